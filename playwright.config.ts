@@ -1,0 +1,28 @@
+import { defineConfig } from '@playwright/test'
+import { chromiumPath } from './tests/browser/chromium'
+
+const port = Number(process.env.TEST_PORT ?? 4180)
+
+export default defineConfig({
+  testDir: 'tests/browser',
+  outputDir: 'test-results',
+  reporter: 'list',
+  fullyParallel: true,
+  workers: process.env.CI ? 4 : undefined,
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 393, height: 852 },
+    deviceScaleFactor: 3,
+    locale: 'zh-CN',
+    launchOptions: {
+      executablePath: chromiumPath(),
+      args: ['--autoplay-policy=no-user-gesture-required'],
+    },
+  },
+  webServer: {
+    command: 'npx tsx tests/browser/servers.ts',
+    env: { PORT: String(port), TAVOLIN_WEB: process.env.TAVOLIN_WEB ?? 'dist/diag' },
+    url: `http://localhost:${port}`,
+    reuseExistingServer: false,
+  },
+})

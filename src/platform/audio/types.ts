@@ -1,0 +1,58 @@
+// The app's audio player: one file at a time, with the table of the lines spoken in it.
+// Times are ms. A cue table has strictly rising begins and no end before its begin; callers
+// check that before they hand it over.
+
+export type CueTime = { begin: number; end: number }
+
+export type NativeStatus = { positionMs: number; durationMs?: number; playing: boolean }
+
+export type CardRecord = {
+  title: string
+  artist: string
+  /** One text per cue of the table; empty when the card shows only the title. */
+  cueTitles: string[]
+  artworkUrl: string
+  show: string
+}
+
+export type FloatingState = { supported: boolean; on: boolean; showing: boolean }
+
+export type AudioEvents = {
+  onTime: NativeStatus
+  onCueChange: { index: number }
+  onRemoteCommand: { command: string; positionMs?: number }
+  onFloatingChange: FloatingState
+  onSeekDone: { requestedAt: number; doneAt: number; position: number }
+  onCalibrationBeep: { prepared: boolean; played: boolean; playMs: number }
+}
+
+export type TavolinAudio = {
+  /** `uri` is a file URI of the files layer or an https address. */
+  load(uri: string, cues: readonly CueTime[]): Promise<void>
+  play(): void
+  pause(): void
+  /** Resolves once the player stands at the place. */
+  seek(ms: number): Promise<void>
+  seekToCue(index: number): void
+  replayCue(): void
+  getStatus(): Promise<NativeStatus>
+  setNowPlaying(card: CardRecord): void
+  clearNowPlaying(): void
+  addListener<E extends keyof AudioEvents>(
+    event: E,
+    listener: (payload: AudioEvents[E]) => void,
+  ): { remove(): void }
+
+  setRate(factor: number): void
+  setCues(cues: readonly CueTime[]): void
+  /** Goes on from another file at the same position, in the same state. */
+  switchTo(uri: string, cues: readonly CueTime[]): Promise<void>
+  holdTimingUpgrade(hold: boolean): void
+  prepareIsland(card: CardRecord): void
+  endIsland(): void
+  /** One Chinese line per cue, empty for none. */
+  setCueSubs(texts: readonly string[]): void
+  setFloating(on: boolean): FloatingState
+  getFloating(): FloatingState
+  playCalibrationBeep(): void
+}

@@ -1,0 +1,6 @@
+// Small secrets (session, provider keys), readable only on this device.
+export type SecureStore = {
+  get(key: string): Promise<string | null>
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+}

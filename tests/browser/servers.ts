@@ -1,0 +1,2 @@
+// What the browser tests talk to: the services host with a diagnostics build.
+import '../../services/main'
