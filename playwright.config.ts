@@ -1,11 +1,11 @@
 import { defineConfig } from '@playwright/test'
-import { chromiumPath } from './tests/browser/chromium'
+import { findChromium } from './scripts/steps/install.mjs'
 
 const port = Number(process.env.TEST_PORT ?? 4180)
 
 export default defineConfig({
   testDir: 'tests/browser',
-  outputDir: 'test-results',
+  outputDir: `test-results/${port}`,
   reporter: 'list',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
@@ -15,7 +15,7 @@ export default defineConfig({
     deviceScaleFactor: 3,
     locale: 'zh-CN',
     launchOptions: {
-      executablePath: chromiumPath(),
+      executablePath: findChromium() ?? undefined,
       args: ['--autoplay-policy=no-user-gesture-required'],
     },
   },

@@ -1,5 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { StartError } from './start-error'
+import { isMeantForUs } from './visitors'
 
 /** Answers the request and returns true, or leaves it to the next route. */
 export type Route = (
@@ -8,27 +10,41 @@ export type Route = (
   url: URL,
 ) => boolean | Promise<boolean>
 
-export type RunningHost = { port: number; close(): Promise<void> }
-
-export function startHost(options: {
+export type HostOptions = {
   port: number
   address: string
+  names: readonly string[]
   routes: readonly Route[]
-}): Promise<RunningHost> {
+}
+
+export type RunningHost = { port: number; close(): Promise<void> }
+
+export function startHost({ port, address, names, routes }: HostOptions): Promise<RunningHost> {
   const server = createServer(async (request, response) => {
-    const url = new URL(request.url ?? '/', 'http://host')
+    if (!isMeantForUs(request.headers.host, names)) {
+      response.writeHead(421).end('This name is not in the setting TAVOLIN_NAMES.\n')
+      return
+    }
+    const target = request.url ?? ''
+    if (!target.startsWith('/') || !URL.canParse(`http://host${target}`)) {
+      response.writeHead(400).end()
+      return
+    }
+    const url = new URL(`http://host${target}`)
     try {
-      for (const route of options.routes) if (await route(request, response, url)) return
+      for (const route of routes) if (await route(request, response, url)) return
       response.writeHead(404).end()
     } catch (error) {
+      // The browser left before it had everything.
+      if (response.destroyed) return
       console.error(`${request.method} ${url.pathname} failed:`, error)
-      if (!response.headersSent) response.writeHead(500)
-      response.end()
+      if (response.headersSent) response.destroy()
+      else response.writeHead(500).end()
     }
   })
   return new Promise((resolve, reject) => {
-    server.once('error', reject)
-    server.listen(options.port, options.address, () => {
+    server.once('error', error => reject(listenError(error, port, address)))
+    server.listen(port, address, () => {
       resolve({
         port: (server.address() as AddressInfo).port,
         close: () =>
@@ -39,4 +55,21 @@ export function startHost(options: {
       })
     })
   })
+}
+
+function listenError(error: NodeJS.ErrnoException, port: number, address: string) {
+  switch (error.code) {
+    case 'EADDRINUSE':
+      return new StartError(
+        `Port ${port} is taken: stop what uses it, or choose another one with PORT=${port + 1}.`,
+      )
+    case 'EACCES':
+      return new StartError(
+        `This user may not open port ${port}: choose one above 1023 with the setting PORT.`,
+      )
+    case 'EADDRNOTAVAIL':
+      return new StartError(`This machine has no address ${address}: correct TAVOLIN_ADDRESS.`)
+    default:
+      return error
+  }
 }

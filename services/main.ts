@@ -1,10 +1,20 @@
-import { startHost } from './host'
-import { webBuild } from './web-build'
+import { readSettings } from './settings'
+import { start } from './start'
+import { StartError } from './start-error'
 
-const port = Number(process.env.PORT ?? 8080)
-const host = await startHost({
-  port,
-  address: '127.0.0.1',
-  routes: [webBuild(process.env.TAVOLIN_WEB ?? 'dist/web')],
-})
-console.log(`http://localhost:${host.port}`)
+try {
+  const host = await start(readSettings(process.env))
+  console.log(`Open http://localhost:${host.port} in a browser. Ctrl-C ends it.`)
+  // A signal can come twice: from the terminal and from the script that started us.
+  let isClosing = false
+  const stop = () => {
+    if (!isClosing) host.close().then(() => process.exit(0))
+    isClosing = true
+  }
+  process.on('SIGINT', stop)
+  process.on('SIGTERM', stop)
+} catch (error) {
+  if (!(error instanceof StartError)) throw error
+  console.error(error.message)
+  process.exit(1)
+}

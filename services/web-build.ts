@@ -1,12 +1,17 @@
 import { createReadStream } from 'node:fs'
-import { stat } from 'node:fs/promises'
-import { extname, join, normalize } from 'node:path'
+import { readFile, stat } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import type { Route } from './host'
+import { StartError } from './start-error'
 
 const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
+  '.txt': 'text/plain; charset=utf-8',
   '.json': 'application/json; charset=utf-8',
   '.webmanifest': 'application/manifest+json',
   '.wasm': 'application/wasm',
@@ -16,25 +21,70 @@ const CONTENT_TYPES: Record<string, string> = {
   '.ttf': 'font/ttf',
   '.woff2': 'font/woff2',
   '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
 }
 
+const SHRINKS = new Set(['.html', '.js', '.css', '.txt', '.json', '.wasm', '.svg', '.ttf', '.dat'])
+
 /** Serves the web build. Every other address is a page of the app, which routes by itself. */
-export function webBuild(folder: string): Route {
+export async function webBuild(folder: string): Promise<Route> {
+  if (!(await infoOf(join(folder, 'index.html')))?.isFile())
+    throw new StartError(`There is no web build in ${folder}: npm start makes one.`)
+  const gzipped = createGzipCache()
+
   return async (request, response, url) => {
     if (request.method !== 'GET' && request.method !== 'HEAD') return false
-    const wanted = join(folder, normalize(decodeURIComponent(url.pathname)))
-    const file = extname(wanted) === '' ? join(folder, 'index.html') : wanted
-    const info = await stat(file).catch(() => null)
-    if (!info?.isFile()) return false
+    const file = await findFile(folder, url.pathname)
+    const info = file === null ? null : await infoOf(file)
+    if (file === null || !info?.isFile()) return false
+
+    const type = extname(file)
+    const takesGzip = /\bgzip\b/.test(String(request.headers['accept-encoding']))
+    const packed = SHRINKS.has(type) && takesGzip ? await gzipped(file, info.mtimeMs) : null
     // The bundler puts a hash into the names below these two folders.
     const isHashed = /^\/(_expo\/static|assets)\//.test(url.pathname)
     response.writeHead(200, {
-      'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
-      'content-length': info.size,
+      'content-type': CONTENT_TYPES[type] ?? 'application/octet-stream',
+      'content-length': packed?.length ?? info.size,
       'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+      vary: 'accept-encoding',
+      ...(packed && { 'content-encoding': 'gzip' }),
     })
     if (request.method === 'HEAD') response.end()
-    else createReadStream(file).pipe(response)
+    else if (packed) response.end(packed)
+    else await pipeline(createReadStream(file), response)
     return true
+  }
+}
+
+const infoOf = (path: string) => stat(path).catch(() => null)
+
+/**
+ * The first name of an address tells a file of the build from a page of the app. What follows
+ * the name of a page is an item's id, which may hold anything: "/player/a%2Fb.xml".
+ */
+async function findFile(folder: string, pathname: string): Promise<string | null> {
+  const [first = '', ...others] = pathname.slice(1).split('/')
+  const isFile =
+    first.includes('.') || (first !== '' && (await infoOf(join(folder, first)))?.isDirectory())
+  if (!isFile) return join(folder, 'index.html')
+  try {
+    const names = [first, ...others].map(decodeURIComponent)
+    const leadsOut = names.some(name => name === '..' || /[/\\\0]/.test(name))
+    return leadsOut ? null : join(folder, ...names)
+  } catch {
+    return null
+  }
+}
+
+/** Packs each file once, and again only when it has changed. */
+function createGzipCache() {
+  const cache = new Map<string, { mtimeMs: number; packed: Promise<Buffer> }>()
+  return (file: string, mtimeMs: number) => {
+    const known = cache.get(file)
+    if (known?.mtimeMs === mtimeMs) return known.packed
+    const packed = readFile(file).then(content => promisify(gzip)(content))
+    cache.set(file, { mtimeMs, packed })
+    return packed
   }
 }

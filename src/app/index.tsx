@@ -1,1 +1,1 @@
-export { Opening as default } from '@/screens/Opening'
+export { OpeningScreen as default } from '@/screens/opening/OpeningScreen'

@@ -1,7 +1,46 @@
 import { Text } from 'react-native'
+import { alert } from '@/platform/alert'
+import { assets } from '@/platform/assets'
+import { audio } from '@/platform/audio'
+import { authSession } from '@/platform/auth-session'
+import { backPress } from '@/platform/back-press'
+import { backgroundTasks } from '@/platform/background-task'
+import { clipboard } from '@/platform/clipboard'
+import { databases } from '@/platform/database'
+import { documents } from '@/platform/documents'
+import { files } from '@/platform/files'
+import { fonts } from '@/platform/fonts'
+import { haptics } from '@/platform/haptics'
+import { http } from '@/platform/http'
+import { network } from '@/platform/network'
+import { notifications } from '@/platform/notifications'
+import { opener } from '@/platform/opener'
+import { secureStore } from '@/platform/secure-store'
+import { sounds } from '@/platform/sounds'
+import { speech } from '@/platform/speech'
 
 /** The platform layer as the browser tests call it, by `page.evaluate`. */
-const platform = {}
+const platform = {
+  alert,
+  assets,
+  audio,
+  authSession,
+  backgroundTasks,
+  backPress,
+  clipboard,
+  databases,
+  documents,
+  files,
+  fonts,
+  haptics,
+  http,
+  network,
+  notifications,
+  opener,
+  secureStore,
+  sounds,
+  speech,
+}
 
 export type PlatformLabApi = typeof platform
 

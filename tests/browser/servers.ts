@@ -1,2 +1,29 @@
-// What the browser tests talk to: the services host with a diagnostics build.
-import '../../services/main'
+// What the browser tests talk to: the services host, and behind its relay the test world.
+import { rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { readSettings } from '../../services/settings'
+import { start } from '../../services/start'
+import { startWorld } from '../world/world'
+
+export async function startServers({ port, webFolder }: { port: number; webFolder: string }) {
+  const dataFolder = join(tmpdir(), `tavolin-test-${port}`)
+  rmSync(dataFolder, { recursive: true, force: true })
+  const world = await startWorld()
+  const settings = { ...readSettings({}), port, webFolder, dataFolder, standIns: world.standIns }
+  const host = await start(settings)
+  return {
+    address: `http://localhost:${host.port}`,
+    async close() {
+      await host.close()
+      await world.close()
+    },
+  }
+}
+
+// Playwright runs this file; the benchmark imports it.
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  const { port, webFolder } = readSettings(process.env)
+  await startServers({ port, webFolder })
+}

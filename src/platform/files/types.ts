@@ -1,5 +1,6 @@
 // The app's own files. A path is a file URI below `documentsDir` (kept until the user deletes
-// it) or `cacheDir` (may be emptied by the system), without a trailing slash.
+// it) or `cacheDir` (may be emptied by the system), without a trailing slash. Names in it are as
+// `encodeURIComponent` gives them.
 //
 // Look-ups are synchronous on both sides: the browser holds an index in memory, which `load`
 // fills before the app starts. Bodies are read and written asynchronously.
@@ -8,7 +9,7 @@ export type FileInfo = {
   kind: 'file' | 'folder'
   /** Bytes of a file; 0 for a folder (see `folderBytes`). */
   size: number
-  /** ms since the epoch */
+  /** ms since the epoch; a folder's changes at least when something is put into it. */
   modifiedAt: number
 }
 
@@ -27,7 +28,10 @@ export type Files = {
   documentsDir: string
   cacheDir: string
 
-  /** Resolves once the synchronous look-ups answer. The phone needs no loading. */
+  /**
+   * Resolves once the synchronous look-ups answer, and clears away what was half written when
+   * the app last ended. Rejects with a `StorageError` where the browser stores nothing.
+   */
   load(): Promise<void>
 
   info(path: string): FileInfo | null
@@ -46,12 +50,12 @@ export type Files = {
   readBytes(path: string, offset?: number, length?: number): Promise<Uint8Array>
   /** Replaces the whole file; a crash leaves the old or the new content. Makes missing folders. */
   write(path: string, content: string | Uint8Array): Promise<void>
-  /** Adds to the end of a file, which is made when missing. */
+  /** Adds to the end of a file, which is made when missing, as are its folders. */
   append(path: string, content: Uint8Array): Promise<void>
   /** Adds all of the file `from` to the end of `path` without holding it in memory whole. */
   appendFile(path: string, from: string): Promise<void>
   makeFolder(path: string): Promise<void>
-  /** Moves a file or a folder and replaces what lies at the target. */
+  /** Moves a file or a folder and replaces what lies at the target. Makes missing folders. */
   move(from: string, to: string): Promise<void>
   /** Removes a file, or a folder with its contents. A missing path is no error. */
   remove(path: string): Promise<void>

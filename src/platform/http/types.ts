@@ -14,6 +14,7 @@ export type HttpResponse = {
   status: number
   /** Status 200 to 299. */
   ok: boolean
+  /** Without `content-length` when the body travelled packed. */
   headers: Headers
   /** The address that answered, after all redirects. */
   url: string

@@ -1,4 +1,5 @@
-// Small secrets (session, provider keys), readable only on this device.
+// Small secrets (session, provider keys), readable only on this device. Keys are made of
+// letters, digits, ".", "-" and "_".
 export type SecureStore = {
   get(key: string): Promise<string | null>
   set(key: string, value: string): Promise<void>

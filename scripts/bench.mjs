@@ -1,0 +1,15 @@
+// npm run bench: how fast the app is, always as a ratio to something bare in the same run.
+import { spawnSync } from 'node:child_process'
+import { buildDiagnostics } from './steps/build.mjs'
+import { ensureChromium, ensurePackages } from './steps/install.mjs'
+import { root } from './steps/run.mjs'
+
+await ensurePackages()
+if (!(await ensureChromium())) process.exit(1)
+await buildDiagnostics()
+
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'scripts/bench/main.ts'], {
+  cwd: root,
+  stdio: 'inherit',
+})
+process.exit(status ?? 1)

@@ -1,0 +1,35 @@
+import { chromium } from '@playwright/test'
+import { startServers } from '../../tests/browser/servers'
+import { findChromium } from '../steps/install.mjs'
+import { benchDatabase } from './database'
+import { benchFirstScreen } from './first-screen'
+import { benchLibrary } from './library'
+import { benchTokenizer } from './tokenizer'
+import type { BenchRow } from './types'
+
+/** Each runs in the developer page of its name. */
+const PAGE_BENCHES = {
+  platform: benchDatabase,
+  library: benchLibrary,
+  tokenizer: benchTokenizer,
+}
+
+function print({ name, ours, bare, unit, ratio, aim }: BenchRow) {
+  const figures = `${ours.toFixed(0)} ${unit} to ${bare.toFixed(0)} ${unit}`
+  console.log(`${ratio.toFixed(2).padStart(6)}  (aim ${aim})  ${name}: ${figures}`)
+}
+
+const servers = await startServers({ port: 0, webFolder: 'dist/diag' })
+const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
+try {
+  print(await benchFirstScreen(browser, servers.address))
+  for (const [name, bench] of Object.entries(PAGE_BENCHES)) {
+    const page = await browser.newPage()
+    await page.goto(`${servers.address}/dev/${name}`)
+    for (const row of await bench(page)) print(row)
+    await page.close()
+  }
+} finally {
+  await browser.close()
+  await servers.close()
+}

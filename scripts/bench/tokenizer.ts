@@ -1,0 +1,115 @@
+import { spawnSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { fileURLToPath } from 'node:url'
+import type { Page } from '@playwright/test'
+import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
+import * as service from '../../src/analysis/tokenizer/service'
+import type { BenchRow } from './types'
+
+const ROUNDS = 7
+
+/** So many that the time in which MeCab starts hardly counts. */
+const MECAB_REPEATS = 50
+
+type Kuromoji = {
+  builder(options: { dicPath: string }): {
+    build(done: (error: unknown, tokenizer: { tokenize(text: string): unknown }) => void): void
+  }
+}
+
+declare global {
+  var kuromoji: Kuromoji
+}
+
+type Round = { ours: number; theirs: number }
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+const kuromojiFolder = `${root}node_modules/kuromoji`
+
+const spokenLines = readMecabOutput(
+  readFileSync(`${root}src/analysis/tokenizer/mecab/spoken-lines.txt`, 'utf8'),
+).map(tokens => tokens.map(token => token.surface).join(''))
+const lines = Array.from({ length: 1000 }, (_, i) => spokenLines[i % spokenLines.length]!)
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+function rowOf(than: string, aim: number, rounds: Round[]): BenchRow {
+  const ours = median(rounds.map(round => round.ours))
+  const bare = median(rounds.map(round => round.theirs))
+  const name = `1,000 lines cut into words, to ${than}`
+  return { name, ours, bare, unit: 'ms', ratio: ours / bare, aim }
+}
+
+/** Runs in Node.js and in the page, which has nothing but what stands inside. */
+async function compare({
+  lines,
+  rounds,
+  dicPath,
+}: {
+  lines: string[]
+  rounds: number
+  dicPath: string
+}) {
+  const ours = await tokenizer.loadTokenizer()
+  const theirs = await new Promise<{ tokenize(text: string): unknown }>((resolve, reject) =>
+    kuromoji.builder({ dicPath }).build((error, built) => (error ? reject(error) : resolve(built))),
+  )
+  const figures: Round[] = []
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now()
+    for (const line of lines) ours.tokenize(line)
+    const middle = performance.now()
+    for (const line of lines) theirs.tokenize(line)
+    figures.push({ ours: middle - start, theirs: performance.now() - middle })
+  }
+  return figures
+}
+
+async function compareInNode(): Promise<Round[]> {
+  service.configureTokenizer({
+    readFile: async () => readFileSync(`${root}assets/dict/ipadic.dat`),
+    fixReadings: tokens => tokens,
+  })
+  globalThis.tokenizer = service
+  globalThis.kuromoji = createRequire(import.meta.url)('kuromoji')
+  return compare({ lines, rounds: ROUNDS, dicPath: `${kuromojiFolder}/dict` })
+}
+
+/** `page` shows the tokenizer's developer page. */
+async function compareInPage(page: Page): Promise<Round[]> {
+  await page.waitForFunction(() => 'tokenizer' in globalThis)
+  await page.addScriptTag({ path: `${kuromojiFolder}/build/kuromoji.js` })
+  await page.route('**/kuromoji/*', (route, request) =>
+    route.fulfill({ path: `${kuromojiFolder}/dict/${request.url().split('/').pop()}` }),
+  )
+  return page.evaluate(compare, { lines, rounds: ROUNDS, dicPath: '/kuromoji' })
+}
+
+async function compareWithMecab(): Promise<Round[]> {
+  const { tokenize } = await service.loadTokenizer()
+  const input = `${lines.join('\n')}\n`.repeat(MECAB_REPEATS)
+  return Array.from({ length: ROUNDS }, () => {
+    const start = performance.now()
+    for (const line of lines) tokenize(line)
+    const middle = performance.now()
+    const { error } = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
+      input,
+      maxBuffer: 2 ** 30,
+    })
+    if (error) throw error
+    return { ours: middle - start, theirs: (performance.now() - middle) / MECAB_REPEATS }
+  })
+}
+
+export async function benchTokenizer(page: Page): Promise<BenchRow[]> {
+  const rows = [
+    rowOf('the package kuromoji in the browser', 0.33, await compareInPage(page)),
+    rowOf('the package kuromoji in Node.js', 0.33, await compareInNode()),
+  ]
+  if (spawnSync('mecab', ['--version']).error) {
+    console.log('Without MeCab: apt-get install -y mecab mecab-ipadic-utf8 brings it.')
+    return rows
+  }
+  return [...rows, rowOf('MeCab', 3, await compareWithMecab())]
+}

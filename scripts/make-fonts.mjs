@@ -1,0 +1,288 @@
+// Cuts the app's faces from their public sources, and writes the tables of their characters and
+// widths from the very same files: npm run fonts
+import { copyFileSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import fontverter from 'fontverter'
+import * as harfbuzz from 'harfbuzzjs'
+import subsetFont from 'subset-font'
+import { slicesOf, toRanges } from './make-fonts/characters.mjs'
+import * as sfnt from './make-fonts/sfnt.mjs'
+import { mustRun, root } from './steps/run.mjs'
+
+// 250 MB that nothing but this script needs, so the app doesn't depend on them. The versions are
+// exact: another one may draw the same characters differently.
+const SOURCES = [
+  '@expo-google-fonts/noto-sans-jp@0.4.3',
+  '@expo-google-fonts/noto-sans-sc@0.4.3',
+  '@expo-google-fonts/noto-serif-jp@0.4.3',
+  '@expo-google-fonts/jetbrains-mono@0.4.1',
+  '@expo-google-fonts/roboto@0.4.3',
+  '@fontsource-variable/noto-sans-jp@5.3.1',
+  '@fontsource-variable/noto-sans-sc@5.3.1',
+  '@fontsource-variable/noto-sans-tc@5.3.1',
+]
+
+/** `close` names the face with the same glyphs in which kana and signs are set close. */
+const FACES = [
+  { face: 'SansSC-Regular', carries: 'cn', source: 'noto-sans-sc/400Regular' },
+  {
+    face: 'SansSC-SemiBold',
+    close: 'SansSCP-SemiBold',
+    carries: 'cn',
+    source: 'noto-sans-sc/600SemiBold',
+  },
+  {
+    face: 'SansJP-Regular',
+    close: 'SansJPP-Regular',
+    carries: 'jp',
+    source: 'noto-sans-jp/400Regular',
+  },
+  { face: 'SansJP-Bold', close: 'SansJPP-Bold', carries: 'jp', source: 'noto-sans-jp/700Bold' },
+  { face: 'SansJP-ExtraBold', carries: 'jp', source: 'noto-sans-jp/800ExtraBold' },
+  {
+    face: 'SerifJP-Regular',
+    close: 'SerifJPP-Regular',
+    carries: 'jp',
+    source: 'noto-serif-jp/400Regular',
+  },
+  {
+    face: 'SerifJP-SemiBold',
+    close: 'SerifJPP-SemiBold',
+    carries: 'jp',
+    source: 'noto-serif-jp/600SemiBold',
+  },
+  { face: 'Mono-Regular', carries: 'mono', source: 'jetbrains-mono/400Regular' },
+  { face: 'Mono-SemiBold', carries: 'mono', source: 'jetbrains-mono/600SemiBold' },
+  { face: 'Mono-Bold', carries: 'mono', source: 'jetbrains-mono/700Bold' },
+]
+
+// The phone's own font is taken to be as wide as Android's: this one, and for Japanese the font
+// that our own Japanese faces come from.
+const SYSTEM_JAPANESE = 'noto-sans-jp/400Regular'
+const SYSTEM_FACES = {
+  'System-400': 'roboto/400Regular',
+  'System-500': 'roboto/500Medium',
+  'System-600': 'roboto/600SemiBold',
+  'System-700': 'roboto/700Bold',
+}
+
+// The tables tell the width of each character by itself, so nothing may hang on its neighbours:
+// no kerning, no ligatures, no signs that a browser sets closer.
+const UNUSED_TABLES = ['BASE', 'GDEF', 'GPOS', 'GSUB', 'STAT', 'vhea', 'vmtx']
+
+const NAME = { copyright: 0, family: 1, style: 2, full: 4, file: 6, licence: 13, address: 14 }
+
+const cache = join(root, 'node_modules/.cache/fonts')
+const sourcesFolder = join(cache, 'node_modules/@expo-google-fonts')
+const slicesFolder = join(root, 'assets/fonts/slices')
+
+function readSource(path) {
+  const folder = join(sourcesFolder, path)
+  return readFileSync(
+    join(
+      folder,
+      readdirSync(folder).find(name => name.endsWith('.ttf')),
+    ),
+  )
+}
+
+function openFont(file) {
+  const face = new harfbuzz.Face(new harfbuzz.Blob(file))
+  // A copy: the original is a view of memory that moves as it grows.
+  return { face, codes: [...face.collectUnicodes()], font: new harfbuzz.Font(face) }
+}
+
+/** The names of the sources are reserved or trade marks; their copyright stays in every file. */
+function rename(file, name) {
+  const { face } = openFont(file)
+  const kept = [NAME.copyright, NAME.licence, NAME.address].map(id => [id, face.getName(id, 'en')])
+  const tables = sfnt.readTables(file)
+  tables.set(
+    'name',
+    sfnt.nameTable({
+      ...Object.fromEntries(kept),
+      [NAME.family]: name,
+      [NAME.style]: 'Regular',
+      [NAME.full]: name,
+      [NAME.file]: name,
+    }),
+  )
+  return sfnt.writeTables(tables)
+}
+
+/** How far a character moves when it is set close, and how much wider it gets. */
+function closeSetting(font, code) {
+  const [plain, close] = [[], [new harfbuzz.Feature('palt', 1)]].map(features => {
+    const buffer = new harfbuzz.Buffer()
+    buffer.addText(String.fromCodePoint(code))
+    buffer.guessSegmentProperties()
+    harfbuzz.shape(font, buffer, features)
+    return buffer.getGlyphPositions()[0]
+  })
+  return { shift: close.xOffset - plain.xOffset, widening: close.xAdvance - plain.xAdvance }
+}
+
+/** The same slice with its characters set close, or null when that changes none of them. */
+function setClose(slice, source) {
+  const tables = sfnt.readTables(slice)
+  const glyphs = sfnt.readGlyphs(tables)
+  const metrics = sfnt.readMetrics(tables)
+  const { codes, font } = openFont(slice)
+  // Several characters may share a glyph.
+  const settings = new Map(codes.map(code => [font.nominalGlyph(code), closeSetting(source, code)]))
+  let changes = false
+  for (const [glyph, { shift, widening }] of settings) {
+    if (shift === 0 && widening === 0) continue
+    changes = true
+    glyphs[glyph] = sfnt.shiftGlyph(glyphs[glyph], shift)
+    metrics[glyph].advance += widening
+    metrics[glyph].bearing += shift
+  }
+  if (!changes) return null
+  sfnt.writeGlyphs(tables, glyphs)
+  sfnt.writeMetrics(tables, metrics)
+  return sfnt.writeTables(tables)
+}
+
+/** The characters of a font by their widths in 1/1000 em; those of the usual width are left out. */
+function widthsOf(files, usual, isWanted = () => true) {
+  const byWidth = {}
+  for (const { face, font, codes } of files.map(openFont)) {
+    for (const code of codes.filter(isWanted)) {
+      const width = Math.round((font.glyphHAdvance(font.nominalGlyph(code)) * 1000) / face.upem)
+      if (width === usual) continue
+      byWidth[width] = (byWidth[width] ?? '') + String.fromCodePoint(code)
+    }
+  }
+  return { usual, byWidth }
+}
+
+async function cutFace({ face, close, source }, slices) {
+  const whole = readSource(source)
+  const { font } = openFont(whole)
+  const made = { [face]: [] }
+  if (close) made[close] = []
+  for (const [index, slice] of slices.entries()) {
+    const part = await subsetFont(whole, String.fromCodePoint(...slice), {
+      targetFormat: 'sfnt',
+      keepFeatures: [],
+      preserveNameIds: [NAME.licence, NAME.address],
+      noLayoutClosure: true,
+      dropTables: UNUSED_TABLES,
+    })
+    const save = async (name, file) => {
+      const slice = { name: `${name}.${String(index).padStart(2, '0')}.woff2`, file }
+      const packed = await fontverter.convert(rename(file, `Tavolin${name}`), 'woff2', 'sfnt')
+      writeFileSync(join(slicesFolder, slice.name), packed)
+      made[name].push(slice)
+      return slice
+    }
+    const plain = await save(face, part)
+    if (!close) continue
+    const closer = setClose(part, font)
+    if (closer) await save(close, closer)
+    // Han characters stay as they are, so both faces share those slices.
+    else made[close].push(plain)
+  }
+  return Object.entries(made)
+}
+
+const toHex = code => code.toString(16).toUpperCase()
+
+function unicodeRange(codes) {
+  return toRanges(codes)
+    .map(([first, last]) => `U+${toHex(first)}${last > first ? `-${toHex(last)}` : ''}`)
+    .join()
+}
+
+function writeTable(path, ...lines) {
+  mkdirSync(dirname(join(root, path)), { recursive: true })
+  writeFileSync(
+    join(root, path),
+    `${['// Made by scripts/make-fonts.mjs.', ...lines].join('\n')}\n`,
+  )
+}
+
+await mustRun('Fetching the sources', [
+  ...['npm', 'install', '--no-save', '--no-audit', '--no-fund', '--prefix', cache, ...SOURCES],
+])
+rmSync(slicesFolder, { recursive: true, force: true })
+mkdirSync(slicesFolder, { recursive: true })
+
+const wanted = slicesOf(join(cache, 'node_modules'))
+const carried = {}
+const faces = {}
+const widths = {}
+for (const face of FACES) {
+  console.log(`▸ ${face.face}`)
+  const has = new Set(openFont(readSource(face.source)).codes)
+  const slices = wanted[face.carries].map(slice => slice.filter(code => has.has(code)))
+  carried[face.carries] ??= slices
+  if (JSON.stringify(slices) !== JSON.stringify(carried[face.carries])) {
+    throw new Error(`${face.source} lacks characters that its sister faces have.`)
+  }
+  const usual = face.carries === 'mono' ? 600 : 1000
+  for (const [name, made] of await cutFace(face, slices)) {
+    faces[`Tavolin${name}`] = { carries: face.carries, files: made.map(slice => slice.name) }
+    widths[`Tavolin${name}`] = widthsOf(
+      made.map(slice => slice.file),
+      usual,
+    )
+  }
+}
+const inInterface = new Set(carried.cn.flat())
+for (const [face, source] of Object.entries(SYSTEM_FACES)) {
+  widths[face] = widthsOf([readSource(source)], 1000, code => inInterface.has(code))
+}
+
+const { font: systemJapanese } = openFont(readSource(SYSTEM_JAPANESE))
+const closeSettings = carried.jp
+  .flat()
+  .map(code => [code, closeSetting(systemJapanese, code)])
+  .filter(([, { shift, widening }]) => shift !== 0 || widening !== 0)
+
+const fileNames = Object.entries(faces).map(([face, { files }]) => [face, files])
+writeFileSync(
+  join(root, 'assets/fonts/faces.json'),
+  `${JSON.stringify(Object.fromEntries(fileNames), null, 2)}\n`,
+)
+for (const source of ['noto-sans-jp', 'noto-sans-sc', 'noto-serif-jp', 'jetbrains-mono']) {
+  const licence = join(sourcesFolder, source, 'LICENSE_FONT')
+  copyFileSync(licence, join(root, `assets/fonts/OFL-${source}.txt`))
+}
+
+writeTable(
+  'src/platform/fonts/generated/slices.ts',
+  ...Object.entries(carried).map(
+    ([set, slices]) => `const ${set} = ${JSON.stringify(slices.map(unicodeRange), null, 2)}`,
+  ),
+  'export const faces: { face: string; ranges: string[]; files: number[] }[] = [',
+  ...Object.entries(faces).flatMap(([face, { carries, files }]) => [
+    `  { face: '${face}', ranges: ${carries}, files: [`,
+    ...files.map(name => `    require('../../../../assets/fonts/slices/${name}'),`),
+    '  ] },',
+  ]),
+  ']',
+)
+const coverage = set => JSON.stringify(toRanges(carried[set].flat().sort((a, b) => a - b)).flat())
+writeTable(
+  'src/design/text/generated/coverage.ts',
+  `const jp = ${coverage('jp')}`,
+  `const mono = ${coverage('mono')}`,
+  '/** First and last code points of the ranges that the faces of a family carry. */',
+  'export const COVERAGE = { jp, jpSerif: jp, mono }',
+)
+writeTable(
+  'src/design/text/generated/widths.ts',
+  '/** In 1/1000 em: the usual width, and the characters that have another one. */',
+  'export type Widths = { usual: number; byWidth: Record<number, string> }',
+  `export const WIDTHS: Record<string, Widths> = ${JSON.stringify(widths, null, 2)}`,
+)
+writeTable(
+  'src/design/text/generated/close-setting.ts',
+  "/** How far a character of the phone's own font moves, and how much wider it gets, when it is",
+  ' * set close: by code point, in 1/1000 em. */',
+  'export const CLOSE_SETTING: Record<number, readonly [number, number]> = {',
+  ...closeSettings.map(([code, { shift, widening }]) => `  ${code}: [${shift}, ${widening}],`),
+  '}',
+)

@@ -1,0 +1,71 @@
+// Makes the data that turns Simplified Chinese into the Traditional Chinese of Taiwan, from the
+// tables of opencc-js: node scripts/make-hant.mjs
+import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { Converter } from 'opencc-js/cn2t'
+import knownPhrases from 'opencc-js/dict/STPhrases'
+import { root } from './steps/run.mjs'
+
+const convert = Converter({ from: 'cn', to: 'tw' })
+// The official 臺 looks stiff on a screen; apps in Taiwan write 台.
+const toTaiwan = text => convert(text).replaceAll('臺', '台')
+
+const chars = new Map()
+for (let code = 0x3400; code <= 0x9fff; code++) {
+  const char = String.fromCharCode(code)
+  const form = toTaiwan(char)
+  // Forms beyond the basic plane are in no font that the app draws with.
+  if (form !== char && form.length === 1) chars.set(char, form)
+}
+const usualForm = char => chars.get(char) ?? char
+
+const phrases = new Map()
+
+/** What the phrases kept so far make of a text, the longest that fits going first. */
+function withPhrases(text) {
+  let result = ''
+  for (let at = 0; at < text.length; ) {
+    let length = text.length - at
+    while (length > 1 && !phrases.has(text.slice(at, at + length))) length--
+    const word = text.slice(at, at + length)
+    result += phrases.get(word) ?? usualForm(word)
+    at += length
+  }
+  return result
+}
+
+// Of the phrases only those are kept that characters and shorter phrases would get wrong.
+const candidates = knownPhrases.split('|').map(pair => pair.split(' ')[0])
+for (const phrase of candidates.sort((a, b) => a.length - b.length)) {
+  const form = toTaiwan(phrase)
+  if (form.length !== phrase.length) continue
+  if (withPhrases(phrase) !== form) phrases.set(phrase, form)
+}
+
+// "发髮 头发 理发": in these phrases 发 becomes 髮. The phrases of the first line take the usual
+// forms, and are there because a shorter phrase in them would not.
+const groups = new Map([['', []]])
+for (const [phrase, form] of phrases) {
+  const pairs = new Set([...phrase].map((char, i) => char + form[i]))
+  // A handful of classical words, such as 复复, write one character in two ways.
+  if (pairs.size > new Set(phrase).size) continue
+  const special = new Set([...pairs].filter(([char, to]) => usualForm(char) !== to))
+  for (const pair of special.size ? special : ['']) {
+    groups.set(pair, [...(groups.get(pair) ?? []), phrase])
+  }
+}
+
+const source = join(root, 'node_modules/opencc-js')
+const target = join(root, 'src/core/ui-lang/generated')
+const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'))
+const lines = [...groups].map(([pair, phrases]) => [pair, ...phrases].join(' '))
+writeFileSync(
+  join(target, 'hant.ts'),
+  `// Made by scripts/make-hant.mjs from opencc-js ${version}, whose data is under the Apache License.
+export const CHARS =
+  '${[...chars].flat().join('')}'
+export const PHRASES = \`${lines.join('\n')}\`
+`,
+)
+copyFileSync(join(source, 'LICENSES/Apache-2.0.txt'), join(target, 'LICENSE.txt'))
+console.log(`${chars.size} characters, ${new Set([...groups.values()].flat()).size} phrases`)

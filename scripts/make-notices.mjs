@@ -1,0 +1,72 @@
+// Writes NOTICES.txt: the licences of everything that ends up in the app, read off the source
+// maps of both bundles, so that build tools stay out and nothing bundled is forgotten.
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join, relative } from 'node:path'
+import { mustRun, root } from './steps/run.mjs'
+
+const isLicence = file =>
+  /(^|-)(licen[cs]e|copying|notice|ofl)/i.test(file) && !/\.(m?js|tsx?)$/.test(file)
+
+function mapsIn(folder) {
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true })
+  return entries
+    .filter(entry => entry.name.endsWith('.map'))
+    .map(entry => join(entry.parentPath ?? entry.path, entry.name))
+}
+
+/** The package folders, below node_modules, of all modules that a source map names. */
+function packagesOf(map) {
+  const { sources } = JSON.parse(readFileSync(map, 'utf8'))
+  return sources.flatMap(source => {
+    const inside = source.match(/^.*node_modules\/(?:@[^/]+\/)?[^/]+/)?.[0]
+    return inside ? [inside.slice(inside.indexOf('node_modules'))] : []
+  })
+}
+
+function noticeOf(folder) {
+  const path = join(root, folder)
+  const { name, version, license } = JSON.parse(readFileSync(join(path, 'package.json'), 'utf8'))
+  const text = readdirSync(path)
+    .filter(isLicence)
+    .map(file => readFileSync(join(path, file), 'utf8').trim())
+    .join('\n\n')
+  return `==== ${name} ${version} ====\n${text || `Licence: ${license}`}\n`
+}
+
+/** Data that was made from other people's work lies beside its licence. */
+function dataNotices() {
+  const entries = ['src', 'assets'].flatMap(top =>
+    readdirSync(join(root, top), { recursive: true, withFileTypes: true }).map(entry => ({
+      ...entry,
+      path: join(entry.parentPath ?? entry.path, entry.name),
+      name: entry.name,
+    })),
+  )
+  return entries
+    .filter(({ name }) => isLicence(name))
+    .map(({ path }) => path)
+    .sort()
+    .map(
+      path => `==== ${relative(root, dirname(path))} ====\n${readFileSync(path, 'utf8').trim()}\n`,
+    )
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'notices-'))
+const packages = new Set()
+for (const platform of ['web', 'android']) {
+  const out = join(folder, platform)
+  await mustRun(`Bundling for ${platform}`, [
+    ...['npx', 'expo', 'export', '-p', platform, '--source-maps', '--output-dir', out],
+  ])
+  for (const map of mapsIn(out)) for (const name of packagesOf(map)) packages.add(name)
+}
+rmSync(folder, { recursive: true })
+
+const bundled = [...packages].filter(name => existsSync(join(root, name, 'package.json'))).sort()
+const head = 'Tavolin contains the following software. Made by scripts/make-notices.mjs.\n'
+writeFileSync(
+  join(root, 'NOTICES.txt'),
+  [head, ...new Set(bundled.map(noticeOf)), ...dataNotices()].join('\n'),
+)
+console.log(`NOTICES.txt: ${bundled.length} packages`)

@@ -1,0 +1,16 @@
+// npm start: installs and builds what is missing, then serves the app until Ctrl-C.
+import { spawn } from 'node:child_process'
+import { buildApp } from './steps/build.mjs'
+import { ensurePackages } from './steps/install.mjs'
+import { root } from './steps/run.mjs'
+
+await ensurePackages()
+await buildApp()
+
+const host = spawn(process.execPath, ['--import', 'tsx', 'services/main.ts'], {
+  cwd: root,
+  stdio: 'inherit',
+})
+// Ctrl-C reaches the host too, which closes its files first.
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => host.kill(signal))
+host.once('close', code => process.exit(code ?? 0))

@@ -1,0 +1,36 @@
+// Remembers from which files something was made, so that a second run can skip the work.
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { root } from './run.mjs'
+
+function addTo(hash, path) {
+  const full = join(root, path)
+  if (!existsSync(full)) return
+  const entries = readdirSync(full, { withFileTypes: true, recursive: true })
+  const files = entries
+    .filter(entry => entry.isFile())
+    .map(e => join(e.parentPath ?? e.path, e.name))
+  for (const file of files.sort()) hash.update(file).update(readFileSync(file))
+}
+
+/** A digest of the named files and folders with their contents. */
+export function fingerprint(paths, extra = '') {
+  const hash = createHash('sha256').update(extra)
+  for (const path of paths) {
+    if (/\.\w+$/.test(path)) hash.update(path).update(readFileSync(join(root, path)))
+    else addTo(hash, path)
+  }
+  return hash.digest('hex')
+}
+
+export function isFresh(stamp, print) {
+  const file = join(root, stamp)
+  return existsSync(file) && readFileSync(file, 'utf8') === print
+}
+
+export function markFresh(stamp, print) {
+  const file = join(root, stamp)
+  mkdirSync(dirname(file), { recursive: true })
+  writeFileSync(file, print)
+}

@@ -1,0 +1,70 @@
+// Runs one step of long work: says what it is, shows that it goes on, and keeps the output
+// for when it fails.
+import { spawn } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('../..', import.meta.url))
+
+const HEARTBEAT_MS = 10_000
+
+/** What a person can do about a failure that has nothing to do with the code. */
+const KNOWN_TROUBLE = [
+  [/ENOSPC|no space left/i, 'The disk is full: free some space and run this again.'],
+  [
+    /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|network/i,
+    'The package registry could not be reached: connect to the network and run this again.',
+  ],
+  [/EACCES|EPERM/, 'A file may not be written: check who owns this folder.'],
+]
+
+function explain(output) {
+  return KNOWN_TROUBLE.find(([pattern]) => pattern.test(output))?.[1] ?? null
+}
+
+const seconds = since => `${((Date.now() - since) / 1000).toFixed(1)} s`
+
+/**
+ * Resolves to whether it worked, with its output. `env` is added to the environment.
+ * @param {string} title
+ * @param {string[]} command
+ * @param {{ env?: Record<string, string>, install?: boolean }} [options]
+ */
+export function runStep(title, command, options = {}) {
+  const startedAt = Date.now()
+  console.log(`▸ ${title}`)
+  const [program, ...args] = command
+  const child = spawn(program, args, {
+    cwd: root,
+    env: { ...process.env, ...options.env },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
+  const chunks = []
+  child.stdout.on('data', chunk => chunks.push(chunk))
+  child.stderr.on('data', chunk => chunks.push(chunk))
+  const heartbeat = setInterval(
+    () => console.log(`  … still at it, ${seconds(startedAt)}`),
+    HEARTBEAT_MS,
+  )
+  return new Promise(resolve => {
+    const finish = (ok, note = '') => {
+      clearInterval(heartbeat)
+      const output = Buffer.concat(chunks).toString() + note
+      if (ok) console.log(`  ✓ ${seconds(startedAt)}`)
+      else {
+        console.log(`${output.trimEnd()}\n  ✗ ${title} failed after ${seconds(startedAt)}`)
+        const advice = options.install ? explain(output) : null
+        if (advice) console.log(`  ${advice}`)
+      }
+      resolve({ ok, output })
+    }
+    child.once('error', error => finish(false, `\n${error.message}`))
+    child.once('close', code => finish(code === 0))
+  })
+}
+
+/** For steps without which nothing after them makes sense. */
+export async function mustRun(title, command, options) {
+  const result = await runStep(title, command, options)
+  if (!result.ok) process.exit(1)
+  return result
+}

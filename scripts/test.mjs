@@ -1,0 +1,71 @@
+// npm test: types, lint, unit tests and browser tests, installing what is missing.
+// With --android also the Android bundle, as CI runs it.
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { buildDiagnostics, exportAndroid } from './steps/build.mjs'
+import { ensureChromium, ensurePackages } from './steps/install.mjs'
+import { root, runStep } from './steps/run.mjs'
+
+const REPORTS = 'dist/reports'
+
+/** Reads how many tests a runner's JSON report holds; a missing report counts as none run. */
+function countsOf(file, read) {
+  try {
+    return read(JSON.parse(readFileSync(join(root, REPORTS, file), 'utf8')))
+  } catch {
+    return { passed: 0, failed: 0, skipped: 0 }
+  }
+}
+
+const readUnit = report => ({
+  passed: report.numPassedTests,
+  failed: report.numFailedTests,
+  skipped: report.numPendingTests + report.numTodoTests,
+})
+
+const readBrowser = ({ stats }) => ({
+  passed: stats.expected + stats.flaky,
+  failed: stats.unexpected,
+  skipped: stats.skipped,
+})
+
+await ensurePackages()
+const chromium = await ensureChromium()
+rmSync(join(root, REPORTS), { recursive: true, force: true })
+mkdirSync(join(root, REPORTS), { recursive: true })
+
+const failed = []
+const step = async (title, command, options) => {
+  const { ok } = await runStep(title, command, options)
+  if (!ok) failed.push(title)
+}
+
+await step('Checking types', ['npx', 'tsc', '--noEmit'])
+await step('Checking lint and format', ['npx', 'biome', 'check', '.'])
+
+await step('Unit tests', [
+  ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
+  `--outputFile.json=${REPORTS}/unit.json`,
+])
+const counts = [countsOf('unit.json', readUnit)]
+
+if (chromium) {
+  await buildDiagnostics()
+  await step('Browser tests', ['npx', 'playwright', 'test', '--reporter=dot,json'], {
+    env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json`, CHROMIUM: chromium },
+  })
+  counts.push(countsOf('browser.json', readBrowser))
+} else if (process.env.CI) {
+  failed.push('Browser tests (no Chromium)')
+}
+
+if (process.argv.includes('--android') && !(await exportAndroid()).ok) failed.push('Android bundle')
+
+const total = key => counts.reduce((sum, count) => sum + count[key], 0)
+for (const count of counts)
+  if (count.passed + count.failed === 0) failed.push('A runner ran no test')
+
+console.log(failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.join(', ')}`)
+const skipped = total('skipped') > 0 ? `, ${total('skipped')} skipped` : ''
+console.log(`${total('passed')} passed, ${total('failed')} failed${skipped}`)
+process.exit(failed.length === 0 ? 0 : 1)

@@ -1,0 +1,66 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { openDatabase } from './database'
+
+const STEPS = [
+  'CREATE TABLE words (id INTEGER PRIMARY KEY, word TEXT, note TEXT); CREATE INDEX byWord ON words (word)',
+  'ALTER TABLE words ADD COLUMN reading TEXT',
+]
+
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'tavolin-db-'))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+it('runs each step once, and undoes one that fails', async () => {
+  const first = await openDatabase(folder, STEPS.slice(0, 1))
+  first.db.run("INSERT INTO words (word) VALUES ('港')")
+  first.close()
+
+  const faulty = ["UPDATE words SET word = ''", 'nonsense']
+  await expect(openDatabase(folder, [...STEPS, faulty.join(';')])).rejects.toThrow(/nonsense/)
+
+  const second = await openDatabase(folder, STEPS)
+  expect(second.db.all('SELECT word, reading FROM words')).toEqual([{ word: '港', reading: null }])
+  second.close()
+  await expect(openDatabase(folder, [])).rejects.toThrow(/newer version/)
+})
+
+it('refuses a damaged file and leaves it as it is', async () => {
+  const file = join(folder, 'host.db')
+  writeFileSync(file, 'no database'.repeat(1000))
+  await expect(openDatabase(folder, STEPS)).rejects.toThrow(/move the file away/)
+  expect(readFileSync(file, 'utf8')).toBe('no database'.repeat(1000))
+})
+
+it('belongs to one process, and is whole after that was killed in the middle of a write', async () => {
+  const script = `
+    import { openDatabase } from ${JSON.stringify(import.meta.resolve('./database.ts'))}
+    const { db } = await openDatabase(${JSON.stringify(folder)}, ${JSON.stringify(STEPS)})
+    db.exec('PRAGMA cache_size = 10; BEGIN')
+    for (let i = 0; i < 3000; i++) db.run('INSERT INTO words (word) VALUES (?)', String(i))
+    db.exec("COMMIT; BEGIN; UPDATE words SET word = 'half' || word, note = 'half'")
+    console.log('in the middle')
+    setInterval(() => {}, 1000)
+  `
+  const other = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', script], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  await once(other.stdout, 'data')
+  await expect(openDatabase(folder, STEPS)).rejects.toThrow(/Another host/)
+
+  other.kill('SIGKILL')
+  await once(other, 'close')
+  const { db, close } = await openDatabase(folder, STEPS)
+  expect(db.get('PRAGMA integrity_check')).toEqual({ integrity_check: 'ok' })
+  expect(db.get('SELECT count(*) AS rows, count(note) AS half FROM words')).toEqual({
+    rows: 3000,
+    half: 0,
+  })
+  close()
+})

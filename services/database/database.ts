@@ -1,0 +1,85 @@
+import { mkdirSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import sqlite, { type Database } from 'node-sqlite3-wasm'
+import { StartError } from '../start-error'
+import { claimFolder } from './folder-claim'
+
+export type HostDatabase = { db: Database; close(): void }
+
+/**
+ * Opens the host's database and brings it up to date. `steps` holds SQL that is run once each,
+ * in this order, over the life of the file: add at the end, never change an old one.
+ */
+export async function openDatabase(
+  folder: string,
+  steps: readonly string[],
+): Promise<HostDatabase> {
+  try {
+    mkdirSync(folder, { recursive: true })
+  } catch (error) {
+    const { message } = error as Error
+    throw new StartError(`Choose another folder with TAVOLIN_DATA: ${message}`)
+  }
+  const claim = await claimFolder(folder)
+  if (!claim)
+    throw new StartError(
+      `Another host works in ${folder}: stop it, or choose another folder with TAVOLIN_DATA.`,
+    )
+  const file = join(folder, 'host.db')
+  // The library locks with this folder, which stays behind when the process is killed.
+  rmSync(`${file}.lock`, { recursive: true, force: true })
+  try {
+    const db = open(file, steps)
+    return {
+      db,
+      close() {
+        db.close()
+        claim.close()
+      },
+    }
+  } catch (error) {
+    claim.close()
+    if (error instanceof StartError) throw error
+    const { message } = error as Error
+    throw new StartError(
+      `${file} can't be opened (${message}): free some space if the disk is full, else put ` +
+        'back a copy, or move the file away to start afresh.',
+    )
+  }
+}
+
+function open(file: string, steps: readonly string[]): Database {
+  const db = new sqlite.Database(file)
+  try {
+    // A must: with its own default, a rollback journal, this library leaves a damaged file
+    // after a kill, since it takes its own lock for another process at work.
+    db.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL')
+    const done = Number(db.get('PRAGMA user_version')?.user_version)
+    if (done > steps.length)
+      throw new StartError(`${file} was written by a newer version: update this one.`)
+    for (const [index, sql] of steps.entries()) {
+      if (index < done) continue
+      transaction(db, () => {
+        db.exec(sql)
+        db.exec(`PRAGMA user_version = ${index + 1}`)
+      })
+    }
+    return db
+  } catch (error) {
+    db.close()
+    throw error
+  }
+}
+
+/** Writes that belong together. All of `work` is synchronous, so nothing slips in between. */
+export function transaction<T>(db: Database, work: () => T): T {
+  db.exec('BEGIN IMMEDIATE')
+  try {
+    const result = work()
+    db.exec('COMMIT')
+    return result
+  } catch (error) {
+    if (db.inTransaction) db.exec('ROLLBACK')
+    throw error
+  }
+}

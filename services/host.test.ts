@@ -1,0 +1,80 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { type RunningHost, startHost } from './host'
+import { webBuild } from './web-build'
+
+const address = '127.0.0.1'
+const root = mkdtempSync(join(tmpdir(), 'tavolin-web-'))
+let host: RunningHost
+
+beforeAll(async () => {
+  const folder = join(root, 'web')
+  mkdirSync(join(folder, '_expo/static'), { recursive: true })
+  writeFileSync(join(root, 'secret.txt'), 'secret')
+  writeFileSync(join(folder, 'index.html'), 'the app')
+  writeFileSync(join(folder, 'notes.txt'), 'notes')
+  writeFileSync(join(folder, '_expo/static/entry-1a2b.js'), 'run()')
+  host = await startHost({
+    port: 0,
+    address,
+    names: ['localhost'],
+    routes: [await webBuild(folder)],
+  })
+})
+afterAll(async () => {
+  await host.close()
+  rmSync(root, { recursive: true })
+})
+
+/** Sends the path as it stands, which `fetch` would tidy up first. */
+function ask(path: string, headers: Record<string, string> = {}, method = 'GET') {
+  return new Promise<{ status?: number; body: string }>((resolve, reject) => {
+    request({ host: address, port: host.port, path, headers, method }, async answer => {
+      const chunks = await answer.toArray()
+      resolve({ status: answer.statusCode, body: Buffer.concat(chunks).toString() })
+    })
+      .once('error', reject)
+      .end()
+  })
+}
+
+it.each([
+  ['/', 200, 'the app'],
+  ['/player/rss%3Ahttps%3A%2F%2Fx.com%2Fa.xml%23g', 200, 'the app'],
+  ['/source/100%25.mp3?tab=1', 200, 'the app'],
+  ['/notes.txt', 200, 'notes'],
+  ['/_expo/static/entry-1a2b.js', 200, 'run()'],
+  ['/_expo/static/entry-gone.js', 404, ''],
+  ['/gone.png', 404, ''],
+  ['/../secret.txt', 404, ''],
+  ['/..%2Fsecret.txt', 404, ''],
+  ['/_expo/..%2F..%2Fsecret.txt', 404, ''],
+  ['/_expo/%', 404, ''],
+  ['//evil.test/', 200, 'the app'],
+  ['http://evil.test/', 400, ''],
+])('answers %s with %i %s', async (path, status, body) => {
+  expect(await ask(path)).toEqual({ status, body })
+})
+
+it.each([
+  ['localhost:8080', 200],
+  ['127.0.0.1', 200],
+  ['[::1]:8080', 200],
+  ['rebound.test:8080', 421],
+])('answers a request for the host %s with %i', async (name, status) => {
+  expect((await ask('/', { host: name })).status).toBe(status)
+})
+
+it('packs text for browsers that take it so', async () => {
+  const page = await fetch(`http://${address}:${host.port}/notes.txt`)
+  expect(page.headers.get('content-encoding')).toBe('gzip')
+  expect(await page.text()).toBe('notes')
+})
+
+it('says what to do when its port is taken', async () => {
+  const second = startHost({ port: host.port, address, names: [], routes: [] })
+  await expect(second).rejects.toThrow(`Port ${host.port} is taken`)
+})

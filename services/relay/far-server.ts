@@ -1,0 +1,121 @@
+import { type IncomingMessage, request as requestHttp } from 'node:http'
+import { request as requestHttps } from 'node:https'
+import { checkedLookup, checkLiteral, isPublicAddress, type Resolve } from './addresses'
+import { RelayError } from './relay-error'
+
+export type FarRequest = {
+  method: string
+  url: URL
+  /** Names in lower case. */
+  headers: Record<string, string>
+  body: Buffer
+}
+
+export type FarAnswer = { url: URL; message: IncomingMessage }
+
+export type Reach = {
+  resolve: Resolve
+  /** Hosts that may be opened although they lie in a private network. */
+  privateHosts: readonly string[]
+  /** Servers that play a domain and everything below it, for tests. */
+  standIns: ReadonlyMap<string, URL>
+  connectMs: number
+  /** From the connection to the answer's headers. */
+  answerMs: number
+}
+
+/** As many as the phone's HTTP client follows. */
+const MAX_REDIRECTS = 20
+
+/** Sends the request and follows its redirects. */
+export async function askFarServer(
+  first: FarRequest,
+  reach: Reach,
+  signal: AbortSignal,
+): Promise<FarAnswer> {
+  let request = first
+  for (let redirects = 0; ; redirects++) {
+    const message = await send(request, reach, signal)
+    const next = redirected(request, message)
+    if (!next) return { url: request.url, message }
+    message.destroy()
+    if (redirects === MAX_REDIRECTS)
+      throw new RelayError('tooManyRedirects', `${first.url.host} redirects without end`)
+    request = next
+  }
+}
+
+/** Reads an address that may be opened: http or https, without name and password. */
+export function readFarUrl(text: string, base?: URL): URL {
+  const url = URL.canParse(text, base?.href) ? new URL(text, base) : null
+  if (!url || !/^https?:$/.test(url.protocol))
+    throw new RelayError('badAddress', 'Only http and https addresses can be opened')
+  url.username = ''
+  url.password = ''
+  url.hash = ''
+  return url
+}
+
+function redirected(request: FarRequest, { statusCode = 0, headers }: IncomingMessage) {
+  if (![301, 302, 303, 307, 308].includes(statusCode) || headers.location === undefined) return null
+  const next = {
+    ...request,
+    url: readFarUrl(headers.location, request.url),
+    headers: { ...request.headers },
+  }
+  if (next.url.origin !== request.url.origin) {
+    delete next.headers.authorization
+    delete next.headers.cookie
+  }
+  const repeats = [307, 308].includes(statusCode) || ['GET', 'HEAD'].includes(request.method)
+  if (!repeats) {
+    next.method = 'GET'
+    next.body = Buffer.alloc(0)
+    delete next.headers['content-type']
+  }
+  return next
+}
+
+function standInFor({ hostname }: URL, standIns: Reach['standIns']) {
+  for (const [domain, server] of standIns)
+    if (hostname === domain || hostname.endsWith(`.${domain}`)) return server
+  return null
+}
+
+function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: AbortSignal) {
+  const standIn = standInFor(url, reach.standIns)
+  const isTrusted = standIn !== null || reach.privateHosts.includes(url.hostname)
+  if (!isTrusted) checkLiteral(url)
+  const target = new URL(url.pathname + url.search, standIn ?? url)
+  const isEncrypted = target.protocol === 'https:'
+  return new Promise<IncomingMessage>((resolve, reject) => {
+    const request = (isEncrypted ? requestHttps : requestHttp)(target, {
+      method,
+      headers: {
+        ...headers,
+        host: url.host,
+        ...(body.length > 0 && { 'content-length': body.length }),
+      },
+      lookup: checkedLookup(reach.resolve, isTrusted ? () => true : isPublicAddress),
+      agent: false,
+      signal,
+    })
+    const giveUp = (doing: string) =>
+      request.destroy(new RelayError('timeout', `${url.host} took too long to ${doing}`))
+    let timer = setTimeout(giveUp, reach.connectMs, 'connect')
+    request.once('socket', socket => {
+      socket.once(isEncrypted ? 'secureConnect' : 'connect', () => {
+        clearTimeout(timer)
+        timer = setTimeout(giveUp, reach.answerMs, 'answer')
+      })
+    })
+    request.once('response', message => {
+      clearTimeout(timer)
+      resolve(message)
+    })
+    request.once('close', () => clearTimeout(timer))
+    // Stays on after the answer has begun: a connection that breaks later is told by its body.
+    request.on('error', reject)
+    request.end(body)
+  })
+}

@@ -1,0 +1,117 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { FAILURE_HEADER, FINAL_URL_HEADER } from '@/platform/http/relay-protocol'
+import { startWorld } from '../../tests/world/world'
+import { type RunningHost, startHost } from '../host'
+import { relay } from './relay'
+
+let world: Awaited<ReturnType<typeof startWorld>>
+let host: RunningHost
+let worldPort: string
+
+beforeAll(async () => {
+  world = await startWorld()
+  worldPort = world.standIns.get('example')?.port ?? ''
+  host = await startHost({
+    port: 0,
+    address: '127.0.0.1',
+    names: [],
+    routes: [
+      relay({
+        // Every name of the internet leads to this machine, as in an attack by rebinding.
+        resolve: async () => [{ address: '127.0.0.1', family: 4 }],
+        privateHosts: ['at-home.test'],
+        standIns: world.standIns,
+        connectMs: 2000,
+        answerMs: 200,
+        idleMs: 200,
+        maxBytes: 1_000_000,
+      }),
+    ],
+  })
+})
+
+afterAll(async () => {
+  await host.close()
+  await world.close()
+})
+
+const ask = (url: string, init?: RequestInit) =>
+  fetch(`http://127.0.0.1:${host.port}/relay?url=${encodeURIComponent(url)}`, init)
+
+describe('addresses that it does not open', () => {
+  it.each([
+    ['', 'badAddress'],
+    ['file:///etc/passwd', 'badAddress'],
+    ['ftp://news.example/', 'badAddress'],
+    ['http://127.0.0.1:PORT/', 'forbidden'],
+    ['http://127.1:PORT/', 'forbidden'],
+    ['http://2130706433:PORT/', 'forbidden'],
+    ['http://0x7f.0.0.1:PORT/', 'forbidden'],
+    ['http://0177.0.0.1:PORT/', 'forbidden'],
+    ['http://１２７.0.0.1:PORT/', 'forbidden'],
+    ['http://0:PORT/', 'forbidden'],
+    ['http://[::1]:PORT/', 'forbidden'],
+    ['http://[::ffff:127.0.0.1]:PORT/', 'forbidden'],
+    ['http://localhost:PORT/', 'forbidden'],
+    ['http://rebound.test:PORT/', 'forbidden'],
+    ['https://moved.example/to?url=http://127.0.0.1:PORT/', 'forbidden'],
+    ['https://moved.example/to?url=http://rebound.test:PORT/', 'forbidden'],
+    ['https://moved.example/to?url=file:///etc/passwd', 'badAddress'],
+  ])('%s: %s', async (url, failure) => {
+    const answer = await ask(url.replace('PORT', worldPort))
+    expect(answer.headers.get(FAILURE_HEADER)).toBe(failure)
+  })
+})
+
+it('opens a private host that the settings allow', async () => {
+  const answer = await ask(`http://at-home.test:${worldPort}/`)
+  expect(answer.headers.get(FINAL_URL_HEADER)).toBe(`http://at-home.test:${worldPort}/`)
+})
+
+it.each([
+  ['https://moved.example/loop', 'tooManyRedirects'],
+  ['https://slow.example/never', 'timeout'],
+  ['https://broken.example/garbage', 'badAnswer'],
+  ['https://broken.example/no-answer', 'unreachable'],
+  ['http://at-home.test:1/', 'unreachable'],
+  ['https://at-home.test:PORT/', 'insecure'],
+])('says of %s: %s', async (url, failure) => {
+  const answer = await ask(url.replace('PORT', worldPort))
+  expect(answer.headers.get(FAILURE_HEADER)).toBe(failure)
+})
+
+it.each([
+  'https://slow.example/stops',
+  'https://broken.example/endless',
+  'https://broken.example/cut-stream',
+])('never lets the broken body of %s pass for a whole one', async url => {
+  const answer = await ask(url)
+  expect(answer.status).toBe(200)
+  await expect(answer.bytes()).rejects.toThrow()
+})
+
+it.each([
+  [307, 'https://moved.example/echo', 'POST', 'text', 'Bearer key'],
+  [307, 'https://echo.example/', 'POST', 'text', undefined],
+  [302, 'https://echo.example/', 'GET', '', undefined],
+])('repeats a request after %i to %s as %s', async (status, target, method, body, key) => {
+  const answer = await ask(`https://moved.example/to?status=${status}&url=${target}`, {
+    method: 'POST',
+    headers: { 'far-authorization': 'Bearer key', cookie: 'own=1', authorization: 'Basic own' },
+    body: 'text',
+  })
+  const seen = (await answer.json()) as { headers: Record<string, string> }
+  expect(seen).toMatchObject({ method, body })
+  expect(seen.headers.authorization).toBe(key)
+  expect(seen.headers.cookie).toBeUndefined()
+})
+
+it.each([
+  ['sec-fetch-site', 'cross-site'],
+  ['sec-fetch-site', 'none'],
+  ['origin', 'http://evil.test'],
+  ['origin', 'null'],
+])('serves no foreign page: %s %s', async (name, value) => {
+  const answer = await ask('https://podcast.example/feed.xml', { headers: { [name]: value } })
+  expect(answer.headers.get(FAILURE_HEADER)).toBe('forbidden')
+})

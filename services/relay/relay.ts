@@ -1,0 +1,135 @@
+import { once } from 'node:events'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import {
+  FAILURE_HEADER,
+  FAR_HEADER,
+  FINAL_URL_HEADER,
+  RELAY_PATH,
+} from '@/platform/http/relay-protocol'
+import type { Route } from '../host'
+import { isFromOutside } from '../visitors'
+import { askFarServer, type FarAnswer, type FarRequest, type Reach, readFarUrl } from './far-server'
+import { RelayError, relayError } from './relay-error'
+
+export type RelayOptions = Reach & {
+  /** How long an answer's body may bring nothing. */
+  idleMs: number
+  /** The longest body of an answer. */
+  maxBytes: number
+}
+
+/** Requests are kept in memory, since a redirect may ask for them again. */
+const MAX_REQUEST_BYTES = 64 * 1024 * 1024
+
+/** What a media element sets by itself; all else that travels is set by the app. */
+const MEDIA_HEADERS = ['range', 'if-range', 'user-agent']
+
+/** What the browser must know to read a body or to play it. */
+const BODY_HEADERS = [
+  'content-type',
+  'content-length',
+  'content-encoding',
+  'content-range',
+  'accept-ranges',
+  'etag',
+  'last-modified',
+]
+
+/** These belong to one connection, or to a browser that visits the far server itself. */
+const NOT_PASSED = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade', 'set-cookie']
+
+/** Whatever comes back is data: opened as a page it may do nothing in the app's name. */
+export const AS_DATA = {
+  'cache-control': 'no-store',
+  'content-security-policy': "sandbox; default-src 'none'",
+  'cross-origin-resource-policy': 'same-origin',
+  'x-content-type-options': 'nosniff',
+}
+
+/** Fetches for the app's page what its browser wouldn't let it read. */
+export function relay(options: RelayOptions): Route {
+  return async (request, response, url) => {
+    if (url.pathname !== RELAY_PATH) return false
+    const gone = new AbortController()
+    response.once('close', () => gone.abort())
+    try {
+      if (isFromOutside(request))
+        throw new RelayError('forbidden', 'Only pages of the app may use the relay')
+      const answer = await askFarServer(await readRequest(request, url), options, gone.signal)
+      writeHead(response, answer)
+      await passBody(answer.message, response, options, gone.signal)
+    } catch (error) {
+      const { failure, message } = relayError(error)
+      // Once a body has begun, a cut connection is the only way to say that it isn't whole.
+      if (response.headersSent) response.destroy()
+      else response.writeHead(502, { ...AS_DATA, [FAILURE_HEADER]: failure }).end(message)
+    }
+    return true
+  }
+}
+
+async function readRequest(request: IncomingMessage, url: URL): Promise<FarRequest> {
+  const headers: Record<string, string> = { accept: '*/*' }
+  for (const name of MEDIA_HEADERS) {
+    const value = request.headers[name]
+    if (typeof value === 'string') headers[name] = value
+  }
+  for (const [name, value] of Object.entries(request.headers)) {
+    const farName = name.startsWith(FAR_HEADER) ? name.slice(FAR_HEADER.length) : ''
+    if (farName !== '' && typeof value === 'string' && !NOT_PASSED.includes(farName))
+      headers[farName] = value
+  }
+  // The browser unpacks the body. It couldn't unpack a part of one.
+  const packings = headers.range === undefined ? request.headers['accept-encoding'] : undefined
+  headers['accept-encoding'] = String(packings ?? 'identity')
+
+  const chunks: Buffer[] = []
+  let length = 0
+  for await (const chunk of request) {
+    length += chunk.length
+    if (length > MAX_REQUEST_BYTES) throw new RelayError('tooBig', 'The request is too big')
+    chunks.push(chunk)
+  }
+  return {
+    method: request.method ?? 'GET',
+    url: readFarUrl(url.searchParams.get('url') ?? ''),
+    headers,
+    body: Buffer.concat(chunks),
+  }
+}
+
+function writeHead(response: ServerResponse, { url, message }: FarAnswer) {
+  const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
+  for (const [name, value] of Object.entries(message.headers)) {
+    if (typeof value !== 'string' || NOT_PASSED.includes(name)) continue
+    headers[FAR_HEADER + name] = value
+    if (BODY_HEADERS.includes(name)) headers[name] = value
+  }
+  response.writeHead(message.statusCode ?? 200, headers)
+  // The page learns of the answer before the first byte of its body.
+  response.flushHeaders()
+}
+
+/** Silence counts against the far server only while it is waited for, not while the app is. */
+export async function passBody(
+  message: IncomingMessage,
+  response: ServerResponse,
+  { idleMs, maxBytes }: Pick<RelayOptions, 'idleMs' | 'maxBytes'>,
+  gone: AbortSignal,
+) {
+  const giveUp = () => message.destroy(new RelayError('timeout', 'The body stopped coming'))
+  let silence = setTimeout(giveUp, idleMs)
+  let length = 0
+  try {
+    for await (const chunk of message) {
+      clearTimeout(silence)
+      length += chunk.length
+      if (length > maxBytes) throw new RelayError('tooBig', `More than ${maxBytes} bytes`)
+      if (!response.write(chunk)) await once(response, 'drain', { signal: gone })
+      silence = setTimeout(giveUp, idleMs)
+    }
+    response.end()
+  } finally {
+    clearTimeout(silence)
+  }
+}

@@ -1,0 +1,70 @@
+import { isIP } from 'node:net'
+import { StartError } from './start-error'
+
+/** What the environment variables of `npm start` decide. */
+export type Settings = {
+  /** PORT */
+  port: number
+  /** TAVOLIN_ADDRESS: where to listen; 0.0.0.0 lets other devices in. */
+  address: string
+  /** TAVOLIN_NAMES: the names under which browsers may reach this host, with commas. */
+  names: string[]
+  /** TAVOLIN_DATA: the folder of everything the host keeps. */
+  dataFolder: string
+  /** TAVOLIN_WEB: the folder of the web build. */
+  webFolder: string
+  /**
+   * TAVOLIN_PRIVATE_HOSTS: hosts in your own network that the relay may open, written as in
+   * their addresses, with commas.
+   */
+  privateHosts: string[]
+  /**
+   * TAVOLIN_STAND_INS: servers that play a domain and all below it for the relay, as the
+   * browser tests need it: "example=http://127.0.0.1:4181"
+   */
+  standIns: Map<string, URL>
+  /** TAVOLIN_MAX_MB: the longest answer that the relay passes on. */
+  maxBytes: number
+  /** TAVOLIN_WAIT_S: how long the relay waits for an answer, or for more of one. */
+  waitMs: number
+}
+
+type Environment = Record<string, string | undefined>
+
+export function readSettings(env: Environment): Settings {
+  const address = env.TAVOLIN_ADDRESS ?? '127.0.0.1'
+  if (isIP(address) === 0)
+    throw new StartError(`TAVOLIN_ADDRESS is "${address}", but must be an address in figures.`)
+  return {
+    port: wholeNumber(env, 'PORT', 8080, 0, 65_535),
+    address,
+    names: ['localhost', ...list(env.TAVOLIN_NAMES)],
+    dataFolder: env.TAVOLIN_DATA ?? 'data',
+    webFolder: env.TAVOLIN_WEB ?? 'dist/web',
+    privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS),
+    standIns: new Map(list(env.TAVOLIN_STAND_INS).map(readStandIn)),
+    // As long as the longest file that the app accepts.
+    maxBytes: wholeNumber(env, 'TAVOLIN_MAX_MB', 8192, 1, 1_000_000) * 1024 * 1024,
+    waitMs: wholeNumber(env, 'TAVOLIN_WAIT_S', 120, 1, 86_400) * 1000,
+  }
+}
+
+function wholeNumber(env: Environment, name: string, usual: number, least: number, most: number) {
+  const text = env[name] ?? String(usual)
+  const value = Number(text)
+  if (/^\d+$/.test(text) && value >= least && value <= most) return value
+  throw new StartError(`${name} is "${text}", but must be a whole number from ${least} to ${most}.`)
+}
+
+function list(text = '') {
+  const parts = text.split(',').map(part => part.trim().toLowerCase())
+  return parts.filter(part => part !== '')
+}
+
+function readStandIn(text: string): [string, URL] {
+  const [domain, server] = text.split('=')
+  if (domain && server && URL.canParse(server)) return [domain, new URL(server)]
+  throw new StartError(
+    `TAVOLIN_STAND_INS holds "${text}", but must hold pairs like example=http://127.0.0.1:4181.`,
+  )
+}

@@ -1,0 +1,150 @@
+import type { Dictionary } from './dictionary'
+import type { WordTree } from './word-tree'
+
+/** A word's number in the dictionary and where it stands in the text. */
+export type FoundWord = { word: number; start: number; end: number }
+
+/** MeCab's limit: of a longer run of one kind, the first character is a word of its own. */
+const MAX_GROUP = 25
+
+const isLowSurrogate = (unit: number) => (unit & 0xfc00) === 0xdc00
+
+/** One place in each column for every word that may stand somewhere in the text. */
+const makeCandidates = (size: number) => ({
+  word: new Int32Array(size),
+  grammar: new Int32Array(size),
+  start: new Int32Array(size),
+  end: new Int32Array(size),
+  /** Of the cheapest way from the beginning of the text to the end of this word. */
+  cost: new Int32Array(size),
+  /** The word before it on that way. */
+  before: new Int32Array(size),
+  /** The next older one that ends at the same place, or -1. */
+  neighbour: new Int32Array(size),
+})
+
+/**
+ * A search for the cheapest way to cut a text into words, with MeCab's rules for spaces, unknown
+ * words and ties. Spaces are left out. It works in flat arrays that serve one text after another.
+ */
+export function createSearch(dictionary: Dictionary, tree: WordTree) {
+  const { wordGrammar, wordCost, linkCost, charKind, charKinds, textEdge } = dictionary
+  const grammarCount = dictionary.grammars.length
+
+  let size = 4096
+  let candidates = makeCandidates(size)
+  let count = 0
+  /** The newest candidate that ends at each place of the text, or -1. */
+  let newest = new Int32Array(size)
+
+  function grow() {
+    const old = Object.values(candidates)
+    size *= 2
+    candidates = makeCandidates(size)
+    Object.values(candidates).forEach((column, i) => {
+      column.set(old[i]!)
+    })
+  }
+
+  function add(firstWord: number, number: number, start: number, end: number) {
+    while (count + number > size) grow()
+    const columns = candidates
+    for (let word = firstWord; word < firstWord + number; word++) {
+      columns.word[count] = word
+      columns.start[count] = start
+      columns.end[count] = end
+      count++
+    }
+  }
+
+  function addKnown(text: string, start: number) {
+    let node = tree.begin(text.charCodeAt(start))
+    for (let end = start + 1; node > 0; end++) {
+      const number = tree.wordCount(node)
+      if (number > 0) add(tree.firstWord(node), number, start, end)
+      node = end < text.length ? tree.follow(node, text.charCodeAt(end)) : 0
+    }
+  }
+
+  const kindAt = (text: string, place: number) => charKinds[charKind[text.charCodeAt(place)]!]!
+
+  function addUnknown(text: string, start: number) {
+    const kind = kindAt(text, start)
+    const addUpTo = (end: number) => add(kind.firstWord, kind.wordCount, start, end)
+    const countBefore = count
+    const second = start + (isLowSurrogate(text.charCodeAt(start + 1)) ? 2 : 1)
+
+    let groupEnd = 0
+    if (kind.groups) {
+      let { family } = kind
+      let length = 1
+      for (groupEnd = second; groupEnd < text.length; groupEnd++) {
+        const next = kindAt(text, groupEnd)
+        if ((next.family & family) === 0) break
+        family = next.family
+        if (!isLowSurrogate(text.charCodeAt(groupEnd))) length++
+      }
+      if (length <= MAX_GROUP) addUpTo(groupEnd)
+    }
+    for (let end = second; end <= start + kind.maxLength && end !== groupEnd; end++) {
+      addUpTo(end)
+      if (end === text.length || (kindAt(text, end).family & kind.family) === 0) break
+    }
+    if (count === countBefore) addUpTo(second)
+  }
+
+  /** Puts each candidate from `first` on behind the cheapest of those that end at `place`. */
+  function link(first: number, place: number) {
+    const { word, grammar, end, cost, before, neighbour } = candidates
+    const newestAt = newest
+    for (let next = count - 1; next >= first; next--) {
+      const ownGrammar = wordGrammar[word[next]!]!
+      const row = ownGrammar * grammarCount
+      let cheapest = 0x7fffffff
+      for (let other = newestAt[place]!; other >= 0; other = neighbour[other]!) {
+        const total = cost[other]! + linkCost[row + grammar[other]!]!
+        if (total < cheapest) {
+          cheapest = total
+          before[next] = other
+        }
+      }
+      cost[next] = cheapest + wordCost[word[next]!]!
+      grammar[next] = ownGrammar
+      neighbour[next] = newestAt[end[next]!]!
+      newestAt[end[next]!] = next
+    }
+  }
+
+  return (text: string): FoundWord[] => {
+    if (newest.length <= text.length) newest = new Int32Array(2 * text.length)
+    newest.fill(-1, 0, text.length + 1)
+    count = 0
+    add(textEdge, 1, 0, 0)
+    candidates.cost[0] = 0
+    candidates.grammar[0] = 0
+    candidates.neighbour[0] = -1
+    newest[0] = 0
+
+    let place = 0
+    for (let next = 0; next <= text.length; next++) {
+      if (newest[next]! < 0) continue
+      place = next
+      let start = place
+      while (start < text.length && kindAt(text, start).isSpace) start++
+      if (start === text.length) break
+      const first = count
+      addKnown(text, start)
+      if (count === first || kindAt(text, start).always) addUnknown(text, start)
+      link(first, place)
+    }
+    const last = count
+    add(textEdge, 1, text.length, text.length)
+    link(last, place)
+
+    const { word, start, end, before } = candidates
+    const found: FoundWord[] = []
+    for (let at = before[last]!; at > 0; at = before[at]!)
+      found.push({ word: word[at]!, start: start[at]!, end: end[at]! })
+    return found.reverse()
+  }
+}

@@ -1,0 +1,70 @@
+// The app's one Japanese tokenizer, loaded when it is first needed.
+
+import type { Lexicon, Token } from '../tokens'
+import { readDictionary } from './dictionary'
+import { createTokenizer, type Tokenizer } from './tokenizer'
+
+export type TokenizerOptions = {
+  readFile: () => Promise<Uint8Array<ArrayBuffer>>
+  /** Corrects the readings of a line, which the dictionary gives without looking at the sense. */
+  fixReadings: (tokens: Token[], lexicon: Lexicon) => Token[]
+}
+
+let options: TokenizerOptions | null = null
+let shared: Promise<Tokenizer> | null = null
+let loadingCount = 0
+
+/** Comes before everything else here. */
+export function configureTokenizer(newOptions: TokenizerOptions) {
+  options = newOptions
+  releaseTokenizer()
+}
+
+function configured(): TokenizerOptions {
+  if (!options) throw new Error('the tokenizer is not configured')
+  return options
+}
+
+async function load(): Promise<Tokenizer> {
+  loadingCount++
+  try {
+    return createTokenizer(readDictionary(await configured().readFile()))
+  } catch (error) {
+    console.warn('[Tavolin] 分词词典加载失败：', error)
+    throw new Error('分词词典加载失败：ipadic.dat')
+  } finally {
+    loadingCount--
+  }
+}
+
+export function loadTokenizer(): Promise<Tokenizer> {
+  if (shared) return shared
+  const attempt = load()
+  // Forgotten before any caller hears of the failure, so that the next call tries again.
+  attempt.catch(() => {
+    if (shared === attempt) shared = null
+  })
+  shared = attempt
+  return attempt
+}
+
+export const isTokenizerLoading = () => loadingCount > 0
+
+/** Lets the dictionary's memory go. Whoever waits for a load under way still gets its tokenizer. */
+export function releaseTokenizer() {
+  shared = null
+}
+
+/**
+ * The tokens of each line, with their readings corrected, and how long it took. All lines are
+ * done in one go: cut long work into slices.
+ */
+export async function tokenizeLines(
+  lines: readonly string[],
+): Promise<{ tokens: Token[][]; ms: number }> {
+  const start = performance.now()
+  const { tokenize, lexicon } = await loadTokenizer()
+  const { fixReadings } = configured()
+  const tokens = lines.map(line => fixReadings(tokenize(line), lexicon))
+  return { tokens, ms: Math.round(performance.now() - start) }
+}

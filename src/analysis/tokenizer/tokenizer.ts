@@ -1,0 +1,77 @@
+import { type Lexicon, type Token, toHiragana } from '../tokens'
+import { beginningOf, type Dictionary } from './dictionary'
+import { createSearch } from './search'
+import { createWordTree } from './word-tree'
+
+export type Tokenizer = {
+  /** Joined, the tokens are the text: spaces become tokens too. */
+  tokenize(text: string): Token[]
+  lexicon: Lexicon
+}
+
+/** The search needs some hundred bytes for each character: a whole book goes in pieces. */
+const MAX_PIECE = 10_000
+
+function endOfPiece(text: string, start: number): number {
+  const end = start + MAX_PIECE
+  if (end >= text.length) return text.length
+  const sentences = text.slice(start, end).lastIndexOf('。') + 1
+  if (sentences > 0) return start + sentences
+  const cutsPair = /[\uDC00-\uDFFF]/.test(text[end]!)
+  return cutsPair ? end - 1 : end
+}
+
+export function createTokenizer(dictionary: Dictionary): Tokenizer {
+  const { grammars, wordGrammar, wordCost, wordLemma, lemmas, firstUnknown } = dictionary
+  const { reading, readingChars, readingLength, readingMark, charKinds } = dictionary
+  const tree = createWordTree(dictionary)
+  const findWords = createSearch(dictionary, tree)
+  const space = charKinds.find(kind => kind.isSpace)!.firstWord
+
+  function readingOf(word: number, surface: string): string {
+    if (word >= firstUnknown) return ''
+    const length = readingLength[word]!
+    if (length === 0) return toHiragana(surface)
+    const start = beginningOf(readingLength, readingMark, word)
+    let text = ''
+    for (let i = start; i < start + length; i++) text += readingChars[reading[i]!]
+    return text
+  }
+
+  function tokenOf(word: number, surface: string): Token {
+    const [cut, ending] = lemmas[wordLemma[word]!]!
+    return {
+      surface,
+      reading: readingOf(word, surface),
+      lemma: surface.slice(0, surface.length - cut) + ending,
+      ...grammars[wordGrammar[word]!]!,
+    }
+  }
+
+  return {
+    tokenize(text) {
+      const tokens: Token[] = []
+      for (let from = 0; from < text.length; ) {
+        const piece = text.slice(from, endOfPiece(text, from))
+        let done = 0
+        for (const { word, start, end } of findWords(piece)) {
+          if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
+          tokens.push(tokenOf(word, piece.slice(start, end)))
+          done = end
+        }
+        if (done < piece.length) tokens.push(tokenOf(space, piece.slice(done)))
+        from += piece.length
+      }
+      return tokens
+    },
+
+    lexicon(surface) {
+      const node = tree.find(surface)
+      const first = tree.firstWord(node)
+      return Array.from({ length: tree.wordCount(node) }, (_, i) => ({
+        ...tokenOf(first + i, surface),
+        cost: wordCost[first + i]!,
+      }))
+    },
+  }
+}

@@ -1,0 +1,42 @@
+// The tokens that Japanese text is cut into, and the small tests on kana and kanji that go with
+// them. Offsets and lengths count UTF-16 units.
+
+/** The item study keeps these records in files as they are. */
+export type Token = {
+  /** As written. The surfaces of a line's tokens, joined, are the line. */
+  surface: string
+  /** Hiragana with "ー" kept; "" for a word that the dictionary lacks. */
+  reading: string
+  /** Dictionary form. */
+  lemma: string
+  /** Part of speech in IPADIC's terms, such as "名詞". */
+  pos: string
+  /** The part of speech with all its details: "名詞-固有名詞-人名-一般". */
+  posDetail: string
+  /** Conjugated form, such as "連用タ接続"; absent for words that don't conjugate. */
+  conj?: string
+}
+
+export type LexiconEntry = Token & {
+  /** Lower is more usual; from -32768 to 32767. */
+  cost: number
+}
+
+/** Every dictionary entry that is written exactly so, in dictionary order. */
+export type Lexicon = (surface: string) => LexiconEntry[]
+
+export const isKatakanaOnly = (text: string) => /^[ァ-ヶー]+$/.test(text)
+
+export const isKanaOnly = (text: string) => /^[ぁ-ゖゝゞァ-ヺー]+$/.test(text)
+
+export const hasKanji = (text: string) => /[一-\u9fff々]/.test(text)
+
+/** ヷ to ヺ stay as they are: hiragana has no such letters. */
+export const toHiragana = (text: string) =>
+  text.replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
+
+export function commonPrefixLength(a: string, b: string): number {
+  let length = 0
+  while (length < a.length && length < b.length && a[length] === b[length]) length++
+  return length
+}

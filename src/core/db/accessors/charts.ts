@@ -1,0 +1,56 @@
+import { asc, eq, max } from 'drizzle-orm'
+import type { DirectoryShow } from '@/feeds/directory/directory-show'
+import type { Db } from '../database'
+import { charts, type DbChart } from '../schema'
+
+/** Replaces the chart of a region by shows in their order. */
+export function replaceCharts(
+  db: Db,
+  region: string,
+  shows: readonly DirectoryShow[],
+  fetchedAt = Date.now(),
+): void {
+  db.transaction(tx => {
+    tx.delete(charts).where(eq(charts.region, region)).run()
+    if (shows.length === 0) return
+    const rows = shows.map(({ genreIds, ...show }, place) => ({
+      ...show,
+      region,
+      rank: place + 1,
+      genreIds: genreIds?.length ? JSON.stringify(genreIds) : null,
+      fetchedAt,
+    }))
+    tx.insert(charts).values(rows).run()
+  })
+}
+
+export const chartRows = (db: Db, region: string): DbChart[] =>
+  db.select().from(charts).where(eq(charts.region, region)).orderBy(asc(charts.rank)).all()
+
+/** A show can be in the charts of several regions; this is where it stands best. */
+export const chartRowByAppleId = (db: Db, appleId: string): DbChart | null =>
+  db
+    .select()
+    .from(charts)
+    .where(eq(charts.appleId, appleId))
+    .orderBy(asc(charts.rank))
+    .limit(1)
+    .get() ?? null
+
+export const chartsFetchedAt = (db: Db, region: string): number | null =>
+  db
+    .select({ latest: max(charts.fetchedAt) })
+    .from(charts)
+    .where(eq(charts.region, region))
+    .get()!.latest
+
+export const chartShow = (row: DbChart): DirectoryShow => ({
+  title: row.title,
+  author: row.author,
+  imageUrl: row.imageUrl,
+  feedUrl: row.feedUrl,
+  total: row.total,
+  genre: row.genre,
+  ...(row.genreIds && { genreIds: JSON.parse(row.genreIds) }),
+  ...(row.appleId && { appleId: row.appleId }),
+})

@@ -1,0 +1,56 @@
+import { eq } from 'drizzle-orm'
+import { cutText } from '@/core/cut-text'
+import { isRecord } from '@/core/is-record'
+import type { Db } from '../database'
+import { clips } from '../schema'
+import { newClipId } from './clips'
+import { kvGet, kvSet } from './kv'
+
+export const CLIP_FOLDERS_KEY = 'clipFolders'
+/** In UTF-16 units. */
+export const MAX_FOLDER_NAME = 40
+
+export type ClipFolder = { id: string; name: string /** ISO 8601 */; createdAt: string }
+
+const isFolder = (value: unknown): value is ClipFolder =>
+  isRecord(value) &&
+  typeof value.id === 'string' &&
+  typeof value.name === 'string' &&
+  value.name !== '' &&
+  typeof value.createdAt === 'string'
+
+/** In the order in which they were made. */
+export function listClipFolders(db: Db): ClipFolder[] {
+  const stored = kvGet(db, CLIP_FOLDERS_KEY)
+  return Array.isArray(stored) ? stored.filter(isFolder) : []
+}
+
+const folderName = (name: string) => cutText(name.trim(), MAX_FOLDER_NAME)
+
+/** Gives the folder of that name if there is one already, and null for an empty name. */
+export function createClipFolder(db: Db, name: string, at = new Date()): ClipFolder | null {
+  const wanted = folderName(name)
+  if (wanted === '') return null
+  const folders = listClipFolders(db)
+  const existing = folders.find(folder => folder.name === wanted)
+  if (existing) return existing
+  const folder = { id: newClipId(at.getTime()), name: wanted, createdAt: at.toISOString() }
+  kvSet(db, CLIP_FOLDERS_KEY, [...folders, folder])
+  return folder
+}
+
+export function renameClipFolder(db: Db, id: string, name: string): void {
+  const wanted = folderName(name)
+  if (wanted === '') return
+  const rename = (folder: ClipFolder) => (folder.id === id ? { ...folder, name: wanted } : folder)
+  kvSet(db, CLIP_FOLDERS_KEY, listClipFolders(db).map(rename))
+}
+
+/** The folder's clips stay, outside folders. */
+export function removeClipFolder(db: Db, id: string): void {
+  db.transaction(tx => {
+    tx.update(clips).set({ folderId: null }).where(eq(clips.folderId, id)).run()
+    const others = listClipFolders(tx).filter(folder => folder.id !== id)
+    kvSet(tx, CLIP_FOLDERS_KEY, others)
+  })
+}

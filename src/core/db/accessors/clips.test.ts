@@ -1,0 +1,130 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { Db } from '../database'
+import { localKv, readerSettings } from '../schema'
+import { openTestDb } from '../testing'
+import {
+  CLIP_FOLDERS_KEY,
+  createClipFolder,
+  listClipFolders,
+  removeClipFolder,
+  renameClipFolder,
+} from './clip-folders'
+import {
+  addClips,
+  getClip,
+  listClips,
+  moveClips,
+  type NewClip,
+  newClipId,
+  removeClips,
+} from './clips'
+import { kvGet, kvSet, readerSetting, saveReaderSetting } from './kv'
+
+let db: Db
+beforeEach(async () => {
+  db = await openTestDb()
+})
+
+const clip = (id: string, fields: Partial<NewClip> = {}): NewClip => ({
+  ...{ id, url: 'https://a.example', title: '', exact: id, prefix: '', suffix: '' },
+  ...fields,
+})
+const many = (count: number, fields: (i: number) => Partial<NewClip> = () => ({})) =>
+  Array.from({ length: count }, (_, i) => clip(String(i).padStart(3, '0'), fields(i)))
+
+describe('clips', () => {
+  it('are stored once, newest first', () => {
+    const at = new Date('2026-01-31T08:05:09.123Z')
+    const text = { exact: 'x', prefix: 'p' }
+    const { added } = addClips(
+      db,
+      [clip('a', text), clip('b', text), clip('c', { exact: 'x' }), clip('d', { exact: '' })],
+      at,
+    )
+    expect(added.map(({ id }) => id)).toEqual(['a', 'c'])
+    expect(addClips(db, [clip('e', text)])).toEqual({ added: [], dropped: [] })
+    addClips(db, [clip('f', { folderId: 'folder' })], new Date(0))
+    expect(listClips(db).map(({ id }) => id)).toEqual(['c', 'a', 'f'])
+    expect(getClip(db, 'a')).toEqual({ ...clip('a', text), savedAt: '2026-01-31T08:05:09.123Z' })
+    expect(removeClips(db, ['f', 'none'])).toMatchObject([{ id: 'f', folderId: 'folder' }])
+    expect(getClip(db, 'f')).toBeNull()
+  })
+
+  it('of one page drop the oldest that is in no folder', () => {
+    addClips(
+      db,
+      many(100, i => (i === 0 ? { folderId: 'f' } : {})),
+      new Date(1),
+    )
+    expect(addClips(db, [clip('new')]).dropped).toEqual(['001'])
+    moveClips(
+      db,
+      listClips(db).map(({ id }) => id),
+      'f',
+    )
+    expect(addClips(db, [clip('newer')]).dropped).toEqual([])
+    expect(listClips(db)).toHaveLength(101)
+  })
+
+  it('of all pages drop the oldest of any', () => {
+    addClips(
+      db,
+      many(500, i => ({ url: `https://${i % 10}.example` })),
+      new Date(1),
+    )
+    expect(addClips(db, [clip('new', { url: 'https://new.example' })]).dropped).toEqual(['000'])
+  })
+})
+
+describe('folders', () => {
+  it('have cleaned names of their own', () => {
+    const create = (name: string) => createClipFolder(db, name)?.name
+    expect(create('  旅行  ')).toBe('旅行')
+    expect(create('旅行')).toBe('旅行')
+    expect(create('   ')).toBeUndefined()
+    expect(create(`${'a'.repeat(39)}🎧b`)).toBe('a'.repeat(39))
+    expect(listClipFolders(db)).toHaveLength(2)
+  })
+
+  it('go without their clips', () => {
+    const [a, b] = [createClipFolder(db, 'a')!, createClipFolder(db, 'b')!]
+    addClips(db, [clip('1', { folderId: a.id }), clip('2', { folderId: b.id })])
+    renameClipFolder(db, b.id, ' c ')
+    renameClipFolder(db, b.id, ' ')
+    removeClipFolder(db, a.id)
+    expect(listClipFolders(db)).toEqual([{ ...b, name: 'c' }])
+    expect([getClip(db, '1'), getClip(db, '2')?.folderId]).toEqual([
+      expect.not.objectContaining({ folderId: expect.anything() }),
+      b.id,
+    ])
+  })
+
+  it.each<[unknown, number]>([
+    ['text', 0],
+    [[{ id: 'a', name: '', createdAt: '' }, null, { id: 'a', name: 'a', createdAt: '' }], 1],
+  ])('that are stored as %j give %i', (stored, count) => {
+    kvSet(db, CLIP_FOLDERS_KEY, stored)
+    expect(listClipFolders(db)).toHaveLength(count)
+  })
+})
+
+it('an id tells the time', () => {
+  expect(newClipId(36 ** 8)).toMatch(/^100000000-[0-9a-z]{6}$/)
+})
+
+it('values come back as they were, and unreadable ones as null', () => {
+  kvSet(db, 'a', [1])
+  kvSet(db, 'a', { b: [null] })
+  saveReaderSetting(db, 'a', { c: 1 })
+  saveReaderSetting(db, 'list', [1])
+  const broken = { key: 'broken', value: '{', updatedAt: 1 }
+  db.insert(localKv).values(broken).run()
+  db.insert(readerSettings).values(broken).run()
+  expect(['a', 'broken', 'none'].map(key => kvGet(db, key))).toEqual([{ b: [null] }, null, null])
+  expect(['a', 'list', 'broken', 'none'].map(key => readerSetting(db, key))).toEqual([
+    { c: 1 },
+    null,
+    null,
+    null,
+  ])
+})

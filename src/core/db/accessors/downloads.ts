@@ -1,0 +1,81 @@
+import { and, desc, eq, gte, inArray, sql } from 'drizzle-orm'
+import { type Db, prepared } from '../database'
+import type { ItemKey, SourceKey } from '../keys'
+import { type DbDownload, type DbItem, downloads, items } from '../schema'
+import { ofSource } from '../source-items'
+
+export type DownloadFields = Partial<Omit<DbDownload, 'itemKey' | 'updatedAt'>>
+
+const downloadOf = prepared(db =>
+  db
+    .select()
+    .from(downloads)
+    .where(eq(downloads.itemKey, sql.placeholder('itemKey')))
+    .prepare(),
+)
+
+export const getDownload = (db: Db, itemKey: ItemKey): DbDownload | null =>
+  downloadOf(db).get({ itemKey }) ?? null
+
+export const listDownloads = (db: Db): DbDownload[] => db.select().from(downloads).all()
+
+export const unfinishedDownloads = (db: Db): DbDownload[] =>
+  db
+    .select()
+    .from(downloads)
+    .where(inArray(downloads.state, ['queued', 'running']))
+    .all()
+
+/** Writes the given fields. A new row starts as one that the user has just asked for. */
+export function saveDownload(
+  db: Db,
+  itemKey: ItemKey,
+  fields: DownloadFields,
+  updatedAt = Date.now(),
+): void {
+  const values = { ...fields, updatedAt }
+  db.insert(downloads)
+    .values({ state: 'queued', origin: 'user', openedAt: updatedAt, ...values, itemKey })
+    .onConflictDoUpdate({ target: downloads.itemKey, set: values })
+    .run()
+}
+
+export function dropDownload(db: Db, itemKey: ItemKey): void {
+  db.delete(downloads).where(eq(downloads.itemKey, itemKey)).run()
+}
+
+/** The downloads whose item was heard to its end since the file was last opened. */
+export const finishedDownloads = (db: Db): ItemKey[] =>
+  db
+    .select({ itemKey: downloads.itemKey })
+    .from(downloads)
+    .innerJoin(items, eq(items.key, downloads.itemKey))
+    .where(and(eq(downloads.state, 'done'), gte(items.finishedAt, downloads.openedAt)))
+    .all()
+    .map(({ itemKey }) => itemKey)
+
+/** The done downloads of a source but that of its newest item, newest first. */
+export function olderDownloadsOf(
+  db: Db,
+  sourceKey: SourceKey,
+): Pick<DbItem, 'key' | 'publishedAt'>[] {
+  return db
+    .select({ key: items.key, publishedAt: items.publishedAt, state: downloads.state })
+    .from(items)
+    .leftJoin(downloads, eq(downloads.itemKey, items.key))
+    .where(ofSource(sourceKey))
+    .orderBy(desc(sql`coalesce(${items.publishedAt}, 0)`), desc(items.key))
+    .all()
+    .slice(1)
+    .filter(({ state }) => state === 'done')
+    .map(({ key, publishedAt }) => ({ key, publishedAt }))
+}
+
+export const downloadKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
+  db
+    .select({ itemKey: downloads.itemKey })
+    .from(downloads)
+    .innerJoin(items, eq(items.key, downloads.itemKey))
+    .where(ofSource(sourceKey))
+    .all()
+    .map(({ itemKey }) => itemKey)

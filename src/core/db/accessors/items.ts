@@ -1,0 +1,152 @@
+import { and, count, desc, eq, gt, inArray, isNull, max, or, sql } from 'drizzle-orm'
+import { type Db, prepared } from '../database'
+import type { ItemKey, SourceKey } from '../keys'
+import { isAmong } from '../many-rows'
+import { type DbItem, items, progress, sources } from '../schema'
+import { NEWEST_FIRST, ofSource } from '../source-items'
+import { UNREAD_MS } from './item-time'
+import { notBrowsed } from './sources'
+
+/** Which items were marked read together, and when, so that it can be undone. */
+export type ReadMark = { keys: ItemKey[]; at: number }
+
+export type SourceStat = { key: SourceKey; total: number; unread: number; latest: number | null }
+
+const itemByKey = prepared(db =>
+  db
+    .select()
+    .from(items)
+    .where(eq(items.key, sql.placeholder('key')))
+    .prepare(),
+)
+
+export const getItem = (db: Db, key: ItemKey): DbItem | null => itemByKey(db).get({ key }) ?? null
+
+export const itemsOf = (db: Db, sourceKey: SourceKey, limit = 200): DbItem[] =>
+  db
+    .select()
+    .from(items)
+    .where(ofSource(sourceKey))
+    .orderBy(...NEWEST_FIRST)
+    .limit(limit)
+    .all()
+
+export const itemKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
+  db
+    .select({ key: items.key })
+    .from(items)
+    .where(ofSource(sourceKey))
+    .all()
+    .map(({ key }) => key)
+
+const ofSubscribed = (db: Db) =>
+  inArray(
+    items.sourceKey,
+    db.select({ key: sources.key }).from(sources).where(notBrowsed(sources.key)),
+  )
+
+const isUnreadSince = (cutoff: number) =>
+  and(isNull(items.readAt), or(isNull(items.publishedAt), gt(items.publishedAt, cutoff)))
+
+export const unreadItems = (db: Db, now = Date.now()): DbItem[] =>
+  db
+    .select()
+    .from(items)
+    .where(and(isUnreadSince(now - UNREAD_MS), ofSubscribed(db)))
+    .orderBy(...NEWEST_FIRST)
+    .all()
+
+/** Only `setProgress` gives an item a position, so the items that have one are found by it. */
+export const continuingItems = (db: Db, limit = 3): DbItem[] =>
+  db
+    .select()
+    .from(items)
+    .where(
+      and(
+        inArray(items.key, db.select({ key: progress.itemKey }).from(progress)),
+        inArray(items.sourceKey, db.select({ key: sources.key }).from(sources)),
+        gt(items.positionSec, 0),
+        isNull(items.finishedAt),
+      ),
+    )
+    .orderBy(desc(items.readAt), desc(items.key))
+    .limit(limit)
+    .all()
+
+/**
+ * No key leads to the newest items of all sources. So a first pass looks at dates alone, and only
+ * the chosen rows are read whole.
+ */
+export function feedItems(db: Db, limit = 200): DbItem[] {
+  const row = sql`rowid`
+  const newest = db
+    .select({ row })
+    .from(items)
+    .where(ofSubscribed(db))
+    .orderBy(...NEWEST_FIRST)
+    .limit(limit)
+  return db
+    .select()
+    .from(items)
+    .where(inArray(row, newest))
+    .orderBy(...NEWEST_FIRST)
+    .all()
+}
+
+/** An item that was opened before keeps its first time. */
+export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
+  db.update(items)
+    .set({ readAt: at })
+    .where(and(eq(items.key, key), isNull(items.readAt)))
+    .run()
+}
+
+export function markUnread(db: Db, key: ItemKey): void {
+  db.update(items).set({ readAt: null }).where(eq(items.key, key)).run()
+}
+
+export function markAllRead(db: Db, keys: readonly ItemKey[], at = Date.now()): ReadMark {
+  if (keys.length === 0) return { keys: [], at }
+  const marked = db
+    .update(items)
+    .set({ readAt: at })
+    .where(and(isAmong(items.key, keys), isNull(items.readAt)))
+    .returning({ key: items.key })
+    .all()
+  return { keys: marked.map(({ key }) => key), at }
+}
+
+/** Leaves alone what was opened or played since. */
+export function undoMarkRead(db: Db, { keys, at }: ReadMark): void {
+  if (keys.length === 0) return
+  db.update(items)
+    .set({ readAt: null })
+    .where(and(isAmong(items.key, keys), eq(items.readAt, at)))
+    .run()
+}
+
+export function saveArticleText(db: Db, key: ItemKey, text: string): void {
+  db.update(items).set({ articleText: text }).where(eq(items.key, key)).run()
+}
+
+/** One for each source that any item names, browsed and removed ones included. */
+export const sourceStats = (db: Db, cutoff: number): SourceStat[] =>
+  db
+    .select({
+      key: items.sourceKey,
+      total: count(),
+      unread: sql<number>`count(*) filter (where ${isUnreadSince(cutoff)})`,
+      latest: max(items.publishedAt),
+    })
+    .from(items)
+    .groupBy(items.sourceKey)
+    .all()
+
+/** The items whose source is gone. */
+export const orphanItems = (db: Db): ItemKey[] =>
+  db
+    .select({ key: items.key })
+    .from(items)
+    .where(sql`${items.sourceKey} not in (select ${sources.key} from ${sources})`)
+    .all()
+    .map(({ key }) => key)

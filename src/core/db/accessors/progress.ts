@@ -1,0 +1,61 @@
+import { desc, eq, sql } from 'drizzle-orm'
+import { type Db, prepared } from '../database'
+import type { ItemKey } from '../keys'
+import { type DbProgress, items, progress } from '../schema'
+import { isFinished } from './item-time'
+
+export type Position = {
+  positionMs: number
+  durationSec?: number | null
+  /** Index of the current line. */
+  cue?: number | null
+  /** Whether the item is done, where the position alone doesn't tell. */
+  done?: boolean | null
+}
+
+/** Keeps how far the user is, in a row of its own and in the item's. */
+export function setProgress(
+  db: Db,
+  itemKey: ItemKey,
+  { positionMs, durationSec, cue = null, done }: Position,
+  updatedAt = Date.now(),
+): void {
+  const positionSec = positionMs / 1000
+  const isDone = done ?? isFinished(positionSec, durationSec)
+  db.transaction(tx => {
+    const doneAt = isDone ? (getProgress(tx, itemKey)?.doneAt ?? updatedAt) : null
+    const values = { positionMs: Math.round(positionMs), cue, doneAt, updatedAt }
+    tx.insert(progress)
+      .values({ itemKey, ...values })
+      .onConflictDoUpdate({ target: progress.itemKey, set: values })
+      .run()
+    tx.update(items)
+      .set({
+        positionSec,
+        readAt: updatedAt,
+        finishedAt: doneAt,
+        durationSec: durationSec || undefined,
+      })
+      .where(eq(items.key, itemKey))
+      .run()
+  })
+}
+
+const progressOf = prepared(db =>
+  db
+    .select()
+    .from(progress)
+    .where(eq(progress.itemKey, sql.placeholder('itemKey')))
+    .prepare(),
+)
+
+export const getProgress = (db: Db, itemKey: ItemKey): DbProgress | null =>
+  progressOf(db).get({ itemKey }) ?? null
+
+export const recentProgress = (db: Db, limit = 10): DbProgress[] =>
+  db
+    .select()
+    .from(progress)
+    .orderBy(desc(progress.updatedAt), desc(progress.itemKey))
+    .limit(limit)
+    .all()

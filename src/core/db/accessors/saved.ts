@@ -1,0 +1,72 @@
+import { desc, eq } from 'drizzle-orm'
+import type { Db } from '../database'
+import type { ItemKey, LineKey } from '../keys'
+import type { SavedLine, SavedWord } from '../saved-records'
+import { type DbSavedLine, savedLines, savedWords } from '../schema'
+import { parseObject } from '../stored-json'
+
+export type SavedLineEntry = Omit<DbSavedLine, 'data'> & { line: SavedLine }
+
+/** A line that is saved again keeps its place in the list. */
+export function saveLine(
+  db: Db,
+  key: LineKey,
+  itemKey: ItemKey,
+  startMs: number,
+  line: SavedLine,
+  at = Date.now(),
+): void {
+  const data = JSON.stringify(line)
+  db.insert(savedLines)
+    .values({ key, itemKey, startMs, savedAt: at, data })
+    .onConflictDoUpdate({ target: savedLines.key, set: { data } })
+    .run()
+}
+
+export function removeLine(db: Db, key: LineKey): void {
+  db.delete(savedLines).where(eq(savedLines.key, key)).run()
+}
+
+/** Newest first; all of them without a limit. */
+export function savedLinesList(db: Db, limit?: number): SavedLineEntry[] {
+  return db
+    .select()
+    .from(savedLines)
+    .orderBy(desc(savedLines.savedAt), desc(savedLines.key))
+    .limit(limit || Number.MAX_SAFE_INTEGER)
+    .all()
+    .flatMap(({ data, ...row }) => {
+      const line = parseObject(data) as SavedLine | null
+      return line ? [{ ...row, line }] : []
+    })
+}
+
+/** One for each line, so that an item can be there several times. */
+export const savedLineItemKeys = (db: Db): ItemKey[] =>
+  db
+    .select({ itemKey: savedLines.itemKey })
+    .from(savedLines)
+    .all()
+    .map(({ itemKey }) => itemKey)
+
+/** A word that is saved again moves to the top of the list. */
+export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
+  const values = { savedAt: at, data: JSON.stringify(word) }
+  db.insert(savedWords)
+    .values({ id: word.id, ...values })
+    .onConflictDoUpdate({ target: savedWords.id, set: values })
+    .run()
+}
+
+export function removeWord(db: Db, id: string): void {
+  db.delete(savedWords).where(eq(savedWords.id, id)).run()
+}
+
+/** Newest first. */
+export const savedWordsList = (db: Db): SavedWord[] =>
+  db
+    .select({ data: savedWords.data })
+    .from(savedWords)
+    .orderBy(desc(savedWords.savedAt), desc(savedWords.id))
+    .all()
+    .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])

@@ -1,0 +1,228 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
+import type { Db } from '../database'
+import { items } from '../schema'
+import { openTestDb } from '../testing'
+import { UNREAD_MS } from './item-time'
+import {
+  continuingItems,
+  feedItems,
+  getItem,
+  itemKeysOf,
+  itemsOf,
+  markAllRead,
+  markOpened,
+  orphanItems,
+  saveArticleText,
+  sourceStats,
+  undoMarkRead,
+  unreadItems,
+} from './items'
+import { setProgress } from './progress'
+import { saveLine } from './saved'
+import {
+  getSource,
+  isBrowsed,
+  listSources,
+  listSubscribed,
+  markFetched,
+  removeSource,
+  type SaveFeedOptions,
+  saveBrowsed,
+  saveFeed,
+  sourceCount,
+  unmarkBrowsed,
+} from './sources'
+import { indexLines, linesState } from './transcript-lines'
+
+const NOW = UNREAD_MS * 100
+const URL = 'https://a.example/feed'
+const SOURCE = 'rss:a'
+
+let db: Db
+beforeEach(async () => {
+  db = await openTestDb()
+})
+
+const item = (guid: string, fields: Partial<FeedItem> = {}): FeedItem => ({
+  guid,
+  title: guid,
+  summary: '',
+  transcripts: [],
+  ...fields,
+})
+/** Items that were published one ms after another, the first one last. */
+const dated = (...guids: string[]) =>
+  guids.map((guid, i) => item(guid, { publishedAt: NOW - i - 1 }))
+const feed = (...feedItems: FeedItem[]): ParsedFeed => ({
+  kind: 'podcast',
+  title: 'A',
+  description: '',
+  items: feedItems,
+})
+const save = (feedItems: FeedItem[], options: SaveFeedOptions = {}, source = SOURCE) =>
+  saveFeed(db, source, URL, feed(...feedItems), {}, { now: NOW, ...options }).added
+const guids = (list: { key: string }[]) => list.map(({ key }) => key.split('#')[1])
+const line = {} as Parameters<typeof saveLine>[4]
+
+describe('a feed that is saved', () => {
+  it('becomes its source and items', () => {
+    const transcripts = [
+      { url: 'https://a.example/1.vtt', type: 'text/vtt' },
+      { url: 'https://a.example/1.srt', type: 'application/srt', language: 'ja' },
+    ]
+    const audio = { audioUrl: 'https://a.example/1.mp3', membersOnly: false, transcripts }
+    saveFeed(db, SOURCE, URL, feed(item('1', audio)), { etag: 'e' }, { now: 1 })
+    markFetched(db, SOURCE, 'timeout', 2)
+    saveFeed(db, SOURCE, 'https://b.example', feed(item('2')), {}, { now: 3 })
+    expect(getSource(db, SOURCE)).toMatchObject({
+      kind: 'podcast',
+      url: 'https://b.example',
+      etag: null,
+      addedAt: 1,
+      fetchedAt: 3,
+      lastError: null,
+    })
+    expect(getItem(db, `${SOURCE}#1`)).toMatchObject({
+      kind: 'episode',
+      transcript: JSON.stringify(transcripts[1]),
+      membersOnly: false,
+      readAt: null,
+    })
+    expect(getItem(db, `${SOURCE}#2`)).toMatchObject({ kind: 'article', membersOnly: null })
+    expect(getItem(db, 'none')).toBeNull()
+  })
+
+  it('keeps what the user did and what the feed no longer says', () => {
+    const full = {
+      audioUrl: 'https://a/1.mp3',
+      durationSec: 9.5,
+      publishedAt: 5,
+      link: 'https://l',
+    }
+    const key = `${SOURCE}#1`
+    save([item('1')])
+    setProgress(db, key, { positionMs: 2000 }, 7)
+    saveArticleText(db, key, 'text')
+    expect(save([item('1', full)])).toBe(0)
+    save([item('1', { title: 'new' })])
+    expect(getItem(db, key)).toMatchObject({
+      ...full,
+      link: null,
+      title: 'new',
+      kind: 'article',
+      positionSec: 2,
+      readAt: 7,
+      articleText: 'text',
+    })
+  })
+
+  it.each<[SaveFeedOptions, string[]]>([
+    [{}, ['c', 'b', 'a', 'undated']],
+    [{ subscribing: true }, ['c']],
+    [{ allRead: true }, []],
+  ])('with %j leaves %j unread', (options, unread) => {
+    save([item('undated'), ...dated('c', 'b', 'a')], options)
+    expect(guids(unreadItems(db, NOW))).toEqual(unread)
+  })
+
+  it('takes the first of two items with one key', () => {
+    save([item('1', { title: 'first' }), item('1', { title: 'second' })])
+    expect(itemsOf(db, SOURCE).map(({ title }) => title)).toEqual(['first'])
+  })
+
+  it('writes any number of items', () => {
+    const all = dated(...Array.from({ length: 95 }, (_, i) => `${i}`))
+    expect(save(all)).toBe(95)
+    expect(guids(itemsOf(db, SOURCE))).toEqual(all.map(({ guid }) => guid))
+  })
+
+  it('keeps the newest, and older ones that the user touched', () => {
+    save(dated('e', 'd', 'c', 'b', 'a'))
+    setProgress(db, `${SOURCE}#b`, { positionMs: 1 })
+    saveLine(db, 'any key', `${SOURCE}#a`, 0, line)
+    for (const guid of ['a', 'c', 'd']) indexLines(db, `${SOURCE}#${guid}`, [{ ms: 0, text: 'x' }])
+    save(dated('e'), { keepLatest: 2 })
+    expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a'])
+    const indexed = ['a', 'c', 'd'].map(guid => linesState(db, `${SOURCE}#${guid}`).n)
+    expect(indexed).toEqual([1, 0, 1])
+  })
+
+  it('counts no item as new that is too old to stay', () => {
+    save(dated('b', 'a'))
+    const pinned = item('pinned', { publishedAt: 1 })
+    expect(save([pinned], { keepLatest: 2 })).toBe(0)
+    expect(save([pinned, item('new', { publishedAt: NOW })], { keepLatest: 2 })).toBe(1)
+    expect(guids(itemsOf(db, SOURCE))).toEqual(['new', 'b'])
+  })
+})
+
+it('a browsed source shows only where the user left off', () => {
+  saveBrowsed(db, SOURCE, URL, feed(...dated('b', 'a')), {}, NOW)
+  setProgress(db, `${SOURCE}#a`, { positionMs: 1000, durationSec: 100 })
+  expect(isBrowsed(db, SOURCE)).toBe(true)
+  expect(listSources(db)).toHaveLength(1)
+  expect([sourceCount(db), listSubscribed(db), unreadItems(db, NOW), feedItems(db)]).toEqual([
+    0,
+    [],
+    [],
+    [],
+  ])
+  expect(guids(continuingItems(db))).toEqual(['a'])
+
+  unmarkBrowsed(db, SOURCE)
+  expect([sourceCount(db), guids(feedItems(db))]).toEqual([1, ['b', 'a']])
+  saveBrowsed(db, SOURCE, URL, feed(item('c')), {})
+  expect([isBrowsed(db, SOURCE), itemKeysOf(db, SOURCE).length]).toEqual([false, 2])
+})
+
+it('a source that is removed leaves what the user touched', () => {
+  save(dated('c', 'b', 'a'))
+  save(dated('other'), {}, 'rss:ab')
+  setProgress(db, `${SOURCE}#b`, { positionMs: 1000, durationSec: 100 })
+  removeSource(db, SOURCE)
+  expect(getSource(db, SOURCE)).toBeNull()
+  expect(orphanItems(db)).toEqual([`${SOURCE}#b`])
+  expect(guids(feedItems(db))).toEqual(['other'])
+  expect(continuingItems(db)).toEqual([])
+})
+
+it('finds the items of sources whose keys are alike, and the user’s own files', () => {
+  const row = { kind: 'video', title: 't' } as const
+  db.insert(items)
+    .values([
+      { ...row, key: 'local:z', sourceKey: 'local:files', publishedAt: 2 },
+      { ...row, key: 'local:a', sourceKey: 'local:files', publishedAt: 1 },
+      { ...row, key: 'book:gut:1:0', sourceKey: 'book:gut:1' },
+      { ...row, key: 'book:gut:12:0', sourceKey: 'book:gut:12' },
+    ])
+    .run()
+  const keysOf = (source: string) => itemsOf(db, source).map(({ key }) => key)
+  expect(keysOf('local:files')).toEqual(['local:z', 'local:a'])
+  expect(keysOf('book:gut:1')).toEqual(['book:gut:1:0'])
+})
+
+it('counts by source what is unread within the time', () => {
+  save([item('undated'), ...dated('b', 'a'), item('old', { publishedAt: NOW - UNREAD_MS })])
+  save(dated('x'), { allRead: true }, 'rss:b')
+  expect(sourceStats(db, NOW - UNREAD_MS).sort((a, b) => b.total - a.total)).toEqual([
+    { key: SOURCE, total: 4, unread: 3, latest: NOW - 1 },
+    { key: 'rss:b', total: 1, unread: 0, latest: NOW - 1 },
+  ])
+})
+
+it('marks read what is unread, and takes back only that', () => {
+  save(dated('c', 'b', 'a'))
+  const keys = itemKeysOf(db, SOURCE)
+  markOpened(db, `${SOURCE}#a`, 1)
+  markOpened(db, `${SOURCE}#a`, 2)
+  const mark = markAllRead(db, [...keys, 'none'], 3)
+  expect({ ...mark, keys: mark.keys.sort() }).toEqual({
+    keys: [`${SOURCE}#b`, `${SOURCE}#c`],
+    at: 3,
+  })
+  setProgress(db, `${SOURCE}#b`, { positionMs: 0 }, 4)
+  undoMarkRead(db, mark)
+  expect(itemsOf(db, SOURCE).map(({ readAt }) => readAt)).toEqual([null, 4, 1])
+  expect(markAllRead(db, [], 5)).toEqual({ keys: [], at: 5 })
+})

@@ -1,0 +1,253 @@
+import { and, count, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
+import { pickTranscript } from '@/playback/subtitles/srt'
+import { type Db, prepared } from '../database'
+import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
+import { isAmong, rowInserter } from '../many-rows'
+import {
+  browsedSources,
+  type DbItem,
+  type DbSource,
+  items,
+  progress,
+  savedLines,
+  sourcePrefs,
+  sources,
+} from '../schema'
+import { NEWEST_FIRST, ofSource } from '../source-items'
+import { pruneLines } from './transcript-lines'
+
+/** How many items of a source are kept, beside those with progress or saved lines. */
+export const KEEP_LATEST = 2000
+
+/** What the server wants to hear at the next fetch. */
+export type FeedValidators = { etag?: string | null; lastModified?: string | null }
+
+export type SaveFeedOptions = {
+  now?: number
+  keepLatest?: number
+  /** Only the newest item arrives unread. */
+  subscribing?: boolean
+  /** All new items arrive read. */
+  allRead?: boolean
+}
+
+/** Stores a feed and its newest items, and tells how many of these are new and were kept. */
+export function saveFeed(
+  db: Db,
+  sourceKey: SourceKey,
+  url: string,
+  feed: ParsedFeed,
+  validators: FeedValidators,
+  options: SaveFeedOptions = {},
+): { added: number } {
+  const { now = Date.now(), keepLatest = KEEP_LATEST, subscribing, allRead } = options
+  const rows = newestRows(sourceKey, feed, keepLatest)
+  const source = {
+    kind: feed.kind,
+    url,
+    title: feed.title,
+    author: feed.author ?? null,
+    description: feed.description,
+    imageUrl: feed.imageUrl ?? null,
+    siteUrl: feed.siteUrl ?? null,
+    language: feed.language ?? null,
+    etag: validators.etag ?? null,
+    lastModified: validators.lastModified ?? null,
+    fetchedAt: now,
+    lastError: null,
+  }
+  return db.transaction(tx => {
+    const known = storedKeys(tx, rows)
+    tx.insert(sources)
+      .values({ key: sourceKey, addedAt: now, ...source })
+      .onConflictDoUpdate({ target: sources.key, set: source })
+      .run()
+    const arrivesRead = (place: number) => allRead || (subscribing && place > 0)
+    putItems(
+      tx,
+      rows.map((row, place) => (arrivesRead(place) ? { ...row, readAt: now } : row)),
+    )
+    for (const key of trimSource(tx, sourceKey, keepLatest)) known.add(key)
+    return { added: rows.filter(row => !known.has(row.key)).length }
+  })
+}
+
+function newestRows(sourceKey: SourceKey, feed: ParsedFeed, limit: number): DbItem[] {
+  const rows = new Map<ItemKey, DbItem>()
+  for (const item of feed.items) {
+    const row = itemRow(sourceKey, feed.kind, item)
+    if (!rows.has(row.key)) rows.set(row.key, row)
+  }
+  const time = (row: DbItem) => row.publishedAt ?? Number.MIN_SAFE_INTEGER
+  return [...rows.values()].sort((a, b) => time(b) - time(a)).slice(0, limit)
+}
+
+function itemRow(sourceKey: SourceKey, feedKind: ParsedFeed['kind'], item: FeedItem): DbItem {
+  const transcript = pickTranscript(item.transcripts)
+  const kindWithoutAudio = feedKind === 'youtube' ? 'video' : 'article'
+  return {
+    key: itemKeyOf(sourceKey, item),
+    sourceKey,
+    kind: item.audioUrl ? 'episode' : kindWithoutAudio,
+    title: item.title,
+    summary: item.summary,
+    body: item.body ?? null,
+    link: item.link ?? null,
+    publishedAt: item.publishedAt ?? null,
+    durationSec: item.durationSec ?? null,
+    audioUrl: item.audioUrl ?? null,
+    audioType: item.audioType ?? null,
+    imageUrl: item.imageUrl ?? null,
+    episode: item.episode ?? null,
+    transcript: transcript && JSON.stringify(transcript),
+    articleText: null,
+    readAt: null,
+    positionSec: 0,
+    finishedAt: null,
+    membersOnly: item.membersOnly ?? null,
+  }
+}
+
+function storedKeys(db: Db, rows: readonly DbItem[]): Set<ItemKey> {
+  const keys = rows.map(({ key }) => key)
+  const stored = db.select({ key: items.key }).from(items).where(isAmong(items.key, keys)).all()
+  return new Set(stored.map(({ key }) => key))
+}
+
+const incoming = ({ name }: SQLiteColumn): SQL => sql`excluded.${sql.identifier(name)}`
+const incomingOrStored = (column: SQLiteColumn): SQL =>
+  sql`coalesce(${incoming(column)}, ${column})`
+
+/** Feeds drop dates, lengths and addresses at times. What they once said of these still holds. */
+const putItems = rowInserter(items, 40, {
+  target: items.key,
+  set: {
+    title: incoming(items.title),
+    summary: incoming(items.summary),
+    body: incoming(items.body),
+    link: incoming(items.link),
+    episode: incoming(items.episode),
+    transcript: incoming(items.transcript),
+    publishedAt: incomingOrStored(items.publishedAt),
+    durationSec: incomingOrStored(items.durationSec),
+    audioUrl: incomingOrStored(items.audioUrl),
+    audioType: incomingOrStored(items.audioType),
+    imageUrl: incomingOrStored(items.imageUrl),
+    membersOnly: incomingOrStored(items.membersOnly),
+  },
+})
+
+/** What the user has begun or saved a line of outlives its place in the feed, and its source. */
+const isUntouched = (db: Db) =>
+  and(
+    notInArray(items.key, db.select({ key: progress.itemKey }).from(progress)),
+    notInArray(items.key, db.select({ key: savedLines.itemKey }).from(savedLines)),
+  )
+
+/** Deletes the untouched items after the newest ones, and gives their keys. */
+function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[] {
+  const older = db
+    .select({ key: items.key })
+    .from(items)
+    .where(ofSource(sourceKey))
+    .orderBy(...NEWEST_FIRST)
+    .limit(Number.MAX_SAFE_INTEGER)
+    .offset(keepLatest)
+  const deleted = db
+    .delete(items)
+    .where(and(inArray(items.key, older), isUntouched(db)))
+    .returning({ key: items.key })
+    .all()
+  if (deleted.length > 0) pruneLines(db)
+  return deleted.map(({ key }) => key)
+}
+
+/** Stores the feed of a source that the user looks at without subscribing to it. */
+export function saveBrowsed(
+  db: Db,
+  sourceKey: SourceKey,
+  url: string,
+  feed: ParsedFeed,
+  validators: FeedValidators,
+  now = Date.now(),
+): void {
+  if (isSubscribed(db, sourceKey)) return
+  // Without its mark the source would be a subscription.
+  db.transaction(tx => {
+    saveFeed(tx, sourceKey, url, feed, validators, { now, allRead: true })
+    tx.insert(browsedSources)
+      .values({ key: sourceKey, at: now })
+      .onConflictDoUpdate({ target: browsedSources.key, set: { at: now } })
+      .run()
+  })
+}
+
+export function removeSource(db: Db, key: SourceKey): void {
+  db.transaction(tx => {
+    tx.delete(items)
+      .where(and(ofSource(key), isUntouched(tx)))
+      .run()
+    tx.delete(sources).where(eq(sources.key, key)).run()
+    tx.delete(browsedSources).where(eq(browsedSources.key, key)).run()
+    tx.delete(sourcePrefs).where(eq(sourcePrefs.sourceKey, key)).run()
+    pruneLines(tx)
+  })
+}
+
+export function markFetched(
+  db: Db,
+  key: SourceKey,
+  lastError: string | null,
+  at = Date.now(),
+): void {
+  db.update(sources).set({ fetchedAt: at, lastError }).where(eq(sources.key, key)).run()
+}
+
+export function moveSource(db: Db, key: SourceKey, url: string): void {
+  db.update(sources).set({ url }).where(eq(sources.key, key)).run()
+}
+
+const sourceByKey = prepared(db =>
+  db
+    .select()
+    .from(sources)
+    .where(eq(sources.key, sql.placeholder('key')))
+    .prepare(),
+)
+
+export const getSource = (db: Db, key: SourceKey): DbSource | null =>
+  sourceByKey(db).get({ key }) ?? null
+
+/** The condition that a source isn't merely browsed. */
+export const notBrowsed = (sourceKey: SQLiteColumn): SQL =>
+  sql`${sourceKey} not in (select ${browsedSources.key} from ${browsedSources})`
+
+export const listSources = (db: Db): DbSource[] =>
+  db.select().from(sources).orderBy(desc(sources.addedAt)).all()
+
+export const listSubscribed = (db: Db): DbSource[] =>
+  db.select().from(sources).where(notBrowsed(sources.key)).orderBy(desc(sources.addedAt)).all()
+
+export const sourceCount = (db: Db): number =>
+  db.select({ n: count() }).from(sources).where(notBrowsed(sources.key)).get()!.n
+
+export const browsedKeys = (db: Db): Set<SourceKey> =>
+  new Set(
+    db
+      .select()
+      .from(browsedSources)
+      .all()
+      .map(({ key }) => key),
+  )
+
+export const isBrowsed = (db: Db, key: SourceKey): boolean =>
+  db.select().from(browsedSources).where(eq(browsedSources.key, key)).get() !== undefined
+
+export const isSubscribed = (db: Db, key: SourceKey): boolean =>
+  getSource(db, key) !== null && !isBrowsed(db, key)
+
+export function unmarkBrowsed(db: Db, key: SourceKey): void {
+  db.delete(browsedSources).where(eq(browsedSources.key, key)).run()
+}

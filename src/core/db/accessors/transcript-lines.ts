@@ -1,0 +1,152 @@
+import { and, count, desc, eq, gt, like, lte, ne, notExists, sql } from 'drizzle-orm'
+import type { Db } from '../database'
+import type { ItemKey } from '../keys'
+import { rowInserter } from '../many-rows'
+import { type DbItem, items, sources, transcriptLines } from '../schema'
+
+export type IndexedLine = { ms: number; text: string; cats?: string | null }
+
+/** Rows with numbers above `below - span` and up to `below`. */
+export type LineWindow = { below: number; span: number; limit: number }
+
+export type FoundLine = {
+  itemKey: ItemKey
+  idx: number
+  ms: number
+  text: string
+  kind: DbItem['kind']
+  title: string
+  sourceTitle: string
+  episode: number | null
+}
+
+const MAX_CAT_LINES = 3000
+
+/** SQLite's own number of a row: the later a line was indexed, the higher. */
+const rowNumber = sql<number>`${transcriptLines}.rowid`
+
+const insertLines = rowInserter(transcriptLines, 100)
+
+/** Replaces the lines of an item, which makes them the newest. */
+export function indexLines(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]): void {
+  db.transaction(tx => {
+    tx.delete(transcriptLines).where(eq(transcriptLines.itemKey, itemKey)).run()
+    insertLines(
+      tx,
+      lines.map(({ ms, text, cats = null }, idx) => ({
+        itemKey,
+        idx,
+        ms: Math.round(ms),
+        text,
+        cats,
+      })),
+    )
+  })
+}
+
+export function linesState(db: Db, itemKey: ItemKey): { n: number; analyzed: boolean } {
+  const { n, withCats } = db
+    .select({ n: count(), withCats: count(transcriptLines.cats) })
+    .from(transcriptLines)
+    .where(eq(transcriptLines.itemKey, itemKey))
+    .get()!
+  return { n, analyzed: n > 0 && withCats === n }
+}
+
+/**
+ * Deletes the lines of items that are gone. It goes through the index from item to item, for there
+ * are hundreds of lines to each.
+ */
+export function pruneLines(db: Db): void {
+  const { itemKey } = transcriptLines
+  db.delete(transcriptLines)
+    .where(
+      sql`${itemKey} in (
+        with recursive indexed (item) as (
+          select min(${itemKey}) from ${transcriptLines}
+          union all
+          select (select min(${itemKey}) from ${transcriptLines} where ${itemKey} > item)
+          from indexed where item is not null
+        )
+        select item from indexed where item not in (select ${items.key} from ${items})
+      )`,
+    )
+    .run()
+}
+
+export const lineTop = (db: Db): number =>
+  db
+    .select({ top: sql<number | null>`max(${rowNumber})` })
+    .from(transcriptLines)
+    .get()!.top ?? 0
+
+/** The lines of a window that contain the query as plain text, newest first. */
+export function scanLines(db: Db, query: string, { below, span, limit }: LineWindow): FoundLine[] {
+  const wanted = query.trim()
+  if (wanted === '' || limit <= 0) return []
+  const pattern = `%${wanted.replace(/[\\%_]/g, '\\$&')}%`
+  return db
+    .select({
+      itemKey: transcriptLines.itemKey,
+      idx: transcriptLines.idx,
+      ms: transcriptLines.ms,
+      text: transcriptLines.text,
+      kind: items.kind,
+      title: items.title,
+      sourceTitle: sources.title,
+      episode: items.episode,
+    })
+    .from(transcriptLines)
+    .innerJoin(items, eq(items.key, transcriptLines.itemKey))
+    .innerJoin(sources, eq(sources.key, items.sourceKey))
+    .where(
+      and(
+        gt(rowNumber, below - span),
+        lte(rowNumber, below),
+        sql`${transcriptLines.text} like ${pattern} escape '\\'`,
+      ),
+    )
+    .orderBy(desc(rowNumber))
+    .limit(limit)
+    .all()
+}
+
+/** How often a category occurs in the latest lines that mention it, and the last one with it. */
+export function catLines(
+  db: Db,
+  cat: string,
+): { count: number; line: { itemKey: ItemKey; idx: number; kind: DbItem['kind'] } | null } {
+  const lines = db
+    .select({
+      itemKey: transcriptLines.itemKey,
+      idx: transcriptLines.idx,
+      cats: transcriptLines.cats,
+      kind: items.kind,
+    })
+    .from(transcriptLines)
+    .innerJoin(items, eq(items.key, transcriptLines.itemKey))
+    .where(like(transcriptLines.cats, `%${cat}%`))
+    .orderBy(desc(rowNumber))
+    .limit(MAX_CAT_LINES)
+    .all()
+    // "a" is also found in "ab".
+    .map(({ cats, ...line }) => ({
+      line,
+      hits: cats!.split(' ').filter(one => one === cat).length,
+    }))
+    .filter(({ hits }) => hits > 0)
+  return { count: lines.reduce((sum, { hits }) => sum + hits, 0), line: lines[0]?.line ?? null }
+}
+
+/** The items that could have lines in the index and have none. */
+export const unindexedItems = (db: Db): Pick<DbItem, 'key' | 'transcript'>[] =>
+  db
+    .select({ key: items.key, transcript: items.transcript })
+    .from(items)
+    .where(
+      and(
+        ne(items.kind, 'article'),
+        notExists(db.select().from(transcriptLines).where(eq(transcriptLines.itemKey, items.key))),
+      ),
+    )
+    .all()

@@ -1,0 +1,135 @@
+import { is, Param, Placeholder, type Query } from 'drizzle-orm'
+import {
+  type PreparedQueryConfig,
+  type SelectedFieldsOrdered,
+  SQLitePreparedQuery,
+  SQLiteSession,
+  SQLiteSyncDialect,
+  SQLiteTransaction,
+} from 'drizzle-orm/sqlite-core'
+import * as utils from 'drizzle-orm/utils'
+import type { Database, SqlValue, Statement } from '@/platform/database/types'
+
+// The query builder's way to the platform's database. Queries run at once and synchronously, but
+// only when told to: `db.delete(items).where(…)` does nothing without its `.run()`.
+
+type RunResult = ReturnType<Statement['run']>
+type NoSchema = Record<string, never>
+
+/** The database as every accessor takes it. A transaction of it is the same object. */
+export class Db extends SQLiteTransaction<'sync', RunResult, NoSchema, NoSchema> {}
+
+/** `connect` is called when the first query runs, and must always give the same connection. */
+export const openDb = (connect: () => Database): Db => new Session(connect).db
+
+/**
+ * A query that is built once for each database and kept ready, for what runs often: building one
+ * takes longer than running it.
+ */
+export function prepared<Q>(build: (db: Db) => Q): (db: Db) => Q {
+  const queries = new WeakMap<Db, Q>()
+  return db => {
+    const query = queries.get(db) ?? build(db)
+    queries.set(db, query)
+    return query
+  }
+}
+
+type UseStatement = <T>(work: (statement: Statement) => T) => T
+
+class Session extends SQLiteSession<'sync', RunResult, NoSchema, NoSchema> {
+  readonly db: Db
+
+  constructor(private readonly connect: () => Database) {
+    const dialect = new SQLiteSyncDialect()
+    super(dialect)
+    this.db = new Db('sync', dialect, this, undefined)
+  }
+
+  /** Behind a query's `prepare()`: its statement stays for as long as the database. */
+  override prepareQuery(query: Query, fields: SelectedFieldsOrdered | undefined) {
+    let statement: Statement | undefined
+    return new SyncQuery(query, fields, work => {
+      statement ??= this.connect().prepare(sqlOf(query))
+      return work(statement)
+    })
+  }
+
+  override prepareOneTimeQuery(query: Query, fields: SelectedFieldsOrdered | undefined) {
+    return new SyncQuery(query, fields, work => {
+      const statement = this.connect().prepare(sqlOf(query))
+      try {
+        return work(statement)
+      } finally {
+        statement.finalize()
+      }
+    })
+  }
+
+  override transaction<T>(work: (tx: Db) => T): T {
+    return this.connect().transaction(() => work(this.db))
+  }
+}
+
+/** SQLite tells nobody of the rows that go with a DELETE without WHERE. */
+const sqlOf = ({ sql }: Query) => (/^delete from "\w+"$/.test(sql) ? `${sql} where true` : sql)
+
+type JoinedTables = Record<string, boolean>
+
+// The package's own drivers turn rows into records with this; its types leave it out.
+const { mapResultRow } = utils as unknown as {
+  mapResultRow(fields: SelectedFieldsOrdered, row: SqlValue[], joined?: JoinedTables): unknown
+}
+
+type Values = Record<string, unknown>
+
+/**
+ * How one parameter of a query is filled in. The package's own function for it turns a null for a
+ * boolean column into false.
+ */
+function fillerOf(param: unknown): (values: Values) => unknown {
+  if (is(param, Placeholder)) return values => values[param.name]
+  if (is(param, Param) && is(param.value, Placeholder)) {
+    const { encoder, value } = param
+    const { name } = value
+    return values => (values[name] === null ? null : encoder.mapToDriverValue(values[name]))
+  }
+  return () => param
+}
+
+class SyncQuery extends SQLitePreparedQuery<PreparedQueryConfig & { type: 'sync' }> {
+  /** Set by the query builder: which tables of a join have a row in every result. */
+  joinsNotNullableMap?: JoinedTables
+  readonly #fillers: ((values: Values) => unknown)[]
+
+  constructor(
+    query: Query,
+    private readonly fields: SelectedFieldsOrdered | undefined,
+    private readonly use: UseStatement,
+  ) {
+    super('sync', 'all', query)
+    this.#fillers = query.params.map(fillerOf)
+  }
+
+  override run(values?: Values): RunResult {
+    return this.use(statement => statement.run(this.#params(values)))
+  }
+
+  override all(values?: Values): unknown[] {
+    const { fields } = this
+    if (!fields) return this.use(statement => statement.all(this.#params(values)))
+    return this.values(values).map(row => mapResultRow(fields, row, this.joinsNotNullableMap))
+  }
+
+  override get(values?: Values): unknown {
+    return this.all(values)[0]
+  }
+
+  override values(values?: Values): SqlValue[][] {
+    return this.use(statement => statement.values(this.#params(values)))
+  }
+
+  #params(values: Values = {}) {
+    return this.#fillers.map(fill => fill(values)) as SqlValue[]
+  }
+}

@@ -1,0 +1,127 @@
+import { useRef } from 'react'
+import { promotable } from '@/core/no-promote'
+import { cardEditsList } from './accessors/card-edits'
+import { chartRows } from './accessors/charts'
+import { listClipFolders } from './accessors/clip-folders'
+import { listClips } from './accessors/clips'
+import { dismissedKeys } from './accessors/dismissed'
+import { getDownload, listDownloads } from './accessors/downloads'
+import { UNREAD_MS } from './accessors/item-time'
+import {
+  continuingItems,
+  feedItems,
+  getItem,
+  itemsOf,
+  sourceStats,
+  unreadItems,
+} from './accessors/items'
+import { knownKeys } from './accessors/known'
+import { getPrep, listPrep } from './accessors/prep-tasks'
+import { getProgress, recentProgress } from './accessors/progress'
+import { reportKeys } from './accessors/reports'
+import { savedLinesList, savedWordsList } from './accessors/saved'
+import { listSourcePrefs } from './accessors/source-prefs'
+import { getSource, listSources, listSubscribed } from './accessors/sources'
+import type { ItemKey, SourceKey } from './keys'
+import { useTablesVersion } from './live-tables'
+import { db } from './open'
+import type { DbDismissed, DbDownload, DbKnown } from './schema'
+import { shareDeep } from './share-deep'
+
+// What screens read while they draw. Each of these reads again after its tables have changed, and
+// hands out the unchanged parts of its last result as they were.
+
+type Key = string | null | undefined
+
+const SOURCES = ['sources', 'browsed_sources']
+const ITEMS = ['items']
+const LIBRARY = ['sources', 'browsed_sources', 'items']
+
+/** `read` may depend on nothing but the tables and `args`. */
+function useLive<T>(tables: readonly string[], args: readonly unknown[], read: () => T): T {
+  const inputs = [useTablesVersion(tables), ...args]
+  const last = useRef<{ inputs: unknown[]; result: T }>(undefined)
+  if (!last.current?.inputs.every((input, i) => Object.is(input, inputs[i]))) {
+    const result = read()
+    last.current = {
+      inputs,
+      result: last.current ? shareDeep(last.current.result, result) : result,
+    }
+  }
+  return last.current.result
+}
+
+export const useSources = () => useLive(SOURCES, [], () => listSources(db))
+
+export const useSubscribedSources = () => useLive(SOURCES, [], () => listSubscribed(db))
+
+/** Reads again once a minute at most while only `now` moves. */
+export function useSourceStats(now: number) {
+  const cutoff = Math.floor((now - UNREAD_MS) / 60_000) * 60_000
+  return useLive(LIBRARY, [cutoff], () => sourceStats(db, cutoff))
+}
+
+export const useItemsOf = (sourceKey: SourceKey, limit = 200) =>
+  useLive(ITEMS, [sourceKey, limit], () => itemsOf(db, sourceKey, limit))
+
+export const useUnreadItems = () => useLive(LIBRARY, [], () => unreadItems(db))
+
+export const useFeedItems = (limit = 200) => useLive(LIBRARY, [limit], () => feedItems(db, limit))
+
+export const useContinuing = (limit = 3) =>
+  useLive(LIBRARY, [limit], () => continuingItems(db, limit))
+
+export const useSource = (key: Key) =>
+  useLive(SOURCES, [key], () => (key ? getSource(db, key) : null))
+
+export const useItem = (key: Key) => useLive(ITEMS, [key], () => (key ? getItem(db, key) : null))
+
+/** A region's chart without the shows that the app doesn't promote. */
+export const useCharts = (region: string | null = 'jp') =>
+  useLive(['charts'], [region], () =>
+    region === null ? [] : promotable(chartRows(db, region), show => show),
+  )
+
+export const useSavedLines = (limit?: number) =>
+  useLive(['saved_lines'], [limit], () => savedLinesList(db, limit))
+
+export const useSavedWords = () => useLive(['saved_words'], [], () => savedWordsList(db))
+
+export const useClips = () => useLive(['clips'], [], () => listClips(db))
+
+export const useClipFolders = () => useLive(['local_kv'], [], () => listClipFolders(db))
+
+export const useCardEditRows = () => useLive(['card_edits'], [], () => cardEditsList(db))
+
+export const useReportKeys = () => useLive(['reports'], [], () => reportKeys(db))
+
+export const useKnown = (kind?: DbKnown['kind']) =>
+  useLive(['known'], [kind], () => knownKeys(db, kind))
+
+export const useDismissed = (kind?: DbDismissed['kind']) =>
+  useLive(['dismissed'], [kind], () => dismissedKeys(db, kind))
+
+export const useProgress = (itemKey: Key) =>
+  useLive(['progress'], [itemKey], () => getProgress(db, itemKey ?? ''))
+
+export const useRecentProgress = (limit = 10) =>
+  useLive(['progress'], [limit], () => recentProgress(db, limit))
+
+export const useSourcePrefs = () => useLive(['source_prefs'], [], () => listSourcePrefs(db))
+
+/** A new value of `refresh` makes it read again. */
+export const usePrep = (itemKey: Key, refresh: unknown = false) =>
+  useLive(['prep_tasks'], [itemKey, refresh], () => (itemKey ? getPrep(db, itemKey) : null))
+
+export const usePrepTasks = () => useLive(['prep_tasks'], [], () => listPrep(db))
+
+export const useDownload = (itemKey: Key) =>
+  useLive(['downloads'], [itemKey], () => (itemKey ? getDownload(db, itemKey) : null))
+
+export const useDownloads = () =>
+  useLive(
+    ['downloads'],
+    [],
+    (): Record<ItemKey, DbDownload> =>
+      Object.fromEntries(listDownloads(db).map(row => [row.itemKey, row])),
+  )

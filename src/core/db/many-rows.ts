@@ -1,0 +1,56 @@
+import { getTableColumns, type SQL, type SQLWrapper, sql } from 'drizzle-orm'
+import type { SQLiteTable, SQLiteUpdateSetSource } from 'drizzle-orm/sqlite-core'
+import { type Db, prepared } from './database'
+
+/** Whether a value is among many, which travel as one parameter however many they are. */
+export const isAmong = (value: SQLWrapper, list: readonly string[]): SQL =>
+  sql`${value} in (select value from json_each(${JSON.stringify(list)}))`
+
+type OnConflict<Table extends SQLiteTable> = {
+  target: Table['_']['columns'][string]
+  set: SQLiteUpdateSetSource<Table>
+}
+
+/**
+ * Makes a function that inserts whole rows, many to a statement, because on the phone each
+ * statement is a call out of the script engine. The rows left over at the end go one by one, so
+ * that two statements serve for any number.
+ */
+export function rowInserter<Table extends SQLiteTable>(
+  table: Table,
+  rowsPerStatement: number,
+  onConflict?: OnConflict<Table>,
+) {
+  const fields = Object.keys(getTableColumns(table))
+
+  function inserterOf(rowCount: number) {
+    const names = Array.from({ length: rowCount }, (_, row) => fields.map(field => field + row))
+    const query = prepared(db => {
+      const rows = names.map(row =>
+        Object.fromEntries(row.map((name, i) => [fields[i], sql.placeholder(name)])),
+      )
+      const insert = db.insert(table).values(rows as Table['$inferInsert'][])
+      return (onConflict ? insert.onConflictDoUpdate(onConflict) : insert).prepare()
+    })
+    return (db: Db, rows: readonly Record<string, unknown>[]) => {
+      const values: Record<string, unknown> = {}
+      names.forEach((row, at) => {
+        row.forEach((name, i) => {
+          values[name] = rows[at]![fields[i]!]
+        })
+      })
+      query(db).run(values)
+    }
+  }
+
+  const insertMany = inserterOf(rowsPerStatement)
+  const insertOne = inserterOf(1)
+  return (db: Db, rows: readonly Table['$inferSelect'][]): void => {
+    const leftOver = rows.length % rowsPerStatement
+    const end = rows.length - leftOver
+    for (let at = 0; at < end; at += rowsPerStatement) {
+      insertMany(db, rows.slice(at, at + rowsPerStatement))
+    }
+    for (const row of rows.slice(end)) insertOne(db, [row])
+  }
+}

@@ -1,0 +1,3 @@
+export default `
+ALTER TABLE sources ADD COLUMN icon_url TEXT
+`

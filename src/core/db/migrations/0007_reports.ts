@@ -1,0 +1,7 @@
+export default `
+CREATE TABLE reports (
+  key TEXT PRIMARY KEY NOT NULL,
+  data TEXT NOT NULL,
+  at INTEGER NOT NULL
+)
+`

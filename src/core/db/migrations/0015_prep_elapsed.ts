@@ -1,0 +1,3 @@
+export default `
+ALTER TABLE prep_tasks ADD COLUMN elapsed_sec REAL
+`

@@ -1,0 +1,22 @@
+import { databases } from '@/platform/database'
+import type { Database } from '@/platform/database/types'
+import { openDb } from './database'
+import { migrate } from './migrate'
+
+export const DATABASE_NAME = 'tavolin.db'
+
+let connection: Database | undefined
+
+function connect() {
+  connection ??= databases.open(DATABASE_NAME)
+  return connection
+}
+
+/** The app's one database. It opens with the first query and stays open. */
+export const db = openDb(connect)
+
+export const onTableChange: Database['onTableChange'] = listener =>
+  connect().onTableChange(listener)
+
+/** Nobody may read or write a table before the first run has succeeded. */
+export const runMigrations = async (): Promise<void> => migrate(connect())

@@ -1,0 +1,30 @@
+/** Whether a value is a bare record, and no list, date, map or other object with a class. */
+function isPlain(value: unknown): value is Record<string, unknown> {
+  if (typeof value !== 'object' || value === null) return false
+  const prototype = Object.getPrototypeOf(value)
+  return prototype === Object.prototype || prototype === null
+}
+
+/**
+ * `next`, with every part that equals its counterpart in `previous` replaced by that very part, so
+ * that whoever compares by identity sees only what changed. List elements meet by their place.
+ */
+export function shareDeep<T>(previous: unknown, next: T): T
+export function shareDeep(previous: unknown, next: unknown): unknown {
+  if (Object.is(previous, next)) return previous
+  if (Array.isArray(previous) && Array.isArray(next)) {
+    const shared = next.map((value, i) => shareDeep(previous[i], value))
+    const isSame =
+      shared.length === previous.length && shared.every((value, i) => Object.is(value, previous[i]))
+    return isSame ? previous : shared
+  }
+  if (!isPlain(previous) || !isPlain(next)) return next
+  const keys = Object.keys(next)
+  const shared: Record<string, unknown> = {}
+  let isSame = keys.length === Object.keys(previous).length
+  for (const key of keys) {
+    shared[key] = shareDeep(previous[key], next[key])
+    isSame &&= Object.is(shared[key], previous[key]) && Object.hasOwn(previous, key)
+  }
+  return isSame ? previous : shared
+}

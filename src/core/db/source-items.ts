@@ -1,0 +1,19 @@
+import { and, desc, eq, gte, lt } from 'drizzle-orm'
+import type { SourceKey } from './keys'
+import { items } from './schema'
+
+/**
+ * The items of one source. Their keys begin with the source's key (those of the user's own files
+ * with "local:"), so the primary key finds them without a look at any other source's.
+ */
+export function ofSource(sourceKey: SourceKey) {
+  const prefix = sourceKey.startsWith('local:') ? 'local:' : sourceKey
+  return and(
+    gte(items.key, prefix),
+    lt(items.key, `${prefix}\u{10FFFF}`),
+    eq(items.sourceKey, sourceKey),
+  )
+}
+
+/** Items without a date come last. */
+export const NEWEST_FIRST = [desc(items.publishedAt), desc(items.key)]

@@ -1,0 +1,67 @@
+import { isRecord } from '@/core/is-record'
+import { files } from '@/platform/files'
+import { queue } from '@/platform/queue'
+
+// A small JSON record that the user would miss. Each save writes the file and then a second
+// copy of it, so that whatever ends the app in the middle leaves one of them whole.
+
+export type FoundRecord =
+  | { state: 'missing' }
+  /** Something is there, but neither copy can be read. */
+  | { state: 'damaged' }
+  | { state: 'read'; record: Record<string, unknown> }
+
+export type RecordFile = {
+  readSync(): FoundRecord
+  /**
+   * Resolves when this record, or one saved after it, is in the file. Saves never overtake each
+   * other; of those that wait for a running write only the last is written.
+   */
+  save(record: Record<string, unknown>): Promise<void>
+}
+
+/** The record file `name`.json in the documents folder. */
+export function recordFile(name: string): RecordFile {
+  const pathOf = (ending: string) => `${files.documentsDir}/${name}${ending}`
+  const inTurn = queue()
+  let newest = ''
+  let waiting: Promise<void> | null = null
+
+  async function write(text: string) {
+    const path = pathOf('.json')
+    if (read(path).state === 'damaged') await files.move(path, pathOf('.damaged.json'))
+    await files.write(path, text)
+    try {
+      await files.write(pathOf('.copy.json'), text)
+    } catch (error) {
+      console.warn(`[Tavolin] ${name}.json 的副本没写成：`, error)
+    }
+  }
+
+  return {
+    readSync() {
+      const found = read(pathOf('.json'))
+      if (found.state === 'read') return found
+      const copy = read(pathOf('.copy.json'))
+      return copy.state === 'missing' ? found : copy
+    },
+    save(record) {
+      newest = JSON.stringify(record)
+      waiting ??= inTurn(() => {
+        waiting = null
+        return write(newest)
+      })
+      return waiting
+    },
+  }
+}
+
+function read(path: string): FoundRecord {
+  if (!files.info(path)) return { state: 'missing' }
+  try {
+    const record: unknown = JSON.parse(files.readTextSync(path) ?? '')
+    return isRecord(record) ? { state: 'read', record } : { state: 'damaged' }
+  } catch {
+    return { state: 'damaged' }
+  }
+}

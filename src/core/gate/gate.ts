@@ -1,0 +1,114 @@
+import { createStore } from '@/core/state/create-store'
+import { sceneNow, useScene } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { type AccountStatus, useAccount } from './account-state'
+
+// Personal actions (subscribing, saving, importing) need an account. `needLogin` stands in front
+// of them; while the sign-in sheet is open the gate holds what the user was about to do.
+
+export type GateKind = 'new' | 'returning' | 'expired' | 'unverified'
+
+export const GATE_COPY: Record<GateKind, { button: string; line: string; title: string }> = {
+  new: {
+    button: '登录，看读音和中文',
+    line: '登录后显示读音、中文和口语点',
+    title: '登录后开始使用',
+  },
+  returning: {
+    button: '登录，收藏都还在',
+    line: '新版需要登录，收藏和看到哪都还在，登录后会并进账号',
+    title: '登录后开始使用',
+  },
+  expired: {
+    button: '登录已过期，重新登录',
+    line: '登录已过期，重新登录后接着用',
+    title: '登录已过期',
+  },
+  unverified: {
+    button: '连不上服务器，重试',
+    line: '已经 7 天没连上 Tavolin 的服务器，联网后自动恢复',
+    title: '已经 7 天没连上服务器',
+  },
+}
+
+export class LoginRequiredError extends Error {
+  override name = 'LoginRequiredError'
+  constructor() {
+    super('loginRequired')
+  }
+}
+
+function gateKindOf(
+  scene: boolean,
+  status: AccountStatus['status'],
+  problem: AccountStatus['problem'],
+): GateKind | null {
+  if (scene || status === 'signedIn') return null
+  return problem ?? (status === 'signedOut' ? 'returning' : 'new')
+}
+
+/** What the user is asked for now, or null when nothing is. */
+export function gateKindNow(): GateKind | null {
+  const { status, problem } = useAccount.getState()
+  return gateKindOf(sceneNow(), status, problem)
+}
+
+function useGateKind(): GateKind | null {
+  const status = useAccount(state => state.status)
+  const problem = useAccount(state => state.problem)
+  return gateKindOf(useScene(), status, problem)
+}
+
+export const canUseNow = () => gateKindNow() === null
+export const useCanUse = () => useGateKind() === null
+
+/** What banners and sign-in entries say; null when they have nothing to ask. */
+export function useAccessGate() {
+  const kind = useGateKind()
+  return kind && { kind, ...GATE_COPY[kind] }
+}
+
+/** What the user was about to do; `resume` does it after the sign-in. */
+export type GateRequest =
+  | { kind: 'use' | 'move' | 'import' | 'localFolder'; resume?: () => void }
+  | { kind: 'subscribe'; sourceKey: string; resume?: () => void }
+
+export type GateState = {
+  open: boolean
+  pending: GateRequest | null
+  show(pending: GateRequest | null): void
+  /** The request is dropped unless a sign-in is about to finish it. */
+  close(options?: { keepPending?: boolean }): void
+}
+
+export const useGate = createStore<GateState>('gate', set => ({
+  open: false,
+  pending: null,
+  show: pending => set({ open: true, pending }),
+  close: options => set(options?.keepPending ? { open: false } : { open: false, pending: null }),
+}))
+
+let recheckAccount: (() => Promise<boolean>) | null = null
+
+/** Installs what asks the account service once more whether the session is good. */
+export function setAccessRetry(recheck: () => Promise<boolean>): void {
+  recheckAccount = recheck
+}
+
+/**
+ * Every personal action asks this first and stops when it is true: the user is being asked to
+ * sign in, and `resume` runs once that is done.
+ */
+export function needLogin(resume?: () => void): boolean {
+  const kind = gateKindNow()
+  if (kind === null) return false
+  if (kind === 'unverified') confirmAccount(resume)
+  else useGate.getState().show({ kind: 'use', ...(resume && { resume }) })
+  return true
+}
+
+function confirmAccount(resume?: () => void): void {
+  const refuse = () => useNotice.getState().show(GATE_COPY.unverified.line)
+  if (recheckAccount) recheckAccount().then(good => (good ? resume?.() : refuse()), refuse)
+  else refuse()
+}

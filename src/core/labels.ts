@@ -1,0 +1,148 @@
+import { sceneNow, useScene } from './state/frozen'
+
+// The short Chinese labels that lists, cards and pages share. Times are ms since the epoch, days
+// those of the device's time zone.
+
+const DAY_MS = 86_400_000
+
+const twoDigits = (n: number) => String(n).padStart(2, '0')
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+const wholeMinutes = (seconds: number) => Math.max(1, Math.round(seconds / 60))
+
+/** Midnights between two times. A day can have 23 or 25 hours. */
+export const daysAgo = (time: number, now: number): number =>
+  Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS)
+
+export function monthDay(time: number): string {
+  const date = new Date(time)
+  return `${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+export function relTime(time: number, now: number): string {
+  const days = daysAgo(time, now)
+  if (days <= 0) return '今天'
+  if (days === 1) return '昨天'
+  if (days < 7) return `${days} 天前`
+  if (days < 28) return `${Math.floor(days / 7)} 周前`
+  return monthDay(time)
+}
+
+export const updatedLabel = (time: number, now: number): string => `${relTime(time, now)}更新`
+
+export function refreshedLabel(time: number, now: number): string {
+  const minutes = Math.floor((now - time) / 60_000)
+  if (minutes < 1) return '刚刚刷新'
+  if (minutes < 60) return `${minutes} 分钟前刷新`
+  if (minutes < 1440) return `${Math.floor(minutes / 60)} 小时前刷新`
+  return `${relTime(time, now)}刷新`
+}
+
+export const durationLabel = (seconds: number): string => `${wholeMinutes(seconds)} 分`
+export const remainingLabel = (seconds: number): string => `剩 ${wholeMinutes(seconds)} 分`
+export const etaLabel = (seconds: number): string => `约 ${wholeMinutes(seconds)} 分钟`
+
+/** "1:05" or "1:02:05". */
+export function clockLabel(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds))
+  const hours = Math.floor(whole / 3600)
+  const minutes = Math.floor(whole / 60) % 60
+  const rest = twoDigits(whole % 60)
+  return hours ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`
+}
+
+/** How long something took. */
+export function elapsedText(seconds: number): string {
+  const whole = Math.max(1, Math.round(seconds))
+  if (whole < 60) return `${whole} 秒`
+  if (whole < 3600) {
+    const rest = whole % 60
+    return rest ? `${Math.floor(whole / 60)} 分 ${rest} 秒` : `${whole / 60} 分钟`
+  }
+  const minutes = Math.round(whole / 60)
+  const hours = Math.floor(minutes / 60)
+  return minutes % 60 ? `${hours} 小时 ${minutes % 60} 分` : `${hours} 小时`
+}
+
+export type LabelledItem = {
+  durationSec?: number | null
+  episode?: number | null
+  publishedAt?: number | null
+}
+
+/** The episode's number, else the day on which it came out. */
+export function episodeLabel({ episode, publishedAt }: LabelledItem): string {
+  if (episode != null) return `#${episode}`
+  return publishedAt == null ? '' : monthDay(publishedAt)
+}
+
+/** How far an item is on its way to being studied. */
+export type PrepStatus = {
+  step: 'download' | 'remux' | 'transcribe' | 'fetch' | 'analyze' | 'done'
+  state: 'queued' | 'running' | 'failed' | 'done'
+  /** Per cent of the step. */
+  progress: number
+  /** "stopped" when the user stopped it. */
+  errorCode?: string | null
+  /** Lines of the finished transcript. */
+  lines?: number | null
+  /** Which of the two phases of a transcription runs. */
+  phase?: number | null
+  etaSec?: number | null
+}
+
+export function itemStatus(item: LabelledItem, status?: PrepStatus | null): string {
+  const duration = item.durationSec ? durationLabel(item.durationSec) : ''
+  if (!status) return duration
+
+  const { step, state } = status
+  const percent = `${Math.round(status.progress)}%`
+  switch (step) {
+    case 'done':
+      return state === 'done' && status.lines ? `已转写 · ${status.lines} 句` : duration
+    case 'fetch':
+      return state === 'failed' ? '取全文失败' : '取全文中'
+    case 'download':
+      if (state === 'failed') return liveWords('下载失败')
+      return liveWords(state === 'running' ? `下载中 ${percent}` : '没下载')
+    case 'transcribe':
+      return transcribeStatus(status, percent)
+    default:
+      return duration
+  }
+}
+
+function transcribeStatus(status: PrepStatus, percent: string): string {
+  const { state, phase, etaSec } = status
+  const stopped = `转写停在 ${percent} · 接着转写`
+  if (state === 'failed') return status.errorCode === 'stopped' ? stopped : '转写失败'
+  if (state === 'queued') return status.progress === 0 ? liveWords('已下载，等转写') : stopped
+  const running = phase ? `转写中 ${phase}/2 · ${percent}` : `转写中 ${percent}`
+  return etaSec ? `${running} · ${etaLabel(etaSec)}` : running
+}
+
+// The designed screens speak of downloading. To users the app speaks of getting things ready and
+// of a cache. The order counts: whole sentences first, the bare word last.
+const LIVE_WORDS: readonly [RegExp, string][] = [
+  [/第一次转写要先下载转写引擎，下载进度也显示在这里。/g, '转写要等一会儿，进度显示在这里。'],
+  [/提前下载并转写新的一集/g, '提前准备好新的一集'],
+  [/新的一集先下载、转写好/g, '新的一集提前准备好'],
+  [/有新内容就先下载、转写好/g, '有新内容就提前准备好'],
+  [/只下载不上传/g, '只取规则、不上传'],
+  [/也不能下载/g, '也不能离线缓存'],
+  [/已下载，等转写/g, '等转写'],
+  [/^下载(?=$|#|\s)/, '离线缓存'],
+  [/下载/g, '缓存'],
+]
+
+export const relabel = (text: string): string =>
+  LIVE_WORDS.reduce((words, [from, to]) => words.replace(from, to), text)
+
+/** A designed text as users read it. Designed screens keep their own words. */
+export const liveWords = (text: string): string => (sceneNow() ? text : relabel(text))
+
+/** `liveWords` for components, which follow the scene flag. */
+export function useLiveWords(): (text: string) => string {
+  return useScene() ? text => text : relabel
+}
+
+export const isLiveMode = (): boolean => !sceneNow()

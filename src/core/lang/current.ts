@@ -1,0 +1,33 @@
+// The languages in use. Scene mode is drawn in Japanese for readers of Simplified Chinese,
+// whatever the settings say.
+
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow, useScene } from '@/core/state/frozen'
+import { appleCountryOf } from '@/feeds/directory/store-country'
+import { isJapanese, langPackOf, type NativeLang, type StudyLang } from './packs'
+
+export const studyLangNow = (): StudyLang =>
+  sceneNow() ? 'ja' : useSettings.getState().s.studyLang
+
+export const nativeLangNow = (): NativeLang =>
+  sceneNow() ? 'zh-Hans' : useSettings.getState().s.nativeLang
+
+export function useStudyLang(): StudyLang {
+  const chosen = useSettings(state => state.s.studyLang)
+  return useScene() ? 'ja' : chosen
+}
+
+export function useNativeLang(): NativeLang {
+  const chosen = useSettings(state => state.s.nativeLang)
+  return useScene() ? 'zh-Hans' : chosen
+}
+
+export const studyPackNow = () => langPackOf(studyLangNow())
+export const studyingJapanese = () => isJapanese(studyLangNow())
+
+/** The podcast directory's country for a study language, or null where it has none. */
+export const appleRegionOf = appleCountryOf
+export const appleRegionNow = () => appleRegionOf(studyLangNow())
+export const useAppleRegion = () => appleRegionOf(useStudyLang())
+
+export const copyOriginalLabel = () => (studyingJapanese() ? '复制日文' : '复制原文')

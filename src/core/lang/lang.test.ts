@@ -1,0 +1,68 @@
+import { beforeEach, expect, it } from 'vitest'
+import { useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { UI_LANG_PREFS } from '@/core/ui-lang/langs'
+import { appleRegionNow, copyOriginalLabel, nativeLangNow, studyLangNow } from './current'
+import { STUDY_LANG_OPTIONS, UI_LANG_OPTIONS } from './options'
+import {
+  isJapanese,
+  isStudyLang,
+  LANG_PACKS,
+  langPackOf,
+  matchesNativeLang,
+  studyLangOfTrack,
+  translationLangFor,
+} from './packs'
+
+beforeEach(resetAllStores)
+
+it('an unknown study language counts as Japanese', () => {
+  expect([langPackOf('xx').id, isJapanese('xx'), isStudyLang('xx')]).toEqual(['ja', true, false])
+})
+
+it.each([
+  ['zh-TW', 'zh-Hant'],
+  ['zh-Hant-TW', 'zh-Hant'],
+  ['zh-Hans-CN', 'zh-Hans'],
+  ['zh', 'zh-Hans'],
+  ['zh-Latn', 'zh-Hans'],
+  ['JA-jp', 'ja'],
+  ['pt_BR', 'pt'],
+  ['jv', null],
+  ['', null],
+  [undefined, null],
+])('a track in %s is in %s', (code, lang) => {
+  expect(studyLangOfTrack(code)).toBe(lang)
+})
+
+it.each([
+  ['zh-tw', 'zh-Hans', true],
+  ['EN-gb', 'en', true],
+  ['english', 'en', false],
+  ['ja', 'zh-Hans', false],
+] as const)('a track in %s serves readers of %s: %s', (code, native, serves) => {
+  expect(matchesNativeLang(code, native)).toBe(serves)
+})
+
+it.each([
+  ['ja', 'zh-Hans', 'zh-Hans'],
+  ['en', 'en', null],
+  ['zh-Hant', 'zh-Hans', 'en'],
+  ['zh-Hans', 'zh-Hans', 'en'],
+] as const)('%s for readers of %s is translated into %s', (study, native, target) => {
+  expect(translationLangFor(study, native)).toBe(target)
+})
+
+it('scene mode has languages of its own', () => {
+  useSettings.getState().set({ studyLang: 'ko', nativeLang: 'en' })
+  const now = () => [studyLangNow(), nativeLangNow(), appleRegionNow(), copyOriginalLabel()]
+  expect(now()).toEqual(['ja', 'zh-Hans', 'jp', '复制日文'])
+  useFrozenStore.getState().setScene(false)
+  expect(now()).toEqual(['ko', 'en', 'kr', '复制原文'])
+})
+
+it('every language can be chosen', () => {
+  expect(STUDY_LANG_OPTIONS.map(option => option.id)).toEqual(LANG_PACKS.map(pack => pack.id))
+  expect(UI_LANG_OPTIONS.map(option => option.id)).toEqual(UI_LANG_PREFS)
+})

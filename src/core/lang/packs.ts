@@ -1,0 +1,188 @@
+// The languages the app knows. `trackCodes` are the codes by which caption tracks and feeds
+// name a language.
+
+type Caps = {
+  furigana: boolean
+  rules: boolean
+  literal: boolean
+  structure: boolean
+  practice: boolean
+  dictation: boolean
+  flow: boolean
+  sidebarExplain: boolean
+  lookup: 'offline' | 'none'
+}
+
+const JAPANESE_CAPS: Caps = {
+  furigana: true,
+  rules: true,
+  literal: true,
+  structure: true,
+  practice: true,
+  dictation: true,
+  flow: true,
+  sidebarExplain: true,
+  lookup: 'offline',
+}
+
+const BASIC_CAPS: Caps = {
+  furigana: false,
+  rules: false,
+  literal: false,
+  structure: false,
+  practice: true,
+  dictation: true,
+  flow: true,
+  sidebarExplain: false,
+  lookup: 'none',
+}
+
+type Pack<Id> = {
+  id: Id
+  /** The Chinese name, as messages and translation prompts say it. */
+  label: string
+  nativeName: string
+  trackCodes: readonly string[]
+  /** What the system's voice is asked for. */
+  speechLang: string
+  caps: Caps
+}
+
+function pack<Id extends string>(
+  id: Id,
+  label: string,
+  nativeName: string,
+  speechLang: string,
+  trackCodes: readonly string[] = [id],
+): Pack<Id> {
+  const caps = id === 'ja' ? JAPANESE_CAPS : BASIC_CAPS
+  return { id, label, nativeName, trackCodes, speechLang, caps }
+}
+
+const JAPANESE = pack('ja', '日文', '日本語', 'ja-JP')
+
+/** The languages that can be studied. */
+export const LANG_PACKS = [
+  JAPANESE,
+  pack('en', '英文', 'English', 'en-US'),
+  pack('ko', '韩文', '한국어', 'ko-KR'),
+  pack('fr', '法文', 'Français', 'fr-FR'),
+  pack('es', '西班牙文', 'Español', 'es-ES'),
+  pack('de', '德文', 'Deutsch', 'de-DE'),
+  pack('it', '意大利文', 'Italiano', 'it-IT'),
+  pack('ru', '俄文', 'Русский', 'ru-RU'),
+  pack('th', '泰文', 'ไทย', 'th-TH'),
+  pack('vi', '越南文', 'Tiếng Việt', 'vi-VN'),
+  pack('ar', '阿拉伯文', 'العربية', 'ar-SA'),
+  pack('pt', '葡萄牙文', 'Português', 'pt-BR'),
+  pack('nl', '荷兰文', 'Nederlands', 'nl-NL'),
+  pack('hi', '印地文', 'हिन्दी', 'hi-IN'),
+  pack('sv', '瑞典文', 'Svenska', 'sv-SE'),
+  pack('zh-Hans', '简体中文', '简体中文', 'zh-CN', ['zh-Hans', 'zh-CN', 'zh-SG', 'zh']),
+  pack('zh-Hant', '繁体中文', '繁體中文', 'zh-TW', ['zh-Hant', 'zh-TW', 'zh-HK', 'zh-MO', 'zh']),
+]
+
+export type StudyLang = (typeof LANG_PACKS)[number]['id']
+export type LangPack = Pack<StudyLang>
+
+type TargetPack<Id> = {
+  id: Id
+  /** The name in the language itself. */
+  label: string
+  /** The Chinese name, as translation prompts say it. */
+  promptName: string
+  trackCodes: readonly string[]
+  /** The code by which the free web translation service knows the language. */
+  google: string
+}
+
+function native<Id extends string>(
+  id: Id,
+  label: string,
+  promptName: string,
+  google: string = id,
+  trackCodes: readonly string[] = [id],
+): TargetPack<Id> {
+  return { id, label, promptName, trackCodes, google }
+}
+
+const SIMPLIFIED = native('zh-Hans', '简体中文', '简体中文', 'zh-CN', ['zh-Hans', 'zh-Hant'])
+
+/** The languages that lines can be translated into. */
+export const NATIVE_PACKS = [
+  SIMPLIFIED,
+  native('zh-Hant', '繁體中文', '繁体中文', 'zh-TW', ['zh-Hant', 'zh-Hans']),
+  native('es', 'Español', '西班牙文'),
+  native('en', 'English', '英文'),
+  native('hi', 'हिन्दी', '印地文'),
+  native('pt', 'Português', '葡萄牙文'),
+  native('bn', 'বাংলা', '孟加拉文'),
+  native('ru', 'Русский', '俄文'),
+  native('ja', '日本語', '日文'),
+  native('ko', '한국어', '韩文'),
+  native('vi', 'Tiếng Việt', '越南文'),
+  native('th', 'ไทย', '泰文'),
+  native('fr', 'Français', '法文'),
+  native('de', 'Deutsch', '德文'),
+  native('it', 'Italiano', '意大利文'),
+]
+
+export type NativeLang = (typeof NATIVE_PACKS)[number]['id']
+export type NativePack = TargetPack<NativeLang>
+
+type Id = string | null | undefined
+
+/** The pack of a study language; an unknown id counts as Japanese. */
+export const langPackOf = (id: Id): LangPack => LANG_PACKS.find(one => one.id === id) ?? JAPANESE
+
+export const isStudyLang = (value: unknown): value is StudyLang =>
+  LANG_PACKS.some(one => one.id === value)
+
+export const isJapanese = (id: Id) => langPackOf(id) === JAPANESE
+
+export const isChinese = (id: Id) => id === 'zh-Hans' || id === 'zh-Hant'
+
+/** Whether a track's code names `lang` or a variety of it: "pt_BR" and "pt-PT" both name "pt". */
+export function isTrackLang(code: string, lang: string): boolean {
+  const given = code.toLowerCase()
+  const wanted = lang.toLowerCase()
+  return given === wanted || given.startsWith(`${wanted}-`) || given.startsWith(`${wanted}_`)
+}
+
+export const matchesStudyLang = (code: string, { trackCodes }: LangPack) =>
+  trackCodes.some(lang => isTrackLang(code, lang))
+
+export function studyLangOfTrack(code: Id): StudyLang | null {
+  if (!code) return null
+  // Both Chinese packs know the plain "zh", which would hide the written form in "zh-TW".
+  const exact = LANG_PACKS.find(({ trackCodes }) =>
+    trackCodes.some(lang => lang !== 'zh' && isTrackLang(code, lang)),
+  )
+  return exact?.id ?? (isTrackLang(code, 'zh') ? 'zh-Hans' : null)
+}
+
+/** The pack of a native language; an unknown id counts as Simplified Chinese. */
+export const nativePackOf = (id: Id): NativePack =>
+  NATIVE_PACKS.find(one => one.id === id) ?? SIMPLIFIED
+
+export const isNativeLang = (value: unknown): value is NativeLang =>
+  NATIVE_PACKS.some(one => one.id === value)
+
+/** Like `isChinese`, and true for a plain "zh" too. */
+export const isChineseLang = (id: Id) => id === 'zh' || isChinese(id)
+
+/** Whoever reads Chinese and studies Chinese gets English lines. */
+export const translationLangOf = (native: NativeLang, study: StudyLang): NativeLang =>
+  isChineseLang(native) && isChineseLang(study) ? 'en' : native
+
+/** The language to translate lines into, or null when they are in it already. */
+export function translationLangFor(study: StudyLang, native: NativeLang): NativeLang | null {
+  const target = translationLangOf(native, study)
+  return target === study ? null : target
+}
+
+export function matchesNativeLang(code: string, native: NativeLang): boolean {
+  if (isTrackLang(code, isChinese(native) ? 'zh' : native)) return true
+  const given = code.toLowerCase()
+  return nativePackOf(native).trackCodes.some(lang => lang.toLowerCase() === given)
+}

@@ -1,0 +1,145 @@
+import { once } from 'node:events'
+import { createServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { createHttpFetch } from '@/platform/http/exchange'
+import { decodeBody, type GetTextOptions, getText, secureUrl } from './get-text'
+import { logReason, NetError } from './net-error'
+
+// Stands for every host but "gone.example", which can't be reached.
+let server: Server
+let answer: RequestListener
+
+vi.mock('@/platform/http', () => ({
+  http: {
+    fetch: createHttpFetch(async (url, { headers }, signal) => {
+      const { host, pathname } = new URL(url)
+      if (host === 'gone.example') throw new TypeError('fetch failed')
+      const { port } = server.address() as AddressInfo
+      const reply = await fetch(`http://localhost:${port}${pathname}`, { headers, signal })
+      return { status: reply.status, headers: reply.headers, url, body: reply.body }
+    }),
+  },
+}))
+
+beforeAll(async () => {
+  server = createServer((request, response) => answer(request, response)).listen(0)
+  await once(server, 'listening')
+})
+afterAll(() => {
+  server.close()
+  server.closeAllConnections()
+})
+beforeEach(() => {
+  answer = (_, response) => response.end('hello')
+})
+
+it('sends the validators and hands back the new ones', async () => {
+  let sent = {}
+  answer = (request, response) => {
+    sent = request.headers
+    response.writeHead(200, {
+      'content-type': 'text/xml',
+      etag: '"2"',
+      'last-modified': 'Tue, 07 May 2024 00:00:00 GMT',
+    })
+    response.end('<rss/>')
+  }
+  const validators = { etag: '"1"', lastModified: 'Mon, 06 May 2024 00:00:00 GMT' }
+
+  expect(await getText('HTTP://a.example/feed', { accept: 'text/xml', ...validators })).toEqual({
+    status: 200,
+    text: '<rss/>',
+    finalUrl: 'https://a.example/feed',
+    contentType: 'text/xml',
+    etag: '"2"',
+    lastModified: 'Tue, 07 May 2024 00:00:00 GMT',
+  })
+  expect(sent).toMatchObject({
+    'user-agent': expect.stringMatching(/^Mozilla.*Tavolin/),
+    accept: 'text/xml',
+    'if-none-match': '"1"',
+    'if-modified-since': 'Mon, 06 May 2024 00:00:00 GMT',
+  })
+})
+
+it('gives no text when nothing changed', async () => {
+  answer = (_, response) => response.writeHead(304).end()
+  expect(await getText('https://a.example/feed')).toMatchObject({ status: 304, text: '' })
+})
+
+it('takes a body up to the limit', async () => {
+  expect((await getText('https://a.example/', { maxBytes: 5 })).text).toBe('hello')
+})
+
+const stalls: RequestListener = (_, response) => void response.write('hel')
+const status404: RequestListener = (_, response) => void response.writeHead(404).end('nothing')
+const breaksOff: RequestListener = (_, response) => {
+  response.writeHead(200, { 'content-length': 100 })
+  response.write('hel', () => response.destroy())
+}
+const shiftJis: RequestListener = (_, response) =>
+  void response.setHeader('content-type', 'text/plain; charset="Shift_JIS"').end('x')
+
+it.each<[string, string, RequestListener | null, GetTextOptions, string]>([
+  ['no web address', 'feed://a.example/', null, {}, 'insecure feed://a.example/'],
+  ['no way to the host', 'https://gone.example/', null, {}, 'offline https://gone.example/'],
+  ['no https', 'http://gone.example/', null, {}, 'insecure https://gone.example/'],
+  ['an error status', 'https://a.example/', status404, {}, 'http 404 https://a.example/'],
+  [
+    'a body that stalls',
+    'https://a.example/',
+    stalls,
+    { timeoutMs: 50 },
+    'timeout https://a.example/',
+  ],
+  ['a body that breaks off', 'http://a.example/', breaksOff, {}, 'offline https://a.example/'],
+  ['too big a body', 'https://a.example/', stalls, { maxBytes: 2 }, 'tooBig https://a.example/'],
+  ['another encoding', 'https://a.example/', shiftJis, {}, 'charset https://a.example/'],
+])('tells %s', async (_, url, listener, options, message) => {
+  if (listener) answer = listener
+  const error = await getText(url, options).catch(error => error)
+  expect(error).toBeInstanceOf(NetError)
+  expect(error.message).toBe(message)
+})
+
+it('stops the download of a body that is too big', async () => {
+  const closed = new Promise(resolve => {
+    answer = (request, response) => {
+      request.on('close', resolve)
+      stalls(request, response)
+    }
+  })
+  await expect(getText('https://a.example/', { maxBytes: 2 })).rejects.toThrow('tooBig')
+  await closed
+})
+
+it.each([
+  ['text/html; charset=utf8', '<meta charset=big5>', null],
+  ['text/html', '<META http-equiv="x" content="text/html; charset=EUC-JP">', 'EUC-JP'],
+  ['', '<?xml version="1.0" encoding="Shift_JIS"?>', 'Shift_JIS'],
+  ['', '<?xml version="1.0" encoding=Shift_JIS?>', null],
+  ['', '<?xml version="1.0" encoding="UTF-8"?>', null],
+  ['', `${' '.repeat(512)}<meta charset=big5>`, null],
+])('finds the encoding of a body of type "%s" that begins %s', (contentType, head, charset) => {
+  const asked: string[] = []
+  const text = decodeBody(new TextEncoder().encode(head), contentType, '', name => {
+    asked.push(name)
+    return 'decoded'
+  })
+  expect(asked).toEqual(charset ? [charset] : [])
+  expect(text).toBe(charset ? 'decoded' : head)
+})
+
+it('makes addresses secure', () => {
+  expect(secureUrl('HTTPS://a.example/')).toBe('HTTPS://a.example/')
+  expect(() => secureUrl('a.example')).toThrow('insecure')
+})
+
+it.each([
+  [new NetError('http', { status: 404, url: 'https://a.example/?token=1' }), 'NetError http 404'],
+  [new TypeError('no "https://a.example/?token=1" here'), 'TypeError: no "<url>" here'],
+  ['file:///data/feed_token=1 is full', '<url> is full'],
+])('logs %s without addresses', (error, reason) => {
+  expect(logReason(error)).toBe(reason)
+})

@@ -1,0 +1,136 @@
+import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { http } from '@/platform/http'
+import { isNetError, NetError } from './net-error'
+import { USER_AGENT } from './user-agent'
+
+export const FETCH_MS = 20_000
+export const MAX_BYTES = 30_000_000
+
+/** Reads bytes in the named character set, or gives null for one that it doesn't know. */
+export type DecodeOther = (charset: string, bytes: Uint8Array) => string | null
+
+export type GetTextOptions = {
+  accept?: string
+  /** Validators of an earlier answer: the server may then say that nothing changed. */
+  etag?: string | null
+  lastModified?: string | null
+  timeoutMs?: number
+  maxBytes?: number
+  /** For bodies in another character set than UTF-8. */
+  decodeOther?: DecodeOther
+}
+
+export type FetchedText = {
+  /** 304: nothing changed since the validators were given out, and there is no text. */
+  status: 200 | 304
+  text: string
+  /** The address that answered, after all redirects. */
+  finalUrl: string
+  contentType: string
+  etag?: string
+  lastModified?: string
+}
+
+const isHttps = (url: string) => /^https:\/\//i.test(url)
+
+/** The address over https. Throws a `NetError` for one that is no web address. */
+export function secureUrl(url: string): string {
+  if (isHttps(url)) return url
+  if (!/^http:\/\//i.test(url)) throw new NetError('insecure', { url })
+  return url.replace(/^http/i, 'https')
+}
+
+/** Downloads a text from the open web. Every failure is a `NetError`. */
+export async function getText(
+  address: string,
+  {
+    accept,
+    etag,
+    lastModified,
+    timeoutMs = FETCH_MS,
+    maxBytes = MAX_BYTES,
+    decodeOther,
+  }: GetTextOptions = {},
+): Promise<FetchedText> {
+  const url = secureUrl(address)
+  const headers: Record<string, string> = { 'user-agent': USER_AGENT }
+  if (accept) headers.accept = accept
+  if (etag) headers['if-none-match'] = etag
+  if (lastModified) headers['if-modified-since'] = lastModified
+
+  const failed = (error: unknown, kind: 'insecure' | 'offline') => {
+    if (isNetError(error)) return error
+    const isTimeout = error instanceof Error && error.name === 'TimeoutError'
+    return new NetError(isTimeout ? 'timeout' : kind, { url })
+  }
+
+  const exchange = new AbortController()
+  try {
+    const answer = await http
+      .fetch(url, { headers, timeoutMs, signal: exchange.signal })
+      .catch(error => {
+        throw failed(error, isHttps(address) ? 'offline' : 'insecure')
+      })
+    const about = {
+      finalUrl: answer.url,
+      contentType: answer.headers.get('content-type') ?? '',
+      etag: answer.headers.get('etag') ?? undefined,
+      lastModified: answer.headers.get('last-modified') ?? undefined,
+    }
+    if (answer.status === 304) return { status: 304, text: '', ...about }
+    if (!answer.ok) throw new NetError('http', { status: answer.status, url })
+    const bytes = await readBody(answer.body, maxBytes, url).catch(error => {
+      throw failed(error, 'offline')
+    })
+    return { status: 200, text: decodeBody(bytes, about.contentType, url, decodeOther), ...about }
+  } finally {
+    // Ends the download of a body that is too big or not wanted.
+    exchange.abort()
+  }
+}
+
+/** The bytes of an answer to `url`. Gives up with a `NetError` where there are too many. */
+export async function readBody(
+  body: ReadableStream<Uint8Array> | null,
+  maxBytes: number,
+  url: string,
+): Promise<Uint8Array> {
+  const chunks: Uint8Array[] = []
+  let size = 0
+  const reader = body?.getReader()
+  for (;;) {
+    const next = await reader?.read()
+    if (!next || next.done) break
+    chunks.push(next.value)
+    size += next.value.length
+    if (size > maxBytes) throw new NetError('tooBig', { url })
+  }
+  const bytes = new Uint8Array(size)
+  let offset = 0
+  for (const chunk of chunks) {
+    bytes.set(chunk, offset)
+    offset += chunk.length
+  }
+  return bytes
+}
+
+/** The text of a body by the character set that its header, or else its beginning, declares. */
+export function decodeBody(
+  bytes: Uint8Array,
+  contentType: string,
+  url: string,
+  decodeOther?: DecodeOther,
+): string {
+  const head = new TextDecoder().decode(bytes.subarray(0, 512))
+  const [, charset] =
+    contentType.match(/charset=["']?([\w-]+)/i) ??
+    head.match(/<\?xml[^>]*encoding=["']([\w-]+)/i) ??
+    head.match(/<meta[^>]*charset=["']?([\w-]+)/i) ??
+    []
+  if (!charset || /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset)) {
+    return new TextDecoder().decode(bytes)
+  }
+  const text = decodeOther?.(charset, bytes) ?? null
+  if (text === null) throw new NetError('charset', { url })
+  return text
+}

@@ -1,0 +1,122 @@
+import { describe, expect, it } from 'vitest'
+import { createHttpFetch } from '@/platform/http/exchange'
+import { errorOf, postJson } from './api'
+import { createHostGate, noFullText, parseHosts } from './host-gate'
+import { mayBeUnreachable, parseHostsTable, refreshUnreachableHosts } from './unreachable-hosts'
+
+describe('the gate before a host', () => {
+  /** A gate on a clock of its own, and what it let through when. */
+  function gateAt(start: number) {
+    let time = start
+    const log: string[] = []
+    const gate = createHostGate({
+      now: () => time,
+      sleep: async ms => {
+        time += ms
+      },
+    })
+    const call = (url: string, lastsMs = 0) =>
+      gate.run(url, async () => {
+        log.push(`${time} ${url}`)
+        time += lastsMs
+        if (url.endsWith('/broken')) throw new Error('broken')
+        return url
+      })
+    return { call, log, setTime: (to: number) => (time = to) }
+  }
+
+  it('lets calls through one by one, a gap apart, whether they fail or not', async () => {
+    const { call, log } = gateAt(0)
+    const calls = [call('https://a.example/broken', 300), call('https://A.example./2', 10)]
+    expect(await Promise.allSettled(calls)).toMatchObject([
+      { status: 'rejected' },
+      { value: 'https://A.example./2' },
+    ])
+    await call('https://a.example/3')
+    expect(log).toEqual([
+      '0 https://a.example/broken',
+      '1300 https://A.example./2',
+      '2310 https://a.example/3',
+    ])
+  })
+
+  it('keeps nobody waiting for another host or without one', async () => {
+    const { call, log } = gateAt(0)
+    await Promise.all([call('https://a.example/'), call('https://b.example/'), call('nowhere')])
+    expect(log.every(line => line.startsWith('0 '))).toBe(true)
+  })
+
+  it('waits no longer than the gap when the clock was set back', async () => {
+    const { call, log, setTime } = gateAt(86_400_000)
+    await call('https://a.example/1')
+    setTime(0)
+    await call('https://a.example/2')
+    expect(log.at(-1)).toBe('1000 https://a.example/2')
+  })
+})
+
+it.each([
+  ['https://blog.example/a', true],
+  ['https://Me.Blog.example./a', true],
+  ['https://myblog.example/a', false],
+  ['blog.example', false],
+])('knows whether %s lies on a listed host', (url, listed) => {
+  expect(noFullText(url, ['blog.example'])).toBe(listed)
+})
+
+it('reads only valid hosts from the lists of the servers', () => {
+  const long = `${'a'.repeat(64)}.example`
+  const hosts = [
+    'b.example',
+    'a-1.b.example',
+    'b.example',
+    'B.example',
+    '-a.example',
+    'example',
+    long,
+    7,
+  ]
+  expect(parseHosts([...hosts, '10.0.0.1'])).toEqual(['b.example', 'a-1.b.example', 'b.example'])
+  expect(parseHosts(Array(600).fill('b.example'))).toHaveLength(500)
+  expect(parseHosts({ hosts })).toBeNull()
+
+  expect(parseHostsTable({ v: 1, blocked: hosts })).toEqual(['b.example', 'a-1.b.example'])
+  expect(parseHostsTable({ v: 2, blocked: hosts })).toBeNull()
+  expect(parseHostsTable({ v: 1, blocked: ['B.example'] })).toBeNull()
+  expect(parseHostsTable({ v: 1 })).toBeNull()
+})
+
+/** A server that gives this answer to everything. */
+const server = (body: string, status = 200) =>
+  createHttpFetch(async url => ({
+    status,
+    headers: new Headers(),
+    url,
+    body: new Response(body).body,
+  }))
+const noServer = createHttpFetch(async () => {
+  throw new Error('offline')
+})
+
+it('takes over the list of unreachable hosts, and keeps the old one on any failure', async () => {
+  expect(mayBeUnreachable('https://ia800.us.archive.org/a.mp3')).toBe(true)
+  for (const fetch of [noServer, server('<html>'), server('{"v":1,"blocked":["b.example"]}', 500)])
+    expect(await refreshUnreachableHosts(fetch)).toBe(false)
+  expect(mayBeUnreachable('https://archive.org/')).toBe(true)
+
+  expect(await refreshUnreachableHosts(server('{"v":1,"blocked":["b.example"]}'))).toBe(true)
+  expect(mayBeUnreachable('https://archive.org/')).toBe(false)
+  expect(mayBeUnreachable('https://cdn.b.example/')).toBe(true)
+  expect(mayBeUnreachable(null)).toBe(false)
+})
+
+it.each([
+  ['an answer', server('{"lines":{}}'), { status: 200, body: { lines: {} } }, ''],
+  ['an error', server('{"error":"full"}', 500), { status: 500, body: { error: 'full' } }, 'full'],
+  ['a page', server('<html>', 502), { status: 502, body: undefined }, ''],
+  ['nothing', noServer, null, ''],
+])('hands on %s of the app server', async (_, fetch, reply, error) => {
+  const got = await postJson(fetch, '/mt/v1/lookup', {})
+  expect(got).toEqual(reply)
+  expect(errorOf(got?.body)).toBe(error)
+})

@@ -1,0 +1,46 @@
+import { isRecord } from '@/core/is-record'
+import { http } from '@/platform/http'
+import type { HttpFetch } from '@/platform/http/types'
+import { API_URL } from './api'
+import { CN_UNREACHABLE_HOSTS } from './cn-unreachable-hosts'
+import { hostOf, isOnHosts } from './host-names'
+
+// Hosts that many users can't reach from mainland China, so that a failure there gets a hint
+// instead of a plain "can't load". The app's server keeps the list up to date.
+
+export const HOSTS_URL = `${API_URL}/feed/v1/hosts`
+
+export const UNREACHABLE_HINT = '这个节目的服务器在你所在的网络可能无法访问'
+
+const TIMEOUT_MS = 10_000
+const LABEL = '[a-z\\d](?:[a-z\\d-]{0,61}[a-z\\d])?'
+const HOST_NAME = new RegExp(`^(?=.{3,253}$)${LABEL}(?:\\.${LABEL})+$`)
+
+let unreachableHosts = CN_UNREACHABLE_HOSTS
+
+export function mayBeUnreachable(url: string | null | undefined): boolean {
+  const host = url ? hostOf(url) : null
+  return host !== null && isOnHosts(host, unreachableHosts)
+}
+
+/** Takes over the server's list. On any failure the one in use stays, and the answer is false. */
+export async function refreshUnreachableHosts(
+  fetch: HttpFetch = http.fetch,
+  url = HOSTS_URL,
+): Promise<boolean> {
+  try {
+    const reply = await fetch(url, { timeoutMs: TIMEOUT_MS })
+    const hosts = reply.ok ? parseHostsTable(await reply.json()) : null
+    if (hosts) unreachableHosts = hosts
+    return hosts !== null
+  } catch {
+    return false
+  }
+}
+
+/** The valid host names of the server's table, each once; null when there are none. */
+export function parseHostsTable(body: unknown): string[] | null {
+  if (!isRecord(body) || body.v !== 1 || !Array.isArray(body.blocked)) return null
+  const valid = body.blocked.filter(host => typeof host === 'string' && HOST_NAME.test(host))
+  return valid.length > 0 ? [...new Set<string>(valid)] : null
+}

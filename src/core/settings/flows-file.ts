@@ -1,0 +1,20 @@
+import { recordFile } from '@/core/files/record-file'
+import { isRecord } from '@/core/is-record'
+import { cleanFlowState } from '@/study/flows/flow-model'
+import type { FlowsValue } from '@/study/flows/flow-store'
+
+const file = recordFile('flows')
+
+export const saveFlows = ({ state, at }: FlowsValue): Promise<void> =>
+  file.save({ v: 1, state, at })
+
+export function loadFlowsSync(): FlowsValue | null {
+  const found = file.readSync()
+  if (found.state !== 'read') return null
+  const { state, at } = found.record
+  const stamps: Record<string, number> = {}
+  for (const [id, time] of Object.entries(isRecord(at) ? at : {})) {
+    if (typeof time === 'number' && Number.isFinite(time)) stamps[id] = time
+  }
+  return { state: cleanFlowState(state), at: stamps }
+}

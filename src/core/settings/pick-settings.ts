@@ -1,0 +1,99 @@
+import { isRecord } from '@/core/is-record'
+import { isNativeLang, isStudyLang } from '@/core/lang/packs'
+import { UI_LANG_PREFS } from '@/core/ui-lang/langs'
+import { isRepeatCount, REPEAT_MIN } from '@/playback/core/repeat'
+import { SHADOW_KEEP_DAYS } from '@/study/shadow/keep-days'
+import { CHOICES, DEFAULTS, type Settings } from './settings'
+import { cleanSpeed } from './speed'
+
+type Reader<T> = (value: unknown) => T | undefined
+
+const flag: Reader<boolean> = value => (typeof value === 'boolean' ? value : undefined)
+const text: Reader<string> = value => (typeof value === 'string' ? value : undefined)
+
+const number =
+  (min: number, max: number): Reader<number> =>
+  value =>
+    Number.isFinite(value) ? Math.min(Math.max(value as number, min), max) : undefined
+
+const whole =
+  (min: number, max: number): Reader<number> =>
+  value => {
+    const within = number(min, max)(value)
+    return within === undefined ? undefined : Math.round(within)
+  }
+
+const oneOf =
+  <T>(choices: readonly T[]): Reader<T> =>
+  value =>
+    choices.find(choice => choice === value)
+
+const READERS: { [Key in keyof Settings]: Reader<Settings[Key]> } = {
+  jpStep: whole(0, 4),
+  showPrimary: flag,
+  furigana: flag,
+  kanji: flag,
+  katakanaEnglish: flag,
+  katakanaGoogle: flag,
+  kanaScale: number(0.5, 1.2),
+  bottomScale: number(0.5, 1.2),
+  karaoke: flag,
+  colloquial: flag,
+  toneTop: number(0.3, 1),
+  toneSecondary: number(0.3, 1),
+  kanjiBrightness: number(0, 100),
+  zhMode: oneOf(CHOICES.zhMode),
+  articleZh: oneOf(CHOICES.articleZh),
+  playerTheme: oneOf(CHOICES.playerTheme),
+  repeat: flag,
+  repeatCount: value => {
+    // A count of 1 was once how repeating was switched off; `pickSettings` does that part.
+    if (value === 1) return REPEAT_MIN
+    return value === 'inf' || isRepeatCount(value) ? value : undefined
+  },
+  repeatGap: number(0, Number.MAX_VALUE),
+  autoPause: flag,
+  speed: cleanSpeed,
+  level: value => (value === null ? null : oneOf(CHOICES.level)(value)),
+  headphoneDouble: oneOf(CHOICES.headphoneDouble),
+  collectSound: flag,
+  transcribe: oneOf(CHOICES.transcribe),
+  autoPrepareAll: flag,
+  wifiOnly: flag,
+  cellularAsked: flag,
+  groqModel: text,
+  subtitleZh: oneOf(CHOICES.subtitleZh),
+  hanzi: oneOf(CHOICES.hanzi),
+  translator: oneOf(CHOICES.translator),
+  deleteAfterListen: flag,
+  storageCapGb: number(2, 20),
+  syncYoutubeLines: flag,
+  practiceSound: flag,
+  practiceKeyboard: oneOf(CHOICES.practiceKeyboard),
+  studyLang: value => (isStudyLang(value) ? value : undefined),
+  nativeLang: value => (isNativeLang(value) ? value : undefined),
+  uiLang: oneOf(UI_LANG_PREFS),
+  voice: oneOf(CHOICES.voice),
+  wordSort: oneOf(CHOICES.wordSort),
+  articleStyle: flag,
+  hideMembersOnly: flag,
+  homeTab: oneOf(CHOICES.homeTab),
+  shadowKeepDays: oneOf(SHADOW_KEEP_DAYS),
+  // "focus" is the former name of lighting up a whole sense group.
+  karaokeMode: value => (value === 'focus' ? 'group' : oneOf(CHOICES.karaokeMode)(value)),
+  landscapeZh: flag,
+  landscapeSkin: oneOf(CHOICES.landscapeSkin),
+  landscapeSize: whole(0, 3),
+  landscapeTypewriter: flag,
+}
+
+/** The usable settings among what a file or another device holds. */
+export function pickSettings(stored: unknown): Partial<Settings> {
+  if (!isRecord(stored)) return {}
+  const given = stored.repeatCount === 1 ? { ...stored, repeat: false } : stored
+  const entries = Object.keys(DEFAULTS).flatMap(key => {
+    const value = READERS[key as keyof Settings](given[key])
+    return value === undefined ? [] : [[key, value]]
+  })
+  return Object.fromEntries(entries)
+}

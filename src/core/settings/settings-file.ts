@@ -1,0 +1,62 @@
+import { recordFile } from '@/core/files/record-file'
+import { pickSettings } from './pick-settings'
+import { LIVE_DEFAULTS, type Settings } from './settings'
+
+/** The settings that follow the user to other devices; the others stay with this one. */
+export const SHARED_KEYS: readonly (keyof Settings)[] = [
+  'level',
+  'zhMode',
+  'repeat',
+  'repeatCount',
+  'repeatGap',
+  'autoPause',
+  'speed',
+  'hanzi',
+  'translator',
+  'kanjiBrightness',
+  'syncYoutubeLines',
+  'studyLang',
+  'nativeLang',
+  'uiLang',
+]
+
+export const STORED_VERSION = 5
+
+export type StoredSettings = { v: number; shared: Partial<Settings>; mobile: Partial<Settings> }
+
+const file = recordFile('settings')
+
+export function splitSettings(settings: Settings): StoredSettings {
+  const isShared = ([key]: [string, unknown]) => SHARED_KEYS.some(shared => shared === key)
+  const entries = Object.entries(settings)
+  return {
+    v: STORED_VERSION,
+    shared: Object.fromEntries(entries.filter(isShared)),
+    mobile: Object.fromEntries(entries.filter(entry => !isShared(entry))),
+  }
+}
+
+export const saveSettings = (settings: Settings): Promise<void> =>
+  file.save(splitSettings(settings))
+
+/**
+ * The settings kept on this device, whole, and the version they were written by, which tells
+ * what to upgrade. Null on a device without any.
+ */
+export function loadStoredSync(): { settings: Settings; v: number } | null {
+  const found = file.readSync()
+  if (found.state === 'missing') return null
+  if (found.state === 'damaged') return { settings: { ...LIVE_DEFAULTS }, v: STORED_VERSION }
+  const { v, shared, mobile } = found.record
+  const settings = { ...LIVE_DEFAULTS, ...pickSettings(shared), ...pickSettings(mobile) }
+  return { settings, v: versionOf(v) }
+}
+
+export const loadSettingsSync = (): Settings | null => loadStoredSync()?.settings ?? null
+
+/** The first version of the file bore no number. A later app's file needs no upgrade here. */
+function versionOf(v: unknown): number {
+  if (typeof v !== 'number' || v < 2) return 1
+  if (v > STORED_VERSION) return STORED_VERSION
+  return Number.isInteger(v) ? v : 1
+}

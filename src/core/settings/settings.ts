@@ -1,0 +1,193 @@
+import type { NativeLang, StudyLang } from '@/core/lang/packs'
+import { createStore } from '@/core/state/create-store'
+import { sceneNow } from '@/core/state/frozen'
+import type { UiLangPref } from '@/core/ui-lang/langs'
+import type { RepeatCount } from '@/playback/core/repeat'
+import type { ShadowKeepDays } from '@/study/shadow/keep-days'
+
+/** The settings that hold one of a few texts, with those texts. */
+export const CHOICES = {
+  zhMode: ['off', 'masked', 'afterCue', 'always'],
+  articleZh: ['off', 'masked', 'afterCue', 'always'],
+  playerTheme: ['system', 'dark'],
+  level: ['beginner', 'intermediate', 'advanced'],
+  headphoneDouble: ['collect', 'next'],
+  transcribe: ['onDevice', 'cloud'],
+  subtitleZh: ['subtitleFirst', 'mtAll'],
+  hanzi: ['simplified', 'traditional'],
+  translator: ['apple', 'google', 'deepseek', 'openai', 'custom'],
+  practiceKeyboard: ['app', 'system'],
+  voice: ['cloud', 'system'],
+  wordSort: ['time', 'kana'],
+  homeTab: ['rec', 'subs'],
+  karaokeMode: ['group', 'word'],
+  landscapeSkin: ['komorebi', 'radio'],
+} as const
+
+type Choice<Key extends keyof typeof CHOICES> = (typeof CHOICES)[Key][number]
+
+export type Settings = {
+  /** Size step of Japanese text, 0 to 4. */
+  jpStep: number
+  /** Subtitles show the line in the study language, not only its translation. */
+  showPrimary: boolean
+  furigana: boolean
+  /** The second row of words in kanji. */
+  kanji: boolean
+  katakanaEnglish: boolean
+  /** Asks the translation service for the English that the built-in list lacks. */
+  katakanaGoogle: boolean
+  /** Sizes of the upper and the lower Japanese row. */
+  kanaScale: number
+  bottomScale: number
+  /** Lights up what is being spoken. */
+  karaoke: boolean
+  /** Underlines colloquial speech points. */
+  colloquial: boolean
+  /** Brightness of the upper Japanese row and of the translation. */
+  toneTop: number
+  toneSecondary: number
+  /** Brightness of kanji already read, in percent. */
+  kanjiBrightness: number
+  /** When the player shows Chinese lines. */
+  zhMode: Choice<'zhMode'>
+  /** The same for articles. */
+  articleZh: Choice<'articleZh'>
+  playerTheme: Choice<'playerTheme'>
+  repeat: boolean
+  /** Plays of each line while repeating; "inf" and the older "loop" go on until the user does. */
+  repeatCount: RepeatCount | 'inf'
+  repeatGap: number
+  autoPause: boolean
+  speed: number
+  /** Null until the user has chosen one. */
+  level: Choice<'level'> | null
+  headphoneDouble: Choice<'headphoneDouble'>
+  collectSound: boolean
+  transcribe: Choice<'transcribe'>
+  /** Prepares the new items of every source. */
+  autoPrepareAll: boolean
+  wifiOnly: boolean
+  /** The question about mobile data has been answered. */
+  cellularAsked: boolean
+  groqModel: string
+  /** Chinese lines of videos: their own subtitles first, or machine translation throughout. */
+  subtitleZh: Choice<'subtitleZh'>
+  hanzi: Choice<'hanzi'>
+  translator: Choice<'translator'>
+  deleteAfterListen: boolean
+  /** Cap on downloaded audio; a GB is 10^9 bytes. */
+  storageCapGb: number
+  syncYoutubeLines: boolean
+  practiceSound: boolean
+  practiceKeyboard: Choice<'practiceKeyboard'>
+  studyLang: StudyLang
+  nativeLang: NativeLang
+  uiLang: UiLangPref
+  voice: Choice<'voice'>
+  wordSort: Choice<'wordSort'>
+  articleStyle: boolean
+  hideMembersOnly: boolean
+  /** What the today tab shows first. */
+  homeTab: Choice<'homeTab'>
+  shadowKeepDays: ShadowKeepDays
+  karaokeMode: Choice<'karaokeMode'>
+  landscapeZh: boolean
+  landscapeSkin: Choice<'landscapeSkin'>
+  /** Text size of the landscape subtitles, 0 to 3. */
+  landscapeSize: number
+  landscapeTypewriter: boolean
+}
+
+/** How the designed screens show the app. Files and synced rows keep this order. */
+export const DEFAULTS: Settings = {
+  jpStep: 3,
+  showPrimary: true,
+  furigana: true,
+  kanji: true,
+  katakanaEnglish: true,
+  katakanaGoogle: true,
+  kanaScale: 1,
+  bottomScale: 0.8,
+  karaoke: true,
+  colloquial: true,
+  toneTop: 1,
+  toneSecondary: 0.7,
+  kanjiBrightness: 70,
+  zhMode: 'afterCue',
+  articleZh: 'always',
+  playerTheme: 'system',
+  repeat: false,
+  repeatCount: 3,
+  repeatGap: 0.5,
+  autoPause: false,
+  speed: 0.9,
+  level: 'intermediate',
+  headphoneDouble: 'collect',
+  collectSound: true,
+  transcribe: 'onDevice',
+  autoPrepareAll: true,
+  wifiOnly: true,
+  cellularAsked: false,
+  groqModel: 'whisper-large-v3-turbo',
+  subtitleZh: 'subtitleFirst',
+  hanzi: 'simplified',
+  translator: 'apple',
+  deleteAfterListen: true,
+  storageCapGb: 5,
+  syncYoutubeLines: false,
+  practiceSound: true,
+  practiceKeyboard: 'app',
+  studyLang: 'ja',
+  nativeLang: 'zh-Hans',
+  uiLang: 'auto',
+  voice: 'cloud',
+  wordSort: 'time',
+  articleStyle: false,
+  hideMembersOnly: true,
+  homeTab: 'rec',
+  shadowKeepDays: 7,
+  karaokeMode: 'group',
+  landscapeZh: true,
+  landscapeSkin: 'komorebi',
+  landscapeSize: 1,
+  landscapeTypewriter: true,
+}
+
+/** Where a user starts. */
+export const LIVE_DEFAULTS: Settings = { ...DEFAULTS, speed: 1, zhMode: 'always' }
+
+/** The speed that the first version of the settings file held unless the user changed it. */
+export const OLD_DEFAULT_SPEED = 0.9
+
+type SettingsWriter = (settings: Settings, patch: Partial<Settings>) => void
+type SettingsListener = (patch: Partial<Settings>) => void
+
+let writer: SettingsWriter | null = null
+const listeners = new Set<SettingsListener>()
+
+export type SettingsState = {
+  s: Settings
+  /** Changes settings, keeps them and tells the listeners. Writing `s` directly does neither. */
+  set(patch: Partial<Settings>): void
+}
+
+export const useSettings = createStore<SettingsState>('settings', (setState, getState) => ({
+  s: { ...DEFAULTS },
+  set(patch) {
+    setState({ s: { ...getState().s, ...patch } })
+    if (!sceneNow()) writer?.(getState().s, patch)
+    for (const listener of listeners) listener(patch)
+  },
+}))
+
+/** The one who keeps changed settings; never called in scene mode. */
+export function setSettingsWriter(next: SettingsWriter): void {
+  writer = next
+}
+
+/** Calls `listener` with every patch, in scene mode too. Returns its removal. */
+export function onSettingsSet(listener: SettingsListener): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}

@@ -1,0 +1,33 @@
+export const SPEED_MIN = 0.5
+export const SPEED_MAX = 2.5
+export const SPEED_STEP = 0.05
+const SPEED_RANGE = SPEED_MAX - SPEED_MIN
+
+/** The marked points of the speed slider. */
+export const SPEED_TICKS = [0.5, 1, 1.5, 2, 2.5] as const
+/** One speed step as a share of the slider. */
+export const SPEED_SLIDER_STEP = SPEED_STEP / SPEED_RANGE
+
+const twoDecimals = (x: number) => Math.round(x * 100) / 100
+
+export const isSpeed = (x: unknown): x is number =>
+  typeof x === 'number' && x >= SPEED_MIN && x <= SPEED_MAX
+
+/** The nearest speed that can be chosen; 1 for what is no number. */
+export function snapSpeed(x: unknown): number {
+  if (typeof x !== 'number' || !Number.isFinite(x)) return 1
+  const clamped = Math.min(Math.max(x, SPEED_MIN), SPEED_MAX)
+  return twoDecimals(Math.round(clamped / SPEED_STEP) * SPEED_STEP)
+}
+
+/** A speed from outside; out of range it is none. */
+export const cleanSpeed = (x: unknown): number | undefined =>
+  isSpeed(x) ? snapSpeed(x) : undefined
+
+export const speedToSlider = (speed: number) => (snapSpeed(speed) - SPEED_MIN) / SPEED_RANGE
+
+export const sliderToSpeed = (position: number) => snapSpeed(SPEED_MIN + position * SPEED_RANGE)
+
+export const speedNum = (x: number) => String(twoDecimals(x))
+
+export const speedLabel = (x: number) => `${speedNum(x)}×`

@@ -1,0 +1,29 @@
+import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
+import { createStore } from './create-store'
+
+/** The demo world as scene screens see and change it. */
+export const useDemo = createStore<FixtureWorld>('demo', () => structuredClone(FIXTURES))
+
+/** Changes a copy, which then becomes the whole state, so that every reader draws again. */
+export function patchDemo(mutate: (world: FixtureWorld) => void): void {
+  const copy = structuredClone(useDemo.getState())
+  mutate(copy)
+  useDemo.setState(copy, true)
+}
+
+const world = useDemo.getState
+
+/** Reads the demo world as it is now; a missing record gives undefined. */
+export const sel = {
+  source: (key: string) => world().sources.find(source => source.key === key),
+  item: (key: string) => world().items.find(item => item.key === key),
+  itemsOf: (sourceKey: string) => world().items.filter(item => item.sourceKey === sourceKey),
+  study: (itemKey: string) => world().studies.find(study => study.itemKey === itemKey),
+  cue: (itemKey: string, index: number) =>
+    sel.study(itemKey)?.cues.find(cue => cue.index === index),
+  progress: (itemKey: string) => world().progress.find(row => row.itemKey === itemKey),
+  prep: (itemKey: string) => world().prep.find(row => row.itemKey === itemKey),
+  savedLines: () => world().savedLines,
+  savedWords: () => world().savedWords,
+  known: () => world().known,
+}

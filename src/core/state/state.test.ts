@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { FIXTURES } from '@/scenes/fixtures'
+import { resetAllStores } from './create-store'
+import { patchDemo, sel, useDemo } from './demo'
+import { schedule, useFrozenStore } from './frozen'
+import { useNotice } from './notice'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  resetAllStores()
+})
+afterEach(() => vi.useRealTimers())
+
+it('a reset brings back scene mode and the demo world, and drops what was added', () => {
+  useFrozenStore.setState({ scene: false, extra: 1 } as object)
+  patchDemo(world => world.sources.push({ key: 'mine' }))
+  expect(sel.source('mine')).toEqual({ key: 'mine' })
+  expect(FIXTURES.sources).not.toContainEqual({ key: 'mine' })
+
+  resetAllStores()
+  expect(useFrozenStore.getState()).toMatchObject({ scene: true, frozen: false, params: {} })
+  expect(useFrozenStore.getState()).not.toHaveProperty('extra')
+  expect(useDemo.getState()).toEqual(FIXTURES)
+})
+
+it('a notice is cleared by its own id only, and ids go on after a reset', () => {
+  const { show, clear } = useNotice.getState()
+  const shown = () => useNotice.getState().notice
+  show('one')
+  const first = shown()!.id
+  show('two', 0)
+  clear(first)
+  expect(shown()).toEqual({ id: first + 1, text: 'two', bottom: 0 })
+
+  resetAllStores()
+  useNotice.getState().show('three')
+  expect(shown()).toStrictEqual({ id: first + 2, text: 'three' })
+})
+
+it('timers are silent when frozen at their start or at their end', () => {
+  const { set } = useFrozenStore.getState()
+  const ran = vi.fn()
+  schedule(() => ran('kept'), 10)
+  schedule(() => ran('cancelled'), 10)()
+  vi.advanceTimersByTime(10)
+  schedule(() => ran('frozen at its end'), 10)
+  set(true)
+  schedule(() => ran('frozen at its start'), 20)
+  vi.advanceTimersByTime(10)
+  set(false)
+  vi.advanceTimersByTime(20)
+  expect(ran.mock.calls).toEqual([['kept']])
+})
+
+it('finds a cue by its index, not by its place', () => {
+  patchDemo(world => world.studies.push({ itemKey: 'ep', cues: [{ index: 0 }, { index: 3 }] }))
+  expect(sel.cue('ep', 3)).toEqual({ index: 3 })
+  expect(sel.cue('ep', 1)).toBeUndefined()
+  expect(sel.cue('none', 0)).toBeUndefined()
+})

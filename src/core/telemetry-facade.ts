@@ -1,0 +1,33 @@
+// Any module can count an event here. Nothing happens until the telemetry has installed itself,
+// and its failures never reach the action that counts.
+
+/** What the event concerns. */
+export type StatData = { code?: string; platform?: string }
+
+export type TelemetrySink = {
+  stat(event: string, n: number, data: StatData, extra: number): void
+  error(name: string, code: string): void
+}
+
+let sink: TelemetrySink | null = null
+
+export function setTelemetrySink(next: TelemetrySink): void {
+  sink = next
+}
+
+/** `extra` is how long it took, in ms, where that counts. */
+export function stat(event: string, n = 1, data: StatData = {}, extra = 0): void {
+  try {
+    sink?.stat(event, n, data, extra)
+  } catch {}
+}
+
+export function statError(name: string, code: string): void {
+  try {
+    sink?.error(name, code)
+  } catch {}
+}
+
+export function statFeature(code: string, platform?: string, extra = 0): void {
+  stat('feature', 1, platform === undefined ? { code } : { code, platform }, extra)
+}

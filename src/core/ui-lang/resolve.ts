@@ -1,0 +1,34 @@
+import type { NativeLang, StudyLang } from '@/core/lang/packs'
+import { EXTRA_UI_LANGS, type UiLang, type UiLangPref } from './langs'
+
+const CODES = ['en', ...EXTRA_UI_LANGS] as const
+
+/** The interface language that a tag such as "zh_TW" or "pt-BR" asks for, or null. */
+export function matchBcp47<Code extends string>(
+  tag: string,
+  codes: readonly Code[],
+): Code | 'zh-Hans' | 'zh-Hant' | null {
+  const given = tag.replaceAll('_', '-').toLowerCase()
+  if (/(^|-)hant(-|$)|^zh-(tw|hk|mo)(-|$)/.test(given)) return 'zh-Hant'
+  if (/^zh(-|$)/.test(given)) return 'zh-Hans'
+  return codes.find(code => given === code || given.startsWith(`${code}-`)) ?? null
+}
+
+/**
+ * The first of the device's languages that the app knows. A new user is offered it as their own
+ * language.
+ */
+export function defaultNativeLang(languages: readonly string[]): NativeLang & UiLang {
+  if (languages.length === 0) return 'zh-Hans'
+  for (const tag of languages) {
+    const match = matchBcp47(tag, CODES)
+    if (match) return match
+  }
+  return 'en'
+}
+
+/** What a new user is offered to study. */
+export const defaultStudyLang = (native: NativeLang): StudyLang => (native === 'ja' ? 'en' : 'ja')
+
+export const resolveUiLang = (pref: UiLangPref, languages: readonly string[]): UiLang =>
+  pref === 'auto' ? defaultNativeLang(languages) : pref

@@ -1,0 +1,144 @@
+import type { PluralText, UiStringTable } from '@/strings/types'
+import { type Converter, HAN, KnownTexts } from './converter'
+import { pluralCategory } from './plural-category'
+
+type Value = string | PluralText
+
+/** A key with slots, as an expression that the whole text must match. */
+type Pattern = {
+  re: RegExp
+  /** The names of the slots in their order. */
+  names: string[]
+  /** The longest piece of literal text, to rule the pattern out quickly. */
+  anchor: string
+  literalLength: number
+  value: Value
+}
+
+const SLOT = /\{([ns]\d*)\}/g
+const NUMBER = '([+\\-−]?\\d+(?:\\.\\d+)?)'
+const TEXT = '([\\s\\S]+?)'
+
+/** Longer texts are running text: only a row of their own translates them. */
+const MAX_COMPOSED = 400
+
+/** Where a text can be cut, and what joins the translated parts in Japanese and elsewhere. */
+const SEPARATORS = [
+  { cut: '\n', japanese: '\n', other: '\n' },
+  { cut: '→', japanese: ' → ', other: ' → ' },
+  { cut: ' · ', japanese: '・', other: ' · ' },
+  { cut: '；', japanese: '；', other: '; ' },
+  { cut: '、', japanese: '、', other: ', ' },
+  { cut: '，', japanese: '、', other: ', ' },
+  { cut: '：', japanese: '：', other: ': ' },
+  { cut: ' / ', japanese: ' / ', other: ' / ' },
+]
+
+/**
+ * The converter into a language that has string tables; the first table wins. `lang` is the tag
+ * whose plural rules count. A text that the tables don't cover comes back unchanged.
+ */
+export function createEnConverter(tables: readonly UiStringTable[], lang = 'en'): Converter {
+  const rows = new Map<string, Value>()
+  for (const table of tables) {
+    for (const [key, value] of Object.entries(table)) if (!rows.has(key)) rows.set(key, value)
+  }
+  const patterns = [...rows]
+    .flatMap(([key, value]) => compilePattern(key, value) ?? [])
+    .sort((a, b) => b.literalLength - a.literalLength)
+  const joinerOf = /^ja/i.test(lang) ? 'japanese' : 'other'
+  const known = new KnownTexts<string | null>()
+
+  function lookup(text: string): string | null {
+    if (!HAN.test(text)) return text
+    const before = known.get(text)
+    if (before !== undefined) return before
+    const trimmed = text.trim()
+    const result = translate(trimmed)
+    return known.keep(text, result === null ? null : text.replace(trimmed, () => result))
+  }
+
+  function translate(text: string): string | null {
+    const value = rows.get(text)
+    if (value !== undefined) return typeof value === 'string' ? value : value.other
+    if (text.length > MAX_COMPOSED) return null
+    return matchPattern(text) ?? matchSegments(text)
+  }
+
+  function matchPattern(text: string): string | null {
+    for (const { re, names, anchor, value } of patterns) {
+      if (!text.includes(anchor)) continue
+      const captures = re.exec(text)?.slice(1)
+      if (!captures || captures.some(crossesBracket)) continue
+      const captureOf = (isWanted: (name: string) => boolean) => captures[names.findIndex(isWanted)]
+      const count = captureOf(name => name.startsWith('n'))
+      const template = typeof value === 'string' ? value : pickPlural(value, count, lang)
+      return template.replace(SLOT, (slot, wanted: string) => {
+        const capture = captureOf(name => name === wanted)
+        if (capture === undefined) return slot
+        return wanted.startsWith('s') ? (lookup(capture) ?? capture) : capture
+      })
+    }
+    return null
+  }
+
+  function matchSegments(text: string): string | null {
+    for (const { cut, [joinerOf]: joiner } of SEPARATORS) {
+      const parts = text.split(cut)
+      if (parts.length === 1) continue
+      const joined = joinParts(parts, joiner)
+      if (joined !== null) return joined
+      if (cut !== '：') continue
+      const [first = '', ...rest] = parts
+      const halves = joinParts([first, rest.join(cut)], joiner)
+      if (halves !== null) return halves
+    }
+    return null
+  }
+
+  function joinParts(parts: string[], joiner: string): string | null {
+    const trimmed = parts.map(part => part.trim())
+    if (trimmed.every(part => part === '')) return null
+    const converted = trimmed.map(lookup)
+    if (converted.includes(null)) return null
+    const joined = converted.join(joiner)
+    return trimmed.at(-1) === '' ? joined.trimEnd() : joined
+  }
+
+  return text => lookup(text) ?? text
+}
+
+function compilePattern(key: string, value: Value): Pattern | null {
+  // Splitting at a captured group leaves literal text at even places, slot names at odd ones.
+  const pieces = key.split(SLOT)
+  const literals = pieces.filter((_, i) => i % 2 === 0)
+  const literalLength = literals.join('').length
+  // A key of nothing but slots would take any text and translate it by itself again.
+  if (pieces.length === 1 || literalLength === 0) return null
+  const source = pieces.map((piece, i) => {
+    if (i % 2 === 0) return piece.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')
+    return piece.startsWith('n') ? NUMBER : TEXT
+  })
+  return {
+    re: new RegExp(`^${source.join('')}$`),
+    names: pieces.filter((_, i) => i % 2 === 1),
+    anchor: literals.reduce((longest, piece) => (piece.length > longest.length ? piece : longest)),
+    literalLength,
+    value,
+  }
+}
+
+/** Whether a slot's text closes a bracket that was opened outside it. */
+function crossesBracket(text: string): boolean {
+  let open = 0
+  for (const char of text) {
+    if (char === '（') open++
+    if (char === '）' && --open < 0) return true
+  }
+  return false
+}
+
+function pickPlural(forms: PluralText, count: string | undefined, lang: string): string {
+  if (count === undefined) return forms.other
+  return forms[pluralCategory(lang, Number(count.replace('−', '-')))] ?? forms.other
+}

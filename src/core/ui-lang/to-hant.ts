@@ -1,0 +1,55 @@
+import { type Converter, HAN, KnownTexts } from './converter'
+import { HANT } from './hant-data'
+
+const KANA = '\\u3041-\\u3093\\u30a1-\\u30f6ーゝゞヽヾ〜'
+const KANJI = '\\u4e00-\\u9faf々〆'
+/** Japanese inside a Chinese text: kana with the kanji right before and between them. */
+const JAPANESE_RUN = new RegExp(`((?<![${KANA}])[${KANJI}]*[${KANA}]+(?:[${KANJI}]+[${KANA}]+)*)`)
+
+/**
+ * Replaces the words found in a text, the longest at each place, and hands what lies between
+ * them to the next converter. So no step touches what an earlier one has settled.
+ */
+function replaceWords(words: ReadonlyMap<string, string>, next: Converter): Converter {
+  const longest = new Map<string, number>()
+  for (const word of words.keys()) {
+    const first = word.charAt(0)
+    longest.set(first, Math.max(word.length, longest.get(first) ?? 0))
+  }
+  return text => {
+    let result = ''
+    let done = 0
+    for (let at = 0; at < text.length; at++) {
+      let length = longest.get(text.charAt(at)) ?? 0
+      while (length > 0 && !words.has(text.slice(at, at + length))) length--
+      if (length === 0) continue
+      result += next(text.slice(done, at)) + words.get(text.slice(at, at + length))
+      done = at + length
+      at = done - 1
+    }
+    return result + next(text.slice(done))
+  }
+}
+
+const convertChars: Converter = text =>
+  text.replace(/[\u3400-\u9fff]/g, char => HANT.chars.get(char) ?? char)
+
+const withTerms = replaceWords(HANT.terms, replaceWords(HANT.phrases, convertChars))
+const keepJapanese = replaceWords(new Map(HANT.japanese.map(word => [word, word])), withTerms)
+
+const known = new KnownTexts<string>()
+
+/** A text in Traditional Chinese. Japanese in it stays as it is. */
+export const toHant: Converter = text => {
+  if (!HAN.test(text)) return text
+  return known.get(text) ?? known.keep(text, convert(text))
+}
+
+function convert(text: string): string {
+  const trimmed = text.trim()
+  const whole = HANT.full.get(trimmed)
+  if (whole !== undefined) return text.replace(trimmed, whole)
+  // Splitting at a captured group leaves the Japanese runs at odd places.
+  const parts = text.split(JAPANESE_RUN)
+  return parts.map((part, i) => (i % 2 === 1 ? part : keepJapanese(part))).join('')
+}

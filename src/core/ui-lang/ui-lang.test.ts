@@ -1,0 +1,62 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import type { UiLangPref } from './langs'
+import { defaultStudyLang, resolveUiLang } from './resolve'
+import { formatClock, prepareUiLang, t, toUiLang, tv, uiLangNow } from './ui-lang'
+
+const show = (uiLang: UiLangPref) => useSettings.getState().set({ uiLang })
+
+beforeEach(() => {
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+})
+
+it.each([
+  ['auto', [], 'zh-Hans'],
+  ['auto', ['zh_TW', 'en-US'], 'zh-Hant'],
+  ['auto', ['zh-Hans-HK'], 'zh-Hans'],
+  ['auto', ['yue-Hant-HK'], 'zh-Hant'],
+  ['auto', ['nb-NO', 'ja-JP'], 'ja'],
+  ['auto', ['pt-BR'], 'pt'],
+  ['auto', ['fil-PH'], 'en'],
+  ['fr', ['zh-CN'], 'fr'],
+] as const)('%s on a device in %j is %s', (pref, languages, lang) => {
+  expect(resolveUiLang(pref, languages)).toBe(lang)
+})
+
+it('whoever speaks Japanese is offered English', () => {
+  expect([defaultStudyLang('ja'), defaultStudyLang('zh-Hans')]).toEqual(['en', 'ja'])
+})
+
+it('shows a language as soon as its texts are there', async () => {
+  show('en')
+  expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
+  await prepareUiLang('en')
+  expect([uiLangNow(), t('今天'), t('')]).toEqual(['en', 'Today', ''])
+  useFrozenStore.getState().setScene(true)
+  expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
+})
+
+it('stays Chinese when the texts of a language do not load', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  vi.doMock('./to-hant', () => {
+    throw new Error('offline')
+  })
+  show('zh-Hant')
+  await prepareUiLang('zh-Hant')
+  await prepareUiLang('zh-Hant')
+  expect([uiLangNow(), toUiLang('zh-Hant', '会话')]).toEqual(['zh-Hans', '会话'])
+  expect(warn.mock.calls).toEqual([
+    ['[Tavolin] 界面语言（zh-Hant）词表没加载成，先显示简体：', expect.any(Error)],
+  ])
+})
+
+it('fills only the slots that have a value', () => {
+  expect(tv('第 {n} 集 {title}', { n: 3 })).toBe('第 3 集 {title}')
+})
+
+it('tells the time of day', () => {
+  expect(formatClock(new Date(2024, 4, 1, 0, 5).getTime())).toBe('00:05')
+})

@@ -1,0 +1,69 @@
+// Colours are strings: "#RGB" and "#RRGGBB", either with an alpha behind, and "rgba(1,2,3,0.5)".
+
+export type Rgba = { r: number; g: number; b: number; a: number }
+
+const HEX = /^#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i
+const NUMBER = '(\\d*\\.?\\d+)'
+const RGB = new RegExp(
+  `^rgba?\\(\\s*${NUMBER}[\\s,]+${NUMBER}[\\s,]+${NUMBER}(?:\\s*[,/]\\s*${NUMBER}(%?))?\\s*\\)$`,
+  'i',
+)
+
+/** The channels as written, up to 255, and the alpha, up to 1. */
+export function parseColor(text: string): Rgba {
+  const color = text.trim()
+  if (HEX.test(color)) {
+    const digits = color.length < 6 ? color.replace(/[\da-f]/gi, '$&$&') : color
+    const pair = (at: number) => Number.parseInt(digits.slice(at, at + 2), 16)
+    return { r: pair(1), g: pair(3), b: pair(5), a: digits.length === 9 ? pair(7) / 255 : 1 }
+  }
+  const found = RGB.exec(color)
+  if (!found) throw new Error(`认不出的颜色：${text}`)
+  const [, r, g, b, alpha = 1, percent] = found
+  return { r: Number(r), g: Number(g), b: Number(b), a: Number(alpha) / (percent ? 100 : 1) }
+}
+
+const rgba = ({ r, g, b, a }: Rgba): string => `rgba(${r},${g},${b},${Math.round(a * 1000) / 1000})`
+
+/** In whole channels, and as "#RRGGBB" when it is opaque. */
+function write(color: Rgba): string {
+  const [r, g, b] = [Math.round(color.r), Math.round(color.g), Math.round(color.b)]
+  if (color.a < 1) return rgba({ r, g, b, a: color.a })
+  const digits = [r, g, b].map(channel => channel.toString(16).padStart(2, '0'))
+  return `#${digits.join('').toUpperCase()}`
+}
+
+export const withAlpha = (color: string, alpha: number): string =>
+  rgba({ ...parseColor(color), a: alpha })
+
+/** The colour that lies `share` of the way from one to the other, alpha included. */
+export function mix(from: string, to: string, share: number): string {
+  const start = parseColor(from)
+  const end = parseColor(to)
+  const way = Math.min(1, Math.max(0, share))
+  const between = (key: keyof Rgba) => start[key] + (end[key] - start[key]) * way
+  return write({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
+}
+
+/** How a colour looks over a background, whose own alpha counts for nothing. */
+export function flatten(color: string, background: string): string {
+  const top = parseColor(color)
+  const ground = parseColor(background)
+  const blend = (key: keyof Rgba) => top[key] * top.a + ground[key] * (1 - top.a)
+  return write({ r: blend('r'), g: blend('g'), b: blend('b'), a: 1 })
+}
+
+/** The contrast ratio, 1 to 21, as WCAG 2.0 reckons it. */
+export function contrast(color: string, background: string): number {
+  const one = luminance(parseColor(flatten(color, background)))
+  const other = luminance(parseColor(background))
+  return (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05)
+}
+
+function luminance({ r, g, b }: Rgba): number {
+  const linear = (channel: number) => {
+    const value = channel / 255
+    return value <= 0.03928 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4
+  }
+  return 0.2126 * linear(r) + 0.7152 * linear(g) + 0.0722 * linear(b)
+}

@@ -1,0 +1,49 @@
+import { Children, isValidElement, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { dsf } from './dsf'
+import { faceOf } from './faces'
+import { placeText } from './line-box'
+import type { TypoSpec } from './typo'
+
+type Props = {
+  children: ReactNode
+  gap?: number
+  /** Lets the last text take only the room that is left. */
+  shrinkLast?: boolean
+}
+
+/** Texts of different styles side by side on one baseline. What is no text stands on it. */
+export function BaselineRow({ children, gap, shrinkLast }: Props) {
+  const items = Children.toArray(children)
+  const baselines = items.map(baselineOf)
+  const lowest = Math.max(0, ...baselines)
+  return (
+    <View style={[styles.row, { gap }]}>
+      {items.map((item, index) => (
+        <View
+          key={isValidElement(item) ? item.key : index}
+          style={[
+            { marginTop: lowest - baselines[index]! },
+            shrinkLast && index === items.length - 1 && styles.shrinking,
+          ]}
+        >
+          {item}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+/** From the top of a text to its first baseline; 0 for anything else. */
+function baselineOf(item: ReactNode): number {
+  if (!isValidElement<{ style?: Partial<TypoSpec> }>(item)) return 0
+  const { family, size, weight, palt, lineHeight = 'normal' } = item.props.style ?? {}
+  if (!family || !size || !weight) return 0
+  const face = faceOf(family, weight, palt === true)
+  return placeText({ face, size, lh: lineHeight }, [], dsf()).cssBaseline
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-start' },
+  shrinking: { flexShrink: 1, minWidth: 0 },
+})

@@ -1,0 +1,161 @@
+import { ADVANCES, FACES, faceOf } from './faces'
+import { CLOSE_SETTING } from './generated/close-setting'
+import { COVERAGE } from './generated/coverage'
+
+/** Under each code point how far the glyph moves and how its width changes, in 1/1000 em. */
+type PaltTable = Readonly<Record<number, readonly [placement: number, advance: number]>>
+
+/** For faces without a close-set sister: there, letter spacing does what its glyphs would do. */
+export const SYSTEM_PALT: Readonly<Record<string, PaltTable>> = {
+  'System-400': CLOSE_SETTING,
+  'System-500': CLOSE_SETTING,
+  'System-600': CLOSE_SETTING,
+  'System-700': CLOSE_SETTING,
+}
+
+export type FaceRun = { text: string; face: string }
+
+/** A stretch of text in one face with one letter spacing, in design pixels. */
+export type TextSegment = FaceRun & { letterSpacing: number }
+
+/** A line as the text view laid it out, and where it starts. */
+export type LaidLine = { text: string; x: number }
+
+/** What lies of a range of characters on one line. */
+export type LineFrag = { line: number; x: number; width: number }
+
+export type UnderlineDot = { cx: number; cy: number; r: number }
+
+const NO_CHANGE = [0, 0] as const
+
+// Adding 0 turns -0 into 0.
+const toThousandths = (value: number) => Math.floor(value * 1000 + 0.5) / 1000 + 0
+
+/** `ranges` holds the first and last code point of each range in turn, in ascending order. */
+function covers(ranges: readonly number[], code: number): boolean {
+  let low = 0
+  let high = ranges.length / 2 - 1
+  while (low <= high) {
+    const middle = (low + high) >> 1
+    if (code < ranges[2 * middle]!) high = middle - 1
+    else if (code > ranges[2 * middle + 1]!) low = middle + 1
+    else return true
+  }
+  return false
+}
+
+/** What a face lacks is drawn in the Chinese face of its weight, which lacks least. */
+export function splitFallback(text: string, face: string): FaceRun[] {
+  const { family, weight } = FACES[face]!
+  if (family === 'cn' || family === 'sys') return text === '' ? [] : [{ text, face }]
+  const fallback = faceOf('cn', weight)
+  const runs: FaceRun[] = []
+  for (const character of text) {
+    const own = covers(COVERAGE[family], character.codePointAt(0)!) ? face : fallback
+    const last = runs.at(-1)
+    if (last?.face === own) last.text += character
+    else runs.push({ text: character, face: own })
+  }
+  return runs
+}
+
+/**
+ * The text as it is to be drawn. `spacing` is its own letter spacing in design pixels; `palt`
+ * asks for kana and signs set close.
+ */
+export function segmentsOf(
+  text: string,
+  face: string,
+  size: number,
+  spacing = 0,
+  palt = false,
+): TextSegment[] {
+  const runs = splitFallback(text, face)
+  const isAdjusted = palt && !FACES[face]!.palt && SYSTEM_PALT[face] !== undefined
+  if (!isAdjusted) {
+    const letterSpacing = toThousandths(spacing)
+    return runs.map(run => ({ ...run, letterSpacing }))
+  }
+
+  const segments: TextSegment[] = []
+  for (const run of runs) {
+    const changes = [...run.text].map(character => closeSetting(character, run.face))
+    for (const [index, character] of [...run.text].entries()) {
+      const [placement, advance] = changes[index]!
+      const [nextPlacement] = changes[index + 1] ?? NO_CHANGE
+      // Spacing moves all that follows, so the next glyph's own shift is part of it.
+      const adjustment = ((advance - placement + nextPlacement) * size) / 1000
+      const letterSpacing = toThousandths(spacing + adjustment)
+      const last = segments.at(-1)
+      if (last?.face === run.face && last.letterSpacing === letterSpacing) last.text += character
+      else segments.push({ text: character, face: run.face, letterSpacing })
+    }
+  }
+  return segments
+}
+
+const closeSetting = (character: string, face: string) =>
+  SYSTEM_PALT[face]?.[character.codePointAt(0)!] ?? NO_CHANGE
+
+/** How far the whole text moves for its first character to be set close. */
+export function paltShift(text: string, face: string, size: number): number {
+  const [first] = text
+  if (first === undefined || FACES[face]!.palt) return 0
+  const [placement] = closeSetting(first, face)
+  return toThousandths((placement * size) / 1000)
+}
+
+/** The other fonts that take part in a line. */
+export const extraFaces = (segments: readonly FaceRun[], face: string) =>
+  [...new Set(segments.map(segment => segment.face))].filter(other => other !== face)
+
+/** The width of one character in design pixels. */
+export function advance(character: string, face: string, size: number, spacing = 0): number {
+  const { x, d } = ADVANCES[face]!
+  return ((x[character.codePointAt(0)!] ?? d) * size) / 1000 + spacing
+}
+
+/** The width of each character of a text. */
+export const charWidths = (segments: readonly TextSegment[], size: number) =>
+  segments.flatMap(({ text, face, letterSpacing }) =>
+    [...text].map(character => advance(character, face, size, letterSpacing)),
+  )
+
+/** Where the characters from `start` to before `end` lie, counted in code points. */
+export function fragsOf(
+  start: number,
+  end: number,
+  lines: readonly LaidLine[],
+  widths: readonly number[],
+): LineFrag[] {
+  const widthOf = (from: number, to: number) =>
+    widths.slice(from, to).reduce((sum, width) => sum + width, 0)
+  const frags: LineFrag[] = []
+  let first = 0
+  for (const [line, { text, x }] of lines.entries()) {
+    const next = first + [...text].length
+    const from = Math.max(start, first)
+    const to = Math.min(end, next)
+    if (from < to) frags.push({ line, x: x + widthOf(first, from), width: widthOf(from, to) })
+    first = next
+  }
+  return frags
+}
+
+/** The dots of a dotted underline, the first and last of them flush with the ends. */
+export function dotCenters(
+  { x, width }: Pick<LineFrag, 'x' | 'width'>,
+  baseline: number,
+  thickness: number,
+  offset: number,
+  scale: number,
+): UnderlineDot[] {
+  const diameter = Math.floor(thickness * scale + 0.5) / scale
+  const count = Math.floor((width - diameter) / (2 * diameter) + 0.5) + 1
+  const step = count > 1 ? (width - diameter) / (count - 1) : 0
+  return Array.from({ length: count }, (_, index) => ({
+    cx: x + diameter / 2 + index * step,
+    cy: baseline + offset + diameter / 2,
+    r: diameter / 2,
+  }))
+}

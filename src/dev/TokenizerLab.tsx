@@ -1,0 +1,20 @@
+import { useEffect } from 'react'
+import { Text } from 'react-native'
+import { readBundledDictionaryFile } from '@/analysis/tokenizer/dictionary-files'
+import * as service from '@/analysis/tokenizer/service'
+
+declare global {
+  var tokenizer: typeof service
+}
+
+/** The tokenizer without reading corrections, as the browser tests and the benchmark call it. */
+export function TokenizerLab() {
+  useEffect(() => {
+    service.configureTokenizer({
+      readFile: readBundledDictionaryFile,
+      fixReadings: tokens => tokens,
+    })
+    globalThis.tokenizer = { ...service }
+  }, [])
+  return <Text>The tokenizer is at globalThis.tokenizer.</Text>
+}

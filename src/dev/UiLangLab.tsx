@@ -1,0 +1,19 @@
+import { useEffect } from 'react'
+import { Text, View } from 'react-native'
+import { useFrozenStore } from '@/core/state/frozen'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { useTheme } from '@/design/theme'
+
+/** A text as users get it: in their language and in the colours of their device. */
+export function UiLangLab() {
+  const lang = useUiLang()
+  const { c } = useTheme()
+  useEffect(() => useFrozenStore.getState().setScene(false), [])
+  return (
+    <View style={{ flex: 1, backgroundColor: c.bg }} testID="page">
+      <Text style={{ color: c.text }} testID="text">
+        {toUiLang(lang, '3 天前更新 · 复制原文')}
+      </Text>
+    </View>
+  )
+}

@@ -1,0 +1,33 @@
+// Where the podcast directory answers. Countries are those of its stores: "jp", "us".
+
+const DIRECTORY = 'https://itunes.apple.com'
+
+/** The longest chart that the directory gives out. */
+export const APPLE_TOP_MAX = 200
+const SEARCH_LIMIT = '50'
+export const PODCASTS_GENRE = '26'
+
+const address = (path: string, query: Record<string, string>) =>
+  `${DIRECTORY}${path}?${new URLSearchParams(query)}`
+
+export const appleSearchUrl = (term: string, country = 'jp'): string =>
+  address('/search', {
+    media: 'podcast',
+    entity: 'podcast',
+    country,
+    ...(country === 'jp' && { lang: 'ja_jp' }),
+    limit: SEARCH_LIMIT,
+    term,
+  })
+
+export const appleLookupUrl = (ids: readonly string[], country = 'jp'): string =>
+  address('/lookup', { id: ids.join(','), country })
+
+export const appleGenresUrl = (country = 'jp'): string =>
+  address('/WebObjects/MZStoreServices.woa/ws/genres', { id: PODCASTS_GENRE, cc: country })
+
+export function appleTopUrl(limit: number, country = 'jp', genre?: string): string {
+  const ofGenre = genre ? `/genre=${genre}` : ''
+  const count = Math.min(limit, APPLE_TOP_MAX)
+  return `${DIRECTORY}/${country}/rss/toppodcasts/limit=${count}${ofGenre}/json`
+}

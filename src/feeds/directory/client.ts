@@ -1,0 +1,111 @@
+import { chartRows, chartShow, chartsFetchedAt, replaceCharts } from '@/core/db/accessors/charts'
+import type { Db } from '@/core/db/database'
+import { getText } from '@/core/net/get-text'
+import { isNetError } from '@/core/net/net-error'
+import {
+  APPLE_TOP_MAX,
+  appleGenresUrl,
+  appleLookupUrl,
+  appleSearchUrl,
+  appleTopUrl,
+} from './addresses'
+import type { DirectoryShow } from './directory-show'
+import {
+  type Genre,
+  parseAppleGenres,
+  parseAppleLookup,
+  parseAppleSearch,
+  parseAppleTop,
+} from './replies'
+import { mergeDirectoryShows, rankGenres } from './show-lists'
+
+// The podcast directory. A request that fails is a `NetError`.
+
+/** So long a search is answered from memory. */
+export const SEARCH_TTL_MS = 60_000
+/** So long a stored chart counts as today's. */
+export const CHARTS_TTL_MS = 86_400_000
+
+const ask = async (url: string) => (await getText(url, { accept: 'application/json' })).text
+
+const searches = new Map<string, { at: number; shows: DirectoryShow[] }>()
+
+export const clearSearchCache = (): void => searches.clear()
+
+export type SearchOptions = { country?: string; now?: number }
+
+export async function searchPodcasts(
+  term: string,
+  { country = 'jp', now = Date.now() }: SearchOptions = {},
+): Promise<DirectoryShow[]> {
+  const words = term.trim()
+  if (words === '') return []
+  for (const [key, { at }] of searches) if (now - at >= SEARCH_TTL_MS) searches.delete(key)
+
+  const key = `${country}\n${words}`
+  const known = searches.get(key)
+  if (known) return known.shows
+  const shows = parseAppleSearch(await ask(appleSearchUrl(words, country)))
+  searches.set(key, { at: now, shows })
+  return shows
+}
+
+/** Searches the Chinese store as well, where much is found that Chinese speakers look for. */
+export async function searchPodcastsWide(
+  term: string,
+  options: SearchOptions = {},
+): Promise<DirectoryShow[]> {
+  const isChinese = options.country === 'cn'
+  const [chosen, chinese] = await Promise.all([
+    searchPodcasts(term, options),
+    isChinese ? [] : searchPodcasts(term, { ...options, country: 'cn' }).catch(() => []),
+  ])
+  return mergeDirectoryShows(chosen, chinese)
+}
+
+/** The show with this id of the directory, or null when it has none or knows no feed of it. */
+export async function lookupPodcast(id: string, country = 'jp'): Promise<DirectoryShow | null> {
+  return parseAppleLookup(await ask(appleLookupUrl([id], country)), [id])[0] ?? null
+}
+
+/** The most popular shows of a country, the first place first. */
+export async function topPodcasts({
+  country = 'jp',
+  limit = APPLE_TOP_MAX,
+  genre,
+}: {
+  country?: string
+  limit?: number
+  genre?: string
+} = {}): Promise<DirectoryShow[]> {
+  const ids = parseAppleTop(await ask(appleTopUrl(limit, country, genre)))
+  return ids.length > 0 ? parseAppleLookup(await ask(appleLookupUrl(ids, country)), ids) : []
+}
+
+/** The genres of podcasts, those with the most of the given shows first. */
+export async function podcastGenres(
+  shows: readonly DirectoryShow[],
+  country = 'jp',
+): Promise<Genre[]> {
+  return rankGenres(parseAppleGenres(await ask(appleGenresUrl(country))), shows)
+}
+
+/** The stored chart of a country, renewed once a day when the directory can be reached. */
+export async function refreshChartsIfStale(
+  db: Db,
+  country = 'jp',
+  now = Date.now(),
+): Promise<DirectoryShow[]> {
+  const fetchedAt = chartsFetchedAt(db, country)
+  if (fetchedAt === null || now - fetchedAt >= CHARTS_TTL_MS) await renewChart(db, country, now)
+  return chartRows(db, country).map(chartShow)
+}
+
+async function renewChart(db: Db, country: string, now: number): Promise<void> {
+  try {
+    const shows = await topPodcasts({ country })
+    if (shows.length > 0) replaceCharts(db, country, shows, now)
+  } catch (error) {
+    if (!isNetError(error)) throw error
+  }
+}

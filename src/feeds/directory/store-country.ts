@@ -1,0 +1,23 @@
+const COUNTRIES: Record<string, string> = {
+  ja: 'jp',
+  en: 'us',
+  ko: 'kr',
+  fr: 'fr',
+  es: 'es',
+  de: 'de',
+  it: 'it',
+  ru: 'ru',
+  th: 'th',
+  vi: 'vn',
+  ar: 'sa',
+  pt: 'br',
+  nl: 'nl',
+  hi: 'in',
+  sv: 'se',
+  'zh-Hans': 'cn',
+  'zh-Hant': 'tw',
+}
+
+/** The country whose part of the podcast directory serves a study language. */
+export const appleCountryOf = (studyLang: string): string | null =>
+  Object.hasOwn(COUNTRIES, studyLang) ? COUNTRIES[studyLang]! : null

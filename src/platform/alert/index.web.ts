@@ -1,0 +1,58 @@
+import { LOOK } from './look'
+import type { Alert } from './types'
+
+export const alert: Alert = {
+  show({ title, message, buttons }) {
+    const shown = buttons.filter(button => button !== undefined)
+    const cancel = shown.find(button => button.style === 'cancel')
+    let pressed = cancel
+
+    const dialog = document.createElement('dialog')
+    dialog.className = 'system-alert'
+    dialog.role = 'alertdialog'
+    dialog.ariaLabel = title
+    dialog.tabIndex = -1
+
+    const style = document.createElement('style')
+    style.textContent = LOOK
+
+    const heading = document.createElement('h2')
+    heading.textContent = title
+    const words = document.createElement('header')
+    words.append(heading)
+    if (message) {
+      const text = document.createElement('p')
+      text.textContent = message
+      words.append(text)
+    }
+
+    const actions = document.createElement('footer')
+    for (const button of shown) {
+      const element = document.createElement('button')
+      element.type = 'button'
+      element.textContent = button.text
+      element.className = button.style ?? ''
+      element.addEventListener('click', () => {
+        pressed = button
+        dialog.close()
+      })
+      actions.append(element)
+    }
+
+    dialog.addEventListener('keydown', event => {
+      // The sheet or page beneath must not take the key as its own.
+      event.stopPropagation()
+      if (event.key === 'Escape' && !cancel) event.preventDefault()
+    })
+    // Escape closes the dialog without a click.
+    dialog.addEventListener('close', () => {
+      dialog.remove()
+      pressed?.onPress?.()
+    })
+    dialog.append(style, words, actions)
+    document.body.append(dialog)
+    dialog.showModal()
+    // On the first button, a key meant for the page would press it.
+    dialog.focus()
+  },
+}

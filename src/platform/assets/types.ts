@@ -1,0 +1,5 @@
+/** Files that come with the app. */
+export type Assets = {
+  /** `asset` is what `require` gives for the file. */
+  readBytes(asset: number): Promise<Uint8Array<ArrayBuffer>>
+}

@@ -1,0 +1,42 @@
+// What the player needs from the system: something that plays one file. The phone and the
+// browser each have their own; everything that is the same on both stands in player.ts.
+
+export type DeckStatus = {
+  /** Where the sound is right now, not where it was last reported. */
+  positionMs: number
+  /** Missing while the player doesn't know it. */
+  durationMs?: number
+  /** True also while a stream waits for data. */
+  playing: boolean
+  ended: boolean
+  /** The file broke off (a lost connection, mostly) and has to be loaded again. */
+  failed: boolean
+}
+
+/** The texts of the system's now-playing card. */
+export type CardLines = { title: string; artist: string; album: string; artworkUrl: string }
+
+export type Deck = {
+  /** Replaces the file. Resolves when it can play, standing at 0 and paused. */
+  load(url: string): Promise<void>
+  /** Stops loading the file, which won't be played any more. */
+  unload(): void
+  play(): void
+  pause(): void
+  /** Resolves when the player stands there, with the place, which differs past the end. */
+  seek(ms: number): Promise<number>
+  /** The voice keeps its pitch. */
+  setRate(factor: number): void
+  setAudible(audible: boolean): void
+  status(): DeckStatus
+  /** Takes the system's card over from whichever deck has it. */
+  showCard(lines: CardLines): void
+  hideCard(): void
+}
+
+export type DeckEvents = {
+  /** Something changed; also called several times a second while playing. */
+  changed(): void
+  /** The listener moved the position on the system's card. */
+  soughtOnCard(positionMs: number): void
+}

@@ -1,0 +1,129 @@
+import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio'
+import { sounds } from '@/platform/sounds'
+import './audio-mode'
+import type { Deck, DeckEvents, DeckStatus } from './deck'
+import { createAudio } from './player'
+import { openSource } from './source'
+import type { TavolinAudio } from './types'
+
+/** In the background the player's reports are the only clock: no timers run there. */
+const REPORT_EVERY_MS = 50
+
+/** A report this far from where playback can have got to means a seek. */
+const JUMP_MS = 500
+
+const NOTHING_LOADED: DeckStatus = { positionMs: 0, playing: false, ended: false, failed: false }
+
+/** The system's card belongs to one player at a time. */
+let onCard: AudioPlayer | null = null
+
+function openDeck(events: DeckEvents): Deck {
+  const player = createAudioPlayer(null, { updateInterval: REPORT_EVERY_MS })
+  let reported = NOTHING_LOADED
+  /** When the report came, if the position has been moving since. */
+  let movingSince: number | null = null
+  let rate = 1
+  let ownSeeks = 0
+  let loading: { resolve(): void; reject(error: Error): void } | null = null
+
+  function positionNow(): number {
+    const movedMs = movingSince === null ? 0 : (performance.now() - movingSince) * rate
+    return reported.positionMs + movedMs
+  }
+
+  function take(report: AudioStatus) {
+    const playing = report.playing && report.playbackState !== 'ended'
+    reported = {
+      positionMs: report.currentTime * 1000,
+      durationMs: report.duration > 0 ? report.duration * 1000 : undefined,
+      playing,
+      ended: report.playbackState === 'ended',
+      failed: report.playbackState === 'idle',
+    }
+    movingSince = playing && !report.isBuffering ? performance.now() : null
+  }
+
+  player.addListener('playbackStatusUpdate', report => {
+    if (loading) {
+      // Reports of the file before may still be on their way; the player itself knows better.
+      const failed = report.error && player.currentStatus.playbackState === 'idle'
+      if (!failed && !player.isLoaded) return
+      if (failed) loading.reject(new Error(report.error!))
+      else loading.resolve()
+      loading = null
+    }
+    const farthest = positionNow()
+    const { positionMs: last } = reported
+    take(report)
+    const { positionMs } = reported
+    // Left playing at its end, the player would start by itself after a seek.
+    if (report.didJustFinish) player.pause()
+    const jumped = positionMs < last - JUMP_MS || positionMs > farthest + JUMP_MS
+    if (jumped && ownSeeks === 0) events.soughtOnCard(positionMs)
+    events.changed()
+  })
+
+  return {
+    load(url) {
+      loading?.reject(new Error('Another file was loaded meanwhile'))
+      return new Promise((resolve, reject) => {
+        loading = { resolve, reject }
+        reported = NOTHING_LOADED
+        movingSince = null
+        player.pause()
+        player.replace(url)
+      })
+    },
+    // There is no way to take a file out; a paused player stops reading once its buffer is full.
+    unload: () => player.pause(),
+    play: () => player.play(),
+    pause: () => player.pause(),
+    async seek(ms) {
+      ownSeeks++
+      try {
+        // The player cuts to whole ms, which may not end up before the begin of a cue.
+        await player.seekTo((ms + 0.5) / 1000)
+      } finally {
+        ownSeeks--
+      }
+      reported = { ...reported, positionMs: ms, ended: false }
+      if (movingSince !== null) movingSince = performance.now()
+      return ms
+    },
+    setRate(factor) {
+      reported = { ...reported, positionMs: positionNow() }
+      if (movingSince !== null) movingSince = performance.now()
+      rate = factor
+      player.setPlaybackRate(factor)
+    },
+    setAudible(audible) {
+      player.volume = audible ? 1 : 0
+    },
+    status: () => ({ ...reported, positionMs: positionNow() }),
+    showCard({ title, artist, album, artworkUrl }) {
+      const metadata = {
+        title,
+        artist,
+        albumTitle: album,
+        artworkUrl: artworkUrl || undefined,
+      }
+      if (onCard === player) player.updateLockScreenMetadata(metadata)
+      else {
+        onCard = player
+        const buttons = { showSeekBackward: true, showSeekForward: true }
+        player.setActiveForLockScreen(true, metadata, buttons)
+      }
+    },
+    hideCard() {
+      if (onCard !== player) return
+      onCard = null
+      player.setActiveForLockScreen(false)
+    },
+  }
+}
+
+export const audio: TavolinAudio = createAudio({
+  openDeck,
+  openSource,
+  makeBeep: () => sounds.make(require('./calibration-beep.wav')),
+})

@@ -1,0 +1,150 @@
+import { sounds } from '@/platform/sounds'
+import type { CardLines, Deck, DeckEvents } from './deck'
+import { createAudio } from './player'
+import { openSource } from './source'
+import type { TavolinAudio } from './types'
+
+const SKIP_SEC = 10
+
+/** Measured in Chromium: slowed down, the sound is this much further than the position says. */
+const SLOWED_AHEAD_MS = 25
+
+/** The page has one now-playing card; this is the element that it shows. */
+let onCard: HTMLAudioElement | null = null
+
+// expo-audio's browser player keeps its element to itself, calls a seek done before it is, and
+// lets a refused play go unhandled, so the element is used directly.
+function openDeck(events: DeckEvents): Deck {
+  const media = new Audio()
+  media.preload = 'auto'
+
+  /** Resolves once `isDone` holds, looked at after each of the events. */
+  function until(eventNames: string[], isDone: () => boolean): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const names = [...eventNames, 'error']
+      const check = () => {
+        if (media.error) reject(new Error(media.error.message || `Error ${media.error.code}`))
+        else if (isDone()) resolve()
+        else return
+        for (const name of names) media.removeEventListener(name, check)
+      }
+      for (const name of names) media.addEventListener(name, check)
+      check()
+    })
+  }
+
+  function seekOnCard(seconds: number) {
+    media.currentTime = seconds
+    events.soughtOnCard(media.currentTime * 1000)
+  }
+
+  function playOnCard() {
+    if (media.ended) seekOnCard(0)
+    play()
+  }
+
+  function play() {
+    // A browser refuses sound before the first tap; a pause cuts off a play that still waits.
+    media.play().catch(events.changed)
+  }
+
+  function tellCard() {
+    if (onCard !== media) return
+    const { duration, currentTime: position, playbackRate } = media
+    navigator.mediaSession.playbackState = media.paused ? 'paused' : 'playing'
+    if (Number.isFinite(duration) && position <= duration) {
+      navigator.mediaSession.setPositionState({ duration, position, playbackRate })
+    }
+  }
+
+  for (const name of ['play', 'pause', 'ended', 'durationchange', 'error', 'timeupdate']) {
+    media.addEventListener(name, events.changed)
+  }
+  for (const name of ['play', 'pause', 'seeked', 'durationchange', 'ratechange']) {
+    media.addEventListener(name, tellCard)
+  }
+
+  return {
+    load(url) {
+      media.src = url
+      // Some browsers fetch no more than the length before the first play and then suspend.
+      return until(
+        ['canplay', 'suspend'],
+        () =>
+          media.readyState >= media.HAVE_FUTURE_DATA ||
+          (media.readyState >= media.HAVE_METADATA && media.networkState === media.NETWORK_IDLE),
+      )
+    },
+    unload() {
+      media.removeAttribute('src')
+      media.load()
+    },
+    play,
+    pause: () => media.pause(),
+    async seek(ms) {
+      media.currentTime = ms / 1000
+      const reachedMs = media.currentTime * 1000
+      await until(['seeked', 'emptied'], () => !media.seeking)
+      return reachedMs
+    },
+    setRate(factor) {
+      // Loading a file sets the rate back to the default one.
+      media.defaultPlaybackRate = factor
+      media.playbackRate = factor
+    },
+    setAudible(audible) {
+      // A muted element's sound is out of step with its position; one this quiet is not.
+      media.volume = audible ? 1 : 0.0001
+    },
+    status() {
+      const playing = !media.paused && !media.ended && !media.error
+      const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
+      return {
+        positionMs: media.currentTime * 1000 + aheadMs,
+        durationMs: Number.isFinite(media.duration) ? media.duration * 1000 : undefined,
+        playing,
+        ended: media.ended,
+        failed: media.error !== null,
+      }
+    },
+    showCard(lines) {
+      const session = navigator.mediaSession
+      if (!session) return
+      session.metadata = metadataOf(lines)
+      if (onCard === media) return
+      onCard = media
+      session.setActionHandler('play', playOnCard)
+      session.setActionHandler('pause', () => media.pause())
+      session.setActionHandler('seekto', ({ seekTime }) => seekOnCard(seekTime!))
+      session.setActionHandler('seekbackward', () => seekOnCard(media.currentTime - SKIP_SEC))
+      session.setActionHandler('seekforward', () => seekOnCard(media.currentTime + SKIP_SEC))
+      tellCard()
+    },
+    hideCard() {
+      if (onCard !== media) return
+      onCard = null
+      const session = navigator.mediaSession
+      session.metadata = null
+      session.playbackState = 'none'
+      session.setPositionState()
+      for (const action of CARD_ACTIONS) session.setActionHandler(action, null)
+    },
+  }
+}
+
+const CARD_ACTIONS = ['play', 'pause', 'seekto', 'seekbackward', 'seekforward'] as const
+
+function metadataOf({ title, artist, album, artworkUrl }: CardLines): MediaMetadata {
+  return new MediaMetadata({
+    title,
+    artist,
+    album,
+    artwork: artworkUrl ? [{ src: artworkUrl }] : [],
+  })
+}
+
+export const audio: TavolinAudio = createAudio({
+  openDeck,
+  openSource,
+  makeBeep: () => sounds.make(require('./calibration-beep.wav')),
+})

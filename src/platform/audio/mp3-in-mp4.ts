@@ -1,0 +1,88 @@
+import type { Mp3Frames } from './mp3-frames'
+
+// The header of an MP4 file whose sound is an MP3 file behind it, byte for byte. An MP4 lists
+// every frame, so players find a time in it exactly, while in an MP3 they guess.
+// Box names and fields: ISO/IEC 14496-12 and -14.
+
+type Bytes = Uint8Array<ArrayBuffer>
+type Part = Bytes | number[]
+
+const u16 = (value: number) => [value >> 8, value & 255]
+
+/** An hour has more frames than a call may have arguments, so long lists come as lists. */
+function u32List(values: number[]): Bytes {
+  const view = new DataView(new ArrayBuffer(values.length * 4))
+  for (const [index, value] of values.entries()) view.setUint32(index * 4, value)
+  return new Uint8Array(view.buffer)
+}
+
+const u32 = (...values: number[]) => u32List(values)
+
+const text = (value: string) => [...value].map(char => char.charCodeAt(0))
+
+function join(parts: Part[]): Bytes {
+  const joined = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0))
+  let at = 0
+  for (const part of parts) {
+    joined.set(part, at)
+    at += part.length
+  }
+  return joined
+}
+
+function box(name: string, ...parts: Part[]): Bytes {
+  const content = join(parts)
+  return join([u32(content.length + 8), text(name), content])
+}
+
+const NO_TURN = u32(0x10000, 0, 0, 0, 0x10000, 0, 0, 0, 0x40000000)
+
+function sampleDescription({ sampleRate, channels }: Mp3Frames): Bytes {
+  const mp3 = 0x6b
+  const audioStream = 0x15
+  const decoder = [4, 13, mp3, audioStream, 0, 0, 0, ...u32(0, 0)]
+  const stream = [3, decoder.length + 6, ...u16(1), 0, ...decoder, 6, 1, 2]
+  const sound = [...u32(0, 0), ...u16(channels), ...u16(16), ...u32(0), ...u16(sampleRate), 0, 0]
+  const entry = box('mp4a', [0, 0, 0, 0, 0, 0, 0, 1], sound, box('esds', u32(0), stream))
+  return box('stsd', u32(0, 1), entry)
+}
+
+function movie(frames: Mp3Frames, firstByte: number): Bytes {
+  const { sampleRate, samplesPerFrame, offsets, sizes } = frames
+  const count = sizes.length
+  const length = count * samplesPerFrame
+  const samples = box(
+    'stbl',
+    sampleDescription(frames),
+    box('stts', u32(0, 1, count, samplesPerFrame)),
+    box('stsc', u32(0, 1, 1, 1, 1)),
+    box('stsz', u32(0, 0, count), u32List(sizes)),
+    box('stco', u32(0, count), u32List(offsets.map(offset => firstByte + offset))),
+  )
+  const dataIsHere = box('dinf', box('dref', u32(0, 1), box('url ', u32(1))))
+  const media = box(
+    'mdia',
+    box('mdhd', u32(0, 0, 0, sampleRate, length), u16(0x55c4), u16(0)),
+    box('hdlr', u32(0, 0), text('soun'), u32(0, 0, 0), [0]),
+    box('minf', box('smhd', u32(0, 0)), dataIsHere, samples),
+  )
+  const track = box(
+    'trak',
+    box('tkhd', u32(7, 0, 0, 1, 0, length, 0, 0, 0), u16(0x100), u16(0), NO_TURN, u32(0, 0)),
+    media,
+  )
+  const head = box(
+    'mvhd',
+    u32(0, 0, 0, sampleRate, length, 0x10000, 0x1000000, 0, 0),
+    NO_TURN,
+    u32(0, 0, 0, 0, 0, 0, 2),
+  )
+  return box('moov', head, track)
+}
+
+export function mp4HeaderFor(frames: Mp3Frames, mp3Bytes: number): Bytes {
+  const type = box('ftyp', text('isom'), u32(0x200), text('isommp41'))
+  const data = join([u32(mp3Bytes + 8), text('mdat')])
+  const length = type.length + movie(frames, 0).length + data.length
+  return join([type, movie(frames, length), data])
+}

@@ -1,0 +1,51 @@
+import { expect, it, vi } from 'vitest'
+import type { DeckEvents } from './deck'
+import { createAudio } from './player'
+
+// The browser tests play real sound; this is the phone in the background, where no timer runs
+// and the system player's own reports are all there is.
+it('reports cues and seeks on the card without any timer', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const status = { positionMs: 0, playing: false, ended: false, failed: false }
+  let events: DeckEvents | undefined
+  const audio = createAudio({
+    openDeck(given) {
+      events = given
+      return {
+        load: async () => {},
+        unload() {},
+        play: () => Object.assign(status, { playing: true }),
+        pause: () => Object.assign(status, { playing: false }),
+        seek: async positionMs => Object.assign(status, { positionMs }).positionMs,
+        setRate() {},
+        setAudible() {},
+        status: () => ({ ...status }),
+        showCard() {},
+        hideCard() {},
+      }
+    },
+    openSource: async url => ({ url, release() {} }),
+    makeBeep: () => ({ isReady: () => true, play: () => true }),
+  })
+  const seen: string[] = []
+  audio.addListener('onCueChange', ({ index }) => seen.push(`cue ${index}`))
+  audio.addListener('onRemoteCommand', ({ positionMs }) => seen.push(`sought ${positionMs}`))
+  const reportAt = (positionMs: number) => {
+    status.positionMs = positionMs
+    events?.changed()
+  }
+
+  await audio.load('https://podcast.example/1.mp3', [
+    { begin: 0, end: 900 },
+    { begin: 1000, end: 1900 },
+    { begin: 2000, end: 2900 },
+  ])
+  audio.play()
+  for (const positionMs of [0, 500, 1010, 1060]) reportAt(positionMs)
+  status.positionMs = 100
+  events?.soughtOnCard(100)
+  for (const positionMs of [100, 150, 2050]) reportAt(positionMs)
+
+  expect(seen).toEqual(['cue 0', 'cue 1', 'cue 0', 'sought 100', 'cue 1', 'cue 2'])
+  vi.useRealTimers()
+})

@@ -1,0 +1,357 @@
+import type { Sound } from '@/platform/sounds/types'
+import { cardLines } from './card-lines'
+import { cueAt, enteredCues, msToNextCue } from './cue-clock'
+import type { Deck, DeckEvents, DeckStatus } from './deck'
+import { fallInStep } from './in-step'
+import type {
+  AudioEvents,
+  CardRecord,
+  CueTime,
+  FloatingState,
+  NativeStatus,
+  TavolinAudio,
+} from './types'
+
+const TIME_EVERY_MS = 100
+/** A stream that waits just before a cue must not make the timer spin. */
+const SHORTEST_TIMER_MS = 5
+
+const NO_FLOATING_WINDOW: FloatingState = { supported: false, on: false, showing: false }
+
+export type OpenSource = { url: string; release(): void }
+
+export type AudioParts = {
+  openDeck(events: DeckEvents): Deck
+  /** The address under which a deck plays a file of the app or a remote one. */
+  openSource(uri: string): Promise<OpenSource>
+  makeBeep(): Sound
+}
+
+function reportOf({ positionMs, durationMs, playing }: DeckStatus): NativeStatus {
+  return {
+    positionMs: Math.round(positionMs),
+    durationMs: durationMs && Math.round(durationMs),
+    playing,
+  }
+}
+
+type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
+
+export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): TavolinAudio {
+  const listeners: Listeners = {
+    onTime: new Set(),
+    onCueChange: new Set(),
+    onRemoteCommand: new Set(),
+    onFloatingChange: new Set(),
+    onSeekDone: new Set(),
+    onCalibrationBeep: new Set(),
+  }
+
+  // Both decks live as long as the app: phones tie the system's card, and browsers the right
+  // to make sound, to the player that had them first.
+  let deck: Deck | null = null
+  let spare: Deck | null = null
+  const sources = new Map<Deck, OpenSource>()
+
+  let cues: readonly CueTime[] = []
+  /** The cue last reported, -1 before the first; null when the next look must report it anew. */
+  let cue: number | null = -1
+  let rate = 1
+  let card: CardRecord | null = null
+  let subs: readonly string[] = []
+  let beep: Sound | null = null
+
+  /** Raised by each load and switch; slower work that finds another number gives up. */
+  let loadNumber = 0
+  let seekNumber = 0
+  let seeking = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let wasPlaying = false
+  /** Null when the next look must report the time whether it changed or not. */
+  let reportedPlaying: boolean | null = false
+  let reportedAt = 0
+  const waiting = new Set<() => void>()
+
+  function emit<E extends keyof AudioEvents>(event: E, payload: AudioEvents[E]) {
+    for (const listener of [...listeners[event]]) listener(payload)
+  }
+
+  function current(): Deck {
+    deck ??= makeDeck()
+    return deck
+  }
+
+  function makeDeck(): Deck {
+    const made = openDeck({
+      changed: look,
+      soughtOnCard(positionMs) {
+        if (made !== deck) return
+        arriveAt(positionMs)
+        emit('onRemoteCommand', { command: 'seek', positionMs })
+      },
+    })
+    made.setRate(rate)
+    return made
+  }
+
+  // Called by a timer set for the next cue, and by every event of the decks: in the background
+  // phones run no timers, and browsers may slow them down.
+  function look() {
+    for (const resume of [...waiting]) resume()
+    if (!deck) return
+    clearTimeout(timer)
+    const status = deck.status()
+    const { positionMs, playing } = status
+    if (!seeking) {
+      if (cue === null) arriveAt(positionMs)
+      else if (playing || wasPlaying) for (const i of enteredCues(cues, cue, positionMs)) enter(i)
+    }
+    wasPlaying = playing
+    const now = performance.now()
+    if (playing !== reportedPlaying || (playing && now - reportedAt >= TIME_EVERY_MS)) {
+      reportedPlaying = playing
+      reportedAt = now
+      emit('onTime', reportOf(status))
+    }
+    if (playing) {
+      const untilCue = msToNextCue(cues, cue ?? -1, positionMs, rate)
+      const untilTime = reportedAt + TIME_EVERY_MS - now
+      timer = setTimeout(look, Math.max(SHORTEST_TIMER_MS, Math.min(untilCue, untilTime)))
+    }
+  }
+
+  function lookSoon() {
+    reportedPlaying = null
+    setTimeout(look, 0)
+  }
+
+  function enter(index: number) {
+    cue = index
+    drawCard()
+    emit('onCueChange', { index })
+  }
+
+  function arriveAt(positionMs: number) {
+    const index = cueAt(cues, positionMs)
+    if (index === cue) return
+    if (index >= 0) enter(index)
+    else cue = index
+  }
+
+  async function moveTo(ms: number) {
+    const mine = ++seekNumber
+    const requestedAt = performance.now()
+    seeking = true
+    let position: number
+    try {
+      position = await current().seek(ms)
+    } finally {
+      if (mine === seekNumber) seeking = false
+    }
+    if (mine !== seekNumber) return
+    arriveAt(position)
+    emit('onSeekDone', { requestedAt, doneAt: performance.now(), position })
+    reportedPlaying = null
+    look()
+  }
+
+  function moveQuietlyTo(ms: number) {
+    moveTo(ms).catch(error => console.warn('[Tavolin] 音频跳转没成功：', error))
+  }
+
+  function drawCard() {
+    if (card) current().showCard(cardLines(card, subs, cue ?? -1))
+  }
+
+  function setNowPlaying(record: CardRecord) {
+    card = record
+    subs = []
+    drawCard()
+  }
+
+  function clearNowPlaying() {
+    card = null
+    current().hideCard()
+  }
+
+  function checkIsLatest(number: number) {
+    if (number !== loadNumber) throw new Error('Another file was loaded meanwhile')
+  }
+
+  async function loadInto(target: Deck, uri: string, number: number) {
+    const source = await openSource(uri)
+    try {
+      checkIsLatest(number)
+    } catch (error) {
+      source.release()
+      throw error
+    }
+    sources.get(target)?.release()
+    sources.set(target, source)
+    await target.load(source.url)
+    checkIsLatest(number)
+  }
+
+  function unload(target: Deck) {
+    target.unload()
+    sources.get(target)?.release()
+    sources.delete(target)
+  }
+
+  /** A stream that broke off goes on where it was. */
+  async function resumeBroken(target: Deck) {
+    const number = loadNumber
+    const { positionMs } = target.status()
+    await target.load(sources.get(target)!.url)
+    checkIsLatest(number)
+    await target.seek(positionMs)
+    checkIsLatest(number)
+    target.play()
+  }
+
+  /** Also ends without timers, as long as something plays. */
+  function wait(ms: number): Promise<void> {
+    return new Promise(resolve => {
+      const due = performance.now() + ms
+      const check = () => {
+        if (performance.now() < due) return
+        waiting.delete(check)
+        resolve()
+      }
+      waiting.add(check)
+      setTimeout(check, ms + 1)
+    })
+  }
+
+  return {
+    async load(uri, table) {
+      const number = ++loadNumber
+      const target = current()
+      target.pause()
+      if (spare) unload(spare)
+      cues = []
+      cue = -1
+      await loadInto(target, uri, number)
+      cues = table
+    },
+
+    play() {
+      const target = current()
+      const { ended, failed } = target.status()
+      if (failed) {
+        resumeBroken(target).catch(error => {
+          console.warn('[Tavolin] 音频断了，没接上：', error)
+          lookSoon()
+        })
+        return
+      }
+      if (ended) {
+        cue = null
+        moveQuietlyTo(0)
+      }
+      target.play()
+      lookSoon()
+    },
+
+    pause() {
+      current().pause()
+      lookSoon()
+    },
+
+    seek: moveTo,
+
+    seekToCue(index) {
+      const target = cues[index]
+      if (!target) return
+      cue = null
+      moveQuietlyTo(target.begin)
+    },
+
+    replayCue() {
+      const index = cue ?? cueAt(cues, current().status().positionMs)
+      const target = cues[Math.max(0, index)]
+      if (!target) return
+      moveQuietlyTo(target.begin)
+      current().play()
+    },
+
+    getStatus: async () => reportOf(current().status()),
+
+    setNowPlaying,
+    clearNowPlaying,
+
+    addListener(event, listener) {
+      // Whoever listens for the beep is about to measure it: it has to be ready by then.
+      if (event === 'onCalibrationBeep') beep ??= makeBeep()
+      listeners[event].add(listener)
+      return { remove: () => listeners[event].delete(listener) }
+    },
+
+    setRate(factor) {
+      rate = factor
+      deck?.setRate(factor)
+      spare?.setRate(factor)
+      look()
+    },
+
+    setCues(table) {
+      cues = table
+      cue = null
+      lookSoon()
+    },
+
+    async switchTo(uri, table) {
+      const number = ++loadNumber
+      const old = current()
+      spare ??= makeDeck()
+      const next = spare
+      next.setAudible(false)
+      try {
+        await loadInto(next, uri, number)
+        await fallInStep(next, old, async ms => {
+          await wait(ms)
+          checkIsLatest(number)
+        })
+      } catch (error) {
+        if (number === loadNumber) unload(next)
+        throw error
+      }
+      next.setAudible(true)
+      old.setAudible(false)
+      deck = next
+      spare = old
+      unload(old)
+      cues = table
+      cue = null
+      drawCard()
+      lookSoon()
+    },
+
+    // The second deck is made when it is needed, so there is nothing to hold ready.
+    holdTimingUpgrade() {},
+
+    prepareIsland(record) {
+      cues = []
+      cue = -1
+      setNowPlaying(record)
+    },
+
+    endIsland: clearNowPlaying,
+
+    setCueSubs(texts) {
+      subs = texts
+      drawCard()
+    },
+
+    setFloating: () => NO_FLOATING_WINDOW,
+    getFloating: () => NO_FLOATING_WINDOW,
+
+    playCalibrationBeep() {
+      beep ??= makeBeep()
+      const prepared = beep.isReady()
+      const before = performance.now()
+      const played = beep.play()
+      emit('onCalibrationBeep', { prepared, played, playMs: performance.now() - before })
+    },
+  }
+}

@@ -1,0 +1,10 @@
+import { BackHandler } from 'react-native'
+import type { BackPress } from './types'
+
+export const backPress: BackPress = {
+  listen(listener) {
+    // A function of its own each time, because BackHandler takes the same one only once.
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => listener())
+    return () => subscription.remove()
+  },
+}

@@ -1,0 +1,95 @@
+import { File } from 'expo-file-system'
+import {
+  addDatabaseChangeListener,
+  defaultDatabaseDirectory,
+  openDatabaseSync,
+  type SQLiteDatabase,
+} from 'expo-sqlite'
+import { StorageError } from '@/platform/storage-errors'
+import { checkParams } from './params'
+import { nestingTransactions } from './transaction'
+import type { Database, DatabaseHost, SqlRow, SqlValue, Statement } from './types'
+
+const openFile = (name: string) => openDatabaseSync(name, { enableChangeListener: true })
+
+function keepStatement(db: SQLiteDatabase, sql: string): Statement {
+  const statement = db.prepareSync(sql)
+  let isFinalized = false
+
+  function check(params: readonly SqlValue[]) {
+    // The package would hand the freed statement to SQLite, which ends the app.
+    if (isFinalized) throw new Error('The statement is finalized')
+    checkParams(params)
+    return params as SqlValue[]
+  }
+
+  // Results are always read to their end, for two reasons. A statement left half-way keeps its
+  // transaction open. And `getFirstSync` runs one that found nothing a second time.
+  const all = (params: readonly SqlValue[] = []) =>
+    statement.executeSync<SqlRow>(check(params)).getAllSync()
+
+  return {
+    run(params = []) {
+      const result = statement.executeSync(check(params))
+      result.getAllSync()
+      return { changes: result.changes, lastInsertRowId: result.lastInsertRowId }
+    },
+    get: params => all(params)[0] ?? null,
+    all,
+    values: (params = []) => statement.executeForRawResultSync<SqlRow>(check(params)).getAllSync(),
+    finalize() {
+      if (isFinalized) return
+      isFinalized = true
+      try {
+        statement.finalizeSync()
+      } catch {
+        // SQLite reports the last run's failure once more; the statement is gone all the same.
+      }
+    },
+  }
+}
+
+function open(name: string): Database {
+  const db = openFile(name)
+  // A commit then needs no waiting for the disk, and still survives the end of the process.
+  db.execSync('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  return {
+    exec: sql => db.execSync(sql),
+    prepare: sql => keepStatement(db, sql),
+    transaction: nestingTransactions(sql => db.execSync(sql)),
+    onTableChange(listener) {
+      const subscription = addDatabaseChangeListener(({ databaseFilePath, tableName }) => {
+        if (databaseFilePath.endsWith(`/${name}`)) listener(tableName)
+      })
+      return () => subscription.remove()
+    },
+    close: () => db.closeSync(),
+  }
+}
+
+export const databases: DatabaseHost = {
+  warmUp() {},
+  async load(name) {
+    const db = openFile(name)
+    try {
+      db.execSync('SELECT count(*) FROM sqlite_schema')
+    } catch (error) {
+      // SQLite's own texts for its codes 26 and 11, which the package leaves out.
+      const isDamaged = /not a database|malformed/.test(String(error))
+      throw isDamaged ? new StorageError('damaged', error) : error
+    } finally {
+      db.closeSync()
+    }
+  },
+  open,
+  saved: async () => {},
+  onSaveFailure: () => () => {},
+  async setAside(name) {
+    const newName = `${name}.${Date.now()}`
+    // The database itself goes last: a new one must never meet the old one's journal.
+    for (const ending of ['-wal', '-shm', '-journal', '']) {
+      const file = new File(`file://${defaultDatabaseDirectory}/${name}${ending}`)
+      if (file.exists) file.rename(`${newName}${ending}`)
+    }
+  },
+}

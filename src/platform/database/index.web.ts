@@ -1,0 +1,78 @@
+import { StorageError } from '@/platform/storage-errors'
+import { MEMORY_FILES, memoryFiles } from './memory-files'
+import { openStoredFile, renameStoredFile, type StoredFile } from './page-store'
+import { PagedFile } from './paged-file'
+import type { Database, DatabaseHost, SaveFailure } from './types'
+import { openConnection } from './wasm-connection'
+import { loadEngine } from './wasm-engine'
+
+const loads = new Map<string, Promise<void>>()
+const connections = new Map<string, Database>()
+const storedFiles = new Map<string, StoredFile>()
+const failureListeners = new Set<(failure: SaveFailure | null) => void>()
+
+/** On its own turn, so that a listener's error can't stop the saving. */
+const tellFailure = (failure: SaveFailure | null) => {
+  for (const listener of failureListeners) Promise.resolve(failure).then(listener)
+}
+
+// Pages of 8 KB load fastest from IndexedDB and are still small to write for a single row. The
+// last statement reads the schema, which a damaged database doesn't survive.
+const PREPARATION = `
+  PRAGMA page_size = 8192;
+  PRAGMA locking_mode = EXCLUSIVE;
+  PRAGMA journal_mode = MEMORY;
+  SELECT count(*) FROM sqlite_schema;`
+
+async function load(name: string) {
+  await storedFiles.get(name)?.saved()
+  const [sqlite, stored] = await Promise.all([loadEngine(), openStoredFile(name, tellFailure)])
+  memoryFiles.set(name, new PagedFile([...stored.pages], (...commit) => stored.commit(...commit)))
+  const connection = openConnection(sqlite, name, MEMORY_FILES)
+  try {
+    connection.exec(PREPARATION)
+  } catch (error) {
+    connection.close()
+    throw new StorageError('damaged', error)
+  }
+  storedFiles.set(name, stored)
+  connections.set(name, {
+    ...connection,
+    close() {
+      connection.close()
+      connections.delete(name)
+      loads.delete(name)
+    },
+  })
+}
+
+export const databases: DatabaseHost = {
+  warmUp() {
+    // A failure comes up again in `load`, where somebody waits for it.
+    loadEngine().catch(() => {})
+  },
+  load(name) {
+    const loading = loads.get(name) ?? load(name)
+    loads.set(name, loading)
+    loading.catch(() => loads.delete(name))
+    return loading
+  },
+  open(name) {
+    const connection = connections.get(name)
+    if (!connection) throw new Error(`The database ${name} is not loaded`)
+    return connection
+  },
+  async saved() {
+    await Promise.all([...storedFiles.values()].map(file => file.saved()))
+  },
+  onSaveFailure(listener) {
+    failureListeners.add(listener)
+    return () => {
+      failureListeners.delete(listener)
+    }
+  },
+  async setAside(name) {
+    if (loads.has(name)) throw new Error(`The database ${name} is in use`)
+    await renameStoredFile(name, `${name}.${Date.now()}`)
+  },
+}

@@ -1,0 +1,109 @@
+import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+import type { PagedFile } from './paged-file'
+
+/** The file system's name for the engine. */
+export const MEMORY_FILES = 'memory-files'
+
+/** Its files by name. SQLite can open no others. */
+export const memoryFiles = new Map<string, PagedFile>()
+
+/**
+ * Gives the engine a file system in this script's memory, made for one connection for each file
+ * that keeps its journal and its temporary tables in the engine's own memory.
+ */
+export function installMemoryFiles(sqlite: Sqlite3Static) {
+  const { capi, wasm } = sqlite
+  const { SQLITE_OK } = capi
+  const opened = new Map<number, PagedFile>()
+
+  const io = new capi.sqlite3_io_methods()
+  const vfs = new capi.sqlite3_vfs()
+  vfs.$iVersion = 2
+  vfs.$mxPathname = 512
+  const handle = new capi.sqlite3_file()
+  vfs.$szOsFile = handle.structInfo.sizeof
+  handle.dispose()
+
+  // Nothing in here may throw: SQLite would stay in the middle of its work.
+  sqlite.vfs.installVfs({
+    io: {
+      struct: io,
+      methods: {
+        xClose(file) {
+          opened.delete(file)
+          return SQLITE_OK
+        },
+        xRead(file, target, length, offset) {
+          const bytes = opened.get(file)!.read(Number(offset), length)
+          const memory = wasm.heap8u()
+          if (!bytes) {
+            memory.fill(0, target, target + length)
+            return capi.SQLITE_IOERR_SHORT_READ
+          }
+          memory.set(bytes, target)
+          return SQLITE_OK
+        },
+        xWrite(file, source, length, offset) {
+          try {
+            const page = wasm.heap8u().slice(source, source + length)
+            opened.get(file)!.write(Number(offset), page)
+            return SQLITE_OK
+          } catch {
+            return capi.SQLITE_IOERR_NOMEM
+          }
+        },
+        xTruncate(file, size) {
+          opened.get(file)!.truncate(Number(size))
+          return SQLITE_OK
+        },
+        xSync: () => SQLITE_OK,
+        xFileSize(file, target) {
+          wasm.poke64(target, BigInt(opened.get(file)!.size))
+          return SQLITE_OK
+        },
+        xLock: () => SQLITE_OK,
+        xUnlock: () => SQLITE_OK,
+        xCheckReservedLock(_file, target) {
+          wasm.poke32(target, 0)
+          return SQLITE_OK
+        },
+        xFileControl(file, operation) {
+          // The very end of a commit: the file has its new pages and its new size.
+          if (operation !== capi.SQLITE_FCNTL_COMMIT_PHASETWO) return capi.SQLITE_NOTFOUND
+          opened.get(file)!.commit()
+          return SQLITE_OK
+        },
+        xSectorSize: () => 0,
+        xDeviceCharacteristics: () => 0,
+      },
+    },
+    vfs: {
+      struct: vfs,
+      name: MEMORY_FILES,
+      methods: {
+        xOpen(_vfs, name, file, flags, flagsTarget) {
+          const found = name ? memoryFiles.get(wasm.cstrToJs(name)!) : undefined
+          if (!found) return capi.SQLITE_CANTOPEN
+          opened.set(file, found)
+          const handle = new capi.sqlite3_file(file)
+          handle.$pMethods = io.pointer
+          handle.dispose()
+          if (flagsTarget) wasm.poke32(flagsTarget, flags)
+          return SQLITE_OK
+        },
+        xDelete: () => SQLITE_OK,
+        xAccess(_vfs, _name, _flags, target) {
+          wasm.poke32(target, 0)
+          return SQLITE_OK
+        },
+        xFullPathname: (_vfs, name, size, target) =>
+          wasm.cstrncpy(target, name, size) < size ? SQLITE_OK : capi.SQLITE_CANTOPEN,
+        xCurrentTimeInt64(_vfs, target) {
+          // ms since noon of 24 November 4714 BC, the start of the Julian day count.
+          wasm.poke64(target, 210_866_760_000_000n + BigInt(Date.now()))
+          return SQLITE_OK
+        },
+      },
+    },
+  })
+}

@@ -1,0 +1,34 @@
+/**
+ * Transactions that nest, over a connection's `exec`. Phone and browser share them, so that an
+ * inner transaction means the same on both.
+ */
+export function nestingTransactions(exec: (sql: string) => void) {
+  let depth = 0
+  return function transaction<T>(work: () => T): T {
+    const savepoint = `level_${depth}`
+    const [begin, keep, undo] =
+      depth === 0
+        ? ['BEGIN', 'COMMIT', 'ROLLBACK']
+        : [
+            `SAVEPOINT ${savepoint}`,
+            `RELEASE ${savepoint}`,
+            `ROLLBACK TO ${savepoint}; RELEASE ${savepoint}`,
+          ]
+    exec(begin)
+    depth++
+    try {
+      const result = work()
+      exec(keep)
+      return result
+    } catch (error) {
+      try {
+        exec(undo)
+      } catch {
+        // SQLite has undone everything by itself, as it does when the disk is full.
+      }
+      throw error
+    } finally {
+      depth--
+    }
+  }
+}

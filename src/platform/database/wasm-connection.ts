@@ -1,0 +1,205 @@
+import type {
+  Database as EngineDatabase,
+  PreparedStatement,
+  Sqlite3Static,
+} from '@sqlite.org/sqlite-wasm'
+import { checkParams } from './params'
+import { nestingTransactions } from './transaction'
+import type { Database, SqlRow, SqlValue, Statement } from './types'
+
+/** Opens a file of one of the engine's file systems; ':memory:' needs none. */
+export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?: string): Database {
+  const { capi } = sqlite
+  const db = new sqlite.oo1.DB(path, 'c', fileSystem)
+  const listeners = new Set<(table: string) => void>()
+  let written = new Set<string>()
+
+  const exec = (sql: string) => {
+    db.checkRc(capi.sqlite3_exec(db, sql, 0, 0, 0))
+  }
+
+  // SQLite calls this in the middle of a statement, when nobody may use the connection.
+  function noteTable(_context: number, _operation: number, _schema: string, table: string) {
+    if (written.size === 0) Promise.resolve().then(tellListeners)
+    written.add(table)
+  }
+
+  function tellListeners() {
+    const tables = written
+    written = new Set()
+    for (const table of tables) {
+      for (const listener of listeners) listener(table)
+    }
+  }
+
+  capi.sqlite3_update_hook(db, noteTable, 0)
+
+  return {
+    exec,
+    prepare: sql => new WasmStatement(sqlite, db, sql),
+    transaction: nestingTransactions(exec),
+    onTableChange(listener) {
+      listeners.add(listener)
+      return () => {
+        listeners.delete(listener)
+      }
+    },
+    close: () => db.close(),
+  }
+}
+
+/**
+ * The engine's functions as they are, with addresses in its memory for statements and data. The
+ * package's own wrappers take several times as long as the work itself, so everything that
+ * happens for each value or row goes this way.
+ */
+type Engine = {
+  sqlite3_bind_blob(at: number, index: number, data: number, size: number, free: number): number
+  sqlite3_bind_double(at: number, index: number, value: number): number
+  sqlite3_bind_int64(at: number, index: number, value: bigint): number
+  sqlite3_bind_text(at: number, index: number, data: number, size: number, free: number): number
+  sqlite3_changes(db: number): number
+  sqlite3_clear_bindings(at: number): number
+  sqlite3_column_blob(at: number, column: number): number
+  sqlite3_column_bytes(at: number, column: number): number
+  sqlite3_column_double(at: number, column: number): number
+  sqlite3_column_text(at: number, column: number): number
+  sqlite3_column_type(at: number, column: number): number
+  sqlite3_last_insert_rowid(db: number): bigint
+  sqlite3_reset(at: number): number
+  sqlite3_step(at: number): number
+}
+
+const encoder = new TextEncoder()
+const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
+
+class WasmStatement implements Statement {
+  readonly #sqlite: Sqlite3Static
+  readonly #engine: Engine
+  readonly #db: EngineDatabase
+  readonly #statement: PreparedStatement
+  readonly #paramCount: number
+
+  constructor(sqlite: Sqlite3Static, db: EngineDatabase, sql: string) {
+    this.#sqlite = sqlite
+    this.#engine = sqlite.wasm.exports
+    this.#db = db
+    this.#statement = db.prepare(sql)
+    this.#paramCount = this.#statement.parameterCount
+  }
+
+  run(params: readonly SqlValue[] = []) {
+    this.#execute(params, () => true)
+    const db = this.#db.pointer!
+    return {
+      changes: this.#engine.sqlite3_changes(db),
+      lastInsertRowId: Number(this.#engine.sqlite3_last_insert_rowid(db)),
+    }
+  }
+
+  get(params: readonly SqlValue[] = []) {
+    let first: SqlRow | null = null
+    this.#execute(params, at => {
+      first = this.#readRow(at, this.#statement.getColumnNames())
+      return false
+    })
+    return first
+  }
+
+  all(params: readonly SqlValue[] = []) {
+    const rows: SqlRow[] = []
+    let columns: string[] | undefined
+    this.#execute(params, at => {
+      columns ??= this.#statement.getColumnNames()
+      rows.push(this.#readRow(at, columns))
+      return true
+    })
+    return rows
+  }
+
+  values(params: readonly SqlValue[] = []) {
+    const rows: SqlValue[][] = []
+    const count = this.#statement.columnCount
+    this.#execute(params, at => {
+      rows.push(Array.from({ length: count }, (_, column) => this.#readValue(at, column)))
+      return true
+    })
+    return rows
+  }
+
+  finalize() {
+    this.#statement.finalize()
+  }
+
+  /** Runs to the end, or until `onRow` wants no more rows. */
+  #execute(params: readonly SqlValue[], onRow: (at: number) => boolean) {
+    const { capi } = this.#sqlite
+    const at = this.#statement.pointer
+    if (!at) throw new Error('The statement is finalized')
+    if (params.length !== this.#paramCount) {
+      throw new RangeError(`${params.length} values for ${this.#paramCount} parameters`)
+    }
+    checkParams(params)
+    try {
+      params.forEach((value, index) => {
+        this.#bind(at, index + 1, value)
+      })
+      let code = this.#engine.sqlite3_step(at)
+      while (code === capi.SQLITE_ROW && onRow(at)) code = this.#engine.sqlite3_step(at)
+      if (code !== capi.SQLITE_ROW && code !== capi.SQLITE_DONE) this.#db.checkRc(code)
+    } finally {
+      this.#engine.sqlite3_reset(at)
+      this.#engine.sqlite3_clear_bindings(at)
+    }
+  }
+
+  #bind(at: number, index: number, value: SqlValue) {
+    const engine = this.#engine
+    const { capi, wasm } = this.#sqlite
+    if (value === null) return
+    if (typeof value === 'number') {
+      // A whole number has to arrive as one: in a TEXT column 5 and 5.0 are different values.
+      if (Number.isInteger(value)) engine.sqlite3_bind_int64(at, index, BigInt(value))
+      else engine.sqlite3_bind_double(at, index, value)
+    } else if (typeof value === 'string') {
+      // A UTF-16 unit becomes three bytes at most. The extra one is for the empty string, which
+      // would be null without an address.
+      const data = wasm.alloc(value.length * 3 + 1)
+      const { written } = encoder.encodeInto(value, wasm.heap8u().subarray(data))
+      engine.sqlite3_bind_text(at, index, data, written, capi.SQLITE_WASM_DEALLOC)
+    } else {
+      const data = wasm.alloc(value.length + 1)
+      wasm.heap8u().set(value, data)
+      engine.sqlite3_bind_blob(at, index, data, value.length, capi.SQLITE_WASM_DEALLOC)
+    }
+  }
+
+  #readRow(at: number, columns: readonly string[]) {
+    const row: SqlRow = {}
+    columns.forEach((name, column) => {
+      row[name] = this.#readValue(at, column)
+    })
+    return row
+  }
+
+  #readValue(at: number, column: number): SqlValue {
+    const engine = this.#engine
+    const { capi, wasm } = this.#sqlite
+    switch (engine.sqlite3_column_type(at, column)) {
+      case capi.SQLITE_INTEGER:
+      case capi.SQLITE_FLOAT:
+        return engine.sqlite3_column_double(at, column)
+      case capi.SQLITE_TEXT: {
+        const data = engine.sqlite3_column_text(at, column)
+        const size = engine.sqlite3_column_bytes(at, column)
+        return decoder.decode(wasm.heap8u().subarray(data, data + size))
+      }
+      case capi.SQLITE_BLOB: {
+        const data = engine.sqlite3_column_blob(at, column)
+        return wasm.heap8u().slice(data, data + engine.sqlite3_column_bytes(at, column))
+      }
+      default:
+        return null
+    }
+  }
+}

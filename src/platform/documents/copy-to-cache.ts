@@ -1,0 +1,25 @@
+import { files } from '@/platform/files'
+import type { PickedFile } from './types'
+
+let copies = 0
+
+/** Copies one file after the other. When one fails, none stays behind. */
+export async function copyToCache<Source extends { name: string }>(
+  sources: readonly Source[],
+  copy: (source: Source, path: string) => Promise<void>,
+): Promise<PickedFile[]> {
+  const folder = `${files.cacheDir}/picked`
+  const picked: PickedFile[] = []
+  await files.makeFolder(folder)
+  for (const source of sources) {
+    const uri = `${folder}/${Date.now().toString(36)}-${copies++}`
+    try {
+      await copy(source, uri)
+    } catch (error) {
+      for (const path of [uri, ...picked.map(file => file.uri)]) await files.remove(path)
+      throw error
+    }
+    picked.push({ uri, name: source.name, size: files.info(uri)?.size ?? 0 })
+  }
+  return picked
+}

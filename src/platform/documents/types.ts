@@ -1,0 +1,26 @@
+// Files that come in from the system's file picker and go out through its share sheet.
+
+export type PickedFile = {
+  /** The app's own copy, in the cache folder; whoever picked it moves or removes it. */
+  uri: string
+  /** As the user knows it, ending included. */
+  name: string
+  /** In bytes. */
+  size: number
+}
+
+export type PickOptions = {
+  /** Media types such as "audio/*"; any file without them. */
+  types?: string[]
+  multiple?: boolean
+}
+
+export type Documents = {
+  /** Null when the user cancels. A browser opens its picker only during a tap. */
+  pick(options?: PickOptions): Promise<PickedFile[] | null>
+  /**
+   * Hands a file of the app to the user under its own name, through the share sheet or, in a
+   * browser without one, as a download. False when the user cancels, where the system tells.
+   */
+  share(path: string, mimeType: string): Promise<boolean>
+}

@@ -1,0 +1,227 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createHttpFetch } from '@/platform/http/exchange'
+import { browserFiles } from './browser-files'
+import type { Files } from './types'
+
+const MIB = 1024 * 1024
+const bytes = (text: string) => new TextEncoder().encode(text)
+const text = async (path: string) => new TextDecoder().decode(await files.readBytes(path))
+
+/** What the far end answers. */
+let reply: { status: number; parts: AsyncIterator<Uint8Array>; size?: number }
+const fetch = createHttpFetch(async (url, { body }) => ({
+  url,
+  status: reply.status,
+  headers: new Headers({
+    ...(reply.size && { 'content-length': String(reply.size) }),
+    ...(body && { 'x-sent': new TextDecoder().decode(body as Uint8Array) }),
+  }),
+  body: new ReadableStream({
+    async pull(stream) {
+      const { done, value } = await reply.parts.next()
+      if (done) stream.close()
+      else stream.enqueue(value)
+    },
+  }),
+}))
+
+/** So many MiB, each filled with its number, and then the end unless `then` is something else. */
+async function* parts(count: number, then = async () => {}) {
+  for (let part = 0; part < count; part++) yield new Uint8Array(MIB).fill(part)
+  await then()
+}
+
+let files: Files
+const { documentsDir: docs, cacheDir: cache } = browserFiles(fetch)
+
+async function reload() {
+  files = browserFiles(fetch)
+  await files.load()
+}
+
+beforeEach(async () => {
+  globalThis.indexedDB = new IDBFactory()
+  await reload()
+})
+
+/** Everything there is, as paths with sizes. */
+function tree(folder: string): Record<string, number> {
+  return Object.fromEntries(
+    files.list(folder).flatMap(name => {
+      const path = `${folder}/${name}`
+      const { kind, size } = files.info(path)!
+      return kind === 'file' ? [[path, size]] : [[path, -1], ...Object.entries(tree(path))]
+    }),
+  )
+}
+
+it.each<[string, () => Promise<unknown>, Record<string, number>]>([
+  ['write', () => files.write(`${cache}/a/b/new`, '日本'), { '/a/b/new': 6 }],
+  ['write over', () => files.write(`${cache}/a/x`, 'other'), { '/a/x': 5 }],
+  ['append', () => files.append(`${cache}/a/x`, bytes('34')), { '/a/x': 4 }],
+  ['append to nothing', () => files.append(`${cache}/c/y`, bytes('3')), { '/c': -1, '/c/y': 1 }],
+  ['append a file', () => files.appendFile(`${cache}/a/x`, `${cache}/a/b/z`), { '/a/x': 5 }],
+  ['move a file', () => files.move(`${cache}/a/x`, `${cache}/a/b/z`), { '/a/x': 0, '/a/b/z': 2 }],
+  [
+    'move a folder over another',
+    () => files.move(`${cache}/a/b`, `${cache}/old`),
+    { '/a/b': 0, '/a/b/z': 0, '/old/z': 3, '/old/gone': 0 },
+  ],
+  ['move onto itself', () => files.move(`${cache}/a/b`, `${cache}/a/b`), {}],
+  ['remove', () => files.remove(`${cache}/a`), { '/a': 0, '/a/x': 0, '/a/b': 0, '/a/b/z': 0 }],
+  ['remove nothing', () => files.remove(`${cache}/no`), {}],
+  ['make a folder', () => files.makeFolder(`${cache}/m/n`), { '/m': -1, '/m/n': -1 }],
+])('%s: look-ups show it at once and after a reload', async (_, change, changes) => {
+  await files.write(`${cache}/a/x`, '12')
+  await files.write(`${cache}/a/b/z`, '345')
+  await files.write(`${cache}/old/gone`, '6')
+  const expected = tree(cache)
+  for (const [path, size] of Object.entries(changes)) {
+    if (size === 0) delete expected[cache + path]
+    else expected[cache + path] = size
+  }
+  await change()
+  expect(tree(cache)).toEqual(expected)
+  await reload()
+  expect(tree(cache)).toEqual(expected)
+  for (const [path, size] of Object.entries(expected)) {
+    if (size >= 0) expect(await files.readBytes(path)).toHaveLength(size)
+  }
+})
+
+it.each<[string, () => Promise<unknown>]>([
+  ['into itself', () => files.move(`${cache}/a`, `${cache}/a/b`)],
+  ['over its own folder', () => files.move(`${cache}/a/x`, `${cache}/a`)],
+  ['from nowhere', () => files.move(`${cache}/no`, `${cache}/a/x`)],
+  ['over a folder', () => files.write(`${cache}/a`, '')],
+  ['below a file', () => files.write(`${cache}/a/x/y`, '')],
+  ['outside', () => files.write('file:///else/x', '')],
+  ['under a name that the phone would read otherwise', () => files.write(`${cache}/a#b`, '')],
+])('refuses to put something %s and leaves all as it was', async (_, change) => {
+  await files.write(`${cache}/a/x`, '12')
+  await expect(change()).rejects.toThrow()
+  expect(await text(`${cache}/a/x`)).toBe('12')
+  expect(tree(cache)).toEqual({ [`${cache}/a`]: -1, [`${cache}/a/x`]: 2 })
+})
+
+it('reads ranges across the pieces of a file', async () => {
+  const path = `${cache}/x`
+  for (const part of ['012', '34', '', '56789']) await files.append(path, bytes(part))
+  const read = async (offset: number, length?: number) =>
+    new TextDecoder().decode(await files.readBytes(path, offset, length))
+  expect(await Promise.all([read(0), read(2, 4), read(3, 2), read(8, 9), read(10, 1)])).toEqual([
+    '0123456789',
+    '2345',
+    '34',
+    '89',
+    '',
+  ])
+})
+
+it('changes take place in the order of their calls, and a read in between sees one whole state', async () => {
+  const path = `${docs}/settings.json`
+  const changes = [files.write(path, 'one'), files.append(path, bytes(' two'))]
+  const seen = files.readText(path)
+  changes.push(files.move(path, `${docs}/b`), files.write(path, 'three'))
+  await Promise.all(changes)
+  expect([null, 'one', 'one two', 'three']).toContain(await seen)
+  expect([files.readTextSync(path), files.readTextSync(`${docs}/b`)]).toEqual(['three', 'one two'])
+})
+
+it('gives texts of the documents folder at once, from the start on', async () => {
+  await files.write(`${cache}/x`, '\uFEFF{}')
+  await files.move(`${cache}/x`, `${docs}/x`)
+  for (const _ of [1, 2]) {
+    expect(files.readTextSync(`${docs}/x`)).toBe('\uFEFF{}')
+    expect(files.readTextSync(`${docs}/missing`)).toBeNull()
+    await reload()
+  }
+})
+
+it('a folder changes when something is moved or written into it, or moved out', async () => {
+  const now = vi.spyOn(Date, 'now')
+  const changedAt = () => files.info(`${cache}/a`)!.modifiedAt
+  for (const [time, change] of [
+    [1, () => files.write(`${cache}/a/x`, '')],
+    [2, () => files.move(`${cache}/a/x`, `${cache}/x`)],
+    [3, () => files.move(`${cache}/x`, `${cache}/a/x`)],
+  ] as const) {
+    now.mockReturnValue(time)
+    await change()
+    expect(changedAt()).toBe(time)
+  }
+  now.mockRestore()
+})
+
+it('look-ups before loading say so instead of "missing"', () => {
+  expect(() => browserFiles(fetch).info(`${cache}/x`)).toThrow('not loaded')
+})
+
+it('downloads in pieces, tells how far it is, and replaces the file at the end', async () => {
+  const path = `${cache}/audio/x.mp3`
+  await files.write(path, 'old')
+  reply = { status: 200, parts: parts(10), size: 10 * MIB }
+  const progress: [number, number | null][] = []
+  await files.download('https://x.example/', path, {
+    onProgress(received, total) {
+      progress.push([received / MIB, total])
+      expect(files.info(path)?.size).toBe(3)
+    },
+  })
+  expect(progress).toEqual(Array.from({ length: 10 }, (_, index) => [index + 1, 10 * MIB]))
+  expect(files.info(path)?.size).toBe(10 * MIB)
+  expect([...(await files.readBytes(path, 7 * MIB - 1, 2))]).toEqual([6, 7])
+})
+
+it('a download that fails or is stopped leaves the old file and nothing else', async () => {
+  const path = `${cache}/x`
+  await files.write(path, 'old')
+  const stop = new AbortController()
+  reply = { status: 404, parts: parts(0) }
+  await expect(files.download('', path)).rejects.toThrow('status 404')
+  const breakOff = () => Promise.reject(new Error('connection lost'))
+  reply = { status: 200, parts: parts(9, breakOff) }
+  await expect(files.download('', path)).rejects.toThrow('connection lost')
+  reply = { status: 200, parts: parts(9) }
+  const stopped = files.download('', path, {
+    signal: stop.signal,
+    onProgress: received => received > 5 * MIB && stop.abort(),
+  })
+  await expect(stopped).rejects.toMatchObject({ name: 'AbortError' })
+  expect(await text(path)).toBe('old')
+  expect(await storedChunks()).toBe(1)
+})
+
+it('what a download had stored when the page closed is cleared away at the next start', async () => {
+  reply = { status: 200, parts: parts(6, () => new Promise(() => {})) }
+  files.download('', `${cache}/x`)
+  await vi.waitFor(async () => expect(await storedChunks()).toBeGreaterThan(0))
+  await reload()
+  expect(await storedChunks()).toBe(0)
+})
+
+it('sends a file as it is', async () => {
+  await files.write(`${cache}/x`, 'sound')
+  reply = { status: 503, parts: parts(1) }
+  expect(await files.upload(`${cache}/x`, 'https://x.example/')).toEqual({
+    status: 503,
+    body: '\0'.repeat(MIB),
+    headers: { 'x-sent': 'sound' },
+  })
+})
+
+function storedChunks(): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const opening = indexedDB.open('files')
+    opening.onerror = () => reject(opening.error)
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('chunks').objectStore('chunks').count()
+      counting.onsuccess = () => {
+        opening.result.close()
+        resolve(counting.result)
+      }
+    }
+  })
+}

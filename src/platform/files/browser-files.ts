@@ -1,0 +1,246 @@
+import type { HttpFetch } from '@/platform/http/types'
+import { queue } from '@/platform/queue'
+import { type Change, type Entry, type FileEntry, FileStore, type FolderEntry } from './file-store'
+import { checkMove, isInside, parentOf } from './paths'
+import type { Files } from './types'
+
+const documentsDir = 'file:///documents'
+const cacheDir = 'file:///cache'
+const TOP_FOLDERS = [documentsDir, cacheDir]
+
+const RELOAD_MS = 1000
+
+const IS_FILE_URI = /^file:\/\/[/\w.~!'()*%-]+$/
+
+// Like the phone's reader, this one leaves a byte order mark in the text.
+const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
+
+const bodyOf = (entry: Entry | undefined) => (entry?.kind === 'file' ? entry.body : undefined)
+
+const sizeOf = (entry: Entry) =>
+  entry.kind === 'file' ? entry.chunks.reduce((sum, bytes) => sum + bytes, 0) : 0
+
+/** The browser can write a picked file of any size: it copies the file by itself. */
+export type BrowserFiles = Files & { write(path: string, content: Blob): Promise<void> }
+
+export function browserFiles(fetch: HttpFetch): BrowserFiles {
+  let store: FileStore
+  /** What look-ups answer from: the stored entries by path, or null before `load`. */
+  let loaded: Map<string, Entry> | null = null
+  /** The texts of the files directly in `documentsDir`. */
+  let texts = new Map<string, string>()
+
+  function index(): Map<string, Entry> {
+    // "Missing" would be dangerous here: callers give up their records of missing files.
+    if (!loaded) throw new Error('the files are not loaded yet')
+    return loaded
+  }
+
+  /** The entry at the path and everything in it. */
+  const entriesAt = (path: string) =>
+    [...index().values()].filter(entry => entry.path === path || isInside(entry.path, path))
+
+  /** One change after the other, each made from what the one before it left. */
+  const inTurn = queue()
+
+  /** Look-ups show a change once it is stored, and never one that failed. */
+  async function commit({ drop = [], put = [], add }: Omit<Change, 'free'>) {
+    const changed = [...drop, ...put.map(entry => entry.path)]
+    const needed = new Set(put.map(bodyOf))
+    const free = changed
+      .map(path => bodyOf(index().get(path)))
+      .filter(body => body !== undefined)
+      .filter(body => !needed.has(body))
+    await store.apply({ drop, put, free, add })
+    const newTexts = await readTexts(put)
+    for (const path of changed) {
+      index().delete(path)
+      texts.delete(path)
+    }
+    for (const entry of put) index().set(entry.path, entry)
+    for (const [path, text] of newTexts) texts.set(path, text)
+  }
+
+  async function readTexts(entries: readonly Entry[]): Promise<Map<string, string>> {
+    const read = new Map<string, string>()
+    for (const { kind, path } of entries) {
+      if (kind === 'folder' || parentOf(path) !== documentsDir) continue
+      try {
+        read.set(path, utf8.decode(await readBytes(path)))
+      } catch (error) {
+        console.warn('[Tavolin] 文件读不出来：', path, error)
+      }
+    }
+    return read
+  }
+
+  /** The folders that change when something is put at the path: missing ones are made. */
+  function foldersAbove(path: string): FolderEntry[] {
+    // Any name would do here, but not on the phone.
+    if (!TOP_FOLDERS.some(top => isInside(path, top)) || !IS_FILE_URI.test(path)) {
+      throw new Error(`not a path of the app's files: ${path}`)
+    }
+    const parent = parentOf(path)
+    const found = index().get(parent)
+    if (found?.kind === 'file') throw new Error(`a file, not a folder: ${parent}`)
+    const folder: FolderEntry = { kind: 'folder', path: parent, modifiedAt: Date.now() }
+    return found || TOP_FOLDERS.includes(parent) ? [folder] : [...foldersAbove(parent), folder]
+  }
+
+  /** Puts a new body at a path, in place of the file that was there. */
+  function putFile(path: string, body: string, chunks: readonly number[], blobs: readonly Blob[]) {
+    if (index().get(path)?.kind === 'folder') throw new Error(`a folder, not a file: ${path}`)
+    const file: FileEntry = { kind: 'file', path, modifiedAt: Date.now(), body, chunks }
+    return commit({ put: [...foldersAbove(path), file], add: { body, first: 0, blobs } })
+  }
+
+  async function appendBlob(path: string, blob: Blob) {
+    const old = index().get(path)
+    if (old?.kind !== 'file') return putFile(path, crypto.randomUUID(), [blob.size], [blob])
+    const file = { ...old, modifiedAt: Date.now(), chunks: [...old.chunks, blob.size] }
+    await commit({ put: [file], add: { body: old.body, first: old.chunks.length, blobs: [blob] } })
+  }
+
+  async function readBlob(path: string, offset?: number, end?: number): Promise<Blob> {
+    const blob = await store.read(path, offset, end)
+    if (!blob) throw new Error(`no such file: ${path}`)
+    return blob
+  }
+
+  async function readBytes(path: string, offset = 0, length = Number.POSITIVE_INFINITY) {
+    const blob = await readBlob(path, offset, offset + length)
+    return new Uint8Array(await blob.arrayBuffer())
+  }
+
+  const load = () =>
+    inTurn(async () => {
+      store?.close()
+      store = await FileStore.open(reload)
+      const entries = await store.readEntries()
+      texts = await readTexts(entries)
+      loaded = new Map(
+        TOP_FOLDERS.map(path => [path, { kind: 'folder', path, modifiedAt: Date.now() }]),
+      )
+      for (const entry of entries) loaded.set(entry.path, entry)
+      await dropHalfDownloads(store, entries)
+      keepWhenSpaceIsShort()
+    })
+
+  /** The browser opens nothing as long as it is still clearing. */
+  const reload = () => {
+    setTimeout(() => load().catch(reload), RELOAD_MS)
+  }
+
+  return {
+    documentsDir,
+    cacheDir,
+    load,
+
+    info(path) {
+      const entry = index().get(path)
+      return entry ? { kind: entry.kind, size: sizeOf(entry), modifiedAt: entry.modifiedAt } : null
+    },
+    list: path =>
+      [...index().keys()]
+        .filter(inner => parentOf(inner) === path)
+        .map(inner => inner.slice(path.length + 1))
+        .sort(),
+    folderBytes: path => entriesAt(path).reduce((sum, entry) => sum + sizeOf(entry), 0),
+    readTextSync(path) {
+      if (!index().has(path)) return null
+      const text = texts.get(path)
+      if (text === undefined) throw new Error(`no text in memory: ${path}`)
+      return text
+    },
+
+    async readText(path) {
+      const blob = await store.read(path)
+      return blob && utf8.decode(await blob.arrayBuffer())
+    },
+    readBytes,
+    write(path: string, content: string | Uint8Array | Blob) {
+      const blob = new Blob([content as BlobPart])
+      return inTurn(async () => putFile(path, crypto.randomUUID(), [blob.size], [blob]))
+    },
+    append(path, content) {
+      const blob = new Blob([content as BlobPart])
+      return inTurn(() => appendBlob(path, blob))
+    },
+    appendFile: (path, from) => inTurn(async () => appendBlob(path, await readBlob(from))),
+    makeFolder: path =>
+      inTurn(async () => {
+        if (index().get(path)?.kind !== 'folder') await commit({ put: foldersAbove(`${path}/`) })
+      }),
+    move: (from, to) =>
+      inTurn(async () => {
+        checkMove(from, to)
+        const moved = entriesAt(from)
+        if (moved.length === 0) throw new Error(`no such file: ${from}`)
+        if (from === to) return
+        await commit({
+          drop: [...moved, ...entriesAt(to)].map(entry => entry.path),
+          put: [
+            ...foldersAbove(from),
+            ...foldersAbove(to),
+            ...moved.map(entry => ({ ...entry, path: to + entry.path.slice(from.length) })),
+          ],
+        })
+      }),
+    // Nothing is put here, not even the folder's new time: on a full disk that would be refused.
+    remove: path => inTurn(() => commit({ drop: entriesAt(path).map(entry => entry.path) })),
+    async freeBytes() {
+      const space = await globalThis.navigator?.storage?.estimate()
+      return space?.quota === undefined ? null : space.quota - (space.usage ?? 0)
+    },
+
+    async download(url, path, { headers, signal, onProgress } = {}) {
+      const response = await fetch(url, { headers, signal })
+      if (!response.ok) {
+        await response.body?.cancel()
+        throw new Error(`the server answered with status ${response.status}`)
+      }
+      const total = Number(response.headers.get('content-length')) || null
+      const content = response.body ?? new Blob([]).stream()
+      const body = crypto.randomUUID()
+      try {
+        const chunks = await store.addStream(body, content, received =>
+          onProgress?.(received, total),
+        )
+        await inTurn(async () => putFile(path, body, chunks, []))
+      } catch (error) {
+        // What can't be deleted now goes at the next start.
+        await store.apply({ free: [body] }).catch(() => {})
+        throw error
+      }
+    },
+    async upload(path, url, { headers, signal } = {}) {
+      const body = await readBytes(path)
+      const response = await fetch(url, { method: 'POST', headers, signal, body })
+      return {
+        status: response.status,
+        body: await response.text(),
+        headers: Object.fromEntries(response.headers),
+      }
+    },
+
+    async openUrl(path) {
+      const url = URL.createObjectURL(await readBlob(path))
+      return { url, release: () => URL.revokeObjectURL(url) }
+    },
+  }
+}
+
+/** A download that was under way when the page closed has a body that no entry knows. */
+async function dropHalfDownloads(store: FileStore, entries: readonly Entry[]) {
+  const owned = new Set(entries.map(bodyOf))
+  const free = [...(await store.readBodies())].filter(body => !owned.has(body))
+  if (free.length > 0) await store.apply({ free })
+}
+
+/** Asks the browser not to delete the data by itself when the disk fills up. */
+function keepWhenSpaceIsShort() {
+  // Firefox would ask the user, who can't know yet what about; the others decide by themselves.
+  const { navigator } = globalThis
+  if (!navigator?.storage?.persist || navigator.userAgent.includes('Firefox')) return
+  navigator.storage.persist().catch(() => {})
+}

@@ -1,0 +1,134 @@
+import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { StorageError } from '@/platform/storage-errors'
+
+// How the browser keeps files: an entry for each file and folder under its path, and each
+// file's body as Blobs under [body, number]. Blobs lie on the disk, so that a body is never in
+// memory whole.
+
+export type FolderEntry = { kind: 'folder'; path: string; modifiedAt: number }
+export type FileEntry = {
+  kind: 'file'
+  path: string
+  modifiedAt: number
+  body: string
+  /** Bytes of each chunk, in order. */
+  chunks: readonly number[]
+}
+export type Entry = FolderEntry | FileEntry
+
+export type Change = {
+  /** Paths that are no more, unless they are among `put`. */
+  drop?: readonly string[]
+  put?: readonly Entry[]
+  /** Bodies that no entry needs any longer. */
+  free?: readonly string[]
+  /** Chunks of a body, from number `first`. */
+  add?: { body: string; first: number; blobs: readonly Blob[] }
+}
+
+/** How much of an incoming body is in memory at a time. */
+const CHUNK_BYTES = 4 * 1024 * 1024
+
+export class FileStore {
+  private constructor(private readonly db: IDBDatabase) {}
+
+  /** `onLost` is called when the browser closes the store, as it does to clear the site's data. */
+  static async open(onLost: () => void): Promise<FileStore> {
+    const db = await openIndexedDb('files', { entries: { keyPath: 'path' }, chunks: {} })
+    db.onclose = onLost
+    return new FileStore(db)
+  }
+
+  close() {
+    this.db.close()
+  }
+
+  async readEntries(): Promise<Entry[]> {
+    return answer(this.db.transaction('entries').objectStore('entries').getAll())
+  }
+
+  async readBodies(): Promise<Set<string>> {
+    const keys = await answer(this.db.transaction('chunks').objectStore('chunks').getAllKeys())
+    return new Set((keys as [string, number][]).map(([body]) => body))
+  }
+
+  /** The change is stored whole or not at all. */
+  apply({ drop = [], put = [], free = [], add }: Change): Promise<void> {
+    return storeAll(this.db, ['entries', 'chunks'], store => {
+      const entries = store('entries')
+      const chunks = store('chunks')
+      for (const path of drop) entries.delete(path)
+      for (const entry of put) entries.put(entry)
+      for (const body of free) chunks.delete(IDBKeyRange.bound([body], [body, []]))
+      add?.blobs.forEach((blob, index) => {
+        chunks.put(blob, [add.body, add.first + index])
+      })
+    })
+  }
+
+  /** Stores a body as it comes in, for an entry to follow. Gives the bytes of its chunks. */
+  async addStream(
+    body: string,
+    stream: ReadableStream<Uint8Array>,
+    onReceived: (bytes: number) => void,
+  ): Promise<number[]> {
+    const chunks: number[] = []
+    let received = 0
+    let waiting: BlobPart[] = []
+    let waitingBytes = 0
+    const storeWaiting = async () => {
+      await this.apply({ add: { body, first: chunks.length, blobs: [new Blob(waiting)] } })
+      chunks.push(waitingBytes)
+      waiting = []
+      waitingBytes = 0
+    }
+    const target = new WritableStream<Uint8Array>({
+      async write(part) {
+        waiting.push(part as BlobPart)
+        waitingBytes += part.length
+        received += part.length
+        onReceived(received)
+        if (waitingBytes >= CHUNK_BYTES) await storeWaiting()
+      },
+      close: storeWaiting,
+    })
+    await stream.pipeTo(target)
+    return chunks
+  }
+
+  /**
+   * The bytes of a file from `offset` up to `end`, not yet read from the disk; null when there
+   * is no such file. Entry and chunks come from one transaction, so that a change under way
+   * gives the old or the new content.
+   */
+  async read(path: string, offset = 0, end = Number.POSITIVE_INFINITY): Promise<Blob | null> {
+    const transaction = this.db.transaction(['entries', 'chunks'])
+    const file = await answer<Entry | undefined>(transaction.objectStore('entries').get(path))
+    if (file?.kind !== 'file') return null
+    const wanted = chunksBetween(file.chunks, offset, end)
+    const blobs = await Promise.all(
+      wanted.numbers.map(number =>
+        answer<Blob | undefined>(transaction.objectStore('chunks').get([file.body, number])),
+      ),
+    )
+    const isWhole = (found: readonly (Blob | undefined)[]): found is Blob[] =>
+      !found.includes(undefined)
+    if (!isWhole(blobs)) throw new StorageError('damaged', path)
+    return new Blob(blobs).slice(offset - wanted.begin, end - wanted.begin)
+  }
+}
+
+/** The chunks that hold bytes of a range, and the place in the file at which they begin. */
+function chunksBetween(chunks: readonly number[], offset: number, end: number) {
+  const numbers: number[] = []
+  let begin = offset
+  let position = 0
+  chunks.forEach((bytes, number) => {
+    if (position < end && position + bytes > offset) {
+      if (numbers.length === 0) begin = position
+      numbers.push(number)
+    }
+    position += bytes
+  })
+  return { numbers, begin }
+}

@@ -1,0 +1,82 @@
+import { Asset } from 'expo-asset'
+import { faces } from './generated/slices'
+import type { Fonts } from './types'
+
+const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override: 0%'
+const SERIF = 'ascent-override: 115.1%; descent-override: 28.6%; line-gap-override: 0%'
+const MONO = 'ascent-override: 102%; descent-override: 30%; line-gap-override: 0%'
+
+/**
+ * Fonts of Linux, Android, Apple and Windows that look alike. They draw a text until its slices
+ * are there, and what no slice has. With the face's own metrics, lines stay where they are.
+ */
+const STAND_INS = [
+  {
+    like: /SansSC-Regular/,
+    fonts: ['Noto Sans CJK SC', 'NotoSansCJKsc-Regular', 'PingFangSC-Regular', 'Microsoft YaHei'],
+    metrics: SANS,
+  },
+  {
+    like: /SansSC/,
+    fonts: ['Noto Sans CJK SC Bold', 'PingFangSC-Semibold', 'Microsoft YaHei Bold'],
+    metrics: SANS,
+  },
+  {
+    like: /SansJP.*Regular/,
+    fonts: ['Noto Sans CJK JP', 'NotoSansCJKjp-Regular', 'HiraginoSans-W3', 'Yu Gothic Medium'],
+    metrics: SANS,
+  },
+  {
+    like: /SansJP/,
+    fonts: ['Noto Sans CJK JP Bold', 'HiraginoSans-W6', 'Yu Gothic Bold'],
+    metrics: SANS,
+  },
+  {
+    like: /SerifJP.*Regular/,
+    fonts: ['Noto Serif CJK JP', 'HiraMinProN-W3', 'Yu Mincho Regular'],
+    metrics: SERIF,
+  },
+  {
+    like: /SerifJP/,
+    fonts: ['Noto Serif CJK JP SemiBold', 'HiraMinProN-W6', 'Yu Mincho Demibold'],
+    metrics: SERIF,
+  },
+  {
+    like: /Mono-Regular/,
+    fonts: ['DejaVu Sans Mono', 'Menlo-Regular', 'Consolas'],
+    metrics: MONO,
+  },
+  {
+    like: /Mono/,
+    fonts: ['DejaVu Sans Mono Bold', 'Menlo-Bold', 'Consolas Bold'],
+    metrics: MONO,
+  },
+]
+
+function standInRule(face: string): string {
+  const { fonts, metrics } = STAND_INS.find(({ like }) => like.test(face))!
+  const sources = fonts.map(font => `local('${font}')`)
+  return `@font-face { font-family: '${face}'; src: ${sources}; ${metrics} }`
+}
+
+export const fonts: Fonts = {
+  register() {
+    const rules = faces.flatMap(({ face, ranges, files }) => [
+      // Of several rules for a character the browser prefers the last.
+      standInRule(face),
+      // It fetches a slice once the page shows one of its characters.
+      ...files.map((file, index) => {
+        const { uri } = Asset.fromModule(file)
+        return `@font-face {
+          font-family: '${face}';
+          src: url('${uri}') format('woff2');
+          font-display: swap;
+          unicode-range: ${ranges[index]}
+        }`
+      }),
+    ])
+    const style = document.createElement('style')
+    style.textContent = rules.join('\n')
+    document.head.append(style)
+  },
+}

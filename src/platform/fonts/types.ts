@@ -1,0 +1,4 @@
+export type Fonts = {
+  /** Makes the app's own faces known by their names. Texts may be drawn before. */
+  register(): void
+}

@@ -1,0 +1,68 @@
+import { createHttpFetch, type Send } from './exchange'
+import { FAILURE_HEADER, FAR_HEADER, FINAL_URL_HEADER, RELAY_PATH } from './relay-protocol'
+import type { Http } from './types'
+
+/** Other sites don't let a page read their answers; the relay of the services host does. */
+function needsRelay(url: string) {
+  const { protocol, origin } = new URL(url, location.href)
+  return /^https?:$/.test(protocol) && origin !== location.origin
+}
+
+const relayed = (url: string) => `${RELAY_PATH}?url=${encodeURIComponent(url)}`
+
+/** The browser has already unpacked the body, so these would describe other bytes. */
+function withoutPacking(headers: Headers) {
+  if (headers.has('content-encoding')) {
+    headers.delete('content-encoding')
+    headers.delete('content-length')
+  }
+  return headers
+}
+
+const sendDirectly: Send = async (url, { method, headers, body }, signal) => {
+  const answer = await fetch(url, {
+    method,
+    headers,
+    body: body as BodyInit | undefined,
+    signal,
+    credentials: 'omit',
+  })
+  return {
+    status: answer.status,
+    headers: withoutPacking(new Headers(answer.headers)),
+    url: answer.url,
+    body: answer.body,
+  }
+}
+
+const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signal) => {
+  const answer = await fetch(relayed(url), {
+    method,
+    headers: Object.entries(headers).map(([name, value]) => [FAR_HEADER + name, value]),
+    body: body as BodyInit | undefined,
+    signal,
+    credentials: 'omit',
+    cache: 'no-store',
+  })
+  const finalUrl = answer.headers.get(FINAL_URL_HEADER)
+  if (finalUrl === null) {
+    const reason = answer.headers.get(FAILURE_HEADER) ?? `status ${answer.status}`
+    throw new Error(`The relay got no answer: ${reason}`)
+  }
+  const farHeaders = new Headers()
+  for (const [name, value] of answer.headers)
+    if (name.startsWith(FAR_HEADER)) farHeaders.append(name.slice(FAR_HEADER.length), value)
+  return {
+    status: answer.status,
+    headers: withoutPacking(farHeaders),
+    url: finalUrl,
+    body: answer.body,
+  }
+}
+
+export const http: Http = {
+  fetch: createHttpFetch(async (url, init, signal) =>
+    needsRelay(url) ? sendThroughRelay(url, init, signal) : sendDirectly(url, init, signal),
+  ),
+  mediaUrl: url => (needsRelay(url) ? relayed(url) : url),
+}

@@ -1,0 +1,54 @@
+import { StorageError } from './storage-errors'
+
+// The browser's IndexedDB with promises.
+
+/** Opens a database of this origin; its first opening makes the object stores. */
+export async function openIndexedDb(
+  name: string,
+  stores: Record<string, IDBObjectStoreParameters>,
+): Promise<IDBDatabase> {
+  try {
+    const request = indexedDB.open(name)
+    request.onupgradeneeded = () => {
+      for (const [store, options] of Object.entries(stores)) {
+        request.result.createObjectStore(store, options)
+      }
+    }
+    return await answer(request)
+  } catch (error) {
+    // Browsers refuse in different ways: `indexedDB` is missing, or any of several errors.
+    throw new StorageError(isQuotaError(error) ? 'diskFull' : 'noStorage', error)
+  }
+}
+
+export function answer<T>(request: IDBRequest<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+}
+
+/** Stores everything that `work` asks for, or, when the promise rejects, nothing of it. */
+export function storeAll(
+  db: IDBDatabase,
+  stores: string[],
+  work: (store: (name: string) => IDBObjectStore) => void,
+): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const transaction = db.transaction(stores, 'readwrite')
+    transaction.oncomplete = () => resolve()
+    transaction.onabort = () => {
+      const { error } = transaction
+      reject(isQuotaError(error) ? new StorageError('diskFull', error) : error)
+    }
+    try {
+      work(name => transaction.objectStore(name))
+    } catch (error) {
+      reject(error)
+      transaction.abort()
+    }
+  })
+}
+
+const isQuotaError = (error: unknown) =>
+  error instanceof DOMException && error.name === 'QuotaExceededError'

@@ -1,0 +1,7 @@
+export type Languages = {
+  /**
+   * Tells the tags of the languages that the user has chosen for the device, the first choice
+   * first: at once, and again whenever they may have changed.
+   */
+  follow(listener: (tags: readonly string[]) => void): void
+}

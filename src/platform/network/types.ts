@@ -1,0 +1,7 @@
+export type Network = {
+  /**
+   * Whether the device is online by Wi-Fi or cable, which as a rule costs nothing by the byte.
+   * Null when it is offline or when that can't be told.
+   */
+  onWifi(): Promise<boolean | null>
+}

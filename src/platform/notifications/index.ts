@@ -1,0 +1,57 @@
+import { PermissionStatus } from 'expo'
+import * as Expo from 'expo-notifications'
+import type { NoticePermission, Notifications } from './types'
+
+// Without a handler a notice posted while the app is in front would be dropped.
+Expo.setNotificationHandler({
+  handleNotification: async () => ({
+    shouldShowBanner: true,
+    shouldShowList: true,
+    shouldPlaySound: true,
+    shouldSetBadge: false,
+  }),
+})
+
+function permissionOf(answer: Expo.NotificationPermissionsStatus): NoticePermission {
+  if (answer.status === PermissionStatus.GRANTED) return 'granted'
+  return answer.canAskAgain ? 'askable' : 'denied'
+}
+
+let lastHeard = ''
+
+export const notifications: Notifications = {
+  permission: async () => permissionOf(await Expo.getPermissionsAsync()),
+  requestPermission: async () => permissionOf(await Expo.requestPermissionsAsync()),
+  async makeChannel(id, name) {
+    await Expo.setNotificationChannelAsync(id, {
+      name,
+      importance: Expo.AndroidImportance.DEFAULT,
+    })
+  },
+  async post({ id, channelId, title, body, data }) {
+    await Expo.scheduleNotificationAsync({
+      identifier: id,
+      content: { title, body, data },
+      trigger: { channelId },
+    })
+  },
+  dismiss: id => Expo.dismissNotificationAsync(id),
+  onTap(listener) {
+    const hear = ({ notification: { date, request } }: Expo.NotificationResponse) => {
+      // The tap that opened the app is kept as the last one and may be reported as well.
+      const key = `${request.identifier}@${date}`
+      if (key === lastHeard) return
+      lastHeard = key
+      listener({ id: request.identifier, date, data: request.content.data })
+    }
+    const subscription = Expo.addNotificationResponseReceivedListener(hear)
+    const early = setTimeout(() => {
+      const last = Expo.getLastNotificationResponse()
+      if (last) hear(last)
+    })
+    return () => {
+      clearTimeout(early)
+      subscription.remove()
+    }
+  },
+}

@@ -1,0 +1,56 @@
+import type { NoticePermission, NoticeTap, Notifications } from './types'
+
+const isSupported = 'Notification' in window && 'serviceWorker' in navigator
+
+function permissionOf(permission: globalThis.NotificationPermission): NoticePermission {
+  return permission === 'default' ? 'askable' : permission
+}
+
+const waitingTaps: NoticeTap[] = []
+let tapListener: ((tap: NoticeTap) => void) | null = null
+
+function deliverTaps() {
+  while (tapListener && waitingTaps.length > 0) tapListener(waitingTaps.shift()!)
+}
+
+// From public/notification-worker.js. The browser holds messages back only until the scripts have
+// run, so that this must listen from the start.
+if (isSupported) {
+  navigator.serviceWorker.addEventListener('message', ({ data }) => {
+    if (!data?.notificationTap) return
+    waitingTaps.push(data.notificationTap)
+    deliverTaps()
+  })
+}
+
+export const notifications: Notifications = {
+  permission: async () => (isSupported ? permissionOf(Notification.permission) : 'unsupported'),
+  requestPermission: async () =>
+    isSupported ? permissionOf(await Notification.requestPermission()) : 'unsupported',
+  // A browser has one switch for all notices of a site.
+  makeChannel: async () => {},
+  async post({ id, title, body, data }) {
+    await navigator.serviceWorker.register('/notification-worker.js')
+    const worker = await navigator.serviceWorker.ready
+    await worker.showNotification(title, {
+      tag: id,
+      body,
+      icon: '/icons/icon-192.png',
+      badge: '/icons/notification.png',
+      data: { date: Date.now(), data },
+    })
+  },
+  async dismiss(id) {
+    const worker = await navigator.serviceWorker?.getRegistration()
+    const posted = (await worker?.getNotifications({ tag: id })) ?? []
+    for (const notification of posted) notification.close()
+  },
+  onTap(listener) {
+    tapListener = listener
+    const early = setTimeout(deliverTaps)
+    return () => {
+      clearTimeout(early)
+      if (tapListener === listener) tapListener = null
+    }
+  },
+}

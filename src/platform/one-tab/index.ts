@@ -1,0 +1,3 @@
+import type { OneTab } from './types'
+
+export const oneTab: OneTab = { claim: async () => {} }

@@ -1,0 +1,83 @@
+import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { NotSecurePage } from '@/platform/one-tab/types'
+import { queue } from '@/platform/queue'
+import type { SecureStore } from './types'
+
+// The values lie in IndexedDB, encrypted with a key beside them that the browser uses for this
+// origin but never hands out.
+
+type Secret = { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer }
+type Vault = { db: IDBDatabase; key: CryptoKey }
+
+const KEY = 'key'
+
+async function openVault(): Promise<Vault> {
+  if (!globalThis.crypto?.subtle) {
+    throw new NotSecurePage('secrets can be kept only on an https or localhost page')
+  }
+  const db = await openIndexedDb('secure-store', { keys: {}, secrets: {} })
+  // The browser closes it to clear the site's data, the key included.
+  db.onclose = () => {
+    opened = null
+  }
+  const stored: CryptoKey | undefined = await answer(
+    db.transaction('keys').objectStore('keys').get(KEY),
+  )
+  if (stored) return { db, key: stored }
+  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ])
+  await storeAll(db, ['keys'], store => store('keys').add(key, KEY))
+  return { db, key }
+}
+
+let opened: Promise<Vault> | null = null
+
+function vault(): Promise<Vault> {
+  opened ??= openVault().catch(error => {
+    opened = null
+    throw error
+  })
+  return opened
+}
+
+/** The phone's store takes no other keys. */
+function checkKey(key: string) {
+  if (!/^[\w.-]+$/.test(key)) throw new Error(`not a key for the secure store: ${key}`)
+}
+
+/** Encrypting takes its time: without turns a secret could come back after its removal. */
+const inTurn = queue()
+
+async function get(name: string): Promise<string | null> {
+  checkKey(name)
+  const { db, key } = await vault()
+  const secret: Secret | undefined = await answer(
+    db.transaction('secrets').objectStore('secrets').get(name),
+  )
+  if (!secret) return null
+  const { iv, data } = secret
+  return new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data))
+}
+
+async function set(name: string, value: string) {
+  checkKey(name)
+  const { db, key } = await vault()
+  const iv = crypto.getRandomValues(new Uint8Array(12))
+  const text = new TextEncoder().encode(value)
+  const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, text)
+  await storeAll(db, ['secrets'], store => store('secrets').put({ iv, data }, name))
+}
+
+async function remove(name: string) {
+  checkKey(name)
+  const { db } = await vault()
+  await storeAll(db, ['secrets'], store => store('secrets').delete(name))
+}
+
+export const secureStore: SecureStore = {
+  get: name => inTurn(() => get(name)),
+  set: (name, value) => inTurn(() => set(name, value)),
+  remove: name => inTurn(() => remove(name)),
+}

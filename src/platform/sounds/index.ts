@@ -1,0 +1,49 @@
+import { createAudioPlayer } from 'expo-audio'
+import '@/platform/audio/audio-mode'
+import type { Sounds } from './types'
+
+// The end of a short sound must not end the audio session of what is playing.
+const BESIDE_THE_PLAYER = { keepAudioSessionActive: true }
+
+export const sounds: Sounds = {
+  make(asset, volume = 1) {
+    const player = createAudioPlayer(asset, BESIDE_THE_PLAYER)
+    player.volume = volume
+    player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
+      if (!didJustFinish) return
+      // Back at its beginning, it starts without a delay the next time.
+      player.pause()
+      player.seekTo(0).catch(() => {})
+    })
+    return {
+      isReady: () => player.isLoaded && !player.playing,
+      play() {
+        try {
+          player.seekTo(0).catch(() => {})
+          player.play()
+          return true
+        } catch {
+          return false
+        }
+      },
+    }
+  },
+
+  playFile(path) {
+    const player = createAudioPlayer(path, BESIDE_THE_PLAYER)
+    let stop = () => {}
+    const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {
+      stop = () => resolve('stopped')
+      player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
+        if (error) reject(new Error(error))
+        else if (didJustFinish) resolve('done')
+      })
+      player.play()
+    }).finally(() => {
+      player.pause()
+      player.remove()
+      player.release()
+    })
+    return { ended, stop: () => stop() }
+  },
+}

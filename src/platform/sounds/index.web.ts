@@ -1,0 +1,59 @@
+import { Asset } from 'expo-asset'
+import { files } from '@/platform/files'
+import type { Sounds } from './types'
+
+/** Made at the first sound: before a tap the browser would refuse it. */
+let output: AudioContext | null = null
+
+async function decode(asset: number): Promise<AudioBuffer> {
+  const reply = await fetch(Asset.fromModule(asset).uri)
+  const decoder = new OfflineAudioContext(1, 1, 48_000)
+  return decoder.decodeAudioData(await reply.arrayBuffer())
+}
+
+export const sounds: Sounds = {
+  make(asset, volume = 1) {
+    let buffer: AudioBuffer | null = null
+    decode(asset).then(
+      decoded => {
+        buffer = decoded
+      },
+      error => console.warn('[Tavolin] 音效没载入：', error),
+    )
+    return {
+      isReady: () => buffer !== null,
+      play() {
+        if (!buffer) return false
+        try {
+          output ??= new AudioContext({ latencyHint: 'interactive' })
+          if (output.state === 'suspended') output.resume().catch(() => {})
+          const gain = new GainNode(output, { gain: volume })
+          const source = new AudioBufferSourceNode(output, { buffer })
+          source.connect(gain).connect(output.destination)
+          source.start()
+          return true
+        } catch {
+          return false
+        }
+      },
+    }
+  },
+
+  playFile(path) {
+    const media = new Audio()
+    let stop = () => {}
+    const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {
+      stop = () => resolve('stopped')
+      media.onended = () => resolve('done')
+      files
+        .openUrl(path)
+        .then(({ url, release }) => {
+          media.src = url
+          ended.catch(() => {}).then(release)
+          return media.play()
+        })
+        .catch(reject)
+    }).finally(() => media.pause())
+    return { ended, stop: () => stop() }
+  },
+}

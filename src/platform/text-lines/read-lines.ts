@@ -1,0 +1,147 @@
+import type { LaidOutLine, LinesTextProps } from './types'
+
+export type LineLimit = Pick<LinesTextProps, 'numberOfLines' | 'ellipsizeMode' | 'indent'>
+
+type Piece = { node: Text; start: number; end: number }
+type DrawnLine = { pieces: Piece[]; left: number; right: number; bottom: number }
+
+/**
+ * The lines of a drawn text, or null while it isn't drawn. It only reads, so many texts in a row
+ * cost one layout. `layoutWidth` is the view's width without the transforms around it.
+ */
+export function readLines(
+  view: HTMLElement,
+  layoutWidth: number,
+  { numberOfLines = 0, ellipsizeMode, indent = 0 }: LineLimit,
+): LaidOutLine[] | null {
+  const drawn = drawnLines(view)
+  if (drawn.length === 0) {
+    return view.getClientRects().length > 0 ? [{ text: view.textContent, x: 0 }] : null
+  }
+
+  const box = view.getBoundingClientRect()
+  const scale = layoutWidth > 0 ? box.width / layoutWidth : 1
+  const shown = numberOfLines > 0 ? drawn.slice(0, numberOfLines) : drawn
+  const last = shown[shown.length - 1]!
+  const runsOver = numberOfLines === 1 && last.right > box.right + 0.01
+  const isCut = shown.length < drawn.length || (runsOver && ellipsizeMode !== 'clip')
+
+  return shown.map((line, index) => {
+    const pieces = isCut && line === last ? beforeEllipsis(view, line, box, scale) : line.pieces
+    const x = (line.left - box.left) / scale - (index === 0 ? indent : 0)
+    return {
+      text: pieces.map(({ node, start, end }) => node.data.slice(start, end)).join(''),
+      // Scrolling shifts the rectangles by tiny fractions, which would look like a change. Below 0
+      // is only the hidden end of a cut line that runs to the left.
+      x: Math.max(0, Math.round(x * 100) / 100),
+    }
+  })
+}
+
+function drawnLines(view: HTMLElement): DrawnLine[] {
+  const lines: DrawnLine[] = []
+  let line: DrawnLine | undefined
+  let pieces: Piece[] = []
+  const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
+  while (nodes.nextNode()) {
+    const node = nodes.currentNode as Text
+    const rects = [...rectsOf(node, 0, node.length)]
+    let start = 0
+    let width = 0
+    let widthLeft = rects.reduce((sum, rect) => sum + rect.width, 0)
+    for (const rect of rects) {
+      // On one line the middle of a letter is above the lower edge of every other, whatever
+      // their sizes; on the next line it is below.
+      const middle = (rect.top + rect.bottom) / 2
+      if (line && middle < line.bottom) {
+        line.left = Math.min(line.left, rect.left)
+        line.right = Math.max(line.right, rect.right)
+      } else {
+        if (line && rect !== rects[0]) {
+          const guess = start + Math.round(((node.length - start) * width) / (widthLeft || 1))
+          const end = search(start + 1, node.length, guess, index => {
+            const pair = rectsOf(node, index - 1, index + 1)
+            if (pair[pair.length - 1]!.bottom < middle) return 1
+            return pair[0]!.bottom < middle ? 0 : -1
+          })
+          pieces.push({ node, start, end })
+          start = end
+          widthLeft -= width
+          width = 0
+        }
+        if (line) pieces = []
+        line = { pieces, left: rect.left, right: rect.right, bottom: rect.bottom }
+        lines.push(line)
+      }
+      width += rect.width
+    }
+    pieces.push({ node, start, end: node.length })
+  }
+  return lines
+}
+
+/** What is left of a line that ends in "…". The browser doesn't tell, so it is measured. */
+function beforeEllipsis(
+  view: HTMLElement,
+  line: DrawnLine,
+  box: DOMRect,
+  scale: number,
+): readonly Piece[] {
+  const style = getComputedStyle(view)
+  // There the "…" stands at the left; nothing is marked in such texts.
+  if (style.direction === 'rtl') return line.pieces
+  const limit = box.right - ellipsisWidth(style) * scale + 0.01
+  const left: Piece[] = []
+  for (const { node, start, end } of line.pieces) {
+    const stop = search(start, end, (start + end) >> 1, index => {
+      const [rect] = rectsOf(node, index, index + 1)
+      return rect && rect.right > limit ? -1 : 1
+    })
+    left.push({ node, start, end: stop })
+    if (stop < end) break
+  }
+  return left
+}
+
+const canvas = document.createElement('canvas').getContext('2d')
+
+function ellipsisWidth(style: CSSStyleDeclaration): number {
+  if (!canvas) return 0
+  canvas.font = `${style.fontStyle} ${style.fontWeight} ${style.fontSize} ${style.fontFamily}`
+  return canvas.measureText('…').width
+}
+
+const range = document.createRange()
+
+function rectsOf(node: Text, start: number, end: number): DOMRectList {
+  range.setStart(node, start)
+  range.setEnd(node, end)
+  return range.getClientRects()
+}
+
+/**
+ * The place between `low` and `high` of which `side` tells whether it is before (-1) or after (1)
+ * an index, or there (0). A good guess saves most of the questions.
+ */
+function search(
+  low: number,
+  high: number,
+  guess: number,
+  side: (index: number) => -1 | 0 | 1,
+): number {
+  let from = low
+  let to = high
+  let index = Math.min(Math.max(guess, from), to - 1)
+  for (let step = 1; from < to; step *= 2) {
+    const where = side(index)
+    if (where === 0) return index
+    if (where < 0) {
+      to = index
+      index = Math.max(index - step, (from + to) >> 1)
+    } else {
+      from = index + 1
+      index = Math.min(index + step, (from + to) >> 1)
+    }
+  }
+  return from
+}

@@ -1,4 +1,0 @@
-import { Text } from 'react-native'
-export function Opening() {
-  return <Text>Tavolin</Text>
-}

@@ -1,0 +1,30 @@
+import { DATABASE_NAME, runMigrations } from '@/core/db/open'
+import { databases } from '@/platform/database'
+import { files } from '@/platform/files'
+import { oneTab } from '@/platform/one-tab'
+import { NotSecurePage } from '@/platform/one-tab/types'
+import { StorageError, type StorageErrorCode } from '@/platform/storage-errors'
+
+export type StorageFailure = 'notSecure' | StorageErrorCode | 'notUpgraded' | 'unknown'
+
+class UpgradeError extends Error {
+  override name = 'UpgradeError'
+}
+
+/** Makes the user's data readable. Nothing may read files or tables before it resolves. */
+export async function openStorage(onOpenElsewhere: () => void): Promise<void> {
+  await oneTab.claim(onOpenElsewhere)
+  await Promise.all([files.load(), databases.load(DATABASE_NAME)])
+  await runMigrations().catch(error => {
+    throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
+  })
+}
+
+export function storageFailureOf(error: unknown): StorageFailure {
+  if (error instanceof NotSecurePage) return 'notSecure'
+  if (error instanceof UpgradeError) return 'notUpgraded'
+  return error instanceof StorageError ? error.code : 'unknown'
+}
+
+/** Keeps the damaged database under another name; the next opening starts an empty one. */
+export const setDamagedAside = () => databases.setAside(DATABASE_NAME)

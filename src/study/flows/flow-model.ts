@@ -1,0 +1,240 @@
+import { cutText } from '@/core/cut-text'
+import { isRecord } from '@/core/is-record'
+import { REPEAT_MAX } from '@/playback/core/repeat'
+
+/** Which lines the player shows while a step runs: the original, both or none. */
+export const FLOW_SUBS = ['jp', 'both', 'none'] as const
+export type FlowSubs = (typeof FLOW_SUBS)[number]
+
+/** The slower rates that a step can ask for. */
+export const FLOW_RATES = [0.75, 0.5] as const
+export type FlowRate = (typeof FLOW_RATES)[number]
+
+type Playing = { subs: FlowSubs; rate?: FlowRate }
+
+export type FlowStep =
+  | ({ kind: 'listen'; plays: number } & Playing)
+  | ({ kind: 'read'; times: number; pauseSec: number } & Playing)
+  | ({ kind: 'shadow'; times: number } & Playing)
+  | { kind: 'practice' }
+  | { kind: 'dictation' }
+
+export type StepKind = FlowStep['kind']
+
+/** What the player does with each line of a transcript, in order. */
+export type Flow = { id: string; name: string; steps: FlowStep[] }
+
+/** `activeId` names one of the flows; it is empty when there are none. */
+export type FlowState = { flows: Flow[]; activeId: string }
+
+export const FLOW_PLAYS_MIN = 1
+export const READ_TIMES_MIN = 1
+export const READ_TIMES_MAX = 5
+export const READ_SEC_MIN = 2
+export const READ_SEC_MAX = 20
+export const SHADOW_TIMES_MIN = 1
+export const SHADOW_TIMES_MAX = 3
+export const FLOW_MAX_STEPS = 6
+export const FLOW_MAX_COUNT = 12
+/** In UTF-16 units, like every length here. */
+export const NAME_MAX = 20
+const ID_MAX = 64
+
+export const SUBS_LABEL: Record<FlowSubs, string> = {
+  jp: '只原文',
+  both: '原文 + 中文',
+  none: '无字幕',
+}
+
+export const KIND_LABEL: Record<StepKind, string> = {
+  listen: '听',
+  read: '朗读',
+  practice: '练习',
+  dictation: '听写',
+  shadow: '跟读',
+}
+
+/** The kinds that end the work on a line. A flow has at most one, as its last step. */
+export const FINAL_KINDS: readonly StepKind[] = ['practice', 'dictation']
+
+export const isFinalStep = (step: FlowStep | StepKind) =>
+  FINAL_KINDS.includes(typeof step === 'string' ? step : step.kind)
+
+const listen = (plays: number, subs: FlowSubs): FlowStep => ({ kind: 'listen', plays, subs })
+const read = (times: number, pauseSec: number, subs: FlowSubs): FlowStep => ({
+  kind: 'read',
+  times,
+  pauseSec,
+  subs,
+})
+
+export const PRESET_FLOWS: readonly Flow[] = [
+  {
+    id: 'preset-binge',
+    name: '刷剧流',
+    steps: [listen(5, 'jp'), listen(1, 'both'), { kind: 'practice' }],
+  },
+  { id: 'preset-read', name: '听读流', steps: [listen(3, 'jp'), read(2, 5, 'both')] },
+  {
+    id: 'preset-ear',
+    name: '精听流',
+    steps: [listen(2, 'none'), listen(2, 'jp'), listen(1, 'both')],
+  },
+  { id: 'preset-quick', name: '看一遍练一句', steps: [listen(1, 'both'), { kind: 'practice' }] },
+  { id: 'preset-dictate', name: '听写流', steps: [listen(2, 'none'), { kind: 'dictation' }] },
+]
+
+const copySteps = (steps: readonly FlowStep[]) => steps.map(step => ({ ...step }))
+
+export const cloneState = ({ flows, activeId }: FlowState): FlowState => ({
+  flows: flows.map(({ id, name, steps }) => ({ id, name, steps: copySteps(steps) })),
+  activeId,
+})
+
+export const DEFAULT_FLOW_STATE: FlowState = cloneState({
+  flows: [...PRESET_FLOWS],
+  activeId: 'preset-binge',
+})
+
+export const EMPTY_FLOW_STATE: FlowState = { flows: [], activeId: '' }
+
+const isWhole = (value: unknown, min: number, max: number): value is number =>
+  Number.isInteger(value) && (value as number) >= min && (value as number) <= max
+
+/** Reads a stored step, or gives null. Stored steps are compared as JSON, so the order counts. */
+export function cleanStep(value: unknown): FlowStep | null {
+  if (!isRecord(value)) return null
+  const { kind, plays, times, pauseSec } = value
+  if (kind === 'practice' || kind === 'dictation') return { kind }
+  const subs = FLOW_SUBS.find(choice => choice === value.subs)
+  if (!subs) return null
+  const rate = FLOW_RATES.find(choice => choice === value.rate)
+  const playing: Playing = rate ? { subs, rate } : { subs }
+  switch (kind) {
+    case 'listen':
+      return isWhole(plays, FLOW_PLAYS_MIN, REPEAT_MAX) ? { kind, plays, ...playing } : null
+    case 'read':
+      return isWhole(times, READ_TIMES_MIN, READ_TIMES_MAX) &&
+        isWhole(pauseSec, READ_SEC_MIN, READ_SEC_MAX)
+        ? { kind, times, pauseSec, ...playing }
+        : null
+    case 'shadow':
+      return isWhole(times, SHADOW_TIMES_MIN, SHADOW_TIMES_MAX) ? { kind, times, ...playing } : null
+    default:
+      return null
+  }
+}
+
+export function cleanFlow(value: unknown): Flow | null {
+  if (!isRecord(value)) return null
+  const { id } = value
+  if (typeof id !== 'string' || id === '' || id.length > ID_MAX) return null
+  const name = typeof value.name === 'string' ? value.name.trim() : ''
+  if (name === '' || name.length > NAME_MAX) return null
+  if (!Array.isArray(value.steps)) return null
+  const steps = value.steps.map(cleanStep).filter(step => step !== null)
+  if (steps.length < 1 || steps.length > FLOW_MAX_STEPS) return null
+  const final = steps.findLast(isFinalStep)
+  const others = steps.filter(step => !isFinalStep(step))
+  return { id, name, steps: final ? [...others, final] : others }
+}
+
+/**
+ * Turns anything into valid flows. An empty list stays empty, since a user may delete every
+ * flow; damaged data gives the presets.
+ */
+export function cleanFlowState(value: unknown): FlowState {
+  if (!isRecord(value) || !Array.isArray(value.flows)) return cloneState(DEFAULT_FLOW_STATE)
+  const kept = new Map<string, Flow>()
+  for (const stored of value.flows) {
+    if (kept.size === FLOW_MAX_COUNT) break
+    const flow = cleanFlow(stored)
+    if (flow && !kept.has(flow.id)) kept.set(flow.id, flow)
+  }
+  const flows = [...kept.values()]
+  const first = flows[0]
+  if (!first) return cloneState(value.flows.length > 0 ? DEFAULT_FLOW_STATE : EMPTY_FLOW_STATE)
+  const active = flows.find(flow => flow.id === value.activeId) ?? first
+  return { flows, activeId: active.id }
+}
+
+/** One line about a step, for the rows of the editor. */
+export function stepDetail(step: FlowStep): string {
+  if (step.kind === 'dictation') return '听写（最后一步）'
+  if (step.kind === 'practice') return '练习打字（最后一步）'
+  const rate = step.rate ? ` · ${step.rate}×` : ''
+  const subs = SUBS_LABEL[step.subs]
+  switch (step.kind) {
+    case 'listen':
+      return `听 ${step.plays} 遍${rate} · ${subs}`
+    case 'read':
+      return `跟读 ${step.times} 遍${rate} · 每遍停 ${step.pauseSec} 秒 · ${subs}`
+    case 'shadow':
+      return `跟读 ${step.times} 遍${rate} · ${subs}`
+  }
+}
+
+function stepSummary(step: FlowStep): string {
+  if (step.kind === 'dictation' || step.kind === 'practice') return KIND_LABEL[step.kind]
+  const how = `${step.rate ? `${step.rate}× · ` : ''}${SUBS_LABEL[step.subs]}`
+  switch (step.kind) {
+    case 'listen':
+      return `听 ${step.plays} 遍（${how}）`
+    case 'read':
+      return `跟读 ${step.times} 遍（停 ${step.pauseSec} 秒 · ${how}）`
+    case 'shadow':
+      return `跟读 ${step.times} 遍（${how}）`
+  }
+}
+
+export const flowSummary = ({ steps }: Flow) => steps.map(stepSummary).join('→')
+
+/** What a new step of a kind starts as. */
+export function defaultStep(kind: StepKind): FlowStep {
+  switch (kind) {
+    case 'listen':
+      return listen(3, 'jp')
+    case 'shadow':
+      return { kind, times: 1, subs: 'jp' }
+    case 'read':
+      return read(2, 5, 'both')
+    default:
+      return { kind }
+  }
+}
+
+export function newFlowId(): string {
+  const random = Math.floor(Math.random() * 36 ** 6)
+  return `flow-${Date.now().toString(36)}-${random.toString(36).padStart(6, '0')}`
+}
+
+const NEW_NAME = '新学习流'
+
+export function freshFlow(flows: readonly Flow[]): Flow {
+  const taken = new Set(flows.map(flow => flow.name))
+  let name = NEW_NAME
+  for (let n = 2; taken.has(name); n++) name = `${NEW_NAME} ${n}`
+  return { id: newFlowId(), name, steps: [defaultStep('listen')] }
+}
+
+const COPY_ENDING = ' 副本'
+
+export function copyFlow(flow: Flow, id = newFlowId()): Flow {
+  const stem = cutText(flow.name, NAME_MAX - COPY_ENDING.length).trimEnd()
+  return { id, name: stem + COPY_ENDING, steps: copySteps(flow.steps) }
+}
+
+/** Puts the flow in the place of the one with its id, or at the end. */
+export function replaceFlow(state: FlowState, flow: Flow): FlowState {
+  const known = state.flows.some(one => one.id === flow.id)
+  const flows = known
+    ? state.flows.map(one => (one.id === flow.id ? flow : one))
+    : [...state.flows, flow]
+  return { ...state, flows }
+}
+
+export function removeFlow(state: FlowState, id: string): FlowState {
+  const flows = state.flows.filter(flow => flow.id !== id)
+  if (flows.length === state.flows.length) return state
+  return { flows, activeId: state.activeId === id ? (flows[0]?.id ?? '') : state.activeId }
+}

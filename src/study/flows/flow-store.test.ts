@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import type { Flow } from './flow-model'
+import { activeFlow, chooseFlow, commitFlows, setFlowsWriter, useFlows } from './flow-store'
+
+const writer = vi.fn()
+const now = () => useFlows.getState()
+const [binge, reading] = now().state.flows as [Flow, Flow]
+
+beforeEach(() => {
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+  writer.mockClear()
+  setFlowsWriter(writer)
+})
+
+it('stamps the flows whose name or steps changed', () => {
+  const commit = (flows: Flow[], time: number) => {
+    commitFlows({ flows, activeId: binge.id }, time)
+    expect(writer).toHaveBeenLastCalledWith(now())
+    return now().at
+  }
+  expect(commit([binge, reading], 1)).toEqual({})
+  expect(commit([binge, { ...reading, name: 'mine' }], 2)).toEqual({ [reading.id]: 2 })
+  const slow: Flow = { ...binge, steps: [{ kind: 'listen', plays: 5, subs: 'jp', rate: 0.75 }] }
+  expect(commit([slow, { ...reading, name: 'mine' }], 3)).toEqual({
+    [reading.id]: 2,
+    [binge.id]: 3,
+  })
+  expect(commit([{ ...reading, name: 'mine' }, slow], 4)).toEqual({
+    [reading.id]: 2,
+    [binge.id]: 3,
+  })
+  expect(commit([slow], 5)).toEqual({ [binge.id]: 3 })
+  expect(writer).toHaveBeenCalledTimes(5)
+})
+
+it('choosing a flow changes nothing else and is written once', () => {
+  chooseFlow(binge.id)
+  chooseFlow('none')
+  expect(writer).not.toHaveBeenCalled()
+  chooseFlow(reading.id)
+  expect(activeFlow(now().state)).toEqual(reading)
+  expect(now().at).toEqual({})
+  expect(writer).toHaveBeenCalledOnce()
+})
+
+it('finds the active flow', () => {
+  expect(activeFlow({ flows: [reading], activeId: 'none' })).toBe(reading)
+  expect(activeFlow({ flows: [], activeId: '' })).toBeNull()
+})
+
+it('writes nothing in scene mode', () => {
+  useFrozenStore.getState().setScene(true)
+  chooseFlow(reading.id)
+  commitFlows({ flows: [], activeId: '' })
+  expect(now().state.flows).toEqual([])
+  expect(writer).not.toHaveBeenCalled()
+})

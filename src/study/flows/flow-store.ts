@@ -1,0 +1,61 @@
+import { createStore } from '@/core/state/create-store'
+import { sceneNow } from '@/core/state/frozen'
+import {
+  cleanFlowState,
+  cloneState,
+  DEFAULT_FLOW_STATE,
+  type Flow,
+  type FlowState,
+} from './flow-model'
+
+export type FlowsValue = {
+  state: FlowState
+  /**
+   * Flow id to the time when its name or steps last changed, in ms since the epoch. Untouched
+   * presets have none, and so never reach the user's account.
+   */
+  at: Record<string, number>
+}
+
+export const useFlows = createStore<FlowsValue>('flows', () => ({
+  state: cloneState(DEFAULT_FLOW_STATE),
+  at: {},
+}))
+
+let writer: ((value: FlowsValue) => void) | null = null
+
+/** The one who keeps changed flows; never called in scene mode. */
+export function setFlowsWriter(next: (value: FlowsValue) => void): void {
+  writer = next
+}
+
+function change(value: FlowsValue): void {
+  useFlows.setState(value, true)
+  if (!sceneNow()) writer?.(value)
+}
+
+export const activeFlow = ({ flows, activeId }: FlowState): Flow | null =>
+  flows.find(flow => flow.id === activeId) ?? flows[0] ?? null
+
+export function chooseFlow(id: string): void {
+  const { state, at } = useFlows.getState()
+  if (id === state.activeId || !state.flows.some(flow => flow.id === id)) return
+  change({ state: { ...state, activeId: id }, at })
+}
+
+/** Stores the flows, cleaned, and stamps those whose name or steps changed. */
+export function commitFlows(next: unknown, now = Date.now()): FlowState {
+  const { state: previous, at } = useFlows.getState()
+  const state = cleanFlowState(next)
+  const stamps: FlowsValue['at'] = {}
+  for (const flow of state.flows) {
+    const before = previous.flows.find(one => one.id === flow.id)
+    const stamp = before && isSameFlow(before, flow) ? at[flow.id] : now
+    if (stamp !== undefined) stamps[flow.id] = stamp
+  }
+  change({ state, at: stamps })
+  return state
+}
+
+const isSameFlow = (a: Flow, b: Flow) =>
+  a.name === b.name && JSON.stringify(a.steps) === JSON.stringify(b.steps)

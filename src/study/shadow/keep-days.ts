@@ -1,0 +1,3 @@
+/** How many days a shadowing recording can be kept. */
+export const SHADOW_KEEP_DAYS = [7, 15, 30] as const
+export type ShadowKeepDays = (typeof SHADOW_KEEP_DAYS)[number]

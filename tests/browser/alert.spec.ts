@@ -1,0 +1,72 @@
+import { expect, type Page, test } from '@playwright/test'
+import type { AlertButton } from '../../src/platform/alert/types'
+
+const TITLE = '删除「朝のニュース」？'
+const MESSAGE = '导入的文件和它的字幕会从这台手机上删掉，不能撤销。'
+
+/** Shows the alert from a focused button, as an app does; `pressed` lists what was chosen. */
+async function ask(page: Page, buttons: AlertButton[]) {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  await page.evaluate(
+    ([title, message, buttons]) => {
+      const below = document.createElement('button')
+      below.textContent = 'below'
+      document.body.append(below)
+      below.focus()
+      document.title = 'asked'
+      const note = (what: string) => {
+        document.title += `, ${what}`
+      }
+      lab.backPress.listen(() => {
+        note('back')
+        return true
+      })
+      const noted = buttons.map(button => ({ ...button, onPress: () => note(button.text) }))
+      lab.alert.show({ title, message, buttons: noted as [AlertButton] })
+    },
+    [TITLE, MESSAGE, buttons] as const,
+  )
+}
+
+const QUESTION = [
+  { text: '取消', style: 'cancel' },
+  { text: '删除', style: 'destructive' },
+] as const
+
+test('the pressed button acts, once, after the alert has gone', async ({ page }) => {
+  await ask(page, [...QUESTION])
+  const alert = page.getByRole('alertdialog', { name: TITLE })
+  await expect(alert).toContainText(MESSAGE)
+  await alert.getByRole('button', { name: '删除' }).click()
+  await expect(alert).toHaveCount(0)
+  await expect(page).toHaveTitle('asked, 删除')
+  await expect(page.getByRole('button', { name: 'below' })).toBeFocused()
+})
+
+test('the keys stay inside and Escape cancels, without being a back press', async ({ page }) => {
+  await ask(page, [...QUESTION])
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alertdialog')).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: '取消' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: '删除' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'below' })).not.toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveTitle('asked, 取消')
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveTitle('asked, 取消, back')
+})
+
+test('an alert without a cancel button waits for an answer', async ({ page }) => {
+  await ask(page, [{ text: '重新开始' }])
+  const alert = page.getByRole('alertdialog')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await page.mouse.click(5, 5)
+  await expect(alert).toBeVisible()
+  await alert.getByRole('button').click()
+  await expect(page).toHaveTitle('asked, 重新开始')
+})

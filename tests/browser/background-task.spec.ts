@@ -1,0 +1,50 @@
+import { expect, type Page, test } from '@playwright/test'
+
+type Finish = (succeeded: boolean) => void
+
+/** Opens the page with a task and gives the runs it starts, each to be ended by the test. */
+async function openWithTask(page: Page) {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  const runs = await page.evaluateHandle(() => [] as Finish[])
+  await page.evaluate(async started => {
+    const { backgroundTasks } = lab
+    backgroundTasks.define('refresh', () => new Promise(finish => started.push(finish)))
+    await backgroundTasks.register('refresh', 60)
+    await backgroundTasks.register('refresh', 60)
+  }, runs)
+  return { runs, count: () => runs.evaluate(started => started.length) }
+}
+
+/** Playwright keeps every page visible, so that hiding has to be acted. */
+function hide(page: Page) {
+  return page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+}
+
+test('runs while hidden, an interval apart, one at a time, also over a reload', async ({
+  page,
+}) => {
+  await page.clock.install()
+  const first = await openWithTask(page)
+  await page.clock.runFor('02:00:00')
+  expect(await first.count(), 'in front').toBe(0)
+
+  await hide(page)
+  await page.clock.runFor(1000)
+  expect(await first.count(), 'overdue once hidden').toBe(1)
+  await page.clock.runFor('03:00:00')
+  expect(await first.count(), 'while the first run is still going').toBe(1)
+  await first.runs.evaluate(started => started[0]?.(false))
+  await page.clock.runFor(1000)
+  expect(await first.count(), 'after it ended').toBe(2)
+
+  const reloaded = await openWithTask(page)
+  await hide(page)
+  await page.clock.runFor('00:59:00')
+  expect(await reloaded.count(), 'within an hour of the last run').toBe(0)
+  await page.clock.runFor('00:01:00')
+  expect(await reloaded.count(), 'an hour after the last run').toBe(1)
+})

@@ -1,0 +1,233 @@
+import { expect, type Page, test } from '@playwright/test'
+
+const NAME = 'test.db'
+
+/** Opens the lab page and the database in it; gives the code of the error that stopped it. */
+async function openDatabase(page: Page): Promise<string | null> {
+  await page.goto('/dev/platform')
+  await page.waitForFunction(() => 'lab' in globalThis)
+  return loadDatabase(page)
+}
+
+const loadDatabase = (page: Page) =>
+  page.evaluate(
+    name =>
+      lab.databases.load(name).then(
+        () => null,
+        error => error.code ?? String(error),
+      ),
+    NAME,
+  )
+
+const write = (page: Page, text: string) =>
+  page.evaluate(
+    ([name, text]) => {
+      const db = lab.databases.open(name)
+      db.exec('CREATE TABLE IF NOT EXISTS notes (text TEXT NOT NULL)')
+      db.prepare('INSERT INTO notes VALUES (?)').run([text])
+    },
+    [NAME, text] as const,
+  )
+
+const read = (page: Page) =>
+  page.evaluate(name => {
+    const db = lab.databases.open(name)
+    return db.prepare('SELECT text FROM notes ORDER BY rowid').values().flat()
+  }, NAME)
+
+async function killPage(page: Page) {
+  const crashed = page.waitForEvent('crash')
+  const devtools = await page.context().newCDPSession(page)
+  devtools.send('Page.crash').catch(() => {})
+  await crashed
+  await page.close()
+}
+
+test.describe('a committed write outlives', () => {
+  for (const [end, endPage] of [
+    ['closing the tab', (page: Page) => page.close()],
+    ['killing its process', killPage],
+  ] as const) {
+    test(end, async ({ page, context }) => {
+      expect(await openDatabase(page)).toBeNull()
+      await write(page, 'first')
+      await page.waitForTimeout(100)
+      await endPage(page)
+      const next = await context.newPage()
+      expect(await openDatabase(next)).toBeNull()
+      expect(await read(next)).toEqual(['first'])
+    })
+  }
+})
+
+test('a process killed in the middle of writing leaves whole commits', async ({ context }) => {
+  let page = await context.newPage()
+  await openDatabase(page)
+  await page.evaluate(name => {
+    lab.databases.open(name).exec(`
+      CREATE TABLE total (n INTEGER NOT NULL);
+      INSERT INTO total VALUES (0);
+      CREATE TABLE parts (id INTEGER PRIMARY KEY, filler TEXT NOT NULL)`)
+    return lab.databases.saved()
+  }, NAME)
+  let reached = 0
+  for (const delay of [40, 90, 170]) {
+    await page.evaluate(name => {
+      const db = lab.databases.open(name)
+      const addPart = db.prepare('INSERT INTO parts (filler) VALUES (?)')
+      const count = db.prepare('UPDATE total SET n = n + 60')
+      setInterval(() => {
+        db.transaction(() => {
+          for (let i = 0; i < 60; i++) addPart.run(['x'.repeat(3000)])
+          count.run()
+        })
+      }, 1)
+    }, NAME)
+    await page.waitForTimeout(delay)
+    await killPage(page)
+    page = await context.newPage()
+    expect(await openDatabase(page)).toBeNull()
+    const state = await page.evaluate(
+      name =>
+        lab.databases
+          .open(name)
+          .prepare(
+            `SELECT n, (SELECT count(*) FROM parts) AS parts,
+              (SELECT integrity_check FROM pragma_integrity_check) AS health FROM total`,
+          )
+          .get(),
+      NAME,
+    )
+    expect(state).toEqual({ n: state?.parts, parts: state?.parts, health: 'ok' })
+    expect(state?.n).toBeGreaterThan(reached)
+    reached = Number(state?.n)
+  }
+})
+
+/** What IndexedDB holds: the names of the files, and the number of pages of all of them. */
+const storedRecords = (page: Page) =>
+  page.evaluate(async () => {
+    const request = indexedDB.open('databases')
+    await new Promise(resolve => {
+      request.onsuccess = resolve
+    })
+    const transaction = request.result.transaction(['files', 'pages'])
+    const files = transaction.objectStore('files').getAllKeys()
+    const pages = transaction.objectStore('pages').count()
+    await new Promise(resolve => {
+      transaction.oncomplete = resolve
+    })
+    request.result.close()
+    return { files: files.result, pages: pages.result }
+  })
+
+type Damage = (pages: IDBObjectStore, keys: IDBValidKey[]) => void
+
+/** Changes the stored pages, whose keys are in the order of the file. */
+const damagePages = (page: Page, damage: Damage) =>
+  page.evaluate(
+    `(${async (damage: Damage) => {
+      const request = indexedDB.open('databases')
+      await new Promise(resolve => {
+        request.onsuccess = resolve
+      })
+      const transaction = request.result.transaction('pages', 'readwrite')
+      const pages = transaction.objectStore('pages')
+      const keys = pages.getAllKeys()
+      keys.onsuccess = () => damage(pages, keys.result)
+      await new Promise(resolve => {
+        transaction.oncomplete = resolve
+      })
+      request.result.close()
+    }})(${damage})`,
+  )
+
+test.describe('a damaged database is recognised and kept aside when', () => {
+  const damages: Record<string, Damage> = {
+    'a page is missing': (pages, keys) => pages.delete(keys[1]!),
+    'all pages are missing': pages => pages.clear(),
+    'a page is cut short': (pages, keys) => pages.put(new Uint8Array(100), keys[1]!),
+    'the first page is garbage': (pages, keys) => pages.put(new Uint8Array(8192).fill(7), keys[0]!),
+    'the schema is garbage': (pages, keys) => {
+      const first = pages.get(keys[0]!)
+      first.onsuccess = () => pages.put(first.result.fill(7, 100), keys[0]!)
+    },
+  }
+  for (const [title, damage] of Object.entries(damages)) {
+    test(title, async ({ page }) => {
+      await openDatabase(page)
+      await write(page, 'precious')
+      await page.evaluate(() => lab.databases.saved())
+      await page.reload()
+      await damagePages(page, damage)
+      const { pages } = await storedRecords(page)
+      expect(await loadDatabase(page)).toBe('damaged')
+
+      await page.evaluate(name => lab.databases.setAside(name), NAME)
+      expect(await loadDatabase(page)).toBeNull()
+      await write(page, 'new start')
+      await page.evaluate(() => lab.databases.saved())
+      expect(await read(page)).toEqual(['new start'])
+      expect(await storedRecords(page)).toEqual({
+        files: expect.arrayContaining([NAME, expect.stringMatching(/^test\.db\.\d+$/)]),
+        pages: pages + 2,
+      })
+    })
+  }
+})
+
+test('a full disk is reported until the commits are kept after all', async ({ page, baseURL }) => {
+  const devtools = await page.context().newCDPSession(page)
+  const limitTo = (quotaSize?: number) =>
+    devtools.send('Storage.overrideQuotaForOrigin', { origin: baseURL!, quotaSize })
+  // From the start on, since Chromium remembers for a while that there was enough space.
+  await limitTo(1000)
+  await openDatabase(page)
+  const reports: unknown[] = []
+  await page.exposeFunction('report', (failure: unknown) => reports.push(failure))
+  await page.evaluate(() => {
+    lab.databases.onSaveFailure(
+      (globalThis as unknown as { report(failure: unknown): void }).report,
+    )
+  })
+  await write(page, 'first')
+  await expect.poll(() => reports).toContain('diskFull')
+  await write(page, 'second')
+  expect(reports).not.toContain(null)
+
+  await limitTo()
+  await page.evaluate(() => lab.databases.saved())
+  await expect.poll(() => reports.at(-1)).toBeNull()
+  await page.reload()
+  expect(await loadDatabase(page)).toBeNull()
+  expect(await read(page)).toEqual(['first', 'second'])
+})
+
+test('site data cleared under the open app is written anew', async ({ page, baseURL }) => {
+  await openDatabase(page)
+  await write(page, 'before')
+  await page.evaluate(() => lab.databases.saved())
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Storage.clearDataForOrigin', { origin: baseURL!, storageTypes: 'indexeddb' })
+  await write(page, 'after')
+  await page.evaluate(() => lab.databases.saved())
+  await page.reload()
+  expect(await loadDatabase(page)).toBeNull()
+  expect(await read(page)).toEqual(['before', 'after'])
+})
+
+test.describe('a browser that gives no storage is told apart when', () => {
+  test('it has no IndexedDB', async ({ page }) => {
+    await page.addInitScript(() => Object.defineProperty(globalThis, 'indexedDB', { value: null }))
+    expect(await openDatabase(page)).toBe('noStorage')
+  })
+
+  test('it refuses to open it', async ({ page }) => {
+    await page.addInitScript(() => {
+      indexedDB.open = () => {
+        throw new DOMException('denied', 'SecurityError')
+      }
+    })
+    expect(await openDatabase(page)).toBe('noStorage')
+  })
+})

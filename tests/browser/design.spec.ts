@@ -1,0 +1,36 @@
+import { expect, type Page, test } from '@playwright/test'
+
+/** The scripts that a page fetched, by their names without the hash. */
+function scriptsOf(page: Page): string[] {
+  const names: string[] = []
+  page.on('response', response => {
+    const name = /([\w-]+)-\w{32}\.js$/.exec(response.url())?.[1]
+    if (name) names.push(name)
+  })
+  return names
+}
+
+for (const { locale, text, scripts } of [
+  { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: ['entry'] },
+  { locale: 'zh-TW', text: '3 天前更新 · 複製原文', scripts: ['entry', 'to-hant'] },
+  { locale: 'en-GB', text: 'Updated 3 days ago · Copy original', scripts: ['entry', 'table1'] },
+]) {
+  test.describe(locale, () => {
+    test.use({ locale })
+    test('the page speaks the language of the browser and fetches no other', async ({ page }) => {
+      const fetched = scriptsOf(page)
+      await page.goto('/dev/ui-lang')
+      await expect(page.getByTestId('text')).toHaveText(text)
+      expect(fetched).toEqual(scripts)
+    })
+  })
+}
+
+test('the colours follow the device', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' })
+  await page.goto('/dev/ui-lang')
+  await expect(page.getByTestId('page')).toHaveCSS('background-color', 'rgb(22, 23, 24)')
+  await page.emulateMedia({ colorScheme: 'light' })
+  await expect(page.getByTestId('page')).toHaveCSS('background-color', 'rgb(244, 243, 241)')
+  await expect(page.getByTestId('text')).toHaveCSS('color', 'rgb(27, 26, 24)')
+})

@@ -1,0 +1,110 @@
+import { readFile, truncate, writeFile } from 'node:fs/promises'
+import { expect, type Page, test } from '@playwright/test'
+
+async function openLab(page: Page) {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  await page.evaluate(() => lab.files.load())
+}
+
+test('picked files are copied into the cache', async ({ page }, testInfo) => {
+  // Nothing may read a film into memory whole, so one of them is as large as a film.
+  const film = testInfo.outputPath('长片.mp4')
+  const text = testInfo.outputPath('订阅.opml')
+  await writeFile(film, 'start')
+  await truncate(film, 1_200_000_000)
+  await writeFile(text, '<opml/>')
+  await openLab(page)
+
+  const choosing = page.waitForEvent('filechooser')
+  const picking = page.evaluate(() => lab.documents.pick({ multiple: true }))
+  const chooser = await choosing
+  expect(chooser.isMultiple()).toBe(true)
+  await chooser.setFiles([film, text])
+
+  const picked = (await picking) ?? []
+  expect(picked.map(({ name, size }) => [name, size])).toEqual([
+    ['长片.mp4', 1_200_000_000],
+    ['订阅.opml', 7],
+  ])
+  const contents = await page.evaluate(
+    async uris => {
+      const [filmUri = '', textUri = ''] = uris
+      const start = new TextDecoder().decode(await lab.files.readBytes(filmUri, 0, 5))
+      return [start, await lab.files.readText(textUri), textUri.startsWith(lab.files.cacheDir)]
+    },
+    picked.map(file => file.uri),
+  )
+  expect(contents).toEqual(['start', '<opml/>', true])
+})
+
+test('a cancelled pick gives null', async ({ page }) => {
+  await openLab(page)
+  // Playwright can't press the picker's cancel button, only say what the browser then says.
+  const picked = await page.evaluate(() => {
+    HTMLInputElement.prototype.click = function () {
+      this.dispatchEvent(new Event('cancel'))
+    }
+    return lab.documents.pick()
+  })
+  expect(picked).toBeNull()
+})
+
+test('when one file does not fit, none stays behind', async ({ context, page }) => {
+  await openLab(page)
+  const browser = await context.newCDPSession(page)
+  const { origin } = new URL(page.url())
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 })
+
+  const choosing = page.waitForEvent('filechooser')
+  const picking = page.evaluate(() => lab.documents.pick({ multiple: true }).catch(String))
+  const file = (name: string, bytes: number) => ({
+    name,
+    mimeType: 'audio/mpeg',
+    buffer: Buffer.alloc(bytes, 'x'),
+  })
+  await (await choosing).setFiles([file('a.mp3', 1000), file('b.mp3', 5_000_000)])
+
+  expect(await picking).toContain('no space left')
+  expect(await page.evaluate(() => lab.files.list(`${lab.files.cacheDir}/picked`))).toEqual([])
+})
+
+test.describe('sharing', () => {
+  async function share(page: Page, answer: 'none' | 'taken' | 'AbortError' | 'NotAllowedError') {
+    await openLab(page)
+    return page.evaluate(async outcome => {
+      const shared: string[] = []
+      Object.assign(navigator, {
+        canShare: () => outcome !== 'none',
+        async share({ files: [file] }: { files: File[] }) {
+          if (outcome !== 'taken') throw new DOMException('no', outcome)
+          shared.push(`${file?.name} ${file?.type} ${await file?.text()}`)
+        },
+      })
+      const path = `${lab.files.cacheDir}/${encodeURIComponent('Tavolin-数据.json')}`
+      await lab.files.write(path, '{"a":"词"}')
+      return { wentOut: await lab.documents.share(path, 'application/json'), shared }
+    }, answer)
+  }
+
+  test('uses the share sheet', async ({ page }) => {
+    expect(await share(page, 'taken')).toEqual({
+      wentOut: true,
+      shared: ['Tavolin-数据.json application/json {"a":"词"}'],
+    })
+  })
+
+  test('a closed share sheet is no failure', async ({ page }) => {
+    expect(await share(page, 'AbortError')).toEqual({ wentOut: false, shared: [] })
+  })
+
+  for (const answer of ['none', 'NotAllowedError'] as const) {
+    test(`downloads where the share sheet says ${answer}`, async ({ page }) => {
+      const downloading = page.waitForEvent('download')
+      expect((await share(page, answer)).wentOut).toBe(true)
+      const download = await downloading
+      expect(download.suggestedFilename()).toBe('Tavolin-数据.json')
+      expect(await readFile(await download.path(), 'utf8')).toBe('{"a":"词"}')
+    })
+  }
+})

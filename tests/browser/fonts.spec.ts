@@ -1,0 +1,88 @@
+import { expect, type Page, test } from '@playwright/test'
+import { ADVANCES, FACES } from '../../src/design/text/faces'
+import { charWidths, segmentsOf } from '../../src/design/text/widths'
+
+/** Pairs that kerning, ligatures or closer punctuation would pull together. */
+const TEXT = 'AVAToffice 1:07->「今日は、雨。」（あ）ガーッ々…①“é”'
+const SIZE = 100
+
+async function open(page: Page) {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  await page.evaluate(() => lab.fonts.register())
+}
+
+test('the tables tell the widths and heights of the faces that the browser draws', async ({
+  page,
+}) => {
+  await open(page)
+  const builtIn = Object.keys(ADVANCES).filter(face => !FACES[face]!.system)
+  expect(builtIn).toHaveLength(15)
+  for (const face of builtIn) {
+    const segments = segmentsOf(TEXT, face, SIZE)
+    const drawn = await page.evaluate(
+      async ({ segments, face, size }) => {
+        const line = document.createElement('div')
+        line.style.cssText = `position: absolute; white-space: pre; font-size: ${size}px`
+        for (const { text, face } of segments) {
+          const span = document.createElement('span')
+          span.style.fontFamily = face
+          span.textContent = text
+          line.append(span)
+        }
+        document.body.append(line)
+        line.getBoundingClientRect()
+        await document.fonts.ready
+        const widths = [...line.children].flatMap(({ firstChild }) =>
+          [...firstChild!.textContent!].map((_, index) => {
+            const range = document.createRange()
+            range.setStart(firstChild!, index)
+            range.setEnd(firstChild!, index + 1)
+            return range.getBoundingClientRect().width
+          }),
+        )
+        line.remove()
+        const canvas = document.createElement('canvas').getContext('2d')!
+        canvas.font = `${size}px ${face}`
+        const { fontBoundingBoxAscent, fontBoundingBoxDescent } = canvas.measureText('1')
+        return { widths, heights: [fontBoundingBoxAscent, fontBoundingBoxDescent] }
+      },
+      { segments, face, size: SIZE },
+    )
+    const wrong = charWidths(segments, SIZE)
+      .map((width, index) => ({ character: [...TEXT][index], width, drawn: drawn.widths[index]! }))
+      .filter(({ width, drawn }) => Math.abs(width - drawn) > 0.05)
+    expect(wrong, face).toEqual([])
+    const { ascEm, descEm } = FACES[face]!
+    expect(Math.abs(drawn.heights[0]! - ascEm * SIZE), face).toBeLessThan(0.6)
+    expect(Math.abs(drawn.heights[1]! - descEm * SIZE), face).toBeLessThan(0.6)
+  }
+})
+
+test('a page loads only the slices that its texts need', async ({ page }) => {
+  const loaded: { name: string; bytes: number }[] = []
+  page.on('response', response => {
+    const name = response.url().match(/slices\/([\w-]+)\.\d+\..*woff2/)?.[1]
+    if (name) loaded.push({ name, bytes: Number(response.headers()['content-length']) })
+  })
+  await open(page)
+  expect(loaded).toEqual([])
+  await page.evaluate(async () => {
+    for (const [face, text] of [
+      ['TavolinSansSC-Regular', '还没有订阅，先添加一个节目吧。'],
+      ['TavolinSansJP-Regular', '今日は朝から雨が降っていて、駅まで歩く'],
+    ] as const) {
+      const line = document.createElement('div')
+      line.style.fontFamily = face
+      line.textContent = text
+      document.body.append(line)
+    }
+    document.body.getBoundingClientRect()
+    await document.fonts.ready
+  })
+  expect(new Set(loaded.map(({ name }) => name))).toEqual(
+    new Set(['SansSC-Regular', 'SansJP-Regular']),
+  )
+  const bytes = loaded.reduce((sum, slice) => sum + slice.bytes, 0)
+  expect(bytes).toBeLessThan(250_000)
+})

@@ -1,0 +1,129 @@
+import { expect, type Page, test } from '@playwright/test'
+import type { HttpInit } from '../../src/platform/http/types'
+
+/** Makes a request in the page; a rejection comes back as the name of its error. */
+function ask(page: Page, url: string, init: HttpInit = {}) {
+  return page.evaluate(
+    async ([url, init]) => {
+      try {
+        const answer = await lab.http.fetch(url, init)
+        const headers = Object.fromEntries(answer.headers)
+        return { status: answer.status, url: answer.url, headers, text: await answer.text() }
+      } catch (error) {
+        return { failed: (error as Error).name }
+      }
+    },
+    [url, init] as const,
+  )
+}
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+test('reads a feed of another origin, and learns that it has not changed', async ({ page }) => {
+  const first = await ask(page, 'https://moved.example/chain?left=3')
+  expect(first).toMatchObject({ status: 200, url: 'https://podcast.example/feed.xml' })
+  expect(first.text).toContain('坂の町ラジオ')
+
+  const again = await ask(page, 'https://podcast.example/feed.xml', {
+    headers: { 'if-none-match': first.headers?.etag ?? '' },
+  })
+  expect(again).toMatchObject({ status: 304, text: '' })
+})
+
+test('sends what the app says and nothing of the browser', async ({ page, context, baseURL }) => {
+  await context.addCookies([{ name: 'own', value: '1', url: baseURL ?? '' }])
+  const answer = await ask(page, 'https://echo.example/', {
+    method: 'POST',
+    headers: { 'User-Agent': 'Tavolin', Authorization: 'Bearer key' },
+    body: '{"text":"言葉"}',
+  })
+  const seen = JSON.parse(answer.text ?? '')
+  expect(seen).toMatchObject({ method: 'POST', body: '{"text":"言葉"}' })
+  expect(seen.headers).toEqual({
+    host: 'echo.example',
+    accept: '*/*',
+    'accept-encoding': expect.any(String),
+    authorization: 'Bearer key',
+    connection: 'close',
+    'content-length': '17',
+    'user-agent': 'Tavolin',
+  })
+  expect(answer.headers).toMatchObject({ 'x-far': 'kept' })
+  expect(await context.cookies()).toHaveLength(1)
+})
+
+test('reads part of a file, and a packed answer as if it were not packed', async ({ page }) => {
+  const part = await ask(page, 'https://podcast.example/audio/1.mp3', {
+    headers: { range: 'bytes=0-2' },
+  })
+  expect(part).toMatchObject({ status: 206, text: 'ID3' })
+  expect(part.headers?.['content-range']).toMatch(/^bytes 0-2\/\d+$/)
+
+  const packed = await ask(page, 'https://news.example/packed')
+  expect(packed.text).toBe('包みの中の文字')
+  expect(packed.headers).not.toHaveProperty('content-length')
+})
+
+for (const [url, init, outcome] of [
+  ['https://broken.example/status?code=503', {}, { status: 503 }],
+  ['https://podcast.example/feed.xml', { method: 'HEAD' }, { status: 200, text: '' }],
+  ['/manifest.webmanifest', {}, { status: 200 }],
+  ['https://slow.example/never', { timeoutMs: 300 }, { failed: 'TimeoutError' }],
+  ['https://slow.example/drip?ms=50&id=limit', { timeoutMs: 500 }, { failed: 'TimeoutError' }],
+  ['https://broken.example/no-answer', {}, { failed: 'NetworkError' }],
+  ['https://broken.example/cut', {}, { failed: 'NetworkError' }],
+  ['https://broken.example/cut-stream', {}, { failed: 'NetworkError' }],
+  ['https://moved.example/to?url=http://127.0.0.1/', {}, { failed: 'NetworkError' }],
+  ['https://', {}, { failed: 'NetworkError' }],
+] as const) {
+  test(`answers ${url} with ${JSON.stringify(outcome)}`, async ({ page }) => {
+    expect(await ask(page, url, init)).toMatchObject(outcome)
+  })
+}
+
+test('gives a body as it comes, and a cancel reaches the far server', async ({ page }) => {
+  const outcome = await page.evaluate(async () => {
+    const cancel = new AbortController()
+    const drip = 'https://slow.example/drip?ms=50&id=cancel'
+    const isDripping = async () =>
+      (await lab.http.fetch(drip.replace('/drip', '/is-dripping'))).json()
+
+    const answer = await lab.http.fetch(drip, { signal: cancel.signal })
+    const reader = answer.body!.getReader()
+    const first = new TextDecoder().decode((await reader.read()).value)
+    const before = await isDripping()
+    cancel.abort()
+    const error = await reader.read().then(
+      () => 'none',
+      (error: Error) => error.name,
+    )
+    while (await isDripping()) await new Promise(resolve => setTimeout(resolve, 20))
+    return { first, before, error }
+  })
+  expect(outcome).toEqual({ first: 'drip\n', before: true, error: 'AbortError' })
+})
+
+test('plays a remote file from any place in it', async ({ page }) => {
+  const place = await page.evaluate(async () => {
+    const player = new Audio(lab.http.mediaUrl('https://podcast.example/audio/1.mp3'))
+    player.currentTime = 40
+    player.muted = true
+    await player.play()
+    await new Promise(resolve => player.addEventListener('timeupdate', resolve, { once: true }))
+    return { durationSec: player.duration, positionSec: player.currentTime }
+  })
+  expect(place.durationSec).toBeCloseTo(64, 0)
+  expect(place.positionSec).toBeGreaterThanOrEqual(40)
+  expect(place.positionSec).toBeLessThan(42)
+})
+
+test('a relayed page that is opened by itself is none of the app', async ({ page }) => {
+  await page.evaluate(() => {
+    location.href = lab.http.mediaUrl('https://news.example/harbour')
+  })
+  await page.getByRole('heading', { name: '港の朝市' }).waitFor()
+  expect(await page.evaluate(() => self.origin)).toBe('null')
+})

@@ -1,0 +1,68 @@
+import { expect, test } from '@playwright/test'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+})
+
+test('screens draw again for their own tables, and keep the rows that did not change', async ({
+  page,
+}) => {
+  const seen = await page.evaluate(async () => {
+    const { library } = globalThis
+    const { db } = library
+    const pause = () => new Promise(resolve => setTimeout(resolve, 250))
+    const items = ['a', 'b', 'c'].map((guid, i) => ({
+      ...{ guid, title: guid, summary: '', publishedAt: 9 - i, transcripts: [] },
+    }))
+    const feed = { kind: 'site' as const, title: 'S', description: '', items }
+    library.saveFeed(db, 's', 'https://s.example', feed, {})
+    await pause()
+
+    const list: { readAt: number | null }[][] = []
+    const one: unknown[] = []
+    const known: unknown[] = []
+    const none: unknown[] = []
+    library.watch([
+      { query: 'useItemsOf', args: ['s'], results: list },
+      { query: 'useItem', args: ['s#b'], results: one },
+      { query: 'useKnown', args: [], results: known },
+      { query: 'useItem', args: [''], results: none },
+    ])
+    await pause()
+    const [listDraws, knownDraws] = [list.length, known.length]
+    library.markOpened(db, 's#c', 5)
+    await pause()
+    const [before, after] = [list[0]!, list.at(-1)!]
+    return {
+      draws: [list.length > listDraws, known.length > knownDraws],
+      readAt: after.map(item => item.readAt),
+      sameRows: after.map((item, i) => item === before[i]),
+      sameItem: one.at(0) === one.at(-1) && one.length > 1,
+      none: none.at(-1),
+    }
+  })
+  expect(seen).toEqual({
+    draws: [true, false],
+    readAt: [null, null, 5],
+    sameRows: [true, true, false],
+    sameItem: true,
+    none: null,
+  })
+})
+
+test('a screen sees what is written while it is first drawn', async ({ page }) => {
+  const last = await page.evaluate(async () => {
+    const { library } = globalThis
+    const results: unknown[] = []
+    results.push = result => {
+      Reflect.deleteProperty(results, 'push')
+      library.markKnown(library.db, 'a', 'point')
+      return results.push(result)
+    }
+    library.watch([{ query: 'useKnown', args: ['point'], results }])
+    await new Promise(resolve => setTimeout(resolve, 250))
+    return results.at(-1)
+  })
+  expect(last).toEqual(['a'])
+})

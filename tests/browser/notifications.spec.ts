@@ -1,0 +1,53 @@
+import { expect, type Page, test } from '@playwright/test'
+
+test.beforeEach(async ({ context, page }) => {
+  await context.grantPermissions(['notifications'])
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+const post = (page: Page, id: string, title: string) =>
+  page.evaluate(
+    notice => lab.notifications.post({ channelId: 'new', body: '新的一集', ...notice }),
+    { id, title, data: { itemKey: id } },
+  )
+
+const posted = (page: Page) =>
+  page.evaluate(async () => {
+    const worker = await navigator.serviceWorker.ready
+    return (await worker.getNotifications()).map(({ tag, title }) => `${tag} ${title}`)
+  })
+
+test('a notice replaces the earlier one of its id and can be taken away', async ({ page }) => {
+  expect(await page.evaluate(() => lab.notifications.permission())).toBe('granted')
+  await page.evaluate(() => lab.notifications.dismiss('never posted'))
+  await post(page, 'new:a', 'first')
+  await post(page, 'new:a', 'second')
+  await post(page, 'new:b', 'other')
+  await page.evaluate(() => lab.notifications.dismiss('new:b'))
+  expect(await posted(page)).toEqual(['new:a second'])
+})
+
+test('a tap is heard once, also when nobody listened yet', async ({ context, page }) => {
+  // A click that only acts as one: the browser lets it neither open nor focus a window.
+  const click = (id: string) =>
+    context.serviceWorkers()[0]?.evaluate(`(async () => {
+      const [notification] = await registration.getNotifications({ tag: '${id}' })
+      const event = new NotificationEvent('notificationclick', { notification })
+      event.waitUntil = work => work.catch(() => {})
+      dispatchEvent(event)
+    })()`)
+  const nextTap = () =>
+    page.evaluate(() => new Promise(resolve => lab.notifications.onTap(resolve)))
+  const tapOf = (id: string) => ({ id, date: expect.any(Number), data: { itemKey: id } })
+
+  await post(page, 'new:a', 'early')
+  await click('new:a')
+  await expect.poll(() => posted(page)).toEqual([])
+  expect(await nextTap()).toEqual(tapOf('new:a'))
+
+  const later = nextTap()
+  await post(page, 'new:b', 'late')
+  await click('new:b')
+  expect(await later).toEqual(tapOf('new:b'))
+})

@@ -1,0 +1,66 @@
+import { chromium, expect, type Page, test } from '@playwright/test'
+
+async function openLab(page: Page, address = '') {
+  await page.goto(`${address}/dev/platform`)
+  await page.waitForFunction(() => 'lab' in globalThis)
+}
+
+test('a secret outlives a reload and never lies in the clear', async ({ page }) => {
+  await openLab(page)
+  await page.evaluate(async () => {
+    await lab.secureStore.set('account-session', 'my secret 語')
+    await lab.secureStore.set('removed', 'x')
+    await lab.secureStore.remove('removed')
+  })
+  await openLab(page)
+  const found = await page.evaluate(async () => {
+    const { secureStore } = lab
+    return Promise.all(['account-session', 'removed', 'missing'].map(key => secureStore.get(key)))
+  })
+  expect(found).toEqual(['my secret 語', null, null])
+
+  const stored = await page.evaluate(async () => {
+    const answer = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result)
+        request.onerror = () => reject(request.error)
+      })
+    const db = await answer(indexedDB.open('secure-store'))
+    const read = (store: string) => answer(db.transaction(store).objectStore(store).getAll())
+    const [key] = await read('keys')
+    const secrets = await read('secrets')
+    const texts = secrets.flatMap(({ iv, data }) =>
+      [iv, data].map(bytes => new TextDecoder('latin1').decode(bytes)),
+    )
+    const exported = await crypto.subtle.exportKey('raw', key).catch(error => error.name)
+    return { texts, exported, elsewhere: localStorage.length + sessionStorage.length }
+  })
+  expect(stored.texts).toHaveLength(2)
+  expect(stored.texts.join()).not.toContain('secret')
+  expect(stored).toMatchObject({ exported: 'InvalidAccessError', elsewhere: 0 })
+})
+
+test('the last call counts, also when nobody waited for the one before it', async ({ page }) => {
+  await openLab(page)
+  const left = await page.evaluate(async () => {
+    lab.secureStore.set('k', 'a'.repeat(1_000_000))
+    lab.secureStore.remove('k')
+    return lab.secureStore.get('k')
+  })
+  expect(left).toBeNull()
+})
+
+test('a page over plain http from another machine learns why it gets no secrets', async ({
+  launchOptions,
+  baseURL,
+}) => {
+  const address = baseURL?.replace('localhost', '192.0.2.1') ?? ''
+  const args = ['--host-resolver-rules=MAP 192.0.2.1 127.0.0.1']
+  const browser = await chromium.launch({ ...launchOptions, args })
+  const page = await browser.newPage()
+  await openLab(page, address)
+  await expect(page.evaluate(() => lab.secureStore.set('k', 'v'))).rejects.toThrow(
+    'only on an https or localhost page',
+  )
+  await browser.close()
+})

@@ -1,0 +1,83 @@
+import { expect, test } from '@playwright/test'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+test('the newest listener is asked first about a back press', async ({ page }) => {
+  const heard = await page.evaluate(() => {
+    const heard: string[] = []
+    const press = (key = 'Escape', more: KeyboardEventInit = {}) => {
+      const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more })
+      heard.push(document.body.dispatchEvent(event) ? 'not handled' : 'handled')
+    }
+    const listener = (name: string, handles: boolean) => () => {
+      heard.push(name)
+      return handles
+    }
+    press()
+    lab.backPress.listen(listener('page', true))
+    const stopSheet = lab.backPress.listen(listener('sheet', true))
+    lab.backPress.listen(listener('hint', false))
+    press()
+    stopSheet()
+    press()
+    press('Escape', { isComposing: true })
+    press('Enter')
+    return heard
+  })
+  expect(heard).toEqual([
+    ...['not handled'],
+    ...['hint', 'sheet', 'handled'],
+    ...['hint', 'page', 'handled'],
+    ...['not handled', 'not handled'],
+  ])
+})
+
+test('the clipboard gives back what was written, and null when refused', async ({ page }) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  expect(await page.evaluate(() => lab.clipboard.write('雨が降る\n😀'))).toBe(true)
+  expect(await page.evaluate(() => lab.clipboard.read())).toBe('雨が降る\n😀')
+
+  await page.context().clearPermissions()
+  await page.context().grantPermissions([])
+  expect(await page.evaluate(() => lab.clipboard.read())).toBeNull()
+  expect(await page.evaluate(() => lab.clipboard.write('x'))).toBe(false)
+})
+
+test('a web address opens in a tab that cannot reach the app', async ({ page, context }) => {
+  await context.route('https://news.example/**', route =>
+    route.fulfill({ contentType: 'text/html', body: '<title>News</title>' }),
+  )
+  const opening = context.waitForEvent('page')
+  expect(await page.evaluate(() => lab.opener.open('https://news.example/a?b=c'))).toBe(true)
+  const tab = await opening
+  await expect(tab).toHaveTitle('News')
+  expect(await tab.evaluate(() => window.opener)).toBeNull()
+})
+
+test('other addresses open nothing', async ({ page, context }) => {
+  const addresses = [
+    'javascript:document.title="run"',
+    ' java\nscript:alert(1)',
+    'data:text/html,x',
+    'file:///etc/passwd',
+    'intent://x#Intent;end',
+    'https://',
+    'news.example',
+    '',
+  ]
+  const opened = await page.evaluate(
+    addresses => Promise.all(addresses.map(address => lab.opener.open(address))),
+    addresses,
+  )
+  expect(opened).toEqual(addresses.map(() => false))
+  expect(context.pages()).toHaveLength(1)
+})
+
+test('a mail address leaves the page and opens no tab', async ({ page, context }) => {
+  expect(await page.evaluate(() => lab.opener.open('mailto:help@example.com'))).toBe(true)
+  await expect(page.getByTestId('lab-ready')).toBeVisible()
+  expect(context.pages()).toHaveLength(1)
+})

@@ -1,0 +1,67 @@
+import { expect, test } from '@playwright/test'
+
+declare global {
+  /** What the app said, and the way to end it as the browser's engine would. */
+  var said: { text: string; lang: string; rate: number; end(error?: string): void }[]
+  var setVoices: (languages: string[]) => void
+}
+
+test.beforeEach(async ({ page }) => {
+  // A browser without a screen has no voices, so this takes the place of its engine.
+  await page.addInitScript(() => {
+    globalThis.said = []
+    let languages: string[] = []
+    const engine = Object.assign(new EventTarget(), {
+      getVoices: () => languages.map(lang => ({ lang, name: `Voice ${lang}` })),
+      speak(utterance: SpeechSynthesisUtterance) {
+        const { text, lang, rate } = utterance
+        const end = (error?: string) => {
+          const event = Object.assign(new Event(error ? 'error' : 'end'), { error })
+          utterance.dispatchEvent(event)
+        }
+        said.push({ text, lang, rate, end })
+      },
+      cancel() {
+        const last = said.at(-1)
+        setTimeout(() => last?.end('interrupted'), 10)
+      },
+    })
+    globalThis.setVoices = given => {
+      languages = given
+      engine.dispatchEvent(new Event('voiceschanged'))
+    }
+    Object.defineProperty(globalThis, 'speechSynthesis', { value: engine })
+  })
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+test('waits for voices that come late, and no longer than that', async ({ page }) => {
+  const { none, late } = await page.evaluate(async () => {
+    const none = await lab.speech.voices()
+    setTimeout(() => setVoices(['ja-JP', 'zh_CN']), 300)
+    return { none, late: await lab.speech.voices() }
+  })
+  expect(none).toEqual([])
+  expect(late.map(({ language }) => language)).toEqual(['ja-JP', 'zh_CN'])
+})
+
+test('tells the end, the stop and the failure of what it says', async ({ page }) => {
+  const { ends, first } = await page.evaluate(async () => {
+    const { speech } = lab
+    const done = speech.speak('坂', 'ja-JP', 0.8)
+    said[0]!.end()
+    const replaced = speech.speak('町', 'ja-JP', 1)
+    const stopped = speech.speak('海', 'ja-JP', 1)
+    speech.stop()
+    const failed = speech.speak('山', 'ja-JP', 1).catch((error: Error) => error.message)
+    said[3]!.end('synthesis-failed')
+    const { text, lang, rate } = said[0]!
+    return {
+      ends: await Promise.all([done, replaced, stopped, failed]),
+      first: { text, lang, rate },
+    }
+  })
+  expect(first).toEqual({ text: '坂', lang: 'ja-JP', rate: expect.closeTo(0.8) })
+  expect(ends).toEqual(['done', 'stopped', 'stopped', expect.stringContaining('synthesis-failed')])
+})

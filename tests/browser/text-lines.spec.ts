@@ -1,0 +1,241 @@
+import { fileURLToPath } from 'node:url'
+import { expect, type Page, test } from '@playwright/test'
+import type { Sample } from '../../src/dev/TextLinesLab'
+import type { LaidOutLine } from '../../src/platform/text-lines/types'
+
+const JAPANESE =
+  '今日は朝から雨が降っていて、駅まで歩くのに傘が必要でした。でも、午後には晴れて、公園でコーヒーを飲みました。'
+const CHINESE = '语言是一点一点听出来的：先听懂一句，再听懂一段，最后忘了自己在学。'
+const ENGLISH =
+  'Early one morning the rain had stopped, and we walked all the way down to the old harbour.'
+const JOINER = '\u2060'
+
+const text = (text: string, more: Omit<Sample, 'runs'> = {}): Sample => ({
+  runs: [{ text }],
+  ...more,
+})
+
+const SAMPLES: Record<string, Sample> = {
+  japanese: text(JAPANESE),
+  chinese: text(CHINESE, { width: 211.4 }),
+  english: text(ENGLISH),
+  'one line': text('短い'),
+  'empty text': text(''),
+  'empty text without a size': text('', { style: { alignSelf: 'flex-start', lineHeight: 0 } }),
+  'spaces at the end of a line': text(`${ENGLISH.slice(0, 41)}          ${ENGLISH.slice(41)}`),
+  newlines: text('上の行\n\n\n下の行\nend\n'),
+  'only newlines': text('\n\n'),
+  'a word longer than the line': text('Donaudampfschifffahrtsgesellschaft'.repeat(3)),
+  'joiners between letters': text([...ENGLISH].join(JOINER)),
+  'invisible characters': text(`\uFEFF\u200B${JOINER}あ\u00AD\u200B${JAPANESE}\u200D\u200B`),
+  'characters of two units': text('𠮷野家で😀👨‍👩‍👧‍👦と🇯🇵か\u3099'.repeat(6), { width: 203 }),
+  'spans in other fonts and sizes': {
+    runs: [
+      { text: JAPANESE.slice(0, 17), style: { fontFamily: 'serif', fontSize: 22 } },
+      { text: 'Episode 12', style: { fontFamily: 'monospace', fontSize: 11 } },
+      { text: JAPANESE.slice(17, 19), style: { fontSize: 10 } },
+      { text: JAPANESE.slice(19), style: { fontWeight: '700' } },
+      { text: ENGLISH },
+    ],
+    style: { lineHeight: 24 },
+  },
+  'lines closer than their letters': text(JAPANESE, { style: { lineHeight: 15 } }),
+  'letter spacing for readings': {
+    runs: [...JAPANESE].map((char, i) => ({
+      text: char,
+      style: i % 3 ? {} : { letterSpacing: 7.3 },
+    })),
+  },
+  centred: text(JAPANESE, { style: { textAlign: 'center' }, width: 217 }),
+  'at the right': text(ENGLISH, { style: { textAlign: 'right' } }),
+  indented: text(JAPANESE, { indent: 57.5 }),
+  'indented and centred': text('まんなか', { indent: 30, style: { textAlign: 'center' } }),
+  'right to left': text('שלום עולם, זה טקסט ארוך מספיק כדי להישבר לכמה שורות hello', {
+    width: 150,
+  }),
+  'cut to one line': text(JAPANESE, { numberOfLines: 1 }),
+  'cut to one line, spans': {
+    runs: [{ text: '第12回 ' }, { text: JAPANESE, style: { fontWeight: '700' } }, { text: '終' }],
+    numberOfLines: 1,
+  },
+  'cut to one line, collapsed spaces': {
+    runs: [
+      { text: '  ' },
+      { text: `${ENGLISH.slice(0, 20)}   \n${ENGLISH}`, style: { color: 'red' } },
+    ],
+    numberOfLines: 1,
+  },
+  'one line of a space': text(' ', { numberOfLines: 1 }),
+  'clipped to one line': text(JAPANESE, { numberOfLines: 1, ellipsizeMode: 'clip' }),
+  'cut to two lines': text(JAPANESE, { numberOfLines: 2 }),
+  'cut to two lines, english': text(ENGLISH.repeat(2), { numberOfLines: 2 }),
+  'cut to three lines, emoji': text('😀👨‍👩‍👧‍👦'.repeat(40), { numberOfLines: 3 }),
+  'short enough for its limit': text(CHINESE, { numberOfLines: 4 }),
+  shrunk: text(JAPANESE, { scale: 0.37, style: { textAlign: 'center' }, width: 217 }),
+  enlarged: text(JAPANESE, { scale: 1.21, style: { textAlign: 'right' }, width: 217 }),
+}
+
+const FONT = { fontSize: 16, fontFamily: 'sans-serif' }
+const withFont = (sample: Sample): Sample => ({ ...sample, style: { ...FONT, ...sample.style } })
+
+async function show(page: Page, samples: Sample[]) {
+  await page.goto('/dev/text-lines')
+  await page.getByTestId('texts-ready').waitFor()
+  await page.evaluate(samples => texts.show(samples), samples.map(withFont))
+  await expect.poll(() => reportCount(page)).toBe(samples.length)
+}
+
+const reportCount = (page: Page) => page.evaluate(() => texts.reports.filter(Boolean).length)
+const lastReports = (page: Page) => page.evaluate(() => texts.reports.map(each => each.at(-1)!))
+
+/** Reads where each single character was drawn: slow, and with nothing in common with the app. */
+const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
+  page.getByTestId('text').evaluateAll(
+    (views, samples) =>
+      views.map((view, index) => {
+        const { scale = 1, indent = 0, numberOfLines } = samples[index]!
+        const origin = view.getBoundingClientRect().left
+        const chars: { char: string; left: number; baseline: number; isBeforeCut: boolean }[] = []
+        const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
+        while (nodes.nextNode()) {
+          const node = nodes.currentNode as Text
+          let at = 0
+          for (const char of node.data) {
+            const range = document.createRange()
+            range.setStart(node, at)
+            at += char.length
+            range.setEnd(node, at)
+            const rects = [...range.getClientRects()]
+            // A cut line draws only the first of several spaces; the others belong to it too.
+            const { left, top, height } = rects[0] ?? { left: origin, top: Number.NaN, height: 0 }
+            const baseline = top + height * 0.75
+            // Chromium gives the part before a "…" twice.
+            chars.push({ char, left, baseline, isBeforeCut: rects.length > 1 })
+          }
+        }
+        const lines: (typeof chars)[] = []
+        for (const char of chars) {
+          const line = lines.at(-1)
+          if (!line || char.baseline - line[0]!.baseline > 9 * scale) lines.push([char])
+          else line.push(char)
+        }
+        const shown = lines.slice(0, numberOfLines)
+        const end = shown.at(-1)?.findLastIndex(char => char.isBeforeCut) ?? -1
+        if (end >= 0) shown.at(-1)!.length = end + 1
+        if (shown.length === 0) return [{ text: '', x: 0 }]
+        return shown.map((line, i) => ({
+          text: line.map(({ char }) => char).join(''),
+          x: (Math.min(...line.map(({ left }) => left)) - origin) / scale - (i === 0 ? indent : 0),
+        }))
+      }),
+    samples,
+  )
+
+for (const deviceScaleFactor of [1, 1.5, 2, 3]) {
+  test.describe(`${deviceScaleFactor} pixels to the pixel`, () => {
+    test.use({ deviceScaleFactor })
+
+    test('lines are reported as they were drawn', async ({ page }) => {
+      const samples = Object.values(SAMPLES)
+      await show(page, samples)
+      const reported = await lastReports(page)
+      const drawn = await readSlowly(page, samples)
+      for (const [index, name] of Object.keys(SAMPLES).entries()) {
+        const near = drawn[index]!.map(({ text, x }) => ({ text, x: expect.closeTo(x, 1) }))
+        expect.soft(reported[index], name).toEqual(near)
+      }
+    })
+  })
+}
+
+test('three hundred texts cost one layout and are reported once', async ({ page }) => {
+  await show(page, [text('first')])
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Performance.enable')
+  const layouts = async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'LayoutCount')!.value
+  }
+  const before = await layouts()
+  const samples = Array.from({ length: 300 }, (_, i) => withFont(text(`${i} ${JAPANESE}`)))
+  await page.evaluate(samples => texts.show(samples), samples)
+  await expect.poll(() => reportCount(page)).toBe(300)
+  // One for the texts, one for what was drawn from their lines.
+  expect((await layouts()) - before).toBeLessThanOrEqual(2)
+
+  await page.evaluate(samples => texts.show(samples), samples)
+  await page.getByTestId('texts-ready').evaluate(view => view.scrollTo(0, 1234.5))
+  await page.waitForTimeout(200)
+  const counts = await page.evaluate(() => texts.reports.slice(1).map(each => each.length))
+  expect(new Set(counts)).toEqual(new Set([1]))
+})
+
+test('what depends on the lines is painted together with the text', async ({ page }) => {
+  await page.goto('/dev/text-lines')
+  await page.getByTestId('texts-ready').waitFor()
+  const painted = await page.evaluate(
+    sample =>
+      new Promise(resolve => {
+        const count = () => document.querySelector('[data-testid=line-count]')?.ariaLabel
+        const afterPaint = new MessageChannel()
+        afterPaint.port1.onmessage = () => resolve(count())
+        new MutationObserver(() => {
+          // The text is in the page now; the next frame is the first to lay it out and paint it.
+          requestAnimationFrame(() => afterPaint.port2.postMessage(null))
+        }).observe(document.body, { childList: true, subtree: true })
+        texts.show([sample])
+      }),
+    withFont(text(JAPANESE)),
+  )
+  expect(painted).toBe('3')
+})
+
+test('lines follow a new text, a new width, a new limit and a late font', async ({ page }) => {
+  // Of a fixed height, so that the text view keeps its size whatever its lines are.
+  const style = { ...FONT, height: 150, fontFamily: 'late, sans-serif' } as const
+  const steps: Sample[] = [
+    text(ENGLISH, { style }),
+    text(ENGLISH.toUpperCase(), { style }),
+    text(ENGLISH.toUpperCase(), { style, width: 170 }),
+    text(ENGLISH.toUpperCase(), { style: { ...style, letterSpacing: 2 }, width: 170 }),
+    text(ENGLISH.toUpperCase(), { style, width: 170, numberOfLines: 2 }),
+  ]
+  await page.goto('/dev/text-lines')
+  await page.getByTestId('texts-ready').waitFor()
+  const expectDrawnLines = async (sample: Sample, count: number) => {
+    await expect.poll(() => page.evaluate(() => texts.reports[0]?.length)).toBe(count)
+    const [drawn] = await readSlowly(page, [sample])
+    expect((await lastReports(page))[0]!.map(line => line.text)).toEqual(drawn!.map(l => l.text))
+  }
+  for (const [index, sample] of steps.entries()) {
+    await page.evaluate(sample => texts.show([sample]), sample)
+    await expectDrawnLines(sample, index + 1)
+  }
+
+  await page.evaluate(sample => texts.show([sample]), steps[0]!)
+  await expectDrawnLines(steps[0]!, steps.length + 1)
+  const font = fileURLToPath(
+    import.meta.resolve(
+      '@expo-google-fonts/material-symbols/400Regular/MaterialSymbols_400Regular.ttf',
+    ),
+  )
+  await page.route('**/late.ttf', route => route.fulfill({ path: font }))
+  await page.addStyleTag({ content: '@font-face { font-family: late; src: url(/late.ttf) }' })
+  await expectDrawnLines(steps[0]!, steps.length + 2)
+})
+
+test('a text in a hidden page is reported once it is shown', async ({ page }) => {
+  await page.goto('/dev/text-lines')
+  const root = page.getByTestId('texts-ready')
+  await root.waitFor()
+  await root.evaluate(view => {
+    view.style.display = 'none'
+  })
+  await page.evaluate(sample => texts.show([sample]), withFont(text(JAPANESE)))
+  await page.waitForTimeout(100)
+  expect(await reportCount(page)).toBe(0)
+  await root.evaluate(view => {
+    view.style.display = ''
+  })
+  await expect.poll(() => reportCount(page)).toBe(1)
+})

@@ -1,0 +1,52 @@
+import { pipeline } from 'node:stream'
+import type { Corner } from './world'
+
+/** Addresses whose body is being sent, for tests that look whether a cancel arrived. */
+const sending = new Set<string>()
+
+export const faults: Corner = {
+  'slow.example/never': () => {},
+  'slow.example/stops': (_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/plain' }).write('one line, then silence\n')
+  },
+  /** A line every `?ms=…`, without end. */
+  'slow.example/drip': (_request, response, url) => {
+    response.writeHead(200, { 'content-type': 'text/plain' }).write('drip\n')
+    const drip = setInterval(() => response.write('drip\n'), Number(url.searchParams.get('ms')))
+    sending.add(url.search)
+    response.once('close', () => {
+      clearInterval(drip)
+      sending.delete(url.search)
+    })
+  },
+  /** Whether the drip with the same query still goes on. */
+  'slow.example/is-dripping': (_request, response, url) => {
+    response.writeHead(200, { 'content-type': 'application/json' })
+    response.end(JSON.stringify(sending.has(url.search)))
+  },
+
+  'broken.example/status': (_request, response, url) => {
+    response.writeHead(Number(url.searchParams.get('code'))).end('Something is wrong here')
+  },
+  'broken.example/no-answer': request => request.socket.destroy(),
+  'broken.example/garbage': request => request.socket.end('this is no HTTP\r\n\r\n'),
+  /** Promises more than it sends. */
+  'broken.example/cut': (_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/plain', 'content-length': 100_000 })
+    response.write('x'.repeat(50_000), () => response.destroy())
+  },
+  /** Promises nothing and breaks off in the middle. */
+  'broken.example/cut-stream': (_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/plain' })
+    response.write('x'.repeat(50_000), () => response.destroy())
+  },
+  'broken.example/endless': (_request, response) => {
+    response.writeHead(200, { 'content-type': 'application/octet-stream' })
+    const zeros = Buffer.alloc(65_536)
+    const endless = function* () {
+      for (;;) yield zeros
+    }
+    // It ends when the other side has gone.
+    pipeline(endless, response, () => {})
+  },
+}

@@ -1,0 +1,38 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import type { Answer } from './world'
+
+/** When all files of the world were last changed. */
+const LAST_MODIFIED = 'Fri, 06 Mar 2026 00:00:00 GMT'
+
+/** A file below `files/` as a careful server gives it: validators, 304, and parts on request. */
+export function file(name: string, type: string, { ranges = true } = {}): Answer {
+  const bytes = readFileSync(new URL(`files/${name}`, import.meta.url))
+  const etag = `"${createHash('sha256').update(bytes).digest('hex').slice(0, 16)}"`
+  return ({ method, headers }, response) => {
+    const validators = { etag, 'last-modified': LAST_MODIFIED }
+    const isKnown =
+      headers['if-none-match'] === etag ||
+      (!headers['if-none-match'] && headers['if-modified-since'] === LAST_MODIFIED)
+    if (isKnown) {
+      response.writeHead(304, validators).end()
+      return
+    }
+    const asked = ranges ? /^bytes=(\d*)-(\d*)$/.exec(headers.range ?? '') : null
+    const [, from = '', to = ''] = asked ?? []
+    const start = from === '' && to !== '' ? Math.max(0, bytes.length - Number(to)) : Number(from)
+    const end = from === '' || to === '' ? bytes.length : Math.min(Number(to) + 1, bytes.length)
+    if (asked && start >= end) {
+      response.writeHead(416, { 'content-range': `bytes */${bytes.length}` }).end()
+      return
+    }
+    response.writeHead(asked ? 206 : 200, {
+      ...validators,
+      'content-type': type,
+      'content-length': end - start,
+      ...(ranges && { 'accept-ranges': 'bytes' }),
+      ...(asked && { 'content-range': `bytes ${start}-${end - 1}/${bytes.length}` }),
+    })
+    response.end(method === 'HEAD' ? undefined : bytes.subarray(start, end))
+  }
+}

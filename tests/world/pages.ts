@@ -1,0 +1,19 @@
+import { gzipSync } from 'node:zlib'
+import { file } from './file'
+import type { Corner } from './world'
+
+export const pages: Corner = {
+  'news.example/harbour': file('article.html', 'text/html; charset=utf-8'),
+  /** In Shift_JIS, which only the page itself says. */
+  'news.example/old-page': file('old-page.shift-jis', 'text/html'),
+
+  'news.example/packed': (_request, response) => {
+    const body = gzipSync('包みの中の文字')
+    response.writeHead(200, {
+      'content-type': 'text/plain; charset=utf-8',
+      'content-encoding': 'gzip',
+      'content-length': body.length,
+    })
+    response.end(body)
+  },
+}
