@@ -1,0 +1,153 @@
+import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { parseJson } from '@/core/db/stored-json'
+import { sha256Hex } from '@/core/files/sha256'
+import { isRecord } from '@/core/is-record'
+import { logReason } from '@/core/net/net-error'
+import { files } from '@/platform/files'
+import { type Cue, cueList } from '../subtitles/cue'
+import { dropLocalTranscript, localAlignFilesOf } from '../transcripts/transcript-files'
+import { type TimeMap, type TimeSegment, timeMapOf } from './align-frames'
+import { localAudioUri } from './offline-audio'
+import { openPlayHead, playCacheUri } from './play-cache'
+import { remapCues, remapPartial } from './remap-cues'
+import { type AudioSignature, decodeSignature, encodeSignature, signatureFrom } from './signature'
+
+// A transcript made by recognition is timed against one copy of the audio, the standard. Its
+// signature lies beside the transcript; here the cues are fitted to the copy on the device.
+
+/** A smaller shared part of the shorter copy than this makes them two recordings. */
+const LEAST_SHARED = 0.5
+
+const STATE_VERSION = 2
+
+/** How the audio file of this size relates to the standard: null stands for not at all. */
+type AlignState = { v: typeof STATE_VERSION; size: number; segments: TimeMap | null }
+
+export const hasLocalStandard = (itemKey: ItemKey): boolean =>
+  files.info(localAlignFilesOf(itemKey).standard) !== null
+
+/** Whether a transcript that others shared turned out to belong to another recording. */
+export const sharedRejected = (itemKey: ItemKey): boolean =>
+  files.info(localAlignFilesOf(itemKey).rejected) !== null
+
+/** Keeps the standard of a transcript that has just been saved, or null for one without. */
+export async function saveLocalStandard(
+  itemKey: ItemKey,
+  standard: Uint8Array | null,
+  isShared = false,
+): Promise<void> {
+  const paths = localAlignFilesOf(itemKey)
+  await files.remove(paths.state)
+  await files.remove(paths.shared)
+  if (!standard) return files.remove(paths.standard)
+  await files.write(paths.standard, standard)
+  if (isShared) await files.write(paths.shared, '1')
+}
+
+/** The standard of a transcript made from this audio file, as it is stored and shared; or null. */
+export async function standardOf(path: string): Promise<Uint8Array | null> {
+  try {
+    const signature = await signatureOfFile(path)
+    return signature && encodeSignature(signature)
+  } catch (error) {
+    console.warn('[Tavolin] 标准版校验值没算出来：', logReason(error))
+    return null
+  }
+}
+
+/**
+ * The cues of an item's own transcript at the times at which the copy on the device speaks them,
+ * without those that it lacks. Null when they fit as they are or when nothing better is known.
+ */
+export async function alignLocalCues(
+  itemKey: ItemKey,
+  cues: readonly Cue[],
+): Promise<Cue[] | null> {
+  if (!hasLocalStandard(itemKey)) return null
+  const audio = localAudioUri(itemKey) ?? playCacheUri(itemKey)
+  try {
+    return audio ? await alignToFile(itemKey, audio, cues) : await alignToHead(itemKey, cues)
+  } catch (error) {
+    console.warn('[Tavolin] 字幕没对齐，先用原来的时间：', logReason(error))
+    return null
+  }
+}
+
+async function alignToFile(itemKey: ItemKey, audio: string, cues: readonly Cue[]) {
+  const state = await alignStateOf(itemKey, audio)
+  if (!state) return null
+  if (!state.segments) {
+    if (files.info(localAlignFilesOf(itemKey).shared)) await rejectShared(itemKey)
+    return null
+  }
+  const moved = remapCues(cues, state.segments)
+  const isSame = (cue: Cue, i: number) => moved[i]?.begin === cue.begin && moved[i].end === cue.end
+  return cues.every(isSame) ? null : cueList(moved)
+}
+
+async function alignToHead(itemKey: ItemKey, cues: readonly Cue[]) {
+  const head = await openPlayHead(itemKey)
+  const local = head && (await signatureFrom(head.read, head.size))
+  const standard = await readStandard(itemKey)
+  const moved = local && standard && remapPartial(cues, timeMapOf(standard, local))
+  return moved && cueList(moved)
+}
+
+async function signatureOfFile(path: string): Promise<AudioSignature | null> {
+  const size = files.info(path)?.size
+  return size
+    ? signatureFrom((offset, length) => files.readBytes(path, offset, length), size)
+    : null
+}
+
+const readStandard = async (itemKey: ItemKey) =>
+  decodeSignature(await files.readBytes(localAlignFilesOf(itemKey).standard))
+
+/** Reads the whole audio once, and then never again while its size stays. */
+async function alignStateOf(itemKey: ItemKey, audio: string): Promise<AlignState | null> {
+  const paths = localAlignFilesOf(itemKey)
+  const size = files.info(audio)?.size ?? 0
+  const known = readState(await files.readText(paths.state))
+  if (known?.size === size) return known
+
+  const standardAt = files.info(paths.standard)?.modifiedAt
+  const standard = await readStandard(itemKey)
+  const local = standard && (await signatureOfFile(audio))
+  // Reading takes seconds, in which a new transcript may have come with a standard of its own.
+  if (!local || files.info(paths.standard)?.modifiedAt !== standardAt) return null
+  const map = timeMapOf(standard, local)
+  const sharedMs = map.reduce((sum, { ms }) => sum + ms, 0)
+  const shorterMs = Math.min(lengthMs(standard), lengthMs(local))
+  const segments = sharedMs >= shorterMs * LEAST_SHARED ? map : null
+  const state: AlignState = { v: STATE_VERSION, size, segments }
+  await files.write(paths.state, JSON.stringify(state))
+  return state
+}
+
+const lengthMs = ({ frameMs, hashes }: AudioSignature) => frameMs * hashes.length
+
+function readState(text: string | null): AlignState | null {
+  const state = parseJson(text ?? '')
+  if (!isRecord(state)) return null
+  const { v, size, segments } = state
+  if (v !== STATE_VERSION || typeof size !== 'number') return null
+  if (segments === null) return { v, size, segments }
+  return Array.isArray(segments) && segments.every(isSegment) ? { v, size, segments } : null
+}
+
+const isSegment = (value: unknown): value is TimeSegment =>
+  isRecord(value) && [value.refMs, value.localMs, value.ms].every(ms => typeof ms === 'number')
+
+/** Frees the item of a transcript that came from others and belongs to another recording. */
+async function rejectShared(itemKey: ItemKey) {
+  const paths = localAlignFilesOf(itemKey)
+  // The key can hold the token of a private feed.
+  const digest = sha256Hex(itemKey).slice(0, 16)
+  console.warn('[Tavolin] 共享来的文稿和这份音频对不上，扔掉：', digest)
+  await files.write(paths.rejected, '1')
+  await dropLocalTranscript(itemKey)
+  dropPrepOf(db, [itemKey])
+  for (const path of [paths.state, paths.standard, paths.shared]) await files.remove(path)
+}

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { audioStart, frameAt, mp3Start, scanFrames } from './mp3-frames'
+import { join, readerOf, sample } from './samples/load'
+
+it.each([
+  ['MPEG-1 layer III, 128 kbit/s', 'ff fb 90 00', [417, 1152, 44_100]],
+  ['the same, padded', 'ff fb 92 00', [418, 1152, 44_100]],
+  ['MPEG-1 layer II, 128 kbit/s', 'ff fd 84 00', [384, 1152, 48_000]],
+  ['MPEG-1 layer I, 288 kbit/s, padded', 'ff ff 92 00', [316, 384, 44_100]],
+  ['MPEG-2 layer III, 32 kbit/s', 'ff f3 40 c0', [104, 576, 22_050]],
+  ['MPEG-2.5 layer III, 16 kbit/s', 'ff e3 28 c0', [144, 576, 8000]],
+  ['an open bit rate', 'ff fb 00 00', null],
+  ['no bit rate', 'ff fb f0 00', null],
+  ['no sampling rate', 'ff fb 9c 00', null],
+  ['AAC', 'ff f1 50 80', null],
+  ['a cut header', 'ff fb 90', null],
+])('reads the header of %s', (_, hex, expected) => {
+  const frame = frameAt(new Uint8Array(Buffer.from(hex.replaceAll(' ', ''), 'hex')), 0)
+  expect(frame && [frame.length, frame.samples, frame.sampleRate]).toEqual(expected)
+})
+
+const episode = sample('episode.mp3')
+const audio = episode.subarray((await mp3Start(readerOf(episode), episode.length)) ?? 0)
+
+it('finds the audio behind a tag, whose picture may look like audio', async () => {
+  const picture = audio.subarray(0, 3000)
+  const tag = (flags: number) => [0x49, 0x44, 0x33, 4, 0, flags, 0, 0, 3000 >> 7, 3000 & 0x7f]
+  const plain = join(new Uint8Array(tag(0)), picture, audio)
+  const withFooter = join(new Uint8Array(tag(0x10)), picture, new Uint8Array(10), audio)
+  expect(await mp3Start(readerOf(plain), plain.length)).toBe(3010)
+  expect(await mp3Start(readerOf(withFooter), withFooter.length)).toBe(3020)
+  expect(await mp3Start(readerOf(plain.subarray(0, 3010)), 3010)).toBeNull()
+  expect(audioStart(sample('episode.m4a'))).toBeNull()
+})
+
+it('lists whole frames and tells where to go on', () => {
+  const { frames, end, endMs } = scanFrames(audio.subarray(0, 1000))
+  expect(frames.at(-1)).toEqual({ at: expect.any(Number), ms: expect.closeTo(endMs - 26.12, 2) })
+  const next = frameAt(audio, end)!
+  expect(end).toBeLessThanOrEqual(1000)
+  expect(end + next.length).toBeGreaterThan(1000)
+
+  const whole = scanFrames(audio)
+  expect(whole.end).toBe(audio.length)
+  expect(whole.endMs).toBeCloseTo(769 * 26.122, 0)
+  expect(scanFrames(audio, 1000).endMs).toBeGreaterThanOrEqual(1000)
+  expect(scanFrames(audio, 1000).endMs).toBeLessThan(1027)
+  expect(scanFrames(new Uint8Array(5000))).toEqual({ frames: [], end: 0, endMs: 0 })
+})
+
+it('passes over what lies between frames', () => {
+  const ad = sample('ad.mp3')
+  const tagBytes = audioStart(ad)!
+  const joined = scanFrames(join(audio, ad))
+  expect(joined.frames).toContainEqual({ at: audio.length + tagBytes, ms: expect.any(Number) })
+  expect(joined.frames).toHaveLength(
+    scanFrames(audio).frames.length + scanFrames(ad.subarray(tagBytes)).frames.length,
+  )
+})

@@ -1,0 +1,120 @@
+import type { ReadBytes } from './read-bytes'
+
+// MPEG audio (ISO/IEC 11172-3 and 13818-3) is a row of frames without a table of contents: a
+// frame is known by its header alone, and where it ends the next one begins.
+
+export type Mp3Frame = {
+  /** Bytes, header included. */
+  length: number
+  samples: number
+  /** Hz */
+  sampleRate: number
+}
+
+const kbits = (text: string) => [0, ...text.split(' ').map(Number)]
+
+// By the header's two bits for the layer: none, III, II, I.
+const MPEG1_KBITS = [
+  null,
+  kbits('32 40 48 56 64 80 96 112 128 160 192 224 256 320'),
+  kbits('32 48 56 64 80 96 112 128 160 192 224 256 320 384'),
+  kbits('32 64 96 128 160 192 224 256 288 320 352 384 416 448'),
+]
+const MPEG2_KBITS = [
+  null,
+  kbits('8 16 24 32 40 48 56 64 80 96 112 128 144 160'),
+  kbits('8 16 24 32 40 48 56 64 80 96 112 128 144 160'),
+  kbits('32 48 56 64 80 96 112 128 144 160 176 192 224 256'),
+]
+const MPEG1_RATES = [44_100, 48_000, 32_000]
+/** By the header's two bits for the version: 2.5, none, 2, 1. */
+const RATE_DIVISORS = [4, null, 2, 1]
+
+/** The frame whose header stands here, or null. The bytes after the header are not looked at. */
+export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
+  if (bytes[at] !== 0xff || at + 4 > bytes.length) return null
+  const kind = bytes[at + 1]!
+  const format = bytes[at + 2]!
+  if (kind < 0xe0) return null
+  const layer = (kind >> 1) & 3
+  const divisor = RATE_DIVISORS[(kind >> 3) & 3]
+  const isMpeg1 = divisor === 1
+  // Encoders that leave the bit rate open ("free format") are as good as unknown.
+  const kbit = (isMpeg1 ? MPEG1_KBITS : MPEG2_KBITS)[layer]?.[format >> 4]
+  const mpeg1Rate = MPEG1_RATES[(format >> 2) & 3]
+  if (!divisor || !kbit || !mpeg1Rate) return null
+
+  const sampleRate = mpeg1Rate / divisor
+  const isLayer1 = layer === 3
+  const samples = isLayer1 ? 384 : layer === 1 && !isMpeg1 ? 576 : 1152
+  const slotBytes = isLayer1 ? 4 : 1
+  const slots = Math.floor((samples * kbit * 125) / sampleRate / slotBytes)
+  const padding = (format >> 1) & 1
+  return { length: (slots + padding) * slotBytes, samples, sampleRate }
+}
+
+/** The first frame from here on that another one like it follows: a single one can be chance. */
+function findFrame(bytes: Uint8Array, from: number): number | null {
+  let at = bytes.indexOf(0xff, from)
+  while (at >= 0) {
+    const frame = frameAt(bytes, at)
+    const next = frame && frameAt(bytes, at + frame.length)
+    if (next && next.samples === frame.samples && next.sampleRate === frame.sampleRate) return at
+    at = bytes.indexOf(0xff, at + 1)
+  }
+  return null
+}
+
+/** Where the first frame in these bytes begins, or null without one. */
+export const audioStart = (bytes: Uint8Array): number | null => findFrame(bytes, 0)
+
+export type Mp3Scan = {
+  /** Each frame's place in bytes and its start in ms, counted from the first one. */
+  frames: { at: number; ms: number }[]
+  /** Where the last frame ends, so that the next read can go on there. 0 without frames. */
+  end: number
+  /** Length of the listed audio. */
+  endMs: number
+}
+
+/**
+ * The whole frames in a block that begins where a frame does. What lies between frames, such as
+ * the tags of a file that was joined from several, is passed over. Given `maxMs`, it ends with
+ * the frame that reaches that time.
+ */
+export function scanFrames(bytes: Uint8Array, maxMs = Number.POSITIVE_INFINITY): Mp3Scan {
+  const scan: Mp3Scan = { frames: [], end: 0, endMs: 0 }
+  let at: number | null = 0
+  while (at !== null && scan.endMs < maxMs) {
+    const frame = frameAt(bytes, at)
+    if (!frame) {
+      at = findFrame(bytes, at)
+      continue
+    }
+    if (at + frame.length > bytes.length) break
+    scan.frames.push({ at, ms: scan.endMs })
+    scan.endMs += (frame.samples * 1000) / frame.sampleRate
+    at += frame.length
+    scan.end = at
+  }
+  return scan
+}
+
+/** Bytes before the first frame, other than a tag, that still let a file count as MP3. */
+const MOST_JUNK_BYTES = 65_536
+
+/** Where the audio of an MP3 file begins: behind the ID3 tag, which can hold a large picture. */
+export async function mp3Start(read: ReadBytes, size: number): Promise<number | null> {
+  const tagEnd = id3Bytes(await read(0, 10))
+  if (tagEnd >= size) return null
+  const start = audioStart(await read(tagEnd, MOST_JUNK_BYTES))
+  return start === null ? null : tagEnd + start
+}
+
+/** Length of the ID3v2 tag that begins with these ten bytes, or 0 without one. */
+function id3Bytes(header: Uint8Array): number {
+  const [i, d, three, , , flags = 0, ...size] = header
+  if (header.length < 10 || i !== 0x49 || d !== 0x44 || three !== 0x33) return 0
+  const footerBytes = flags & 0x10 ? 10 : 0
+  return 10 + size.reduce((sum, byte) => sum * 128 + (byte & 0x7f), 0) + footerBytes
+}

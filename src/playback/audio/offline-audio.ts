@@ -1,0 +1,89 @@
+import {
+  dropDownload,
+  getDownload,
+  listDownloads,
+  saveDownload,
+} from '@/core/db/accessors/downloads'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbDownload } from '@/core/db/schema'
+import { uniqueName } from '@/core/files/study-cache'
+import { logReason } from '@/core/net/net-error'
+import { files } from '@/platform/files'
+
+// Downloaded episodes. An item's row in the downloads table says that its file is whole; a file
+// without such a row is not used.
+
+/** The folder with a folder for each downloaded item. */
+export const audioRoot = (): string => `${files.cacheDir}/offline-audio`
+
+export const audioDirOf = (itemKey: ItemKey): string => `${audioRoot()}/${uniqueName(itemKey)}`
+
+/** Where an item's transcription keeps its unfinished work. */
+export const workDirOf = (itemKey: ItemKey): string =>
+  `${files.cacheDir}/transcribe/${uniqueName(itemKey)}`
+
+/** The name under which audio from an address, of this MIME type, is kept. */
+export function audioFileName(url: string, type?: string | null): string {
+  const path = url.replace(/[?#].*/s, '')
+  const [, ending] = /\.(mp3|m4a|aac|ogg|opus|wav|mp4)$/i.exec(path) ?? []
+  if (ending) return `audio.${ending.toLowerCase()}`
+  return /mp4|m4a|aac/i.test(type ?? '') ? 'audio.m4a' : 'audio.mp3'
+}
+
+const finishedFile = ({ itemKey, state, file }: DbDownload) =>
+  state === 'done' && file ? `${audioDirOf(itemKey)}/${file}` : null
+
+/** The item's downloaded file, or null. `openedAt` notes when it was last used. */
+export function localAudioUri(itemKey: ItemKey, openedAt?: number): string | null {
+  try {
+    const download = getDownload(db, itemKey)
+    const file = download && finishedFile(download)
+    if (!file) return null
+    if (!files.info(file)) {
+      dropDownload(db, itemKey)
+      return null
+    }
+    if (openedAt !== undefined) saveDownload(db, itemKey, { openedAt })
+    return file
+  } catch (error) {
+    console.warn('[Tavolin] 没查到这一集的本机音频：', logReason(error))
+    return null
+  }
+}
+
+/** Forgets the downloads whose file the system has cleared away. Answers how many. */
+export function dropMissingAudio(): number {
+  let dropped = 0
+  try {
+    for (const download of listDownloads(db)) {
+      const file = finishedFile(download)
+      if (!file || files.info(file)) continue
+      dropDownload(db, download.itemKey)
+      dropped++
+    }
+  } catch (error) {
+    console.warn('[Tavolin] 没核对完离线音频还在不在：', logReason(error))
+  }
+  return dropped
+}
+
+/** Brings over what lies where downloads used to be kept, among the documents. */
+export async function migrateAudioRoot(): Promise<void> {
+  const oldRoot = `${files.documentsDir}/audio`
+  try {
+    if (!files.info(oldRoot)) return
+    for (const name of files.list(oldRoot)) {
+      const from = `${oldRoot}/${name}`
+      const to = `${audioRoot()}/${name}`
+      try {
+        await (files.info(to) ? files.remove(from) : files.move(from, to))
+      } catch (error) {
+        console.warn('[Tavolin] 旧位置的一份离线音频没搬过去：', logReason(error))
+      }
+    }
+    if (files.list(oldRoot).length === 0) await files.remove(oldRoot)
+  } catch (error) {
+    console.warn('[Tavolin] 旧位置的离线音频没搬完：', logReason(error))
+  }
+}

@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import {
+  fetchPlayCache,
+  fetchPlayHead,
+  openPlayHead,
+  playCacheUri,
+  resolveAudioUrl,
+} from './play-cache'
+import { asked, farFiles } from './samples/far-audio'
+import { join, readerOf, sample } from './samples/load'
+import { signatureFrom } from './signature'
+
+vi.mock('@/platform/http', () => import('./samples/far-audio'))
+
+const MB = 1024 * 1024
+const url = 'https://a.example/1'
+
+let warn: ReturnType<typeof vi.spyOn>
+beforeEach(async () => {
+  await emptyFiles()
+  farFiles.clear()
+  asked.length = 0
+  warn = vi.spyOn(console, 'warn').mockReturnValue()
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+it('keeps a whole copy, and those of three more items', async () => {
+  farFiles.set(url, { bytes: sample('ad.mp3') })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  for (const itemKey of ['a', 'b', 'c', 'd', 'e']) {
+    vi.advanceTimersByTime(1000)
+    expect(await fetchPlayCache(itemKey, url)).toBe(playCacheUri(itemKey))
+  }
+  expect(playCacheUri('a')).toBeNull()
+  expect(await files.readBytes(playCacheUri('b')!)).toEqual(sample('ad.mp3'))
+  asked.length = 0
+  await fetchPlayCache('b', url)
+  expect(asked).toEqual([])
+})
+
+it.each([
+  ['an error page', { status: 404 }],
+  ['a body that breaks off', { sends: 5000 }],
+  ['an empty file', { bytes: new Uint8Array() }],
+])('does not take %s for the audio', async (_, fault) => {
+  farFiles.set(url, { bytes: sample('ad.mp3'), ...fault })
+  expect(await fetchPlayCache('a', url)).toBeNull()
+  expect(playCacheUri('a')).toBeNull()
+  farFiles.set(url, { bytes: sample('ad.mp3') })
+  expect(await fetchPlayCache('a', url)).not.toBeNull()
+})
+
+it('says nothing when the fetch was called off', async () => {
+  farFiles.set(url, { bytes: sample('ad.mp3') })
+  expect(await fetchPlayCache('a', url, null, AbortSignal.abort())).toBeNull()
+  expect(warn).not.toHaveBeenCalled()
+})
+
+/** A box that readers skip, as some encoders leave it to make room for tags. */
+const room = (bytes: number) => {
+  const box = new Uint8Array(bytes)
+  new DataView(box.buffer).setUint32(0, bytes)
+  box.set(Buffer.from('free'), 4)
+  return box
+}
+
+/** Puts room before the tables, which then lead to sound that lies further on. */
+function withRoomFirst(file: Uint8Array, bytes: number) {
+  const moved = join(file.subarray(0, MP4_TYPE_BYTES), room(bytes), file.subarray(MP4_TYPE_BYTES))
+  const at = Buffer.from(moved).indexOf('stco') + 8
+  const view = new DataView(moved.buffer)
+  for (let chunk = 1; chunk <= view.getUint32(at); chunk++) {
+    view.setUint32(at + chunk * 4, view.getUint32(at + chunk * 4) + bytes)
+  }
+  return moved
+}
+const MP4_TYPE_BYTES = new DataView(sample('episode.m4a').buffer).getUint32(0)
+
+const longMp3 = join(...Array.from({ length: 30 }, () => sample('episode.mp3')))
+const mp4 = sample('episode-with-ad.mp4')
+const tablesAt = Buffer.from(mp4).indexOf('moov') - 4
+
+it.each([
+  ['an MP3 file', longMp3, 'audio/mpeg', ['/1 bytes=0-1048575']],
+  [
+    'an MP4 file with its tables first',
+    join(sample('episode.m4a'), room(MB)),
+    'audio/mp4',
+    ['/1 bytes=0-0', '/1 bytes=0-1048575'],
+  ],
+  [
+    'an MP4 file whose tables come late',
+    withRoomFirst(sample('episode.m4a'), MB),
+    'audio/mp4',
+    ['/1 bytes=0-0', '/1 bytes=0-1048575', expect.stringMatching(/^\/1 bytes=0-1\d{6}$/)],
+  ],
+  [
+    'an MP4 file with its tables last',
+    join(mp4.subarray(0, tablesAt), room(MB), mp4.subarray(tablesAt)),
+    'audio/mp4',
+    ['/1 bytes=0-0', '/1 bytes=0-1048575', expect.stringMatching(`^/1 bytes=${tablesAt}-`)],
+  ],
+])('fetches enough of %s to know its beginning', async (_, bytes, type, requests) => {
+  farFiles.set(url, { bytes })
+  expect(await fetchPlayHead('a', url, type)).not.toBeNull()
+  expect(asked).toEqual(requests)
+  const head = (await openPlayHead('a'))!
+  const whole = (await signatureFrom(readerOf(bytes), bytes.length))!
+  const { frameMs, hashes } = (await signatureFrom(head.read, head.size))!
+  expect(frameMs).toBe(whole.frameMs)
+  expect(hashes.length).toBeGreaterThan(400)
+  expect(hashes).toEqual(whole.hashes.slice(0, hashes.length))
+})
+
+it('uses a head for ten minutes, and until the whole copy is there', async () => {
+  farFiles.set(url, { bytes: longMp3 })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await fetchPlayHead('a', url)
+  vi.advanceTimersByTime(599_000)
+  expect(await openPlayHead('a')).not.toBeNull()
+  vi.advanceTimersByTime(1000)
+  expect(await openPlayHead('a')).toBeNull()
+
+  await fetchPlayHead('a', url)
+  await fetchPlayCache('a', url)
+  expect(await openPlayHead('a')).toBeNull()
+})
+
+it.each([
+  ['a long MP3 file that comes whole', { bytes: room(3 * MB), isWhole: true }, null],
+  ['an MP4 file that comes whole', { bytes: sample('episode.m4a'), isWhole: true }, 'audio/mp4'],
+  ['tables far behind', { bytes: join(mp4.subarray(0, tablesAt), room(17 * MB)) }, 'audio/mp4'],
+  ['no tables', { bytes: mp4.subarray(0, tablesAt) }, 'audio/mp4'],
+  ['no answer', undefined, null],
+])('has no head of %s', async (_, file, type) => {
+  if (file) farFiles.set(url, file)
+  expect(await fetchPlayHead('a', url, type)).toBeNull()
+  expect(await openPlayHead('a')).toBeNull()
+  expect(warn).toHaveBeenCalledOnce()
+})
+
+it('asks for no head of other formats', async () => {
+  expect(await fetchPlayHead('a', 'https://a.example/1.ogg')).toBeNull()
+  expect(asked).toEqual([])
+})
+
+it.each([
+  ['https://cdn.example/1', 206, 'https://cdn.example/1'],
+  ['http://cdn.example/1', 206, url],
+  ['https://cdn.example/gone', 404, url],
+])('resolves an address that leads to %s with status %i to %s', async (finalUrl, status, used) => {
+  farFiles.set(url, { bytes: sample('ad.mp3'), url: finalUrl, status })
+  expect(await resolveAudioUrl(url)).toBe(used)
+  farFiles.clear()
+  expect(await resolveAudioUrl(url)).toBe(url)
+})

@@ -1,0 +1,40 @@
+import { createHttpFetch } from '@/platform/http/exchange'
+
+type FarFile = {
+  bytes: Uint8Array
+  status?: number
+  /** Sends the whole file, whatever it is asked for. */
+  isWhole?: boolean
+  /** Sends no more than this and then breaks off. */
+  sends?: number
+  /** The address behind a redirect. */
+  url?: string
+}
+
+/** Stands for the servers that hold the audio of podcasts. */
+export const farFiles = new Map<string, FarFile>()
+
+/** What they were asked for: "path bytes=0-0", or the path alone. */
+export const asked: string[] = []
+
+/** In place of the platform's `http`. */
+export const http = {
+  fetch: createHttpFetch(async (url, { headers }) => {
+    const range = headers?.range
+    asked.push([new URL(url).pathname, range].filter(Boolean).join(' '))
+    const file = farFiles.get(url)
+    if (!file) throw new TypeError('fetch failed')
+    const { bytes, status, isWhole, sends, url: finalUrl = url } = file
+    const [, from, last] = (!isWhole && /^bytes=(\d+)-(\d+)$/.exec(range ?? '')) || []
+    const part = from ? bytes.subarray(Number(from), Number(last) + 1) : bytes
+    return {
+      status: status ?? (from ? 206 : 200),
+      headers: new Headers({
+        'content-length': `${part.length}`,
+        ...(from && { 'content-range': `bytes ${from}-${last}/${bytes.length}` }),
+      }),
+      url: finalUrl,
+      body: new Blob([part.slice(0, sends)]).stream(),
+    }
+  }),
+}

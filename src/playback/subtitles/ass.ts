@@ -1,0 +1,72 @@
+import { type Cue, cueList } from './cue'
+import { unifyLineEnds } from './cue-blocks'
+import { mergeParenRuby } from './paren-ruby'
+import { timeMs } from './timestamps'
+
+/** Where a line of the events section holds what; -1 for nowhere. `text` is the last to be read. */
+type Columns = { start: number; end: number; style: number; effect: number; text: number }
+
+const USUAL_COLUMNS: Columns = { start: 1, end: 2, style: 3, effect: 8, text: 9 }
+
+/** The spoken lines of an ASS or SSA text, without effects, drawings and lines of readings. */
+export function parseAss(text: string): Cue[] {
+  const cues: Omit<Cue, 'index'>[] = []
+  let isInEvents = false
+  let columns = USUAL_COLUMNS
+  for (const rawLine of unifyLineEnds(text).split('\n')) {
+    const line = rawLine.trim()
+    const [, section] = line.match(/^\[([^\]]*)\]/) ?? []
+    if (section !== undefined) {
+      isInEvents = section.trim().toLowerCase() === 'events'
+      continue
+    }
+    const colon = line.indexOf(':')
+    if (!isInEvents || colon < 0) continue
+    const kind = line.slice(0, colon).toLowerCase()
+    const fields = line.slice(colon + 1).split(',')
+    if (kind === 'format') columns = readColumns(fields) ?? columns
+    const cue = kind === 'dialogue' ? readDialogue(fields, columns) : null
+    if (cue) cues.push(cue)
+  }
+  return cueList(cues)
+}
+
+function readColumns(names: readonly string[]): Columns | null {
+  const known = names.map(name => name.trim().toLowerCase())
+  const text = known.indexOf('text')
+  const before = (name: string) => {
+    const at = known.indexOf(name)
+    return at < text ? at : -1
+  }
+  const columns = { start: before('start'), end: before('end'), text }
+  if (columns.start < 0 || columns.end < 0) return null
+  return { ...columns, style: before('style'), effect: before('effect') }
+}
+
+const READING_STYLE = /ruby|furigana|ルビ|ふりがな|注音|振り?仮名/i
+const DRAWING = /\{[^{}]*\\p[1-9]/
+
+function readDialogue(fields: readonly string[], columns: Columns): Omit<Cue, 'index'> | null {
+  if (fields.length <= columns.text) return null
+  const begin = readTime(fields[columns.start])
+  const end = readTime(fields[columns.end])
+  const isEffect = fields[columns.effect]?.trim().toLowerCase() === 'fx'
+  const isReading = READING_STYLE.test(fields[columns.style] ?? '')
+  const coded = fields.slice(columns.text).join(',')
+  if (begin === null || end === null || isEffect || isReading || DRAWING.test(coded)) return null
+
+  const text = coded
+    .replace(/\{[^{}]*\}/g, '')
+    .replace(/\\h/g, ' ')
+    .split(/\\[Nn]/)
+    .map(line => line.trim())
+    .filter(Boolean)
+    .join('\n')
+  return text === '' ? null : { begin, end, ...mergeParenRuby(text, []) }
+}
+
+/** "0:00:01.50"; the fraction counts hundredths, also when it has one digit. */
+function readTime(field = ''): number | null {
+  const found = field.trim().match(/^(\d+):(\d\d):(\d\d)\.(\d{1,2})/)
+  return found && timeMs(found[1], found[2], found[3], Number(found[4]) * 10)
+}

@@ -1,0 +1,72 @@
+import { describe, expect, it } from 'vitest'
+import { groupCues, lineLang, splitBilingual } from './bilingual'
+import type { Cue } from './cue'
+
+it.each([
+  ['今日は', 'ja'],
+  ['今天ー很好', 'ja'],
+  ['今天很好', 'zh'],
+  ['안녕', 'ko'],
+  ['Привет, OK', 'ru'],
+  ['OK！', 'latin'],
+  ['123 ♪', 'none'],
+])('takes %s for %s', (line, lang) => {
+  expect(lineLang(line)).toBe(lang)
+})
+
+/** Cues one after the other, "/" for a line break. */
+const cuesOf = (...texts: string[]): Cue[] =>
+  texts.map((text, index) => ({
+    index,
+    begin: index * 1000,
+    end: index * 1000 + 900,
+    text: text.replace(/\//g, '\n'),
+    ruby: [],
+  }))
+const shown = (cues?: Cue[]) => cues?.map(cue => `${cue.begin} ${cue.text.replace(/\n/g, '/')}`)
+
+it.each([
+  [40, 1],
+  [60, 2],
+])('groups cues that begin %d ms apart into %d', (apart, count) => {
+  const [cue] = cuesOf('こんにちは')
+  const other = { ...cue!, begin: cue!.begin + apart, end: cue!.end - 40, text: '你好' }
+  expect(groupCues([cue!, other])).toHaveLength(count)
+})
+
+describe('splitting', () => {
+  it.each([
+    {
+      file: 'Japanese before Chinese',
+      cues: cuesOf('今日は晴れ/今天天气很好', '東京大学/东京大学', '你好/再见', '♪/はい/OK/好'),
+      ja: ['0 今日は晴れ', '1000 東京大学', '3000 はい'],
+      zh: ['0 今天天气很好', '1000 东京大学', '3000 好'],
+    },
+    {
+      file: 'Chinese before Japanese',
+      cues: cuesOf('今天天气很好/今日は晴れ', '东京大学/東京大学', '主题：东京/主題：東京'),
+      ja: ['0 今日は晴れ', '1000 東京大学'],
+      zh: ['0 今天天气很好', '1000 东京大学'],
+    },
+    {
+      file: 'Japanese alone, where lines without kana are Japanese',
+      cues: cuesOf('行くの？', '大丈夫？', '本当'),
+      ja: ['0 行くの？', '1000 大丈夫？', '2000 本当'],
+      zh: [],
+    },
+    {
+      file: 'English with Chinese, and kana in one line',
+      cues: cuesOf('Well.../这个嘛', 'No idea (ツ)/不知道', 'Bye', '再见'),
+      ja: [],
+      latin: ['0 Well...', '1000 No idea (ツ)', '2000 Bye'],
+      zh: ['0 这个嘛', '1000 不知道'],
+    },
+    { file: 'Chinese alone', cues: cuesOf('你好', '再见'), ja: [], zh: [] },
+    { file: 'nothing', cues: [], ja: [], zh: [] },
+  ])('a file with $file', ({ cues, ja, latin, zh }) => {
+    const split = splitBilingual(cues)
+    expect(shown(split.ja)).toEqual(ja)
+    expect(shown(split.latin)).toEqual(latin)
+    expect(shown(split.zh)).toEqual(zh)
+  })
+})

@@ -1,0 +1,150 @@
+import { type Cue, cueList } from './cue'
+import { mergeParenRuby } from './paren-ruby'
+
+// Subtitles that people bring with their own videos often hold a line and its Chinese
+// translation, in one cue or in two shown at the same time.
+
+export type LineLang = 'ja' | 'ko' | 'th' | 'ar' | 'hi' | 'bn' | 'ru' | 'zh' | 'latin' | 'none'
+
+export type LangLine = { text: string; lang: LineLang }
+
+/** The lines shown together. */
+export type CueGroup = { begin: number; end: number; lines: LangLine[] }
+
+/** The lines to study and their translations; `latin` when the file is not Japanese. */
+export type BilingualSplit = { ja: Cue[]; latin?: Cue[]; zh: Cue[] }
+
+// The first script found in a line decides. Han counts as Chinese only in a line without kana.
+const SCRIPTS: readonly [LineLang, RegExp][] = [
+  ['ja', /[\u3041-\u3096\u30A1-\u30FA\u30FC\u31F0-\u31FF\uFF66-\uFF9D]/],
+  ['ko', /[\uAC00-\uD7A3\u1100-\u11FF\u3130-\u318F]/],
+  ['th', /[\u0E00-\u0E7F]/],
+  ['ar', /[\u0600-\u06FF\u0750-\u077F\uFB50-\uFDFF\uFE70-\uFEFF]/],
+  ['hi', /[\u0900-\u097F]/],
+  ['bn', /[\u0980-\u09FF]/],
+  ['ru', /[\u0400-\u04FF]/],
+  ['zh', /\p{Script=Han}/u],
+  ['latin', /[A-Za-z]/],
+]
+
+export const lineLang = (text: string): LineLang =>
+  SCRIPTS.find(([, script]) => script.test(text))?.[0] ?? 'none'
+
+/** Whether a line is in a language that is neither Japanese nor Chinese. */
+export const isForeignLine = (lang: LineLang): boolean =>
+  lang !== 'ja' && lang !== 'zh' && lang !== 'none'
+
+const holds = (group: CueGroup, isWanted: (lang: LineLang) => boolean) =>
+  group.lines.some(line => isWanted(line.lang))
+const isJa = (lang: LineLang) => lang === 'ja'
+const isZh = (lang: LineLang) => lang === 'zh'
+
+/** Puts the lines of cues together that begin and end at nearly the same time. */
+export function groupCues(cues: readonly Cue[], toleranceMs = 50): CueGroup[] {
+  const groups: CueGroup[] = []
+  for (const { begin, end, text } of cueList(cues)) {
+    const lines = text
+      .split('\n')
+      .map(line => line.trim())
+      .filter(Boolean)
+      .map(line => ({ text: line, lang: lineLang(line) }))
+    if (lines.length === 0) continue
+
+    const group = groupShownAt(groups, begin, end, toleranceMs)
+    if (group) group.lines.push(...lines)
+    else groups.push({ begin, end, lines })
+  }
+  return groups
+}
+
+function groupShownAt(
+  groups: readonly CueGroup[],
+  begin: number,
+  end: number,
+  toleranceMs: number,
+): CueGroup | null {
+  for (let i = groups.length - 1; i >= 0; i--) {
+    const group = groups[i]!
+    if (begin - group.begin > toleranceMs) return null
+    if (Math.abs(end - group.end) <= toleranceMs) return group
+  }
+  return null
+}
+
+export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
+  const groups = groupCues(cues)
+  const japanese = groups.filter(group => holds(group, isJa))
+  const foreign = groups.filter(group => !holds(group, isJa) && holds(group, isForeignLine))
+  if (foreign.length > japanese.length) {
+    // A kana character makes no Japanese line here: "No idea (ツ)".
+    const { study, zh } = splitGroups(groups, lang => isJa(lang) || isForeignLine(lang))
+    return { ja: [], latin: study, zh }
+  }
+
+  // Without any Chinese in the file, lines in Han characters are Japanese too: "大丈夫？"
+  const isBilingual = groups.some(({ lines }) => lines.some(line => hasChineseOnly(line.text)))
+  if (!isBilingual && japanese.length > 0) {
+    return { ja: splitGroups(groups, lang => isJa(lang) || isZh(lang)).study, zh: [] }
+  }
+
+  const bilingual = japanese.filter(group => holds(group, isZh))
+  const jaFirst = bilingual.filter(
+    ({ lines }) =>
+      lines.findIndex(line => isJa(line.lang)) < lines.findIndex(line => isZh(line.lang)),
+  )
+  const isJaFirst = jaFirst.length > bilingual.length / 2
+  const { study, zh } = splitGroups(
+    groups.map(group => (holds(group, isJa) ? group : withKanjiOnlyLine(group, isJaFirst))),
+    isJa,
+  )
+  return { ja: study, zh }
+}
+
+/** Groups without a line to study are left out, with their Chinese lines. */
+function splitGroups(groups: readonly CueGroup[], isStudied: (lang: LineLang) => boolean) {
+  const study: Omit<Cue, 'index'>[] = []
+  const zh: Omit<Cue, 'index'>[] = []
+  for (const group of groups) {
+    const { begin, end } = group
+    const textOf = (isWanted: (lang: LineLang) => boolean) =>
+      group.lines
+        .filter(line => isWanted(line.lang))
+        .map(line => line.text)
+        .join('\n')
+    const studied = textOf(isStudied)
+    if (studied === '') continue
+    study.push({ begin, end, ...mergeParenRuby(studied, []) })
+    const chinese = textOf(isZh)
+    if (chinese !== '') zh.push({ begin, end, text: chinese, ruby: [] })
+  }
+  return { study: cueList(study), zh: cueList(zh) }
+}
+
+const MAX_KANJI_ONLY = 8
+
+// Characters of Chinese text that Japanese text hasn't, or not in this form.
+const CHINESE_ONLY = new Set(
+  '们这吗呢吧么呀啊嘛你她它咱俩哪您很说时过开嗯嘿喂啦噢哎唉页哟咦哼语标词两发钟晚动刚现总每经终' +
+    '对岁关给让问诉见觉认为录视欢测爱设进跑躺离记带买实卖间变栏样频单查讲谈试骂吵闹吓惊侧换继续选' +
+    '择图备验检调读习增练证忆虑怀线懂户规识显绍边帮护话顾负责处达载获丢举拖递传别还复结签长态类轻' +
+    '远许热强满错难卡险净脏头步计聪傻疯项码请简杂级须应该败务则转虽节车费确构爸妈题产联块师组电贝' +
+    '亲键东义钱账飞门权桌饭药书份预报纸员笔乐办风脸场朵导脑连宽阳删树鸟鱼编奶值盐览轨划战历约暂济' +
+    '钮译补隐种业围观运张剧输层谢启烦扰库弹轮谅钥统论缓邮击圆另汉议订响浏适资审缩顺储悬释扩环馈购' +
+    '顶压赛队卫马辑执夹闭专紧误额红优黑盘职质营减团军细领绝锁创货访尔术养铁扫阴桥驶银蓝绿裤贵烤雾' +
+    '肤墙饼锅爷汤袜饿泵孙渴恼筷啥婶喔脖啟錄內賬戶檔狀嗎說產歷幫寬腳絕綠丟擊黃歲辦貓褲曬髒嬸囉喲噓' +
+    '谁兴够杀',
+)
+const hasChineseOnly = (text: string) => [...text].some(character => CHINESE_ONLY.has(character))
+
+/** Of two lines in Han characters, one can be Japanese without kana: "東京大学". */
+function withKanjiOnlyLine(group: CueGroup, isJaFirst: boolean): CueGroup {
+  const chinese = group.lines.filter(line => isZh(line.lang))
+  const candidate = isJaFirst ? chinese[0] : chinese.at(-1)
+  if (!candidate || chinese.length < 2 || /[:：]/.test(candidate.text)) return group
+  const characters = [...candidate.text.replace(/[\p{P}\p{S}\p{Z}\s]/gu, '')]
+  if (characters.length > MAX_KANJI_ONLY || hasChineseOnly(candidate.text)) return group
+  const lines = group.lines.map(line =>
+    line === candidate ? { ...line, lang: 'ja' as const } : line,
+  )
+  return { ...group, lines }
+}

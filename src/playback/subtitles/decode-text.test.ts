@@ -1,0 +1,54 @@
+import { readFileSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { decodeText, ENCODINGS } from './decode-text'
+import { parseSrt } from './parse-srt'
+
+const FIRST_LINE = {
+  ja: 'もしもし、聞こえますか。',
+  hans: '喂，听得见吗？',
+  hant: '喂，聽得見嗎？',
+}
+const LANGUAGE = {
+  'utf-8': 'hant',
+  'utf-16le': 'ja',
+  'utf-16be': 'hans',
+  gb18030: 'hans',
+  big5: 'hant',
+  shift_jis: 'ja',
+  'euc-jp': 'ja',
+} as const
+
+const sample = (encoding: string) =>
+  new Uint8Array(readFileSync(new URL(`./samples/encodings/${encoding}.srt`, import.meta.url)))
+
+it.each(ENCODINGS)('recognises a subtitle file in %s', encoding => {
+  const decoded = decodeText(sample(encoding))
+  expect(decoded).toMatchObject({ encoding, suspicious: false })
+  expect(parseSrt(decoded.text)[0]?.text).toBe(FIRST_LINE[LANGUAGE[encoding]])
+})
+
+it.each([
+  ['utf-8', [0xef, 0xbb, 0xbf, 0x41]],
+  ['utf-16le', [0xff, 0xfe, 0x41, 0]],
+  ['utf-16be', [0xfe, 0xff, 0, 0x41]],
+] as const)('goes by the byte order mark of %s and drops it', (encoding, bytes) => {
+  expect(decodeText(new Uint8Array(bytes))).toEqual({ text: 'A', encoding, suspicious: false })
+})
+
+it('uses the encoding it is told, and says when the text looks garbled', () => {
+  const bytes = sample('shift_jis')
+  expect(decodeText(bytes, 'euc-jp')).toMatchObject({ encoding: 'euc-jp', suspicious: true })
+  expect(decodeText(bytes, 'shift_jis').suspicious).toBe(false)
+})
+
+it.each([
+  [99, false],
+  [98, true],
+])('calls one bad character beside %d good ones garbled: %s', (good, suspicious) => {
+  const bytes = new Uint8Array([...Array(good).fill(0x41), 0x20, 0xff])
+  expect(decodeText(bytes, 'utf-8').suspicious).toBe(suspicious)
+})
+
+it('takes an empty file for UTF-8', () => {
+  expect(decodeText(new Uint8Array())).toEqual({ text: '', encoding: 'utf-8', suspicious: false })
+})

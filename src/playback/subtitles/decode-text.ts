@@ -1,0 +1,102 @@
+import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { COMMON_HAN } from './common-han'
+
+// Files that people bring along say nothing of their encoding.
+
+/** In the order in which people are offered them. */
+export const ENCODINGS = [
+  'utf-8',
+  'utf-16le',
+  'utf-16be',
+  'gb18030',
+  'big5',
+  'shift_jis',
+  'euc-jp',
+] as const
+
+export type Encoding = (typeof ENCODINGS)[number]
+
+export const ENCODING_LABELS: Record<Encoding, string> = {
+  'utf-8': 'UTF-8',
+  'utf-16le': 'UTF-16',
+  'utf-16be': 'UTF-16BE',
+  gb18030: 'GBK（简体）',
+  big5: 'Big5（繁体）',
+  shift_jis: 'Shift_JIS（日文）',
+  'euc-jp': 'EUC-JP（日文）',
+}
+
+export type DecodedText = {
+  text: string
+  encoding: Encoding
+  /** The text looks garbled: another encoding may be the right one. */
+  suspicious: boolean
+}
+
+/** The text of a file in the given encoding, or in the one that fits best. */
+export function decodeText(bytes: Uint8Array, encoding = guessEncoding(bytes)): DecodedText {
+  const text = decode(bytes, encoding).replace(/^\uFEFF/, '')
+  return { text, encoding, suspicious: isGarbled(text) }
+}
+
+const decode = (bytes: Uint8Array, encoding: Encoding, fatal = false) =>
+  new TextDecoder(encoding, { fatal, ignoreBOM: true }).decode(bytes)
+
+function isGarbled(text: string): boolean {
+  const odd = text.match(/[\uFFFD\uE000-\uF8FF]/g)?.length ?? 0
+  return odd > 0 && odd / text.replace(/\s/g, '').length > 0.01
+}
+
+function guessEncoding(bytes: Uint8Array): Encoding {
+  const unicode = byteOrderMark(bytes) ?? utf16WithoutMark(bytes)
+  if (unicode) return unicode
+  try {
+    decode(bytes, 'utf-8', true)
+    return 'utf-8'
+  } catch {
+    return likeliest(bytes)
+  }
+}
+
+function byteOrderMark([first, second, third]: Uint8Array): Encoding | null {
+  if (first === 0xef && second === 0xbb && third === 0xbf) return 'utf-8'
+  if (first === 0xff && second === 0xfe) return 'utf-16le'
+  if (first === 0xfe && second === 0xff) return 'utf-16be'
+  return null
+}
+
+/** In UTF-16 every other byte of digits, Latin letters and line ends is zero. */
+function utf16WithoutMark(bytes: Uint8Array): Encoding | null {
+  const head = bytes.subarray(0, 512)
+  if (head.length < 2) return null
+  const zeros = [0, 0]
+  head.forEach((byte, i) => {
+    if (byte === 0) zeros[i % 2]!++
+  })
+  const evenShare = zeros[0]! / Math.ceil(head.length / 2)
+  const oddShare = zeros[1]! / Math.floor(head.length / 2)
+  if (Math.max(evenShare, oddShare) <= 0.3) return null
+  return evenShare < oddShare ? 'utf-16le' : 'utf-16be'
+}
+
+// The first of equals wins.
+const CANDIDATES: readonly Encoding[] = ['gb18030', 'shift_jis', 'big5', 'euc-jp', 'utf-8']
+
+function likeliest(bytes: Uint8Array): Encoding {
+  const scores = CANDIDATES.map(encoding => score(decode(bytes, encoding)))
+  return CANDIDATES[scores.indexOf(Math.max(...scores))]!
+}
+
+/** How much a text looks like something that a person wrote in Chinese or Japanese. */
+function score(text: string): number {
+  let points = 0
+  for (let i = 0; i < text.length; i++) {
+    const unit = text[i]!
+    if (unit < '\u0080') continue
+    if (COMMON_HAN.has(unit)) points += 1
+    else if (/[ぁ-ゖゝ-ゟァ-ヺー-ヿ]/.test(unit)) points += 2
+    else if (/[\uFFFD\uE000-\uF8FF]/.test(unit)) points -= 5
+    else if (/[\uFF61-\uFF9F]/.test(unit)) points -= 1
+  }
+  return points
+}

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { extractParenRuby, mergeParenRuby } from './paren-ruby'
+
+it.each([
+  ['私は日本語(にほんご）', '私は日本語', [{ start: 2, end: 5, reading: 'にほんご' }]],
+  ['ABC（えーびーしー）と漢字（中 点）', 'ABC（えーびーしー）と漢字（中 点）', []],
+  [
+    '人々（ひとびと）、国（くに）',
+    '人々、国',
+    [
+      { start: 0, end: 2, reading: 'ひとびと' },
+      { start: 3, end: 4, reading: 'くに' },
+    ],
+  ],
+])('takes the readings out of %s', (text, bare, ruby) => {
+  expect(extractParenRuby(text)).toEqual({ text: bare, ruby })
+})
+
+it('moves known readings along with their text', () => {
+  const known = [
+    { start: 8, end: 10, reading: 'よむ' },
+    { start: 4, end: 6, reading: 'removed with its text' },
+  ]
+  expect(mergeParenRuby('漢字（かんじ）を読む', known)).toEqual({
+    text: '漢字を読む',
+    ruby: [
+      { start: 0, end: 2, reading: 'かんじ' },
+      { start: 3, end: 5, reading: 'よむ' },
+    ],
+  })
+})

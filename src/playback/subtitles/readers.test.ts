@@ -1,0 +1,101 @@
+import { readFileSync } from 'node:fs'
+import { describe, expect, it } from 'vitest'
+import { parseAss } from './ass'
+import type { Cue } from './cue'
+import { parseSrt } from './parse-srt'
+import { parseVtt } from './vtt'
+
+const sample = (name: string) => readFileSync(new URL(`./samples/${name}`, import.meta.url), 'utf8')
+
+/** "1000-2500 漢字 [0-2 かんじ]" */
+const shown = ({ begin, end, text, ruby }: Cue) =>
+  [
+    `${begin}-${end}`,
+    text.replace(/\n/g, ' / '),
+    ...ruby.map(({ start, end, reading }) => `[${start}-${end} ${reading}]`),
+  ].join(' ')
+
+it('reads what it can of a broken SRT file', () => {
+  const cues = parseSrt(sample('broken.srt'))
+  expect(cues.map(shown)).toEqual([
+    '1000-3500 東京に行く [0-2 とうきょう]',
+    '3600-5000 えっ、 / 本当？',
+    '5200-7000 空行なし',
+    '10000-10000 逆の時間',
+    '10500-13000 重なる時間 a --> b',
+    '12500-14250 番号なし、間に空行',
+  ])
+  expect(cues.map(cue => cue.index)).toEqual([0, 1, 2, 3, 4, 5])
+})
+
+it.each(['\n', '\r', '\r\n', '\r\r\n'])('takes %j for one line end', lineEnd => {
+  const lines = ['1', '00:00:01,000 --> 00:00:02,000', 'a', 'b', '', '2']
+  const text = [...lines, '00:00:03,000 --> 00:00:04,000', 'c'].join(lineEnd)
+  expect(parseSrt(text).map(shown)).toEqual(['1000-2000 a / b', '3000-4000 c'])
+  expect(parseVtt(text.replace(/,/g, '.'))).toEqual(parseSrt(text))
+})
+
+it.each([
+  ['00:00:01,5 --> 00:00:02,25', '1500-2250 a'],
+  ['00:00:01,2345 --> 00:00:02:500', '1234-2000 a'],
+  ['00:01,500 --> 00:02,500', undefined],
+  ['1000:00:01,500 --> 1000:00:02,500', undefined],
+])('reads the SRT times %s as %s', (timing, cue) => {
+  expect(parseSrt(`1\n${timing}\na`).map(shown)[0]).toBe(cue)
+})
+
+describe('WebVTT', () => {
+  const cues = parseVtt(sample('talk.vtt'))
+
+  it('reads cues with readings, references and names, and leaves out what is none', () => {
+    expect(cues.map(shown)).toEqual([
+      '120-200 今日は',
+      '1000-2500 漢字とです [0-2 かんじ] [2-3 と]',
+      '7000-8000 空行なし',
+      '8000-9000 次',
+      '442803000-442804000 R&B <3\u00A0あ &unknown; 1 < 2',
+    ])
+  })
+
+  it('keeps the times of single characters within their cue', () => {
+    expect(cues.map(cue => cue.times)).toEqual([[120, 150, 200], ...Array(4).fill(undefined)])
+  })
+
+  it('reads where a cue stands on the standard timeline', () => {
+    expect(cues.map(cue => cue.ref)).toEqual([undefined, 638, undefined, undefined, undefined])
+  })
+
+  it.each([
+    ['<ruby>漢<rt>かん</rt>字<rt>じ</ruby>', '漢字 [0-1 かん] [1-2 じ]'],
+    ['<ruby>漢字<rt></rt></ruby>', '漢字'],
+    ['<rt>よみ</rt>', 'よみ'],
+    ['漢字（かんじ）を<ruby>読<rt>よ</rt></ruby>む', '漢字を読む [0-2 かんじ] [3-4 よ]'],
+    ['<00:00:00.500>漢字（かんじ）', '漢字 [0-2 かんじ]'],
+    ['a <b', 'a <b'],
+  ])('reads the text %s', (payload, text) => {
+    const [cue] = parseVtt(`00:00.000 --> 00:01.000\n${payload}`)
+    expect(cue && shown(cue)).toBe(`0-1000 ${text}`)
+    expect(cue?.times).toBeUndefined()
+  })
+})
+
+it('reads the spoken lines of an ASS file', () => {
+  expect(parseAss(sample('film.ass')).map(shown)).toEqual([
+    '1000-2500 漢字 [0-2 かんじ]',
+    '3000-4050 上の句 / 下 の句, 終わり',
+    '43205000-43206000 まだ同じ列',
+    '43207000-43208000 新しい列',
+  ])
+})
+
+// Anything may be picked as a subtitle file. A pattern that looks through the rest of the text at
+// each of these would take minutes.
+it.each(['<i', '{\\', '漢', '（あ', ' ', '\r', '-->', '1 -->', '0', '&#', '<', '[', '{\\p'])(
+  'comes to an end with a file full of %j',
+  piece => {
+    const text = `[Events]\n00:00:00.000 --> 00:00:01.000\n${piece.repeat(100_000)}`
+    const startedAt = performance.now()
+    for (const read of [parseSrt, parseVtt, parseAss]) read(text)
+    expect(performance.now() - startedAt).toBeLessThan(2000)
+  },
+)

@@ -1,0 +1,67 @@
+import { isRecord } from '@/core/is-record'
+import type { Cue } from './cue'
+import { parseSrt } from './parse-srt'
+import { timestamp } from './timestamps'
+import { parseVtt } from './vtt'
+
+type TimedText = Pick<Cue, 'begin' | 'end' | 'text'>
+
+/** Readings and karaoke times don't fit into SRT. */
+export const cuesToSrt = (cues: readonly TimedText[]): string =>
+  cues
+    .map(({ begin, end, text }, i) => {
+      return `${i + 1}\n${timestamp(begin, ',')} --> ${timestamp(end, ',')}\n${text}\n`
+    })
+    .join('\n')
+
+/** A transcript as a podcast feed names it. */
+export type TranscriptLink = { url: string; type: string; language?: string }
+
+// The best first.
+const FORMATS = [
+  { types: /subrip|srt/i, read: parseSrt },
+  { types: /vtt/i, read: parseVtt },
+  { types: /json/i, read: parseJson },
+]
+
+const formatOf = (type: string) => FORMATS.find(({ types }) => types.test(type))
+
+/** The link whose format serves best, or null when none can be read. */
+export function pickTranscript<T extends TranscriptLink>(links: readonly T[]): T | null {
+  const picked = FORMATS.map(format => links.find(({ type }) => formatOf(type) === format))
+  return picked.find(link => link !== undefined) ?? null
+}
+
+/**
+ * A feed's transcript as SRT, or null when it holds no line. Throws for JSON that is broken or
+ * no transcript.
+ */
+export function transcriptToSrt(text: string, type: string): string | null {
+  const cues = (formatOf(type)?.read(text) ?? [])
+    .map(cue => ({ ...cue, text: tidyLine(cue.text) }))
+    .filter(cue => cue.text !== '')
+  return cues.length > 0 ? cuesToSrt(cues) : null
+}
+
+function parseJson(text: string): TimedText[] {
+  const transcript: unknown = JSON.parse(text)
+  const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
+  if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')
+  return segments.filter(isRecord).flatMap(({ startTime, endTime, body }) => {
+    if (typeof startTime !== 'number' || typeof body !== 'string') return []
+    const end = typeof endTime === 'number' ? endTime : startTime
+    return { begin: startTime * 1000, end: end * 1000, text: body }
+  })
+}
+
+const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`
+const SPACE_IN_CJK = new RegExp(`(?<=${CJK})\\s+(?=${CJK})`, 'gu')
+
+/** The text on one line, without the spaces that Japanese and Chinese don't write. */
+export const tidyLine = (text: string): string =>
+  text
+    .split('\n')
+    .map(line => line.trim())
+    .filter(Boolean)
+    .join(' ')
+    .replace(SPACE_IN_CJK, '')

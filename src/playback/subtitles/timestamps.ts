@@ -1,0 +1,16 @@
+/** From the parts of a written time; absent hours count as none. */
+export const timeMs = (
+  hours: string | undefined,
+  minutes: string | undefined,
+  seconds: string | undefined,
+  ms: number,
+): number => ((Number(hours ?? 0) * 60 + Number(minutes)) * 60 + Number(seconds)) * 1000 + ms
+
+/** "00:01:02,500", with the mark that the format wants before the ms. */
+export function timestamp(ms: number, mark: ',' | '.'): string {
+  const field = (value: number, digits: number) => String(Math.floor(value)).padStart(digits, '0')
+  const hours = field(ms / 3_600_000, 2)
+  const minutes = field((ms / 60_000) % 60, 2)
+  const seconds = field((ms / 1000) % 60, 2)
+  return `${hours}:${minutes}:${seconds}${mark}${field(ms % 1000, 3)}`
+}

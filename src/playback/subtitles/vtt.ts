@@ -1,0 +1,134 @@
+import { type Cue, type CueRuby, cueList } from './cue'
+import { cueBlocks, unifyLineEnds } from './cue-blocks'
+import { mergeParenRuby } from './paren-ruby'
+import { timeMs, timestamp } from './timestamps'
+
+// WebVTT with two things of our own: a time tag before each character that starts at another
+// time than the one before it, and "ref:638" behind the cue's number for its `ref`.
+
+const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)[.,](\d{3})/
+const TIME_TAG = new RegExp(`^${TIME.source}$`)
+
+function readTime(text: string, form = TIME): number | null {
+  const found = text.match(form)
+  return found && timeMs(found[1], found[2], found[3], Number(found[4]))
+}
+
+/** The cues of a WebVTT text. A block that can't be read is left out. */
+export function parseVtt(text: string): Cue[] {
+  const cues: Omit<Cue, 'index'>[] = []
+  for (const { label, timing, lines } of cueBlocks(unifyLineEnds(text))) {
+    const [begin = null, end = null] = timing.split('-->').map(part => readTime(part))
+    const payload = readPayload(lines.join('\n'))
+    if (begin === null || end === null || payload.text.trim() === '') continue
+
+    const merged = mergeParenRuby(payload.text, payload.ruby)
+    const cue: Omit<Cue, 'index'> = { begin, end, ...merged }
+    if (merged.text === payload.text && payload.starts.some(start => start !== null)) {
+      cue.times = karaokeTimes(payload.starts, begin, end)
+    }
+    const [, ref] = label.match(/(?:^|\s)ref:(\d+)$/) ?? []
+    if (ref) cue.ref = Number(ref)
+    cues.push(cue)
+  }
+  return cueList(cues)
+}
+
+type Payload = {
+  text: string
+  ruby: CueRuby[]
+  /** For each unit of the text the time tag before it, if there was one. */
+  starts: (number | null)[]
+}
+
+function readPayload(payload: string): Payload {
+  let text = ''
+  const ruby: CueRuby[] = []
+  const starts: (number | null)[] = []
+  let now: number | null = null
+  let baseStart: number | null = null
+  let reading: string | null = null
+
+  function endReading() {
+    if (baseStart === null || reading === null) return
+    if (reading && baseStart < text.length)
+      ruby.push({ start: baseStart, end: text.length, reading })
+    baseStart = text.length
+    reading = null
+  }
+
+  // A "<" that no ">" follows is text.
+  for (const [token, tag] of payload.matchAll(/<([^>]*)>|[^<]+|<.*/gs)) {
+    if (tag === undefined) {
+      const plain = decodeReferences(token)
+      if (reading !== null) reading += plain
+      else {
+        text += plain
+        for (let i = 0; i < plain.length; i++) starts.push(now)
+      }
+    } else if (tag === 'ruby') baseStart = text.length
+    else if (/^rt(\.|$)/.test(tag) && baseStart !== null) reading = ''
+    else if (tag === '/rt') endReading()
+    else if (tag === '/ruby') {
+      // The last </rt> may be left out.
+      endReading()
+      baseStart = null
+    } else now = readTime(tag, TIME_TAG) ?? now
+  }
+  endReading()
+  return { text, ruby, starts }
+}
+
+function karaokeTimes(starts: readonly (number | null)[], begin: number, end: number): number[] {
+  let time = begin
+  return starts.map(start => {
+    time = Math.max(time, Math.min(start ?? time, end))
+    return time
+  })
+}
+
+const NAMED_CHARACTERS = new Map([
+  ['amp', '&'],
+  ['lt', '<'],
+  ['gt', '>'],
+  ['quot', '"'],
+  ['apos', "'"],
+  ['nbsp', '\u00A0'],
+  ['lrm', '\u200E'],
+  ['rlm', '\u200F'],
+])
+
+/** "&lt;" and "&#39;" as the characters they stand for. */
+const decodeReferences = (text: string) =>
+  text.replace(/&(#x?)?([\da-z]{1,8});/gi, (reference, number: string | undefined, name) => {
+    if (!number) return NAMED_CHARACTERS.get(name) ?? reference
+    const code = Number(number === '#' ? name : `0x${name}`)
+    return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : reference
+  })
+
+const escaped = (text: string) =>
+  text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
+
+/** Readings are not written. */
+export const cuesToVtt = (cues: readonly Omit<Cue, 'index' | 'ruby'>[]): string =>
+  `WEBVTT\n\n${cues.map(cueToVtt).join('\n')}`
+
+function cueToVtt({ begin, end, text, times, ref }: Omit<Cue, 'index' | 'ruby'>, i: number) {
+  const isMoved = ref !== undefined && Math.round(ref) !== begin
+  const label = isMoved ? `${i + 1} ref:${Math.round(ref)}` : `${i + 1}`
+  const payload = times?.length === text.length ? withTimeTags(text, times) : escaped(text)
+  return `${label}\n${timestamp(begin, '.')} --> ${timestamp(end, '.')}\n${payload}\n`
+}
+
+function withTimeTags(text: string, times: readonly number[]): string {
+  let payload = ''
+  let at = 0
+  // By whole characters: a tag inside a surrogate pair would destroy it.
+  for (const character of text) {
+    const time = times[at] ?? 0
+    if (at === 0 || time !== times[at - 1]) payload += `<${timestamp(time, '.')}>`
+    payload += escaped(character)
+    at += character.length
+  }
+  return payload
+}

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest'
+import { parseSrt } from './parse-srt'
+import { cuesToSrt, pickTranscript, tidyLine, transcriptToSrt } from './srt'
+import { cuesToVtt, parseVtt } from './vtt'
+
+it('writes SRT', () => {
+  const cues = [
+    { begin: 0, end: 1500.9, text: 'a\nb' },
+    { begin: 360_000_000, end: 360_061_001, text: '漢字' },
+  ]
+  const srt = cuesToSrt(cues)
+  expect(srt).toBe(
+    '1\n00:00:00,000 --> 00:00:01,500\na\nb\n\n2\n100:00:00,000 --> 100:01:01,001\n漢字\n',
+  )
+  expect(parseSrt(srt)).toMatchObject([{ end: 1500, text: 'a\nb' }, cues[1]!])
+  expect(cuesToSrt([])).toBe('')
+})
+
+it.each([
+  [{ begin: 5, end: 9, text: 'ab', times: [5, 5], ref: 5.4 }, '1\n…\n<00:00:00.005>ab\n'],
+  [{ begin: 5, end: 9, text: 'ab', times: [5], ref: 7.5 }, '1 ref:8\n…\nab\n'],
+  [{ begin: 5, end: 9, text: '1 < 2 --> "R&B"' }, '1\n…\n1 &lt; 2 --&gt; "R&amp;B"\n'],
+  // Both halves of an emoji stay together, whatever their times.
+  [{ begin: 5, end: 9, text: '😀b', times: [5, 6, 7] }, '1\n…\n<00:00:00.005>😀<00:00:00.007>b\n'],
+])('writes %j as WebVTT', (cue, block) => {
+  const vtt = cuesToVtt([cue])
+  expect(vtt).toBe(`WEBVTT\n\n${block.replace('…', '00:00:00.005 --> 00:00:00.009')}`)
+  expect(parseVtt(vtt)).toMatchObject([{ begin: 5, end: 9, text: cue.text }])
+})
+
+it('reads back what it wrote as WebVTT', () => {
+  const cues = [
+    { index: 0, begin: 0, end: 900, text: 'R&B\n&lt;', ruby: [], ref: 40 },
+    { index: 1, begin: 900, end: 1000, text: '今日', ruby: [], times: [900, 950] },
+    { index: 2, begin: 400_000_000, end: 400_000_001, text: 'x', ruby: [] },
+  ]
+  expect(parseVtt(cuesToVtt(cues))).toEqual(cues)
+})
+
+it('picks the transcript that serves best', () => {
+  const links = ['text/html', 'application/json', 'text/vtt', 'application/srt+json'].map(type => ({
+    url: `https://a.example/${type}`,
+    type,
+  }))
+  expect(pickTranscript(links)?.type).toBe('application/srt+json')
+  expect(pickTranscript(links.slice(0, 3))?.type).toBe('text/vtt')
+  expect(pickTranscript(links.slice(0, 1))).toBeNull()
+})
+
+it.each([
+  [
+    'application/json',
+    '{"segments":[{"startTime":1.5,"body":"こんにちは 世界"},{"body":"x"},{"startTime":2,"body":" "}]}',
+    '1\n00:00:01,500 --> 00:00:01,500\nこんにちは世界\n',
+  ],
+  ['application/json', '{"version":"1.0"}', null],
+  [
+    'text/VTT',
+    'WEBVTT\n\n00:01.000 --> 00:02.000\na\nb',
+    '1\n00:00:01,000 --> 00:00:02,000\na b\n',
+  ],
+  ['text/html', '1\n00:00:01,000 --> 00:00:02,000\na', null],
+])('turns a transcript of type %s into SRT', (type, text, srt) => {
+  expect(transcriptToSrt(text, type)).toBe(srt)
+})
+
+it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', text => {
+  expect(() => transcriptToSrt(text, 'application/json')).toThrow()
+})
+
+it.each([
+  ['今日は 晴れ\n です。', '今日は晴れです。'],
+  [' iPhone 買った \n\n now ', 'iPhone 買った now'],
+])('puts %j on one line', (text, line) => {
+  expect(tidyLine(text)).toBe(line)
+})
