@@ -1,0 +1,18 @@
+import { back, go, state } from '../rows'
+import { FOUND } from '../samples'
+import type { ScreenTable } from '../types'
+
+/** A pasted link led to a show in another language than the one studied. */
+export const H50e = (): ScreenTable => ({
+  controls: [
+    back(0, '关闭', [8, 54, 44, 44]),
+    go(1, 'H50', '清空', [329, 106, 44, 44]),
+    state(2, `仍然订阅 ${FOUND.lang.title}`, [121, 261.06, 88, 44]),
+  ],
+  ellipsis: [
+    FOUND.lang.link,
+    'Small talk at work',
+    'Ordering coffee like a local',
+    'Weekend plans',
+  ],
+})

@@ -1,0 +1,18 @@
+import { back, go } from '../rows'
+import { FOUND } from '../samples'
+import type { ScreenTable } from '../types'
+
+/** A pasted link led to a show that is subscribed already. */
+export const H50f = (): ScreenTable => ({
+  controls: [
+    back(0, '关闭', [8, 54, 44, 44]),
+    go(1, 'H50', '清空', [329, 106, 44, 44]),
+    go(2, 'H03', { text: '已订阅 · 去看看' }, [121, 261.06, 105.38, 44]),
+  ],
+  ellipsis: [
+    FOUND.already.link,
+    '#131 新しい部屋の話',
+    '#130 はじめての敬語',
+    '#129 関西出身の友だち',
+  ],
+})

@@ -1,0 +1,19 @@
+import { go, state } from '../rows'
+import type { ScreenTable } from '../types'
+
+/** What came of moving the subscriptions over from Apple Podcasts. */
+export const H51 = (): ScreenTable => ({
+  controls: [
+    go(0, 'H49', { text: '完成' }, [322, 54, 52, 44]),
+    state(1, { text: '展开' }, [315, 219.36, 42, 44], { context: '导入结果' }),
+    state(2, { text: '重试' }, [286, 568.7, 71, 44], { context: '导入结果' }),
+    state(3, { text: '仍然订阅' }, [263, 666.03, 94, 44], { context: '导入结果' }),
+  ],
+  ellipsis: [
+    'ひとりごとラジオ',
+    '朝の5分トーク',
+    '夜ふかし雑談',
+    '週末のんびりラジオ',
+    'Daily English Talk',
+  ],
+})

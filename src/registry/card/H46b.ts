@@ -1,0 +1,13 @@
+import { go, state } from '../rows'
+import type { ScreenTable } from '../types'
+
+/** Changing the texts of a card made from a saved line. */
+export const H46b = (): ScreenTable => ({
+  controls: [
+    go(0, 'H44', '关闭，不改', [8, 54, 44, 44]),
+    go(1, 'H44', { text: '完成' }, [322, 54, 52, 44]),
+    state(2, '粘贴', [321, 213.67, 44, 44], { context: '日文' }),
+    state(3, '怎么改读音', [337, 264.67, 44, 44], { tip: '读音不对？点那个词改。' }),
+  ],
+  texts: { placeholders: ['粘贴或输入，一两句'] },
+})

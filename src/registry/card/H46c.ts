@@ -1,0 +1,13 @@
+import { go, state } from '../rows'
+import type { ScreenTable } from '../types'
+
+/** The same for the card of a second line. */
+export const H46c = (): ScreenTable => ({
+  controls: [
+    go(0, 'H45', '关闭，不改', [8, 54, 44, 44]),
+    go(1, 'H45', { text: '完成' }, [322, 54, 52, 44]),
+    state(2, '粘贴', [321, 205.67, 44, 44], { context: '日文' }),
+    state(3, '怎么改读音', [337, 256.67, 44, 44], { tip: '读音不对？点那个词改。' }),
+  ],
+  texts: { placeholders: ['粘贴或输入，一两句'] },
+})

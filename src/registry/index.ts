@@ -1,0 +1,205 @@
+import { SCREEN_CODES, type ScreenCode } from '@/nav/codes'
+import { H50 } from './add/H50'
+import { H50b } from './add/H50b'
+import { H50c } from './add/H50c'
+import { H50d } from './add/H50d'
+import { H50e } from './add/H50e'
+import { H50f } from './add/H50f'
+import { H50g } from './add/H50g'
+import { H50h } from './add/H50h'
+import { H51 } from './add/H51'
+import { H51b } from './add/H51b'
+import { H46 } from './card/H46'
+import { H46b } from './card/H46b'
+import { H46c } from './card/H46c'
+import { H56 } from './gate/H56'
+import { H56b } from './gate/H56b'
+import { H39 } from './login/H39'
+import { H39b } from './login/H39b'
+import { H40 } from './login/H40'
+import { H13 } from './onboarding/H13'
+import { H33 } from './player/H33'
+import { H34 } from './player/H34'
+import { H36 } from './player/H36'
+import { H37 } from './player/H37'
+import { H38 } from './player/H38'
+import { H67 } from './player/H67'
+import { H09 } from './points/H09'
+import { H09b } from './points/H09b'
+import { H09c } from './points/H09c'
+import { H09d } from './points/H09d'
+import { H09e } from './points/H09e'
+import { H29 } from './quick/H29'
+import { H11 } from './settings/H11'
+import { H11a } from './settings/H11a'
+import { H12 } from './settings/H12'
+import { H14 } from './settings/H14'
+import { H16 } from './settings/H16'
+import { H54 } from './source/H54'
+import { H54b } from './source/H54b'
+import { H70 } from './source/H70'
+import { H02 } from './today/H02'
+import type { ScreenDesign, ScreenTable } from './types'
+import { H59 } from './youtube/H59'
+
+/** Every screen code with its table; `null` as long as its screen is not designed. */
+const TABLES = {
+  H01: null,
+  H02,
+  H03: null,
+  H03b: null,
+  H04: null,
+  H05: null,
+  H07: null,
+  H09,
+  H09b,
+  H09c,
+  H09d,
+  H09e,
+  H11,
+  H11a,
+  H12,
+  H13,
+  H14,
+  H16,
+  H17: null,
+  H18: null,
+  H18b: null,
+  H21: null,
+  H22: null,
+  H23: null,
+  H23b: null,
+  H24: null,
+  H28: null,
+  H28b: null,
+  H28c: null,
+  H29,
+  H30: null,
+  H33,
+  H34,
+  H36,
+  H37,
+  H38,
+  H39,
+  H39b,
+  H40,
+  H41: null,
+  H42: null,
+  H42b: null,
+  H42c: null,
+  H43: null,
+  H43b: null,
+  H44: null,
+  H45: null,
+  H46,
+  H46b,
+  H46c,
+  H47: null,
+  H48: null,
+  H49: null,
+  H50,
+  H50a: null,
+  H50b,
+  H50c,
+  H50d,
+  H50e,
+  H50f,
+  H50g,
+  H50h,
+  H51,
+  H51b,
+  H52: null,
+  H52b: null,
+  H53: null,
+  H53b: null,
+  H53c: null,
+  H53d: null,
+  H54,
+  H54b,
+  H55: null,
+  H55b: null,
+  H56,
+  H56b,
+  H57: null,
+  H58: null,
+  H59,
+  H60: null,
+  H61: null,
+  H62: null,
+  H63: null,
+  H63b: null,
+  H64: null,
+  H65: null,
+  H66: null,
+  H67,
+  H68: null,
+  H69: null,
+  H70,
+} satisfies Record<ScreenCode, (() => ScreenTable) | null>
+
+const built = new Map<ScreenCode, ScreenDesign>()
+
+function designOf(code: ScreenCode): ScreenDesign | undefined {
+  const table = TABLES[code]
+  if (!table) return undefined
+  let design = built.get(code)
+  if (!design) {
+    design = { other: [], bar: {}, mini: {}, texts: { placeholders: [] }, ellipsis: [], ...table() }
+    built.set(code, design)
+  }
+  return design
+}
+
+/**
+ * One part of the design of every code. A code without a table has `undefined`, so whoever reads
+ * by any code has to say what happens then, until the last `null` above is gone.
+ */
+type ByCode<Part> = {
+  readonly [Code in ScreenCode]: (typeof TABLES)[Code] extends null ? undefined : Part
+}
+
+// A table is built when one of its parts is first read: a start needs two or three of them, all of
+// them take several times as long. So don't walk these maps while the app starts.
+function byCode<Key extends keyof ScreenDesign>(part: Key) {
+  const parts = {}
+  for (const code of SCREEN_CODES) {
+    Object.defineProperty(parts, code, { enumerable: true, get: () => designOf(code)?.[part] })
+  }
+  return parts as ByCode<ScreenDesign[Key]>
+}
+
+export const CONTROLS = byCode('controls')
+export const OTHER = byCode('other')
+export const BAR_KEYS = byCode('bar')
+export const MINI_KEYS = byCode('mini')
+export const TEXTS = byCode('texts')
+export const ELLIPSIS = byCode('ellipsis')
+
+export type Overlay = { on: ScreenCode; modal: boolean }
+
+/** Screens that lie over another one. A modal one is closed before the user goes elsewhere. */
+export const OVERLAY_ON: { readonly [Code in ScreenCode]?: Overlay } = {
+  H56: { on: 'H02', modal: true },
+  H65: { on: 'H21', modal: false },
+  H07: { on: 'H21', modal: true },
+  H36: { on: 'H21', modal: false },
+  H63: { on: 'H05', modal: true },
+  H17: { on: 'H23', modal: true },
+  H18: { on: 'H21', modal: true },
+  H37: { on: 'H21', modal: false },
+  H14: { on: 'H12', modal: true },
+  H56b: { on: 'H02', modal: true },
+  H53b: { on: 'H53', modal: true },
+  H53c: { on: 'H53', modal: true },
+  H53d: { on: 'H53', modal: true },
+  H18b: { on: 'H53', modal: true },
+  H29: { on: 'H28', modal: true },
+  H34: { on: 'H33', modal: true },
+  H03b: { on: 'H03', modal: true },
+  H50h: { on: 'H50', modal: true },
+  H52b: { on: 'H52', modal: true },
+  H42b: { on: 'H42', modal: true },
+  H42c: { on: 'H42', modal: true },
+  H54b: { on: 'H54', modal: true },
+  H43b: { on: 'H43', modal: true },
+}

@@ -1,0 +1,28 @@
+// Names of the demo world. The demo data takes them from here, so that a control is called the same
+// by what it says and by what the screen shows.
+
+export const SHOWS = {
+  yurutto: 'ゆるっと雑談室ラジオ',
+  tonari: 'となりのふたり',
+  kansaiken: '関西圏のひるやすみ',
+}
+
+/** The demo's YouTube channel, video folder and main episode. */
+export const CHANNEL = 'ゆいの東京ぐらし'
+export const VIDEO_FOLDER = '下町こもれび荘'
+export const EPISODE = '関西弁で誘われたら'
+
+export const EMAIL = 'mika@example.com'
+
+/** What pasted links lead to on the add page, by result. */
+export const FOUND = {
+  youtube: { link: 'https://www.youtube.com/@example-kotori', title: 'ことり散歩' },
+  site: { link: 'https://rojiura.example.com', title: '路地裏だより' },
+  nofeed: { link: 'https://shotengai.example.com/map' },
+  lang: {
+    link: 'https://podcasts.apple.com/us/podcast/id0000000002',
+    title: 'Slow Morning English',
+  },
+  already: { link: 'https://podcasts.apple.com/jp/podcast/id0000000001' },
+  broken: { link: 'https://radio.example.com/feed.xml' },
+}

@@ -1,0 +1,28 @@
+import { back, go, state, system, tabBar, undrawn } from '../rows'
+import type { ScreenTable } from '../types'
+
+/** A folder of videos on the phone. */
+export const H70 = (): ScreenTable => ({
+  controls: [
+    back(0, '返回', [8, 54, 44, 44]),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、退订等），没画' }),
+    go(2, 'H33', { text: '第 2 集' }, [149, 355.33, 196, 21.67], { context: '集' }),
+    system(3, 'undrawn', '给第 4 集选字幕文件', [295, 558.5, 62, 44], {
+      context: '集',
+      action: '选字幕文件（系统文件选择器）',
+    }),
+    state(4, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    ...tabBar(5, 'subs'),
+    go(9, 'H21', '打开随身听', [12, 700, 316, 54]),
+  ],
+  bar: { 'tab.today': 5, 'tab.subs': 6, 'tab.saved': 7, 'tab.search': 8 },
+  mini: { 'mini.toggle': 4, 'mini.open': 9 },
+  ellipsis: [
+    '第 1 集',
+    '第 2 集',
+    '第 3 集',
+    '第 4 集',
+    '第 5 集',
+    'さそって くれるんは めっちゃ うれしいねんけど、まあ、かんがえとくわ。',
+  ],
+})
