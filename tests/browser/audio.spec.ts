@@ -344,8 +344,11 @@ test('short sounds and spoken words play beside the player', async ({ page }) =>
       const long = sounds.playFile(file)
       await sleep(100)
       long.stop()
+      const never = sounds.playFile(file)
+      never.stop()
       const ends = [
         await long.ended,
+        await never.ended,
         await sounds.playFile(word).ended,
         await sounds.playFile(`${word}.missing`).ended.catch(() => 'refused'),
       ]
@@ -357,6 +360,6 @@ test('short sounds and spoken words play beside the player', async ({ page }) =>
     { prepared: true, played: true },
     { prepared: true, played: true },
   ])
-  expect(ends).toEqual(['stopped', 'done', 'refused'])
+  expect(ends).toEqual(['stopped', 'stopped', 'done', 'refused'])
   expect(playing).toBe(true)
 })

@@ -46,8 +46,9 @@ function openDeck(events: DeckEvents): Deck {
   player.addListener('playbackStatusUpdate', report => {
     if (loading) {
       // Reports of the file before may still be on their way; the player itself knows better.
-      const failed = report.error && player.currentStatus.playbackState === 'idle'
-      if (!failed && !player.isLoaded) return
+      const now = player.currentStatus
+      const failed = report.error && now.playbackState === 'idle'
+      if (!failed && !(now.isLoaded && report.currentTime === now.currentTime)) return
       if (failed) loading.reject(new Error(report.error!))
       else loading.resolve()
       loading = null

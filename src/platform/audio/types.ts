@@ -20,6 +20,7 @@ export type FloatingState = { supported: boolean; on: boolean; showing: boolean 
 export type AudioEvents = {
   onTime: NativeStatus
   onCueChange: { index: number }
+  /** "seek" on the system's card or media keys; the player already stands there. */
   onRemoteCommand: { command: string; positionMs?: number }
   onFloatingChange: FloatingState
   onSeekDone: { requestedAt: number; doneAt: number; position: number }

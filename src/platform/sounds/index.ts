@@ -44,6 +44,6 @@ export const sounds: Sounds = {
       player.remove()
       player.release()
     })
-    return { ended, stop: () => stop() }
+    return { ended, stop }
   },
 }

@@ -41,19 +41,25 @@ export const sounds: Sounds = {
 
   playFile(path) {
     const media = new Audio()
+    let isOver = false
     let stop = () => {}
+
+    async function play() {
+      const { url, release } = await files.openUrl(path)
+      ended.then(release, release)
+      if (isOver) return
+      media.src = url
+      await media.play()
+    }
+
     const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {
       stop = () => resolve('stopped')
       media.onended = () => resolve('done')
-      files
-        .openUrl(path)
-        .then(({ url, release }) => {
-          media.src = url
-          ended.catch(() => {}).then(release)
-          return media.play()
-        })
-        .catch(reject)
-    }).finally(() => media.pause())
-    return { ended, stop: () => stop() }
+      play().catch(reject)
+    }).finally(() => {
+      isOver = true
+      media.pause()
+    })
+    return { ended, stop }
   },
 }
