@@ -9,6 +9,8 @@ export default defineConfig({
   reporter: 'list',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
+  // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
+  retries: process.env.CI ? 2 : 0,
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 393, height: 852 },

@@ -1,0 +1,107 @@
+import type { ServerResponse } from 'node:http'
+import { isRecord } from '@/core/is-record'
+import { USER_AGENT } from '@/core/net/user-agent'
+import {
+  FEED_ACCEPT,
+  FEED_CONTENT_TYPE_HEADER,
+  FEED_ETAG_HEADER,
+  FEED_LAST_MODIFIED_HEADER,
+  FEED_RELAY_PATH,
+  FEED_URL_HEADER,
+  type RelayRequest,
+} from '@/feeds/fetch/relay-protocol'
+import type { Route } from '../host'
+import { readJson } from '../read-json'
+import { askFarServer, type FarAnswer, type Reach, readFarUrl } from '../relay/far-server'
+import { AS_DATA, passBody } from '../relay/relay'
+import { relayError } from '../relay/relay-error'
+
+export type FeedRelayOptions = Reach & {
+  /** How long an answer's body may bring nothing. */
+  idleMs: number
+  /** Whether the account service gave out this access token and it still holds. */
+  isSignedIn(token: string): Promise<boolean>
+}
+
+/** As long as the longest feed that the app accepts. */
+const MAX_FEED_BYTES = 30_000_000
+
+/** Fetches feeds for signed-in users whose phone can't reach them. */
+export function feedRelay(options: FeedRelayOptions): Route {
+  return async (request, response, { pathname }) => {
+    if (pathname !== FEED_RELAY_PATH || request.method !== 'POST') return false
+    const asked = readAsked(await readJson(request))
+    if (!asked) return refuse(response, 400, 'badRequest')
+    if (!(await options.isSignedIn(asked.token))) return refuse(response, 401, 'notSignedIn')
+
+    const gone = new AbortController()
+    response.once('close', () => gone.abort())
+    try {
+      // The app unpacks the body itself.
+      const packings = String(request.headers['accept-encoding'] ?? 'identity')
+      const answer = await askFarServer(feedRequest(asked, packings), options, gone.signal)
+      const { statusCode = 0 } = answer.message
+      if (statusCode !== 200 && statusCode !== 304) {
+        answer.message.destroy()
+        return refuse(response, 502, `status${statusCode}`)
+      }
+      response.writeHead(statusCode, headersOf(answer))
+      await passBody(
+        answer.message,
+        response,
+        { ...options, maxBytes: MAX_FEED_BYTES },
+        gone.signal,
+      )
+    } catch (error) {
+      const { failure } = relayError(error)
+      // Once a body has begun, a cut connection is the only way to say that it isn't whole.
+      if (response.headersSent) response.destroy()
+      else refuse(response, 502, failure)
+    }
+    return true
+  }
+}
+
+function refuse(response: ServerResponse, status: number, error: string): true {
+  response.writeHead(status, { 'content-type': 'application/json' })
+  response.end(JSON.stringify({ error }))
+  return true
+}
+
+function readAsked(value: unknown): RelayRequest | null {
+  if (!isRecord(value) || typeof value.token !== 'string' || typeof value.url !== 'string')
+    return null
+  const { token, url, etag, lastModified } = value
+  return {
+    token,
+    url,
+    ...(typeof etag === 'string' && { etag }),
+    ...(typeof lastModified === 'string' && { lastModified }),
+  }
+}
+
+const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string) => ({
+  method: 'GET',
+  url: readFarUrl(url),
+  headers: {
+    accept: FEED_ACCEPT,
+    'accept-encoding': packings,
+    'user-agent': USER_AGENT,
+    ...(etag && { 'if-none-match': etag }),
+    ...(lastModified && { 'if-modified-since': lastModified }),
+  },
+  body: Buffer.alloc(0),
+})
+
+function headersOf({ url, message }: FarAnswer) {
+  const { etag, 'last-modified': lastModified, 'content-type': type } = message.headers
+  const packing = message.headers['content-encoding']
+  return {
+    ...AS_DATA,
+    [FEED_URL_HEADER]: url.href,
+    ...(etag && { [FEED_ETAG_HEADER]: etag }),
+    ...(lastModified && { [FEED_LAST_MODIFIED_HEADER]: lastModified }),
+    ...(type && { [FEED_CONTENT_TYPE_HEADER]: type }),
+    ...(packing && { 'content-encoding': packing }),
+  }
+}

@@ -1,0 +1,12 @@
+import { CN_UNREACHABLE_HOSTS } from '@/core/net/cn-unreachable-hosts'
+import type { Route } from '../host'
+
+const BODY = JSON.stringify({ v: 1, blocked: CN_UNREACHABLE_HOSTS })
+
+/** Tells the app, each time it starts, which hosts its users may not be able to reach. */
+export const unreachableHosts: Route = (request, response, { pathname }) => {
+  if (pathname !== '/feed/v1/hosts' || request.method !== 'GET') return false
+  response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-cache' })
+  response.end(BODY)
+  return true
+}

@@ -1,0 +1,59 @@
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
+import { uniqueName } from '@/core/files/study-cache'
+import { logReason } from '@/core/net/net-error'
+import { files } from '@/platform/files'
+import type { FeedFetchResult } from './fetch-feed'
+import { PARSE_LATEST } from './trim'
+
+// The whole texts of long feeds are kept, to page older items in from them. They lie in the cache
+// folder, where any of them may be gone at any time.
+
+const fileOf = (key: SourceKey) => `${files.cacheDir}/feeds/${uniqueName(key)}.xml`
+const totalKey = (key: SourceKey) => `feedTotal:${key}`
+
+/** Keeps how long the fetched feed is and, when only a part of it was parsed, all of its text. */
+export async function rememberFeed(
+  db: Db,
+  key: SourceKey,
+  { total, raw }: Pick<FeedFetchResult, 'total' | 'raw'>,
+): Promise<void> {
+  saveFeedTotal(db, key, total)
+  if (total > PARSE_LATEST) await saveFeedText(key, raw)
+}
+
+function saveFeedTotal(db: Db, key: SourceKey, total: number): void {
+  try {
+    kvSet(db, totalKey(key), total)
+  } catch (error) {
+    console.warn('[Tavolin] 总集数没记上：', logReason(error))
+  }
+}
+
+/** How many items the source's feed held last time, or null when that isn't known. */
+export function feedTotal(db: Db, key: SourceKey): number | null {
+  try {
+    const total = kvGet(db, totalKey(key))
+    return typeof total === 'number' ? total : null
+  } catch {
+    return null
+  }
+}
+
+/** A failure is only logged: the text is then fetched again when it is needed. */
+export async function saveFeedText(key: SourceKey, text: string): Promise<void> {
+  try {
+    await files.write(fileOf(key), text)
+  } catch (error) {
+    console.warn('[Tavolin] 节目单原文没存进缓存：', logReason(error))
+  }
+}
+
+export async function readFeedText(key: SourceKey): Promise<string | null> {
+  try {
+    return await files.readText(fileOf(key))
+  } catch {
+    return null
+  }
+}

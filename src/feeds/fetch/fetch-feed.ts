@@ -1,0 +1,113 @@
+import { accessToken } from '@/core/gate/access-token'
+import { decodeBody, type FetchedText, type GetTextOptions, getText } from '@/core/net/get-text'
+import { isNetError, logReason } from '@/core/net/net-error'
+import { http } from '@/platform/http'
+import { feedChannelId } from '@/youtube/addresses'
+import { parseFeed } from '../parse/parse-feed'
+import { type ParsedFeed, UNTITLED } from '../parse/parsed-feed'
+import { decodeFeed } from './decode-feed'
+import { relayFeed, type Validators } from './relay'
+import { FEED_ACCEPT } from './relay-protocol'
+import { countFeedItems, newFeedUrlOf, PARSE_LATEST, trimFeedXml } from './trim'
+import { youtubeChannelFeed } from './youtube'
+
+/** A feed says that it has moved, if at all, in its first characters. */
+const HEAD_LENGTH = 20_000
+
+export type FeedFetchResult = {
+  /** With the newest of its items only, when there are many. */
+  feed: ParsedFeed
+  /** The address that answered, after all redirects. */
+  finalUrl: string
+  /** The address to which the feed says it has moved. */
+  newFeedUrl?: string
+  /** For the next fetch, which then gets "unchanged" when nothing is new. */
+  meta: Validators
+  /** The whole text; empty for a channel that was read from its page. */
+  raw: string
+  /** How many items the whole feed has. */
+  total: number
+}
+
+/** What came back is no feed. */
+export class ParseError extends Error {
+  override name = 'ParseError'
+  readonly kind = 'notFeed'
+
+  constructor(url: string) {
+    super(`notFeed ${url}`)
+  }
+}
+
+/**
+ * Fetches a feed, through the app's server where the phone itself can't reach it. Fails with a
+ * `NetError` or a `ParseError`.
+ */
+export async function fetchFeed(
+  address: string,
+  options: GetTextOptions = {},
+): Promise<FeedFetchResult | 'unchanged'> {
+  const channelId = feedChannelId(address)
+  try {
+    return await fetchRss(address, { accept: FEED_ACCEPT, decodeOther: decodeFeed, ...options })
+  } catch (error) {
+    const feed = channelId && (await channelFeed(channelId))
+    if (!feed) throw error
+    return { feed, finalUrl: address, meta: {}, raw: '', total: feed.items.length }
+  }
+}
+
+const channelFeed = (channelId: string) =>
+  youtubeChannelFeed(channelId).catch(error => {
+    console.warn('[Tavolin] YouTube 频道 RSS 和后备都没拿到：', channelId, logReason(error))
+    return null
+  })
+
+async function fetchRss(address: string, options: GetTextOptions) {
+  const { status, text, finalUrl, etag, lastModified } = await getText(address, options).catch(
+    async error => {
+      const isCutOff = isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')
+      const relayed = isCutOff ? await viaRelay(address, options) : null
+      if (!relayed) throw error
+      console.info('[Tavolin] 订阅源直连不通，改由服务器转发')
+      return relayed
+    },
+  )
+  if (status === 304) return 'unchanged'
+  const feed = parseFeedText(trimFeedXml(text, PARSE_LATEST), address)
+  return {
+    feed,
+    finalUrl,
+    newFeedUrl: newFeedUrlOf(text.slice(0, HEAD_LENGTH)),
+    meta: { etag, lastModified },
+    raw: text,
+    // A JSON Feed is parsed whole, and its items can't be counted otherwise.
+    total: countFeedItems(text) || feed.items.length,
+  }
+}
+
+async function viaRelay(
+  address: string,
+  { etag, lastModified, maxBytes, decodeOther }: GetTextOptions,
+): Promise<FetchedText | null> {
+  const channel = { fetch: http.fetch, token: accessToken, maxBytes }
+  const reply = await relayFeed(channel, address, { etag, lastModified })
+  if (!reply) return null
+  if (reply.status === 304) return { text: '', contentType: '', ...reply }
+  const { bytes, ...about } = reply
+  return { text: decodeBody(bytes, reply.contentType, address, decodeOther), ...about }
+}
+
+export function parseFeedText(text: string, address: string): ParsedFeed {
+  const feed = readFeed(text)
+  if (!feed || (feed.title === UNTITLED && feed.items.length === 0)) throw new ParseError(address)
+  return feed
+}
+
+function readFeed(text: string): ParsedFeed | null {
+  try {
+    return parseFeed(text)
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,26 @@
+import type { FeedItem } from './parsed-feed'
+
+const MIN_NUMBERED = 3
+const MIN_STEPS = 2
+const REVERSED_SHARE = 0.9
+
+/** Some feeds count their episodes from the newest back. Their numbers change with each one. */
+export function dropReversedEpisodes(items: FeedItem[]): FeedItem[] {
+  const numbered = items
+    .flatMap(({ publishedAt, episode }) =>
+      publishedAt === undefined || episode === undefined ? [] : [{ publishedAt, episode }],
+    )
+    .sort((a, b) => a.publishedAt - b.publishedAt)
+  if (numbered.length < MIN_NUMBERED) return items
+
+  let steps = 0
+  let backwards = 0
+  for (const [index, later] of numbered.entries()) {
+    const earlier = numbered[index - 1]
+    if (!earlier || earlier.publishedAt === later.publishedAt) continue
+    steps++
+    if (later.episode < earlier.episode) backwards++
+  }
+  if (steps < MIN_STEPS || backwards / steps < REVERSED_SHARE) return items
+  return items.map(({ episode, ...item }) => item)
+}

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { htmlToText } from './html-to-text'
+
+it.each([
+  ['  港の  朝 \n\n\t市場 ', '港の 朝\n市場'],
+  ['<p>港の\n朝</p><p>市場<br>と駅</p>', '港の 朝\n市場\nと駅'],
+  ['塩 &amp; 砂糖\n1 &lt; 2 &#x1F41F; &hellip; R&D', '塩 & 砂糖\n1 < 2 🐟 … R&D'],
+  ['1 < 2 <3', '1 < 2 <3'],
+  ['<table><tr><td>塩</td><td>少々</td></tr><tr><td>水</td></tr></table>', '塩 少々\n水'],
+  ['<pre>一\n二</pre>三\n四', '一\n二\n三 四'],
+  ['前<!-- <b>x</b> --><script>if (a<b) "</p>"</script><SVG><title>x</title></SVG>後', '前後'],
+  ['<a title="1 > 0" href=x>続き</a', '続き'],
+  [' <br/> &nbsp; ', ''],
+])('draws %j as %j', (html, text) => {
+  expect(htmlToText(html)).toBe(text)
+})

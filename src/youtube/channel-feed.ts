@@ -1,0 +1,72 @@
+import { type FeedItem, type ParsedFeed, UNTITLED } from '@/feeds/parse/parsed-feed'
+import { channelPageUrl, watchUrl } from './addresses'
+
+/** A channel as its page on the site lists it. */
+export type ChannelListing = {
+  channelId: string
+  /** Empty when the page doesn't say. */
+  title: string
+  description?: string
+  avatarUrl?: string
+  /** The newest first. */
+  videos: ChannelVideo[]
+}
+
+export type ChannelVideo = {
+  id: string
+  title: string
+  /** "3 days ago", in English */
+  published?: string
+  durationSec?: number
+  membersOnly?: boolean
+}
+
+/** As many videos as the channel's own feed holds. */
+const FEED_LENGTH = 15
+
+export function channelToFeed(
+  { channelId, title, description = '', avatarUrl, videos }: ChannelListing,
+  now: number,
+  count = FEED_LENGTH,
+): ParsedFeed {
+  return {
+    kind: 'youtube',
+    title: title || UNTITLED,
+    author: title || undefined,
+    description,
+    imageUrl: avatarUrl?.startsWith('https://') ? avatarUrl : undefined,
+    siteUrl: channelPageUrl(channelId),
+    items: videos
+      .filter(({ id }) => id.length === 11)
+      .slice(0, count)
+      .map(video => toItem(video, now)),
+  }
+}
+
+const toItem = ({ id, title, published, ...video }: ChannelVideo, now: number): FeedItem => ({
+  guid: `yt:video:${id}`,
+  title: title || UNTITLED,
+  summary: '',
+  link: watchUrl(id),
+  publishedAt: published === undefined ? undefined : timeAgo(published, now),
+  imageUrl: `https://i.ytimg.com/vi/${id}/hqdefault.jpg`,
+  transcripts: [],
+  ...video,
+})
+
+const DAY = 86_400
+const UNIT_SEC: Record<string, number> = {
+  second: 1,
+  minute: 60,
+  hour: 3600,
+  day: DAY,
+  week: 7 * DAY,
+  month: 30 * DAY,
+  year: 365 * DAY,
+}
+
+/** "Streamed 2 weeks ago" */
+function timeAgo(text: string, now: number): number | undefined {
+  const [, count, unit] = /(\d+) (second|minute|hour|day|week|month|year)s? ago/.exec(text) ?? []
+  return unit ? now - Number(count) * UNIT_SEC[unit]! * 1000 : undefined
+}

@@ -1,0 +1,102 @@
+import type { ChannelListing, ChannelVideo } from './channel-feed'
+
+// The data behind a channel's page, of which the site changes the form now and then. What isn't
+// found where it used to be is left out.
+
+/** Covers are drawn about this wide. */
+const AVATAR_WIDTH = 176
+
+/** Null when the data belongs to no channel. */
+export function readChannelPage(channelId: string, page: unknown): ChannelListing | null {
+  const about = at(page, 'metadata', 'channelMetadataRenderer')
+  if (about === undefined) return null
+  const tabs = listAt(page, 'contents', 'twoColumnBrowseResultsRenderer', 'tabs')
+  const tab = tabs.find(tab => at(tab, 'tabRenderer', 'selected') === true)
+  const cells = listAt(tab, 'tabRenderer', 'content', 'richGridRenderer', 'contents')
+  return {
+    channelId,
+    title: textAt(about, 'title') ?? '',
+    description: textAt(about, 'description'),
+    avatarUrl: avatarOf(listAt(about, 'avatar', 'thumbnails')),
+    videos: cells.flatMap(cell => videoOf(at(cell, 'richItemRenderer', 'content')) ?? []),
+  }
+}
+
+function avatarOf(pictures: unknown[]): string | undefined {
+  const widthOf = (picture: unknown) => Number(at(picture, 'width') ?? 0)
+  const byWidth = [...pictures].sort((a, b) => widthOf(a) - widthOf(b))
+  return textAt(byWidth.find(picture => widthOf(picture) >= AVATAR_WIDTH) ?? pictures[0], 'url')
+}
+
+/** A video in a list of the page, in the old form or the new one; null for all else. */
+export function videoOf(node: unknown): ChannelVideo | null {
+  return fromRenderer(at(node, 'videoRenderer')) ?? fromLockup(at(node, 'lockupViewModel'))
+}
+
+function fromRenderer(video: unknown): ChannelVideo | null {
+  const id = textAt(video, 'videoId')
+  if (id === undefined) return null
+  const badges = listAt(video, 'badges').map(badge =>
+    textAt(badge, 'metadataBadgeRenderer', 'style'),
+  )
+  return {
+    id,
+    title: labelOf(at(video, 'title')),
+    published: labelOf(at(video, 'publishedTimeText')) || undefined,
+    durationSec: clockSec(labelOf(at(video, 'lengthText'))),
+    membersOnly: badges.includes('BADGE_STYLE_TYPE_MEMBERS_ONLY') || undefined,
+  }
+}
+
+function fromLockup(video: unknown): ChannelVideo | null {
+  const id = textAt(video, 'contentId')
+  if (id === undefined || textAt(video, 'contentType') !== 'LOCKUP_CONTENT_TYPE_VIDEO') return null
+  const about = at(video, 'metadata', 'lockupMetadataViewModel')
+  const rows = listAt(about, 'metadata', 'contentMetadataViewModel', 'metadataRows')
+  const notes = rows
+    .flatMap(row => listAt(row, 'metadataParts'))
+    .map(part => textAt(part, 'text', 'content'))
+  const badges = rows
+    .flatMap(row => listAt(row, 'badges'))
+    .map(badge => textAt(badge, 'badgeViewModel', 'badgeStyle'))
+  const clocks = listAt(video, 'contentImage', 'thumbnailViewModel', 'overlays')
+    .flatMap(overlay => [
+      ...listAt(overlay, 'thumbnailOverlayBadgeViewModel', 'thumbnailBadges'),
+      ...listAt(overlay, 'thumbnailBottomOverlayViewModel', 'badges'),
+    ])
+    .map(badge => clockSec(textAt(badge, 'thumbnailBadgeViewModel', 'text')))
+  return {
+    id,
+    title: textAt(about, 'title', 'content') ?? '',
+    published: notes.find(note => note?.endsWith(' ago')),
+    durationSec: clocks.find(clock => clock !== undefined),
+    membersOnly: badges.includes('BADGE_MEMBERS_ONLY') || undefined,
+  }
+}
+
+/** A text in one piece or in several. */
+const labelOf = (label: unknown): string =>
+  textAt(label, 'simpleText') ??
+  listAt(label, 'runs')
+    .map(run => textAt(run, 'text') ?? '')
+    .join('')
+
+/** "1:02:03" or "2:03" */
+function clockSec(text = ''): number | undefined {
+  if (!/^\d+(:\d\d){1,2}$/.test(text)) return undefined
+  return text.split(':').reduce((sum, part) => sum * 60 + Number(part), 0)
+}
+
+/** What lies at a path of names, or undefined where it leads nowhere. */
+const at = (value: unknown, ...path: string[]): unknown =>
+  path.reduce<unknown>((node, name) => (node as Record<string, unknown> | null)?.[name], value)
+
+const textAt = (value: unknown, ...path: string[]): string | undefined => {
+  const text = at(value, ...path)
+  return typeof text === 'string' ? text : undefined
+}
+
+const listAt = (value: unknown, ...path: string[]): unknown[] => {
+  const list = at(value, ...path)
+  return Array.isArray(list) ? list : []
+}
