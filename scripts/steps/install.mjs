@@ -14,7 +14,7 @@ export async function ensurePackages() {
   }
   const print = fingerprint(['package-lock.json'], process.version)
   if (isFresh(PACKAGES_STAMP, print)) return
-  await mustRun('Installing packages', ['npm', 'ci', '--no-audit', '--no-fund'], { install: true })
+  await mustRun('Installing packages', ['npm', 'ci', '--no-audit', '--no-fund'], { fetches: true })
   markFresh(PACKAGES_STAMP, print)
 }
 
@@ -35,10 +35,10 @@ export async function ensureChromium() {
   const isRootOnDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
   if (isRootOnDebian) {
     await runStep('Refreshing the list of Debian packages', ['apt-get', 'update'], {
-      install: true,
+      fetches: true,
     })
     await runStep('Installing Chromium', ['apt-get', 'install', '-y', 'chromium'], {
-      install: true,
+      fetches: true,
       env: { DEBIAN_FRONTEND: 'noninteractive' },
     })
     const installed = findChromium()

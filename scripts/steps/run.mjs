@@ -9,25 +9,30 @@ const HEARTBEAT_MS = 10_000
 
 /** What a person can do about a failure that has nothing to do with the code. */
 const KNOWN_TROUBLE = [
-  [/ENOSPC|no space left/i, 'The disk is full: free some space and run this again.'],
-  [
-    /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|network/i,
-    'The package registry could not be reached: connect to the network and run this again.',
-  ],
-  [/EACCES|EPERM/, 'A file may not be written: check who owns this folder.'],
+  {
+    sign: /ENOSPC|no space left/i,
+    advice: 'The disk is full: free some space and run this again.',
+  },
+  { sign: /\bEACCES\b/, advice: 'A file may not be written: check who owns this folder.' },
 ]
+const NO_NETWORK = {
+  sign: /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|Could not resolve/i,
+  advice: 'The packages could not be fetched: connect to the network and run this again.',
+}
 
-function explain(output) {
-  return KNOWN_TROUBLE.find(([pattern]) => pattern.test(output))?.[1] ?? null
+function adviceFor(output, fetches) {
+  const known = fetches ? [...KNOWN_TROUBLE, NO_NETWORK] : KNOWN_TROUBLE
+  return known.find(({ sign }) => sign.test(output))?.advice
 }
 
 const seconds = since => `${((Date.now() - since) / 1000).toFixed(1)} s`
 
 /**
- * Resolves to whether it worked, with its output. `env` is added to the environment.
+ * Resolves to whether it worked, with its output. `env` is added to the
+ * environment; `fetches` says that the step needs the network.
  * @param {string} title
  * @param {string[]} command
- * @param {{ env?: Record<string, string>, install?: boolean }} [options]
+ * @param {{ env?: Record<string, string>, fetches?: boolean }} [options]
  */
 export function runStep(title, command, options = {}) {
   const startedAt = Date.now()
@@ -52,7 +57,7 @@ export function runStep(title, command, options = {}) {
       if (ok) console.log(`  ✓ ${seconds(startedAt)}`)
       else {
         console.log(`${output.trimEnd()}\n  ✗ ${title} failed after ${seconds(startedAt)}`)
-        const advice = options.install ? explain(output) : null
+        const advice = adviceFor(output, options.fetches)
         if (advice) console.log(`  ${advice}`)
       }
       resolve({ ok, output })
