@@ -56,7 +56,7 @@ export function relay(options: RelayOptions): Route {
       if (isFromOutside(request))
         throw new RelayError('forbidden', 'Only pages of the app may use the relay')
       const answer = await askFarServer(await readRequest(request, url), options, gone.signal)
-      writeHead(response, answer)
+      writeHead(response, answer, request.headers['sec-fetch-dest'] === 'image')
       await passBody(answer.message, response, options, gone.signal)
     } catch (error) {
       const { failure, message } = relayError(error)
@@ -98,8 +98,13 @@ async function readRequest(request: IncomingMessage, url: URL): Promise<FarReque
   }
 }
 
-function writeHead(response: ServerResponse, { url, message }: FarAnswer) {
+/** Pages show the same pictures again and again. */
+const PICTURES_ARE_KEPT = 'private, max-age=86400'
+
+function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPicture: boolean) {
   const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
+  if (isPicture && message.statusCode === 200)
+    headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
   for (const [name, value] of Object.entries(message.headers)) {
     if (typeof value !== 'string' || NOT_PASSED.includes(name)) continue
     headers[FAR_HEADER + name] = value

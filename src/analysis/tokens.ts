@@ -25,6 +25,10 @@ export type LexiconEntry = Token & {
 /** Every dictionary entry that is written exactly so, in dictionary order. */
 export type Lexicon = (surface: string) => LexiconEntry[]
 
+/** `tag` names a part of speech as far as it matters: "名詞" holds for every noun. */
+export const isTagged = (token: Pick<Token, 'posDetail'> | undefined, tag: string): boolean =>
+  token?.posDetail.startsWith(tag) ?? false
+
 export const isKatakanaOnly = (text: string) => /^[ァ-ヶー]+$/.test(text)
 
 export const isKanaOnly = (text: string) => /^[ぁ-ゖゝゞァ-ヺー]+$/.test(text)

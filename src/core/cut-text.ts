@@ -1,5 +1,12 @@
-/** The first `maxUnits` UTF-16 units of a text, less one where they would end in half a character. */
+import { graphemeSegments } from 'unicode-segmenter/grapheme'
+
+/** As many whole characters from the start of a text as fit into so many UTF-16 units. */
 export function cutText(text: string, maxUnits: number): string {
-  const endsInHalf = text.length > maxUnits && /[\uD800-\uDBFF]/.test(text[maxUnits - 1] ?? '')
-  return text.slice(0, endsInHalf ? maxUnits - 1 : maxUnits)
+  if (text.length <= maxUnits) return text
+  let end = 0
+  for (const { index, segment } of graphemeSegments(text)) {
+    if (index + segment.length > maxUnits) break
+    end = index + segment.length
+  }
+  return text.slice(0, end)
 }

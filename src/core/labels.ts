@@ -63,6 +63,10 @@ export function elapsedText(seconds: number): string {
   return minutes % 60 ? `${hours} 小时 ${minutes % 60} 分` : `${hours} 小时`
 }
 
+/** Those parts that there are: "听到 12:34 · 30 分". */
+export const joinDot = (...parts: (string | null | undefined | false | 0)[]): string =>
+  parts.filter(Boolean).join(' · ')
+
 export type LabelledItem = {
   durationSec?: number | null
   episode?: number | null

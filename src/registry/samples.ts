@@ -7,7 +7,8 @@ export const SHOWS = {
   kansaiken: '関西圏のひるやすみ',
 }
 
-/** The demo's YouTube channel, video folder and main episode. */
+/** The demo's site, YouTube channel, video folder and main episode. */
+export const SITE = '暮らしの余白'
 export const CHANNEL = 'ゆいの東京ぐらし'
 export const VIDEO_FOLDER = '下町こもれび荘'
 export const EPISODE = '関西弁で誘われたら'
@@ -16,6 +17,10 @@ export const EMAIL = 'mika@example.com'
 
 /** What pasted links lead to on the add page, by result. */
 export const FOUND = {
+  podcast: {
+    link: 'https://podcasts.apple.com/jp/podcast/id0000000003',
+    title: 'おとなの寄り道ラジオ',
+  },
   youtube: { link: 'https://www.youtube.com/@example-kotori', title: 'ことり散歩' },
   site: { link: 'https://rojiura.example.com', title: '路地裏だより' },
   nofeed: { link: 'https://shotengai.example.com/map' },

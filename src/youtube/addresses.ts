@@ -1,17 +1,62 @@
 const SITE = 'https://www.youtube.com'
-const WEB_HOSTS = ['www.youtube.com', 'youtube.com', 'm.youtube.com']
-const CHANNEL_ID = /^UC[\w-]{22}$/
+const WEB_HOSTS = ['www.youtube.com', 'youtube.com', 'm.youtube.com', 'music.youtube.com']
+const SHORT_HOST = 'youtu.be'
+const FEED_PATH = '/feeds/videos.xml'
+
+export const CHANNEL_ID = /^UC[\w-]{22}$/
+const VIDEO_ID = /^[\w-]{11}$/
+const HANDLE = /^@[\p{L}\p{M}\p{N}_.·-]{3,30}$/u
 
 export const channelPageUrl = (channelId: string) => `${SITE}/channel/${channelId}`
+export const channelFeedUrl = (channelId: string) => `${SITE}${FEED_PATH}?channel_id=${channelId}`
 export const watchUrl = (videoId: string) => `${SITE}/watch?v=${videoId}`
+
+/** What an address of the site leads to. `path` is that of a channel's page under its name. */
+export type YoutubeTarget = { videoId: string } | { channelId: string } | { path: string }
+
+/** The page of a handle, such as "@name", or null for a text that is none. */
+export function handleUrl(text: string): string | null {
+  const handle = text.trim()
+  return HANDLE.test(handle) ? `${SITE}/${encodeURI(handle)}` : null
+}
+
+export function youtubeTarget(address: string): YoutubeTarget | null {
+  const url = URL.canParse(address) ? new URL(address) : null
+  if (!url || !/^https?:$/.test(url.protocol)) return null
+  const { hostname, pathname, searchParams } = url
+  const [first = '', second = ''] = pathname.slice(1).split('/')
+  if (hostname === SHORT_HOST) return videoTarget(first)
+  if (!WEB_HOSTS.includes(hostname)) return null
+  if (pathname === FEED_PATH) return channelTarget(searchParams.get('channel_id'))
+  if (first.startsWith('@')) return { path: `/${first}` }
+  switch (first) {
+    case 'watch':
+      return videoTarget(searchParams.get('v'))
+    case 'shorts':
+    case 'live':
+    case 'embed':
+    case 'v':
+      return videoTarget(second)
+    case 'channel':
+      return channelTarget(second)
+    case 'c':
+    case 'user':
+      return second === '' ? null : { path: `/${first}/${second}` }
+    default:
+      return null
+  }
+}
+
+const videoTarget = (id: string | null) => (id && VIDEO_ID.test(id) ? { videoId: id } : null)
+const channelTarget = (id: string | null) => (id && CHANNEL_ID.test(id) ? { channelId: id } : null)
+
+export function pageUrlOf(target: YoutubeTarget): string {
+  if ('videoId' in target) return watchUrl(target.videoId)
+  return 'channelId' in target ? channelPageUrl(target.channelId) : SITE + target.path
+}
 
 /** The channel whose page or feed lies at the address, or null for every other address. */
 export function feedChannelId(address: string): string | null {
-  if (!URL.canParse(address)) return null
-  const { protocol, hostname, pathname, searchParams } = new URL(address)
-  if (!/^https?:$/.test(protocol) || !WEB_HOSTS.includes(hostname)) return null
-  const id =
-    pathname === '/feeds/videos.xml' ? searchParams.get('channel_id') : pathname.split('/')[2]
-  const isChannel = pathname === '/feeds/videos.xml' || pathname.startsWith('/channel/')
-  return isChannel && id && CHANNEL_ID.test(id) ? id : null
+  const target = youtubeTarget(address)
+  return target && 'channelId' in target ? target.channelId : null
 }

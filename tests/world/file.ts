@@ -5,9 +5,15 @@ import type { Answer } from './world'
 /** When all files of the world were last changed. */
 const LAST_MODIFIED = 'Fri, 06 Mar 2026 00:00:00 GMT'
 
-/** A file below `files/` as a careful server gives it: validators, 304, and parts on request. */
-export function file(name: string, type: string, { ranges = true } = {}): Answer {
-  const bytes = readFileSync(new URL(`files/${name}`, import.meta.url))
+/** The bytes of a file below `files/`. */
+export const readWorldFile = (name: string): Buffer =>
+  readFileSync(new URL(`files/${name}`, import.meta.url))
+
+export const file = (name: string, type: string, options?: { ranges?: boolean }): Answer =>
+  serve(readWorldFile(name), type, options)
+
+/** Gives a file as a careful server does: validators, 304, and parts on request. */
+export function serve(bytes: Buffer, type: string, { ranges = true } = {}): Answer {
   const etag = `"${createHash('sha256').update(bytes).digest('hex').slice(0, 16)}"`
   return ({ method, headers }, response) => {
     const validators = { etag, 'last-modified': LAST_MODIFIED }

@@ -7,6 +7,14 @@ export const pages: Corner = {
   /** In Shift_JIS, which only the page itself says. */
   'news.example/old-page': file('old-page.shift-jis', 'text/html'),
 
+  /** Names two feeds, of which the first is gone. */
+  'news.example/': (_request, response) => {
+    const link = (href: string) =>
+      `<link rel="alternate" type="application/rss+xml" href="${href}">`
+    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
+    response.end(link('/gone') + link('https://podcast.example/feed.xml'))
+  },
+
   'news.example/packed': (_request, response) => {
     const body = gzipSync('包みの中の文字')
     response.writeHead(200, {

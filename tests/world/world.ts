@@ -1,20 +1,40 @@
 // Plays the outside world in tests. The relay asks it for every address whose host ends in
-// ".example", so tests use the same https addresses as users. A corner is a table of such
-// addresses, in a file of its own; add yours to the list below.
+// ".example" or stands in a corner, so tests use the same https addresses as users. A corner is a
+// table of such addresses, in a file of its own; add yours to the list below.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { articles } from './articles'
 import { echo } from './echo'
 import { faults } from './faults'
+import { mailbox } from './mailbox'
 import { pages } from './pages'
+import { pictures } from './pictures'
+import { podcastDirectory } from './podcast-directory'
 import { podcasts } from './podcasts'
+import { radio } from './radio'
 import { redirects } from './redirects'
+import { studio } from './studio'
+import { videoSite } from './video-site'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void
 
 /** Host and path of an address, such as "podcast.example/feed.xml", and what it answers. */
 export type Corner = Record<string, Answer>
 
-const corners: Corner = { ...echo, ...faults, ...pages, ...podcasts, ...redirects }
+const corners: Corner = {
+  ...articles,
+  ...echo,
+  ...faults,
+  ...mailbox,
+  ...pages,
+  ...pictures,
+  ...podcastDirectory,
+  ...podcasts,
+  ...radio,
+  ...redirects,
+  ...studio,
+  ...videoSite,
+}
 
 export async function startWorld() {
   const server = createServer((request, response) => {
@@ -24,11 +44,11 @@ export async function startWorld() {
     else response.writeHead(404).end(`Nothing at ${url.href}`)
   })
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const here = new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+  const hosts = Object.keys(corners).map(address => address.split('/')[0]!)
   return {
-    /** For the relay: this server plays all hosts below "example". */
-    standIns: new Map([
-      ['example', new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)],
-    ]),
+    /** For the relay: this server plays all these hosts. */
+    standIns: new Map(['example', ...hosts].map(host => [host, here])),
     close: () =>
       new Promise<void>(resolve => {
         server.close(() => resolve())

@@ -54,6 +54,12 @@ export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
   return `${sourceKey}#${identity}@${item.publishedAt ?? 0}`
 }
 
+/** An excerpt that the user collected. */
+export const isClipItem = (key: ItemKey): boolean => key.startsWith('clip:')
+
+/** A chapter of a book, to be read or heard. */
+export const isBookItem = (key: ItemKey): boolean => key.startsWith('book:')
+
 /** A line of an article goes by its sentence, a spoken one by its start on the standard timeline. */
 export type LinePosition = { sentence: number } | { startMs: number }
 

@@ -38,7 +38,7 @@ const ITEMS = ['items']
 const LIBRARY = ['sources', 'browsed_sources', 'items']
 
 /** `read` may depend on nothing but the tables and `args`. */
-function useLive<T>(tables: readonly string[], args: readonly unknown[], read: () => T): T {
+export function useLive<T>(tables: readonly string[], args: readonly unknown[], read: () => T): T {
   const inputs = [useTablesVersion(tables), ...args]
   const last = useRef<{ inputs: unknown[]; result: T }>(undefined)
   if (!last.current?.inputs.every((input, i) => Object.is(input, inputs[i]))) {

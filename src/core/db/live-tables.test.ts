@@ -4,7 +4,7 @@ import { databases } from '@/platform/database'
 import { addClips } from './accessors/clips'
 import { markKnown } from './accessors/known'
 import { kvSet } from './accessors/kv'
-import { onTablesChange } from './live-tables'
+import { onTablesChange, tellNow } from './live-tables'
 import { DATABASE_NAME, db, runMigrations } from './open'
 
 beforeAll(async () => {
@@ -47,6 +47,15 @@ it('gathers changes from the first one on, and tells each follower once', async 
   await pass(1)
   expect(kv).toHaveBeenCalledTimes(2)
   for (const stop of stops) stop()
+})
+
+it('hears at once of what the user has just done', async () => {
+  const follower = vi.fn()
+  const stop = onTablesChange(['local_kv'], follower)
+  write('a')
+  tellNow('local_kv')
+  expect(follower).toHaveBeenCalledTimes(1)
+  stop()
 })
 
 it('follows what is pending, and nothing after the end', async () => {

@@ -33,6 +33,12 @@ function flush() {
   }
 }
 
+/** Tells everybody at once of what the user has just changed, and is looking at. */
+export function tellNow(table: string): void {
+  changedTables.add(table)
+  flush()
+}
+
 function subscribe(follower: () => void): () => void {
   if (!stopListening) {
     stopListening = onTableChange(noteChange)

@@ -244,6 +244,7 @@ export const accountShelf = sqliteTable(
     owner: text().notNull(),
     /** The table that the row comes from, or the name of a file. */
     tbl: text().notNull(),
+    /** 0 for what may go once the owner has been away for long, since it can be fetched again. */
     keep: integer().notNull(),
     /** JSON of the row, or the file's text. */
     data: text().notNull(),
@@ -251,7 +252,10 @@ export const accountShelf = sqliteTable(
   table => [index('account_shelf_owner').on(table.owner, table.tbl)],
 )
 
-/** Synced values that have no table of their own. */
+/**
+ * What the account has of each synced row, what it has yet to get, and the rows of other devices
+ * that have no table of their own.
+ */
 export const syncRows = sqliteTable(
   'sync_rows',
   {

@@ -144,9 +144,9 @@ export const isChinese = (id: Id) => id === 'zh-Hans' || id === 'zh-Hant'
 
 /** Whether a track's code names `lang` or a variety of it: "pt_BR" and "pt-PT" both name "pt". */
 export function isTrackLang(code: string, lang: string): boolean {
-  const given = code.toLowerCase()
+  const given = code.trim().toLowerCase().replaceAll('_', '-')
   const wanted = lang.toLowerCase()
-  return given === wanted || given.startsWith(`${wanted}-`) || given.startsWith(`${wanted}_`)
+  return given === wanted || given.startsWith(`${wanted}-`)
 }
 
 export const matchesStudyLang = (code: string, { trackCodes }: LangPack) =>

@@ -122,13 +122,19 @@ it.each([
   ['', '<?xml version="1.0" encoding="UTF-8"?>', null],
   ['', `${' '.repeat(512)}<meta charset=big5>`, null],
 ])('finds the encoding of a body of type "%s" that begins %s', (contentType, head, charset) => {
-  const asked: string[] = []
+  const asked: (string | null)[] = []
   const text = decodeBody(new TextEncoder().encode(head), contentType, '', name => {
     asked.push(name)
     return 'decoded'
   })
   expect(asked).toEqual(charset ? [charset] : [])
   expect(text).toBe(charset ? 'decoded' : head)
+})
+
+it('asks what a text without a named encoding is when it is no UTF-8', () => {
+  const bytes = Uint8Array.of(0x8d, 0x60)
+  expect(decodeBody(bytes, 'text/plain', '', name => `${name}`)).toBe('null')
+  expect(decodeBody(bytes, 'text/plain', '')).toBe('\uFFFD`')
 })
 
 it('makes addresses secure', () => {

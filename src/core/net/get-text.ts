@@ -6,8 +6,11 @@ import { USER_AGENT } from './user-agent'
 export const FETCH_MS = 20_000
 export const MAX_BYTES = 30_000_000
 
-/** Reads bytes in the named character set, or gives null for one that it doesn't know. */
-export type DecodeOther = (charset: string, bytes: Uint8Array) => string | null
+/**
+ * Reads bytes in the named character set, or gives null for one that it doesn't know. The name is
+ * null for bytes that should be UTF-8, for all that is declared, and are not.
+ */
+export type DecodeOther = (charset: string | null, bytes: Uint8Array) => string | null
 
 export type GetTextOptions = {
   accept?: string
@@ -128,7 +131,11 @@ export function decodeBody(
     head.match(/<meta[^>]*charset=["']?([\w-]+)/i) ??
     []
   if (!charset || /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset)) {
-    return new TextDecoder().decode(bytes)
+    try {
+      return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+    } catch {
+      return decodeOther?.(null, bytes) ?? new TextDecoder().decode(bytes)
+    }
   }
   const text = decodeOther?.(charset, bytes) ?? null
   if (text === null) throw new NetError('charset', { url })

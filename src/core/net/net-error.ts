@@ -1,3 +1,5 @@
+import { sha256Hex } from '@/core/files/sha256'
+
 export type NetErrorKind =
   /** The address, or the only way to reach it, is not https. */
   | 'insecure'
@@ -31,3 +33,6 @@ export function logReason(error: unknown): string {
   const text = error instanceof Error ? `${error.name}: ${error.message}` : String(error)
   return text.replace(/\b[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi, '<url>')
 }
+
+/** What may be logged of an item's or a source's key, which can hold such a token too. */
+export const logKey = (key: string): string => sha256Hex(key).slice(0, 16)

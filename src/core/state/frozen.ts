@@ -22,6 +22,8 @@ export const useFrozenStore = createStore<FrozenState>('frozen', set => ({
 
 export const frozenNow = () => useFrozenStore.getState().frozen
 export const sceneNow = () => useFrozenStore.getState().scene
+/** Whether the app works on the user's data now. */
+export const liveNow = () => !sceneNow() && !frozenNow()
 export const useFrozen = () => useFrozenStore(state => state.frozen)
 export const useScene = () => useFrozenStore(state => state.scene)
 

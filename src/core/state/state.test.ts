@@ -11,11 +11,13 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
+const MINE = { ...FIXTURES.sources[0]!, key: 'mine' }
+
 it('a reset brings back scene mode and the demo world, and drops what was added', () => {
   useFrozenStore.setState({ scene: false, extra: 1 } as object)
-  patchDemo(world => world.sources.push({ key: 'mine' }))
-  expect(sel.source('mine')).toEqual({ key: 'mine' })
-  expect(FIXTURES.sources).not.toContainEqual({ key: 'mine' })
+  patchDemo(world => world.sources.push(MINE))
+  expect(sel.source('mine')).toEqual(MINE)
+  expect(FIXTURES.sources).not.toContainEqual(MINE)
 
   resetAllStores()
   expect(useFrozenStore.getState()).toMatchObject({ scene: true, frozen: false, params: {} })
@@ -53,8 +55,10 @@ it('timers are silent when frozen at their start or at their end', () => {
 })
 
 it('finds a cue by its index, not by its place', () => {
-  patchDemo(world => world.studies.push({ itemKey: 'ep', cues: [{ index: 0 }, { index: 3 }] }))
-  expect(sel.cue('ep', 3)).toEqual({ index: 3 })
+  const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
+  const cue = (index: number) => ({ index, begin: 0, end: 1, text: `line ${index}`, analysis })
+  patchDemo(world => world.studies.push({ itemKey: 'ep', cues: [cue(0), cue(3)] }))
+  expect(sel.cue('ep', 3)?.text).toBe('line 3')
   expect(sel.cue('ep', 1)).toBeUndefined()
   expect(sel.cue('none', 0)).toBeUndefined()
 })

@@ -77,6 +77,12 @@ export function toUiLang(lang: UiLang, text: string): string {
   return convertText(lang, text)
 }
 
+/** The same for what is read out and not drawn. */
+export function useSpoken(text: string | undefined): string | undefined {
+  const lang = useUiLang()
+  return text && toUiLang(lang, text)
+}
+
 /** For code that draws nothing. */
 export const t = (text: string): string => (text === '' ? text : toUiLang(uiLangNow(), text))
 

@@ -1,13 +1,10 @@
-import { accessToken } from '@/core/gate/access-token'
-import { decodeBody, type FetchedText, type GetTextOptions, getText } from '@/core/net/get-text'
-import { isNetError, logReason } from '@/core/net/net-error'
-import { http } from '@/platform/http'
+import type { FetchedText, GetTextOptions } from '@/core/net/get-text'
+import { logReason } from '@/core/net/net-error'
 import { feedChannelId } from '@/youtube/addresses'
 import { parseFeed } from '../parse/parse-feed'
 import { type ParsedFeed, UNTITLED } from '../parse/parsed-feed'
-import { decodeFeed } from './decode-feed'
-import { relayFeed, type Validators } from './relay'
-import { FEED_ACCEPT } from './relay-protocol'
+import { getFeedText } from './get-feed-text'
+import type { Validators } from './relay'
 import { countFeedItems, newFeedUrlOf, PARSE_LATEST, trimFeedXml } from './trim'
 import { youtubeChannelFeed } from './youtube'
 
@@ -39,17 +36,15 @@ export class ParseError extends Error {
   }
 }
 
-/**
- * Fetches a feed, through the app's server where the phone itself can't reach it. Fails with a
- * `NetError` or a `ParseError`.
- */
+/** Fails with a `NetError` or a `ParseError`. */
 export async function fetchFeed(
   address: string,
   options: GetTextOptions = {},
 ): Promise<FeedFetchResult | 'unchanged'> {
   const channelId = feedChannelId(address)
   try {
-    return await fetchRss(address, { accept: FEED_ACCEPT, decodeOther: decodeFeed, ...options })
+    const fetched = await getFeedText(address, options)
+    return fetched.status === 304 ? 'unchanged' : readFetched(fetched, address)
   } catch (error) {
     const feed = channelId && (await channelFeed(channelId))
     if (!feed) throw error
@@ -63,17 +58,11 @@ const channelFeed = (channelId: string) =>
     return null
   })
 
-async function fetchRss(address: string, options: GetTextOptions) {
-  const { status, text, finalUrl, etag, lastModified } = await getText(address, options).catch(
-    async error => {
-      const isCutOff = isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')
-      const relayed = isCutOff ? await viaRelay(address, options) : null
-      if (!relayed) throw error
-      console.info('[Tavolin] 订阅源直连不通，改由服务器转发')
-      return relayed
-    },
-  )
-  if (status === 304) return 'unchanged'
+/** Throws a `ParseError` for a text that is no feed. */
+export function readFetched(
+  { text, finalUrl, etag, lastModified }: FetchedText,
+  address: string,
+): FeedFetchResult {
   const feed = parseFeedText(trimFeedXml(text, PARSE_LATEST), address)
   return {
     feed,
@@ -84,18 +73,6 @@ async function fetchRss(address: string, options: GetTextOptions) {
     // A JSON Feed is parsed whole, and its items can't be counted otherwise.
     total: countFeedItems(text) || feed.items.length,
   }
-}
-
-async function viaRelay(
-  address: string,
-  { etag, lastModified, maxBytes, decodeOther }: GetTextOptions,
-): Promise<FetchedText | null> {
-  const channel = { fetch: http.fetch, token: accessToken, maxBytes }
-  const reply = await relayFeed(channel, address, { etag, lastModified })
-  if (!reply) return null
-  if (reply.status === 304) return { text: '', contentType: '', ...reply }
-  const { bytes, ...about } = reply
-  return { text: decodeBody(bytes, reply.contentType, address, decodeOther), ...about }
 }
 
 export function parseFeedText(text: string, address: string): ParsedFeed {

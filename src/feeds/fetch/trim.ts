@@ -15,23 +15,28 @@ const DATES = ['pubDate', 'published', 'updated', 'dc:date'].map(
 /** How many entries the text of a feed holds. It finds none in a JSON Feed. */
 export const countFeedItems = (text: string): number => entrySpans(text).length
 
-/**
- * The feed with `keep` of its entries, counted from the newest on, after leaving out the `offset`
- * newest. All that stands around the entries stays.
- */
-export function trimFeedXml(text: string, keep: number, offset = 0): string {
-  const spans = keep > 0 ? entrySpans(text) : []
-  const [first, last] = [spans[0], spans.at(-1)]
-  if (!first || !last || (offset === 0 && spans.length <= Math.floor(keep * SLACK))) return text
+/** The feed with only the newest `keep` of its entries, if it has many more. */
+export function trimFeedXml(text: string, keep: number): string {
+  const { entries, feedWith } = takeApart(text)
+  return entries.length > Math.floor(keep * SLACK) ? feedWith(entries.slice(0, keep)) : text
+}
 
-  const timeAt = ({ start, end }: Span) => timeOfEntry(text.slice(start, end))
+/** The entries of a feed, the newest first, and what makes a feed of some of them again. */
+export function takeApart(text: string) {
+  const spans = entrySpans(text)
+  const textOf = ({ start, end }: Span) => text.slice(start, end)
+  const [first, last] = [spans[0], spans.at(-1)]
+  const timeAt = (span: Span | undefined) => span && timeOfEntry(textOf(span))
   const isOldestFirst = (timeAt(last) ?? -Infinity) > (timeAt(first) ?? Infinity)
-  const end = Math.max(0, spans.length - offset)
-  const kept = isOldestFirst
-    ? spans.slice(Math.max(0, end - keep), end)
-    : spans.slice(offset, offset + keep)
-  const entries = kept.map(({ start, end }) => text.slice(start, end))
-  return text.slice(0, first.start) + entries.join('') + text.slice(last.end)
+  return {
+    entries: isOldestFirst ? [...spans].reverse() : spans,
+    textOf,
+    /** They stand in the order of the document, and all that is around them stays. */
+    feedWith(kept: readonly Span[]): string {
+      const entries = [...kept].sort((a, b) => a.start - b.start).map(textOf)
+      return text.slice(0, first?.start) + entries.join('') + text.slice(last?.end ?? text.length)
+    },
+  }
 }
 
 function timeOfEntry(entry: string): number | undefined {

@@ -1,12 +1,17 @@
-import { Tokenizer, type TokenizerCallbacks } from 'htmlparser2'
+import { decodeHTML } from 'entities'
 
-/** Elements that stand on lines of their own. */
-const LINES = new Set(
+// Show notes are long, and the phone's script engine is slow at looking at character after
+// character, as tokenizers for HTML do. So this jumps from one "<" to the next.
+
+/** Elements that stand on lines of their own, with their end tags: "p" and "/p". */
+const LINE_TAGS = new Set(
   (
     'address article aside blockquote br center dd details dialog dir div dl dt fieldset ' +
     'figcaption figure footer form h1 h2 h3 h4 h5 h6 header hr li main menu nav ol option p ' +
     'pre section summary table tr ul'
-  ).split(' '),
+  )
+    .split(' ')
+    .flatMap(name => [name, `/${name}`]),
 )
 
 /** Elements whose content a browser doesn't draw, or only where it can't play them. */
@@ -14,62 +19,90 @@ const UNSEEN = new Set(
   'audio canvas iframe noscript object script style svg template textarea title video'.split(' '),
 )
 
+/** What must follow a "<" to make it more than text: "1 < 2" and "<3" are none. */
+const TAG_STARTS = new Set('/!?abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ')
+
 /** The text of an HTML fragment as a browser draws it: one line for each line, none empty. */
 export function htmlToText(html: string): string {
-  const text = /[<&]/.test(html) ? drawnText(html) : html
-  const lines = text.split('\n').map(line => line.replace(/\s+/g, ' ').trim())
-  return lines.filter(line => line !== '').join('\n')
-}
-
-const ignore = () => {}
-
-const IGNORED = {
-  onattribdata: ignore,
-  onattribend: ignore,
-  onattribentity: ignore,
-  onattribname: ignore,
-  oncdata: ignore,
-  oncomment: ignore,
-  ondeclaration: ignore,
-  onend: ignore,
-  onopentagend: ignore,
-  onprocessinginstruction: ignore,
-  onselfclosingtag: ignore,
-}
-
-/**
- * Reads the bare tokens, because the parser above them takes minutes for a text that opens a
- * hundred thousand elements and closes none.
- */
-function drawnText(html: string): string {
-  let text = ''
-  let unseen: string | null = null
+  const lines: string[] = []
+  let line = ''
   // A text without any tag is not markup: the line breaks in it are its author's.
   let keepsLines = !html.includes('<')
 
+  const endLine = () => {
+    if (line === '') return
+    const isUneven = /[^\S ]| {2}/.test(line)
+    const text = (isUneven ? line.replace(/\s+/g, ' ') : line).trim()
+    if (text !== '') lines.push(text)
+    line = ''
+  }
   const write = (part: string) => {
-    if (unseen === null) text += keepsLines ? part : part.replace(/[\n\r]/g, ' ')
+    const text = part.includes('&') ? decodeHTML(part) : part
+    if (!keepsLines) {
+      line += text
+      return
+    }
+    for (const [index, ownLine] of text.split('\n').entries()) {
+      if (index > 0) endLine()
+      line += ownLine
+    }
   }
-  const callbacks: TokenizerCallbacks = {
-    ...IGNORED,
-    ontext: (start, end) => write(html.slice(start, end)),
-    ontextentity: codePoint => write(String.fromCodePoint(codePoint)),
-    onopentagname(start, end) {
-      const name = html.slice(start, end).toLowerCase()
-      if (UNSEEN.has(name)) unseen ??= name
-      if (LINES.has(name)) text += '\n'
-      if (name === 'td' || name === 'th') text += ' '
-      if (name === 'pre') keepsLines = true
-    },
-    onclosetag(start, end) {
-      const name = html.slice(start, end).toLowerCase()
-      if (name === unseen) unseen = null
-      if (LINES.has(name)) text += '\n'
-      if (name === 'pre') keepsLines = false
-    },
+
+  let written = 0
+  for (let open = html.indexOf('<'); open >= 0; open = html.indexOf('<', open)) {
+    if (!TAG_STARTS.has(html.charAt(open + 1))) {
+      open++
+      continue
+    }
+    if (open > written) write(html.slice(written, open))
+    let end = html.indexOf('>', open)
+    let tag = html.slice(open + 1, end)
+    // Most tags are no more than such a name, and need no closer look.
+    if (!LINE_TAGS.has(tag)) {
+      end = tagEnd(html, open)
+      tag = tagName(html.slice(open + 1, end))
+    }
+    if (LINE_TAGS.has(tag)) endLine()
+    else if (tag === 'td' || tag === 'th') line += ' '
+    if (tag === 'pre' || tag === '/pre') keepsLines = tag === 'pre'
+    written = 1 + (UNSEEN.has(tag) ? elementEnd(html, tag, end) : end)
+    open = written
   }
-  const tokenizer = new Tokenizer({ decodeEntities: true }, callbacks)
-  tokenizer.write(html)
-  tokenizer.end()
-  return text
+  write(html.slice(written))
+  endLine()
+  return lines.join('\n')
+}
+
+/** "p" for "p" and 'P class="x"', "/p" for their end. */
+const tagName = (tag: string) => /^\/?[^\s/]*/.exec(tag)![0].toLowerCase()
+
+/** Where the ">" stands that closes the tag, or the end of the text. */
+function tagEnd(html: string, open: number): number {
+  if (html.startsWith('<!--', open)) {
+    const end = html.indexOf('-->', open)
+    return end < 0 ? html.length : end + 2
+  }
+  let from = open
+  for (;;) {
+    const end = html.indexOf('>', from)
+    if (end < 0) return html.length
+    // A ">" in a quoted value closes nothing, unless the quote is a stray one.
+    const quote = openQuote(html.slice(from, end))
+    const closing = quote === undefined ? -1 : html.indexOf(quote, end)
+    if (closing < 0) return end
+    from = closing + 1
+  }
+}
+
+/** The quote of the value that goes on after the end of these attributes. */
+const openQuote = (attributes: string) =>
+  attributes.includes('=')
+    ? /=\s*(["'])/.exec(attributes.replace(/=\s*("[^"]*"|'[^']*')/g, ''))?.[1]
+    : undefined
+
+/** Where the end tag of the element closes, or the end of the text. */
+function elementEnd(html: string, name: string, from: number): number {
+  const endTag = new RegExp(`</${name}[^>]*`, 'gi')
+  endTag.lastIndex = from
+  return endTag.test(html) ? endTag.lastIndex : html.length
 }

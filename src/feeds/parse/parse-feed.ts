@@ -72,8 +72,11 @@ function fromRss(feed: RssFeed.Feed<string>, text: string): ParsedFeed {
 }
 
 function fromRssItem({ itunes, ...item }: RssFeed.Item<string>): FeedItem {
-  const body = textOf(item.content?.encoded)
-  const summary = textOf(item.description ?? itunes?.summary ?? itunes?.subtitle)
+  const notes = item.content?.encoded
+  const blurb = item.description ?? itunes?.summary ?? itunes?.subtitle
+  const body = textOf(notes)
+  // Most podcast hosts write the same notes into both.
+  const summary = blurb === notes ? body : textOf(blurb)
   const audio = item.enclosures?.find(({ url, type }) => isAudio(url, type))
   return {
     guid: item.guid?.value,

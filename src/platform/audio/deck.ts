@@ -1,6 +1,16 @@
 // What the player needs from the system: something that plays one file. The phone and the
 // browser each have their own; everything that is the same on both stands in player.ts.
 
+/** A file or a stream under the address at which a deck can load it. */
+export type OpenSource = {
+  url: string
+  /** The same sound where every time can be found exactly, if that takes a file of its own. */
+  exact?(): Promise<ExactSound | null>
+  release(): void
+}
+
+export type ExactSound = { url: string; durationMs: number }
+
 export type DeckStatus = {
   /** Where the sound is right now, not where it was last reported. */
   positionMs: number
@@ -18,7 +28,7 @@ export type CardLines = { title: string; artist: string; album: string; artworkU
 
 export type Deck = {
   /** Replaces the file. Resolves when it can play, standing at 0 and paused. */
-  load(url: string): Promise<void>
+  load(source: OpenSource): Promise<void>
   /** Stops loading the file, which won't be played any more. */
   unload(): void
   play(): void

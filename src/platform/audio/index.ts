@@ -65,7 +65,7 @@ function openDeck(events: DeckEvents): Deck {
   })
 
   return {
-    load(url) {
+    load({ url }) {
       loading?.reject(new Error('Another file was loaded meanwhile'))
       return new Promise((resolve, reject) => {
         loading = { resolve, reject }

@@ -1,5 +1,5 @@
 import { sounds } from '@/platform/sounds'
-import type { CardLines, Deck, DeckEvents } from './deck'
+import type { CardLines, Deck, DeckEvents, OpenSource } from './deck'
 import { createAudio } from './player'
 import { openSource } from './source'
 import type { TavolinAudio } from './types'
@@ -9,6 +9,9 @@ const SKIP_SEC = 10
 /** Measured in Chromium: slowed down, the sound is this much further than the position says. */
 const SLOWED_AHEAD_MS = 25
 
+/** Looking for exact times may not hold up the first sound. */
+const EXACT_AFTER_MS = 1000
+
 /** The page has one now-playing card; this is the element that it shows. */
 let onCard: HTMLAudioElement | null = null
 
@@ -17,6 +20,9 @@ let onCard: HTMLAudioElement | null = null
 function openDeck(events: DeckEvents): Deck {
   const media = new Audio()
   media.preload = 'auto'
+  let source: OpenSource | null = null
+  /** The browser's own figure is a guess for many an MP3. */
+  let exactMs: number | null = null
 
   /** Resolves once `isDone` holds, looked at after each of the events. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
@@ -33,9 +39,35 @@ function openDeck(events: DeckEvents): Deck {
     })
   }
 
-  function seekOnCard(seconds: number) {
-    media.currentTime = seconds
-    events.soughtOnCard(media.currentTime * 1000)
+  /** Some browsers fetch no more than the length before the first play and then suspend. */
+  const canPlay = () =>
+    media.readyState >= media.HAVE_FUTURE_DATA ||
+    (media.readyState >= media.HAVE_METADATA && media.networkState === media.NETWORK_IDLE)
+
+  const durationMs = () => exactMs ?? media.duration * 1000
+
+  async function findExact(from: OpenSource | null) {
+    const exact = (await from?.exact?.()) ?? null
+    if (exact && from === source) exactMs = exact.durationMs
+    return exact
+  }
+
+  /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
+  async function moveTo(ms: number): Promise<number> {
+    const from = source
+    const exact = await findExact(from)
+    if (from !== source) return media.currentTime * 1000
+    if (exact && media.src !== exact.url) {
+      const { paused } = media
+      media.src = exact.url
+      if (!paused) play()
+    }
+    media.currentTime = ms / 1000
+    return media.currentTime * 1000
+  }
+
+  async function seekOnCard(seconds: number) {
+    events.soughtOnCard(await moveTo(seconds * 1000))
   }
 
   function playOnCard() {
@@ -50,7 +82,8 @@ function openDeck(events: DeckEvents): Deck {
 
   function tellCard() {
     if (onCard !== media) return
-    const { duration, currentTime: position, playbackRate } = media
+    const { currentTime: position, playbackRate } = media
+    const duration = durationMs() / 1000
     navigator.mediaSession.playbackState = media.paused ? 'paused' : 'playing'
     if (Number.isFinite(duration) && position <= duration) {
       navigator.mediaSession.setPositionState({ duration, position, playbackRate })
@@ -65,26 +98,24 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   return {
-    load(url) {
-      media.src = url
-      // Some browsers fetch no more than the length before the first play and then suspend.
-      return until(
-        ['canplay', 'suspend'],
-        () =>
-          media.readyState >= media.HAVE_FUTURE_DATA ||
-          (media.readyState >= media.HAVE_METADATA && media.networkState === media.NETWORK_IDLE),
-      )
+    load(next) {
+      source = next
+      exactMs = null
+      media.src = next.url
+      setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
+      return until(['canplay', 'suspend'], canPlay)
     },
     unload() {
+      source = null
       media.removeAttribute('src')
       media.load()
     },
     play,
     pause: () => media.pause(),
     async seek(ms) {
-      media.currentTime = ms / 1000
-      const reachedMs = media.currentTime * 1000
-      await until(['seeked', 'emptied'], () => !media.seeking)
+      const reachedMs = await moveTo(ms)
+      const hasArrived = () => !source || (!media.seeking && canPlay())
+      await until(['seeked', 'canplay', 'suspend', 'emptied'], hasArrived)
       return reachedMs
     },
     setRate(factor) {
@@ -101,7 +132,7 @@ function openDeck(events: DeckEvents): Deck {
       const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
       return {
         positionMs: media.currentTime * 1000 + aheadMs,
-        durationMs: Number.isFinite(media.duration) ? media.duration * 1000 : undefined,
+        durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
         ended: media.ended,
         failed: media.error !== null,

@@ -1,7 +1,7 @@
 import type { Sound } from '@/platform/sounds/types'
 import { cardLines } from './card-lines'
 import { cueAt, enteredCues, msToNextCue } from './cue-clock'
-import type { Deck, DeckEvents, DeckStatus } from './deck'
+import type { Deck, DeckEvents, DeckStatus, OpenSource } from './deck'
 import { fallInStep } from './in-step'
 import type {
   AudioEvents,
@@ -18,21 +18,11 @@ const SHORTEST_TIMER_MS = 5
 
 const NO_FLOATING_WINDOW: FloatingState = { supported: false, on: false, showing: false }
 
-export type OpenSource = { url: string; release(): void }
-
 export type AudioParts = {
   openDeck(events: DeckEvents): Deck
   /** The address under which a deck plays a file of the app or a remote one. */
   openSource(uri: string): Promise<OpenSource>
   makeBeep(): Sound
-}
-
-function reportOf({ positionMs, durationMs, playing }: DeckStatus): NativeStatus {
-  return {
-    positionMs: Math.round(positionMs),
-    durationMs: durationMs && Math.round(durationMs),
-    playing,
-  }
 }
 
 type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
@@ -64,7 +54,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   /** Raised by each load and switch; slower work that finds another number gives up. */
   let loadNumber = 0
   let seekNumber = 0
-  let seeking = false
+  /** Where the seek under way leads. */
+  let soughtMs: number | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let wasPlaying = false
   /** Null when the next look must report the time whether it changed or not. */
@@ -102,7 +93,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     clearTimeout(timer)
     const status = deck.status()
     const { positionMs, playing } = status
-    if (!seeking) {
+    if (soughtMs === null) {
       if (cue === null) arriveAt(positionMs)
       else if (playing || wasPlaying) for (const i of enteredCues(cues, cue, positionMs)) enter(i)
     }
@@ -117,6 +108,18 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
       const untilCue = msToNextCue(cues, cue ?? -1, positionMs, rate)
       const untilTime = reportedAt + TIME_EVERY_MS - now
       timer = setTimeout(look, Math.max(SHORTEST_TIMER_MS, Math.min(untilCue, untilTime)))
+    }
+  }
+
+  function reportOf({ playing, ended, failed, ...deck }: DeckStatus): NativeStatus {
+    const positionMs = Math.round(soughtMs ?? deck.positionMs)
+    // Until its end, the length of a stream can be a guess.
+    const durationMs = ended ? positionMs : deck.durationMs
+    return {
+      positionMs,
+      durationMs: durationMs && Math.round(durationMs),
+      playing,
+      ...(failed && { failed }),
     }
   }
 
@@ -141,12 +144,12 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   async function moveTo(ms: number) {
     const mine = ++seekNumber
     const requestedAt = performance.now()
-    seeking = true
+    soughtMs = ms
     let position: number
     try {
       position = await current().seek(ms)
     } finally {
-      if (mine === seekNumber) seeking = false
+      if (mine === seekNumber) soughtMs = null
     }
     if (mine !== seekNumber) return
     arriveAt(position)
@@ -188,7 +191,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     }
     sources.get(target)?.release()
     sources.set(target, source)
-    await target.load(source.url)
+    await target.load(source)
     checkIsLatest(number)
   }
 
@@ -202,7 +205,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   async function resumeBroken(target: Deck) {
     const number = loadNumber
     const { positionMs } = target.status()
-    await target.load(sources.get(target)!.url)
+    await target.load(sources.get(target)!)
     checkIsLatest(number)
     await target.seek(positionMs)
     checkIsLatest(number)
@@ -327,16 +330,11 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
       lookSoon()
     },
 
-    // The second deck is made when it is needed, so there is nothing to hold ready.
-    holdTimingUpgrade() {},
-
     prepareIsland(record) {
       cues = []
       cue = -1
       setNowPlaying(record)
     },
-
-    endIsland: clearNowPlaying,
 
     setCueSubs(texts) {
       subs = texts

@@ -4,7 +4,15 @@
 
 export type CueTime = { begin: number; end: number }
 
-export type NativeStatus = { positionMs: number; durationMs?: number; playing: boolean }
+export type NativeStatus = {
+  /** During a seek the place that it leads to. */
+  positionMs: number
+  durationMs?: number
+  /** True also while a stream waits for data. */
+  playing: boolean
+  /** The stream or file broke off; `play` loads it again. */
+  failed?: boolean
+}
 
 export type CardRecord = {
   title: string
@@ -48,9 +56,7 @@ export type TavolinAudio = {
   setCues(cues: readonly CueTime[]): void
   /** Goes on from another file at the same position, in the same state. */
   switchTo(uri: string, cues: readonly CueTime[]): Promise<void>
-  holdTimingUpgrade(hold: boolean): void
   prepareIsland(card: CardRecord): void
-  endIsland(): void
   /** One Chinese line per cue, empty for none. */
   setCueSubs(texts: readonly string[]): void
   setFloating(on: boolean): FloatingState

@@ -1,4 +1,4 @@
-import { BackHandler } from 'react-native'
+import { BackHandler, DeviceEventEmitter } from 'react-native'
 import type { BackPress } from './types'
 
 export const backPress: BackPress = {
@@ -6,5 +6,9 @@ export const backPress: BackPress = {
     // A function of its own each time, because BackHandler takes the same one only once.
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => listener())
     return () => subscription.remove()
+  },
+  pressedInModal() {
+    // What React Native itself sends for a press outside of modals.
+    DeviceEventEmitter.emit('hardwareBackPress')
   },
 }

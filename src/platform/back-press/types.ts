@@ -5,4 +5,9 @@ export type BackPress = {
    * Returns the function that ends the listening.
    */
   listen(listener: () => boolean): () => void
+  /**
+   * For the close request of a modal: as long as one is open, Android tells nobody else that the
+   * back button was pressed.
+   */
+  pressedInModal(): void
 }

@@ -2,9 +2,15 @@ import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
 import type { SaveFailure } from './types'
 
-// IndexedDB holds each page of a database file under [file id, page number], and the file's id
-// under its name, so that renaming a file moves no pages.
+// IndexedDB holds the pages of a database file under [file id, page number], and the file's id
+// under its name, so that renaming a file moves no pages. A file of many pages is read several
+// times as fast in one piece: that lies under [file id, WHOLE], and single pages are newer.
 const connect = () => openIndexedDb('databases', { files: {}, pages: {} })
+
+const WHOLE = 'whole'
+const MANY_PAGES = 256
+/** By then the app has started, and is seldom needed for anything else at once. */
+const GATHER_AFTER_MS = 10_000
 
 /** Reads a file, which has no pages when there is none yet. */
 export async function openStoredFile(
@@ -17,9 +23,17 @@ export async function openStoredFile(
     const id = await answer<string | undefined>(transaction.objectStore('files').get(name))
     if (id === undefined) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
     const range = IDBKeyRange.bound([id], [id, []])
-    const pages = await answer<unknown[]>(transaction.objectStore('pages').getAll(range))
-    if (!isWholeFile(pages)) throw new StorageError('damaged', name)
-    return new StoredFile(db, name, id, pages, onFailure)
+    const store = transaction.objectStore('pages')
+    const [keys, records] = await Promise.all([
+      answer<IDBValidKey[]>(store.getAllKeys(range)),
+      answer<unknown[]>(store.getAll(range)),
+    ])
+    const numbers = keys.map(key => (key as [string, unknown])[1])
+    const pages = await joinPages(new Map(records.map((record, i) => [numbers[i], record])))
+    if (!pages) throw new StorageError('damaged', name)
+    const file = new StoredFile(db, name, id, pages, onFailure)
+    if (records.length > MANY_PAGES) setTimeout(() => file.gather(), GATHER_AFTER_MS)
+    return file
   } catch (error) {
     db.close()
     throw error
@@ -27,14 +41,24 @@ export async function openStoredFile(
 }
 
 /** SQLite's header, on the first page, says how many pages of which size there have to be. */
-function isWholeFile(pages: readonly unknown[]): pages is Uint8Array[] {
-  const [first] = pages
-  if (!(first instanceof Uint8Array) || first.length < 100) return false
+async function joinPages(records: Map<unknown, unknown>): Promise<Uint8Array[] | null> {
+  const kept = records.get(WHOLE)
+  const whole = new Uint8Array(kept instanceof Blob ? await kept.arrayBuffer() : [])
+  const first = records.get(0) ?? whole
+  if (!(first instanceof Uint8Array) || first.length < 100) return null
   const header = new DataView(first.buffer, first.byteOffset)
-  return (
-    pages.length === header.getUint32(28) &&
-    pages.every(page => page instanceof Uint8Array && page.length === header.getUint16(16))
+  const pageSize = header.getUint16(16)
+  const pageCount = header.getUint32(28)
+  if (pageCount === 0 || pageCount > records.size + whole.length / pageSize) return null
+  // A page past the end would have been deleted with the commit that cut it off.
+  if ([...records.keys()].some(number => number !== WHOLE && Number(number) >= pageCount))
+    return null
+  const pages = Array.from(
+    { length: pageCount },
+    (_, i) => records.get(i) ?? whole.subarray(i * pageSize, (i + 1) * pageSize),
   )
+  const isPage = (page: unknown) => page instanceof Uint8Array && page.length === pageSize
+  return pages.every(isPage) ? (pages as Uint8Array[]) : null
 }
 
 export async function renameStoredFile(name: string, newName: string): Promise<void> {
@@ -84,6 +108,24 @@ export class StoredFile {
     await this.#saving
   }
 
+  /** Stores all pages in one piece. */
+  async gather() {
+    while (this.#saving) await this.#saving
+    this.#saving = this.#storeWhole()
+      .catch(error => console.warn('[Tavolin] 数据库没合成一块：', error))
+      .then(() => this.#save())
+  }
+
+  async #storeWhole() {
+    if (!this.db) return
+    const whole = new Blob(this.pages as BlobPart[])
+    await storeAll(this.db, ['pages'], store => {
+      const pages = store('pages')
+      pages.delete(IDBKeyRange.bound([this.id, 0], [this.id, Number.POSITIVE_INFINITY]))
+      pages.put(whole, [this.id, WHOLE])
+    })
+  }
+
   async #save() {
     // Once the running script has ended, all its commits go together.
     await null
@@ -113,7 +155,8 @@ export class StoredFile {
         const pages = store('pages')
         for (const number of numbers) {
           const page = this.pages[number]
-          if (page) pages.put(page, [this.id, number])
+          // A part of something longer would be stored with all of it.
+          if (page) pages.put(page.slice(), [this.id, number])
           else pages.delete([this.id, number])
         }
         // Otherwise the browser waits for this script to have time again.

@@ -1,6 +1,7 @@
 import { getDocumentAsync } from 'expo-document-picker'
 import { copyAsync } from 'expo-file-system/legacy'
 import { shareAsync } from 'expo-sharing'
+import { Share } from 'react-native'
 import { copyToCache } from './copy-to-cache'
 import type { Documents } from './types'
 
@@ -16,5 +17,9 @@ export const documents: Documents = {
     await shareAsync(path, { mimeType })
     // Android doesn't tell what became of it.
     return true
+  },
+  async shareText(text) {
+    await Share.share({ message: text })
+    return 'shared'
   },
 }

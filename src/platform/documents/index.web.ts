@@ -1,4 +1,6 @@
+import { clipboard } from '@/platform/clipboard/index.web'
 import { files } from '@/platform/files/index.web'
+import { download, openFile } from './browser-file'
 import { copyToCache } from './copy-to-cache'
 import type { Documents, PickOptions } from './types'
 
@@ -21,6 +23,17 @@ export const documents: Documents = {
     download(file)
     return true
   },
+  async shareText(text) {
+    try {
+      await navigator.share({ text })
+      return 'shared'
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'AbortError') return 'cancelled'
+      // No share sheet here, or none without a fresh tap.
+    }
+    if (await clipboard.write(text)) return 'copied'
+    throw new Error('the browser neither shares nor copies')
+  },
 }
 
 function askForFiles({ types = [], multiple = false }: PickOptions): Promise<File[] | null> {
@@ -33,23 +46,4 @@ function askForFiles({ types = [], multiple = false }: PickOptions): Promise<Fil
     input.oncancel = () => resolve(null)
     input.click()
   })
-}
-
-async function openFile(path: string, type: string): Promise<File> {
-  const { url, release } = await files.openUrl(path)
-  try {
-    const content = await (await fetch(url)).blob()
-    return new File([content], decodeURIComponent(path.slice(path.lastIndexOf('/') + 1)), { type })
-  } finally {
-    release()
-  }
-}
-
-function download(file: File) {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(file)
-  link.download = file.name
-  link.click()
-  // The browser reads it a little later, and says nothing when it is done.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }

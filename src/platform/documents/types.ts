@@ -22,5 +22,7 @@ export type Documents = {
    * Hands a file of the app to the user under its own name, through the share sheet or, in a
    * browser without one, as a download. False when the user cancels, where the system tells.
    */
-  share(path: string, mimeType: string): Promise<boolean>
+  share(path: string, mimeType?: string): Promise<boolean>
+  /** Does the same with a text. A browser without a share sheet puts it on the clipboard. */
+  shareText(text: string): Promise<'shared' | 'cancelled' | 'copied'>
 }

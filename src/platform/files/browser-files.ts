@@ -21,7 +21,11 @@ const sizeOf = (entry: Entry) =>
   entry.kind === 'file' ? entry.chunks.reduce((sum, bytes) => sum + bytes, 0) : 0
 
 /** The browser can write a picked file of any size: it copies the file by itself. */
-export type BrowserFiles = Files & { write(path: string, content: Blob): Promise<void> }
+export type BrowserFiles = Files & {
+  write(path: string, content: Blob): Promise<void>
+  /** The file as it lies on the disk, without reading it. */
+  readBlob(path: string): Promise<Blob>
+}
 
 export function browserFiles(fetch: HttpFetch): BrowserFiles {
   let store: FileStore
@@ -223,6 +227,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
       }
     },
 
+    readBlob: path => readBlob(path),
     async openUrl(path) {
       const url = URL.createObjectURL(await readBlob(path))
       return { url, release: () => URL.revokeObjectURL(url) }

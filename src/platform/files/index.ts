@@ -111,7 +111,10 @@ export const files: Files = {
       .map(uri => encodeURIComponent(decodeURIComponent(uri.slice(uri.lastIndexOf('/') + 1))))
       .sort()
   },
-  folderBytes: path => new Directory(path).size ?? 0,
+  folderBytes(path) {
+    const folder = new Directory(path)
+    return folder.exists ? folder.size : 0
+  },
   readTextSync(path) {
     const file = new File(path)
     return file.exists ? file.textSync() : null

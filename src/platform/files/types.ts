@@ -37,8 +37,8 @@ export type Files = {
   info(path: string): FileInfo | null
   /** Names in a folder, sorted; empty for a missing one. */
   list(path: string): string[]
-  /** Bytes of everything inside a folder. */
-  folderBytes(path: string): number
+  /** Bytes of everything inside a folder, or null when it can't be told; a missing one has 0. */
+  folderBytes(path: string): number | null
   /**
    * The text of a file that lies directly in `documentsDir`, or null when it is missing. Only
    * those few small files (settings, study flows) stay in memory in the browser.

@@ -2,9 +2,8 @@ import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { parseJson } from '@/core/db/stored-json'
-import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
-import { logReason } from '@/core/net/net-error'
+import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { type Cue, cueList } from '../subtitles/cue'
 import { dropLocalTranscript, localAlignFilesOf } from '../transcripts/transcript-files'
@@ -143,9 +142,7 @@ const isSegment = (value: unknown): value is TimeSegment =>
 /** Frees the item of a transcript that came from others and belongs to another recording. */
 async function rejectShared(itemKey: ItemKey) {
   const paths = localAlignFilesOf(itemKey)
-  // The key can hold the token of a private feed.
-  const digest = sha256Hex(itemKey).slice(0, 16)
-  console.warn('[Tavolin] 共享来的文稿和这份音频对不上，扔掉：', digest)
+  console.warn('[Tavolin] 共享来的文稿和这份音频对不上，扔掉：', logKey(itemKey))
   await files.write(paths.rejected, '1')
   await dropLocalTranscript(itemKey)
   dropPrepOf(db, [itemKey])

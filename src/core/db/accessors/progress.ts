@@ -1,6 +1,7 @@
-import { desc, eq, sql } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { type Db, prepared } from '../database'
 import type { ItemKey } from '../keys'
+import { isAmong } from '../many-rows'
 import { type DbProgress, items, progress } from '../schema'
 import { isFinished } from './item-time'
 
@@ -39,6 +40,27 @@ export function setProgress(
       .where(eq(items.key, itemKey))
       .run()
   })
+}
+
+/** Takes over how far the user got on another device, whether or not the item is here yet. */
+export function putProgress(db: Db, row: DbProgress): void {
+  db.transaction(tx => {
+    tx.insert(progress).values(row).onConflictDoUpdate({ target: progress.itemKey, set: row }).run()
+    showProgress(tx, [row.itemKey])
+  })
+}
+
+/** Brings what is known of the user's progress into the items' own rows. */
+export function showProgress(db: Db, itemKeys: readonly ItemKey[]): void {
+  db.update(items)
+    .set({
+      positionSec: sql`${progress.positionMs} / 1000.0`,
+      readAt: sql`${progress.updatedAt}`,
+      finishedAt: sql`${progress.doneAt}`,
+    })
+    .from(progress)
+    .where(and(eq(progress.itemKey, items.key), isAmong(items.key, itemKeys)))
+    .run()
 }
 
 const progressOf = prepared(db =>

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
 import type { Db } from '../database'
-import { items } from '../schema'
+import { items, sources } from '../schema'
 import { openTestDb } from '../testing'
 import { UNREAD_MS } from './item-time'
 import {
@@ -18,7 +18,7 @@ import {
   undoMarkRead,
   unreadItems,
 } from './items'
-import { setProgress } from './progress'
+import { putProgress, setProgress } from './progress'
 import { saveLine } from './saved'
 import {
   getSource,
@@ -33,7 +33,7 @@ import {
   sourceCount,
   unmarkBrowsed,
 } from './sources'
-import { indexLines, linesState } from './transcript-lines'
+import { indexLines, linesOf } from './transcript-lines'
 
 const NOW = UNREAD_MS * 100
 const URL = 'https://a.example/feed'
@@ -144,7 +144,7 @@ describe('a feed that is saved', () => {
     for (const guid of ['a', 'c', 'd']) indexLines(db, `${SOURCE}#${guid}`, [{ ms: 0, text: 'x' }])
     save(dated('e'), { keepLatest: 2 })
     expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a'])
-    const indexed = ['a', 'c', 'd'].map(guid => linesState(db, `${SOURCE}#${guid}`).n)
+    const indexed = ['a', 'c', 'd'].map(guid => linesOf(db, `${SOURCE}#${guid}`).length)
     expect(indexed).toEqual([1, 0, 1])
   })
 
@@ -174,6 +174,18 @@ it('a browsed source shows only where the user left off', () => {
   expect([sourceCount(db), guids(feedItems(db))]).toEqual([1, ['b', 'a']])
   saveBrowsed(db, SOURCE, URL, feed(item('c')), {})
   expect([isBrowsed(db, SOURCE), itemKeysOf(db, SOURCE).length]).toEqual([false, 2])
+})
+
+it('a subscription and progress from another device are there before the items', () => {
+  const source = { kind: 'podcast', url: URL, title: 'a', addedAt: 1 } as const
+  db.insert(sources)
+    .values({ key: SOURCE, ...source })
+    .run()
+  const place = { cue: null, positionMs: 5000, doneAt: null, updatedAt: 7 }
+  putProgress(db, { itemKey: `${SOURCE}#c`, ...place })
+  save(dated('a', 'b', 'c', 'd'))
+  expect(guids(unreadItems(db, NOW))).toEqual(['a'])
+  expect(getItem(db, `${SOURCE}#c`)).toMatchObject({ positionSec: 5, readAt: 7 })
 })
 
 it('a source that is removed leaves what the user touched', () => {

@@ -16,6 +16,7 @@ import {
   sources,
 } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
+import { showProgress } from './progress'
 import { pruneLines } from './transcript-lines'
 
 /** How many items of a source are kept, beside those with progress or saved lines. */
@@ -60,19 +61,31 @@ export function saveFeed(
   }
   return db.transaction(tx => {
     const known = storedKeys(tx, rows)
+    const isSubscribing = subscribing || cameWithoutItems(tx, sourceKey)
     tx.insert(sources)
       .values({ key: sourceKey, addedAt: now, ...source })
       .onConflictDoUpdate({ target: sources.key, set: source })
       .run()
-    const arrivesRead = (place: number) => allRead || (subscribing && place > 0)
+    const arrivesRead = (place: number) => allRead || (isSubscribing && place > 0)
     putItems(
       tx,
       rows.map((row, place) => (arrivesRead(place) ? { ...row, readAt: now } : row)),
     )
+    const isNew = ({ key }: DbItem) => !known.has(key)
+    // Progress made on another device can be here before its item.
+    showProgress(
+      tx,
+      rows.filter(isNew).map(({ key }) => key),
+    )
     for (const key of trimSource(tx, sourceKey, keepLatest)) known.add(key)
-    return { added: rows.filter(row => !known.has(row.key)).length }
+    return { added: rows.filter(isNew).length }
   })
 }
+
+/** A subscription made on another device is stored before its feed is fetched here. */
+const cameWithoutItems = (db: Db, sourceKey: SourceKey) =>
+  getSource(db, sourceKey) !== null &&
+  !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
 
 function newestRows(sourceKey: SourceKey, feed: ParsedFeed, limit: number): DbItem[] {
   const rows = new Map<ItemKey, DbItem>()

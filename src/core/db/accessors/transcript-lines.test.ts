@@ -6,7 +6,7 @@ import { openTestDb } from '../testing'
 import {
   catLines,
   indexLines,
-  linesState,
+  linesOf,
   lineTop,
   pruneLines,
   scanLines,
@@ -76,19 +76,12 @@ it('counts a category by whole words, and names its latest line', () => {
   expect(catLines(db, 'none')).toEqual({ count: 0, line: null })
 })
 
-it('knows which items have lines, and which of them are analysed', () => {
-  const many = lines(...Array.from({ length: 205 }, () => 'x'))
+it('knows which items have lines', () => {
+  const many = Array.from({ length: 205 }, (_, i) => ({ ms: i + 0.4, text: `${i}`, cats: '' }))
   indexLines(db, 'a', many)
-  indexLines(
-    db,
-    'b',
-    many.map(line => ({ ...line, cats: '' })),
-  )
-  expect([linesState(db, 'a'), linesState(db, 'b'), linesState(db, 'text')]).toEqual([
-    { n: 205, analyzed: false },
-    { n: 205, analyzed: true },
-    { n: 0, analyzed: false },
-  ])
+  indexLines(db, 'b', lines('x'))
+  expect(linesOf(db, 'a')).toEqual(many.map((line, ms) => ({ ...line, ms })))
+  expect(linesOf(db, 'b')).toEqual([{ ms: 1, text: 'x', cats: null }])
   indexLines(db, 'a', [])
   expect(unindexedItems(db)).toEqual([{ key: 'a', transcript: null }])
 })
@@ -98,5 +91,5 @@ it('hides the lines of items that are gone, until they are pruned', () => {
   db.delete(items).where(eq(items.key, 'b')).run()
   expect(find('x')).toEqual(['a0'])
   pruneLines(db)
-  expect(['0', 'a', 'b', 'c'].map(key => linesState(db, key).n)).toEqual([0, 2, 0, 0])
+  expect(['0', 'a', 'b', 'c'].map(key => linesOf(db, key).length)).toEqual([0, 2, 0, 0])
 })

@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gt, like, lte, ne, notExists, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, like, lte, ne, notExists, sql } from 'drizzle-orm'
 import type { Db } from '../database'
 import type { ItemKey } from '../keys'
 import { rowInserter } from '../many-rows'
@@ -44,14 +44,14 @@ export function indexLines(db: Db, itemKey: ItemKey, lines: readonly IndexedLine
   })
 }
 
-export function linesState(db: Db, itemKey: ItemKey): { n: number; analyzed: boolean } {
-  const { n, withCats } = db
-    .select({ n: count(), withCats: count(transcriptLines.cats) })
+/** The lines of an item in their order. */
+export const linesOf = (db: Db, itemKey: ItemKey): IndexedLine[] =>
+  db
+    .select({ ms: transcriptLines.ms, text: transcriptLines.text, cats: transcriptLines.cats })
     .from(transcriptLines)
     .where(eq(transcriptLines.itemKey, itemKey))
-    .get()!
-  return { n, analyzed: n > 0 && withCats === n }
-}
+    .orderBy(transcriptLines.idx)
+    .all()
 
 /**
  * Deletes the lines of items that are gone. It goes through the index from item to item, for there

@@ -1,9 +1,9 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
-import type { DecodeOther } from '@/core/net/get-text'
+import type { DecodeOther } from './get-text'
 
-/** Reads feeds in the encodings from before UTF-8. */
-export const decodeFeed: DecodeOther = (charset, bytes) =>
-  wronglyDeclaredUtf8(bytes) ?? decode(charset, bytes)
+/** Reads feeds and pages in the encodings from before UTF-8. */
+export const decodeCharset: DecodeOther = (charset, bytes) =>
+  charset === null ? null : (wronglyDeclaredUtf8(bytes) ?? decode(charset, bytes))
 
 function decode(charset: string, bytes: Uint8Array, fatal = false): string | null {
   try {
@@ -14,7 +14,7 @@ function decode(charset: string, bytes: Uint8Array, fatal = false): string | nul
 }
 
 /**
- * Servers often declare an encoding that the feed has long left behind. Bytes beyond ASCII that
+ * Servers often declare an encoding that the text has long left behind. Bytes beyond ASCII that
  * happen to be valid UTF-8 are that. (Encodings without such bytes declare themselves rightly.)
  */
 const wronglyDeclaredUtf8 = (bytes: Uint8Array) =>

@@ -1,0 +1,189 @@
+import type { CueRuby } from '@/playback/subtitles/cue'
+import { isDigits, numberReadable } from './readings/numbers'
+import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
+import { isPersonName, type KatakanaTable, type Word } from './words'
+
+/** What a line is drawn of: a word, or what stands between words. */
+export type WordBlock = {
+  /** Japanese words are "kanji" as soon as they hold one; those of other languages are "word". */
+  kind: 'kanji' | 'kana' | 'katakana' | 'katakana-en' | 'word' | 'punct'
+  /** The large text: the reading of a kanji word, if there is one, else what is written. */
+  top: string
+  /** What is written, under a reading; English, under a katakana word; else null. */
+  bottom: string | null
+  /** Its place in the written line, up to but not including `end`. */
+  start: number
+  end: number
+}
+
+/** Hiragana as readings are written: the small ヶ of 一ヶ月 reads か or け. */
+export const toTopKana = (text: string): string =>
+  /[ァ-ヶゕゖ]/.test(text) ? toHiragana(text).replaceAll('ゖ', 'け').replaceAll('ゕ', 'か') : text
+
+/** The blocks that a rule's hit covers, also in part. */
+export const blocksForHit = (
+  blocks: readonly Pick<WordBlock, 'start' | 'end'>[],
+  hit: { start: number; end: number },
+): number[] =>
+  blocks.flatMap((block, i) => (block.start < hit.end && hit.start < block.end ? [i] : []))
+
+/** `ruby` holds the readings that came with the line; they win over those of the tokenizer. */
+export function toWordBlocks(
+  words: readonly Word[],
+  ruby: readonly CueRuby[],
+  english: KatakanaTable | null,
+): WordBlock[] {
+  const readingOf = (word: Word) =>
+    ruby.length > 0 ? readingWith(ruby, word) : toTopKana(word.reading)
+  const blocks: WordBlock[] = []
+  for (let i = 0; i < words.length; i++) {
+    const word = words[i]!
+    const { start } = word
+    const unit = mergeUnit(words, i, readingOf)
+    if (unit) {
+      const bottom = words.slice(i, unit.last + 1).map(part => part.surface)
+      i = unit.last
+      blocks.push({
+        kind: 'kanji',
+        top: unit.reading,
+        bottom: bottom.join(''),
+        start,
+        end: words[i]!.end,
+      })
+    } else {
+      const { kind, top, bottom } = faceOf(word, readingOf, english)
+      blocks.push({ kind, top, bottom, start, end: word.end })
+    }
+  }
+  return blocks
+}
+
+type Face = Pick<WordBlock, 'kind' | 'top' | 'bottom'>
+
+const plain = (kind: WordBlock['kind'], top: string): Face => ({ kind, top, bottom: null })
+
+function faceOf(
+  word: Word,
+  readingOf: (word: Word) => string,
+  english: KatakanaTable | null,
+): Face {
+  const { surface } = word
+  if (hasKanji(surface)) {
+    const reading = readingOf(word)
+    const isReadable = reading !== '' && !hasKanji(reading)
+    return isReadable ? { kind: 'kanji', top: reading, bottom: surface } : plain('kanji', surface)
+  }
+  const isMark = word.pos === '記号' || !isKanaOnly(surface) || /^ー+$/.test(surface)
+  if (isMark) return plain('punct', surface)
+  if (/^[ぁ-ゖゝゞー]+$/.test(surface)) return plain('kana', surface)
+  const bottom = english && englishOf(word, english)
+  return bottom ? { kind: 'katakana-en', top: surface, bottom } : plain('katakana', surface)
+}
+
+/** A longer text would push the words apart. */
+const MAX_EN = 24
+
+function englishOf(word: Word, english: KatakanaTable): string | null {
+  const loanWord = isKatakanaOnly(word.surface) ? word.surface : sahenKatakanaStem(word)
+  if (!loanWord || loanWord.length < 2 || isPersonName(word)) return null
+  const text = english[loanWord]
+  return text && text.length <= MAX_EN ? text : null
+}
+
+/** The noun in a verb made with する: キャンセル of キャンセルした. */
+function sahenKatakanaStem({ surface, lemma, pos }: Word): string | null {
+  const isStem = pos === '名詞' && isKatakanaOnly(lemma) && surface.startsWith(lemma)
+  return isStem ? lemma : null
+}
+
+// Readings that come with a line can cover a part of a word, such as the 食 of 食べ物.
+
+type Part = { text: string; reading: string | null }
+
+function readingWith(ruby: readonly CueRuby[], word: Word): string {
+  const base = toTopKana(word.reading)
+  const parts = partsOf(ruby, word)
+  return (parts && fillReadings(parts, base)) ?? base
+}
+
+/** Null when no reading lies within the word. */
+function partsOf(ruby: readonly CueRuby[], { surface, start, end }: Word): Part[] | null {
+  const parts: Part[] = []
+  const addPart = (from: number, to: number, reading: string | null) => {
+    if (from < to) parts.push({ text: surface.slice(from - start, to - start), reading })
+  }
+  let done = start
+  for (const span of ruby) {
+    const reading = toTopKana(span.reading.trim())
+    if (reading === '' || span.start < done || span.end > end) continue
+    addPart(done, span.start, null)
+    addPart(span.start, span.end, reading)
+    done = span.end
+  }
+  if (parts.length === 0) return null
+  addPart(done, end, null)
+  return parts
+}
+
+const KANJI_RUNS = /[一-\u9fff々]+/g
+
+/** The given readings, and between them kana as written and kanji as the whole word reads them. */
+function fillReadings(parts: readonly Part[], base: string): string | null {
+  const isOpen = ({ text, reading }: Part) => reading === null && hasKanji(text)
+  if (!parts.some(isOpen)) {
+    return parts.map(({ text, reading }) => reading ?? toTopKana(text)).join('')
+  }
+  // Where kanji touch a given reading, nothing tells which kana of the word are theirs.
+  const isUncertain = parts.some(
+    (part, i) =>
+      isOpen(part) &&
+      ((i > 0 && hasKanji(part.text[0]!)) || (i < parts.length - 1 && hasKanji(part.text.at(-1)!))),
+  )
+  if (isUncertain) return null
+
+  const pattern = parts.map(({ text, reading }) =>
+    reading === null ? escaped(toTopKana(text)).replace(KANJI_RUNS, '(.+?)') : '.+?',
+  )
+  const found = new RegExp(`^${pattern.join('')}$`).exec(base)
+  if (!found) return null
+  let group = 0
+  const fill = (text: string) => toTopKana(text).replace(KANJI_RUNS, () => found[++group]!)
+  return parts.map(({ text, reading }) => reading ?? fill(text)).join('')
+}
+
+const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
+const isInDigits = (word: Word) => isNumber(word) && isDigits(word.surface)
+
+/** 月 is the moon as well: only digits make it a month. */
+const isCounterOf = (number: readonly Word[], word: Word) =>
+  isTagged(word, '名詞-接尾-助数詞') ||
+  (word.surface === '月' && isTagged(word, '名詞-一般') && number.every(isInDigits))
+
+/** The 500 of 1,500円 and the 5 of 2.5倍 are no numbers of their own. */
+const isInsideNumber = (words: readonly Word[], i: number) =>
+  /^[.,．，]$/.test(words[i - 1]?.surface ?? '') && isNumber(words[i - 2])
+
+/** A number in digits and its counter, which are read as one word: 5人, 30分, 4月. */
+function mergeUnit(
+  words: readonly Word[],
+  first: number,
+  readingOf: (word: Word) => string,
+): { last: number; reading: string } | null {
+  if (!words[first] || !isInDigits(words[first]) || isInsideNumber(words, first)) return null
+  let last = first + 1
+  while (isNumber(words[last])) last++
+  const number = words.slice(first, last)
+  const counter = words[last]
+  if (!counter || !isCounterOf(number, counter)) return null
+  if (!numberReadable(number.filter(isInDigits).map(word => word.surface))) return null
+  // Of several words in digits only the last has a reading, and 1人 reads ひとり as a whole.
+  const readings = [...number, counter].map(word => {
+    const reading = toHiragana(readingOf(word))
+    return isInDigits(word) && !isKanaOnly(reading) ? '' : reading
+  })
+  return readings.every(reading => reading === '' || isKanaOnly(reading))
+    ? { last, reading: readings.join('') }
+    : null
+}

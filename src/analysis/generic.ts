@@ -1,0 +1,118 @@
+import { isChinese, type StudyLang } from '@/core/lang/packs'
+import { logReason } from '@/core/net/net-error'
+import type { Cue } from '@/playback/subtitles/cue'
+import { blockWeight } from './block-timing'
+import type { WordBlock } from './blocks'
+import { breakLangOf } from './break-words'
+import type { AnalyzedCue } from './episode'
+import { senseGroups } from './sense-groups'
+import { inSlices } from './slices'
+import { type CutWords, wordCutterOf } from './word-cutter'
+
+// The lines of study languages other than Japanese: they are cut into words, and the words
+// gathered into phrases.
+
+type FindBreaks = (blocks: readonly WordBlock[]) => ReadonlySet<number> | null
+
+type Tools = { cut: CutWords | null; findBreaks: FindBreaks | null }
+
+/** Without one of its tools a line has longer words or coarser phrases. */
+async function loadTools(lang: StudyLang): Promise<Tools> {
+  const tools: Tools = { cut: null, findBreaks: null }
+  try {
+    tools.cut = await wordCutterOf(lang)
+    // The tagger is large, and only learners of English need it.
+    if (lang === 'en') tools.findBreaks = (await import('./english-breaks')).englishBreaks
+  } catch (error) {
+    console.warn('[Tavolin] 切词词典没读出来：', lang, logReason(error))
+  }
+  return tools
+}
+
+export async function analyzeEpisodeGeneric(
+  lang: StudyLang,
+  lines: readonly Pick<Cue, 'text' | 'times'>[],
+): Promise<AnalyzedCue[]> {
+  const tools = await loadTools(lang)
+  return inSlices(lines, slice => slice.map(line => analyzeLine(lang, line, tools)))
+}
+
+const MAX_ENGLISH_WORDS = 8
+
+function analyzeLine(
+  lang: StudyLang,
+  { text, times }: Pick<Cue, 'text' | 'times'>,
+  { cut, findBreaks }: Tools,
+): AnalyzedCue {
+  const blocks = segmentText(text, cut)
+  const breakLang = breakLangOf(lang)
+  const groups =
+    breakLang &&
+    senseGroups(blocks, {
+      lang: breakLang,
+      weights: blocks.map(block => genericWeight(block, lang)),
+      times: times?.length === text.length ? times : undefined,
+      ...(lang === 'en' && { breaks: findBreaks?.(blocks) ?? undefined, max: MAX_ENGLISH_WORDS }),
+    })
+  return { text, blocks, hits: [], styles: [], subtext: [], ...(groups && { groups }) }
+}
+
+const LETTERS = String.raw`[\p{L}\p{M}\p{N}\u200c\u200d]+`
+/** A word, a gap or marks. The joiners among the letters give them their form in some scripts. */
+const RUNS = new RegExp(String.raw`${LETTERS}(?:['’-]${LETTERS})*|\s+|[^\p{L}\p{M}\p{N}\s]+`, 'gu')
+const HOLDS_LETTER = /[\p{L}\p{N}]/u
+
+/** The words of a line and what stands between them. `cut` is for a language without spaces. */
+export function segmentText(text: string, cut: CutWords | null): WordBlock[] {
+  let end = 0
+  return (text.match(RUNS) ?? [])
+    .flatMap(run => (cut && HOLDS_LETTER.test(run) ? cut(run) : run))
+    .map(part => {
+      const start = end
+      end += part.length
+      const isWord = HOLDS_LETTER.test(part)
+      const top = !isWord && /\s/.test(part) ? ' ' : part
+      return { kind: isWord ? 'word' : 'punct', top, bottom: null, start, end }
+    })
+}
+
+const countOf = (text: string, pattern: RegExp) => text.match(pattern)?.length ?? 0
+
+// Vowels that stand side by side are one sound.
+const RUSSIAN_VOWELS = /[аеёиоуыэюя]+/gi
+const LATIN_VOWELS = /[aeiouyàâäéèêëîïôöùûüÿœæáíóúìòãõå]+/gi
+
+/** How long a block of another language takes to say, about in syllables. */
+export function genericWeight(block: Pick<WordBlock, 'kind' | 'top'>, lang: StudyLang): number {
+  const { kind, top } = block
+  if (kind !== 'word') return blockWeight(block)
+  if (top === '') return 0
+  return Math.max(1, syllablesOf(top, lang))
+}
+
+function syllablesOf(word: string, lang: StudyLang): number {
+  const third = Math.ceil(word.length / 3)
+  if (lang === 'ko') return countOf(word, /[가-힣]/g) || Math.ceil(word.length / 2)
+  if (/^[\d\s.,]+$/.test(word)) return Math.ceil(countOf(word, /\d/g) / 3)
+  if (lang === 'vi') return 1
+  if (lang === 'th') return third
+  if (isChinese(lang))
+    return countOf(word, /\p{Script=Han}/gu) || countOf(word, LATIN_VOWELS) || third
+  if (lang === 'hi') {
+    const letters = countOf(word, /[\u0904-\u0939\u0958-\u0961]/g)
+    if (letters > 0) return letters - countOf(word, /\u094d/g)
+  }
+  return countOf(word, lang === 'ru' ? RUSSIAN_VOWELS : LATIN_VOWELS) || third
+}
+
+const ENGLISH_CONTRACTIONS = new Set(
+  "it's he's she's that's what's who's where's when's how's there's here's let's one's".split(' '),
+)
+
+/** The form under which a word of another language is saved. */
+export function lemmaOf(lang: StudyLang, surface: string): string {
+  const word = surface.toLowerCase()
+  if (lang === 'fr') return word.replace(/^(?:qu|[ldnmtsjc])['’]/, '')
+  const isContraction = ENGLISH_CONTRACTIONS.has(word.replaceAll('’', "'"))
+  return lang === 'en' && !isContraction ? word.replace(/['’]s$/, '') : word
+}

@@ -1,0 +1,107 @@
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { canUseNow } from '@/core/gate/gate'
+import { studyLangNow } from '@/core/lang/current'
+import { isJapanese, type StudyLang } from '@/core/lang/packs'
+import { logKey, logReason } from '@/core/net/net-error'
+import { alignLocalCues } from '@/playback/audio/align-cues'
+import type { Cue } from '@/playback/subtitles/cue'
+import { indexStudy } from '@/playback/transcripts/line-index'
+import { rememberStudy } from '@/playback/transcripts/study-memo'
+import type { CueAnalysis } from './episode'
+import { analyzeEpisodeGeneric } from './generic'
+import { analyzeJapanese } from './japanese'
+import { lineSourceOf } from './line-source'
+
+/** A line as it is studied. Its readings are in the blocks of its analysis. */
+export type StudyCue = Omit<Cue, 'ruby'> & {
+  /** The line as written, where `text` is how a Japanese line reads. */
+  kanjiLine?: string
+  analysis: CueAnalysis
+  /** The language it was analysed in; absent where it wasn't. */
+  sourceLang?: StudyLang
+  /** The Chinese line that came with it. */
+  zh?: string
+}
+
+/** An item's lines in order, each at the place of its `index`; null for one that has none. */
+export type ItemStudy = StudyCue[] | null
+
+const running = new Map<ItemKey, Promise<ItemStudy>>()
+
+/** The study of an item; all who ask while it is made get the same one. */
+export function studyOf(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
+  const known = running.get(itemKey)
+  if (known) return known
+  const study = makeStudy(db, itemKey).finally(() => running.delete(itemKey))
+  running.set(itemKey, study)
+  return study
+}
+
+async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
+  const source = await lineSourceOf(db, itemKey)
+  if (!source) return null
+  const aligned = source.isTranscribed ? await alignLocalCues(itemKey, source.cues) : null
+  const lines = aligned ?? source.cues
+  const isOpen = canUseNow()
+  const lang = source.lang ?? studyLangNow()
+  const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)
+  const study = cues.map((cue, i): StudyCue => {
+    const { ref } = lines[i]!
+    const zh = source.zh?.[i]
+    return {
+      ...cue,
+      ...(ref !== undefined && { ref }),
+      ...(isOpen && { sourceLang: lang, ...(zh && { zh }) }),
+    }
+  })
+  if (isOpen && !source.isArticle) indexLines(db, itemKey, study)
+  rememberStudy(itemKey, study)
+  return study
+}
+
+function indexLines(db: Db, itemKey: ItemKey, study: StudyCue[]) {
+  try {
+    indexStudy(db, itemKey, study)
+  } catch (error) {
+    console.warn('[Tavolin] 这一集的句子没进索引：', logKey(itemKey), logReason(error))
+  }
+}
+
+/** Analyses lines, also of what is no item; `id` keeps what is remembered of them apart. */
+export async function analyzeCues(
+  id: string,
+  cues: readonly Cue[],
+  lang: StudyLang = studyLangNow(),
+): Promise<StudyCue[]> {
+  if (!canUseNow()) return plainStudyCues(cues)
+  if (isJapanese(lang)) {
+    const analyzed = await analyzeJapanese(id, cues)
+    return analyzed.map(({ text, ...analysis }, i) => ({
+      ...toStudyCue(cues[i]!, i, analysis),
+      text: analysis.blocks.map(({ top }) => top).join('') || text,
+      kanjiLine: text,
+    }))
+  }
+  const analyzed = await analyzeEpisodeGeneric(lang, cues)
+  return analyzed.map(({ text, ...analysis }, i) => toStudyCue(cues[i]!, i, analysis))
+}
+
+const toStudyCue = ({ begin, end, text, times }: Cue, index: number, analysis: CueAnalysis) => ({
+  index,
+  begin,
+  end,
+  text,
+  ...(times?.length && { times }),
+  analysis,
+})
+
+/** Lines without an analysis, as everyone sees them who isn't signed in. */
+export const plainStudyCues = (cues: readonly Cue[]): StudyCue[] =>
+  cues.map(({ begin, end, text }, index) => ({
+    index,
+    begin,
+    end,
+    text,
+    analysis: { blocks: [], hits: [], styles: [], subtext: [] },
+  }))

@@ -1,0 +1,116 @@
+import {
+  linesKey,
+  readJson,
+  readKataExtra,
+  uniqueName,
+  writeJson,
+  writeKataExtra,
+} from '@/core/files/study-cache'
+import { isRecord } from '@/core/is-record'
+import { useSettings } from '@/core/settings/settings'
+import type { Cue } from '@/playback/subtitles/cue'
+import { type AnalyzedCue, analyzeEpisode, blocksOf } from './episode'
+import { BUNDLED, bundledChecks } from './rules/rules-file'
+import { bundledRules, getKataEn } from './setup'
+import { inSlices } from './slices'
+import { studyHooks } from './study-hooks'
+import { tokenizeLines } from './tokenizer/service'
+import { isKatakanaOnly, type Token } from './tokens'
+
+// The analysis of Japanese lines is kept on the device: the tokens for as long as the lines stay
+// the same, the rest until the built-in rules change. The files are named after the lines' texts,
+// so that a transcript keeps its analysis when its times change.
+
+const ANALYSIS_VERSION = 1
+/** Rises whenever the tokens or their readings come out otherwise. */
+const TOKENS_VERSION = 4
+
+type AnalysisFile = { v: number; tokens: number; rules: string; cues: AnalyzedCue[] }
+type TokensFile = { v: number; tokens: Token[][] }
+
+const rulesStamp = () => `${bundledChecks().version}.${BUNDLED.rev}`
+
+export async function analyzeJapanese(id: string, cues: readonly Cue[]): Promise<AnalyzedCue[]> {
+  const texts = cues.map(cue => cue.text)
+  const name = uniqueName(linesKey(id, texts))
+  const rules = rulesStamp()
+  const known = await readJson(`${name}.analysis.json`)
+  if (isAnalysis(known, rules, cues.length)) return known.cues
+
+  const tokens = await tokensOf(`${name}.tokens.json`, texts)
+  const table = await getKataEn()
+  if (!table) return analyzeEpisode(cues, tokens, bundledRules(), null)
+
+  const english = { ...table, ...(await readKataExtra()) }
+  let analyzed = await analyzeEpisode(cues, tokens, bundledRules(), english)
+  const answers = useSettings.getState().s.katakanaGoogle
+    ? await askForEnglish(katakanaWithoutEnglish(analyzed))
+    : {}
+  if (Object.keys(answers).length > 0) {
+    await writeKataExtra({ ...(await readKataExtra()), ...answers })
+    Object.assign(english, answers)
+    analyzed = analyzed.map((cue, i) => ({
+      ...cue,
+      blocks: blocksOf(cues[i]!, tokens[i]!, english),
+    }))
+  }
+  const file: AnalysisFile = { v: ANALYSIS_VERSION, tokens: TOKENS_VERSION, rules, cues: analyzed }
+  await writeJson(`${name}.analysis.json`, file)
+  return analyzed
+}
+
+// What the files hold inside was written here, whole or not at all.
+
+const isAnalysis = (file: unknown, rules: string, count: number): file is AnalysisFile =>
+  isRecord(file) &&
+  file.v === ANALYSIS_VERSION &&
+  file.tokens === TOKENS_VERSION &&
+  file.rules === rules &&
+  Array.isArray(file.cues) &&
+  file.cues.length === count
+
+const isTokens = (file: unknown, count: number): file is TokensFile =>
+  isRecord(file) &&
+  file.v === TOKENS_VERSION &&
+  Array.isArray(file.tokens) &&
+  file.tokens.length === count
+
+async function tokensOf(fileName: string, texts: readonly string[]): Promise<Token[][]> {
+  const known = await readJson(fileName)
+  if (isTokens(known, texts.length)) return known.tokens
+  const tokens = await inSlices(texts, async slice => (await tokenizeLines(slice)).tokens)
+  const file: TokensFile = { v: TOKENS_VERSION, tokens }
+  await writeJson(fileName, file)
+  return tokens
+}
+
+const MAX_QUESTIONS = 30
+/** The lines appear only after the answers. */
+const MAX_WAIT_MS = 3000
+
+function katakanaWithoutEnglish(cues: readonly AnalyzedCue[]): string[] {
+  const words = new Set<string>()
+  for (const { blocks } of cues) {
+    for (const { kind, top } of blocks) {
+      if (kind === 'katakana' && top.length >= 2 && isKatakanaOnly(top)) words.add(top)
+      if (words.size === MAX_QUESTIONS) return [...words]
+    }
+  }
+  return [...words]
+}
+
+async function askForEnglish(words: readonly string[]): Promise<Record<string, string>> {
+  const answers: Record<string, string> = {}
+  let isOver = false
+  async function askAll() {
+    for (const word of words) {
+      if (isOver) return
+      const text = (await studyHooks.toEnglish(word).catch(() => null))?.trim()
+      // What the service can't translate it often gives back as it was.
+      if (text && !/[ぁ-んァ-ヶ]/.test(text)) answers[word] = text
+    }
+  }
+  await Promise.race([askAll(), new Promise(resolve => setTimeout(resolve, MAX_WAIT_MS))])
+  isOver = true
+  return { ...answers }
+}

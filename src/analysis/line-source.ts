@@ -1,0 +1,46 @@
+import { getItem } from '@/core/db/accessors/items'
+import { getSource } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+import type { Cue } from '@/playback/subtitles/cue'
+import { captionCues, loadCaptions } from '@/playback/transcripts/captions'
+import { localTranscriptCues, transcriptCues } from '@/playback/transcripts/transcript-files'
+import { studyHooks } from './study-hooks'
+
+/** Where an item's lines come from. */
+export type LineSource = {
+  cues: readonly Cue[]
+  /** The language of the lines, where something tells it. */
+  lang?: StudyLang | null
+  /** The Chinese line of each cue that has one. */
+  zh?: readonly (string | null | undefined)[]
+  /** The lines were made from the audio of one copy, and this device may have another. */
+  isTranscribed?: boolean
+  isArticle?: boolean
+}
+
+/** Null for an item without lines. Rejects when they would have to be fetched and can't be. */
+export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource | null> {
+  const item = getItem(db, itemKey)
+  if (!item) return null
+  const subtitles = await studyHooks.localSubtitles(db, itemKey)
+  if (subtitles?.cues.length) return subtitles
+  const captions = item.kind === 'video' ? await loadCaptions(itemKey) : null
+  if (captions) return { cues: captionCues(captions), lang: studyLangOfTrack(captions.lang) }
+
+  const lang = studyLangOfTrack(getSource(db, item.sourceKey)?.language)
+  try {
+    const cues = await transcriptCues(item)
+    if (cues) return { cues, lang }
+  } catch (error) {
+    const cues = await localTranscriptCues(itemKey)
+    if (cues) return { cues, lang }
+    throw error
+  }
+  const transcribed = await localTranscriptCues(itemKey)
+  if (transcribed) return { cues: transcribed, lang, isTranscribed: true }
+
+  const sentences = item.kind === 'article' ? await studyHooks.articleCues(db, item) : null
+  return sentences?.length ? { cues: sentences, isArticle: true } : null
+}

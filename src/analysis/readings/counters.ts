@@ -1,0 +1,229 @@
+import { isTagged, type Token } from '../tokens'
+import { isDigits, isNumber, KANJI_DIGITS, KANJI_UNITS, numberParts, numberValue } from './numbers'
+import { withReadings } from './rule'
+
+// What a number and the counter behind it read together: 三本 さんぼん, 三日 みっか, 一人 ひとり.
+
+/** The counter's reading after 3, 何, 1000 and 10000 where it is voiced, and after 4. */
+type Sounds = { voiced?: string; afterFour?: string }
+
+const PLAIN_COUNTERS =
+  '回 個 ヶ月 か月 カ月 ケ月 ヵ月 箇月 ヶ所 か所 カ所 箇所 ケ所 件 曲 機 球 缶 巻 期 校 課 冊 歳 才 ' +
+  '週間 週 隻 艘 世紀 社 勝 戦 食 種類 種 点 着 頭 通 丁 等 ヶ国 か国 カ国 ケ国 ヵ国 箇国 ヶ条 か条 カ条 ' +
+  '箇条 回分 回忌 回戦 期生 歳児 周 周年 章 丁目 体 作 句 局 席 首 色 級 対 店 滴 石 脚 転 集'
+
+const SOUND_COUNTERS = new Map<string, Sounds>([
+  ...PLAIN_COUNTERS.split(' ').map((counter): [string, Sounds] => [counter, {}]),
+  ['階', { voiced: 'がい' }],
+  ['軒', { voiced: 'げん' }],
+  ['足', { voiced: 'ぞく' }],
+  ['本', { voiced: 'ぼん' }],
+  ['杯', { voiced: 'ばい' }],
+  ['匹', { voiced: 'びき' }],
+  ['分', { voiced: 'ぷん', afterFour: 'ぷん' }],
+  ['分間', { voiced: 'ぷんかん', afterFour: 'ぷんかん' }],
+  ['分の', { voiced: 'ぷんの', afterFour: 'ぷんの' }],
+  ['歩', { voiced: 'ぽ' }],
+  ['泊', { voiced: 'ぱく' }],
+  ['発', { voiced: 'ぱつ' }],
+  ['遍', { voiced: 'べん' }],
+  ['票', { voiced: 'びょう' }],
+  ['拍', { voiced: 'ぱく' }],
+  ['編', { voiced: 'ぺん' }],
+  ['敗', { voiced: 'ぱい' }],
+  ['俵', { voiced: 'びょう' }],
+  ['班', { voiced: 'ぱん' }],
+  ['波', { voiced: 'ぱ' }],
+])
+
+/** Counters that the dictionary takes for plain nouns. */
+const NOUN_COUNTERS = ['世紀', '種類']
+
+/** The readings of the number's last part and of the counter. */
+type Pair = readonly [number: string, counter: string]
+
+type Special = {
+  byValue?: ReadonlyMap<number, Pair>
+  /** The number's last part by the digit or unit that it ends with. */
+  last?: Record<number, string>
+  counter?: string
+}
+
+const DAYS: [number, Pair][] = [
+  [2, ['ふつ', 'か']],
+  [3, ['みっ', 'か']],
+  [4, ['よっ', 'か']],
+  [5, ['いつ', 'か']],
+  [6, ['むい', 'か']],
+  [7, ['なの', 'か']],
+  [8, ['よう', 'か']],
+  [9, ['ここの', 'か']],
+  [10, ['とお', 'か']],
+  [14, ['よっ', 'か']],
+  [20, ['はつ', 'か']],
+  [24, ['よっ', 'か']],
+]
+const FIRST_OF_MONTH: Pair = ['つい', 'たち']
+
+const FOUR = { last: { 4: 'よ' } }
+const HOURS = { last: { 4: 'よ', 7: 'しち', 9: 'く' } }
+const SPECIAL_COUNTERS = new Map<string, Special>([
+  ['日', { byValue: new Map(DAYS) }],
+  ['日間', { byValue: new Map(DAYS.map(([n, [number, day]]) => [n, [number, `${day}かん`]])) }],
+  ['歳', { byValue: new Map([[20, ['', 'はたち']]]) }],
+  ['人', FOUR],
+  ['人前', FOUR],
+  ['人組', FOUR],
+  ['時', HOURS],
+  ['時半', HOURS],
+  ['時間', { last: { 4: 'よ', 9: 'く' } }],
+  ['年', FOUR],
+  ['年間', FOUR],
+  ['年生', FOUR],
+  ['円', FOUR],
+  ['月', { last: { 4: 'し', 7: 'しち', 9: 'く' }, counter: 'がつ' }],
+])
+
+/** What doesn't follow from its parts, token by token. */
+const WHOLE_READINGS = new Map([
+  ['二十日', ['は', 'つ', 'か']],
+  ['二十日間', ['は', 'つ', 'かかん']],
+  ['二十歳', ['は', 'た', 'ち']],
+  ['数日間', ['すう', 'じつかん']],
+])
+
+/** The digit or unit that a number ends with, on which the sounds depend: 3 of 23, 100 of 300. */
+type Ending = number | '何' | null
+
+function endingOf(surfaces: readonly string[], value: number | null): Ending {
+  const last = surfaces.at(-1)!
+  if (last === '何') return last
+  if (!isDigits(last)) return KANJI_UNITS.get(last) ?? KANJI_DIGITS.get(last) ?? null
+  if (!value) return null
+  if (value % 10 !== 0) return value % 10
+  return [10, 100, 1000].find(unit => value % (unit * 10) !== 0) ?? 10000
+}
+
+const UNVOICED = /^[かきくけこさしすせそたちつてとはひふへほ]/
+const K_OR_H = /^[かきくけこはひふへほ]/
+const DOUBLES_BEFORE = new Map<Ending, RegExp>([
+  [1, UNVOICED],
+  [6, K_OR_H],
+  [8, UNVOICED],
+  [10, UNVOICED],
+  [100, K_OR_H],
+])
+
+function withSounds([number, counter]: Pair, ending: Ending, { voiced, afterFour }: Sounds): Pair {
+  if (DOUBLES_BEFORE.get(ending)?.test(counter)) {
+    const harder = counter.replace(/^[はひふへほ]/, kana =>
+      String.fromCharCode(kana.charCodeAt(0) + 2),
+    )
+    return [number.replace(/[ちくう]$/, 'っ'), harder]
+  }
+  if (ending === 4) return [number, afterFour ?? counter]
+  const isVoiced = ending === 3 || ending === '何' || ending === 1000 || ending === 10000
+  return [number, (isVoiced && voiced) || counter]
+}
+
+const isSinoCounter = (token: Token) =>
+  (SPECIAL_COUNTERS.has(token.surface) || SOUND_COUNTERS.has(token.surface)) &&
+  (isTagged(token, '名詞-接尾-助数詞') || isMonth(token) || NOUN_COUNTERS.includes(token.surface))
+
+const isMonth = (token: Token) => token.surface === '月' && isTagged(token, '名詞-一般')
+
+/** もう十分 is enough, not ten minutes. */
+const BEFORE_ENOUGH = ['もう', 'それで', 'これで', 'あれで', 'それだけで', 'これだけで']
+
+/** 2、3日 is two or three days, にさんにち, and not the third. */
+const isRange = (tokens: readonly Token[], first: number) =>
+  isNumber(tokens[first - 2]) && /^[、，,・]$/.test(tokens[first - 1]!.surface)
+
+/** Numbers with the counters of Chinese origin, and those with readings of their own. */
+export function sinoCounters(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  tokens.forEach((counter, i) => {
+    if (!isSinoCounter(counter)) return
+    let first = i
+    while (isNumber(tokens[first - 1])) first--
+    if (first === i) return
+    const number = tokens.slice(first, i)
+    const surfaces = number.map(token => token.surface)
+    const written = surfaces.join('')
+    const isInDigits = isDigits(written)
+    const isFraction = counter.surface === '分の' && isNumber(tokens[i + 1])
+    if (isFraction || (isMonth(counter) && !isInDigits)) return
+
+    const before = tokens[first - 1]?.surface ?? ''
+    if (written === '十' && counter.surface === '分' && BEFORE_ENOUGH.includes(before)) {
+      readings.set(i, 'ぶん')
+      return
+    }
+    const whole = WHOLE_READINGS.get(written + counter.surface)
+    if (whole) {
+      for (const [k, reading] of whole.entries()) readings.set(first + k, reading)
+      return
+    }
+
+    const value = numberValue(surfaces)
+    const ending = endingOf(surfaces, value)
+    if (!ending) return
+    const places = isInDigits ? numberParts(value!) : [number.at(-1)!.reading]
+    const sounds: Pair = [places?.at(-1) ?? '', counter.reading]
+    const isDay = counter.surface.startsWith('日')
+    const [last, read] =
+      isDay && value === 1 && before.endsWith('月')
+        ? FIRST_OF_MONTH
+        : isDay && isRange(tokens, first)
+          ? sounds
+          : pairOf(counter, sounds, value, ending)
+    if (places) readings.set(i - 1, [...places.slice(0, -1), last].join(''))
+    readings.set(i, read)
+  })
+  return withReadings(tokens, readings)
+}
+
+function pairOf({ surface }: Token, [number, counter]: Pair, value: number | null, ending: Ending) {
+  const { byValue, last, counter: fixed } = SPECIAL_COUNTERS.get(surface) ?? {}
+  const read = fixed ?? (surface === '分の' ? 'ふんの' : counter)
+  const whole = value === null ? undefined : byValue?.get(value)
+  if (whole) return whole
+  const special = typeof ending === 'number' ? last?.[ending] : undefined
+  if (special) return [special, read] as const
+  const sounds = SOUND_COUNTERS.get(surface)
+  return sounds ? withSounds([number, read], ending, sounds) : ([number, read] as const)
+}
+
+const isFirstNumber = (tokens: readonly Token[], i: number) =>
+  isNumber(tokens[i]) && !isNumber(tokens[i - 1]) && tokens[i - 1]?.surface !== '第'
+
+/** Whether the token is a one that is no part of a larger number: that of 一日中. */
+export const loneOne = (tokens: readonly Token[], i: number): boolean =>
+  isFirstNumber(tokens, i) && '一1１'.includes(tokens[i]!.surface)
+
+const NATIVE_NUMERALS = new Map([
+  ...[...'一1１'].map(one => [one, 'ひと'] as const),
+  ...[...'二2２'].map(two => [two, 'ふた'] as const),
+])
+const NATIVE_COUNTERS = '晩 通り 皿 切れ 粒 束 袋 桁 箱 口 つまみ つかみ 重ね'.split(' ')
+const NATIVE_TAILS = new Map([
+  ['人', 'り'],
+  ['人組', 'りぐみ'],
+])
+
+/** One and two with the counters of Japanese origin: 一晩 ひとばん, 二人 ふたり. */
+export function nativeCounters(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  tokens.forEach((token, i) => {
+    const counter = tokens[i + 1]
+    const numeral = NATIVE_NUMERALS.get(token.surface)
+    if (!numeral || !isFirstNumber(tokens, i) || !isTagged(counter, '名詞-接尾-助数詞')) return
+    const { surface, reading } = counter!
+    const tail = NATIVE_COUNTERS.includes(surface) ? reading : NATIVE_TAILS.get(surface)
+    if (!tail) return
+    const isInDigits = isDigits(token.surface)
+    readings.set(i, isInDigits ? '' : numeral)
+    readings.set(i + 1, isInDigits ? numeral + tail : tail)
+  })
+  return withReadings(tokens, readings)
+}

@@ -1,0 +1,343 @@
+import { hasKanji, isTagged, type Token } from '../tokens'
+import { changeEach } from './rule'
+
+// Words that are written alike and read by their sense. The dictionary gives them one reading,
+// whatever stands around them.
+
+type Place = {
+  token: Token
+  /** The tokens around it, and how they are written: "" where there is none. */
+  last: Token | undefined
+  next: Token | undefined
+  lastText: string
+  nextText: string
+  secondLast: Token | undefined
+  secondNext: Token | undefined
+}
+
+type Homograph = {
+  surface: string
+  /** The readings that `to` takes the place of. */
+  from: readonly string[]
+  to: string
+  when: (place: Place) => boolean
+}
+
+const wordsOf = (text: string): readonly string[] => text.split(' ')
+
+const AFTER_NAN = wordsOf(
+  'だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの',
+)
+const AFTER_KANE = wordsOf(
+  'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
+    'なんか なんて',
+)
+const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
+const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと')
+const AFTER_JUPPUN = wordsOf('後 前 間 ほど くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て')
+const AFTER_KON = wordsOf(
+  '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
+)
+const AFTER_NANI = wordsOf('型 色 味 系 県 語 部')
+const AFTER_PERSON = wordsOf('は も に へ と から の で なら や って 、 。')
+const PEOPLE = wordsOf(
+  '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
+    '一般 多く 大勢 世代 代',
+)
+const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
+const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難 罪')
+const OPENING = wordsOf('穴 口 目 窓 店 隙間 席 鍵 蓋 踏切')
+const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
+const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
+
+/** この間 can come as three words; 彼との間 is no such case. */
+const isOneKana = (text: string) => /^[ぁ-ゖァ-ヺ]$/.test(text) && text !== 'と'
+
+const isPredicate = (token: Token | undefined) =>
+  isTagged(token, '動詞') || isTagged(token, '形容詞') || isTagged(token, '助動詞')
+
+/** 若い者, 食べる物, 次の者: behind what describes it, and not part of a compound. */
+const isDescribed = ({ last }: Place) =>
+  isPredicate(last) || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化')
+
+/** 昨日車で: a suffix can't belong to a word that says when or how. */
+const isLoose = ({ token, last, lastText }: Place) =>
+  isTagged(token, '名詞-接尾') &&
+  (isTagged(last, '名詞-副詞可能') || isTagged(last, '副詞') || lastText === '一日中')
+
+const isCompound = ({ last }: Place) =>
+  ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-固有名詞', '名詞-接尾-一般'].some(tag =>
+    isTagged(last, tag),
+  )
+
+/** 3歳上, 一つ下: more or less by so much. */
+const isAfterAmount = ({ token, last, secondLast }: Place) =>
+  isTagged(token, '名詞-接尾') &&
+  (isTagged(last, '名詞-代名詞') ||
+    isTagged(last, '名詞-接尾-助数詞') ||
+    /^[一二三四五六七八九十幾]+つ$/.test(last?.surface ?? '') ||
+    (last?.pos === '名詞' && isTagged(secondLast, '名詞-数')))
+
+const HOMOGRAPHS: readonly Homograph[] = [
+  {
+    // 何で, 何の; 何を is なに.
+    surface: '何',
+    from: ['なに'],
+    to: 'なん',
+    when: ({ nextText }) => AFTER_NAN.includes(nextText),
+  },
+  {
+    // 何型, 何色; 何回 is なんかい.
+    surface: '何',
+    from: ['なん'],
+    to: 'なに',
+    when: ({ nextText }) => AFTER_NANI.includes(nextText),
+  },
+  {
+    // Money: 金を払う, 金ない. Gold: 18金, 純金.
+    surface: '金',
+    from: ['きん', 'きむ'],
+    to: 'かね',
+    when: ({ token, last, next, lastText, nextText }) =>
+      (AFTER_KANE.includes(nextText) ||
+        isTagged(next, '動詞-自立') ||
+        isTagged(next, '形容詞-自立')) &&
+      !isTagged(last, '名詞-数') &&
+      !(hasKanji(lastText) && (isTagged(token, '名詞-接尾') || lastText.length === 1)),
+  },
+  {
+    // 他の人; その他 is そのた.
+    surface: '他',
+    from: ['た'],
+    to: 'ほか',
+    when: ({ next, lastText, nextText }) =>
+      (!next || AFTER_HOKA.includes(nextText) || isTagged(next, '接頭詞')) &&
+      !['その', '自', '利'].includes(lastText),
+  },
+  {
+    // The way: そんな風に. The wind: 強い風.
+    surface: '風',
+    from: ['かぜ'],
+    to: 'ふう',
+    when: ({ last, lastText }) =>
+      /^[そこあど]んな$|[いゆ]う$/.test(lastText) || last?.lemma === '言う',
+  },
+  {
+    // 終わった後で, 食事の後に.
+    surface: '後',
+    from: ['のち'],
+    to: 'あと',
+    when: ({ last, lastText, nextText }) =>
+      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) ||
+      (lastText === 'の' && /^[にで]$/.test(nextText)),
+  },
+  {
+    // 後は何が, かなり後の; 食後, 終了後 are ご.
+    surface: '後',
+    from: ['ご'],
+    to: 'あと',
+    when: ({ last, lastText }) =>
+      !last || ['助', '副詞', '接続詞'].some(tag => isTagged(last, tag)) || lastText === 'かなり',
+  },
+  {
+    // 夏の間に, 寝ている間に; 一瞬の間 is ま.
+    surface: '間',
+    from: ['ま'],
+    to: 'あいだ',
+    when: ({ last, lastText, nextText, secondLast }) => {
+      const before = secondLast?.surface ?? ''
+      if (lastText === 'の' && /^(しばらく|まで|時間)$/.test(before)) return true
+      if (!AFTER_AIDA.includes(nextText)) return false
+      if (lastText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
+      return (
+        isTagged(last, '動詞-非自立') &&
+        ['いる', 'てる', 'でる'].includes(last!.lemma) &&
+        last!.conj === '基本形'
+      )
+    },
+  },
+  {
+    // この辺, そこら辺.
+    surface: '辺',
+    from: ['あたり'],
+    to: 'へん',
+    when: ({ lastText }) => /^[こそあど]の$|ら$/.test(lastText),
+  },
+  {
+    // 今一番; 今学期 is こんがっき.
+    surface: '今',
+    from: ['こん'],
+    to: 'いま',
+    when: ({ token, next, nextText }) =>
+      isTagged(token, '接頭詞') && next !== undefined && !AFTER_KON.includes(nextText),
+  },
+  {
+    // 心配性, 冷え性; 可能性 is せい.
+    surface: '性',
+    from: ['せい'],
+    to: 'しょう',
+    when: ({ lastText }) => /^(心配|苦労|凝り|冷え|貧乏|飽き)$/.test(lastText),
+  },
+  {
+    // 守りに入る; 子守り is こもり.
+    surface: '守り',
+    from: ['もり'],
+    to: 'まもり',
+    when: ({ lastText }) => !lastText.endsWith('子'),
+  },
+  {
+    // 土を掘る; （土） is Saturday.
+    surface: '土',
+    from: ['ど'],
+    to: 'つち',
+    when: ({ lastText, nextText }) =>
+      !(/^[（(【［[]$/.test(lastText) && /^[）)】］\]]$/.test(nextText)),
+  },
+  {
+    // 十分後 is ten minutes later; 十分です is enough.
+    surface: '十分',
+    from: ['じゅうぶん'],
+    to: 'じゅっぷん',
+    when: ({ nextText }) => AFTER_JUPPUN.includes(nextText),
+  },
+  {
+    // 佐藤家; 専門家 is か.
+    surface: '家',
+    from: ['か'],
+    to: 'け',
+    when: ({ token, last }) =>
+      isTagged(token, '名詞-接尾') &&
+      (isTagged(last, '名詞-固有名詞-人名') || isTagged(last, '名詞-固有名詞-地域')) &&
+      !isTagged(last, '名詞-固有名詞-地域-国'),
+  },
+  // 3歳上; 歴史上 is じょう.
+  { surface: '上', from: ['じょう'], to: 'うえ', when: isAfterAmount },
+  // 3歳下; 影響下 is か.
+  { surface: '下', from: ['か'], to: 'した', when: isAfterAmount },
+  {
+    // 昨日君が; 田中君 is くん.
+    surface: '君',
+    from: ['くん'],
+    to: 'きみ',
+    when: ({ last }) =>
+      last !== undefined &&
+      (last.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')),
+  },
+  {
+    // 話を盛りすぎ; 食べ盛り is ざかり.
+    surface: '盛り',
+    from: ['ざかり'],
+    to: 'もり',
+    when: ({ nextText }) => /^(すぎ|過ぎ)る?$/.test(nextText),
+  },
+  {
+    // People: 聞いている方も, ご存知の方は, 優しい方です. The better choice: 聞いた方がいい, こっちの方.
+    surface: '方',
+    from: ['ほう'],
+    to: 'かた',
+    when: ({ last, lastText, nextText, secondLast, secondNext }) =>
+      KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
+      (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
+      (isPredicate(last) && !isTagged(last, '形容詞') && AFTER_PERSON.includes(nextText)) ||
+      (lastText === 'の' &&
+        (/^[おご]./.test(secondLast?.surface ?? '') ||
+          (PEOPLE.includes(secondLast?.surface ?? '') && AFTER_PERSON.includes(nextText)))),
+  },
+  {
+    // その名の下に; 木の下に is した.
+    surface: '下',
+    from: ['した'],
+    to: 'もと',
+    when: ({ lastText, nextText, secondLast }) =>
+      lastText === 'の' &&
+      /^[にで]$/.test(nextText) &&
+      AUTHORITY.includes(secondLast?.surface ?? ''),
+  },
+  { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
+  { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
+  { surface: '車', from: ['しゃ'], to: 'くるま', when: isLoose },
+  { surface: '家', from: ['か'], to: 'いえ', when: isLoose },
+  {
+    // 最近外に; 時間外 is がい.
+    surface: '外',
+    from: ['がい'],
+    to: 'そと',
+    when: place => isLoose(place) && !/[間内]$/.test(place.lastText),
+  },
+  // この前; 前世紀 is ぜん.
+  { surface: '前', from: ['ぜん'], to: 'まえ', when: ({ last }) => isTagged(last, '連体詞') },
+  // 運動不足, タクシー会社, カルビ丼.
+  { surface: '不足', from: ['ふそく'], to: 'ぶそく', when: isCompound },
+  { surface: '丼', from: ['どんぶり'], to: 'どん', when: isCompound },
+  {
+    surface: '会社',
+    from: ['かいしゃ'],
+    to: 'がいしゃ',
+    when: ({ last, lastText }) => isTagged(last, '名詞-サ変接続') || /^[ァ-ヶー]+$/.test(lastText),
+  },
+  {
+    // 9時頃; その頃 is ころ.
+    surface: '頃',
+    from: ['ころ'],
+    to: 'ごろ',
+    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
+  },
+  {
+    // 一途な人; 増加の一途 is いっと.
+    surface: '一途',
+    from: ['いっと'],
+    to: 'いちず',
+    when: ({ nextText }) => /^[なにだ]$/.test(nextText),
+  },
+  ...(['い', 'く', 'き', 'か'] as const).map(
+    // 口が開く; 本を開く is ひらく.
+    (ending): Homograph => ({
+      surface: `開${ending}`,
+      from: [`ひら${ending}`],
+      to: `あ${ending}`,
+      when: ({ lastText, secondLast }) =>
+        lastText === 'が' && OPENING.includes(secondLast?.surface ?? ''),
+    }),
+  ),
+  ...(['る', 'っ', 'り', 'れ', 'ろ'] as const).map(
+    // 帽子を被る; 被害を被る is こうむる.
+    (ending): Homograph => ({
+      surface: `被${ending}`,
+      from: [`こうむ${ending}`],
+      to: `かぶ${ending}`,
+      when: ({ secondLast }) => !SUFFERED.includes(secondLast?.surface ?? ''),
+    }),
+  ),
+  ...(['り', 'ろ'] as const).map(
+    // 雨が降りそう; バスを降りる is おりる.
+    (ending): Homograph => ({
+      surface: `降${ending}`,
+      from: [`お${ending}`, `くだ${ending}`],
+      to: `ふ${ending}`,
+      when: ({ lastText, secondLast }) =>
+        FALLING.includes(lastText) || FALLING.includes(secondLast?.surface ?? ''),
+    }),
+  ),
+]
+
+const bySurface = new Map<string, Homograph[]>()
+for (const one of HOMOGRAPHS)
+  bySurface.set(one.surface, [...(bySurface.get(one.surface) ?? []), one])
+
+export const homographs = changeEach((token, i, tokens) => {
+  const found = bySurface.get(token.surface)?.filter(({ from }) => from.includes(token.reading))
+  if (!found?.length) return null
+  const last = tokens[i - 1]
+  const next = tokens[i + 1]
+  const place: Place = {
+    token,
+    last,
+    next,
+    lastText: last?.surface ?? '',
+    nextText: next?.surface ?? '',
+    secondLast: tokens[i - 2],
+    secondNext: tokens[i + 2],
+  }
+  const meant = found.find(({ when }) => when(place))
+  return meant ? { reading: meant.to } : null
+})

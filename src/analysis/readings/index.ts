@@ -1,0 +1,184 @@
+import { isTagged, type Lexicon, type LexiconEntry, type Token, toHiragana } from '../tokens'
+import { compounds } from './compounds'
+import { loneOne, nativeCounters, sinoCounters } from './counters'
+import { homographs } from './homographs'
+import { kanjiYears, numberInternal, numberReadings } from './numbers'
+import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
+import { changeEach } from './rule'
+
+// The dictionary reads each word for itself, and often as nobody says it. Learners see these
+// readings above the words, so they go through the corrections below, one after another.
+
+/** The tokens of a line with the readings that they have there. Its text stays the same. */
+export const fixReadings = (tokens: Token[], lexicon: Lexicon): Token[] =>
+  CORRECTIONS.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
+
+const cheapest = (entries: LexiconEntry[], posDetail: string, conj: string): Token | null => {
+  const fitting = entries.filter(entry => entry.posDetail === posDetail && entry.conj === conj)
+  if (fitting.length === 0) return null
+  const { cost: _, ...token } = fitting.reduce((a, b) => (b.cost < a.cost ? b : a))
+  return token
+}
+
+/** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
+function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
+  const output: Token[] = []
+  let isChanged = false
+  tokens.forEach((token, i) => {
+    output.push(token)
+    const next = tokens[i + 1]
+    const isCutShort =
+      token.pos === '動詞' && token.conj === '連用タ接続' && /.っ$/.test(token.surface)
+    if (!isCutShort || (next && next.pos !== '記号')) return
+    for (let count = 1; count <= Math.min(3, output.length); count++) {
+      const parts = output.slice(-count)
+      if (parts[0]!.pos === '記号') return
+      const stem = parts
+        .map(part => part.surface)
+        .join('')
+        .slice(0, -1)
+      const adjective = cheapest(lexicon(stem), '形容詞-自立', 'ガル接続')
+      const ending = adjective && cheapest(lexicon('っ'), '動詞-非自立', '連用タ接続')
+      if (!ending) continue
+      output.splice(-count, count, adjective, ending)
+      isChanged = true
+      return
+    }
+  })
+  return isChanged ? output : tokens
+}
+
+/** 来られる こられる, 来れば くれば: the dictionary reads きた for all that begins with 来. */
+const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens) => {
+  if (pos !== '動詞' || !surface.startsWith('来') || !reading.startsWith('きた')) return null
+  const tail = toHiragana(surface.slice(1))
+  if (lemma === '来る') {
+    if (conj === '未然形') return { reading: `こ${tail}` }
+    return ['基本形', '仮定形', '仮定縮約１'].includes(conj) ? { reading: `く${tail}` } : null
+  }
+  const isCausative = lemma === '来す' && conj === '未然形' && tokens[i + 1]?.lemma === 'せる'
+  return isCausative ? { lemma: '来る', reading: `こ${tail}` } : null
+})
+
+const AFTER_GOING = ['くる', '来る', 'みる', '見る', 'らっしゃる', 'いらっしゃる']
+
+/** 行ってきます いってきます, where no を tells what is done: 作業を行ってみる. */
+const going = changeEach(({ surface, reading }, i, tokens) => {
+  const isMeant =
+    surface === '行っ' &&
+    reading === 'おこなっ' &&
+    !['を', 'も'].includes(tokens[i - 1]?.surface ?? '') &&
+    tokens[i + 1]?.surface === 'て' &&
+    AFTER_GOING.includes(tokens[i + 2]?.lemma ?? '')
+  return isMeant ? { lemma: '行く', reading: 'いっ' } : null
+})
+
+/** 放っておく ほうっておく. */
+const leaveAlone = changeEach(({ surface, lemma }, i, tokens) => {
+  const isMeant =
+    surface === '放っ' &&
+    lemma === '放つ' &&
+    tokens[i + 1]?.surface === 'て' &&
+    ['おく', '置く'].includes(tokens[i + 2]?.lemma ?? '')
+  return isMeant ? { lemma: '放る', reading: 'ほうっ' } : null
+})
+
+const U_SOUNDS = new Map(
+  Array.from('あかがさざただなはばぱまやらわ', (kana, i): [string, string] => [
+    kana,
+    'おこごそぞとどのほぼぽもよろお'[i]!,
+  ]),
+)
+
+function carriesOn(next: Token | undefined): boolean {
+  if (!next) return false
+  const { surface, lemma } = next
+  return (
+    (isTagged(next, '助詞-接続助詞') && /^(て[もは]?|たって|た[らり])$/.test(surface)) ||
+    (isTagged(next, '助動詞') && /^(た|たり)$/.test(lemma)) ||
+    (isTagged(next, '助詞-終助詞') && surface === 'てん') ||
+    ((isTagged(next, '助詞-副助詞') || isTagged(next, '助詞-並立助詞')) && surface === 'たり') ||
+    (isTagged(next, '名詞') && surface === 'たん') ||
+    (isTagged(next, '動詞-非自立') && surface.startsWith('て')) ||
+    (isTagged(next, '動詞') && surface.startsWith('と') && /^と[るく]$/.test(lemma))
+  )
+}
+
+/** In Kansai 会って is 会うて おうて, and 言って is 言うて ゆうて. */
+const kansaiVerbs = changeEach(({ pos, surface, lemma, reading }, i, tokens) => {
+  if (pos !== '動詞' || !surface.endsWith('う')) return null
+  if (!lemma.endsWith('う') || !reading.endsWith('う') || !carriesOn(tokens[i + 1])) return null
+  const stem = reading.slice(0, -2)
+  const last = reading.at(-2) ?? ''
+  if (last === 'い' && lemma.endsWith('言う')) return { reading: `${stem}ゆう` }
+  const sound = U_SOUNDS.get(last)
+  return sound ? { reading: `${stem}${sound}う` } : null
+})
+
+const preferred = new Map<string, (typeof PREFERRED_READINGS)[number][]>()
+for (const row of PREFERRED_READINGS) preferred.set(row[0], [...(preferred.get(row[0]) ?? []), row])
+
+const preferredReadings = changeEach(({ surface, posDetail, lemma, reading }) => {
+  const row = preferred.get(surface)?.find(([, pos, from]) => pos === posDetail && from === reading)
+  if (row) return { reading: row[3] }
+  const [from, to] = PREFERRED_STEMS.get(lemma) ?? []
+  return from && reading.startsWith(from) ? { reading: to + reading.slice(from.length) } : null
+})
+
+const ALL_OF_ONE = '日 晩 週間 ヶ月 ヵ月 か月 カ月 ケ月 箇月 年 夜'.split(' ')
+const ALL_OVER = '体 部屋 学校 クラス 会社 教室 店 村 島 今日 明日 今年 今晩 今夜'.split(' ')
+
+/** 中 behind a noun is じゅう for all of it, as in 一日中, and ちゅう for some time in it. */
+const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
+  const last = tokens[i - 1]
+  if (surface !== '中' || pos !== '名詞' || last?.pos !== '名詞') return null
+  const isWhole =
+    (isTagged(last, '名詞-接尾-助数詞') &&
+      ALL_OF_ONE.includes(last.surface) &&
+      loneOne(tokens, i - 2)) ||
+    isTagged(last, '名詞-固有名詞-地域') ||
+    ALL_OVER.includes(last.surface)
+  if (isWhole) return { reading: 'じゅう' }
+  const isWithin =
+    reading === 'なか' &&
+    isTagged(last, '名詞-副詞可能') &&
+    /(週|月|午[前後]|期間|学期)$/.test(last.surface)
+  return isWithin ? { reading: 'ちゅう' } : null
+})
+
+const newKana = changeEach(({ lemma, reading }) =>
+  OLD_KANA.has(lemma) && /[づぢ]/.test(reading)
+    ? { reading: reading.replaceAll('づ', 'ず').replaceAll('ぢ', 'じ') }
+    : null,
+)
+
+const isSameVerb = (token: Token, other: Token | undefined) =>
+  token.pos === '動詞' && other?.pos === '動詞' && other.surface === token.surface
+
+/** 行け行け: what is said twice is read alike. */
+const repeatedVerbs = changeEach((token, i, tokens) => {
+  let first = i
+  while (isSameVerb(token, tokens[first - 1])) first--
+  const { reading } = tokens[first]!
+  return reading === token.reading ? null : { reading }
+})
+
+// The order matters: each sees what those above it have corrected.
+const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] = [
+  shortAdjectives,
+  compounds,
+  kuru,
+  going,
+  leaveAlone,
+  kansaiVerbs,
+  preferredReadings,
+  numberReadings,
+  kanjiYears,
+  numberInternal,
+  sinoCounters,
+  nativeCounters,
+  throughout,
+  newKana,
+  repeatedVerbs,
+  homographs,
+]

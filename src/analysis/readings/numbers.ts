@@ -1,0 +1,158 @@
+import { isTagged, type Token } from '../tokens'
+import { withReadings } from './rule'
+
+// Numbers have no reading when written in digits, and change their sound and that of the counter
+// behind them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
+
+export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-数')
+export const isDigits = (text: string) => /^[0-9０-９]+$/.test(text)
+const toAscii = (digits: string) =>
+  digits.replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 65248))
+
+export const KANJI_DIGITS = new Map(
+  [...'〇一二三四五六七八九'].map((kanji, digit) => [kanji, digit]),
+)
+KANJI_DIGITS.set('零', 0)
+export const KANJI_UNITS = new Map([
+  ['十', 10],
+  ['百', 100],
+  ['千', 1000],
+  ['万', 10000],
+])
+
+/** The number that tokens write together, such as 二, 千 and 24; null when one is no number. */
+export function numberValue(surfaces: readonly string[]): number | null {
+  let total = 0
+  let group = 0
+  let digits = 0
+  let isInDigits = false
+  for (const surface of surfaces) {
+    const text = isDigits(surface) ? toAscii(surface) : KANJI_DIGITS.get(surface)?.toString()
+    const unit = KANJI_UNITS.get(surface)
+    if (text !== undefined) {
+      digits = (isInDigits ? digits * 10 ** text.length : 0) + Number(text)
+    } else if (unit === 10000) {
+      total += (group + digits || 1) * unit
+      group = 0
+      digits = 0
+    } else if (unit) {
+      group += (digits || 1) * unit
+      digits = 0
+    } else {
+      return null
+    }
+    isInDigits = text !== undefined
+  }
+  return total + group + digits
+}
+
+const ONES = ['', 'いち', 'に', 'さん', 'よん', 'ご', 'ろく', 'なな', 'はち', 'きゅう']
+const TENS = ONES.map((one, digit) => (digit === 0 ? '' : `${digit === 1 ? '' : one}じゅう`))
+const HUNDREDS = [
+  '',
+  'ひゃく',
+  'にひゃく',
+  'さんびゃく',
+  'よんひゃく',
+  'ごひゃく',
+  'ろっぴゃく',
+  'ななひゃく',
+  'はっぴゃく',
+  'きゅうひゃく',
+]
+const THOUSANDS = [
+  '',
+  'せん',
+  'にせん',
+  'さんぜん',
+  'よんせん',
+  'ごせん',
+  'ろくせん',
+  'ななせん',
+  'はっせん',
+  'きゅうせん',
+]
+
+/** The reading of a whole number, place by place; null for one that is too large, and for 0. */
+export function numberParts(n: number): string[] | null {
+  if (n < 1 || n >= 1e8) return null
+  const tenThousands = placesOf(Math.floor(n / 10000))
+  const last = tenThousands.pop()
+  return [...tenThousands, ...(last ? [`${last}まん`] : []), ...placesOf(n % 10000)]
+}
+
+const PLACES = [THOUSANDS, HUNDREDS, TENS, ONES]
+
+const placesOf = (n: number): string[] =>
+  PLACES.map((place, i) => place[Math.floor(n / 10 ** (3 - i)) % 10]!).filter(Boolean)
+
+/** Whether a number can be read as one; a row of digits can also be a code or a phone number. */
+export function numberReadable(digits: readonly string[]): boolean {
+  const value = numberValue(digits)
+  return value !== null && numberParts(value) !== null
+}
+
+/** Gives numbers in digits a reading; that of several tokens stands at the last. */
+export function numberReadings(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  let run: string[] = []
+  tokens.forEach((token, i) => {
+    if (!isNumber(token) || !isDigits(token.surface)) {
+      run = []
+      return
+    }
+    run.push(token.surface)
+    if (run.length > 1) readings.set(i - 1, '')
+    readings.set(i, numberParts(numberValue(run)!)?.join('') ?? '')
+  })
+  return withReadings(tokens, readings)
+}
+
+/** Reads a year in kanji, 二〇二四, by its places. 二三日 is two or three days. */
+export function kanjiYears(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  tokens.forEach((token, i) => {
+    const digits = tokens.slice(i - 4, i).map(({ surface }) => KANJI_DIGITS.get(surface))
+    if (token.surface !== '年' || digits.length < 4 || digits.includes(undefined)) return
+    digits.forEach((digit, place) => {
+      readings.set(i - 4 + place, PLACES[place]![digit!]!)
+    })
+  })
+  return withReadings(tokens, readings)
+}
+
+// What 百 and 千 read after another number, and what that one reads then.
+type SoundChange = { after: string; before?: string; reading: string }
+const SOUND_CHANGES = new Map<string, SoundChange[]>([
+  [
+    '百',
+    [
+      { after: '三3何', reading: 'びゃく' },
+      { after: '六6', before: 'ろっ', reading: 'ぴゃく' },
+      { after: '八8', before: 'はっ', reading: 'ぴゃく' },
+    ],
+  ],
+  [
+    '千',
+    [
+      { after: '三3何', reading: 'ぜん' },
+      { after: '八8', before: 'はっ', reading: 'せん' },
+      { after: '一1', before: 'いっ', reading: 'せん' },
+    ],
+  ],
+])
+
+export function numberInternal(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  tokens.forEach((token, i) => {
+    const previous = tokens[i - 1]
+    if (!isNumber(token) || !isNumber(previous)) return
+    const change = SOUND_CHANGES.get(token.surface)?.find(({ after }) =>
+      after.includes(previous!.surface),
+    )
+    if (!change) return
+    if (change.before) readings.set(i - 1, change.before)
+    readings.set(i, change.reading)
+  })
+  return withReadings(tokens, readings)
+}

@@ -1,0 +1,15 @@
+import type { Token } from '../../tokens'
+import { isBlank, isConjugating } from './layout'
+
+/** Whether a line breaks off inside its sentence, which then goes on in the next line. */
+export function endsOpen(tokens: readonly Token[], text: string): boolean {
+  const said = text.replace(/[」』）)”〉》】\s]+$/, '')
+  if (/[。！？!?…‥]$/.test(said)) return false
+  if (/[、,，]$/.test(said)) return true
+  const last = tokens.findLast(token => !isBlank(token) && !token.posDetail.startsWith('記号'))
+  if (!last) return false
+  const { posDetail, conj = '' } = last
+  if (posDetail.startsWith('助詞')) return !posDetail.includes('終助詞')
+  if (isConjugating(last)) return /^(連用|仮定|未然)/.test(conj)
+  return /^(連体詞|接頭詞)/.test(posDetail)
+}

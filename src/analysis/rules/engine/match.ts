@@ -1,0 +1,145 @@
+import type { Token } from '../../tokens'
+import type { NoteTexts, SubtextTexts, VariantName } from '../form'
+import type { CompiledRule, RuleSet } from './compile'
+import { keepsWords } from './cut'
+import { passesGuard } from './guard'
+import { isBlank, layOut, overlaps, type Span, spanOf, spansOf, type TokenLayout } from './layout'
+import { nameSpans } from './names'
+import { type RuleIndex, rulesFor } from './rule-index'
+import { standardOf } from './specials'
+
+export type RuleHit = Span &
+  Required<NoteTexts> & {
+    /** The stretch of the line that the hit covers. */
+    text: string
+    /** The places of its tokens, blanks left out. */
+    tokens: number[]
+    ruleId: string
+    /** The same for all hits that a learner sees as one point. */
+    groupKey: string
+    cat: string
+    catLabel: string
+    catShort: string
+    catDesc: string
+    /** The standard form; never empty. */
+    to: string
+    /** Stands before the standard form. */
+    toLabel: string
+    written: string | null
+    variant: VariantName | ''
+    /** What the pattern found, where the hit was widened to the whole word. */
+    match: string
+    subtext?: Required<SubtextTexts> & { priority?: number }
+    /** Whether there is anything to read about the hit. */
+    noted: boolean
+  }
+
+export type AnalysisOptions = {
+  /** Names from `learnNames`. */
+  names?: readonly string[]
+}
+
+export const catShortOf = (hit: Pick<RuleHit, 'catShort' | 'catLabel'>) =>
+  hit.catShort || hit.catLabel
+
+type Found = { hit: Span; match: string; to: string; variant: VariantName | '' }
+
+function makeHit(
+  rule: CompiledRule,
+  layout: TokenLayout,
+  { categories }: RuleSet,
+  { hit, match, to, variant }: Found,
+): RuleHit {
+  const cat = rule.cat ?? ''
+  const category = categories[cat]
+  const texts = variant ? { ...rule, ...rule.variants?.[variant] } : rule
+  const { mean = '', origin = '', feel = '', ex = '' } = texts
+  const written = texts.writtenMap?.[match] ?? texts.written ?? null
+  const subtext = rule.subtext && { gist: '', scene: '', listen: '', reply: '', ...rule.subtext }
+  const catLabel = category?.label || cat
+  return {
+    start: hit.start,
+    end: hit.end,
+    text: layout.text.slice(hit.start, hit.end),
+    tokens: layout.tokens.flatMap((token, index) =>
+      overlaps(spanOf(layout, index), hit) && !isBlank(token) ? [index] : [],
+    ),
+    ruleId: rule.id,
+    groupKey: [rule.id, rule.groupBy === 'to' ? to : '', variant].join('|'),
+    cat,
+    catLabel,
+    catShort: category?.short || catLabel,
+    catDesc: category?.desc ?? '',
+    to,
+    toLabel: texts.toLabel || category?.toLabel || '相当于',
+    written,
+    mean,
+    origin,
+    feel,
+    ex,
+    variant,
+    match,
+    ...(subtext && { subtext }),
+    noted: !!(written || mean || origin || feel || ex || subtext?.gist),
+  }
+}
+
+/** The rules stand in the order of their rights: the first to find a stretch of text keeps it. */
+function matchRules(
+  rules: RuleIndex,
+  layout: TokenLayout,
+  ruleSet: RuleSet,
+  names: readonly Span[],
+): RuleHit[] {
+  const { text } = layout
+  const hits: RuleHit[] = []
+
+  for (const rule of rulesFor(rules, text)) {
+    const { re } = rule
+    let excluded: Span[] | undefined
+    re.lastIndex = 0
+    for (let found = re.exec(text); found; found = re.exec(text)) {
+      const [match] = found
+      const span = { start: found.index, end: found.index + match.length }
+      // A shorter match may begin inside one that is dropped.
+      re.lastIndex = span.start + 1
+      if (!match || hits.some(hit => overlaps(hit, span))) continue
+      if (rule.exclude) {
+        excluded ??= spansOf(rule.exclude, text)
+        if (excluded.some(other => overlaps(other, span))) continue
+      }
+      if (!passesGuard(rule.guard, layout, span) || !keepsWords(rule.unit, layout, span)) continue
+      const standard = standardOf(rule, layout, span)
+      if (!standard?.to) continue
+      const { to, variant = '', start = span.start } = standard
+      const hit = { start: rule.wide ? start : span.start, end: span.end }
+      if (names.some(name => overlaps(name, hit))) continue
+      hits.push(makeHit(rule, layout, ruleSet, { hit, match, to, variant }))
+      re.lastIndex = span.end
+    }
+  }
+  return hits.sort((a, b) => a.start - b.start)
+}
+
+/** What a line says otherwise than the standard language does. Offsets count in the result's text. */
+export function analyze(
+  tokens: readonly Token[] | null | undefined,
+  ruleSet: RuleSet,
+  text: string,
+  { names }: AnalysisOptions = {},
+): { text: string; hits: RuleHit[] } {
+  const layout = layOut(tokens ?? [], text)
+  const hits = matchRules(ruleSet.rules, layout, ruleSet, nameSpans(layout, names))
+  return { text: layout.text, hits }
+}
+
+/** What a line means without saying it. */
+export function analyzeSubtext(
+  tokens: readonly Token[] | null | undefined,
+  ruleSet: RuleSet,
+  text: string,
+  { names }: AnalysisOptions = {},
+): RuleHit[] {
+  const layout = layOut(tokens ?? [], text)
+  return matchRules(ruleSet.subtextRules, layout, ruleSet, nameSpans(layout, names))
+}

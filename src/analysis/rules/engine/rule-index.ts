@@ -1,0 +1,119 @@
+// A line holds few of the things that the rules look for. The two characters with which a match
+// can begin tell which rules are worth a search; the phone's engine is slow at searching.
+
+import type { CompiledRule } from './compile'
+
+/** Stands for characters that aren't told apart. */
+const ANY = '\0'
+const MAX_LENGTH = 2
+/** A larger range of characters says too little. */
+const MAX_RANGE = 20
+
+/** Every text that begins as one of `heads`, and goes on as one of `tails`. */
+const join = (heads: readonly string[], tails: readonly string[]) => [
+  ...new Set(
+    heads.flatMap(head =>
+      head.length >= MAX_LENGTH ? head : tails.map(tail => (head + tail).slice(0, MAX_LENGTH)),
+    ),
+  ),
+]
+
+function charactersOf(charClass: string): string[] {
+  if (/^\^|\\[a-z]/i.test(charClass)) return [ANY]
+  return Array.from(charClass.matchAll(/\\?(.)(?:-(.))?/g)).flatMap(([, first = '', last]) => {
+    const code = first.charCodeAt(0)
+    const count = (last ?? first).charCodeAt(0) - code + 1
+    if (count > MAX_RANGE) return [ANY]
+    return Array.from({ length: count }, (_, i) => String.fromCharCode(code + i))
+  })
+}
+
+const GROUP = /\((\?(?:[:=!]|<[=!]|<\w+>))?/y
+const GROUP_END = /\)/y
+const OR = /\|/y
+const CHAR_CLASS = /\[((?:\\.|[^\]\\])*)\]/y
+const EDGE = /[$^]/y
+const ANY_OF_MANY = /\.|\\\w/y
+const CHARACTER = /\\?(.)/y
+const COUNT = /(?:[?*+]|\{\d+,?\d*\})\??/y
+
+/**
+ * The texts of at most two characters with which matches of a pattern begin. The empty text is
+ * among them when a match may begin with anything.
+ */
+export function openingsOf(pattern: string): string[] {
+  let at = 0
+
+  function take(part: RegExp): RegExpExecArray | null {
+    part.lastIndex = at
+    const found = part.exec(pattern)
+    if (found) at = part.lastIndex
+    return found
+  }
+
+  function readAlternatives(): string[] {
+    const openings = readSequence()
+    while (take(OR)) openings.push(...readSequence())
+    return openings
+  }
+
+  function readSequence(): string[] {
+    let openings = ['']
+    while (at < pattern.length && !/[|)]/.test(pattern[at]!)) {
+      const part = readPart()
+      const count = take(COUNT)?.[0] ?? ''
+      const mayRepeat = /^[*+{]/.test(count)
+      const mayLack = /^([?*]|\{0)/.test(count)
+      const repeated = mayRepeat ? [...part, ...join(part, part)] : part
+      openings = join(openings, mayLack ? ['', ...repeated] : repeated)
+    }
+    return openings
+  }
+
+  function readPart(): string[] {
+    const group = take(GROUP)
+    if (group) {
+      const openings = readAlternatives()
+      take(GROUP_END)
+      const looksAround = /[=!]$/.test(group[1] ?? '')
+      return looksAround ? [''] : openings
+    }
+    const charClass = take(CHAR_CLASS)
+    if (charClass) return charactersOf(charClass[1]!)
+    if (take(EDGE)) return ['']
+    if (take(ANY_OF_MANY)) return [ANY]
+    return [take(CHARACTER)![1]!]
+  }
+
+  return readAlternatives().map(opening => opening.split(ANY)[0]!)
+}
+
+export type RuleIndex = {
+  rules: CompiledRule[]
+  /** The places of the rules whose matches may begin so. */
+  byOpening: Map<string, number[]>
+}
+
+export function indexRules(rules: CompiledRule[]): RuleIndex {
+  const byOpening: RuleIndex['byOpening'] = new Map()
+  rules.forEach(({ re }, place) => {
+    for (const opening of new Set(openingsOf(re.source))) {
+      byOpening.set(opening, [...(byOpening.get(opening) ?? []), place])
+    }
+  })
+  return { rules, byOpening }
+}
+
+/** In their order, and few more than those that do match. */
+export function rulesFor({ rules, byOpening }: RuleIndex, text: string): CompiledRule[] {
+  const isWanted = new Uint8Array(rules.length)
+  const want = (opening: string) => {
+    for (const place of byOpening.get(opening) ?? []) isWanted[place] = 1
+  }
+  want('')
+  for (let i = 0; i < text.length; i++) {
+    want(text[i]!)
+    want(text.slice(i, i + 2))
+  }
+  return rules.filter((_, place) => isWanted[place])
+}

@@ -1,0 +1,83 @@
+import { toHiragana } from '../../tokens'
+import type { VariantName } from '../form'
+import type { CompiledRule } from './compile'
+import { type Span, type TokenLayout, tokenIndexAt } from './layout'
+
+export type Standard = {
+  to: string
+  variant?: VariantName
+  /** Where the word begins that the standard form stands for. */
+  start?: number
+}
+
+/** The verb ending that a "ん" stands for: 終わんない is 終わらない, すんの is するの. */
+function verbEnding(layout: TokenLayout, match: Span): Standard | null {
+  const { text, tokens, starts } = layout
+  const index = tokenIndexAt(layout, match.start)
+  const lemma = tokens[index]?.lemma ?? ''
+  const start = starts[index] ?? match.start
+  const stem = text.slice(start, match.start)
+  const before = text.slice(0, match.start).slice(-1)
+  const after = text.slice(match.start + 1, match.start + 4)
+
+  if (/[むぶぬ]$/.test(lemma) && /^[でだ]/.test(after)) return null
+  if (!lemma.endsWith('る') || before === 'ら') {
+    if (!before || !'あかさたなはまやらわがざだばぱ'.includes(before)) return null
+    return { to: `${stem}ない`, variant: 'neg', start }
+  }
+  const next = tokens[starts.indexOf(match.start + 1)]
+  const isNegated =
+    !!next &&
+    (next.posDetail.startsWith('助動詞') || next.lemma === 'ない') &&
+    /^(な[いかくきけ]|ね[えぇー])/.test(after)
+  const hasNoRa = ['する', 'くる', '来る'].includes(lemma)
+  return { to: stem + (isNegated && !hasNoRa ? 'ら' : 'る'), variant: 'ra', start }
+}
+
+/** The forms under which a drawn-out or clipped word may stand in a rule's table. */
+function looseForms(text: string): string[] {
+  const unclipped = text.replace(/[っッ]/g, '')
+  const undrawn = text.replace(/[ー〜～]+$/, '')
+  const forms = [
+    text,
+    unclipped,
+    undrawn,
+    unclipped.replace(/[ー〜～]+$/, ''),
+    text.replace(/([えぇーエェ])\1+$/, '$1'),
+    undrawn.replace(/([えぇーエェ])\1+$/, '$1'),
+    text.replace(/[えぇーエェ]+$/, ''),
+  ]
+  return [...new Set(forms.flatMap(form => [form, toHiragana(form)]))].filter(Boolean)
+}
+
+function fromTable(map: Record<string, string>, text: string): Standard | null {
+  const key = looseForms(text)
+    .flatMap(form => [form, `${form}い`])
+    .find(form => Object.hasOwn(map, form) && map[form])
+  return key === undefined ? null : { to: map[key]! }
+}
+
+/** The standard form of a match, or null when it is none after all. */
+export function standardOf(
+  { special, map = {}, to = '' }: CompiledRule,
+  layout: TokenLayout,
+  match: Span,
+): Standard | null {
+  const text = layout.text.slice(match.start, match.end)
+  switch (special) {
+    case undefined:
+      return { to: (Object.hasOwn(map, text) && map[text]) || to }
+    case 'ra-nuki':
+      return { to: text.replace(/れ$/, 'られ') }
+    case 'append-u':
+      return { to: `${text}う` }
+    case 'adj-stem-tsu':
+      return { to: text.replace(/([（(][ぁ-んー]+[）)])?っ$/, 'い！') }
+    case 'stem-map':
+      return fromTable(map, text)
+    case 'n-verb':
+      return verbEnding(layout, match)
+    default:
+      return null
+  }
+}

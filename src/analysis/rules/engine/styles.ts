@@ -1,0 +1,128 @@
+import type { Token } from '../../tokens'
+import type { CompiledStyleRule, RuleSet } from './compile'
+import { keepsWords } from './cut'
+import { passesGuard } from './guard'
+import type { TokenLayout } from './layout'
+import { isBlank, isConjugating, layOut, overlaps, type Span, spanOf, spansOf } from './layout'
+import type { AnalysisOptions, RuleHit } from './match'
+import { nameSpans } from './names'
+
+export type StyleTag = {
+  tag: string
+  label: string
+  group: string
+  groupLabel: string
+  desc: string
+  /** What in the line shows it, at most three texts. */
+  evidence: string[]
+  /** Set where the line takes the style from the one that ends its sentence. */
+  via?: 'next'
+}
+
+type Item = Span & { text: string }
+
+const MAX_EVIDENCE = 3
+
+/** Any of these says how polite the line is, so that it isn't plain. */
+const OTHER_LEVELS = ['teinei', 'sekkyaku', 'shosai']
+
+/** The dictionary takes interjections for all kinds of words. */
+function tagInterjections(
+  tokens: readonly Token[],
+  text: string,
+  pattern: RegExp | null,
+): readonly Token[] {
+  if (!pattern || tokens.length === 0) return tokens
+  const layout = layOut(tokens, text)
+  const spans = spansOf(pattern, layout.text)
+  if (spans.length === 0) return tokens
+  return tokens.map((token, index) => {
+    const span = spanOf(layout, index)
+    if (isBlank(token) || !spans.some(other => overlaps(other, span))) return token
+    const { conj: _, ...rest } = token
+    return { ...rest, pos: '感動詞', posDetail: '感動詞' }
+  })
+}
+
+function itemsOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
+  const { text, tokens } = layout
+  const { re, tokenConj, tokenTextNot, tokenAfter } = rule
+  const excluded = rule.exclude ? spansOf(rule.exclude, text) : []
+  const isFree = (span: Span) => !excluded.some(other => overlaps(other, span))
+
+  if (tokenConj !== undefined) {
+    return tokens.flatMap(({ conj, surface }, index) => {
+      if (!conj?.startsWith(tokenConj) || tokenTextNot?.test(surface)) return []
+      const span = spanOf(layout, index)
+      const isFound = isFree(span) && (!tokenAfter || tokenAfter.test(text.slice(span.end)))
+      return isFound ? [{ ...span, text: surface }] : []
+    })
+  }
+  if (!re) return []
+  return spansOf(re, text)
+    .filter(
+      span =>
+        isFree(span) &&
+        passesGuard(rule.guard, layout, span) &&
+        keepsWords(rule.unit, layout, span),
+    )
+    .map(span => ({ ...span, text: text.slice(span.start, span.end) }))
+}
+
+/** Where two items overlap, the longer one stays. */
+function evidenceOf(items: readonly Item[]): string[] {
+  const kept: Item[] = []
+  for (const item of [...items].sort((a, b) => b.end - b.start - (a.end - a.start))) {
+    if (!kept.some(other => overlaps(other, item))) kept.push(item)
+  }
+  const texts = items.filter(item => kept.includes(item)).map(({ text }) => text)
+  return [...new Set(texts)].slice(0, MAX_EVIDENCE)
+}
+
+/** How a line speaks: how politely, in what mood, as what kind of person. `hits` are its own. */
+export function analyzeStyles(
+  tokens: readonly Token[] | null | undefined,
+  ruleSet: RuleSet,
+  text: string,
+  hits: readonly RuleHit[],
+  { names }: AnalysisOptions = {},
+): StyleTag[] {
+  const { styleTags, styleGroups, styleFromHits } = ruleSet
+  const layout = layOut(tagInterjections(tokens ?? [], text, ruleSet.interjections), text)
+  const shields = nameSpans(layout, names)
+  const found = new Map<string, Item[]>()
+
+  function record(tag: string | undefined, item: Item) {
+    if (!tag || !Object.hasOwn(styleTags, tag)) return
+    if (shields.some(name => overlaps(name, item))) return
+    const items = found.get(tag) ?? []
+    found.set(tag, item.text ? [...items, item] : items)
+  }
+
+  for (const rule of ruleSet.styleRules) {
+    for (const item of itemsOf(rule, layout)) record(rule.tag, item)
+  }
+  for (const { cat, text: said, start, end } of hits) {
+    record(styleFromHits[cat], { text: said, start, end })
+  }
+  const hasPredicate = layout.tokens.some(
+    token => isConjugating(token) || token.posDetail.startsWith('形状詞'),
+  )
+  if (hasPredicate && styleTags.futsu && !OTHER_LEVELS.some(level => found.has(level))) {
+    found.set('futsu', found.get('futsu') ?? [])
+  }
+
+  const groupOrder = Object.keys(styleGroups)
+  const tagOrder = Object.keys(styleTags)
+  return [...found]
+    .map(([tag, items]): StyleTag => {
+      const { label, group, desc = '' } = styleTags[tag]!
+      const groupLabel = styleGroups[group] ?? ''
+      return { tag, label, group, groupLabel, desc, evidence: evidenceOf(items) }
+    })
+    .sort(
+      (a, b) =>
+        groupOrder.indexOf(a.group) - groupOrder.indexOf(b.group) ||
+        tagOrder.indexOf(a.tag) - tagOrder.indexOf(b.tag),
+    )
+}

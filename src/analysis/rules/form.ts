@@ -1,0 +1,116 @@
+// The form of a rules file: the grammar and speech-style rules of the Japanese analysis as data.
+// Patterns are regular expressions in text form, in which {NAME} stands for a macro of the file.
+
+/** The engine that the built-in rules are written for; a file that names none counts as this. */
+export const RULES_ENGINE = 3
+
+/**
+ * Where a match may begin and end: at whole words, at the beginning of a word ("prefix"), anywhere
+ * behind the stem of a word ("ending"), or anywhere.
+ */
+export const RULE_UNITS = ['word', 'prefix', 'ending', 'any'] as const
+export type RuleUnit = (typeof RULE_UNITS)[number]
+
+/** What the tokens at a match must be like. "Xpos" lists hold beginnings of `posDetail`. */
+export type RuleGuard = {
+  xpos?: string[]
+  xposNot?: string[]
+  /** Parts of `posDetail`, wherever in it they stand. */
+  xposHas?: string[]
+  tokenStart?: boolean
+  tokenText?: string[]
+  lemmaRe?: string
+  outsideStem?: boolean
+  prevXpos?: string[]
+  prevXposNot?: string[]
+  /** Beginnings of the conjugated form. */
+  prevConj?: string[]
+  prevLemmaNot?: string
+  /** Found anywhere in the line, it drops the match. */
+  textNot?: string
+  nextXpos?: string[]
+  nextLemmaNot?: string
+}
+
+/** What a learner reads about a hit. `ex` is a Japanese sentence, a space and its Chinese. */
+export type NoteTexts = { mean?: string; origin?: string; feel?: string; ex?: string }
+
+export type SubtextTexts = { gist?: string; scene?: string; listen?: string; reply?: string }
+
+export type VariantName = 'neg' | 'ra'
+
+export type RuleVariant = NoteTexts & { toLabel?: string; written?: string }
+
+/** Ways to compute the standard form from what was said. */
+export type RuleSpecial = 'ra-nuki' | 'append-u' | 'adj-stem-tsu' | 'stem-map' | 'n-verb'
+
+export type Rule = NoteTexts & {
+  id: string
+  re: string
+  cat?: string
+  unit?: RuleUnit
+  exclude?: string
+  guard?: RuleGuard
+  /** The standard form of what was matched; `map` has those of single matches. */
+  to?: string
+  map?: Record<string, string>
+  special?: RuleSpecial
+  /** The hit begins where the word does that holds the match. */
+  wide?: boolean
+  groupBy?: 'to'
+  variants?: Partial<Record<VariantName, RuleVariant>>
+  toLabel?: string
+  written?: string
+  writtenMap?: Record<string, string>
+  subtext?: SubtextTexts & { priority?: number }
+  retired?: boolean
+  _note?: unknown
+}
+
+/** A rule with `tokenConj` looks for tokens of that conjugated form, any other for `re`. */
+export type StyleRule = {
+  tag: string
+  re?: string
+  exclude?: string
+  guard?: RuleGuard
+  unit?: RuleUnit
+  tokenConj?: string
+  tokenTextNot?: string
+  tokenAfter?: string
+  _note?: unknown
+}
+
+export type RuleCategory = {
+  label?: string
+  short?: string
+  desc?: string
+  toLabel?: string
+  color?: string
+  unit?: RuleUnit
+}
+
+export type StyleTagDef = { label: string; group: string; desc?: string }
+
+export type RulesFile = {
+  version?: number
+  /** Earlier rules win a contested stretch of text. */
+  rules?: Rule[]
+  macros?: Record<string, string>
+  categories?: Record<string, RuleCategory>
+  /** The labels of the groups, and the tags in them, both in the order in which they are shown. */
+  styleGroups?: Record<string, string>
+  styleTags?: Record<string, StyleTagDef>
+  /** Hits of these categories are evidence of the style. */
+  styleFromHits?: Record<string, string>
+  styleRules?: StyleRule[]
+  interjections?: string
+  _about?: unknown
+}
+
+/** The texts of a rule that matching has no use for. */
+export type RuleNote = NoteTexts & {
+  written?: string
+  writtenMap?: Record<string, string>
+  variants?: Partial<Record<VariantName, NoteTexts & { written?: string }>>
+  subtext?: SubtextTexts
+}

@@ -1,0 +1,191 @@
+import { isSpoken } from './block-timing'
+import type { WordBlock } from './blocks'
+import { BREAK_WORDS, type BreakWords } from './break-words'
+
+// A line is heard in phrases, and the highlight of what is being spoken moves from one to the
+// next. Marks and pauses always end a phrase; inside a long stretch between them the words decide,
+// or breaks that the caller found by other means.
+
+/** One number for each block, from 0 and never falling; a phrase is what shares a number. */
+export type SenseGroups = number[]
+
+type Block = Pick<WordBlock, 'kind' | 'top' | 'bottom' | 'start'>
+
+export type SenseOptions = {
+  /** As `breakLangOf` names it, or "ja", "th" or "zh". */
+  lang: string
+  /** How long each block takes to say. */
+  weights?: readonly number[] | undefined
+  /** When each letter of the line is spoken. */
+  times?: readonly number[] | undefined
+  /** The blocks at which a phrase may begin; counts only for a language without break words. */
+  breaks?: ReadonlySet<number> | undefined
+  /** How large a phrase may and must be: in weight for "ja", "th" and "zh", else in words. */
+  max?: number
+  min?: number
+}
+
+/** A word with the marks around it. */
+type Unit = {
+  /** The places of its first block and of the word's. */
+  first: number
+  head: number
+  /** The word in lower case, with straight apostrophes. */
+  word: string
+  weight: number
+  endsClause: boolean
+  followsPause: boolean
+}
+
+const OPENING_MARKS = /^[\s([{"“‘「『（【〈《¿¡]*[([{"“‘「『（【〈《¿¡]\s*$/
+const CLAUSE_END = /[,;:.!?…—–、。，；：！？]|--/
+
+/** The written text of a block. */
+export const blockSource = ({ kind, top, bottom }: Pick<Block, 'kind' | 'top' | 'bottom'>) =>
+  kind === 'katakana-en' ? top : (bottom ?? top)
+
+/** The blocks at which one of the chunks begins that make up the written line. */
+export function breaksFromChunks(
+  blocks: readonly Pick<Block, 'kind' | 'top' | 'bottom'>[],
+  chunks: readonly string[],
+): Set<number> {
+  const boundaries = new Set<number>()
+  let end = 0
+  for (const chunk of chunks) {
+    end += chunk.length
+    boundaries.add(end)
+  }
+  const breaks = new Set<number>()
+  let start = 0
+  blocks.forEach((block, i) => {
+    if (i > 0 && boundaries.has(start)) breaks.add(i)
+    start += blockSource(block).length
+  })
+  return breaks
+}
+
+/** Null for a line without a word. */
+export function senseGroups(blocks: readonly Block[], options: SenseOptions): SenseGroups | null {
+  const units = unitsOf(blocks, options.weights)
+  if (units.length === 0) return null
+  if (options.times?.length) markPauses(units, blocks, options.times)
+  const starts = new Set(phraseStarts(units, options).map(i => units[i]!.first))
+  let group = 0
+  return blocks.map((_, i) => (i > 0 && starts.has(i) ? ++group : group))
+}
+
+function unitsOf(blocks: readonly Block[], weights: readonly number[] | undefined): Unit[] {
+  const units: Unit[] = []
+  /** The first of the marks that wait for the word behind them. */
+  let waiting = -1
+  blocks.forEach((block, i) => {
+    const last = units.at(-1)
+    if (isSpoken(block)) {
+      units.push({
+        first: waiting < 0 ? i : waiting,
+        head: i,
+        word: block.top.toLowerCase().replaceAll('’', "'"),
+        weight: Math.max(1, weights?.[i] ?? 1),
+        endsClause: false,
+        followsPause: false,
+      })
+      waiting = -1
+    } else if (waiting < 0 && (!last || OPENING_MARKS.test(block.top))) {
+      waiting = i
+    } else if (waiting < 0 && CLAUSE_END.test(block.top)) {
+      last!.endsClause = true
+    }
+  })
+  return units
+}
+
+const LEAST_PAIRS = 4
+const PAUSE_MS = 250
+const PAUSE_RATIO = 1.8
+
+/** A pause is where a word takes far longer than the line's pace lets expect. */
+function markPauses(units: readonly Unit[], blocks: readonly Block[], times: readonly number[]) {
+  const timeOf = ({ head }: Unit) => times[Math.min(blocks[head]!.start, times.length - 1)]!
+  const gaps = units.slice(1).flatMap((next, i) => {
+    const ms = timeOf(next) - timeOf(units[i]!)
+    return ms > 0 && ms < Infinity ? [{ next, ms, weight: units[i]!.weight }] : []
+  })
+  if (gaps.length < LEAST_PAIRS) return
+  const paces = gaps.map(({ ms, weight }) => ms / weight).sort((a, b) => a - b)
+  const pace = paces[Math.floor(paces.length / 2)]!
+  for (const { next, ms, weight } of gaps) {
+    const expectedMs = weight * pace
+    next.followsPause = ms - expectedMs >= PAUSE_MS && ms >= expectedMs * PAUSE_RATIO
+  }
+}
+
+/** Languages whose phrases are measured by weight, with the least that one must have. */
+const LEAST_WEIGHT: Record<string, number> = { ja: 5, th: 4, zh: 4 }
+const LEAST_WORDS = 2
+/** For a language of which nothing else is known. */
+const MOST_WORDS = 4
+/** Up to so many words, a phrase of nothing but function words stays with its neighbour. */
+const SHORT_STRETCH = 6
+
+/** The units at which a phrase begins. */
+function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseOptions): number[] {
+  const table = BREAK_WORDS[lang]
+  const isWeighed = lang in LEAST_WEIGHT
+  const least = min ?? LEAST_WEIGHT[lang] ?? LEAST_WORDS
+  const most = max ?? table?.max ?? (table || breaks || isWeighed ? Infinity : MOST_WORDS)
+  const starts: number[] = []
+
+  const sizeOf = (from: number, to: number) =>
+    isWeighed ? units.slice(from, to).reduce((sum, { weight }) => sum + weight, 0) : to - from
+  const mayStart = (i: number) =>
+    table ? startsByWords(units, i, table) : (breaks?.has(units[i]!.head) ?? false)
+  const isWhole = (from: number, to: number) =>
+    !table || units.slice(from, to).some(unit => isContentWord(unit, table))
+
+  function addPhrase(from: number, to: number) {
+    const parts = sizeOf(from, to) > most ? Math.ceil((to - from) / most) : 1
+    for (let part = 0; part < parts; part++) {
+      starts.push(Math.round(from + ((to - from) * part) / parts))
+    }
+  }
+
+  function addStretch(from: number, to: number) {
+    let start = from
+    for (let i = from + 1; i < to; i++) {
+      if (!mayStart(i) || sizeOf(start, i) < least || sizeOf(i, to) < least) continue
+      const isLong = sizeOf(start, to) > SHORT_STRETCH
+      if (!isLong && !(isWhole(start, i) && isWhole(i, to))) continue
+      addPhrase(start, i)
+      start = i
+    }
+    addPhrase(start, to)
+  }
+
+  let from = 0
+  for (let i = 1; i <= units.length; i++) {
+    if (i < units.length && !units[i - 1]!.endsClause && !units[i]!.followsPause) continue
+    addStretch(from, i)
+    from = i
+  }
+  return starts
+}
+
+const isContentWord = ({ word }: Unit, table: BreakWords) =>
+  !table.function.has(word) && !table.function.has(word.split("'")[0]!)
+
+function startsByWords(units: readonly Unit[], i: number, table: BreakWords): boolean {
+  const last = units[i - 1]!.word
+  if ('ends' in table) {
+    const endsWith = (ending: string) => last.endsWith(ending)
+    const endsShort = (ending: string) => last.endsWith(ending) && last.length >= ending.length + 2
+    return (
+      !table.keepAfter.has(last) && (table.ends.some(endsWith) || table.endsShort.some(endsShort))
+    )
+  }
+  const word = units[i]!.word.replace(/'(s|re|ll|d|ve)$/, '')
+  if (!table.before.has(word) || table.keep.has(`${last} ${word}`)) return false
+  const next = units[i]!.endsClause ? undefined : units[i + 1]?.word
+  if (next === undefined) return true
+  const isParticle = table.particle?.has(word) && table.before.has(next)
+  return !isParticle && !table.keepHead?.has(`${word} ${next}`)
+}

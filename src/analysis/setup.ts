@@ -1,0 +1,73 @@
+import { isRecord } from '@/core/is-record'
+import { assets } from '@/platform/assets'
+import { fixReadings } from './readings'
+import { compile, type RuleSet } from './rules/engine/compile'
+import { bundledChecks, bundledNotes, joinRules } from './rules/rules-file'
+import { readBundledDictionaryFile } from './tokenizer/dictionary-files'
+import { configureTokenizer } from './tokenizer/service'
+
+/** Lets the tokenizer read its dictionary from the app's own files. */
+export const initCore = () =>
+  configureTokenizer({ readFile: readBundledDictionaryFile, fixReadings })
+
+let rules: RuleSet | undefined
+
+export function bundledRules(): RuleSet {
+  rules ??= compile(joinRules(bundledChecks(), bundledNotes()))
+  return rules
+}
+
+/** A word list that comes with the app, in JSON. */
+export type WordList<T> = { entries: Record<string, T> }
+
+const WORD_LISTS: Record<string, () => number> = {
+  '/dict/kata-en.json': () => require('../../assets/dict/kata-en.dat'),
+  '/dict/zh-gloss.json': () => require('../../assets/dict/zh-gloss.dat'),
+}
+
+export async function readBundledJson(path: string): Promise<unknown> {
+  const asset = Object.hasOwn(WORD_LISTS, path) ? WORD_LISTS[path] : undefined
+  if (!asset) throw new Error(`安装包里没有这份词表：${path}`)
+  return JSON.parse(new TextDecoder().decode(await assets.readBytes(asset())))
+}
+
+const isWordList = <T>(value: unknown): value is WordList<T> =>
+  isRecord(value) && isRecord(value.entries)
+
+/**
+ * A function that gives the entries of a word list, which is read when it is first needed. It
+ * gives null when reading fails, and tries again at its next call.
+ */
+export function loadEntries<T>(
+  path: string,
+  failText: string,
+  read: (path: string) => Promise<unknown>,
+  onLoad?: (list: WordList<T>) => void,
+): () => Promise<Record<string, T> | null> {
+  let kept: Promise<Record<string, T> | null> | null = null
+
+  async function load() {
+    // Behind the call itself, which may come while a screen is being drawn.
+    await Promise.resolve()
+    const list = await read(path)
+    if (!isWordList<T>(list)) throw new Error('文件里没有 entries')
+    onLoad?.(list)
+    return list.entries
+  }
+
+  return () => {
+    kept ??= load().catch(error => {
+      kept = null
+      console.warn(`[Tavolin] ${failText}：`, error)
+      return null
+    })
+    return kept
+  }
+}
+
+/** What katakana words are in English. */
+export const getKataEn = loadEntries<string>(
+  '/dict/kata-en.json',
+  '片假名表读取失败，这次不显示片假名的英文',
+  readBundledJson,
+)

@@ -1,0 +1,22 @@
+const SLICE_LINES = 24
+const MAX_BUSY_MS = 10
+
+/**
+ * Works through the lines of an episode slice by slice. Between two slices it lets go of the
+ * thread when it has held it for long, so that taps and the sound never wait for a transcript.
+ */
+export async function inSlices<Line, Result>(
+  lines: readonly Line[],
+  work: (slice: Line[], start: number) => Result[] | Promise<Result[]>,
+): Promise<Result[]> {
+  const results: Result[] = []
+  let busySince = performance.now()
+  for (let start = 0; start < lines.length; start += SLICE_LINES) {
+    if (performance.now() - busySince > MAX_BUSY_MS) {
+      await new Promise(resolve => setTimeout(resolve, 0))
+      busySince = performance.now()
+    }
+    results.push(...(await work(lines.slice(start, start + SLICE_LINES), start)))
+  }
+  return results
+}

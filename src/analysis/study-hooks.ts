@@ -1,0 +1,23 @@
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import type { Cue } from '@/playback/subtitles/cue'
+
+type StudyHooks = {
+  /** The subtitle file of a local video, with the Chinese line of each cue that has one. */
+  localSubtitles: (
+    db: Db,
+    itemKey: ItemKey,
+  ) => Promise<{ cues: readonly Cue[]; zh?: readonly (string | null | undefined)[] } | null>
+  /** The sentences of an article. */
+  articleCues: (db: Db, item: DbItem) => Promise<readonly Cue[] | null>
+  /** The English of a Japanese loan word, as the translation service gives it. */
+  toEnglish: (word: string) => Promise<string | null>
+}
+
+/** What the study of an item needs of modules above it. They install it when they are loaded. */
+export const studyHooks: StudyHooks = {
+  localSubtitles: async () => null,
+  articleCues: async () => null,
+  toEnglish: async () => null,
+}

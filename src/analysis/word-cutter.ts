@@ -1,0 +1,44 @@
+import { isChinese, type StudyLang } from '@/core/lang/packs'
+import { assets } from '@/platform/assets'
+import { cutWords, readWordList } from './word-list'
+
+// Chinese and Thai are written without spaces. Browsers know their words; phones need a list.
+
+/** Cuts a run of letters. */
+export type CutWords = (run: string) => string[]
+
+type Script = 'th' | 'zh'
+
+const LISTS: Record<Script, () => number> = {
+  th: () => require('../../assets/dict/thaidict.dat'),
+  zh: () => require('../../assets/dict/cjdict.dat'),
+}
+
+const scriptOf = (lang: StudyLang): Script | null =>
+  lang === 'th' ? lang : isChinese(lang) ? 'zh' : null
+
+const cutters = new Map<Script, Promise<CutWords>>()
+
+async function loadCutter(script: Script): Promise<CutWords> {
+  if ('Segmenter' in Intl) {
+    const segmenter = new Intl.Segmenter(script, { granularity: 'word' })
+    return run => Array.from(segmenter.segment(run), part => part.segment)
+  }
+  const list = readWordList(new TextDecoder().decode(await assets.readBytes(LISTS[script]())))
+  return run => cutWords(list, run)
+}
+
+/** What cuts a language's words apart; null for one that has spaces between them. */
+export async function wordCutterOf(lang: StudyLang): Promise<CutWords | null> {
+  const script = scriptOf(lang)
+  if (!script) return null
+  const cutter = cutters.get(script) ?? loadCutter(script)
+  cutters.set(script, cutter)
+  try {
+    return await cutter
+  } catch (error) {
+    // The next call tries again.
+    cutters.delete(script)
+    throw error
+  }
+}

@@ -1,0 +1,56 @@
+// Cuts text without spaces into words by a word list, as browsers do it with the same lists, for
+// engines that can't. scripts/make-word-lists.ts makes the files.
+
+/**
+ * A file's line n holds all words of n letters, sorted and side by side, each with a letter behind
+ * it that tells how rare the word is. It is searched as it lies there.
+ */
+export type WordList = readonly string[]
+
+export const readWordList = (file: string): WordList => ['', ...file.split('\n')]
+
+/** Rarer than any word: letters that belong to none. */
+const UNKNOWN = 0x7f
+
+/** How rare a word is; null when the list lacks it. */
+function rarityOf(list: WordList, word: string): number | null {
+  const words = list[word.length]!
+  const width = word.length + 1
+  let low = 0
+  let high = words.length / width
+  while (low < high) {
+    const middle = (low + high) >> 1
+    const found = words.slice(middle * width, middle * width + word.length)
+    if (found === word) return words.charCodeAt(middle * width + word.length)
+    if (found < word) low = middle + 1
+    else high = middle
+  }
+  return null
+}
+
+/** The words of which the text most likely consists. */
+export function cutWords(list: WordList, text: string): string[] {
+  type Path = { cost: number; start: number; isKnown: boolean }
+  const paths: (Path | undefined)[] = [{ cost: 0, start: 0, isKnown: true }]
+  for (let start = 0; start < text.length; start++) {
+    for (let end = start + 1; end <= text.length && end - start < list.length; end++) {
+      const rarity = rarityOf(list, text.slice(start, end))
+      if (rarity === null && end > start + 1) continue
+      const cost = paths[start]!.cost + (rarity ?? UNKNOWN)
+      if (cost < (paths[end]?.cost ?? Infinity)) {
+        paths[end] = { cost, start, isKnown: rarity !== null }
+      }
+    }
+  }
+
+  const words: string[] = []
+  for (let end = text.length; end > 0; ) {
+    const { isKnown } = paths[end]!
+    let { start } = paths[end]!
+    // Letters of no word are one together.
+    while (!isKnown && start > 0 && !paths[start]!.isKnown) start = paths[start]!.start
+    words.unshift(text.slice(start, end))
+    end = start
+  }
+  return words
+}

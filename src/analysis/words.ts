@@ -1,0 +1,189 @@
+import { isKatakanaOnly, isTagged, type Token, toHiragana } from './tokens'
+
+// The words of a Japanese line as a learner sees them: a verb is one word with all its endings,
+// where the tokenizer gives a token for each.
+
+export type Word = {
+  surface: string
+  /** In hiragana; what has no reading stands as it is written. */
+  reading: string
+  /** Dictionary form, part of speech: those of the first token. */
+  lemma: string
+  pos: string
+  posDetail: string
+  /** Its place in the line's text, up to but not including `end`. */
+  start: number
+  end: number
+  /** The same in the line's tokens. */
+  tokenStart: number
+  tokenEnd: number
+}
+
+/** The Japanese words of a line, which follow one another without a gap. */
+export const groupWords = (tokens: readonly Token[]): Word[] => joinBrokenNames(glueEndings(tokens))
+
+const isConjugating = (word: Word) =>
+  isTagged(word, '動詞') || isTagged(word, '形容詞') || isTagged(word, '助動詞')
+
+const isTe = (token: Token | undefined) =>
+  isTagged(token, '助詞-接続助詞') && (token?.surface === 'て' || token?.surface === 'で')
+
+const isNai = (token: Token | undefined) =>
+  isTagged(token, '形容詞-自立') && token?.lemma === 'ない'
+
+const AFTER_TE = ['ます', 'た', 'ない', 'ん']
+
+/** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
+function isInsideVerb(tokens: readonly Token[], te: number): boolean {
+  const next = tokens[te + 1]
+  const before = tokens[te - 1]
+  return (
+    isTagged(next, '動詞-非自立') ||
+    isTagged(next, '形容詞-非自立') ||
+    (isTagged(next, '助動詞') && AFTER_TE.includes(next!.lemma)) ||
+    isNai(next) ||
+    (isTagged(before, '動詞-非自立') && ['てる', 'でる'].includes(before!.lemma))
+  )
+}
+
+function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
+  const token = tokens[i]!
+  if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
+  if (!isConjugating(word)) return false
+  return (
+    isTagged(token, '助動詞') ||
+    isTagged(token, '動詞-非自立') ||
+    isTagged(token, '動詞-接尾') ||
+    isTagged(token, '形容詞-非自立') ||
+    (isTe(token) && isInsideVerb(tokens, i)) ||
+    (isTe(tokens[i - 1]) && isNai(token))
+  )
+}
+
+function glueEndings(tokens: readonly Token[]): Word[] {
+  const words: Word[] = []
+  let start = 0
+  tokens.forEach((token, i) => {
+    const { surface, lemma, pos, posDetail } = token
+    const reading = token.reading || toHiragana(surface)
+    const end = start + surface.length
+    const last = words.at(-1)
+    if (last && belongsTo(last, tokens, i)) {
+      last.surface += surface
+      last.reading += reading
+      last.end = end
+      last.tokenEnd = i + 1
+      if (lemma === 'する') last.posDetail = '動詞-自立'
+    } else {
+      words.push({
+        surface,
+        reading,
+        lemma,
+        pos,
+        posDetail,
+        start,
+        end,
+        tokenStart: i,
+        tokenEnd: i + 1,
+      })
+    }
+    start = end
+  })
+  return words
+}
+
+function joinWords(
+  words: readonly Word[],
+  { pos, posDetail }: Pick<Word, 'pos' | 'posDetail'>,
+): Word {
+  const first = words[0]!
+  const last = words.at(-1)!
+  const surface = words.map(word => word.surface).join('')
+  return {
+    surface,
+    reading: words.map(word => word.reading).join(''),
+    lemma: surface,
+    pos,
+    posDetail,
+    start: first.start,
+    end: last.end,
+    tokenStart: first.tokenStart,
+    tokenEnd: last.tokenEnd,
+  }
+}
+
+const PERSON = { pos: '名詞', posDetail: '名詞-固有名詞-人名-一般' }
+const MAX_NAME_PARTS = 3
+const MAX_NAME_LENGTH = 8
+
+const isNameSuffix = (word: Word | undefined) => isTagged(word, '名詞-接尾-人名')
+const isBoundary = (word: Word | undefined) =>
+  !word || isTagged(word, '助詞') || isTagged(word, '記号')
+
+const isNamePart = (word: Word | undefined) =>
+  !isBoundary(word) && !isNameSuffix(word) && /^[ぁ-んァ-ヶー]+$/.test(word!.surface)
+
+/** No name is a verb, an ending or a noun of one letter. */
+const isBroken = (word: Word) =>
+  isTagged(word, '助動詞') ||
+  isTagged(word, '動詞') ||
+  (word.pos === '名詞' && word.surface.length === 1)
+
+/** Puts names in kana together again that the dictionary lacks, such as ひな|た|さん. */
+function joinBrokenNames(words: Word[]): Word[] {
+  let suffix = words.length - 1
+  while (suffix > 0) {
+    const name = isNameSuffix(words[suffix]) ? brokenNameBefore(words, suffix) : null
+    if (name) words.splice(name.start, suffix - name.start, joinWords(name.parts, PERSON))
+    suffix = (name?.start ?? suffix) - 1
+  }
+  return words
+}
+
+function brokenNameBefore(words: readonly Word[], suffix: number) {
+  const end = isNameSuffix(words[suffix - 1]) ? suffix - 1 : suffix
+  let start = end
+  while (end - start < MAX_NAME_PARTS && isNamePart(words[start - 1])) start--
+  const parts = words.slice(start, suffix)
+  const isName =
+    end - start >= 2 &&
+    words.slice(start, end).some(isBroken) &&
+    isBoundary(words[start - 1]) &&
+    parts.at(-1)!.end - parts[0]!.start <= MAX_NAME_LENGTH
+  return isName ? { start, parts } : null
+}
+
+/** English by katakana word. */
+export type KatakanaTable = Readonly<Record<string, string>>
+
+const MAX_KATAKANA_PARTS = 4
+
+/** Joins neighbours that are one loan word of the table together: アイス|クリーム. */
+export function mergeKatakanaWords(words: readonly Word[], table: KatakanaTable): Word[] {
+  const merged: Word[] = []
+  for (let i = 0; i < words.length; ) {
+    const run = knownRun(words, i, table)
+    merged.push(run ? mergeRun(run) : words[i]!)
+    i += run?.length ?? 1
+  }
+  return merged
+}
+
+function knownRun(words: readonly Word[], start: number, table: KatakanaTable): Word[] | null {
+  let length = 0
+  while (length < MAX_KATAKANA_PARTS && isKatakanaOnly(words[start + length]?.surface ?? ''))
+    length++
+  for (; length >= 2; length--) {
+    const run = words.slice(start, start + length)
+    if (table[run.map(word => word.surface).join('')] !== undefined) return run
+  }
+  return null
+}
+
+function mergeRun(run: readonly Word[]): Word {
+  const { pos, posDetail } = run[0]!
+  const isName = run.every(isPersonName)
+  return joinWords(run, { pos, posDetail: isName ? posDetail : '名詞-一般' })
+}
+
+export const isPersonName = ({ posDetail }: Word): boolean => posDetail.includes('人名')

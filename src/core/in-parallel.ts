@@ -1,0 +1,12 @@
+/** Works through a list with at most `limit` pieces of work at a time, begun in its order. */
+export async function inParallel<T>(
+  list: readonly T[],
+  limit: number,
+  work: (entry: T, index: number) => Promise<void>,
+): Promise<void> {
+  const entries = list.entries()
+  async function worker() {
+    for (const [index, entry] of entries) await work(entry, index)
+  }
+  await Promise.all(Array.from({ length: limit }, worker))
+}

@@ -1,0 +1,39 @@
+import { accessToken } from '@/core/gate/access-token'
+import { decodeCharset } from '@/core/net/decode-charset'
+import { decodeBody, type FetchedText, type GetTextOptions, getText } from '@/core/net/get-text'
+import { isNetError } from '@/core/net/net-error'
+import { http } from '@/platform/http'
+import { relayFeed } from './relay'
+import { FEED_ACCEPT } from './relay-protocol'
+
+/**
+ * Downloads the text of a feed, through the app's server where the phone itself can't reach it.
+ * Every failure is a `NetError`.
+ */
+export async function getFeedText(
+  address: string,
+  options: GetTextOptions = {},
+): Promise<FetchedText> {
+  const request = { accept: FEED_ACCEPT, decodeOther: decodeCharset, ...options }
+  try {
+    return await getText(address, request)
+  } catch (error) {
+    const isCutOff = isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')
+    const relayed = isCutOff ? await viaRelay(address, request) : null
+    if (!relayed) throw error
+    console.info('[Tavolin] 订阅源直连不通，改由服务器转发')
+    return relayed
+  }
+}
+
+async function viaRelay(
+  address: string,
+  { etag, lastModified, maxBytes, decodeOther }: GetTextOptions,
+): Promise<FetchedText | null> {
+  const channel = { fetch: http.fetch, token: accessToken, maxBytes }
+  const reply = await relayFeed(channel, address, { etag, lastModified })
+  if (!reply) return null
+  if (reply.status === 304) return { text: '', contentType: '', ...reply }
+  const { bytes, ...about } = reply
+  return { text: decodeBody(bytes, reply.contentType, address, decodeOther), ...about }
+}

@@ -1,0 +1,23 @@
+import type { Device } from './types'
+
+// The order matters: browsers also give the names of those that they are like.
+const BROWSERS: [RegExp, string][] = [
+  [/Edg/, 'Edge'],
+  [/Firefox/, 'Firefox'],
+  [/Chrom/, 'Chrome'],
+  [/Safari/, 'Safari'],
+]
+const SYSTEMS: [RegExp, string][] = [
+  [/Android/, 'Android'],
+  [/iPhone|iPad/, 'iOS'],
+  [/Windows/, 'Windows'],
+  [/Mac OS/, 'Mac'],
+  [/Linux/, 'Linux'],
+]
+
+const nameIn = (names: [RegExp, string][]) =>
+  names.find(([pattern]) => pattern.test(globalThis.navigator?.userAgent ?? ''))?.[1]
+
+export const device: Device = {
+  name: [nameIn(BROWSERS), nameIn(SYSTEMS)].filter(Boolean).join(' · '),
+}

@@ -1,0 +1,4 @@
+import { getRandomBytes } from 'expo-crypto'
+import type { Random } from './types'
+
+export const random: Random = { bytes: getRandomBytes }

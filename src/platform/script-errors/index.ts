@@ -1,0 +1,14 @@
+import type { ScriptErrors } from './types'
+
+export const scriptErrors: ScriptErrors = {
+  listen(listener) {
+    const handle = ErrorUtils.getGlobalHandler()
+    ErrorUtils.setGlobalHandler((error, isFatal) => {
+      try {
+        listener(isFatal === true)
+      } finally {
+        handle(error, isFatal)
+      }
+    })
+  },
+}

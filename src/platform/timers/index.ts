@@ -1,0 +1,5 @@
+import { AppState } from 'react-native'
+import type { Timers } from './types'
+
+// Android runs no timers for an app in the background, even while it plays sound.
+export const timers: Timers = { running: () => AppState.currentState === 'active' }

@@ -1,0 +1,123 @@
+import type { StudyCue } from '@/analysis/item-study'
+import {
+  type IndexedLine,
+  indexLines,
+  linesOf,
+  unindexedItems,
+} from '@/core/db/accessors/transcript-lines'
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import { cacheNames } from '@/core/files/study-cache'
+import { logKey, logReason } from '@/core/net/net-error'
+import type { Cue } from '../subtitles/cue'
+import {
+  cachedTranscriptCues,
+  localTranscriptCues,
+  localTranscriptName,
+  localTranscriptNames,
+  transcriptCacheName,
+} from './transcript-files'
+
+// The search looks through the lines of all items, which for that are kept in a table.
+
+/** Lines that aren't analysed yet. Unchanged ones keep what an analysis found in them. */
+export function indexCues(
+  db: Db,
+  itemKey: ItemKey,
+  cues: readonly Pick<Cue, 'begin' | 'text'>[],
+): void {
+  const lines = cues.map(({ begin, text }) => ({ ms: begin, text }))
+  writeChanged(db, itemKey, lines)
+}
+
+/** The lines as written, with the kinds of speech points in them. */
+export function indexStudy(db: Db, itemKey: ItemKey, study: readonly StudyCue[]): void {
+  const lines = study.map(({ begin, text, kanjiLine = text, analysis }) => ({
+    ms: begin,
+    text: kanjiLine,
+    cats: analysis.hits.map(({ cat }) => cat).join(' '),
+  }))
+  writeChanged(db, itemKey, lines)
+}
+
+function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
+  const known = linesOf(db, itemKey)
+  const isKnown = ({ ms, text, cats }: IndexedLine, i: number) =>
+    known[i]?.text === text &&
+    known[i].ms === Math.round(ms) &&
+    (cats === undefined || known[i].cats === cats)
+  if (known.length !== lines.length || !lines.every(isKnown)) indexLines(db, itemKey, lines)
+}
+
+type Unindexed = Pick<DbItem, 'key' | 'transcript'>
+type Place = 'local' | 'cached'
+
+/** Where the lines of items are read from. */
+export type LineSource = {
+  /** Makes what tells where an item's transcript can be read without the network. */
+  has(): Promise<(item: Unindexed) => Place | null>
+  read(item: Unindexed, place: Place): Promise<Cue[] | null>
+  /** Lets other work run after each item that was read. */
+  pause?(): Promise<void>
+}
+
+const liveSource: LineSource = {
+  async has() {
+    const local = localTranscriptNames()
+    const cached = cacheNames()
+    return ({ key, transcript }) => {
+      if (local.has(localTranscriptName(key))) return 'local'
+      return transcript && cached.has(transcriptCacheName(key)) ? 'cached' : null
+    }
+  },
+  read: (item, place) =>
+    place === 'local' ? localTranscriptCues(item.key) : cachedTranscriptCues(item),
+  pause: () => new Promise(resolve => setTimeout(resolve, 0)),
+}
+
+let isComplete = false
+let running: Promise<number> | null = null
+
+/**
+ * Indexes the items whose transcripts are on the device, and tells how many those were. Calls
+ * while it runs get the same answer; once it came to the end, there is nothing more to do.
+ */
+export function backfillLines(
+  db: Db,
+  source = liveSource,
+  shouldStop: () => boolean = () => false,
+): Promise<number> {
+  running ??= backfill(db, source, shouldStop).finally(() => {
+    running = null
+  })
+  return running
+}
+
+async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): Promise<number> {
+  if (isComplete) return 0
+  const placeOf = await source.has()
+  let indexed = 0
+  for (const item of unindexedItems(db)) {
+    if (shouldStop()) return indexed
+    const place = placeOf(item)
+    if (!place) continue
+    try {
+      const cues = await source.read(item, place)
+      if (cues?.length) {
+        indexCues(db, item.key, cues)
+        indexed += 1
+      }
+    } catch (error) {
+      console.warn('[Tavolin] 这一集的句子没进索引：', logKey(item.key), logReason(error))
+    }
+    await source.pause?.()
+  }
+  isComplete = true
+  return indexed
+}
+
+export function resetBackfillForTest(): void {
+  isComplete = false
+  running = null
+}

@@ -1,0 +1,118 @@
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import { isRecord } from '@/core/is-record'
+import { isChinese, isStudyLang, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+
+// A video offers captions in several languages, written by people or by recognition. What the
+// user picks is remembered for the video or for its whole channel.
+
+export type CaptionTrack = {
+  lang: string
+  kind: 'manual' | 'asr'
+  /** The name that people see. */
+  label: string
+}
+
+/** The language spoken in a video, as far as the video or its recognised captions tell it. */
+export function spokenLang(
+  tracks: readonly CaptionTrack[],
+  statedLang?: string | null,
+): StudyLang | null {
+  const stated = studyLangOfTrack(statedLang)
+  if (stated) return stated
+  const recognised = tracks.filter(({ kind }) => kind === 'asr').map(({ lang }) => lang)
+  const languages = new Set(recognised.map(code => code.toLowerCase().replace(/[-_].*/s, '')))
+  return languages.size === 1 ? studyLangOfTrack(recognised[0]) : null
+}
+
+/** The spoken language first, and in it what people wrote; all others by name. */
+export function orderTracks<T extends CaptionTrack>(
+  tracks: readonly T[],
+  statedLang?: string | null,
+): T[] {
+  const spoken = spokenLang(tracks, statedLang)
+  const isSpoken = ({ lang }: T) => {
+    const known = studyLangOfTrack(lang)
+    return spoken !== null && (known === spoken || (isChinese(known) && isChinese(spoken)))
+  }
+  const ofSpoken = tracks.filter(isSpoken)
+  return [
+    ...ofSpoken.filter(({ kind }) => kind === 'manual'),
+    ...ofSpoken.filter(({ kind }) => kind !== 'manual'),
+    ...tracks.filter(track => !isSpoken(track)).sort((a, b) => a.label.localeCompare(b.label)),
+  ]
+}
+
+/** Where a choice is remembered. */
+export type ChoiceScope = {
+  item: string
+  /** Null for a video whose channel isn't known. */
+  group: string | null
+  groupName: string
+}
+
+export function ytScope(
+  videoId: string,
+  channelId: string | null | undefined,
+  channelName: string,
+): ChoiceScope {
+  const groupName = channelName.trim()
+  const byName = groupName ? `yt-name:${groupName}` : null
+  return { item: `item:yt:${videoId}`, group: channelId ? `yt:${channelId}` : byName, groupName }
+}
+
+export type LangChoice = { lang: StudyLang; source: CaptionTrack['kind']; at: number }
+
+const CHOICES_KEY = 'langChoices'
+export const CHOICE_LIMIT = 500
+
+function readChoices(db: Db): Record<string, unknown> {
+  const choices = kvGet(db, CHOICES_KEY)
+  return isRecord(choices) ? choices : {}
+}
+
+function readChoice(value: unknown): LangChoice | null {
+  if (!isRecord(value)) return null
+  const { lang, source, at } = value
+  if (!isStudyLang(lang) || (source !== 'manual' && source !== 'asr')) return null
+  return typeof at === 'number' ? { lang, source, at } : null
+}
+
+/** What was chosen for the video, or else for its channel. */
+export const recallChoice = (db: Db, scope: ChoiceScope): LangChoice | null =>
+  readChoice(readChoices(db)[scope.item]) ?? recallGroupChoice(db, scope)
+
+export const recallGroupChoice = (db: Db, { group }: ChoiceScope): LangChoice | null =>
+  group === null ? null : readChoice(readChoices(db)[group])
+
+/** The track that a choice means here: its language counts for more than its kind. */
+export function recallTrack<T extends CaptionTrack>(
+  { lang, source }: Pick<LangChoice, 'lang' | 'source'>,
+  tracks: readonly T[],
+): T | null {
+  const inLang = tracks.filter(track => studyLangOfTrack(track.lang) === lang)
+  return inLang.find(({ kind }) => kind === source) ?? inLang[0] ?? null
+}
+
+/** A choice for the whole channel takes the place of the one for this video. */
+export function rememberChoice(
+  db: Db,
+  { item, group }: ChoiceScope,
+  { lang, source }: Pick<LangChoice, 'lang' | 'source'>,
+  forGroup: boolean,
+  at = Date.now(),
+): void {
+  const { [item]: _, ...others } = readChoices(db)
+  const choice: LangChoice = { lang, source, at }
+  const choices = { ...others, [(forGroup && group) || item]: choice }
+  kvSet(db, CHOICES_KEY, newest(choices), at)
+}
+
+const newest = (choices: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(choices)
+      .sort(([, a], [, b]) => savedAt(b) - savedAt(a))
+      .slice(0, CHOICE_LIMIT),
+  )
+
+const savedAt = (value: unknown) => (isRecord(value) && typeof value.at === 'number' ? value.at : 0)

@@ -1,0 +1,34 @@
+import { ITEM } from '@/core/state/demo-ids'
+import type { SpeechCat } from '@/design/tokens'
+
+/** A card of the today page's feed. */
+export type FeedEntry = {
+  itemKey: string
+  /** From a show that the user doesn't follow. */
+  recommended: boolean
+} & (
+  | { look: 'thumb' | 'cover' | 'text' }
+  | {
+      look: 'quote'
+      quote: string
+      /** Speech points, counted in characters of the quote. */
+      marks: { start: number; end: number; cat: SpeechCat }[]
+      pointCount: number
+    }
+)
+
+export const FEED: FeedEntry[] = [
+  {
+    itemKey: ITEM.tonari58,
+    recommended: false,
+    look: 'quote',
+    quote: '「ほんま、名前まで書いたのに。」',
+    marks: [{ start: 1, end: 4, cat: 'kansai' }],
+    pointCount: 38,
+  },
+  { itemKey: ITEM.ekimae1, recommended: true, look: 'thumb' },
+  { itemKey: ITEM.otona212, recommended: true, look: 'cover' },
+  { itemKey: ITEM.gyomu, recommended: false, look: 'thumb' },
+  { itemKey: ITEM.dokushokai40, recommended: true, look: 'cover' },
+  { itemKey: ITEM.veranda, recommended: false, look: 'text' },
+]

@@ -1,0 +1,27 @@
+import type { SavedLine } from '@/core/db/saved-records'
+import { fixtureFaults } from '../fixture-builders'
+import { ITEMS } from './items'
+import { SOURCES } from './sources'
+
+const KIND = {
+  episode: 'podcast',
+  article: 'article',
+  video: 'youtube',
+  'local-video': 'local-video',
+} as const
+
+/** What a saved line or speech point says of its item. */
+export function savedFrom(itemKey: string): SavedLine['source'] {
+  const item = ITEMS.find(({ key }) => key === itemKey)
+  const source = SOURCES.find(({ key }) => key === item?.sourceKey)
+  if (!item || !source) {
+    fixtureFaults.push(`假数据：没有「${itemKey}」`)
+    return { kind: 'podcast', show: '', episode: '', episodeKey: itemKey }
+  }
+  return {
+    kind: KIND[item.kind],
+    show: source.title,
+    episode: item.kind === 'episode' ? `#${item.episodeNo} ${item.title}` : item.title,
+    episodeKey: itemKey,
+  }
+}

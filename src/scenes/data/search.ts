@@ -1,0 +1,37 @@
+import { ITEM, SHOW } from '@/core/state/demo-ids'
+import type { SpeechCat } from '@/design/tokens'
+
+export type SearchDemo = {
+  /** Only this text finds something. */
+  query: string
+  mine: {
+    cat: SpeechCat
+    chip: string
+    phrase: string
+    /** How often the category occurs. */
+    count: number
+    /** Lines, and titles of items. */
+    matches: { text: string; itemKey: string; positionMs?: number; inTitle?: boolean }[]
+  }
+  /** Shows of the catalogue. */
+  shows: string[]
+}
+
+export const SEARCH: SearchDemo = {
+  query: '関西',
+  mine: {
+    cat: 'kansai',
+    chip: '关西',
+    phrase: '关西腔的说法',
+    count: 23,
+    matches: [
+      {
+        text: '関西の友だちと話すと、すぐうつるんだよね。',
+        itemKey: ITEM.ep129,
+        positionMs: 192_000,
+      },
+      { text: '実家に帰ったら関西弁が戻った', itemKey: ITEM.jikka, inTitle: true },
+    ],
+  },
+  shows: [SHOW.kansaiben, SHOW.obachan, SHOW.kansaiken],
+}

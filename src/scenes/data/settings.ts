@@ -1,0 +1,24 @@
+import { EMAIL } from '@/registry/samples'
+
+// What designed screens say of the app, the account and the phone. It is nobody's own: in live
+// mode a figure that can't be read is unknown.
+
+export type AboutFigures = { version: string; rulesVersion: string }
+
+export const ABOUT: AboutFigures = { version: '1.0 (12)', rulesVersion: '10-22 版' }
+
+export type AccountFigures = { email: string; sync: 'synced' | 'syncing' | 'failed' }
+
+export const ACCOUNT: AccountFigures = { email: EMAIL, sync: 'synced' }
+
+export type StorageFigures = {
+  parts: { kind: 'audio' | 'engine' | 'transcripts'; bytes: number }[]
+}
+
+export const STORAGE: StorageFigures = {
+  parts: [
+    { kind: 'audio', bytes: 1_400_000_000 },
+    { kind: 'engine', bytes: 860_000_000 },
+    { kind: 'transcripts', bytes: 40_000_000 },
+  ],
+}

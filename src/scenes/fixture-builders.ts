@@ -1,0 +1,142 @@
+import type { WordBlock } from '@/analysis/blocks'
+import type { StudyCue } from '@/analysis/item-study'
+import rulesFile from '@/analysis/rules/builtin/rules.json'
+import type { RuleHit } from '@/analysis/rules/engine/match'
+import type { StyleTag } from '@/analysis/rules/engine/styles'
+import type { HitSpec } from './demo-hits'
+
+// The demo world's lines are written down as a person would note them. From that, these make the
+// records that the analysis makes of a live line.
+
+/**
+ * What the demo data says of itself and isn't so. The record at fault is left out, so that the app
+ * runs on; the test of the demo world wants this list empty.
+ */
+export const fixtureFaults: string[] = []
+
+function locate(line: string, text: string, from = 0): number | null {
+  const at = line.indexOf(text, from)
+  if (at >= 0) return at
+  fixtureFaults.push(`假数据：「${line}」里找不到「${text}」`)
+  return null
+}
+
+type Span = { start: number; end: number }
+
+const { categories, styleTags, styleGroups } = rulesFile
+
+type HitPlace = Span & Pick<RuleHit, 'ruleId' | 'text'>
+
+function plainHit(cat: keyof typeof categories, { start, end, ruleId, text }: HitPlace): RuleHit {
+  const { label, short, desc, toLabel } = categories[cat]
+  return {
+    ...{ start, end, text, match: text, tokens: [], ruleId, groupKey: ruleId },
+    ...{ cat, catLabel: label, catShort: short, catDesc: desc, to: '', toLabel, written: null },
+    ...{ variant: '', noted: true, mean: '', origin: '', feel: '', ex: '' },
+  }
+}
+
+export const hit = (spec: HitSpec & Span): RuleHit => ({ ...plainHit(spec.cat, spec), ...spec })
+
+/** What a line means without saying it. */
+export type SubtextSpec = { ruleId: string; text: string; gist: string; priority?: number }
+
+export const subtext = ({ gist, priority = 1, ...place }: SubtextSpec & Span): RuleHit => ({
+  ...plainHit('subtext', place),
+  subtext: { gist, scene: '', listen: '', reply: '', priority },
+})
+
+/** A hit; the second text tells it from others like it and holds it. */
+export type PlacedHit = HitSpec | readonly [HitSpec, string]
+
+/** The hits stand in the order of the line. */
+export function hitsIn(line: string, specs: readonly PlacedHit[]): RuleHit[] {
+  let end = 0
+  return specs.flatMap(placed => {
+    const [spec, context] = 'cat' in placed ? [placed, placed.text] : placed
+    const from = locate(line, context, end)
+    const offset = from === null ? null : locate(context, spec.text)
+    if (from === null || offset === null) return []
+    const start = from + offset
+    end = start + spec.text.length
+    return hit({ ...spec, start, end })
+  })
+}
+
+export function subtextIn(line: string, spec: SubtextSpec): RuleHit[] {
+  const start = locate(line, spec.text)
+  return start === null ? [] : [subtext({ ...spec, start, end: start + spec.text.length })]
+}
+
+export function style(tag: keyof typeof styleTags): StyleTag {
+  const { label, group, desc } = styleTags[tag]
+  const groupLabel = styleGroups[group as keyof typeof styleGroups]
+  return { tag, label, group, groupLabel, desc, evidence: [] }
+}
+
+/**
+ * How a word reads, and in kanji below it how it is written. Where the kanji are only the word's
+ * beginning, `written` has all of it. Marks belong to a word in kana, or stand alone.
+ */
+export type BlockTuple = readonly [top: string, bottom?: string, written?: string]
+
+const writtenOf = ([top, bottom, written]: BlockTuple) => written ?? bottom ?? top
+
+export const lineOf = (tuples: readonly BlockTuple[]): string => tuples.map(writtenOf).join('')
+
+export function blocks(tuples: readonly BlockTuple[]): WordBlock[] {
+  let end = 0
+  return tuples.map(tuple => {
+    const [top, bottom = null] = tuple
+    const start = end
+    end += writtenOf(tuple).length
+    const kind = /^[、。！？…]+$/.test(top) ? 'punct' : bottom === null ? 'kana' : 'kanji'
+    return { kind, top, bottom, start, end }
+  })
+}
+
+/** The milliseconds of a time such as "12:48". */
+export function clock(time: string): number {
+  const [minutes, seconds] = time.split(':').map(Number) as [number, number]
+  return (minutes * 60 + seconds) * 1000
+}
+
+const USUAL_MS = 4000
+
+export type CueSpec = {
+  /** The line's number in the whole item. */
+  index: number
+  at?: string
+  until?: string
+  /** How the line reads, with blanks between its phrases. */
+  text?: string
+  /** How it is written, where `blocks` don't say it. */
+  kanjiLine?: string
+  blocks?: readonly BlockTuple[]
+  zh?: string
+  hits?: readonly PlacedHit[]
+  styles?: StyleTag[]
+  subtext?: SubtextSpec
+}
+
+export function cueOf(spec: CueSpec): StudyCue {
+  const tuples = spec.blocks ?? []
+  const kanjiLine = spec.kanjiLine ?? (spec.blocks && lineOf(tuples))
+  const text = spec.text ?? tuples.map(([top]) => top).join('')
+  const line = kanjiLine ?? text
+  const begin = spec.at ? clock(spec.at) : 0
+  return {
+    index: spec.index,
+    begin,
+    end: spec.until ? clock(spec.until) : spec.at ? begin + USUAL_MS : 0,
+    text,
+    ...(kanjiLine !== undefined && { kanjiLine }),
+    ...(spec.zh && { zh: spec.zh }),
+    analysis: {
+      blocks: blocks(tuples),
+      hits: hitsIn(line, spec.hits ?? []),
+      styles: spec.styles ?? [],
+      subtext: spec.subtext ? subtextIn(line, spec.subtext) : [],
+    },
+  }
+}

@@ -1,0 +1,30 @@
+import { ITEM } from '@/core/state/demo-ids'
+import type { SpeechCat } from '@/design/tokens'
+
+/** A stretch of an item; one that was played shows the category of a speech point in it. */
+export type MinimapBar = { h: number; tone: 'played' | 'current' | 'unplayed' | SpeechCat }
+
+const HEIGHTS = [
+  9, 15, 7, 13, 20, 8, 14, 11, 18, 12, 10, 16, 9, 19, 21, 8, 13, 17, 10, 20, 12, 7, 15, 11, 18, 9,
+  14, 12, 16, 10, 13, 8,
+]
+
+const SHORT: Record<string, MinimapBar['tone']> = { p: 'played', c: 'current' }
+
+/** One word for each bar; those behind aren't played. */
+function barsOf(pattern: string): MinimapBar[] {
+  const words = pattern.split(' ')
+  const toneAt = (place: number) => {
+    const word = words[place] ?? 'unplayed'
+    return SHORT[word] ?? (word as MinimapBar['tone'])
+  }
+  return HEIGHTS.map((h, place) => ({ h, tone: toneAt(place) }))
+}
+
+const HALF_WAY = 'p p kansai p p shukuyaku p p zokugo p kansai c c'
+
+export const MINIMAPS: Record<string, MinimapBar[]> = {
+  [ITEM.ep128]: barsOf(HALF_WAY),
+  [ITEM.ep57]: barsOf('p p casual p p shukuyaku p p zokugo p c p shukuyaku p p casual p p rough c'),
+  [ITEM.shitamachi2]: barsOf(HALF_WAY),
+}

@@ -1,0 +1,11 @@
+import type { Corner } from './world'
+
+const codes = new Map<string, string>()
+
+/** Takes the place of the mail that the account service would send. */
+export const receiveCode = (email: string, code: string): void => void codes.set(email, code)
+
+export const mailbox: Corner = {
+  'mail.example/code': (_, response, url) =>
+    response.end(codes.get(url.searchParams.get('to') ?? '') ?? ''),
+}

@@ -1,0 +1,66 @@
+import type { Answer, Corner } from './world'
+
+// The podcast directory, and a platform whose shows are only found through it.
+
+const record = (
+  collectionId: number,
+  collectionName: string,
+  artistName: string,
+  feed: string,
+) => ({
+  collectionId,
+  collectionName,
+  artistName,
+  feedUrl: `https://${feed}`,
+  artworkUrl600: 'https://podcast.example/600x600bb.jpg',
+  primaryGenreName: '社会/文化',
+  trackCount: 3,
+})
+
+const SHOWS = [
+  record(1001, '坂の町ラジオ', '坂の町ラジオ編集部', 'podcast.example/feed.xml'),
+  record(1002, '「关于海」', '小岛', 'podcast.example/feed.xml?of=hai'),
+  record(1003, '不让读的节目', '小岛', 'feed.xyzfm.space/closed'),
+  record(1004, 'かいだんラジオ', '', 'radio.example/feed.xml'),
+]
+
+const json =
+  (answer: (url: URL) => unknown): Answer =>
+  (_request, response, url) => {
+    response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8' })
+    response.end(JSON.stringify(answer(url)))
+  }
+
+const found = (results: unknown[]) => ({ resultCount: results.length, results })
+
+const showPage =
+  (title: string): Answer =>
+  (_request, response) => {
+    const data = { props: { pageProps: { podcast: { pid: '1', title, author: '小岛' } } } }
+    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
+    response.end(
+      `<script id="__NEXT_DATA__" type="application/json">${JSON.stringify(data)}</script>`,
+    )
+  }
+
+export const podcastDirectory: Corner = {
+  'itunes.apple.com/search': json(({ searchParams }) => {
+    const term = searchParams.get('term') ?? ''
+    return found(SHOWS.filter(show => show.collectionName.includes(term)))
+  }),
+  'itunes.apple.com/lookup': json(({ searchParams }) => {
+    const ids = searchParams.get('id')?.split(',') ?? []
+    return found(SHOWS.filter(show => ids.includes(String(show.collectionId))))
+  }),
+  'itunes.apple.com/jp/rss/toppodcasts/limit=200/json': json(() => ({
+    feed: { entry: [1002, 9, 1001].map(id => ({ id: { attributes: { 'im:id': String(id) } } })) },
+  })),
+  'itunes.apple.com/us/rss/toppodcasts/limit=200/json': json(() => ({ feed: {} })),
+
+  'www.xiaoyuzhoufm.com/podcast/hai': showPage('关于海'),
+  'www.xiaoyuzhoufm.com/podcast/closed': showPage('不让读的节目'),
+  'www.xiaoyuzhoufm.com/podcast/unlisted': showPage('哪里都没有'),
+  'feed.xyzfm.space/closed': (_request, response) => {
+    response.writeHead(403).end()
+  },
+}

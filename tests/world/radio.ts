@@ -1,0 +1,55 @@
+import { file, readWorldFile, serve } from './file'
+import type { Answer, Corner } from './world'
+
+// A show whose sound tells a listening test which place of which episode it hears: a tone every
+// 300 ms, each with a pitch of its own, for 12 s.
+
+const up = readWorldFile('../../browser/fixtures/audio/marks.mp3')
+const down = readWorldFile('../../browser/fixtures/audio/backwards.mp3')
+
+/** A tag at the beginning of an MP3 holds its own length, in 4 times 7 bits. */
+function withoutTag(mp3: Buffer): Buffer {
+  const [a, b, c, d] = mp3.subarray(6, 10) as unknown as [number, number, number, number]
+  return mp3.subarray(10 + (a << 21) + (b << 14) + (c << 7) + d)
+}
+
+const ROUNDS = 150
+
+/** The lines of an episode that is heard so often in a row. */
+function roundsOf(srt: string): string {
+  const twoDigits = (n: number) => String(n).padStart(2, '0')
+  const rounds = Array.from({ length: ROUNDS }, (_, round) =>
+    srt.replace(/00:00:(\d\d)/g, (_, seconds) => {
+      const time = round * 12 + Number(seconds)
+      return `00:${twoDigits(Math.floor(time / 60))}:${twoDigits(time % 60)}`
+    }),
+  )
+  return rounds.join('')
+}
+
+/** Gives the first 8 s and breaks off, however often it is asked. */
+const breaks: Answer = ({ headers }, response) => {
+  const from = Number(/^bytes=(\d+)/.exec(headers.range ?? '')?.[1] ?? 0)
+  response.writeHead(206, {
+    'content-type': 'audio/mpeg',
+    'content-length': up.length - from,
+    'content-range': `bytes ${from}-${up.length - 1}/${up.length}`,
+  })
+  response.flushHeaders()
+  response.write(up.subarray(from, (up.length * 2) / 3), () => response.destroy())
+}
+
+export const radio: Corner = {
+  'radio.example/feed.xml': file('radio.xml', 'application/rss+xml; charset=utf-8'),
+  'radio.example/lines.srt': file('radio.srt', 'application/x-subrip'),
+  'radio.example/up.mp3': serve(up, 'audio/mpeg'),
+  'radio.example/down.mp3': serve(down, 'audio/mpeg'),
+  /** Half an hour. */
+  'radio.example/long.mp3': serve(Buffer.concat(Array(ROUNDS).fill(withoutTag(up))), 'audio/mpeg'),
+  'radio.example/long.srt': (_request, response) => {
+    response.end(roundsOf(readWorldFile('radio.srt').toString()))
+  },
+  /** The first one with 12 s of advertisement before it. */
+  'radio.example/advert.mp3': serve(Buffer.concat([down, withoutTag(up)]), 'audio/mpeg'),
+  'radio.example/breaks.mp3': breaks,
+}

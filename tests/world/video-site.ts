@@ -1,0 +1,59 @@
+import { text } from 'node:stream/consumers'
+import { file } from './file'
+import type { Answer, Corner } from './world'
+
+// Two channels of the site for videos. The feed of the second one fails, as those there do at times.
+
+const CHANNEL = 'UCsakanomachi0123456789a'
+const WITHOUT_FEED = 'UCminatomachi01234567890'
+
+const channelFeed = file(
+  '../../../src/feeds/parse/samples/channel.youtube.xml',
+  'text/xml; charset=utf-8',
+)
+
+const page =
+  (body: string): Answer =>
+  (_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(body)
+  }
+
+const channelPage = page(`<!doctype html><title>坂の町チャンネル</title>
+<meta property="og:image" content="https://yt3.googleusercontent.com/saka=s900?a=1&amp;b=2">
+<script>var data = {"metadata":{"channelMetadataRenderer":{"externalId":"${CHANNEL}"}}}</script>`)
+
+/** What the page of a channel is made from. */
+const browse: Answer = async (request, response) => {
+  const { browseId } = JSON.parse(await text(request))
+  if (browseId !== WITHOUT_FEED) {
+    response.writeHead(404).end('{}')
+    return
+  }
+  const video = {
+    videoId: 'minatoVid01',
+    title: { runs: [{ text: '港の' }, { text: '夜' }] },
+    publishedTimeText: { simpleText: '3 days ago' },
+    lengthText: { simpleText: '1:02:03' },
+  }
+  const contents = [{ richItemRenderer: { content: { videoRenderer: video } } }]
+  const tab = { selected: true, content: { richGridRenderer: { contents } } }
+  response.writeHead(200, { 'content-type': 'application/json' }).end(
+    JSON.stringify({
+      metadata: { channelMetadataRenderer: { title: '港町チャンネル' } },
+      contents: { twoColumnBrowseResultsRenderer: { tabs: [{ tabRenderer: tab }] } },
+    }),
+  )
+}
+
+export const videoSite: Corner = {
+  'www.youtube.com/feeds/videos.xml': (request, response, url) => {
+    if (url.searchParams.get('channel_id') === CHANNEL) channelFeed(request, response, url)
+    else response.writeHead(404).end()
+  },
+  'www.youtube.com/@sakanomachi': channelPage,
+  [`www.youtube.com/channel/${CHANNEL}`]: channelPage,
+  'www.youtube.com/watch': page(`<!doctype html><title>朝の市場を歩く</title>
+<meta property="og:image" content="https://i.ytimg.com/vi/sakaVideo01/hqdefault.jpg">
+<script>var player = {"videoDetails":{"videoId":"sakaVideo01","channelId":"${CHANNEL}"}}</script>`),
+  'www.youtube.com/youtubei/v1/browse': browse,
+}
