@@ -26,7 +26,7 @@ export function parseColor(text: string): Rgba {
 const rgba = ({ r, g, b, a }: Rgba): string => `rgba(${r},${g},${b},${Math.round(a * 1000) / 1000})`
 
 /** In whole channels, and as "#RRGGBB" when it is opaque. */
-function write(color: Rgba): string {
+export function formatColor(color: Rgba): string {
   const [r, g, b] = [Math.round(color.r), Math.round(color.g), Math.round(color.b)]
   if (color.a < 1) return rgba({ r, g, b, a: color.a })
   const digits = [r, g, b].map(channel => channel.toString(16).padStart(2, '0'))
@@ -42,7 +42,7 @@ export function mix(from: string, to: string, share: number): string {
   const end = parseColor(to)
   const way = Math.min(1, Math.max(0, share))
   const between = (key: keyof Rgba) => start[key] + (end[key] - start[key]) * way
-  return write({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
+  return formatColor({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
 }
 
 /** How a colour looks over a background, whose own alpha counts for nothing. */
@@ -50,7 +50,7 @@ export function flatten(color: string, background: string): string {
   const top = parseColor(color)
   const ground = parseColor(background)
   const blend = (key: keyof Rgba) => top[key] * top.a + ground[key] * (1 - top.a)
-  return write({ r: blend('r'), g: blend('g'), b: blend('b'), a: 1 })
+  return formatColor({ r: blend('r'), g: blend('g'), b: blend('b'), a: 1 })
 }
 
 /** The contrast ratio, 1 to 21, as WCAG 2.0 reckons it. */

@@ -1,96 +1,458 @@
-/** Every designed state of every screen has a code; these are in design order. */
-export const SCREEN_CODES = [
-  'H01',
-  'H02',
-  'H03',
-  'H03b',
-  'H04',
-  'H05',
-  'H07',
-  'H09',
-  'H09b',
-  'H09c',
-  'H09d',
-  'H09e',
-  'H11',
-  'H11a',
-  'H12',
-  'H13',
-  'H14',
-  'H16',
-  'H17',
-  'H18',
-  'H18b',
-  'H21',
-  'H22',
-  'H23',
-  'H23b',
-  'H24',
-  'H28',
-  'H28b',
-  'H28c',
-  'H29',
-  'H30',
-  'H33',
-  'H34',
-  'H36',
-  'H37',
-  'H38',
-  'H39',
-  'H39b',
-  'H40',
-  'H41',
-  'H42',
-  'H42b',
-  'H42c',
-  'H43',
-  'H43b',
-  'H44',
-  'H45',
-  'H46',
-  'H46b',
-  'H46c',
-  'H47',
-  'H48',
-  'H49',
-  'H50',
-  'H50a',
-  'H50b',
-  'H50c',
-  'H50d',
-  'H50e',
-  'H50f',
-  'H50g',
-  'H50h',
-  'H51',
-  'H51b',
-  'H52',
-  'H52b',
-  'H53',
-  'H53b',
-  'H53c',
-  'H53d',
-  'H54',
-  'H54b',
-  'H55',
-  'H55b',
-  'H56',
-  'H56b',
-  'H57',
-  'H58',
-  'H59',
-  'H60',
-  'H61',
-  'H62',
-  'H63',
-  'H63b',
-  'H64',
-  'H65',
-  'H66',
-  'H67',
-  'H68',
-  'H69',
-  'H70',
-] as const
+import { EMAIL } from '@/registry/samples'
 
-export type ScreenCode = (typeof SCREEN_CODES)[number]
+export type TabName = 'today' | 'subs' | 'saved'
+
+export type RouteName =
+  | TabName
+  | 'search'
+  | 'settings'
+  | 'account'
+  | 'storage'
+  | 'source'
+  | 'episode'
+  | 'points'
+  | 'player'
+  | 'youtube'
+  | 'article'
+  | 'quick'
+  | 'add'
+  | 'import'
+  | 'card'
+  | 'card-write'
+  | 'login'
+  | 'login-code'
+  | 'onboarding'
+
+/** Texts of an address: the item's `id` and what the query says. */
+export type RouteParams = Readonly<Record<string, string>>
+
+type Row = {
+  route: RouteName
+  /** The tab in whose pages it opens, and which the bottom bar marks. */
+  tab: TabName | null
+  /** What shows below the page: the bottom bar, or the bar with the mini player above it. */
+  dock?: 'bar' | 'mini'
+  /** What designers call it. */
+  name: string
+  /** Puts the route's screen into this state, over the demo world. */
+  params?: RouteParams
+}
+
+/** Every designed state of every screen has a code; these are in design order. */
+const SCREENS = {
+  H01: { route: 'today', tab: 'today', dock: 'mini', name: 'home' },
+  H02: { route: 'today', tab: 'today', dock: 'bar', name: 'home-new' },
+  H03: { route: 'source', tab: 'subs', dock: 'mini', name: 'show', params: { id: 'yurutto' } },
+  H03b: {
+    route: 'source',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'show-unsub',
+    params: { id: 'yurutto', overlay: 'unsub' },
+  },
+  H04: { route: 'search', tab: 'today', dock: 'bar', name: 'search' },
+  H05: { route: 'player', tab: 'today', name: 'listen-transcribing', params: { id: 'ep129' } },
+  H07: {
+    route: 'player',
+    tab: 'today',
+    name: 'lookup',
+    params: { id: 'ep128', at: '86', overlay: 'lookup', word: 'うれしい' },
+  },
+  H09: {
+    route: 'points',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'book-category',
+    params: { id: 'ep128' },
+  },
+  H09b: {
+    route: 'points',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'book-article',
+    params: { id: 'sento', kind: 'article' },
+  },
+  H09c: {
+    route: 'points',
+    tab: 'subs',
+    dock: 'bar',
+    name: 'book-video',
+    params: { id: 'tokyo-week', kind: 'video' },
+  },
+  H09d: {
+    route: 'points',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'book-article-full',
+    params: { id: 'sento', kind: 'article', scope: 'all' },
+  },
+  H09e: {
+    route: 'points',
+    tab: 'subs',
+    dock: 'bar',
+    name: 'book-video-known',
+    params: { id: 'tokyo-week', kind: 'video' },
+  },
+  H11: { route: 'settings', tab: 'today', dock: 'bar', name: 'settings' },
+  H11a: { route: 'settings', tab: 'today', dock: 'bar', name: 'settings-signed-out' },
+  H12: { route: 'account', tab: 'today', dock: 'bar', name: 'account' },
+  H13: { route: 'onboarding', tab: null, name: 'onboard-level', params: { back: '1' } },
+  H14: {
+    route: 'account',
+    tab: 'today',
+    dock: 'bar',
+    name: 'signout',
+    params: { overlay: 'signout' },
+  },
+  H16: { route: 'storage', tab: 'today', dock: 'bar', name: 'storage' },
+  H17: {
+    route: 'player',
+    tab: 'today',
+    name: 'study-menu',
+    params: { id: 'ep128', view: 'transcript', overlay: 'menu', menu: '53' },
+  },
+  H18: {
+    route: 'player',
+    tab: 'today',
+    name: 'appearance',
+    params: { id: 'ep128', at: '86', overlay: 'appearance' },
+  },
+  H18b: {
+    route: 'article',
+    tab: 'today',
+    name: 'article-appearance',
+    params: { id: 'sento', overlay: 'appearance' },
+  },
+  H21: { route: 'player', tab: 'today', name: 'listen', params: { id: 'ep128' } },
+  H22: { route: 'player', tab: 'today', name: 'listen-rough', params: { id: 'ep57', at: '142' } },
+  H23: {
+    route: 'player',
+    tab: 'today',
+    name: 'study',
+    params: { id: 'ep128', view: 'transcript' },
+  },
+  H23b: {
+    route: 'youtube',
+    tab: 'today',
+    name: 'video-lines',
+    params: { id: 'tokyo-week', view: 'transcript' },
+  },
+  H24: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-queue',
+    params: { id: 'ep128', mode: 'queue' },
+  },
+  H28: { route: 'quick', tab: 'subs', name: 'quick', params: { id: 'ep128' } },
+  H28b: {
+    route: 'quick',
+    tab: 'subs',
+    name: 'quick-article',
+    params: { id: 'sento', kind: 'article' },
+  },
+  H28c: {
+    route: 'quick',
+    tab: 'subs',
+    name: 'quick-video',
+    params: { id: 'tokyo-week', kind: 'video' },
+  },
+  H29: {
+    route: 'quick',
+    tab: 'subs',
+    name: 'quick-list',
+    params: { id: 'ep128', overlay: 'list' },
+  },
+  H30: { route: 'quick', tab: 'subs', name: 'quick-done', params: { id: 'ep128', done: '1' } },
+  H33: { route: 'player', tab: 'today', name: 'video-portrait', params: { id: 'shitamachi-2' } },
+  H34: {
+    route: 'player',
+    tab: 'today',
+    name: 'video-subs',
+    params: { id: 'shitamachi-2', overlay: 'subs' },
+  },
+  H36: {
+    route: 'player',
+    tab: 'today',
+    name: 'repeat-count',
+    params: { id: 'ep128', overlay: 'picker' },
+  },
+  H37: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-speed',
+    params: { id: 'ep128', overlay: 'speed' },
+  },
+  H38: { route: 'player', tab: 'today', name: 'mask-zh', params: { id: 'ep128', masked: '1' } },
+  H39: { route: 'login', tab: 'today', name: 'login' },
+  H39b: { route: 'login', tab: 'today', name: 'login-password', params: { mode: 'password' } },
+  H40: { route: 'login-code', tab: 'today', name: 'login-code', params: { email: EMAIL } },
+  H41: {
+    route: 'settings',
+    tab: 'today',
+    dock: 'bar',
+    name: 'settings-more',
+    params: { scroll: 'end' },
+  },
+  H42: { route: 'saved', tab: 'saved', dock: 'mini', name: 'saved-book' },
+  H42b: {
+    route: 'saved',
+    tab: 'saved',
+    dock: 'mini',
+    name: 'saved-menu',
+    params: { overlay: 'menu' },
+  },
+  H42c: {
+    route: 'saved',
+    tab: 'saved',
+    dock: 'mini',
+    name: 'saved-unsave',
+    params: { overlay: 'unsave' },
+  },
+  H43: {
+    route: 'saved',
+    tab: 'saved',
+    dock: 'mini',
+    name: 'saved-words',
+    params: { book: 'words' },
+  },
+  H43b: {
+    route: 'saved',
+    tab: 'saved',
+    dock: 'mini',
+    name: 'words-unsave',
+    params: { book: 'words', overlay: 'unsave' },
+  },
+  H44: { route: 'card', tab: 'saved', name: 'card-xhs', params: { line: 'ep128:86' } },
+  H45: { route: 'card', tab: 'saved', name: 'card-077', params: { line: 'ep128:77' } },
+  H46: { route: 'card-write', tab: 'saved', name: 'card-write' },
+  H46b: {
+    route: 'card-write',
+    tab: 'saved',
+    name: 'card-edit',
+    params: { mode: 'edit', line: 'ep128:86' },
+  },
+  H46c: {
+    route: 'card-write',
+    tab: 'saved',
+    name: 'card-edit-077',
+    params: { mode: 'edit', line: 'ep128:77' },
+  },
+  H47: { route: 'card', tab: 'saved', name: 'card-proverb', params: { content: 'proverb' } },
+  H48: { route: 'episode', tab: 'subs', dock: 'mini', name: 'episode', params: { id: 'ep128' } },
+  H49: { route: 'subs', tab: 'subs', dock: 'mini', name: 'shows' },
+  H50: { route: 'add', tab: 'subs', name: 'add' },
+  H50a: { route: 'add', tab: 'subs', name: 'add-found', params: { result: 'found' } },
+  H50b: { route: 'add', tab: 'subs', name: 'add-youtube', params: { result: 'youtube' } },
+  H50c: { route: 'add', tab: 'subs', name: 'add-site', params: { result: 'site' } },
+  H50d: { route: 'add', tab: 'subs', name: 'add-nofeed', params: { result: 'nofeed' } },
+  H50e: { route: 'add', tab: 'subs', name: 'add-lang', params: { result: 'lang' } },
+  H50f: { route: 'add', tab: 'subs', name: 'add-already', params: { result: 'already' } },
+  H50g: { route: 'add', tab: 'subs', name: 'add-broken', params: { result: 'broken' } },
+  H50h: { route: 'add', tab: 'subs', name: 'add-filter', params: { overlay: 'filter' } },
+  H51: { route: 'import', tab: 'subs', name: 'import' },
+  H51b: { route: 'import', tab: 'subs', name: 'import-others', params: { from: 'others' } },
+  H52: { route: 'source', tab: 'subs', dock: 'mini', name: 'site', params: { id: 'kurashi' } },
+  H52b: {
+    route: 'source',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'site-unsub',
+    params: { id: 'kurashi', overlay: 'unsub' },
+  },
+  H53: { route: 'article', tab: 'today', name: 'article', params: { id: 'sento' } },
+  H53b: {
+    route: 'article',
+    tab: 'today',
+    name: 'article-explain',
+    params: { id: 'sento', overlay: 'explain' },
+  },
+  H53c: {
+    route: 'article',
+    tab: 'today',
+    name: 'article-menu',
+    params: { id: 'sento', overlay: 'menu' },
+  },
+  H53d: {
+    route: 'article',
+    tab: 'today',
+    name: 'article-more',
+    params: { id: 'sento', overlay: 'more' },
+  },
+  H54: { route: 'source', tab: 'subs', dock: 'mini', name: 'yt-channel', params: { id: 'yui' } },
+  H54b: {
+    route: 'source',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'yt-unsub',
+    params: { id: 'yui', overlay: 'unsub' },
+  },
+  H55: { route: 'youtube', tab: 'today', name: 'yt-video', params: { id: 'tokyo-week', at: '58' } },
+  H55b: {
+    route: 'youtube',
+    tab: 'today',
+    name: 'yt-autosubs',
+    params: { id: 'tokyo-week', at: '58' },
+  },
+  H56: { route: 'today', tab: 'today', dock: 'bar', name: 'login-gate' },
+  H56b: { route: 'today', tab: 'today', dock: 'bar', name: 'login-gate-plain' },
+  H57: { route: 'subs', tab: 'subs', dock: 'mini', name: 'subs-logged-out' },
+  H58: { route: 'article', tab: 'today', name: 'article-summary', params: { id: 'members' } },
+  H59: { route: 'youtube', tab: 'today', name: 'yt-loading', params: { id: 'gyomu' } },
+  H60: { route: 'youtube', tab: 'today', name: 'yt-no-ja', params: { id: 'roomtour' } },
+  H61: { route: 'youtube', tab: 'today', name: 'yt-blocked', params: { id: 'jikka' } },
+  H62: { route: 'today', tab: 'today', dock: 'mini', name: 'home-all-read' },
+  H63: {
+    route: 'player',
+    tab: 'today',
+    name: 'stop-transcribe',
+    params: { id: 'ep129', overlay: 'confirm' },
+  },
+  H63b: {
+    route: 'player',
+    tab: 'today',
+    name: 'transcribe-stopped',
+    params: { id: 'ep129', transcript: 'stopped' },
+  },
+  H64: {
+    route: 'today',
+    tab: 'today',
+    dock: 'mini',
+    name: 'home-feed',
+    params: { view: 'feed', overlay: 'cardMenu' },
+  },
+  H65: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-flow',
+    params: { id: 'ep128', overlay: 'modes' },
+  },
+  H66: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-practice',
+    params: { id: 'ep128', study: 'practice' },
+  },
+  H67: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-dictation',
+    params: { id: 'ep128', study: 'dictation' },
+  },
+  H68: { route: 'today', tab: 'today', dock: 'mini', name: 'home-light' },
+  H69: { route: 'player', tab: 'today', name: 'listen-light', params: { id: 'ep57', at: '142' } },
+  H70: {
+    route: 'source',
+    tab: 'subs',
+    dock: 'mini',
+    name: 'local-folder',
+    params: { id: 'shitamachi' },
+  },
+} satisfies Record<string, Row>
+
+export type ScreenCode = keyof typeof SCREENS
+
+export const SCREEN_CODES = Object.keys(SCREENS) as readonly ScreenCode[]
+
+export const isScreenCode = (value: unknown): value is ScreenCode =>
+  typeof value === 'string' && Object.hasOwn(SCREENS, value)
+
+const byCode = <Value>(read: (row: Row, code: ScreenCode) => Value) =>
+  Object.fromEntries(SCREEN_CODES.map(code => [code, read(SCREENS[code], code)])) as Readonly<
+    Record<ScreenCode, Value>
+  >
+
+export const ROUTE_OF = byCode(row => row.route)
+export const STEM = byCode((row, code) => `${code}-${row.name}`)
+export const DEFAULT_ROUTE = byCode(({ route, tab, params = {} }) => ({ route, tab, params }))
+
+const codesWith = (keep: (row: Row) => boolean): ReadonlySet<ScreenCode> =>
+  new Set(SCREEN_CODES.filter(code => keep(SCREENS[code])))
+
+export const HAS_TAB_BAR = codesWith(row => row.dock !== undefined)
+export const HAS_MINI_PLAYER = codesWith(row => row.dock === 'mini')
+
+/** The tab that the bottom bar marks; only for codes that have the bar. */
+export const TAB_OF: { readonly [Code in ScreenCode]?: TabName } = Object.fromEntries(
+  [...HAS_TAB_BAR].map(code => [code, SCREENS[code].tab]),
+)
+
+/** Routes whose address ends in an item's id. */
+export const ID_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
+  'source',
+  'episode',
+  'points',
+  'player',
+  'youtube',
+  'article',
+  'quick',
+])
+
+/** Pages that rise over the bottom bar. */
+export const FULLSCREEN_ROUTES: readonly RouteName[] = [
+  'player',
+  'youtube',
+  'article',
+  'quick',
+  'add',
+  'import',
+  'card',
+  'card-write',
+  'login',
+  'login-code',
+]
+
+/** What a route's screen shows when nothing else is asked for. */
+export const ROUTE_DEFAULT = {
+  today: 'H01',
+  subs: 'H49',
+  saved: 'H42',
+  search: 'H04',
+  settings: 'H11',
+  account: 'H12',
+  storage: 'H16',
+  source: 'H03',
+  episode: 'H48',
+  points: 'H09',
+  player: 'H21',
+  youtube: 'H55',
+  article: 'H53',
+  quick: 'H28',
+  add: 'H50',
+  import: 'H51',
+  card: 'H44',
+  'card-write': 'H46',
+  login: 'H39',
+  'login-code': 'H40',
+  onboarding: 'H13',
+} as const satisfies Record<RouteName, ScreenCode>
+
+const GROUP_OF_ROUTE = {
+  today: 'today',
+  subs: 'subs',
+  saved: 'saved',
+  search: 'search',
+  settings: 'settings',
+  account: 'settings',
+  storage: 'settings',
+  source: 'source',
+  episode: 'episode',
+  points: 'points',
+  player: 'player',
+  youtube: 'youtube',
+  article: 'article',
+  quick: 'quick',
+  add: 'add',
+  import: 'add',
+  card: 'card',
+  'card-write': 'card',
+  login: 'login',
+  'login-code': 'login',
+  onboarding: 'onboarding',
+} as const satisfies Record<RouteName, string>
+
+export type GroupName = (typeof GROUP_OF_ROUTE)[RouteName] | 'gate'
+
+/** The group that holds a code's entry in the screen registry. */
+export const GROUP_OF = byCode<GroupName>((row, code) =>
+  code === 'H56' || code === 'H56b' ? 'gate' : GROUP_OF_ROUTE[row.route],
+)

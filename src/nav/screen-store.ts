@@ -1,9 +1,12 @@
 import { type GateState, useGate } from '@/core/gate/gate'
 import { createStore } from '@/core/state/create-store'
-import type { ScreenCode } from './codes'
+import { ROUTE_OF, type RouteName, type ScreenCode } from './codes'
 
 /** The code that a page shows, with further codes drawn on it. */
 export type ScreenPage = { code: ScreenCode; also: readonly ScreenCode[] }
+
+/** With `from`, only the screen that shows that code is meant. */
+export type SwitchRequest = { code: ScreenCode; from: ScreenCode | null }
 
 export type ScreenState = {
   /** What the focused page last declared. */
@@ -12,8 +15,8 @@ export type ScreenState = {
   overlay: ScreenCode | null
   /** What the last navigation asked for, for a screen that is being opened. */
   hint: ScreenCode | null
-  /** Asks an open screen to show another code; with `from` only the one that shows that code. */
-  switchTo: { code: ScreenCode; from: ScreenCode | null } | null
+  /** Asks an open screen to show another code. */
+  switchTo: SwitchRequest | null
   setPage(page: ScreenPage | null): void
   setOverlay(overlay: ScreenCode | null): void
   setHint(hint: ScreenCode | null): void
@@ -28,6 +31,16 @@ export const useScreen = createStore<ScreenState>('screen', set => ({
   setOverlay: overlay => set({ overlay }),
   setHint: hint => set({ hint }),
 }))
+
+/** The code that a route's screen is being opened for. */
+export function peekHint(route: RouteName): ScreenCode | null {
+  const { hint } = useScreen.getState()
+  return hint && ROUTE_OF[hint] === route ? hint : null
+}
+
+export function clearHint(route: RouteName): void {
+  if (peekHint(route)) useScreen.getState().setHint(null)
+}
 
 export function currentCode(): ScreenPage | null {
   const { overlay, page } = useScreen.getState()

@@ -1,5 +1,6 @@
 import { SCREEN_CODES, type ScreenCode } from '@/nav/codes'
 import { H50 } from './add/H50'
+import { H50a } from './add/H50a'
 import { H50b } from './add/H50b'
 import { H50c } from './add/H50c'
 import { H50d } from './add/H50d'
@@ -9,15 +10,28 @@ import { H50g } from './add/H50g'
 import { H50h } from './add/H50h'
 import { H51 } from './add/H51'
 import { H51b } from './add/H51b'
+import { H18b } from './article/H18b'
+import { H53 } from './article/H53'
+import { H53b } from './article/H53b'
+import { H53c } from './article/H53c'
+import { H53d } from './article/H53d'
+import { H44 } from './card/H44'
+import { H45 } from './card/H45'
 import { H46 } from './card/H46'
 import { H46b } from './card/H46b'
 import { H46c } from './card/H46c'
+import { H47 } from './card/H47'
+import { H48 } from './episode/H48'
 import { H56 } from './gate/H56'
 import { H56b } from './gate/H56b'
 import { H39 } from './login/H39'
 import { H39b } from './login/H39b'
 import { H40 } from './login/H40'
 import { H13 } from './onboarding/H13'
+import { H05 } from './player/H05'
+import { H07 } from './player/H07'
+import { H17 } from './player/H17'
+import { H18 } from './player/H18'
 import { H33 } from './player/H33'
 import { H34 } from './player/H34'
 import { H36 } from './player/H36'
@@ -30,27 +44,40 @@ import { H09c } from './points/H09c'
 import { H09d } from './points/H09d'
 import { H09e } from './points/H09e'
 import { H29 } from './quick/H29'
+import { H42 } from './saved/H42'
+import { H42b } from './saved/H42b'
+import { H42c } from './saved/H42c'
+import { H43 } from './saved/H43'
+import { H43b } from './saved/H43b'
+import { H04 } from './search/H04'
 import { H11 } from './settings/H11'
 import { H11a } from './settings/H11a'
 import { H12 } from './settings/H12'
 import { H14 } from './settings/H14'
 import { H16 } from './settings/H16'
+import { H41 } from './settings/H41'
+import { H03 } from './source/H03'
+import { H03b } from './source/H03b'
+import { H52 } from './source/H52'
+import { H52b } from './source/H52b'
 import { H54 } from './source/H54'
 import { H54b } from './source/H54b'
 import { H70 } from './source/H70'
+import { H49 } from './subs/H49'
+import { H01 } from './today/H01'
 import { H02 } from './today/H02'
 import type { ScreenDesign, ScreenTable } from './types'
 import { H59 } from './youtube/H59'
 
 /** Every screen code with its table; `null` as long as its screen is not designed. */
 const TABLES = {
-  H01: null,
+  H01,
   H02,
-  H03: null,
-  H03b: null,
-  H04: null,
-  H05: null,
-  H07: null,
+  H03,
+  H03b,
+  H04,
+  H05,
+  H07,
   H09,
   H09b,
   H09c,
@@ -62,9 +89,9 @@ const TABLES = {
   H13,
   H14,
   H16,
-  H17: null,
-  H18: null,
-  H18b: null,
+  H17,
+  H18,
+  H18b,
   H21: null,
   H22: null,
   H23: null,
@@ -83,22 +110,22 @@ const TABLES = {
   H39,
   H39b,
   H40,
-  H41: null,
-  H42: null,
-  H42b: null,
-  H42c: null,
-  H43: null,
-  H43b: null,
-  H44: null,
-  H45: null,
+  H41,
+  H42,
+  H42b,
+  H42c,
+  H43,
+  H43b,
+  H44,
+  H45,
   H46,
   H46b,
   H46c,
-  H47: null,
-  H48: null,
-  H49: null,
+  H47,
+  H48,
+  H49,
   H50,
-  H50a: null,
+  H50a,
   H50b,
   H50c,
   H50d,
@@ -108,12 +135,12 @@ const TABLES = {
   H50h,
   H51,
   H51b,
-  H52: null,
-  H52b: null,
-  H53: null,
-  H53b: null,
-  H53c: null,
-  H53d: null,
+  H52,
+  H52b,
+  H53,
+  H53b,
+  H53c,
+  H53d,
   H54,
   H54b,
   H55: null,

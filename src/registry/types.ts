@@ -46,7 +46,10 @@ export type ControlEntry = Deed & {
    * nothing about the order on screen and never changes: new controls go to the end.
    */
   index: number
-  /** `aria`: spoken only. `text`: what the control itself shows. */
+  /**
+   * `aria`: read out by this label. `text`: by what the control shows or its screen says, so that
+   * it can change.
+   */
   labelFrom: 'aria' | 'text'
   label: string
   /** The part of the screen that holds the control. */

@@ -128,18 +128,32 @@ export function fragsOf(
   lines: readonly LaidLine[],
   widths: readonly number[],
 ): LineFrag[] {
-  const widthOf = (from: number, to: number) =>
-    widths.slice(from, to).reduce((sum, width) => sum + width, 0)
   const frags: LineFrag[] = []
   let first = 0
   for (const [line, { text, x }] of lines.entries()) {
-    const next = first + [...text].length
+    const next = first + lengthOf(text)
     const from = Math.max(start, first)
     const to = Math.min(end, next)
-    if (from < to) frags.push({ line, x: x + widthOf(first, from), width: widthOf(from, to) })
+    if (from < to) {
+      const width = sumOf(widths, from, to)
+      frags.push({ line, x: x + sumOf(widths, first, from), width })
+    }
     first = next
   }
   return frags
+}
+
+function sumOf(widths: readonly number[], from: number, to: number): number {
+  let sum = 0
+  for (let i = from; i < to; i++) sum += widths[i] ?? 0
+  return sum
+}
+
+/** Counted in code points. */
+export function lengthOf(text: string): number {
+  let length = 0
+  for (const _ of text) length++
+  return length
 }
 
 /** The dots of a dotted underline, the first and last of them flush with the ends. */

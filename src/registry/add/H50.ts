@@ -1,4 +1,5 @@
 import { back, go, state } from '../rows'
+import { FOUND } from '../samples'
 import type { ScreenTable } from '../types'
 
 /** Adding a subscription. */
@@ -6,7 +7,7 @@ export const H50 = (): ScreenTable => ({
   controls: [
     back(0, '关闭', [8, 54, 44, 44]),
     go(1, 'H04', '搜播客，或贴链接', [16, 106, 358, 44]),
-    state(2, '订阅 おとなの寄り道ラジオ', [281, 185.17, 80, 44], { context: '剪贴板里的链接' }),
+    state(2, `订阅 ${FOUND.podcast.title}`, [281, 185.17, 80, 44], { context: '剪贴板里的链接' }),
     go(3, 'H51', { text: '从苹果播客搬' }, [17, 301.33, 356, 56], { context: '从别处搬过来' }),
     go(4, 'H51b', { text: '从小宇宙、Pocket Casts 等导入' }, [17, 357.33, 356, 56], {
       context: '从别处搬过来',
@@ -28,5 +29,5 @@ export const H50 = (): ScreenTable => ({
     { n: 5, what: '（贴的节目已经订阅了）', kind: 'go', target: 'H50f' },
     { n: 6, what: '（贴的链接打不开，或没有网络）', kind: 'go', target: 'H50g' },
   ],
-  ellipsis: ['おとなの寄り道ラジオ'],
+  ellipsis: [FOUND.podcast.title],
 })

@@ -1,4 +1,5 @@
-import { allCovered, covered, go } from '../rows'
+import { allCovered, covered, go, WHOLE_SCREEN } from '../rows'
+import { FOUND } from '../samples'
 import type { ScreenTable } from '../types'
 import { H50 } from './H50'
 
@@ -8,7 +9,7 @@ export const H50h = (): ScreenTable => ({
     ...allCovered(H50().controls.slice(0, 6)),
     covered(6, '按类别筛选：全部', [337, 482.33, 41, 44], { aria: { expanded: true } }),
     ...allCovered(H50().controls.slice(7)),
-    go(10, 'H50', '关闭', [0, 0, 390, 844]),
+    go(10, 'H50', '关闭', WHOLE_SCREEN),
     go(11, 'H50', { text: '全部' }, [0, 602, 390, 52], {
       context: '按类别筛选 › 类别',
       aria: { role: 'option' },
@@ -26,5 +27,5 @@ export const H50h = (): ScreenTable => ({
       aria: { role: 'option' },
     }),
   ],
-  ellipsis: ['おとなの寄り道ラジオ'],
+  ellipsis: [FOUND.podcast.title],
 })

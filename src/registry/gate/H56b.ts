@@ -1,4 +1,4 @@
-import { allCovered, go, state, system } from '../rows'
+import { allCovered, go, state, system, WHOLE_SCREEN } from '../rows'
 import { SHOWS } from '../samples'
 import { H02 } from '../today/H02'
 import type { ScreenTable } from '../types'
@@ -26,7 +26,7 @@ export const H56b = (): ScreenTable => ({
       action: 'Microsoft 登录（在它自己的网页里完成）；登录完回到刚才那一步',
     }),
     go(18, 'H02', { text: '先不登录' }, [155, 701.7, 80, 44], { context: '订阅要先登录' }),
-    go(19, 'H02', '收起卡片', [0, 0, 390, 844]),
+    go(19, 'H02', '收起卡片', WHOLE_SCREEN),
   ],
   bar: { 'tab.today': 8, 'tab.subs': 9, 'tab.saved': 10, 'tab.search': 11 },
   ellipsis: [

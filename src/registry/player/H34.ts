@@ -1,4 +1,4 @@
-import { allCovered, covered, go, system } from '../rows'
+import { allCovered, covered, go, system, WHOLE_SCREEN } from '../rows'
 import { VIDEO_FOLDER } from '../samples'
 import type { ScreenTable } from '../types'
 import { H33 } from './H33'
@@ -11,7 +11,7 @@ export const H34 = (): ScreenTable => ({
       aria: { expanded: true },
     }),
     ...allCovered(H33().controls.slice(2)),
-    go(18, 'H33', '收起字幕', [0, 0, 390, 844]),
+    go(18, 'H33', '收起字幕', WHOLE_SCREEN),
     go(19, 'H33', '关闭', [342, 609.67, 44, 44], { context: '字幕' }),
     system(20, 'undrawn', { text: '换字幕…' }, [17, 757, 356, 52], {
       context: '字幕',

@@ -1,4 +1,4 @@
-import { back, go, state, tabBar } from '../rows'
+import { back, go, miniOpen, miniToggle, state, tabBar } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** The speech points of an episode, as far as it was played. */
@@ -63,13 +63,13 @@ export const H09 = (): ScreenTable => ({
     go(41, 'H22', { text: 'じゃ→では' }, [33, 1481.4, 297.6, 23], { context: '口语缩约' }),
     go(42, 'H22', '到第 068 句', [33, 1525.73, 47.6, 44], { context: '口语缩约' }),
     state(43, { text: '还有 3 个' }, [17, 1573.73, 356, 40], { context: '口语缩约' }),
-    state(44, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    miniToggle(44),
     ...tabBar(45, 'subs'),
     go(49, 'H22', { text: 'や→だ' }, [33, 343.36, 297.6, 23], { context: '关西腔' }),
     go(50, 'H22', { text: 'やねん→なんだ' }, [33, 448.7, 297.6, 23], { context: '关西腔' }),
     go(51, 'H22', { text: 'ねん→のだ／んだ' }, [33, 554.03, 297.6, 23], { context: '关西腔' }),
     go(52, 'H22', { text: 'やで→だよ' }, [33, 659.36, 297.6, 23], { context: '关西腔' }),
-    go(53, 'H21', '打开随身听', [12, 700, 316, 54]),
+    miniOpen(53),
   ],
   bar: { 'tab.today': 45, 'tab.subs': 46, 'tab.saved': 47, 'tab.search': 48 },
   mini: { 'mini.toggle': 44, 'mini.open': 53 },

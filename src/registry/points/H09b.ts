@@ -1,4 +1,4 @@
-import { back, go, state, tabBar } from '../rows'
+import { back, go, miniOpen, miniToggle, state, tabBar } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** The speech points of an article, as far as it was read. */
@@ -28,9 +28,9 @@ export const H09b = (): ScreenTable => ({
     go(12, 'H53b', '到第 02 句', [33, 598.36, 40.4, 44], { context: '口语缩约' }),
     go(13, 'H53b', { text: 'めっちゃ→とても' }, [33, 703.06, 297.6, 23], { context: '流行语' }),
     go(14, 'H53b', '到第 01 句', [33, 747.4, 40.4, 44], { context: '流行语' }),
-    state(15, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    miniToggle(15),
     ...tabBar(16, 'subs'),
-    go(20, 'H21', '打开随身听', [12, 700, 316, 54]),
+    miniOpen(20),
   ],
   bar: { 'tab.today': 16, 'tab.subs': 17, 'tab.saved': 18, 'tab.search': 19 },
   mini: { 'mini.toggle': 15, 'mini.open': 20 },

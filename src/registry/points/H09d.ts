@@ -1,4 +1,4 @@
-import { back, go, state, tabBar } from '../rows'
+import { back, go, miniOpen, miniToggle, state, tabBar } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** The speech points of a whole article. */
@@ -31,9 +31,9 @@ export const H09d = (): ScreenTable => ({
     go(15, 'H53b', '到第 02 句', [33, 598.36, 40.4, 44], { context: '口语缩约' }),
     go(16, 'H53b', { text: 'めっちゃ→とても' }, [33, 703.06, 297.6, 23], { context: '流行语' }),
     go(17, 'H53b', '到第 01 句', [33, 747.4, 40.4, 44], { context: '流行语' }),
-    state(18, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    miniToggle(18),
     ...tabBar(19, 'subs'),
-    go(23, 'H21', '打开随身听', [12, 700, 316, 54]),
+    miniOpen(23),
   ],
   bar: { 'tab.today': 19, 'tab.subs': 20, 'tab.saved': 21, 'tab.search': 22 },
   mini: { 'mini.toggle': 18, 'mini.open': 23 },

@@ -1,4 +1,4 @@
-import { covered, go } from '../rows'
+import { covered, go, WHOLE_SCREEN } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** The list of the round under way, over a card of the quick review. */
@@ -37,7 +37,7 @@ export const H29 = (): ScreenTable => ({
     covered(15, '自动翻：不看手机也能刷', [80.6, 773, 79, 44], { aria: { pressed: false } }),
     covered(16, '语速 0.9×，点开调', [167.6, 773, 54.8, 44], { aria: { pressed: false } }),
     covered(17, '遮住中文行，点一下看', [230.4, 773, 79, 44], { aria: { pressed: false } }),
-    go(18, 'H28', '收起这次刷的', [0, 0, 390, 844]),
+    go(18, 'H28', '收起这次刷的', WHOLE_SCREEN),
     go(19, 'H28', '收起', [342, 146, 44, 44], { context: '这次刷的 18 个说法' }),
     go(20, 'H28', '第 1 个：关西 ほんま → 本当（真的），熟了', [0, 195, 390, 44], {
       context: '这次刷的 18 个说法',

@@ -1,4 +1,4 @@
-import { back, go, state, tabBar, undrawn } from '../rows'
+import { back, go, miniOpen, miniToggle, state, tabBar, undrawn } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** A subscribed YouTube channel. */
@@ -14,7 +14,7 @@ export const H54 = (): ScreenTable => ({
     state(4, '视频有哪些限制', [337, 259.17, 44, 44], {
       tip: '有没有日语字幕，打开视频才知道：打开时才拿字幕，不提前准备。只能在 App 里看，不能锁屏听，也不能下载。',
     }),
-    state(5, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    miniToggle(5),
     ...tabBar(6, 'subs'),
     go(10, 'H59', { text: '業務スーパーで一週間分まとめ買い' }, [149, 319.83, 196, 21.67], {
       context: '视频',
@@ -31,7 +31,7 @@ export const H54 = (): ScreenTable => ({
     go(14, 'H59', { text: 'ひとり鍋、三日つづけてみた' }, [149, 663.67, 196, 21.67], {
       context: '视频',
     }),
-    go(15, 'H21', '打开随身听', [12, 700, 316, 54]),
+    miniOpen(15),
   ],
   bar: { 'tab.today': 6, 'tab.subs': 7, 'tab.saved': 8, 'tab.search': 9 },
   mini: { 'mini.toggle': 5, 'mini.open': 15 },

@@ -1,4 +1,4 @@
-import { back, go, state, system, tabBar, undrawn } from '../rows'
+import { back, go, miniOpen, miniToggle, system, tabBar, undrawn } from '../rows'
 import type { ScreenTable } from '../types'
 
 /** A folder of videos on the phone. */
@@ -11,9 +11,9 @@ export const H70 = (): ScreenTable => ({
       context: '集',
       action: '选字幕文件（系统文件选择器）',
     }),
-    state(4, '暂停', [325, 704, 44, 44], { context: '正在播放' }),
+    miniToggle(4),
     ...tabBar(5, 'subs'),
-    go(9, 'H21', '打开随身听', [12, 700, 316, 54]),
+    miniOpen(9),
   ],
   bar: { 'tab.today': 5, 'tab.subs': 6, 'tab.saved': 7, 'tab.search': 8 },
   mini: { 'mini.toggle': 4, 'mini.open': 9 },

@@ -1,0 +1,44 @@
+// Draws the icons that stand for the app in the system: node scripts/make-app-icons.mjs
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { chromium } from '@playwright/test'
+import { findChromium } from './steps/install.mjs'
+import { root } from './steps/run.mjs'
+
+const GROUND = '#232323'
+
+/**
+ * `mark` is the size of the mark on the picture, 1 being that of the source. Android cuts a
+ * circle out of adaptive and maskable icons, so the mark is smaller there.
+ */
+const PICTURES = [
+  { file: 'public/icons/icon-192.png', size: 192, mark: 1.1, ground: 'tile' },
+  { file: 'public/icons/icon-512.png', size: 512, mark: 1.1, ground: 'tile' },
+  { file: 'public/icons/maskable-512.png', size: 512, mark: 0.88, ground: 'full' },
+  { file: 'public/icons/notification.png', size: 96, mark: 1.4, oneColour: true },
+  { file: 'assets/icon/favicon.png', size: 48, mark: 1.35, ground: 'tile' },
+  { file: 'assets/icon/adaptive-foreground.png', size: 432, mark: 0.66 },
+  { file: 'assets/icon/adaptive-monochrome.png', size: 432, mark: 0.66, oneColour: true },
+]
+
+const source = readFileSync(join(root, 'assets/icon/mark.svg'), 'utf8')
+
+function html({ size, mark, ground, oneColour }) {
+  const drawing = oneColour ? source.replace(/stroke="#\w+"/g, 'stroke="#FFFFFF"') : source
+  const corner = ground === 'tile' ? 0.235 * size : 0
+  return `<style>
+    body { margin: 0 }
+    main { height: ${size}px; border-radius: ${corner}px; background: ${ground ? GROUND : 'none'} }
+    svg { display: block; width: ${size}px; transform: scale(${mark}) }
+  </style><main>${drawing}</main>`
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
+const page = await browser.newPage()
+for (const picture of PICTURES) {
+  await page.setViewportSize({ width: picture.size, height: picture.size })
+  await page.setContent(html(picture))
+  await page.screenshot({ path: join(root, picture.file), omitBackground: true })
+  console.log(picture.file)
+}
+await browser.close()

@@ -1,0 +1,65 @@
+import { Dimensions } from 'react-native'
+import { currentCode } from '@/nav/screen-store'
+import { files } from '@/platform/files'
+import { dsf } from '../text/dsf'
+import { textSettled } from '../text/pending'
+import { auditClear, auditItems, auditSwitchedOn } from './items'
+import { remeasurers } from './measure'
+
+const CHECKS = 100
+const CHECK_MS = 100
+const SETTLE_MS = 1000
+
+const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
+
+/** Each frozen scene makes an earlier one that is still waiting give up. */
+let generation = 0
+
+/**
+ * Waits until a frozen scene shows its screen and stands still, then writes that it is ready for
+ * a capture, and what it measures.
+ */
+export async function markFrozenReady(code: string): Promise<void> {
+  if (!auditSwitchedOn()) return
+  const own = ++generation
+  auditClear()
+  await screenShown(code)
+  await nextFrame()
+  await textSettled()
+  await nextFrame()
+  await nextFrame()
+  await wait(SETTLE_MS)
+  await textSettled()
+  if (own !== generation) return
+  try {
+    const ready = { code, at: Date.now() }
+    await files.write(`${files.documentsDir}/frozen-ready.json`, JSON.stringify(ready))
+    for (const remeasure of remeasurers.values()) remeasure()
+    await wait(SETTLE_MS)
+    if (own !== generation) return
+    await files.write(`${files.documentsDir}/audit/${code}.json`, JSON.stringify(auditOf(code)))
+  } catch (error) {
+    console.warn('[Tavolin] 巡检文件没写成：', error)
+  }
+}
+
+const codesShown = (): string[] => {
+  const page = currentCode()
+  return page ? [page.code, ...page.also] : []
+}
+
+/** A screen that never tells its code is measured as it is. */
+async function screenShown(code: string): Promise<void> {
+  for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await wait(CHECK_MS)
+}
+
+function auditOf(code: string) {
+  const pages = [code, ...(currentCode()?.also ?? [])]
+  const { width, height } = Dimensions.get('window')
+  return {
+    code,
+    device: { w: width, h: height, scale: dsf() },
+    items: auditItems().filter(({ page }) => page === undefined || pages.includes(page)),
+  }
+}

@@ -1,0 +1,123 @@
+import { useTheme } from '../theme'
+import { drawnLine } from './drawn-line'
+import { dsf } from './dsf'
+import type { MarkedFrameProps, Readings, Underline } from './ta-layout'
+import { advance } from './widths'
+
+const style = document.createElement('style')
+style.textContent = `
+  .ta-frame { position: relative; display: flex; flex-direction: column; flex-shrink: 0 }
+  .ta-mark { position: absolute; white-space: pre; user-select: none; pointer-events: none }
+  svg.ta-mark { top: 0; left: 0; overflow: visible; stroke-linecap: round }`
+document.head.append(style)
+
+/**
+ * A text with the marks under and over it. They are plain elements, and as few as possible: a page
+ * of transcript has thousands of marks, and as views of the toolkit each would cost as much as a
+ * line of text.
+ */
+export function MarkedFrame({ marks, readings, clipHeight, ...props }: MarkedFrameProps) {
+  const theme = useTheme()
+  const over = marks && (
+    <>
+      {marks.underlines.length > 0 && (
+        <svg className="ta-mark" width="1" height="1" aria-hidden>
+          {marks.underlines.map(underline => (
+            <path
+              key={`${underline.dots[0]!.cx} ${underline.dots[0]!.cy}`}
+              data-testid="ta-dot"
+              d={dotsOf(underline)}
+              stroke={theme.color(`dot.${underline.cat}`)}
+              strokeWidth={2 * underline.dots[0]!.r}
+              opacity={underline.isDim ? 0.5 : undefined}
+            />
+          ))}
+        </svg>
+      )}
+      {marks.sups.map(({ text, left, top, cat, face, size, lineHeight }) => (
+        <div
+          key={`${left} ${top}`}
+          className="ta-mark"
+          style={{
+            left,
+            top,
+            color: theme.color(`dot.${cat}`),
+            font: `${size}px/${lineHeight}px ${face}`,
+          }}
+          aria-hidden
+        >
+          {text}
+        </div>
+      ))}
+      {readings && readings.items.length > 0 && <AllReadings {...readings} />}
+    </>
+  )
+  return (
+    <div className="ta-frame" data-testid={props.testID} style={props.frame}>
+      {marks?.boxes.map(box => (
+        <div
+          key={`${box.top} ${box.left}`}
+          className="ta-mark"
+          style={{ ...box, borderRadius: 4, backgroundColor: theme.c.highlight }}
+        />
+      ))}
+      {props.children}
+      {clipHeight === undefined ? (
+        over
+      ) : (
+        <div
+          className="ta-mark"
+          style={{ top: 0, left: 0, right: 0, height: clipHeight, overflow: 'hidden' }}
+        >
+          {over}
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** Strokes without a length, of which the round ends remain. */
+const dotsOf = ({ dots }: Underline) => dots.map(({ cx, cy }) => `M${cx} ${cy}h0`).join('')
+
+/** The width of a blank, in design pixels. */
+const BLANK = 0.5
+
+/**
+ * The readings of all lines in a single text, for each element takes as long as a line of text.
+ * Between them are ideographic spaces, which are as wide as a letter, and finer blanks.
+ */
+function AllReadings({ color, face, size, textLineHeight, items }: Readings) {
+  const start = Math.min(...items.map(({ left }) => left))
+  let text = ''
+  let line = 0
+  let end = start
+  for (const item of items) {
+    if (item.line > line) {
+      text += '\n'.repeat(item.line - line)
+      line = item.line
+      end = start
+    }
+    const room = Math.max(0, item.left - end)
+    const letters = Math.floor(room / size)
+    const blanks = Math.round((room - letters * size) / BLANK)
+    text += '\u3000'.repeat(letters) + ' '.repeat(blanks) + item.text
+    end += letters * size + blanks * BLANK + item.width
+  }
+  const [first] = items
+  const own = drawnLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
+  return (
+    <div
+      className="ta-mark"
+      style={{
+        top: first!.baseline - first!.line * textLineHeight - own.baseline,
+        left: start,
+        color,
+        font: `${size}px/${own.lineHeight}px ${face}`,
+        wordSpacing: BLANK - advance(' ', face, size),
+      }}
+      aria-hidden
+    >
+      {text}
+    </div>
+  )
+}

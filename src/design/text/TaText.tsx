@@ -1,0 +1,299 @@
+import { memo, useLayoutEffect, useMemo, useState } from 'react'
+import { StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { LinesText } from '@/platform/text-lines'
+import type { LaidOutLine } from '@/platform/text-lines/types'
+import { type AuditLayer, textFrame } from '../audit/items'
+import { useAuditMeasure, useAuditOn, useAuditScope } from '../audit/measure'
+import { withAlpha } from '../color'
+import { type ColorToken, type Theme, useTheme } from '../theme'
+import { dsf } from './dsf'
+import { fontOf } from './faces'
+import { MarkedFrame } from './MarkedFrame'
+import { trackLayout } from './pending'
+import {
+  joinLetters,
+  type LaidRun,
+  layoutParagraph,
+  linesOf,
+  type MarkedFrameProps,
+  type ParagraphLayout,
+  placeMarks,
+  placeReadings,
+  type RubySpan,
+  type TextRun,
+} from './ta-layout'
+import type { TypoSpec } from './typo'
+import type { LaidLine } from './widths'
+
+export type TaTextProps = {
+  /** Needs a colour unless there is a `colorValue`. */
+  style: TypoSpec
+  runs?: readonly TextRun[]
+  /** The paragraph where there are no `runs`. */
+  children?: string
+  /**
+   * Texts count as the app's own and are shown in the interface language. True leaves them as they
+   * are: content, and what users wrote. "en" only turns them into Traditional Chinese: Chinese
+   * explanations for Chinese readers.
+   */
+  raw?: true | 'en'
+  /** Readings over the text. */
+  ruby?: readonly RubySpan[]
+  rubyStyle?: { size: number; color: ColorToken }
+  /** Room before the first character, for something drawn over the start of the text. */
+  indent?: number
+  /** One line cut with "…", one line clipped, or at most so many lines. */
+  wrap?: 'wrap' | 'ellipsis' | 'nowrap' | { clamp: number }
+  width?: number
+  align?: 'left' | 'center' | 'right'
+  colorValue?: string
+  /** Lines break only beside spaces and signs. */
+  breakAt?: 'space'
+  testID?: string
+  accessibilityLabel?: string
+  /** Where the layout audit counts it. An overlay lets touches pass. */
+  layer?: AuditLayer
+}
+
+/** One paragraph. Every visible text of the app is drawn by it. */
+export function TaText(props: TaTextProps) {
+  const { style, ruby = NONE, wrap = 'wrap', layer } = props
+  const theme = useTheme()
+  const paragraph = useParagraph(props)
+  const isAudited = useAuditOn()
+  const letters = {
+    paragraph,
+    theme,
+    color: props.colorValue ?? theme.color(style.color!),
+    wrap,
+    align: props.align,
+    breakAt: props.breakAt,
+    label: props.accessibilityLabel,
+    testID: props.testID,
+    frame: {
+      width: props.width,
+      marginLeft: paragraph.shift || undefined,
+      pointerEvents: layer === 'overlay' ? ('none' as const) : undefined,
+    },
+  }
+  const isMarked = ruby.length > 0 || paragraph.runs.some(({ run }) => run.kind !== 'text')
+  if (!isMarked && !isAudited) return <Letters {...letters} />
+  const { size, color = style.color! } = props.rubyStyle ?? {}
+  return (
+    <MarkedText
+      letters={letters}
+      ruby={ruby}
+      rubySize={size}
+      rubyColor={ruby.length > 0 ? theme.color(color) : ''}
+      isAudited={isAudited}
+      layer={layer}
+    />
+  )
+}
+
+const NONE: readonly RubySpan[] = []
+
+function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextProps) {
+  const lang = useUiLang()
+  const scale = dsf()
+  return useMemo(() => {
+    const given = runs ?? [{ kind: 'text', text: children } as const]
+    const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
+    const shown = isShownAsIs ? given : given.map(run => inUiLang(run, style, lang))
+    return layoutParagraph(style, shown, indent, scale)
+  }, [style, runs, children, raw, indent, lang, scale])
+}
+
+/** Japanese and marked speech points are content in any case. */
+function inUiLang(run: TextRun, style: TypoSpec, lang: ReturnType<typeof useUiLang>): TextRun {
+  if (run.kind === 'dot' || run.kind === 'sup') return run
+  if ((run.style?.family ?? style.family) === 'jp') return run
+  return { ...run, text: toUiLang(lang, run.text) }
+}
+
+type Wrap = NonNullable<TaTextProps['wrap']>
+
+type LettersProps = {
+  paragraph: ParagraphLayout
+  theme: Theme
+  color: string
+  wrap: Wrap
+  align?: TaTextProps['align']
+  breakAt?: 'space'
+  label?: string
+  testID?: string
+  frame?: MarkedFrameProps['frame']
+  onLines?: (lines: LaidOutLine[]) => void
+}
+
+function maxLinesOf(wrap: Wrap): number | undefined {
+  if (typeof wrap === 'object') return wrap.clamp
+  return wrap === 'wrap' ? undefined : 1
+}
+
+/** The text itself. It isn't drawn anew when its lines are known. */
+const Letters = memo(function Letters(props: LettersProps) {
+  const { paragraph, theme, color, wrap } = props
+  const { style, drawn, pad, runs } = paragraph
+  const spans = spansOf(props.breakAt ? joinLetters(runs) : runs, theme, color)
+  return (
+    <LinesText
+      testID={props.testID}
+      accessibilityLabel={props.label}
+      allowFontScaling={false}
+      numberOfLines={maxLinesOf(wrap)}
+      ellipsizeMode={wrap === 'nowrap' ? 'clip' : 'tail'}
+      indent={paragraph.indent}
+      onLines={props.onLines}
+      style={[
+        sharedLook({
+          ...fontOf(paragraph.face),
+          fontSize: style.size,
+          lineHeight: drawn.lineHeight,
+          letterSpacing: paragraph.letterSpacing || undefined,
+          textAlign: props.align,
+          // Letters reach out of close lines, and there cut texts and phones clip them.
+          paddingVertical: pad,
+          marginVertical: -pad,
+          top: paragraph.baseline - drawn.baseline || undefined,
+          flexShrink: 0,
+          color,
+        }),
+        props.frame,
+      ]}
+    >
+      {spans.map((span, index) => {
+        const isPlain =
+          span.face === paragraph.face &&
+          span.size === style.size &&
+          span.letterSpacing === paragraph.letterSpacing &&
+          span.color === color
+        if (isPlain) return span.text
+        const { size: fontSize, letterSpacing, color: own } = span
+        return (
+          <Text
+            key={index.toString()}
+            style={sharedLook({
+              ...fontOf(span.face),
+              fontSize,
+              letterSpacing,
+              color: own,
+              ...drawn.span,
+            })}
+          >
+            {span.text}
+          </Text>
+        )
+      })}
+    </LinesText>
+  )
+})
+
+const looks = new Map<string, TextStyle>()
+
+/** The same object for all texts that look alike. Browsers draw those much faster. */
+function sharedLook(style: TextStyle): TextStyle {
+  const key = JSON.stringify(style)
+  const look = looks.get(key) ?? StyleSheet.create({ style }).style
+  looks.set(key, look)
+  return look
+}
+
+type Span = { text: string; face: string; size: number; letterSpacing: number; color: string }
+
+/** Neighbours that look alike are one: each piece costs the text view about as much as a line. */
+function spansOf(runs: readonly LaidRun[], theme: Theme, color: string): Span[] {
+  const spans: Span[] = []
+  for (const run of runs) {
+    const { size } = run
+    const runColor = colorOf(run, theme, color)
+    for (const { text, face, letterSpacing } of run.segments) {
+      const last = spans.at(-1)
+      const isSame =
+        last?.face === face &&
+        last.size === size &&
+        last.letterSpacing === letterSpacing &&
+        last.color === runColor
+      if (isSame) last.text += text
+      else spans.push({ text, face, size, letterSpacing, color: runColor })
+    }
+  }
+  return spans
+}
+
+function colorOf({ run }: LaidRun, theme: Theme, color: string): string {
+  // Its number is drawn on its own; here it only takes its room.
+  if (run.kind === 'sup') return 'transparent'
+  const own = run.style?.color ? theme.color(run.style.color) : color
+  return run.kind === 'dot' && run.dim ? withAlpha(own, 0.5) : own
+}
+
+type MarkedProps = {
+  letters: LettersProps
+  ruby: readonly RubySpan[]
+  rubySize?: number
+  rubyColor: string
+  isAudited: boolean
+  layer?: AuditLayer
+}
+
+/** A text with something over or under it, which is placed once its lines are known. */
+function MarkedText({ letters, ruby, rubySize, rubyColor, isAudited, layer }: MarkedProps) {
+  const { paragraph, wrap } = letters
+  const [reported, setReported] = useState<LaidOutLine[]>()
+  const isPending = reported === undefined
+  useLayoutEffect(() => (isPending ? trackLayout() : undefined), [isPending])
+
+  const lines = reported ? linesOf(paragraph, reported) : null
+  const isCut = wrap === 'ellipsis' || typeof wrap === 'object'
+  return (
+    <MarkedFrame
+      testID={letters.testID}
+      frame={letters.frame}
+      marks={lines ? placeMarks(paragraph, lines) : undefined}
+      readings={lines ? placeReadings(paragraph, lines, ruby, rubyColor, rubySize) : undefined}
+      clipHeight={
+        lines && isCut ? lines.length * paragraph.drawn.height + paragraph.pad : undefined
+      }
+    >
+      {isAudited && <TextAudit paragraph={paragraph} wrap={wrap} lines={lines} layer={layer} />}
+      <Letters {...letters} testID={undefined} frame={undefined} onLines={setReported} />
+    </MarkedFrame>
+  )
+}
+
+type AuditProps = {
+  paragraph: ParagraphLayout
+  wrap: Wrap
+  lines: readonly LaidLine[] | null
+  layer?: AuditLayer
+}
+
+/** Lies over the whole text and measures it. */
+function TextAudit({ paragraph, wrap, lines, layer }: AuditProps) {
+  const { text, widths, indent, scale } = paragraph
+  const scope = useAuditScope()
+  const { onLayout } = useAuditMeasure(true, frame => ({
+    ...scope,
+    kind: 'text',
+    layer: layer ?? scope.layer ?? 'content',
+    frame: textFrame(frame, lines?.length ?? 1, scale),
+    text,
+    wrap: typeof wrap === 'object' ? `clamp${wrap.clamp}` : wrap,
+    truncated: isTruncated(frame.w),
+  }))
+  return <View style={styles.audit} onLayout={onLayout} />
+
+  function isTruncated(width: number): boolean {
+    if (wrap === 'wrap') return false
+    if (typeof wrap === 'object') {
+      return lines !== null && lines.map(line => line.text).join('').length < text.length
+    }
+    return widths.reduce((sum, each) => sum + each, indent) > width + 0.5
+  }
+}
+
+const styles = StyleSheet.create({
+  audit: { position: 'absolute', inset: 0, pointerEvents: 'none' },
+})

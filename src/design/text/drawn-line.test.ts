@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest'
+
+// With its ending it is the phone's; without, tests get the browser's.
+const phone = './drawn-line.ts'
+const { drawnLine } = await vi.importActual<typeof import('./drawn-line')>(phone)
+
+const jp = (size: number) => ({ face: 'TavolinSansJP-Regular', size, lh: 'normal' }) as const
+
+it.each([
+  ['as high as its letters', 15, 65 / 3, 65, 52],
+  ['closer than its letters', 18, 70.1875 / 3, 71, 59],
+  ['wider than its letters', 16, 25, 75, 59],
+])('Android makes a line %s a whole number of pixels high', (_, size, height, pixels, baseline) => {
+  const line = drawnLine([jp(size)], height, 3)
+  expect([line.height * 3, line.baseline * 3]).toEqual([pixels, baseline])
+  expect(Math.ceil(line.lineHeight * 3)).toBe(pixels)
+})

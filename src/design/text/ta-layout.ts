@@ -1,0 +1,339 @@
+// How a paragraph of mixed runs is set: its fonts, the width of each character, and from these
+// where its marks and readings lie once the text view has told its lines. Offsets count code
+// points.
+
+import type { ReactNode } from 'react'
+import { dots, type SpeechCat } from '../tokens'
+import { drawnLine } from './drawn-line'
+import { FACES, faceOf } from './faces'
+import { type InlineSpec, lineBox, supShiftPx } from './line-box'
+import type { TypoSpec } from './typo'
+import {
+  advance,
+  charWidths,
+  dotCenters,
+  extraFaces,
+  fragsOf,
+  type LaidLine,
+  lengthOf,
+  paltShift,
+  segmentsOf,
+  type TextSegment,
+  type UnderlineDot,
+} from './widths'
+
+export type TextRun =
+  | {
+      kind: 'text'
+      text: string
+      style?: Partial<TypoSpec>
+      /** Room behind this run and behind the one before it, for a reading that is wider. */
+      pad?: number
+    }
+  | { kind: 'mark'; text: string; mark: 'search' | 'lookup'; style?: Partial<TypoSpec> }
+  /** A speech point, with a dotted underline. */
+  | {
+      kind: 'dot'
+      text: string
+      cat: SpeechCat
+      dot: keyof typeof dots
+      dim?: boolean
+      style?: Partial<TypoSpec>
+    }
+  /** The raised number of a speech point. */
+  | { kind: 'sup'; text: string; cat: SpeechCat; size?: number }
+
+/** A reading over the characters from `start` to before `end`. */
+export type RubySpan = { start: number; end: number; rt: string }
+
+export type LaidRun = {
+  run: TextRun
+  face: string
+  size: number
+  segments: TextSegment[]
+  start: number
+  end: number
+  /** The part of the room behind it that was made for the next run. */
+  padForNext: number
+}
+
+export type ParagraphLayout = {
+  style: TypoSpec
+  /** Device pixels to the design pixel. */
+  scale: number
+  text: string
+  runs: LaidRun[]
+  face: string
+  letterSpacing: number
+  /** Of each character. */
+  widths: number[]
+  /** Room before the first character. */
+  indent: number
+  /** How far the whole text moves for its first character to be set close. */
+  shift: number
+  /** From the top of a line to where the letters belong. */
+  baseline: number
+  drawn: DrawnLine
+  /** Room above and below for letters that reach out of their lines. */
+  pad: number
+}
+
+/** A line as the platform's text view sets it. */
+export type DrawnLine = {
+  /** What to ask the view for. */
+  lineHeight: number
+  height: number
+  baseline: number
+  /** For parts in other fonts, which mustn't make the line higher. */
+  span?: { lineHeight: number; position: 'static' }
+}
+
+/** How a line of that height is set in these fonts, the main one first. */
+export type DrawLine = (fonts: readonly InlineSpec[], height: number, scale: number) => DrawnLine
+
+const SUP_SIZE = 10
+const SEARCH_ROOM = 4
+const LOOKUP_MARGIN = 3
+
+const styleOf = (run: TextRun): Partial<TypoSpec> => (run.kind === 'sup' ? {} : (run.style ?? {}))
+
+const spacingPx = (spacing: TypoSpec['letterSpacing'], size: number): number => {
+  if (!spacing) return 0
+  return 'em' in spacing ? spacing.em * size : spacing.px
+}
+
+export function layoutParagraph(
+  style: TypoSpec,
+  runs: readonly TextRun[],
+  indent: number,
+  scale: number,
+): ParagraphLayout {
+  const face = faceOf(style.family, style.weight, style.palt === true)
+  const letterSpacing = spacingPx(style.letterSpacing, style.size)
+  const laid = layoutRuns(style, runs, face, letterSpacing)
+  makeRoom(laid)
+
+  const inline = { face, size: style.size, lh: style.lineHeight }
+  const segments = laid.flatMap(({ run, segments }) => (run.kind === 'sup' ? [] : segments))
+  const others: InlineSpec[] = extraFaces(segments, face).map(other => ({ ...inline, face: other }))
+  const sup = laid.find(({ run }) => run.kind === 'sup')
+  const raised: InlineSpec[] = sup
+    ? [{ ...inline, face: sup.face, size: sup.size, shiftPx: supShiftPx(style.size, scale) }]
+    : []
+  const { height, baseline } = lineBox(inline, [...others, ...raised], scale)
+
+  const first = laid.find(({ start, end }) => end > start)?.run
+  const opensWithSearch = first?.kind === 'mark' && first.mark === 'search'
+  const isClose = runs[0] && runs[0].kind !== 'sup' && (styleOf(runs[0]).palt ?? style.palt)
+  return {
+    style,
+    scale,
+    text: runs.map(run => run.text).join(''),
+    runs: laid,
+    face,
+    letterSpacing,
+    widths: laid.flatMap(({ segments, size }) => charWidths(segments, size)),
+    indent: indent + (opensWithSearch ? SEARCH_ROOM : 0),
+    shift: isClose ? paltShift(runs[0]!.text, laid[0]!.face, laid[0]!.size) : 0,
+    baseline,
+    drawn: drawnLine([inline, ...others], height, scale),
+    // Less than what parts the letters of two lines, so that a clipped text shows no next line.
+    pad: Math.round(0.15 * style.size * scale) / scale,
+  }
+}
+
+function layoutRuns(
+  style: TypoSpec,
+  runs: readonly TextRun[],
+  face: string,
+  letterSpacing: number,
+): LaidRun[] {
+  let start = 0
+  return runs.map(run => {
+    const own = styleOf(run)
+    const family = own.family ?? style.family
+    const palt = (own.palt ?? style.palt) === true
+    const layout = { run, face, size: own.size ?? style.size, start, padForNext: 0 }
+    let spacing = own.letterSpacing ? spacingPx(own.letterSpacing, layout.size) : letterSpacing
+    if (run.kind === 'sup') {
+      layout.face = faceOf('cn', style.weight)
+      layout.size = run.size ?? SUP_SIZE
+      spacing = 0
+    } else if (run.kind === 'mark' && run.mark === 'search') {
+      layout.face = faceOf(family, 700, style.palt === true)
+    } else if (own.family || own.weight) {
+      layout.face = faceOf(family, own.weight ?? style.weight, palt)
+    }
+    const isClose = palt && run.kind !== 'sup'
+    const segments = segmentsOf(run.text, layout.face, layout.size, spacing, isClose)
+    start += lengthOf(run.text)
+    return { ...layout, segments, end: start }
+  })
+}
+
+/** Around search marks, and around characters whose reading is wider than they are. */
+function makeRoom(runs: LaidRun[]): void {
+  const before = (index: number) => {
+    const previous = runs[index - 1]
+    return previous?.run.kind === 'sup' ? undefined : previous
+  }
+  for (const [index, { run, segments }] of runs.entries()) {
+    if (run.kind !== 'mark' || run.mark !== 'search') continue
+    addBehind(segments, SEARCH_ROOM)
+    addBehind(before(index)?.segments, SEARCH_ROOM)
+  }
+  for (const [index, { run, segments }] of runs.entries()) {
+    if (run.kind !== 'text' || !run.pad) continue
+    addBehind(segments, run.pad)
+    const previous = before(index)
+    if (!previous) continue
+    addBehind(previous.segments, run.pad)
+    previous.padForNext = run.pad
+  }
+}
+
+function addBehind(segments: TextSegment[] | undefined, room: number): void {
+  const last = segments?.pop()
+  if (!segments || !last) return
+  const characters = [...last.text]
+  const end = characters.pop()!
+  if (characters.length > 0) segments.push({ ...last, text: characters.join('') })
+  segments.push({ ...last, text: end, letterSpacing: last.letterSpacing + room })
+}
+
+/** The reported lines as they count for marks, or null while they are those of an earlier text. */
+export function linesOf(
+  { text, indent }: ParagraphLayout,
+  reported: readonly LaidLine[],
+): LaidLine[] | null {
+  const lines = reported.map((line, index) => ({
+    text: line.text.replaceAll(JOINER, ''),
+    x: line.x + (index === 0 ? indent : 0),
+  }))
+  return text.startsWith(lines.map(line => line.text).join('')) ? lines : null
+}
+
+/** From the top of the paragraph to the baseline of a line. */
+const baselineOf = ({ drawn, baseline }: ParagraphLayout, line: number) =>
+  line * drawn.height + baseline
+
+type Box = { left: number; top: number; width: number; height: number }
+export type Underline = { cat: SpeechCat; isDim: boolean; dots: UnderlineDot[] }
+/** A single line of text that lies over the paragraph. */
+type SmallText = { text: string; left: number; top: number }
+
+export type Marks = {
+  boxes: Box[]
+  underlines: Underline[]
+  sups: (SmallText & { cat: SpeechCat; face: string; size: number; lineHeight: number })[]
+}
+
+export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[]): Marks {
+  const { scale, style } = paragraph
+  const marks: Marks = { boxes: [], underlines: [], sups: [] }
+  for (const { run, face, size, start, end, padForNext } of paragraph.runs) {
+    if (run.kind === 'text') continue
+    const frags = fragsOf(start, end, lines, paragraph.widths)
+    const last = frags.at(-1)
+    if (last) last.width -= padForNext
+    for (const frag of frags) {
+      const baseline = baselineOf(paragraph, frag.line)
+      if (run.kind === 'dot') {
+        const { thickness, offset } = dots[run.dot]
+        const centres = dotCenters(frag, baseline, thickness, offset, scale)
+        marks.underlines.push({ cat: run.cat, isDim: run.dim === true, dots: centres })
+      } else if (run.kind === 'sup') {
+        const own = ownLine(face, size, scale)
+        const top = baseline - supShiftPx(style.size, scale) / scale - own.baseline
+        const { cat, text } = run
+        const { lineHeight } = own
+        marks.sups.push({ text, left: frag.x, top, cat, face, size, lineHeight })
+      } else {
+        const { ascEm, descEm } = FACES[face]!
+        const isLookup = run.mark === 'lookup'
+        const margin = isLookup ? LOOKUP_MARGIN : 0
+        marks.boxes.push({
+          left: frag.x - (isLookup ? LOOKUP_MARGIN : SEARCH_ROOM),
+          width: frag.width + (isLookup ? 2 * LOOKUP_MARGIN : SEARCH_ROOM),
+          top: baseline - ascEm * size - margin,
+          height: (ascEm + descEm) * size + 2 * margin,
+        })
+      }
+    }
+  }
+  return marks
+}
+
+const fontAlone = (face: string, size: number) => ({ face, size, lh: 'normal' }) as const
+
+/** The line of a text that stands alone. */
+function ownLine(face: string, size: number, scale: number): DrawnLine {
+  const font = fontAlone(face, size)
+  return drawnLine([font], lineBox(font, [], scale).height, scale)
+}
+
+export type Readings = {
+  color: string
+  face: string
+  size: number
+  /** The line of a single reading, and the height of those of the text below. */
+  own: DrawnLine
+  textLineHeight: number
+  /** From left to right, line by line. */
+  items: { text: string; line: number; left: number; width: number; baseline: number }[]
+}
+
+/** The readings stand in the middle above their characters. */
+export function placeReadings(
+  paragraph: ParagraphLayout,
+  lines: readonly LaidLine[],
+  ruby: readonly RubySpan[],
+  color: string,
+  size = Math.floor(paragraph.style.size * 0.6 * 2 + 0.5) / 2,
+): Readings {
+  const { style, scale, drawn, runs, widths } = paragraph
+  const face = faceOf(style.family, style.weight)
+  const line = lineBox(fontAlone(face, size), [], scale)
+  const above = FACES[paragraph.face]!.ascEm * style.size + 1 + line.height - line.baseline
+  const items = ruby.flatMap(({ start, end, rt }) => {
+    const [frag] = fragsOf(start, end, lines, widths)
+    if (!frag) return []
+    const laid = runs.find(run => run.start === start && run.end === end)
+    const room = laid?.run.kind === 'text' ? (laid.run.pad ?? 0) + laid.padForNext : 0
+    const width = [...rt].reduce((sum, character) => sum + advance(character, face, size), 0)
+    const left = frag.x + (frag.width - room - width) / 2
+    const baseline = baselineOf(paragraph, frag.line) - above
+    return [{ text: rt, line: frag.line, left, width, baseline }]
+  })
+  const own = ownLine(face, size, scale)
+  return { color, face, size, own, textLineHeight: drawn.height, items }
+}
+
+export type MarkedFrameProps = {
+  testID?: string
+  frame?: { width?: number; marginLeft?: number; pointerEvents?: 'none' }
+  /** Known once the text has its lines. */
+  marks?: Marks
+  readings?: Readings
+  /** Nothing shows below this height: the text is cut there. */
+  clipHeight?: number
+  children: ReactNode
+}
+
+const JOINER = '\u2060'
+const LETTER = /[\p{L}\p{N}\p{M}]/u
+
+/** Joins letters so that lines break only beside spaces and signs. */
+export function joinLetters(runs: readonly LaidRun[]): LaidRun[] {
+  let followsLetter = false
+  const join = (text: string) =>
+    [...text].map(character => {
+      const isJoined = followsLetter
+      followsLetter = LETTER.test(character)
+      return isJoined && followsLetter ? JOINER + character : character
+    })
+  return runs.map(run => ({
+    ...run,
+    segments: run.segments.map(segment => ({ ...segment, text: join(segment.text).join('') })),
+  }))
+}

@@ -1,0 +1,221 @@
+import { type ReactNode, useRef } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, { cubicBezier } from 'react-native-reanimated'
+import { useSettings } from '@/core/settings/settings'
+import { useFrozen } from '@/core/state/frozen'
+import { Tap } from '@/nav/tap'
+import { SKIN_RADIUS } from '@/ui/skin/surfaces'
+import { mix } from '../color'
+import { StackedBlock } from '../text/StackedBlock'
+import type { TextRun } from '../text/ta-layout'
+import { useTheme } from '../theme'
+import { captionLayout } from './caption-layout'
+import { glued, textOf } from './glued'
+import { SenseBox } from './SenseBox'
+import { sentenceKanji, useJpSizes, useKanjiReadColor } from './sizes'
+import type { RubyToken } from './tokens'
+
+type Props = {
+  tokens: readonly RubyToken[]
+  /** The sample of the appearance sheet, which shows everything. */
+  variant?: 'preview'
+  size?: number
+  /** Dims the words that aren't read yet. */
+  readAlong?: boolean
+  serif?: boolean
+  /** Rows stand in the middle unless they start at the edge. */
+  align?: 'start'
+  testID?: string
+  /** How long the current phrase or word is spoken, in ms. */
+  pace?: number
+}
+
+/** The settings that the sample of the appearance sheet doesn't follow. */
+const PREVIEW = {
+  furigana: true,
+  kanji: true,
+  karaoke: true,
+  katakanaEnglish: true,
+  colloquial: true,
+  kanaScale: 1,
+  toneTop: 1,
+}
+
+/** Between words, as a share of the text size. */
+const GAPS = { ja: 0.26, space: 0.28, tight: 0.08 }
+
+/** A line as a learner follows it: each word as it reads, and below it as it is written. */
+export function RubySentence(props: Props) {
+  const { tokens, readAlong = false, serif = false, testID = 'ruby.sentence' } = props
+  const isPreview = props.variant === 'preview'
+  const settings = useSettings(({ s }) => s)
+  const look = isPreview ? { ...settings, ...PREVIEW } : settings
+  const jpSizes = useJpSizes()
+  const { c } = useTheme()
+  const readColor = useKanjiReadColor()
+  const isFrozen = useFrozen()
+  const sentence = useRef<View>(null)
+  const words = useRef<(View | null)[]>([])
+
+  const baseSize = props.size ?? (isPreview ? jpSizes.preview : jpSizes.sentence)
+  const size = Math.round(baseSize * look.kanaScale * 2) / 2
+  const hasKanjiLine = look.kanji && look.furigana
+  const text = tokens.map(textOf).join('')
+  const { gap, rtl } = captionLayout(
+    tokens.map(token => ({ top: textOf(token), bottom: hasKanjiLine ? token.kanji : null })),
+  )
+
+  const isGrouped = tokens.some(({ sense }) => sense)
+  const hasBox = !isPreview && !readAlong && (isGrouped || !isFrozen)
+  const isSpoken = ({ sense, state }: RubyToken) => (isGrouped ? sense : state === 'current')
+  const members = tokens.flatMap((token, i) => (isSpoken(token) ? [i] : []))
+  const at = isGrouped ? tokens.findIndex(({ sense }) => sense === 'at') : (members[0] ?? -1)
+
+  const wordLook: WordLook = {
+    isPreview,
+    size,
+    serif,
+    family: gap === 'ja' ? 'jp' : /\p{Script=Han}/u.test(text) ? 'cn' : 'sys',
+    topColor: look.toneTop < 1 ? mix(c.panel, c.text, look.toneTop) : undefined,
+    readColor,
+    hasKanjiLine,
+    kanjiSizes: hasKanjiLine && !isPreview ? sentenceKanji(size, look.bottomScale) : undefined,
+    showsWritten: look.kanji && !look.furigana,
+    showsEnglish: look.katakanaEnglish,
+    showsPoints: look.colloquial,
+    showsState: look.karaoke,
+    readAlong,
+    isGrouped,
+    isBoxed: hasBox || readAlong,
+  }
+  const direction = { flexDirection: rtl ? 'row-reverse' : 'row' } as const
+  return (
+    <View
+      ref={sentence}
+      testID={testID}
+      style={[
+        styles.sentence,
+        direction,
+        {
+          justifyContent: props.align === 'start' ? 'flex-start' : 'center',
+          rowGap: isPreview ? 4 : 6,
+          columnGap: Math.round(size * GAPS[gap]),
+        },
+      ]}
+    >
+      {hasBox && look.karaoke && (
+        <SenseBox
+          words={words}
+          sentence={sentence}
+          at={at}
+          members={members}
+          owner={text}
+          rtl={rtl}
+          pace={props.pace}
+          radius={isGrouped ? SKIN_RADIUS.senseBox : 5}
+          margin={isGrouped ? 4 : 3}
+        />
+      )}
+      {glued(tokens).map(unit => (
+        <View key={unit[0]!.index} style={direction}>
+          {unit.map(({ token, index }) => (
+            <View
+              key={index}
+              ref={view => {
+                words.current[index] = view
+              }}
+            >
+              <Word token={token} look={wordLook} />
+            </View>
+          ))}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+type WordLook = {
+  isPreview: boolean
+  size: number
+  serif: boolean
+  family: 'jp' | 'cn' | 'sys'
+  topColor?: string
+  readColor: string
+  /** Readings above, and what is written below. */
+  hasKanjiLine: boolean
+  kanjiSizes?: { size: number; slot: number }
+  /** Only what is written. */
+  showsWritten: boolean
+  showsEnglish: boolean
+  showsPoints: boolean
+  showsState: boolean
+  readAlong: boolean
+  isGrouped: boolean
+  isBoxed: boolean
+}
+
+function Word({ token, look }: { token: RubyToken; look: WordLook }) {
+  const { kanji, kataEn, state, tap } = token
+  const isDimmed = look.readAlong && state === 'unread'
+  const bottom = look.hasKanjiLine && (!kataEn || look.showsEnglish) ? kanji : undefined
+  const block = (
+    <StackedBlock
+      variant={look.isPreview ? 'preview' : 'sentence'}
+      size={look.size}
+      top={topOf(token, look)}
+      bottom={isDimmed ? undefined : bottom}
+      state={look.showsState ? state : 'read'}
+      boxed={look.isBoxed}
+      preserveInk={look.isGrouped}
+      topColor={look.topColor}
+      readColor={look.readColor}
+      kanji={bottom ? look.kanjiSizes : undefined}
+      palt={!look.isPreview}
+      slot={bottom !== undefined}
+      family={look.family}
+      serif={look.serif}
+      wrapTop={
+        tap &&
+        (reading => (
+          <Tap {...tap} role="link">
+            {reading}
+          </Tap>
+        ))
+      }
+    />
+  )
+  return look.readAlong ? <ReadAlongWord isDimmed={isDimmed}>{block}</ReadAlongWord> : block
+}
+
+function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): TextRun[] {
+  const reading = runs.map(run => run.text).join('')
+  if (look.showsWritten) return [{ kind: 'text', text: (!kataEn && kanji) || reading }]
+  return runs.map((run): TextRun => {
+    if (run.kind === 'dot' && look.showsPoints) return run
+    if (run.kind !== 'dot' && run.kind !== 'text') return run
+    const { text } = run
+    return selected ? { kind: 'mark', mark: 'lookup', text } : { kind: 'text', text }
+  })
+}
+
+const DIMMED = 0.28
+const EASE_OUT = cubicBezier(1 / 3, 1, 2 / 3, 1)
+
+function ReadAlongWord({ isDimmed, children }: { isDimmed: boolean; children: ReactNode }) {
+  return (
+    <Animated.View
+      style={{
+        opacity: isDimmed ? DIMMED : 1,
+        transitionProperty: 'opacity',
+        transitionDuration: 320,
+        transitionTimingFunction: EASE_OUT,
+      }}
+    >
+      {children}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  sentence: { flexWrap: 'wrap', alignItems: 'flex-start' },
+})

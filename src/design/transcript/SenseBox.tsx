@@ -1,0 +1,189 @@
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  type WithTimingConfig,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated'
+import { useFrozen } from '@/core/state/frozen'
+import { mix } from '../color'
+import { useTheme } from '../theme'
+
+type Box = { x: number; y: number; w: number; h: number }
+
+const SAME_ROW = 2
+const ABOVE = 3
+
+const USUAL_MOVE_MS = 240
+const FADE_MS = 200
+const LEAVE_MS = 150
+const GROW_MS = 230
+const GROW_DELAY_MS = 50
+const GROW_FADE_MS = 140
+/** Of the width: where a box starts to grow, and to where it shrinks. */
+const NARROW = 0.45
+
+type Props = {
+  /** The words of the sentence, and the view that they lie in. */
+  words: RefObject<(View | null)[]>
+  sentence: RefObject<View | null>
+  /** The word being spoken, or -1, and all words of its phrase. */
+  at: number
+  members: readonly number[]
+  /** Tells sentences apart. */
+  owner: string
+  rtl: boolean
+  /** How long the phrase is spoken, in ms. */
+  pace?: number
+  radius: number
+  /** How far it reaches beyond its words on both sides. */
+  margin: number
+}
+
+/** The box behind the phrase being spoken. It glides along a row, and changes rows in two halves. */
+export function SenseBox(props: Props) {
+  const { words, sentence, at, members, owner, rtl, pace, radius, margin } = props
+  const { c } = useTheme()
+  const isFrozen = useFrozen()
+  const main = useMovingBox()
+  const leaving = useMovingBox()
+  const last = useRef({ owner: '', box: null as Box | null })
+  const memberKey = members.join()
+  const [layouts, setLayouts] = useState(0)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what moves the box.
+  useEffect(() => {
+    let isLate = false
+    measure(words.current, sentence.current, at, members, margin).then(box => {
+      if (!isLate) show(box)
+    })
+    return () => {
+      isLate = true
+    }
+  }, [owner, at, memberKey, layouts, isFrozen])
+
+  function show(box: Box | null) {
+    const isSameSentence = last.current.owner === owner
+    const from = isSameSentence ? last.current.box : null
+    last.current = { owner, box }
+    if (isFrozen || !box) {
+      leaving.hide()
+      if (box) main.put(box, 1)
+      else main.hide(isFrozen || !isSameSentence ? 0 : FADE_MS)
+      return
+    }
+    const moveMs = pace ? Math.round(Math.min(300, Math.max(130, pace * 0.6))) : USUAL_MOVE_MS
+    if (from && Math.abs(from.y - box.y) <= SAME_ROW) {
+      main.slide(box, { duration: moveMs, easing: Easing.inOut(Easing.cubic) })
+      main.fadeIn(FADE_MS)
+      return
+    }
+    const quick = (ms: number) => Math.round(ms * Math.min(1, moveMs / USUAL_MOVE_MS))
+    const growsFromLeft = (!from || box.y > from.y) !== rtl
+    const delay = from ? quick(GROW_DELAY_MS) : 0
+    if (from) {
+      leaving.put(from, 1)
+      leaving.slide(narrow(from, !growsFromLeft), {
+        duration: quick(LEAVE_MS),
+        easing: Easing.in(Easing.quad),
+      })
+      leaving.hide(quick(LEAVE_MS))
+    } else {
+      leaving.hide()
+    }
+    main.put(narrow(box, growsFromLeft), 0)
+    main.slide(box, { duration: quick(GROW_MS), easing: Easing.out(Easing.cubic) }, delay)
+    main.fadeIn(quick(GROW_FADE_MS), delay)
+  }
+
+  const look = [styles.box, { borderRadius: radius, backgroundColor: mix(c.panel, c.text, 0.18) }]
+  return (
+    <>
+      <View style={styles.sentence} onLayout={() => setLayouts(count => count + 1)} />
+      <Animated.View testID="sense.box.leaving" style={[look, leaving.style]} />
+      <Animated.View testID="sense.box" style={[look, main.style]} />
+    </>
+  )
+}
+
+const narrow = ({ x, y, w, h }: Box, isAtLeft: boolean): Box => ({
+  x: isAtLeft ? x : x + w * (1 - NARROW),
+  y,
+  w: w * NARROW,
+  h,
+})
+
+function useMovingBox() {
+  const x = useSharedValue(0)
+  const y = useSharedValue(0)
+  const w = useSharedValue(0)
+  const h = useSharedValue(0)
+  const opacity = useSharedValue(0)
+  const style = useAnimatedStyle(() => ({
+    left: x.get(),
+    top: y.get(),
+    width: w.get(),
+    height: h.get(),
+    opacity: opacity.get(),
+  }))
+  return {
+    style,
+    put(box: Box, shown: number) {
+      x.set(box.x)
+      y.set(box.y)
+      w.set(box.w)
+      h.set(box.h)
+      opacity.set(shown)
+    },
+    slide(box: Box, timing: WithTimingConfig, delay = 0) {
+      x.set(withDelay(delay, withTiming(box.x, timing)))
+      y.set(withDelay(delay, withTiming(box.y, timing)))
+      w.set(withDelay(delay, withTiming(box.w, timing)))
+      h.set(withDelay(delay, withTiming(box.h, timing)))
+    },
+    fadeIn(duration: number, delay = 0) {
+      opacity.set(withDelay(delay, withTiming(1, { duration })))
+    },
+    hide(duration = 0) {
+      opacity.set(duration > 0 ? withTiming(0, { duration }) : 0)
+    },
+  }
+}
+
+/** Around the words of the phrase that stand in one row with the word being spoken. */
+async function measure(
+  words: readonly (View | null)[],
+  sentence: View | null,
+  at: number,
+  members: readonly number[],
+  margin: number,
+): Promise<Box | null> {
+  const spoken = words[at]
+  if (!spoken || !sentence) return null
+  const placeOf = (word: View) =>
+    new Promise<Box>(resolve => {
+      word.measureLayout(sentence, (x, y, w, h) => resolve({ x, y, w, h }))
+    })
+  const anchor = await placeOf(spoken)
+  const places = await Promise.all(members.flatMap(i => (words[i] ? placeOf(words[i]) : [])))
+  const row = places.filter(({ y, w }) => w > 0 && Math.abs(y - anchor.y) <= SAME_ROW)
+  if (row.length === 0) return null
+  const left = Math.min(...row.map(({ x }) => x))
+  const right = Math.max(...row.map(({ x, w }) => x + w))
+  const bottom = Math.max(...row.map(({ y, h }) => y + h))
+  return {
+    x: left - margin,
+    y: anchor.y - ABOVE,
+    w: right - left + 2 * margin,
+    h: bottom - anchor.y + 2 * ABOVE,
+  }
+}
+
+const styles = StyleSheet.create({
+  /** Lies over all of it, to be told when its words may have moved. */
+  sentence: { position: 'absolute', inset: 0, pointerEvents: 'none' },
+  box: { position: 'absolute', pointerEvents: 'none' },
+})

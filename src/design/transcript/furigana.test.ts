@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { splitOkurigana, toFuriganaRuns } from './furigana'
+import { lineOf } from './sample-line'
+
+it.each([
+  ['お茶', 'おちゃ', 'お 茶(ちゃ)'],
+  ['食べる', 'タベル', '食(た) べる'],
+  ['引っ越し', 'ひっこし', '引(ひ) っ 越(こ) し'],
+  ['一ヶ月', 'いっかげつ', '一ヶ月(いっかげつ)'],
+  ['バス停', 'ばすてい', 'バス 停(てい)'],
+  ['大人(おとな)', 'おとな', '大人(おとな)(おとな)'],
+])('reads %s as %s', (text, reading, expected) => {
+  const pieces = splitOkurigana(text, reading)
+  expect(pieces.map(({ text, rt }) => (rt ? `${text}(${rt})` : text)).join(' ')).toBe(expected)
+})
+
+const OPTIONS = { marks: true, dot: 'list', size: 20, rtSize: 12 } as const
+
+it('makes room for a wide reading where it would touch another', () => {
+  const alone = toFuriganaRuns(lineOf('この/心|こころ/が'), OPTIONS)
+  expect(alone.runs).toEqual([
+    { kind: 'text', text: 'この' },
+    { kind: 'text', text: '心' },
+    { kind: 'text', text: 'が' },
+  ])
+  const beside = toFuriganaRuns(lineOf('私|わたし/心|こころ/から'), OPTIONS)
+  expect(beside.runs.slice(0, 2)).toEqual([
+    { kind: 'text', text: '私', pad: 8 },
+    { kind: 'text', text: '心', pad: 8 },
+  ])
+})
+
+it('counts readings in characters, and leaves a marked stretch whole', () => {
+  const cue = lineOf('𠮷野家|よしのや/で/食べちゃった|たべちゃった', { 食べちゃった: 'shukuyaku' })
+  const { runs, ruby } = toFuriganaRuns(cue, OPTIONS)
+  expect(ruby).toEqual([
+    { start: 0, end: 3, rt: 'よしのや' },
+    { start: 4, end: 5, rt: 'た' },
+  ])
+  expect(runs.at(-1)).toMatchObject({ kind: 'dot', text: '食べちゃった' })
+  expect(toFuriganaRuns(cue, { ...OPTIONS, marks: false }).runs.at(-1)!.text).toBe('べちゃった')
+})

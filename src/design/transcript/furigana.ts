@@ -1,0 +1,95 @@
+import { toHiragana } from '@/analysis/tokens'
+import type { RubySpan, TextRun } from '../text/ta-layout'
+import { type DotSize, type HitRange, type LineCue, orderedHits } from './hits'
+
+/** A part of a word, with its reading where it is written in kanji. */
+type Piece = { text: string; rt: string | null }
+
+const KANJI = '\\u4e00-\\u9fff\\u3400-\\u4dbf々〆ヵヶ'
+const RUNS = new RegExp(`[${KANJI}]+|[^${KANJI}]+`, 'g')
+const isKanji = (text: string) => new RegExp(`^[${KANJI}]`).test(text)
+const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+/** Gives each stretch of kanji its own part of a word's reading, or all of it to the word. */
+export function splitOkurigana(text: string, rt: string): Piece[] {
+  const runs = text.match(RUNS) ?? []
+  if (runs.length === 1) return [{ text, rt: isKanji(text) ? rt : null }]
+  const pattern = runs.map(run => (isKanji(run) ? '(.+?)' : escaped(toHiragana(run))))
+  const found = new RegExp(`^${pattern.join('')}$`).exec(toHiragana(rt))
+  if (!found) return [{ text, rt }]
+  let group = 0
+  return runs.map(run => ({ text: run, rt: isKanji(run) ? found[++group]! : null }))
+}
+
+export type FuriganaRuns = {
+  /** The whole written line. */
+  runs: TextRun[]
+  ruby: RubySpan[]
+}
+
+type Options = {
+  /** Underlines speech points. */
+  marks: boolean
+  dot: DotSize
+  /** Of the text and of the readings. */
+  size: number
+  rtSize: number
+}
+
+/** How far a reading may reach over the kana on either side, in text sizes. */
+const OVERHANG = 0.4
+
+/** The line as it is written, with readings above its kanji. */
+export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
+  const line = cue.kanjiLine ?? cue.text
+  const ruby = readingsOf(cue, line)
+  const marks = options.marks ? marksOf(cue, line) : []
+  const isOutsideMarks = (at: number) => !marks.some(({ start, end }) => start < at && at < end)
+  const borders = [...ruby, ...marks].flatMap(({ start, end }) => [start, end])
+  const cuts = new Set([0, line.length, ...borders.filter(isOutsideMarks)])
+  const places = [...cuts].sort((a, b) => a - b)
+  const segments = places.slice(1).map((end, i) => {
+    const start = places[i]!
+    return {
+      text: line.slice(start, end),
+      rt: ruby.find(span => span.start === start && span.end === end)?.rt,
+      mark: marks.find(mark => mark.start <= start && end <= mark.end),
+    }
+  })
+
+  const runs = segments.map(({ text, rt, mark }, i): TextRun => {
+    if (mark) return { kind: 'dot', text, cat: mark.cat, dot: options.dot }
+    if (!rt) return { kind: 'text', text }
+    const over = ([...rt].length * options.rtSize - [...text].length * options.size) / 2
+    const isBesideReading = segments[i - 1]?.rt || segments[i + 1]?.rt
+    const pad = Math.ceil(over - (isBesideReading ? 0 : options.size * OVERHANG))
+    return { kind: 'text', text, ...(pad > 1 && { pad }) }
+  })
+  const place = (at: number) => [...line.slice(0, at)].length
+  return {
+    runs,
+    ruby: ruby.map(({ start, end, rt }) => ({ start: place(start), end: place(end), rt })),
+  }
+}
+
+function readingsOf({ analysis }: LineCue, line: string): RubySpan[] {
+  const spans: RubySpan[] = []
+  for (const { kind, top, bottom, start, end } of analysis.blocks) {
+    if (kind !== 'kanji' || !bottom || bottom === top || line.slice(start, end) !== bottom) continue
+    let at = start
+    for (const { text, rt } of splitOkurigana(bottom, top)) {
+      if (rt) spans.push({ start: at, end: at + text.length, rt })
+      at += text.length
+    }
+  }
+  return spans
+}
+
+function marksOf(cue: LineCue, line: string): HitRange[] {
+  const marks: HitRange[] = []
+  for (const { start, end, cat } of orderedHits(cue)) {
+    const isFree = start >= (marks.at(-1)?.end ?? 0)
+    if (isFree && start < end && end <= line.length) marks.push({ start, end, cat })
+  }
+  return marks
+}

@@ -1,0 +1,31 @@
+import { isSpaceBlock } from './caption-layout'
+import type { RubyToken } from './tokens'
+
+const OPENING = /^[¿¡「『（(“‘«【〈《[]+$/
+const CLOSING = /^[、。，．,.!?！？…‥：:；;」』）)\]】〉》~〜―\-।]+$/
+
+export const textOf = ({ runs }: Pick<RubyToken, 'runs'>): string =>
+  runs.map(run => run.text).join('')
+
+export type GluedToken = { token: RubyToken; index: number }
+
+/** The words with the marks that no line may part them from. Blanks between them are left out. */
+export function glued(tokens: readonly RubyToken[]): GluedToken[][] {
+  const units: GluedToken[][] = []
+  let opening: GluedToken[] = []
+  for (const [index, token] of tokens.entries()) {
+    const mark = token.kanji ? '' : textOf(token)
+    if (isSpaceBlock(mark)) continue
+    const last = units.at(-1)
+    if (OPENING.test(mark)) {
+      opening.push({ token, index })
+    } else if (CLOSING.test(mark) && last && opening.length === 0) {
+      last.push({ token, index })
+    } else {
+      units.push([...opening, { token, index }])
+      opening = []
+    }
+  }
+  if (opening.length > 0) units.push(opening)
+  return units
+}

@@ -1,0 +1,195 @@
+// Where the colloquial speech points of a line lie in the texts that are drawn of it. The analysis
+// counts in the written line, and what is shown large is how the line reads.
+
+import { blocksForHit, toTopKana, type WordBlock } from '@/analysis/blocks'
+import type { StudyCue } from '@/analysis/item-study'
+import type { RuleHit } from '@/analysis/rules/engine/match'
+import { blockSource } from '@/analysis/sense-groups'
+import type { TextRun } from '../text/ta-layout'
+import { type dots, SPEECH_CATS, type SpeechCat } from '../tokens'
+
+/** As much of an analysed line as drawing it takes. */
+export type LineCue = Pick<StudyCue, 'text' | 'kanjiLine'> & {
+  analysis: Pick<StudyCue['analysis'], 'blocks' | 'hits' | 'styles' | 'groups'>
+}
+
+export type DotSize = keyof typeof dots
+
+/** From `start` up to but not including `end`. */
+export type HitRange = { start: number; end: number; cat: SpeechCat }
+
+type SpeechHit = RuleHit & { cat: SpeechCat }
+
+const isSpeechHit = (hit: RuleHit): hit is SpeechHit =>
+  (SPEECH_CATS as readonly string[]).includes(hit.cat)
+
+const byStart = (hits: readonly RuleHit[]) => [...hits].sort((a, b) => a.start - b.start)
+
+/** The line's speech points. The place of each is its number in every view of the line. */
+export const orderedHits = ({ analysis }: Pick<LineCue, 'analysis'>): SpeechHit[] =>
+  byStart(analysis.hits).filter(isSpeechHit)
+
+export const FOOTNOTES = [...'①②③④⑤⑥⑦⑧⑨⑩']
+
+/** The mark of a speech point's number. */
+export const footnoteOf = (no: number): string => FOOTNOTES[no] ?? `(${no + 1})`
+
+type Stretch = { start: number; end: number }
+
+/** Where the reading of each block starts in the readings of the line joined. */
+export function topStarts(blocks: readonly Pick<WordBlock, 'top'>[]): number[] {
+  let end = 0
+  return blocks.map(({ top }) => {
+    const start = end
+    end += top.length
+    return start
+  })
+}
+
+/** What a hit covers of the readings of the line joined. */
+function rangeInTops(
+  blocks: readonly WordBlock[],
+  starts: readonly number[],
+  hit: RuleHit,
+): Stretch | null {
+  const covered = blocksForHit(blocks, hit).map(i => {
+    const { start, end } = stretchOfTop(blocks[i]!, hit)
+    return { start: starts[i]! + start, end: starts[i]! + end }
+  })
+  if (covered.length === 0) return null
+  return {
+    start: Math.min(...covered.map(({ start }) => start)),
+    end: Math.max(...covered.map(({ end }) => end)),
+  }
+}
+
+const isKana = (text: string) => /^[\u3040-\u30ff]+$/.test(text)
+
+/** What a hit covers of a block's reading; all of it where kanji don't tell which kana are whose. */
+function stretchOfTop(block: WordBlock, hit: RuleHit): Stretch {
+  const { top } = block
+  const from = Math.max(hit.start, block.start)
+  const to = Math.min(hit.end, block.end)
+  const start = from - block.start
+  const end = to - block.start
+  const length = block.end - block.start
+  const written = blockSource(block)
+  if (written === top) return { start, end }
+
+  const fromEnd = (at: number) => top.length - (length - at)
+  if (written.length < length && start >= written.length) {
+    return { start: fromEnd(start), end: fromEnd(end) }
+  }
+  const whole = { start: 0, end: top.length }
+  if (end - start === length) return whole
+
+  const overlap =
+    written.length === length
+      ? written.slice(start, end)
+      : hit.text.slice(from - hit.start, to - hit.start)
+  const kana = toTopKana(overlap)
+  if (end === length && top.endsWith(kana))
+    return { start: top.length - kana.length, end: top.length }
+  if (start === 0 && top.startsWith(kana)) return { start: 0, end: kana.length }
+  if (!isKana(kana)) return whole
+  const rest = toTopKana(written.slice(end))
+  const before = top.endsWith(rest) ? top.slice(0, top.length - rest.length) : ''
+  const found = before.endsWith(kana) ? before.length - kana.length : top.lastIndexOf(kana)
+  return found < 0 ? whole : { start: found, end: found + kana.length }
+}
+
+/** A text without its blanks, and where each of its letters stands in the whole. */
+function compact(text: string) {
+  const places = [...text.matchAll(/\S/g)].map(letter => letter.index)
+  return { text: text.replace(/\s/g, ''), places }
+}
+
+const CONTEXT = 2
+
+/** The hit's own text in a line, best where the same kana stand around it. */
+function findInLine(
+  line: ReturnType<typeof compact>,
+  hit: RuleHit,
+  written: string,
+  leastStart: number,
+): Stretch | null {
+  if (hit.text === '') return null
+  const after = /^[\u3040-\u30ff]*/.exec(written.slice(hit.end, hit.end + CONTEXT))![0]
+  const before = /[\u3040-\u30ff]*$/.exec(
+    written.slice(Math.max(0, hit.start - CONTEXT), hit.start),
+  )![0]
+  let first: Stretch | null = null
+  for (let at = line.text.indexOf(hit.text); at >= 0; at = line.text.indexOf(hit.text, at + 1)) {
+    const start = line.places[at]!
+    if (start < leastStart) continue
+    const last = at + hit.text.length - 1
+    const place = { start, end: line.places[last]! + 1 }
+    const isSame =
+      line.text.startsWith(after, last + 1) &&
+      line.text.slice(Math.max(0, at - before.length), at) === before
+    if (isSame) return place
+    first ??= place
+  }
+  return first
+}
+
+/** The speech points as they lie in the displayed text, without those that overlap an earlier one. */
+export function hitRangesInLine({ text, kanjiLine, analysis }: LineCue): HitRange[] {
+  const { blocks, hits } = analysis
+  const line = compact(text)
+  const starts = topStarts(blocks)
+  const isReading = blocks.length > 0 && blocks.map(({ top }) => top).join('') === line.text
+
+  function placeOf(hit: RuleHit): Stretch | null {
+    if (!isReading) return kanjiLine === undefined ? hit : null
+    const range = rangeInTops(blocks, starts, hit)
+    if (!range || range.end <= range.start) return null
+    return { start: line.places[range.start]!, end: line.places[range.end - 1]! + 1 }
+  }
+
+  const ranges: HitRange[] = []
+  let end = 0
+  for (const hit of byStart(hits)) {
+    const place = placeOf(hit) ?? findInLine(line, hit, kanjiLine ?? '', end)
+    if (!place || place.start < end || !isSpeechHit(hit)) continue
+    ranges.push({ start: place.start, end: place.end, cat: hit.cat })
+    end = place.end
+  }
+  return ranges
+}
+
+/** The displayed text with its speech points underlined. */
+export function toListRuns(cue: LineCue, dot: DotSize): TextRun[] {
+  const runs: TextRun[] = []
+  let end = 0
+  const addText = (to: number) => {
+    if (to > end) runs.push({ kind: 'text', text: cue.text.slice(end, to) })
+  }
+  for (const range of hitRangesInLine(cue)) {
+    addText(range.start)
+    runs.push({ kind: 'dot', text: cue.text.slice(range.start, range.end), cat: range.cat, dot })
+    end = range.end
+  }
+  addText(cue.text.length)
+  return runs
+}
+
+/** The same by the name that transcripts know it by. */
+export const toTranscriptRuns = toListRuns
+
+export type NumberedRange = HitRange & { no: number }
+
+/** The speech points as they lie in the readings of the line joined. */
+export function hitRangesInTops(cue: LineCue): NumberedRange[] {
+  const { blocks } = cue.analysis
+  const starts = topStarts(blocks)
+  const ranges: NumberedRange[] = []
+  let end = 0
+  for (const [no, hit] of orderedHits(cue).entries()) {
+    const range = rangeInTops(blocks, starts, hit)
+    if (!range || range.end <= range.start || range.start < end) continue
+    ranges.push({ ...range, cat: hit.cat, no })
+    end = range.end
+  }
+  return ranges
+}

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { toSpeechPoint, toSpeechStyle } from './points'
+
+it('explains a speech point with what is known of it', () => {
+  const hit = {
+    cat: 'shukuyaku',
+    text: 'ちゃう',
+    to: 'てしまう',
+    mean: '（不小心）做了',
+    origin: '',
+    feel: '',
+  }
+  const point = { n: '①', cat: 'shukuyaku', surface: 'ちゃう', standard: 'てしまう' }
+  const meaning = { gloss: '（不小心）做了', meaning: '（不小心）做了' }
+  expect(toSpeechPoint({ ...hit, ex: ' 忘れちゃう。 会忘的。别急。\n' }, '①')).toEqual({
+    ...point,
+    ...meaning,
+    example: { ja: '忘れちゃう。', zh: '会忘的。别急。' },
+  })
+  expect(toSpeechPoint({ ...hit, cat: 'keigo', ex: '忘れちゃう。' }, '①')).toMatchObject({
+    cat: 'casual',
+    example: { ja: '忘れちゃう。', zh: '' },
+  })
+})
+
+const style = (tag: string, group: string, label = tag) => ({
+  tag,
+  group,
+  label,
+  groupLabel: '其他',
+})
+
+it('shows how polite a line is, and its tone', () => {
+  const { tags, politeness } = toSpeechStyle([
+    style('futsu', 'politeness'),
+    style('kenjo', 'politeness'),
+    style('sonkei', 'politeness'),
+    style('soft', 'attitude', '温和'),
+    style('old', 'era', '老派'),
+  ])
+  expect(tags).toEqual([
+    { label: '语气', value: '温和' },
+    { label: '其他', value: '老派' },
+  ])
+  expect(politeness!.groups).toEqual([
+    {
+      label: '对听话人',
+      cells: [
+        { text: 'タメ口', on: true, sub: '普通体' },
+        { text: '丁寧', on: false },
+      ],
+    },
+    { label: '敬语', cells: [{ text: '尊敬・謙譲', on: true }] },
+    { label: '场合', cells: [{ text: '服務', on: false }] },
+  ])
+  expect(toSpeechStyle([style('soft', 'attitude', '温和')])).not.toHaveProperty('politeness')
+})

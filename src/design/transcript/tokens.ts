@@ -1,0 +1,147 @@
+import type { WordBlock } from '@/analysis/blocks'
+import type { ControlTapProps } from '@/nav/tap'
+import type { TextRun } from '../text/ta-layout'
+import { isSpaceBlock } from './caption-layout'
+import {
+  type DotSize,
+  footnoteOf,
+  hitRangesInTops,
+  type LineCue,
+  type NumberedRange,
+  topStarts,
+} from './hits'
+import { groupsFor } from './sense'
+
+const SUP_SIZE = 11
+
+/** One word of the sentence display. */
+export type RubyToken = {
+  /** How it reads. */
+  runs: TextRun[]
+  /** How it is written, or for a katakana word its English. */
+  kanji?: string
+  kataEn?: boolean
+  state: 'read' | 'current' | 'unread'
+  selected?: boolean
+  /** Its part in the phrase being spoken: the word itself, or one beside it. */
+  sense?: 'at' | 'member'
+  /** What a tap on it does; whoever shows the sentence adds it. */
+  tap?: ControlTapProps
+}
+
+/** A word of an article. */
+export type StackedToken = {
+  runs: TextRun[]
+  kanji?: string
+  /** The numbers of the speech points that end in it. */
+  footnote?: string
+}
+
+/** The reading of one block, which starts at `start` in the readings of the line joined. */
+function runsOf(
+  top: string,
+  start: number,
+  ranges: readonly NumberedRange[],
+  dot: DotSize,
+  supSize?: number,
+): TextRun[] {
+  const runs: TextRun[] = []
+  let done = 0
+  const addText = (to: number) => {
+    if (to > done) runs.push({ kind: 'text', text: top.slice(done, to) })
+  }
+  for (const { cat, no, ...range } of ranges) {
+    const from = Math.max(0, range.start - start)
+    const to = Math.min(top.length, range.end - start)
+    if (to <= from) continue
+    addText(from)
+    runs.push({ kind: 'dot', text: top.slice(from, to), cat, dot })
+    const endsHere = range.end - start === to
+    if (supSize && endsHere) runs.push({ kind: 'sup', text: footnoteOf(no), cat, size: supSize })
+    done = to
+  }
+  addText(top.length)
+  return runs
+}
+
+type RubyOptions = {
+  /** The block being spoken. */
+  currentWord: number | null
+  /** Without a current word, the blocks before this one are read. */
+  readUpTo: number
+  /** Lights up words one by one instead of phrases. */
+  byWord?: boolean
+  /** The reading of a chosen word. */
+  selected?: string
+  /** Chinese lines are in Traditional Chinese. */
+  traditional?: boolean
+}
+
+export function toRubyTokens(cue: LineCue, options: RubyOptions): RubyToken[] {
+  const { blocks } = cue.analysis
+  const current = spokenWord(blocks, options.currentWord)
+  const isGrouped = current !== null && !options.byWord
+  const groups = isGrouped ? groupsFor(cue.analysis, options.traditional) : null
+  const group = current === null ? undefined : groups?.[current]
+
+  function stateOf(i: number): RubyToken['state'] {
+    if (current === null) return i < options.readUpTo ? 'read' : 'unread'
+    const ahead = group === undefined ? i - current : groups![i]! - group
+    if (ahead === 0) return 'current'
+    return ahead < 0 ? 'read' : 'unread'
+  }
+
+  const ranges = hitRangesInTops(cue)
+  const starts = topStarts(blocks)
+  return blocks.map(({ kind, top, bottom }, i) => {
+    const token: RubyToken = {
+      runs: runsOf(top, starts[i]!, ranges, 'big', SUP_SIZE),
+      state: stateOf(i),
+    }
+    if (bottom) token.kanji = bottom
+    if (bottom && kind === 'katakana-en') token.kataEn = true
+    if (options.selected === top) token.selected = true
+    if (group !== undefined && groups![i] === group) token.sense = i === current ? 'at' : 'member'
+    return token
+  })
+}
+
+/** Blanks are never spoken: the word before one is, or at the start of the line the first. */
+function spokenWord(
+  blocks: readonly Pick<WordBlock, 'top'>[],
+  current: number | null,
+): number | null {
+  if (current === null || !blocks[current]) return current
+  const isWord = ({ top }: Pick<WordBlock, 'top'>) => !isSpaceBlock(top)
+  const before = blocks.slice(0, current + 1).findLastIndex(isWord)
+  const found = before >= 0 ? before : blocks.findIndex(isWord)
+  return found >= 0 ? found : null
+}
+
+type StackedOptions = {
+  dot?: DotSize
+  /** Also puts the numbers of speech points into the readings. */
+  sup?: boolean
+}
+
+const KATAKANA_WORD = /^[\u30a0-\u30ff\u31f0-\u31ffー・、。！？「」]+$/
+
+export function toStackedTokens(
+  cue: LineCue,
+  { dot = 'article', sup = false }: StackedOptions = {},
+): StackedToken[] {
+  const { blocks } = cue.analysis
+  const ranges = hitRangesInTops(cue)
+  const starts = topStarts(blocks)
+  return blocks.map(({ top, bottom }, i) => {
+    const start = starts[i]!
+    const marks = ranges
+      .filter(({ end }) => start < end && end <= start + top.length)
+      .map(({ no }) => footnoteOf(no))
+    return {
+      runs: runsOf(top, start, ranges, dot, sup ? SUP_SIZE : undefined),
+      ...(bottom && !KATAKANA_WORD.test(top) && { kanji: bottom }),
+      ...(marks.length > 0 && { footnote: marks.join('') }),
+    }
+  })
+}

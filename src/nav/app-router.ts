@@ -1,0 +1,55 @@
+import { router, useNavigationContainerRef } from 'expo-router'
+import { CommonActions } from 'expo-router/react-navigation'
+import { useEffect } from 'react'
+import { keepTab } from './last-tab'
+import { focusedPage, focusedTab, type NavRoute, type NavState } from './nav-state'
+
+type Container = ReturnType<typeof useNavigationContainerRef>
+
+let container: Container | null = null
+
+/** Lets code outside the components see what is open. For the root layout. */
+export function useAppRouter(): void {
+  const ref = useNavigationContainerRef()
+  useEffect(() => {
+    container = ref
+    return ref.addListener('state', () => {
+      dropAnchorNote(ref)
+      const tab = focusedTab(ref.getRootState())
+      if (tab) keepTab(tab.name)
+    })
+  }, [ref])
+}
+
+/** `withAnchor` leaves a note among the page's own parameters, which would stay in its address. */
+function dropAnchorNote(ref: Container): void {
+  const page = focusedPage(ref.getRootState())
+  const params: { initial?: unknown } = page?.params ?? {}
+  if (params.initial === undefined) return
+  ref.dispatch({ ...CommonActions.setParams({ initial: undefined }), source: page?.key })
+}
+
+// A stack that is not open yet starts with its first page below the new one.
+const withAnchor = { withAnchor: true }
+
+export const appRouter = {
+  push: (href: string): void => router.push(href, withAnchor),
+  replace: (href: string): void => router.replace(href, withAnchor),
+  /** Shows a tab as it was left. */
+  navigate: (href: string): void => router.navigate(href, withAnchor),
+  /** Closes the top pages of the innermost stack. */
+  dismiss: (count: number): void => router.dismiss(count),
+  canGoBack: (): boolean => router.canGoBack(),
+  back: (): void => router.back(),
+  /** Undefined until the router is ready. */
+  state: (): NavState | undefined => container?.getRootState(),
+  /** Takes one page out of a stack, wherever it lies. */
+  remove(stack: NavState, page: NavRoute): void {
+    const routes = stack.routes.filter(route => route.key !== page.key)
+    const left = { ...stack, routes, index: routes.length - 1 }
+    container?.dispatch({
+      ...CommonActions.reset(left as Parameters<typeof CommonActions.reset>[0]),
+      target: stack.key,
+    })
+  },
+}

@@ -1,0 +1,10 @@
+import type { ScreenGroup } from '../screen-registry'
+import { keysFrom, planned } from './shared'
+
+export const episodeEntries: ScreenGroup = {
+  H48: planned(
+    keysFrom(0, 'back more play points transcript savedBook desc.expand desc.zh'),
+    // Saved lines, by the numbers that the page shows.
+    keysFrom(13, 'line.086 line.084 line.055'),
+  ),
+}

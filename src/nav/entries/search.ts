@@ -1,0 +1,9 @@
+import type { ScreenGroup } from '../screen-registry'
+import { keysFrom, planned } from './shared'
+
+export const searchEntries: ScreenGroup = {
+  H04: planned(
+    keysFrom(0, 'clear cancel stat match.0 match.1 show.0.add show.1.add'),
+    keysFrom(11, 'show.0 show.1 show.2'),
+  ),
+}

@@ -1,0 +1,16 @@
+import type { ScreenGroup } from '../screen-registry'
+import { keysFrom, planned } from './shared'
+
+const PREPARING = 'autoPrepare.help autoPrepare wifiOnly storage videoZh.help'
+const ALL = `rules.help jpSize kanji zh.help translator.help repeat autoPause collectSound ${PREPARING}`
+
+const ACCOUNT_KEYS = keysFrom(0, 'back sync.help lines.help lines signOut')
+
+export const settingsEntries: ScreenGroup = {
+  H11: planned(keysFrom(0, `back account ${ALL}`)),
+  H11a: planned(keysFrom(0, `back ${ALL}`), { login: 18 }),
+  H41: planned(keysFrom(0, `back ${PREPARING}`)),
+  H12: planned(ACCOUNT_KEYS),
+  H14: planned(ACCOUNT_KEYS, keysFrom(9, 'scrim cancel confirm')),
+  H16: planned(keysFrom(0, 'back deleteAudio.help deleteAudio cap.2 cap.5 cap.10 cap.20')),
+}

@@ -1,0 +1,22 @@
+import type { ScreenGroup } from '../screen-registry'
+import { keysFrom, numbered, planned } from './shared'
+
+const TOP = 'back appearance transcript'
+const TRANSPORT = 'replay prev play next collect'
+const OTHERS = `others.all ${numbered('other', 3)}`
+
+const READY_KEYS = {
+  ...keysFrom(0, `${TOP} points style.help point.collapse known.help known report`),
+  ...keysFrom(9, `${TRANSPORT} autoPause repeat repeatCount speed mask modes`),
+}
+
+export const youtubeEntries: ScreenGroup = {
+  H55: planned(READY_KEYS),
+  H55b: planned(READY_KEYS),
+  H23b: planned(
+    keysFrom(0, `collapse search transcript ${numbered('line', 9)} replay prev play next save`),
+  ),
+  H59: planned(keysFrom(0, `${TOP} subs.help ${TRANSPORT}`)),
+  H60: planned(keysFrom(0, `${TOP} ${OTHERS} ${TRANSPORT}`)),
+  H61: planned(keysFrom(0, `${TOP} openYoutube ${OTHERS}`)),
+}

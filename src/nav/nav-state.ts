@@ -1,0 +1,57 @@
+/** What is open, as the router tells it: a tree of stacks and tabs, each with its pages. */
+export type NavState = {
+  /** A missing type stands for a stack. */
+  type?: string
+  key?: string
+  /** The page on show; the last one when missing. */
+  index?: number
+  routes: readonly NavRoute[]
+}
+
+export type NavRoute = { name: string; key?: string; params?: object; state?: NavState }
+
+export const focusedIndex = (state: NavState): number => state.index ?? state.routes.length - 1
+const focusedRoute = (state: NavState) => state.routes[focusedIndex(state)]
+
+/** The stacks and tabs from the root down to the page on show. */
+export function focusedPath(root: NavState | undefined): NavState[] {
+  const path: NavState[] = []
+  for (let state = root; state; state = focusedRoute(state)?.state) path.push(state)
+  return path
+}
+
+export function focusedPage(root: NavState | undefined): NavRoute | undefined {
+  const innermost = focusedPath(root).at(-1)
+  return innermost && focusedRoute(innermost)
+}
+
+export const innermostStack = (root: NavState | undefined): NavState | undefined =>
+  focusedPath(root).findLast(state => state.type !== 'tab')
+
+/** The tab on show, with its stack of pages. */
+export function focusedTab(root: NavState | undefined): NavRoute | undefined {
+  const tabs = focusedPath(root).find(state => state.type === 'tab')
+  return tabs && focusedRoute(tabs)
+}
+
+/** A tab's first page has the tab's name. After a reload only the page on show is there. */
+export const hasRoot = (tab: NavRoute): boolean =>
+  !tab.state || `(${tab.state.routes[0]?.name})` === tab.name
+
+/** Onboarding, as long as the tabs lie over it, with the stack that holds both. */
+export function onboardingBelow(root: NavState | undefined) {
+  const stack = focusedPath(root).find(state => focusedRoute(state)?.name === '(tabs)')
+  const page = stack?.routes[focusedIndex(stack) - 1]
+  return stack && page?.name === 'onboarding' ? { stack, page } : null
+}
+
+/**
+ * The tabs lie over onboarding, opened by a single page of theirs: the stack and the page in it
+ * that closes both. Below that page lies the first page of its tab, which nobody asked for.
+ */
+export function tabsOverOnboarding(root: NavState | undefined) {
+  const stack = onboardingBelow(root)?.stack
+  const innermost = innermostStack(root)
+  if (!stack || !innermost || innermost === stack || focusedIndex(innermost) !== 1) return null
+  return { stack, page: focusedRoute(stack)! }
+}

@@ -1,0 +1,178 @@
+import { createStore } from '@/core/state/create-store'
+import { appRouter } from './app-router'
+import {
+  DEFAULT_ROUTE,
+  ID_ROUTES,
+  ROUTE_OF,
+  type RouteName,
+  type ScreenCode,
+  type TabName,
+} from './codes'
+import { type GivenParams, hrefOf, PARENT_HREF, tabHref } from './href'
+import {
+  focusedIndex,
+  focusedTab,
+  hasRoot,
+  innermostStack,
+  type NavRoute,
+  onboardingBelow,
+  tabsOverOnboarding,
+} from './nav-state'
+import { useScreen } from './screen-store'
+
+// Screens move by code. The hint tells a screen that is being opened which code is meant, a switch
+// request tells one that is already open.
+
+/** A second tap on the same control within this time belongs to the first. */
+const SAME_TAP_MS = 400
+
+/** `at` is on the clock that never runs back. */
+type LastGo = { key: string | null; at: number }
+
+const useLastGo = createStore<LastGo>('nav.lastGo', () => ({ key: null, at: 0 }))
+
+const setHint = (code: ScreenCode | null) => useScreen.getState().setHint(code)
+const tabOf = (code: ScreenCode): TabName => DEFAULT_ROUTE[code].tab ?? 'today'
+
+function currentRoute(): RouteName {
+  const { page } = useScreen.getState()
+  return page ? ROUTE_OF[page.code] : 'today'
+}
+
+export function requestSwitch(code: ScreenCode, from: ScreenCode | null = null): void {
+  useScreen.setState({ switchTo: { code, from } })
+}
+
+/** Opens a code as a new page. */
+export function go(code: ScreenCode, params: GivenParams = {}): void {
+  const key = `${code} ${JSON.stringify(params)}`
+  const now = performance.now()
+  const last = useLastGo.getState()
+  if (last.key === key && now - last.at < SAME_TAP_MS) return
+  useLastGo.setState({ key, at: now })
+  setHint(code)
+  // Onboarding lies outside the tabs: no tab is open that could take the page.
+  const tab = currentRoute() === 'onboarding' ? tabOf(code) : null
+  appRouter.push(hrefOf(code, params, { tab }))
+}
+
+/** Opens a code in place of the current page. */
+export function replaceTo(code: ScreenCode, params?: GivenParams): void {
+  setHint(code)
+  appRouter.replace(hrefOf(code, params))
+}
+
+/** Goes back to an earlier page of the code's route, or opens the code. */
+export function returnTo(code: ScreenCode, params?: GivenParams): void {
+  const stack = innermostStack(appRouter.state())
+  const index = stack ? focusedIndex(stack) : 0
+  const below = stack?.routes.slice(0, index) ?? []
+  const found = below.findLastIndex(page => shows(page, code, params))
+  if (found < 0) {
+    setHint(code)
+    appRouter.push(hrefOf(code, params))
+  } else {
+    setHint(null)
+    appRouter.dismiss(index - found)
+  }
+}
+
+function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean {
+  const route = ROUTE_OF[code]
+  if (!ID_ROUTES.has(route)) return page.name === route
+  const id = params?.id ?? DEFAULT_ROUTE[code].params.id
+  return page.name === `${route}/[id]` && (page.params as { id?: string } | undefined)?.id === id
+}
+
+/** Shows a code on the first page of its tab. */
+export function toRoot(code: ScreenCode): void {
+  const tab = tabOf(code)
+  const state = appRouter.state()
+  const onShow = focusedTab(state)
+  // Who gets there has left onboarding, and back must not lead to it.
+  const onboarding = onboardingBelow(state)
+  if (onboarding) appRouter.remove(onboarding.stack, onboarding.page)
+  setHint(onShow?.name === `(${tab})` ? null : code)
+  requestSwitch(code)
+  if (onShow) showTab(tab, onShow)
+  else appRouter.replace(hrefOf(code, {}, { tab }))
+}
+
+/** Shows a tab as it was left. The one on show goes back to its first page. */
+export function tab(tab: TabName): void {
+  setHint(null)
+  showTab(tab, focusedTab(appRouter.state()))
+}
+
+function showTab(tab: TabName, onShow: NavRoute | undefined): void {
+  if (onShow?.name !== `(${tab})`) {
+    leaveMe()
+    appRouter.navigate(tabHref(tab))
+    return
+  }
+  const above = onShow.state ? focusedIndex(onShow.state) : 0
+  if (above > 0) appRouter.dismiss(above)
+  if (!hasRoot(onShow)) openRoot(onShow)
+}
+
+/** In place of the page on show. */
+const openRoot = (tab: NavRoute) =>
+  appRouter.replace(`/(tabs)/${tab.name}/${tab.name.slice(1, -1)}`)
+
+/** Goes back one page. */
+export function back(): void {
+  setHint(null)
+  const opened = tabsOverOnboarding(appRouter.state())
+  const tab = tabToComplete()
+  if (opened) appRouter.remove(opened.stack, opened.page)
+  else if (tab) openRoot(tab)
+  else if (appRouter.canGoBack()) appRouter.back()
+  else appRouter.replace(PARENT_HREF[currentRoute()])
+}
+
+/** Goes back to what was there before the pages of these routes. */
+export function backBefore(routes: readonly RouteName[]): void {
+  const stack = innermostStack(appRouter.state())
+  const index = stack ? focusedIndex(stack) : 0
+  const pages = stack?.routes.slice(0, index + 1) ?? []
+  const above = index - pages.findLastIndex(({ name }) => !routes.some(route => route === name))
+  // With nothing before them, the first of them is left as any first page is.
+  const isWhole = above > index
+  if (above > 1) appRouter.dismiss(isWhole ? index : above)
+  if (isWhole || above <= 1) back()
+}
+
+/** Whether the phone's back button leads to another page of the app. */
+export const canGoBack = (): boolean => appRouter.canGoBack() || tabToComplete() !== undefined
+
+/** The tab on show, if back leads to a first page that isn't there. */
+function tabToComplete(): NavRoute | undefined {
+  const tab = focusedTab(appRouter.state())
+  return tab?.state && !hasRoot(tab) && focusedIndex(tab.state) === 0 ? tab : undefined
+}
+
+/** Shows the settings page. */
+export function me(): void {
+  const above = pagesAboveSettings()
+  if (above === null) {
+    go('H11')
+    return
+  }
+  setHint(null)
+  if (above > 0) appRouter.dismiss(above)
+}
+
+/** A tab that is left drops its settings page, unless that is its first. */
+function leaveMe(): void {
+  const stack = innermostStack(appRouter.state())
+  const above = pagesAboveSettings()
+  if (stack && above !== null && above < focusedIndex(stack)) appRouter.dismiss(above + 1)
+}
+
+function pagesAboveSettings(): number | null {
+  const stack = innermostStack(appRouter.state())
+  if (!stack) return null
+  const settings = stack.routes.findIndex(page => page.name === 'settings')
+  const above = focusedIndex(stack) - settings
+  return settings < 0 || above < 0 ? null : above
+}

@@ -1,0 +1,91 @@
+import { useIsFocused } from 'expo-router'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react'
+import { ROUTE_OF, type RouteName, type ScreenCode } from './codes'
+import { clearHint, peekHint, type SwitchRequest, useScreen } from './screen-store'
+
+/** The code by which everything inside a page knows its controls. */
+export type PageScope = { code: ScreenCode; focused: boolean }
+
+const PageScopeContext = createContext<PageScope | undefined>(undefined)
+
+export const usePageCodeOptional = (): PageScope | undefined => useContext(PageScopeContext)
+
+export function usePageCode(): PageScope {
+  const scope = usePageCodeOptional()
+  if (!scope) throw new Error('usePageCode 要在 <PageCode> 里面用：页面根套 <CodeGate>')
+  return scope
+}
+
+/** The code that a screen is opened for, kept as long as the screen. */
+export function useRequestedCode(route: RouteName): ScreenCode | null {
+  const [requested] = useState(() => peekHint(route))
+  useLayoutEffect(() => clearHint(route), [route])
+  return requested
+}
+
+type PageCodeProps = {
+  value: ScreenCode
+  /** Codes drawn on the page together with its own. */
+  also?: readonly ScreenCode[]
+  children: ReactNode
+}
+
+/** Says which code a page shows, to everything inside and, while the page is on show, to the app. */
+export function PageCode({ value, also, children }: PageCodeProps) {
+  const focused = useIsFocused()
+  const others = (also ?? []).join()
+  useEffect(() => {
+    const codes = others ? (others.split(',') as ScreenCode[]) : []
+    if (focused) useScreen.getState().setPage({ code: value, also: codes })
+  }, [focused, value, others])
+  const scope = useMemo(() => ({ code: value, focused }), [value, focused])
+  return <PageScopeContext value={scope}>{children}</PageScopeContext>
+}
+
+/** The same for what lies over the pages. */
+export function OverlayPageCode({ value, children }: { value: ScreenCode; children: ReactNode }) {
+  const scope = useMemo(() => ({ code: value, focused: true }), [value])
+  return <PageScopeContext value={scope}>{children}</PageScopeContext>
+}
+
+export type SwitchTaking = {
+  route: RouteName
+  /** What the screen shows now. */
+  code: ScreenCode
+  onSwitch: (code: ScreenCode) => void
+  /** Without it, every code of the route is taken. */
+  accept?: (code: ScreenCode) => boolean
+}
+
+/** Takes requests to show another code, for a screen that is open. */
+export function useSwitchRequest({ focused, ...taking }: SwitchTaking & { focused: boolean }) {
+  const request = useScreen(({ switchTo }) => (isFor(taking, switchTo) ? switchTo : null))
+  const { onSwitch } = taking
+  useEffect(() => {
+    if (!focused || !request) return
+    onSwitch(request.code)
+    // Unless showing the code has already led to the next request.
+    if (useScreen.getState().switchTo === request) useScreen.setState({ switchTo: null })
+  })
+}
+
+function isFor({ route, code, accept }: SwitchTaking, request: SwitchRequest | null): boolean {
+  if (!request || ROUTE_OF[request.code] !== route) return false
+  if (request.from && request.from !== code) return false
+  return !accept || accept(request.code)
+}
+
+/** `useSwitchRequest` for parts inside a page. */
+export function SwitchTaker(props: SwitchTaking): null {
+  const { focused } = usePageCode()
+  useSwitchRequest({ ...props, focused })
+  return null
+}

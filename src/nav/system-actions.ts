@@ -1,0 +1,97 @@
+import type { RefObject } from 'react'
+import type { View } from 'react-native'
+import { createStore } from '@/core/state/create-store'
+import { useNotice, useUndrawn } from '@/core/state/notice'
+import { clipboard } from '@/platform/clipboard'
+import { documents } from '@/platform/documents'
+import { opener } from '@/platform/opener'
+import { pictures } from '@/platform/pictures'
+import { CONTROLS } from '@/registry'
+import type { ScreenCode } from './codes'
+
+/** What a control hands over to the phone. */
+export type SystemPayload = {
+  text?: string
+  url?: string
+  /** A drawn view, shared or saved as a picture. */
+  viewRef?: RefObject<View | null>
+}
+
+type CallCounts = { n: Readonly<Record<string, number>> }
+
+const useSystemCalls = createStore<CallCounts>('nav.systemCalls', () => ({ n: {} }))
+
+export const systemCallCount = (action: string): number => useSystemCalls.getState().n[action] ?? 0
+
+const count = (action: string) =>
+  useSystemCalls.setState(({ n }) => ({ n: { ...n, [action]: (n[action] ?? 0) + 1 } }))
+
+/** Rejects when the phone refused. What the user closes again counts as done. */
+export async function callSystem(
+  action: 'copy' | 'openUrl' | 'share',
+  payload: SystemPayload = {},
+): Promise<void> {
+  count(action)
+  if (action === 'copy') {
+    if (!(await clipboard.write(payload.text ?? ''))) throw new Error('nothing was copied')
+  } else if (action === 'openUrl') {
+    if (payload.url && !(await opener.open(payload.url))) throw new Error('nothing was opened')
+  } else {
+    await share(payload)
+  }
+}
+
+async function share({ text, url, viewRef }: SystemPayload): Promise<void> {
+  if (viewRef?.current) {
+    try {
+      await documents.share(await pictures.take(viewRef.current), 'image/png')
+      return
+    } catch (error) {
+      console.warn('[Tavolin] 分享卡截图失败：', error)
+    }
+  }
+  const words = text || url
+  if (!words) throw new Error('nothing to share')
+  const outcome = await documents.shareText(words)
+  if (outcome === 'copied') useNotice.getState().show('已复制')
+}
+
+/** False when the user closes the share sheet. */
+export function shareFile(path: string, mimeType?: string): Promise<boolean> {
+  count('share')
+  return documents.share(path, mimeType)
+}
+
+/** Never rejects. */
+export async function saveToPhotos(view: View | null | undefined): Promise<boolean> {
+  if (!view) return false
+  try {
+    return await pictures.keep(await pictures.take(view))
+  } catch (error) {
+    console.warn('[Tavolin] 存到相册失败：', error)
+    return false
+  }
+}
+
+/** Does what a control leaves to the phone, or says that the app can't. */
+export async function runSystem(id: string, payload: SystemPayload = {}): Promise<void> {
+  const [code, index] = id.split('.') as [ScreenCode, string]
+  const control = CONTROLS[code]?.[Number(index)]
+  if (control?.kind !== 'system') throw new Error(`${id} 不是交给系统的控件`)
+  const { action } = control
+  const isEmpty = !payload.text && !payload.url && !payload.viewRef
+  const call = isEmpty ? 'undrawn' : control.call
+  switch (call) {
+    case 'copy':
+    case 'openUrl':
+    case 'share':
+      await callSystem(call, payload)
+      break
+    case 'saveToPhotos':
+      count(call)
+      if (!(await saveToPhotos(payload.viewRef?.current))) useUndrawn.getState().open(action)
+      break
+    default:
+      useUndrawn.getState().open(action)
+  }
+}

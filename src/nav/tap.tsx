@@ -1,0 +1,202 @@
+import { type ReactNode, useRef } from 'react'
+import { Platform, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useLiveWords } from '@/core/labels'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { hitFrame } from '@/design/audit/items'
+import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
+import type { ControlActions, ControlAddress, ResolvedControl } from './resolve-control'
+import { showTip } from './tip-store'
+import { useControl } from './use-control'
+
+export const TAP_ROLES = ['button', 'link', 'switch', 'radio', 'tab', 'adjustable'] as const
+export type TapRole = (typeof TAP_ROLES)[number]
+
+type Sides = { top?: number; right?: number; bottom?: number; left?: number }
+
+type Look = {
+  role?: TapRole
+  selected?: boolean
+  /** Widens the touch area beyond what is drawn. */
+  hitSlop?: number | Sides
+  /** Width, height and margins; these are [vertical, horizontal] or [top, right, bottom, left]. */
+  box?: { w?: number; h?: number; m?: number | [number, number] | [number, number, number, number] }
+  style?: StyleProp<ViewStyle>
+  children?: ReactNode
+}
+
+/** A control of the designed screen. Its row decides what a tap does. */
+export type ControlTapProps = ControlAddress &
+  ControlActions &
+  Look & {
+    /** Read out when the control's row says nothing. */
+    label?: string
+    /** Read out in any case. */
+    labelOverride?: string
+    checked?: boolean
+    expanded?: boolean
+  }
+
+/** An element that belongs to no designed screen, such as the backdrop of a sheet. */
+export type ChromeTapProps = Look & {
+  /** Its test id. */
+  chromeID: string
+  chromeLabel?: string
+  disabled?: boolean
+  onPress?: () => void
+}
+
+export type TapProps = ControlTapProps | ChromeTapProps
+
+/** Everything that can be tapped. */
+export function Tap(props: TapProps) {
+  return 'chromeID' in props ? <ChromeTap {...props} /> : <ControlTap {...props} />
+}
+
+function ControlTap(props: ControlTapProps) {
+  const { label, labelOverride, checked, selected, expanded, hitSlop, box, style, children } = props
+  const resolved = useControl(props)
+  const { disabled, inert, onLongPress, control } = resolved
+  const aria = control?.aria
+  const role = props.role ?? TAP_ROLES.find(name => name === aria?.role) ?? 'button'
+  const spoken = useSpoken(labelOverride ?? resolved.label ?? label)
+  const { ref, onPress } = useTipPress(resolved)
+  const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
+  const audit = useTapAudit(resolved.testID, hitSlop)
+  return (
+    <Pressable
+      ref={ref}
+      onLayout={audit.onLayout}
+      testID={resolved.testID}
+      accessibilityRole={role}
+      aria-label={spoken}
+      aria-disabled={disabled || undefined}
+      aria-expanded={expanded ?? aria?.expanded}
+      {...markedAs(role, selected ?? aria?.pressed ?? aria?.current, checked ?? aria?.checked)}
+      disabled={disabled}
+      tabIndex={isPressable ? 0 : -1}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      hitSlop={hitSlop}
+      style={({ pressed }) => [
+        boxStyle(box),
+        style,
+        inert && styles.inert,
+        pressed && isPressable && styles.pressed,
+      ]}
+    >
+      <TouchArea slop={hitSlop} />
+      <AuditScope on={audit.on} value={audit.scope}>
+        {children}
+      </AuditScope>
+    </Pressable>
+  )
+}
+
+function ChromeTap(props: ChromeTapProps) {
+  const {
+    chromeID,
+    chromeLabel,
+    role = 'button',
+    selected,
+    disabled,
+    onPress,
+    hitSlop,
+    box,
+  } = props
+  return (
+    <Pressable
+      testID={chromeID}
+      accessibilityRole={role}
+      aria-label={useSpoken(chromeLabel)}
+      aria-disabled={disabled || undefined}
+      disabled={disabled}
+      {...markedAs(role, selected)}
+      onPress={onPress}
+      hitSlop={hitSlop}
+      style={({ pressed }) => [boxStyle(box), props.style, pressed && onPress && styles.pressed]}
+    >
+      <TouchArea slop={hitSlop} />
+      {props.children}
+    </Pressable>
+  )
+}
+
+/** Some controls explain themselves when tapped, in a bubble below them. */
+function useTipPress({ control, onPress, disabled, inert }: ResolvedControl) {
+  const ref = useRef<View>(null)
+  const liveWords = useLiveWords()
+  const tip = control?.kind === 'state' && !disabled && !inert && control.tip
+  if (!tip) return { ref, onPress }
+  return {
+    ref,
+    onPress() {
+      onPress?.()
+      showTip(liveWords(tip), ref.current)
+    },
+  }
+}
+
+/** Frozen scenes measure where each control can be hit. */
+function useTapAudit(testID: string | undefined, slop: Look['hitSlop']) {
+  const on = useAuditOn()
+  const { layer = 'content', clipId, inHScroll } = useAuditScope()
+  const { id, onLayout } = useAuditMeasure(on, frame => {
+    return { kind: 'tap', testID, layer, clipId, inHScroll, frame, hit: hitFrame(frame, slop) }
+  })
+  return { on, onLayout, scope: { tapId: id } }
+}
+
+// The phone knows one kind of "selected" for every role, a browser one for each.
+function markedAs(role: TapRole, selected?: boolean, checked?: boolean) {
+  if (Platform.OS !== 'web') return { 'aria-selected': selected, 'aria-checked': checked }
+  switch (role) {
+    case 'button':
+      return { 'aria-pressed': selected ?? checked }
+    case 'link':
+      return { 'aria-current': selected }
+    case 'tab':
+      return { 'aria-selected': selected ?? checked }
+    case 'switch':
+    case 'radio':
+      return { 'aria-checked': checked ?? selected ?? false }
+    default:
+      return {}
+  }
+}
+
+/** In a browser `hitSlop` does nothing, so an element of that size takes the touches. */
+function TouchArea({ slop }: { slop: Look['hitSlop'] }) {
+  if (Platform.OS !== 'web' || !slop) return null
+  const {
+    top = 0,
+    right = 0,
+    bottom = 0,
+    left = 0,
+  } = typeof slop === 'number' ? { top: slop, right: slop, bottom: slop, left: slop } : slop
+  const reach = { top: -top, right: -right, bottom: -bottom, left: -left }
+  return <View style={[styles.touchArea, reach]} />
+}
+
+function boxStyle(box: Look['box']): ViewStyle | undefined {
+  if (!box) return undefined
+  const { w, h, m } = box
+  const [top, right, bottom, left] = Array.isArray(m)
+    ? m.length === 2
+      ? [m[0], m[1], m[0], m[1]]
+      : m
+    : [m, m, m, m]
+  return {
+    width: w,
+    height: h,
+    marginTop: top,
+    marginRight: right,
+    marginBottom: bottom,
+    marginLeft: left,
+  }
+}
+
+const styles = StyleSheet.create({
+  inert: { pointerEvents: 'none' },
+  pressed: { opacity: 0.55 },
+  touchArea: { position: 'absolute' },
+})

@@ -1,0 +1,18 @@
+import { appearanceCard } from '../appearance'
+import { allCovered } from '../rows'
+import type { ScreenTable } from '../types'
+import { H53 } from './H53'
+
+/** The look of articles. */
+export const H18b = (): ScreenTable => ({
+  controls: [
+    ...allCovered(H53().controls.slice(0, 4)),
+    ...appearanceCard({
+      page: 'H53',
+      top: 370,
+      brightness: '汉字亮度',
+      zhAfter: '读完再出',
+      zh: 3,
+    }),
+  ],
+})

@@ -1,0 +1,19 @@
+import { appearanceCard } from '../appearance'
+import { allCovered } from '../rows'
+import type { ScreenTable } from '../types'
+import { H36 } from './H36'
+
+/** The look of the player. */
+export const H18 = (): ScreenTable => ({
+  controls: [
+    // The top of the player and the help for its line.
+    ...allCovered(H36().controls.slice(0, 4)),
+    ...appearanceCard({
+      page: 'H21',
+      top: 394,
+      brightness: '读过的汉字亮度',
+      zhAfter: '播完这句再出',
+      zh: 2,
+    }),
+  ],
+})

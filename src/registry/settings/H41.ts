@@ -1,0 +1,31 @@
+import { back, tabBar } from '../rows'
+import type { ScreenTable } from '../types'
+import { H11 } from './H11'
+
+const SCROLLED = 1390.33
+
+/** The lower part of the settings. */
+export const H41 = (): ScreenTable => ({
+  controls: [
+    back(0, '返回', [8, 54, 44, 44]),
+    ...H11()
+      .controls.slice(10, 15)
+      .map((row, place) => ({
+        ...row,
+        index: 1 + place,
+        rect: { ...row.rect, y: row.rect.y - SCROLLED },
+      })),
+    ...tabBar(6, 'today'),
+  ],
+  other: [
+    { n: 0, what: '「反馈」这一行', kind: 'state', target: null },
+    {
+      n: 1,
+      what: '「隐私」这一行',
+      kind: 'undrawn',
+      target: null,
+      action: '隐私说明还没写好',
+    },
+  ],
+  bar: { 'tab.today': 6, 'tab.subs': 7, 'tab.saved': 8, 'tab.search': 9 },
+})

@@ -1,0 +1,17 @@
+import { covering, question } from '../rows'
+import { SITE } from '../samples'
+import type { ScreenTable } from '../types'
+import { H52 } from './H52'
+
+/** The question before unsubscribing from a site. */
+export const H52b = (): ScreenTable =>
+  covering(
+    H52(),
+    question(13, {
+      title: `退订「${SITE}」？`,
+      scrim: `取消，回到${SITE}`,
+      from: 'H52',
+      confirm: '退订',
+      target: 'H49',
+    }),
+  )

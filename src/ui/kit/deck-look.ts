@@ -1,0 +1,62 @@
+import { createContext, useContext, useMemo } from 'react'
+import { useTheme } from '@/design/theme'
+import { deckPalette, skinPalette, type ThemeName } from '@/design/tokens'
+import { mix } from '../skin/tint-colors'
+
+// The player's look: matte cards with a trace of the cover's colour.
+
+/** Whether what is drawn inside shows the deck look. */
+export const DeckSkin = createContext(false)
+
+/** The vivid colour of the cover, for the deck look inside. */
+export const DeckTint = createContext<string | undefined>(undefined)
+
+/** Of the film grain over the deck. */
+export const GRAIN_OPACITY = 0.12
+
+export type DeckMatte = ReturnType<typeof matteOf>
+
+/** How much of the tint goes into each colour. */
+const AMOUNTS = {
+  dark: { card: 0.03, past: 0.03, edge: 0.03, next1: 0.03, next: 0.03, dock: 0.03 },
+  light: { card: 0.07, past: 0.06, edge: 0.06, next1: 0.07, next: 0.06, dock: 0.06 },
+}
+
+export function matteOf(theme: ThemeName, tint: string) {
+  const deck = deckPalette[theme]
+  const amounts = AMOUNTS[theme]
+  const mixed = (base: string, part: keyof typeof amounts) => mix(tint, amounts[part], base)
+  const falling = (top: string, bottom: string) => `linear-gradient(180deg, ${top}, ${bottom})`
+  const cardBase = mixed(deck.matteCardBottom, 'card')
+  const next1Base = mixed(deck.matteNext1Bottom, 'next1')
+  const dockBase = mixed(deck.matteDockBottom, 'dock')
+  return {
+    card: falling(mixed(deck.matteCardTop, 'card'), cardBase),
+    cardBase,
+    cardShadow: deck.matteShadowCard || undefined,
+    past: mixed(deck.mattePast, 'past'),
+    pastEdge1: mixed(deck.mattePastEdge1, 'edge'),
+    pastEdge2: mixed(deck.mattePastEdge2, 'edge'),
+    pastShadow: deck.matteShadowPast || undefined,
+    next1: falling(mixed(deck.matteNext1Top, 'next1'), next1Base),
+    next1Base,
+    next1Shadow: deck.matteShadowNext || undefined,
+    next2: mixed(deck.matteNext2, 'next'),
+    next3: mixed(deck.matteNext3, 'next'),
+    dock: falling(mixed(deck.matteDockTop, 'dock'), dockBase),
+    dockBase,
+    dockShadow: deck.matteShadowDock || undefined,
+    pill: deck.mattePill,
+    inset: deck.matteInset,
+  }
+}
+
+export const useDeckSkin = (): boolean => useContext(DeckSkin)
+
+export const useDeckColors = () => deckPalette[useTheme().name]
+
+export function useDeckMatte(): DeckMatte {
+  const { name } = useTheme()
+  const tint = useContext(DeckTint) ?? skinPalette[name].tintFallback
+  return useMemo(() => matteOf(name, tint), [name, tint])
+}

@@ -1,0 +1,8 @@
+import { type RefObject, useRef } from 'react'
+import type { View } from 'react-native'
+
+/**
+ * Keeps the keyboard's focus in a layer over the page, and gives it back to where it came from when
+ * the layer goes. Phones do so by themselves.
+ */
+export const useHeldFocus = (_isHeld: boolean): RefObject<View | null> => useRef<View>(null)

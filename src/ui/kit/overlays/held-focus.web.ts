@@ -1,0 +1,65 @@
+import { createFocusTrap } from 'focus-trap'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import type { View } from 'react-native'
+
+/** What had the focus before each layer. */
+const openers = new WeakMap<Element, Element>()
+
+export function useHeldFocus(isHeld: boolean): RefObject<View | null> {
+  const ref = useRef<View>(null)
+  // Asked before the layer is there, in which a field may take the focus at once.
+  const [opener] = useState(() => document.activeElement)
+  useEffect(() => {
+    if (!isHeld) return
+    const layer = ref.current as unknown as HTMLElement
+    if (opener) openers.set(layer, opener)
+    const trap = holdFocus(layer)
+    return () => {
+      const { activeElement } = document
+      const isLost = activeElement === document.body || layer.contains(activeElement)
+      trap.deactivate()
+      if (isLost) whereFrom(layer)?.focus({ preventScroll: true })
+    }
+  }, [isHeld, opener])
+  return ref
+}
+
+function holdFocus(layer: HTMLElement) {
+  // The last thing drawn, for the first is what closes the layer by a tap beside it.
+  const content = layer.lastElementChild as HTMLElement
+  content.tabIndex = -1
+  content.style.outline = 'none'
+  const inLayer = () => {
+    const { activeElement } = document
+    return layer.contains(activeElement) ? (activeElement as HTMLElement) : content
+  }
+  return createFocusTrap(layer, {
+    initialFocus: inLayer,
+    fallbackFocus: content,
+    returnFocusOnDeactivate: false,
+    delayInitialFocus: false,
+    preventScroll: true,
+    // The layer itself sees to these.
+    escapeDeactivates: false,
+    allowOutsideClick: true,
+    isKeyForward: event => isTab(event) && !event.shiftKey,
+    isKeyBackward: event => isTab(event) && event.shiftKey,
+  }).activate()
+}
+
+/** A browser's own dialog over the layer has the keyboard to itself. */
+const isTab = ({ key }: KeyboardEvent) => key === 'Tab' && !document.querySelector('dialog:modal')
+
+/** A layer opened from a menu goes back to what opened the menu, which is gone by then. */
+function whereFrom(layer: Element): HTMLElement | undefined {
+  let element = openers.get(layer)
+  while (element && !element.isConnected) element = openerAround(element)
+  return element as HTMLElement | undefined
+}
+
+function openerAround(element: Element): Element | undefined {
+  for (let node: Element | null = element; node; node = node.parentElement) {
+    const opener = openers.get(node)
+    if (opener) return opener
+  }
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react'
+import { Modal, StyleSheet, View } from 'react-native'
+import { GestureHandlerRootView } from 'react-native-gesture-handler'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { backPress } from '@/platform/back-press'
+import { useBackPressOnTop } from '../back-press'
+import { useHeldFocus } from './held-focus'
+
+type Props = {
+  hidden?: boolean
+  /** Comes in from below instead of being there at once. */
+  slides?: boolean
+  /** What it is read out as. */
+  label?: string
+  /** The user went back. */
+  onClose: () => void
+  children: ReactNode
+}
+
+const OVERLAY = { layer: 'overlay' } as const
+
+/** A see-through window over the whole app. */
+export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
+  const isAudited = useAuditOn()
+  const spoken = useSpoken(label)
+  return (
+    <Modal
+      transparent
+      visible={!hidden}
+      animationType={slides ? 'slide' : 'none'}
+      presentationStyle="overFullScreen"
+      statusBarTranslucent
+      onRequestClose={backPress.pressedInModal}
+      // Browsers name the window itself, phones what it holds.
+      aria-label={spoken}
+    >
+      <GestureHandlerRootView style={styles.filling} aria-label={spoken}>
+        <AuditScope on={isAudited} value={OVERLAY}>
+          <Content onClose={onClose}>{children}</Content>
+        </AuditScope>
+      </GestureHandlerRootView>
+    </Modal>
+  )
+}
+
+/** Is there only while the window is. */
+function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
+  useBackPressOnTop(onClose)
+  return (
+    <View ref={useHeldFocus(true)} style={styles.filling}>
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ filling: { flex: 1 } })

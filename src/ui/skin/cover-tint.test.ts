@@ -1,0 +1,91 @@
+import { rgbaToThumbHash } from 'thumbhash'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { thumbHash } from '@/platform/thumb-hash'
+
+vi.mock('@/platform/thumb-hash', () => ({ thumbHash: { of: vi.fn() } }))
+
+const FILE = `${files.cacheDir}/cover-tints-v4.json`
+const red = rgbaToThumbHash(1, 1, [210, 40, 30, 255])
+const saved = { v: ['#111111', '#222222', '#333333'], h: ['#444444', '#555555', '#666666'] }
+
+let runs = 0
+
+/** The module as it is when the app has just started, over the same files. */
+async function start(): Promise<typeof import('./cover-tint')> {
+  runs += 1
+  return import(/* @vite-ignore */ `./cover-tint?run=${runs}`)
+}
+
+async function until(isTrue: () => boolean) {
+  await vi.waitFor(() => expect(isTrue()).toBe(true))
+}
+
+beforeEach(async () => {
+  await emptyFiles()
+  vi.mocked(thumbHash.of).mockReset().mockResolvedValue(red)
+})
+afterEach(() => void vi.useRealTimers())
+
+it('works out a cover once for all who show it, and keeps it for the next run', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { onTint, tintNow, wantTint } = await start()
+  const told = [vi.fn(), vi.fn()]
+  for (const listener of told) {
+    onTint('https://a.example/1.jpg', listener)
+    wantTint('https://a.example/1.jpg')
+  }
+  expect(tintNow('https://a.example/1.jpg')).toBeNull()
+  await until(() => told.every(listener => listener.mock.calls.length > 0))
+  const tint = tintNow('https://a.example/1.jpg')
+  expect(tint).toMatchObject({ vivid: expect.stringMatching(/^#[CD]/) })
+  expect(thumbHash.of).toHaveBeenCalledTimes(1)
+
+  vi.advanceTimersByTime(2000)
+  await until(() => files.info(FILE) !== null)
+  const next = await start()
+  next.wantTint('https://a.example/1.jpg')
+  await until(() => next.tintNow('https://a.example/1.jpg') !== null)
+  expect(next.tintNow('https://a.example/1.jpg')).toEqual(tint)
+  expect(thumbHash.of).toHaveBeenCalledTimes(1)
+})
+
+it('asks for two covers at a time, and not again for one that failed', async () => {
+  const { onTint, tintNow, wantTint } = await start()
+  const answers: (() => void)[] = []
+  vi.mocked(thumbHash.of).mockImplementation(
+    () => new Promise((_, reject) => answers.push(() => reject(new Error('gone')))),
+  )
+  const told = vi.fn()
+  onTint('c', told)
+  for (const uri of ['a', 'b', 'c', '']) wantTint(uri)
+  await until(() => answers.length === 2)
+  answers[0]!()
+  await until(() => answers.length === 3)
+  answers[2]!()
+  await until(() => told.mock.calls.length > 0)
+  wantTint('c')
+  expect(tintNow('c')).toBeNull()
+  expect(thumbHash.of).toHaveBeenCalledTimes(3)
+})
+
+it.each([
+  ['a record of another shape', { ...saved, v: ['#111111'] }],
+  ['a colour that is none', { ...saved, vivid: 'reddish' }],
+  ['no record', null],
+])('takes %s for unknown', async (_, value) => {
+  await files.write(FILE, JSON.stringify({ bad: value, good: saved }))
+  const { tintNow, wantTint } = await start()
+  wantTint('bad')
+  await until(() => tintNow('bad') !== null)
+  expect(thumbHash.of).toHaveBeenCalledTimes(1)
+  expect(tintNow('good')).toEqual(saved)
+})
+
+it('does without a file that is damaged', async () => {
+  await files.write(FILE, '{"a":')
+  const { tintNow, wantTint } = await start()
+  wantTint('a')
+  await until(() => tintNow('a') !== null)
+})

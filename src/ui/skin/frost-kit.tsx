@@ -1,0 +1,228 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, type SpeechCat } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { DeckSkin } from '../kit/deck-look'
+import { useNamedGroup } from '../kit/named-group'
+import { ModalWindow } from '../kit/overlays/modal-window'
+import { type SegmentOption, useWhereTip, WhereMark } from '../kit/where-mark'
+import { Frost, SKIN_RADIUS, SkinGrain, useFrostEdge, useSkin } from './surfaces'
+
+// The frosted twins of the plain kit.
+
+type TileProps = {
+  radius: number
+  style?: StyleProp<ViewStyle>
+  accessibilityLabel?: string
+  children?: ReactNode
+}
+
+/** A frosted tile through which the page's backdrop shows. */
+export function FlatFrost({ radius, style, accessibilityLabel, children }: TileProps) {
+  const fill = { backgroundColor: useSkin().frost, borderRadius: radius }
+  const edge = useFrostEdge()
+  return (
+    <View {...useNamedGroup(accessibilityLabel)} style={[styles.tile, fill, edge, style]}>
+      <SkinGrain radius={radius} />
+      {children}
+    </View>
+  )
+}
+
+/** The large title of a page. */
+export function SkinTitle({ text, style }: { text: string; style?: StyleProp<ViewStyle> }) {
+  return (
+    <View style={[styles.title, style]}>
+      <TaText
+        style={{
+          family: 'cn',
+          size: 34,
+          weight: 800,
+          lineHeight: 1.2,
+          letterSpacing: { px: -0.6 },
+          color: 'skin.text',
+        }}
+      >
+        {text}
+      </TaText>
+    </View>
+  )
+}
+
+type RoundButtonProps = { icon: IconName; rotate?: 180; tap: ControlTapProps }
+
+export function RoundButton({ icon, rotate, tap }: RoundButtonProps) {
+  return (
+    <Tap {...tap} box={{ w: layout.hit, h: layout.hit }} style={styles.centred}>
+      <Frost radius={SKIN_RADIUS.round} style={[styles.round, styles.centred]}>
+        <Icon name={icon} size={18} color="skin.text" rotate={rotate} />
+      </Frost>
+    </Tap>
+  )
+}
+
+/** A card of rows. */
+export function SkinGroup({ style, ...rest }: Omit<TileProps, 'radius'>) {
+  return (
+    <DeckSkin value={true}>
+      <FlatFrost {...rest} radius={20} style={[styles.group, style]} />
+    </DeckSkin>
+  )
+}
+
+type SegmentedProps = {
+  options: readonly SegmentOption[]
+  /** The index of the selected one. */
+  value: number
+  style?: StyleProp<ViewStyle>
+  accessibilityLabel?: string
+}
+
+export function SkinSegmented({ options, value, style, accessibilityLabel }: SegmentedProps) {
+  return (
+    <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
+      <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
+        {options.map((option, index) => (
+          <Segment key={option.label} option={option} isSelected={index === value} />
+        ))}
+      </FlatFrost>
+    </View>
+  )
+}
+
+function Segment({ option, isSelected }: { option: SegmentOption; isSelected: boolean }) {
+  const { label, tap, count = 0, where } = option
+  const { mark, explain } = useWhereTip(where)
+  const { segOn } = useSkin()
+  const color = isSelected ? 'skin.segOnText' : 'skin.text2'
+  return (
+    <Tap
+      {...tap}
+      selected={isSelected}
+      onLongPress={explain ?? tap.onLongPress}
+      style={[styles.segment, styles.centred, isSelected && { backgroundColor: segOn }]}
+    >
+      {where && <WhereMark where={where} color={color} ref={mark} onPress={explain} />}
+      <TaText
+        wrap="nowrap"
+        style={{ family: 'cn', size: 13.5, weight: 600, lineHeight: 'normal', color }}
+      >
+        {label}
+      </TaText>
+      {count > 0 && <Count count={count} weight={600} color={color} />}
+    </Tap>
+  )
+}
+
+type CountProps = {
+  count: number
+  weight: 400 | 600
+  color: 'skin.segOnText' | 'skin.chipOnText' | 'skin.text2'
+}
+
+const Count = ({ count, weight, color }: CountProps) => (
+  <TaText wrap="nowrap" style={{ family: 'mono', size: 12, weight, lineHeight: 'normal', color }}>
+    {String(count)}
+  </TaText>
+)
+
+type ChipProps = {
+  on: boolean
+  label: string
+  /** The label is the user's own text. */
+  raw?: true
+  count?: number
+  /** The kind of speech point that the chip stands for. */
+  dot?: SpeechCat
+  tap: ControlTapProps
+}
+
+/** A filter that is on or off. */
+export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
+  const skin = useSkin()
+  const theme = useTheme()
+  const color = on ? 'skin.chipOnText' : 'skin.text2'
+  const hasDot = !on && dot !== undefined
+  const content = (
+    <View style={[styles.chip, { gap: hasDot ? 6 : 4 }]}>
+      {hasDot && <View style={[styles.dot, { backgroundColor: theme.color(`speech.${dot}`) }]} />}
+      <TaText
+        wrap="nowrap"
+        raw={raw}
+        style={{ family: 'cn', size: 14, weight: on ? 600 : 500, lineHeight: 'normal', color }}
+      >
+        {label}
+      </TaText>
+      {count !== undefined && <Count count={count} weight={on ? 600 : 400} color={color} />}
+    </View>
+  )
+  return (
+    <Tap {...tap} selected={on} box={{ h: layout.hit, m: [-6, 0] }} style={styles.centredDown}>
+      {on ? (
+        <View style={{ backgroundColor: skin.chipOn, borderRadius: 16 }}>{content}</View>
+      ) : (
+        <FlatFrost radius={16}>{content}</FlatFrost>
+      )}
+    </Tap>
+  )
+}
+
+type PillProps = {
+  icon: IconName
+  label: string
+  big?: boolean
+  disabled?: boolean
+  tap: ControlTapProps
+}
+
+/** A small action. */
+export function FrostPill({ icon, label, big, tap, disabled = tap.disabled }: PillProps) {
+  return (
+    <Tap {...tap} disabled={disabled} style={disabled && styles.disabled}>
+      <FlatFrost
+        radius={big ? SKIN_RADIUS.newList : 17}
+        style={[styles.pill, big ? styles.bigPill : styles.smallPill]}
+      >
+        <Icon name={icon} size={big ? 17 : 15} color="skin.text" />
+        <TaText
+          wrap="nowrap"
+          style={{
+            family: 'cn',
+            size: big ? 15 : 14,
+            weight: big ? 600 : 500,
+            lineHeight: 'normal',
+            color: 'skin.text',
+          }}
+        >
+          {label}
+        </TaText>
+      </FlatFrost>
+    </Tap>
+  )
+}
+
+type OverTabsProps = { hidden?: boolean; onClose: () => void; children: ReactNode }
+
+/** What a page shows above the tab bar and the mini player. */
+export const OverTabs = (props: OverTabsProps) => <ModalWindow {...props} />
+
+const styles = StyleSheet.create({
+  tile: { overflow: 'hidden' },
+  title: { marginHorizontal: 20 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  centredDown: { justifyContent: 'center' },
+  round: { width: 38, height: 38 },
+  group: { marginHorizontal: 12, paddingVertical: 4 },
+  segments: { flexDirection: 'row', height: 44, padding: 4 },
+  segment: { flex: 1, flexDirection: 'row', gap: 4, borderRadius: 18 },
+  chip: { flexDirection: 'row', alignItems: 'center', height: 32, paddingHorizontal: 14 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  pill: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  bigPill: { height: 42, paddingLeft: 14, paddingRight: 18 },
+  smallPill: { height: 34, paddingLeft: 12, paddingRight: 14 },
+  disabled: { opacity: 0.5 },
+})
