@@ -1,0 +1,22 @@
+import type { NavState } from '../nav-state'
+
+// Stands in for the router in unit tests: notes what it was asked for, and tells what they put here.
+
+export const asked: string[] = []
+export const open: { state?: NavState; canGoBack: boolean } = { canGoBack: false }
+
+const note =
+  (what: string) =>
+  (detail: string | number = ''): void =>
+    void asked.push(`${what} ${detail}`.trim())
+
+export const appRouter = {
+  push: note('push'),
+  replace: note('replace'),
+  navigate: note('navigate'),
+  dismiss: note('dismiss'),
+  back: note('back'),
+  canGoBack: () => open.canGoBack,
+  state: () => open.state,
+  remove: () => asked.push('remove'),
+}

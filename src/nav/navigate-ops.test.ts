@@ -1,0 +1,159 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useGate } from '@/core/gate/gate'
+import { resetAllStores } from '@/core/state/create-store'
+import { asked, open } from './__mocks__/app-router'
+import type { ScreenCode } from './codes'
+import type { NavState } from './nav-state'
+import { back, go, me, returnTo, tab, toRoot } from './navigate-ops'
+import { navigate } from './ops'
+import { useScreen } from './screen-store'
+
+vi.mock('./app-router')
+
+/** "today settings" are two pages of a tab, the last one on show; "episode=x" has an item. */
+function pages(names: string): NavState {
+  const routes = names.split(' ').map(page => {
+    const [name = '', id] = page.split('=')
+    return id ? { name: `${name}/[id]`, params: { id } } : { name }
+  })
+  return { type: 'stack', index: routes.length - 1, routes }
+}
+
+const inTab = (name: string, names: string): NavState => ({
+  routes: [
+    { name: '(tabs)', state: { type: 'tab', index: 0, routes: [{ name, state: pages(names) }] } },
+  ],
+})
+
+beforeEach(() => {
+  resetAllStores()
+  asked.length = 0
+  open.state = undefined
+  open.canGoBack = true
+})
+
+const report = (code: ScreenCode) => useScreen.getState().setPage({ code, also: [] })
+
+it.each<[string, () => void, NavState | undefined, string[]]>([
+  [
+    'back to an earlier page',
+    () => returnTo('H48', { id: 'x' }),
+    inTab('(subs)', 'subs episode=x episode=y player=x'),
+    ['dismiss 2'],
+  ],
+  [
+    'to a page that is not there',
+    () => returnTo('H48', { id: 'z' }),
+    inTab('(subs)', 'subs episode=x'),
+    ['push /episode/z'],
+  ],
+  [
+    'to the page on show itself',
+    () => returnTo('H48', { id: 'x' }),
+    inTab('(subs)', 'subs episode=x'),
+    ['push /episode/x'],
+  ],
+  [
+    'to the tab on show',
+    () => tab('subs'),
+    inTab('(subs)', 'subs source=a episode=b'),
+    ['dismiss 2'],
+  ],
+  [
+    'to the tab on show, which a reload has left without its first page',
+    () => tab('subs'),
+    inTab('(subs)', 'source=a episode=b'),
+    ['dismiss 1', 'replace /(tabs)/(subs)/subs'],
+  ],
+  [
+    'to another tab, leaving the settings',
+    () => tab('subs'),
+    inTab('(today)', 'today settings account'),
+    ['dismiss 2', 'navigate /(tabs)/(subs)'],
+  ],
+  [
+    'to another tab, from settings that are its first page',
+    () => tab('subs'),
+    inTab('(today)', 'settings account'),
+    ['navigate /(tabs)/(subs)'],
+  ],
+  [
+    'to the settings below',
+    me,
+    inTab('(today)', 'today search settings account storage'),
+    ['dismiss 2'],
+  ],
+  ['to the settings anew', me, inTab('(today)', 'today'), ['push /settings']],
+  [
+    'to the root of a tab that is not open',
+    () => toRoot('H42'),
+    undefined,
+    ['replace /(tabs)/(saved)/saved'],
+  ],
+  [
+    'to a root, leaving the onboarding below the tabs behind',
+    () => toRoot('H01'),
+    { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login login-code').routes] },
+    ['remove', 'dismiss 2'],
+  ],
+  ['back to the root below', back, inTab('(subs)', 'subs source=a'), ['back']],
+  [
+    'back from a page without one below',
+    back,
+    inTab('(subs)', 'source=a'),
+    ['replace /(tabs)/(subs)/subs'],
+  ],
+])('%s', (_, move, state, expected) => {
+  open.state = state
+  move()
+  expect(asked).toEqual(expected)
+})
+
+it('with nothing to go back to, a page leads to the first of its tab', () => {
+  open.canGoBack = false
+  report('H03')
+  back()
+  expect(asked).toEqual(['replace /(tabs)/(subs)/subs'])
+})
+
+it('takes a second tap for the first only when it is the same and comes at once', () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const tapAt = (ms: number, id: string) => {
+    vi.advanceTimersByTime(ms)
+    go('H48', { id })
+  }
+  tapAt(0, 'x')
+  tapAt(399, 'x')
+  tapAt(1, 'x')
+  tapAt(1, 'y')
+  vi.useRealTimers()
+  expect(asked).toEqual(['push /episode/x', 'push /episode/x', 'push /episode/y'])
+})
+
+it.each<[string, ScreenCode, ScreenCode, string[], object | null]>([
+  ['H21.12', 'H21', 'H36', [], { code: 'H36', from: 'H21' }],
+  ['H21.4', 'H21', 'H22', ['push /player/ep57?at=142'], null],
+  ['H21.9', 'H21', 'H42', ['navigate /(tabs)/(saved)'], { code: 'H42', from: null }],
+  // A modal sheet doesn't wait behind the next page.
+  ['H07.9', 'H07', 'H43', ['navigate /(tabs)/(saved)'], { code: 'H43', from: null }],
+  ['H18.9', 'H18', 'H48', ['push /episode/ep128'], { code: 'H21', from: 'H18' }],
+  ['H46b.1', 'H46b', 'H44', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],
+  ['H14.11', 'H14', 'H11a', ['replace /settings'], null],
+])('%s of %s leads to %s', (control, from, target, expected, switchTo) => {
+  open.state = inTab('(today)', 'today player=ep128')
+  navigate(control, from, target)
+  expect(asked).toEqual(expected)
+  expect(useScreen.getState().switchTo).toEqual(switchTo)
+})
+
+it('a sign-in on the way keeps what the user was about to do', () => {
+  navigate('H02.5', 'H02', 'H56', { source: 'yurutto' })
+  expect(useScreen.getState().overlay).toBe('H56')
+  navigate('H56.15', 'H56', 'H39')
+  expect(useGate.getState()).toMatchObject({ open: false, pending: { sourceKey: 'yurutto' } })
+  expect(asked).toEqual(['push /login'])
+
+  useGate.getState().show(null)
+  navigate('H56b.18', 'H56b', 'H02')
+  expect(useGate.getState()).toMatchObject({ open: false, pending: null })
+})

@@ -1,0 +1,121 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { useTheme } from '@/design/theme'
+import { BAR_KEYS, CONTROLS, MINI_KEYS, OTHER, OVERLAY_ON } from '@/registry'
+import type { ControlEntry, ControlKind, OtherEntry } from '@/registry/types'
+import { TapSlider } from '@/ui/kit/slider'
+import { TapInput } from '@/ui/kit/tap-input'
+import { ROUTE_DEFAULT, ROUTE_OF, type RouteName, type ScreenCode, STEM } from './codes'
+import { PageCode, SwitchTaker, useRequestedCode } from './page-code'
+import { entryOf } from './screen-registry'
+import { useScreen } from './screen-store'
+import { Tap } from './tap'
+
+type Props = {
+  code: ScreenCode
+  /** Takes what the user goes on to within the route. */
+  onSwitch?: (code: ScreenCode) => void
+}
+
+/** Stands in for a screen that isn't built: its controls already do what they will do there. */
+export const Placeholder = ({ code, onSwitch }: Props) => (
+  <PageCode value={code}>
+    {onSwitch && <SwitchTaker route={ROUTE_OF[code]} code={code} onSwitch={onSwitch} />}
+    <PlaceholderBody code={code} />
+  </PageCode>
+)
+
+/** The screen of a route that has none yet. */
+export function PlaceholderRoute({ route }: { route: RouteName }) {
+  const requested = useRequestedCode(route)
+  const [code, setCode] = useState(() => requested ?? pendingCode(route) ?? ROUTE_DEFAULT[route])
+  return <Placeholder code={pageOf(code)} onSwitch={setCode} />
+}
+
+/** A sheet that is built lies over the placeholder of its page. */
+const pageOf = (code: ScreenCode): ScreenCode =>
+  (entryOf(code).implemented && OVERLAY_ON[code]?.on) || code
+
+function pendingCode(route: RouteName): ScreenCode | null {
+  const { switchTo } = useScreen.getState()
+  return switchTo && !switchTo.from && ROUTE_OF[switchTo.code] === route ? switchTo.code : null
+}
+
+export function PlaceholderBody({ code }: { code: ScreenCode }) {
+  const { c } = useTheme()
+  // The bottom bar and the mini player are there already.
+  const drawnBelow = new Set(Object.values({ ...BAR_KEYS[code], ...MINI_KEYS[code] }))
+  const auditOn = useAuditOn()
+  const controls = CONTROLS[code]?.filter(row => !drawnBelow.has(row.index)) ?? []
+  return (
+    <AuditScope on={auditOn} value={{ page: code }}>
+      <ScrollView
+        testID={`screen.${code}`}
+        style={{ backgroundColor: c.bg }}
+        contentContainerStyle={styles.content}
+      >
+        <Text allowFontScaling={false} style={[styles.code, { color: c.text }]}>
+          {code}
+        </Text>
+        <Label color={c.text3}>{STEM[code]}</Label>
+        {controls.map(row => (
+          <ControlRow key={row.index} code={code} row={row} />
+        ))}
+        {OTHER[code]?.map(row => (
+          <OtherRow key={`ot${row.n}`} code={code} row={row} />
+        ))}
+        <View style={styles.end} />
+      </ScrollView>
+    </AuditScope>
+  )
+}
+
+function ControlRow({ code, row }: { code: ScreenCode; row: ControlEntry }) {
+  const { c } = useTheme()
+  const { index, kind, input, label } = row
+  const isOff = kind === 'covered' || kind === 'disabled'
+  if (input === 'text') {
+    return (
+      <TapInput code={code} index={index} style={[styles.row, styles.label, { color: c.text }]} />
+    )
+  }
+  const text = <Label color={isOff ? c.text3 : c.text}>{label}</Label>
+  return input === 'range' ? (
+    <TapSlider code={code} index={index} value={0.5} onChange={nothing}>
+      {text}
+    </TapSlider>
+  ) : (
+    <Tap code={code} index={index} onPress={handlerFor(kind)} style={styles.row}>
+      {text}
+    </Tap>
+  )
+}
+
+function OtherRow({ code, row }: { code: ScreenCode; row: OtherEntry }) {
+  const { c } = useTheme()
+  return (
+    <Tap code={code} ot={row.n} onPress={handlerFor(row.kind)} style={styles.row}>
+      <Label color={c.text3}>{row.what}</Label>
+    </Tap>
+  )
+}
+
+const nothing = () => {}
+
+/** Without a handler, a control that changes its screen would be dead. */
+const handlerFor = (kind: ControlKind) => (kind === 'state' ? nothing : undefined)
+
+const Label = ({ color, children }: { color: string; children: string }) => (
+  <Text allowFontScaling={false} style={[styles.label, { color }]}>
+    {children}
+  </Text>
+)
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center', paddingTop: 80, gap: 8 },
+  code: { fontSize: 34, fontWeight: '600' },
+  label: { fontSize: 15 },
+  row: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 16 },
+  end: { height: 160 },
+})

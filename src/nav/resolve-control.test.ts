@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { resetAllStores } from '@/core/state/create-store'
+import { useUndrawn } from '@/core/state/notice'
+import type { ScreenCode } from './codes'
+import { type ControlAddress, type ControlPlace, resolveControl } from './resolve-control'
+
+vi.mock('./app-router')
+
+beforeEach(resetAllStores)
+
+const on = (code: ScreenCode, more: Partial<ControlPlace> = {}): ControlPlace => ({
+  scope: { code, focused: true },
+  page: { code, also: [] },
+  overlay: null,
+  ...more,
+})
+const behind = { scope: { code: 'H12', focused: false } } as const
+const named = (code: ScreenCode, also: ScreenCode[] = []) => ({
+  scope: undefined,
+  page: { code, also },
+  overlay: null,
+})
+
+it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'inert']>([
+  ['a control of the page', { k: 'signOut' }, on('H12'), 'H12.4', 'live'],
+  ['a page that another one covers', { k: 'signOut' }, on('H12', behind), undefined, 'inert'],
+  ['a row under a designed sheet', { k: 'signOut' }, on('H14'), 'H14.4', 'inert'],
+  ['a control that the table does not have', { k: 'more' }, on('H12'), undefined, 'live'],
+  // The sign-in sheet lies over the new user's home.
+  ['home under the sheet', { k: 'move' }, on('H02', { overlay: 'H56' }), 'H56.2', 'inert'],
+  [
+    'what the sheet does not know',
+    { k: 'rec.0.open' },
+    on('H02', { overlay: 'H56' }),
+    undefined,
+    'inert',
+  ],
+  ['the sheet itself', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
+  // What lies outside of all pages says whose control it is.
+  ['another page is on show', { code: 'H02', index: 9 }, named('H12'), undefined, 'inert'],
+  ['its page is on show', { code: 'H02', index: 9 }, named('H02'), 'H02.9', 'live'],
+  ['its page is drawn along', { code: 'H02', index: 9 }, named('H11', ['H02']), 'H02.9', 'live'],
+  ['no page at all', { k: 'signOut' }, { ...named('H12') }, undefined, 'inert'],
+])('%s', (_, address, place, testID, state) => {
+  const onPress = vi.fn()
+  const control = resolveControl({ ...address, onPress }, place)
+  control.onPress?.()
+  expect([control.testID, control.inert]).toEqual([testID, state === 'inert'])
+  expect(onPress).toHaveBeenCalledTimes(state === 'live' ? 1 : 0)
+})
+
+it('what is not built says so, unless the screen draws it itself', () => {
+  const onPress = vi.fn()
+  const press = (drawn: boolean) =>
+    resolveControl({ k: 'more', drawn, onPress }, on('H54')).onPress?.()
+  press(false)
+  expect(useUndrawn.getState().action).toBe('「…」菜单（分享、退订等），没画')
+  expect(onPress).not.toHaveBeenCalled()
+  press(true)
+  expect(onPress).toHaveBeenCalledOnce()
+})
+
+it('a system action that fails ends in an answer', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const failing = { url: 'javascript:alert(1)' }
+  resolveControl({ k: 'apple', payload: failing }, on('H39')).onPress?.()
+  await vi.waitFor(() => expect(useUndrawn.getState().action).toContain('Apple'))
+})

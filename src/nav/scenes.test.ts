@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useAccount } from '@/core/gate/account-state'
+import { useGate } from '@/core/gate/gate'
+import { resetAllStores } from '@/core/state/create-store'
+import { patchDemo, sel, useDemo } from '@/core/state/demo'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { FIXTURES } from '@/scenes/fixtures'
+import { useQuickUi } from '@/screens/quick/quick-ui'
+import { useTodayUi } from '@/screens/today/today-ui'
+import type { ScreenCode } from './codes'
+import { SCENES } from './scenes'
+import { useScreen } from './screen-store'
+
+vi.mock('./app-router')
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+
+beforeEach(resetAllStores)
+
+it('the sign-in sheet lies over the home of somebody new', () => {
+  SCENES.H56?.()
+  expect(useAccount.getState().status).toBe('neverSignedIn')
+  expect(useDemo.getState().sources).toEqual([])
+  expect(useNowPlaying.getState()).toMatchObject({ itemKey: null, cue: 86 })
+  expect(useGate.getState()).toMatchObject({ open: true, pending: { sourceKey: 'yurutto' } })
+  expect(useScreen.getState().overlay).toBe('H56')
+})
+
+const CHANGING =
+  'H02 H03 H03b H07 H09e H13 H17 H22 H23 H23b H33 H34 H38 H39b H43 H43b H48 H51b H52 H52b H55b H63b'
+
+it.each(CHANGING.split(' ') as ScreenCode[])(
+  'the scene of %s finds what it changes in the demo world',
+  code => {
+    SCENES[code]?.()
+    expect(useDemo.getState()).not.toEqual(FIXTURES)
+  },
+)
+
+it.each([
+  [{}, 'dokushokai-40'],
+  [{ overlay: 'cardMenu' }, 'dokushokai-40'],
+  [{ overlay: 'filter' }, null],
+])('the feed opened with %j has the menu of %s open', (params, menu) => {
+  useFrozenStore.getState().set(false, params)
+  SCENES.H64?.()
+  expect(useTodayUi.getState()).toMatchObject({ view: 'feed', menu })
+})
+
+it('a scene changes what it is about, and goes on where that is missing', () => {
+  SCENES.H05?.()
+  expect(sel.prep('ep129')).toMatchObject({ state: 'running' })
+  SCENES.H63b?.()
+  expect(sel.prep('ep129')).toMatchObject({ state: 'queued', paused: true })
+
+  patchDemo(world => {
+    world.prep = []
+  })
+  SCENES.H63b?.()
+  expect(useDemo.getState().prep).toEqual([])
+})
+
+it('the finished quick review has what each point became', () => {
+  SCENES.H30?.()
+  const { index, marks = {}, savedNo } = useQuickUi.getState().round ?? {}
+  const count = (mark: string) => Object.values(marks).filter(other => other === mark).length
+  expect([index, count('known'), count('saved'), count('skipped')]).toEqual([18, 9, 3, 6])
+  expect(savedNo).toEqual({
+    'kansai|やで|だよ': 55,
+    'shukuyaku|とく|ておく': 86,
+    'shukuyaku|ちゃう|てしまう': 84,
+  })
+})

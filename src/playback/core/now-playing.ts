@@ -1,0 +1,23 @@
+import type { ItemKey } from '@/core/db/keys'
+import { createStore } from '@/core/state/create-store'
+import { ITEM } from '@/core/state/demo-ids'
+
+/** What screens show as current. Writing it moves no player. */
+export type NowPlaying = {
+  itemKey: ItemKey | null
+  /** The current line's place in the item's list; 0 when none is known. */
+  cue: number
+  playing: boolean
+}
+
+export type NowPlayingState = NowPlaying & { set(patch: Partial<NowPlaying>): void }
+
+export const NOTHING_PLAYING: NowPlaying = { itemKey: null, cue: 0, playing: false }
+
+/** At first what the designed screens show; live mode empties it. */
+export const useNowPlaying = createStore<NowPlayingState>('nowPlaying', set => ({
+  itemKey: ITEM.ep128,
+  cue: 86,
+  playing: true,
+  set: patch => set(patch),
+}))

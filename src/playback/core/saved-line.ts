@@ -1,0 +1,53 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey, LineKey } from '@/core/db/keys'
+import type { SavedLine } from '@/core/db/saved-records'
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow } from '@/core/state/frozen'
+import { sounds } from '@/platform/sounds'
+import type { Sound } from '@/platform/sounds/types'
+import { refOf } from '../audio/standard-time'
+import { analysisOf } from './saved-analysis'
+
+/** Where a line is saved from. */
+export type SavableView = {
+  kind: 'episode' | 'video' | 'local-video'
+  item: { key: ItemKey; title: string }
+  source: { title: string } | null
+  header: { episode: string }
+}
+
+/** The record that a saved line becomes: all that it takes to show it without its item. */
+export function lineOf(view: SavableView, cue: StudyCue, key: LineKey): SavedLine {
+  const isLocalVideo = view.kind === 'local-video'
+  const startMs = refOf(cue)
+  return {
+    v: 1,
+    key,
+    source: {
+      kind: isLocalVideo ? 'local-video' : 'podcast',
+      show: view.source?.title ?? '',
+      episode: isLocalVideo ? view.item.title : view.header.episode,
+      episodeKey: view.item.key,
+    },
+    startMs,
+    endMs: startMs + cue.end - cue.begin,
+    index: cue.index,
+    text: cue.text,
+    analysis: analysisOf(cue),
+    ...(cue.zh && { zh: cue.zh }),
+    savedAt: new Date().toISOString(),
+  }
+}
+
+/** Browsers load the sound at its first use. */
+const LOADED_AFTER_MS = 100
+
+let savedSound: Sound | null = null
+
+/** The small sound that confirms a save, unless the user doesn't want it. */
+export function playSavedCue(): void {
+  if (sceneNow() || !useSettings.getState().s.collectSound) return
+  savedSound ??= sounds.make(require('@/../assets/sounds/saved-cue.wav'))
+  const { play } = savedSound
+  if (!play()) setTimeout(play, LOADED_AFTER_MS)
+}

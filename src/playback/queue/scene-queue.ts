@@ -1,0 +1,26 @@
+import { createStore } from '@/core/state/create-store'
+import { sel } from '@/core/state/demo'
+
+/** A run through the saved lines that the user hasn't seen since, in the designed screens only. */
+export type SceneQueue = {
+  /** The place among those lines. */
+  at: number
+  playing: boolean
+  repeat: boolean
+  set(patch: Partial<Pick<SceneQueue, 'at' | 'playing' | 'repeat'>>): void
+  step(by: number): void
+}
+
+export const queueLinesOf = <T extends { seenAt?: string }>(lines: readonly T[]): T[] =>
+  lines.filter(line => !line.seenAt)
+
+export const useQueue = createStore<SceneQueue>('playerQueue', (set, get) => ({
+  at: 0,
+  playing: false,
+  repeat: false,
+  set: patch => set(patch),
+  step(by) {
+    const last = queueLinesOf(sel.savedLines()).length - 1
+    set({ at: Math.max(0, Math.min(get().at + by, last)) })
+  },
+}))

@@ -1,0 +1,52 @@
+import { createStore } from '@/core/state/create-store'
+
+type SettingsUi = {
+  /** The page is scrolled and shows its small header. */
+  compact: boolean
+  /** It is scrolled to its lower part. */
+  lower: boolean
+  /** The choice of how often a line is repeated. */
+  pickerOpen: boolean
+  transcribeSheet: 'main' | null
+  translateSheet: boolean
+  popup: 'zh' | 'speed' | 'shadowKeep' | null
+  langSheet: 'study' | 'native' | 'ui' | null
+  flowsPage: boolean
+}
+
+export type SettingsUiState = SettingsUi & {
+  setScroll(scroll: Pick<SettingsUi, 'compact' | 'lower'>): void
+  setPicker(open: boolean): void
+  setTranscribeSheet(page: SettingsUi['transcribeSheet']): void
+  setTranslateSheet(open: boolean): void
+  setPopup(popup: SettingsUi['popup']): void
+  setLangSheet(sheet: SettingsUi['langSheet']): void
+  setFlowsPage(open: boolean): void
+}
+
+/** What is open on the settings page. */
+export const useSettingsUi = createStore<SettingsUiState>('settingsUi', (set, get) => {
+  // Scrolling calls these many times a second; what stays as it is draws nothing again.
+  function change(patch: Partial<SettingsUi>): void {
+    const state = get()
+    const names = Object.keys(patch) as (keyof SettingsUi)[]
+    if (names.some(name => state[name] !== patch[name])) set(patch)
+  }
+  return {
+    compact: false,
+    lower: false,
+    pickerOpen: false,
+    transcribeSheet: null,
+    translateSheet: false,
+    popup: null,
+    langSheet: null,
+    flowsPage: false,
+    setScroll: ({ compact, lower }) => change({ compact, lower }),
+    setPicker: pickerOpen => change({ pickerOpen }),
+    setTranscribeSheet: transcribeSheet => change({ transcribeSheet }),
+    setTranslateSheet: translateSheet => change({ translateSheet }),
+    setPopup: popup => change({ popup }),
+    setLangSheet: langSheet => change({ langSheet }),
+    setFlowsPage: flowsPage => change({ flowsPage }),
+  }
+})

@@ -1,0 +1,93 @@
+import type { ReadMark } from '@/core/db/accessors/items'
+import { createStore } from '@/core/state/create-store'
+
+export type TodayView = 'list' | 'feed'
+export type FeedScope = 'rec' | 'subs'
+export type FeedFilter = 'all' | 'episode' | 'video' | 'article'
+
+/** A hidden card, or all cards of a show. */
+export type HideKey = { key: string; kind: 'item' | 'show' }
+
+type TodayUi = {
+  view: TodayView
+  /** With recommendations, or what the subscriptions brought. */
+  scope: FeedScope
+  filter: FeedFilter
+  /** The card whose menu is open. */
+  menu: string | null
+  /** In the designed screens; the user's own are in the database. */
+  hidden: readonly HideKey[]
+  /** What the toast offers to undo. */
+  lastHide: { hide: HideKey; text: string } | null
+  /** Cards subscribed to since the start. */
+  subscribed: readonly string[]
+  liveLayout: Readonly<Record<FeedScope, TodayView>>
+  /** Everything was marked read, without a mark to undo it by. */
+  allRead: boolean
+  toast: boolean
+  /** What the last marking changed. */
+  mark: ReadMark | null
+}
+
+export type TodayUiState = TodayUi & {
+  setView(view: TodayView): void
+  setScope(scope: FeedScope): void
+  setFilter(filter: FeedFilter): void
+  openMenu(card: string | null): void
+  setLiveLayout(scope: FeedScope, layout: TodayView): void
+  hide(hide: HideKey, text: string, persist: boolean): void
+  unhide(): void
+  dropLastHide(): void
+  markSubscribed(card: string): void
+  unmarkSubscribed(card: string): void
+  markAllRead(mark?: ReadMark): void
+  undo(): void
+  hideToast(): void
+}
+
+/** What the today tab shows, until the app ends. */
+export const useTodayUi = createStore<TodayUiState>('todayUi', set => ({
+  view: 'list',
+  scope: 'rec',
+  filter: 'all',
+  menu: null,
+  hidden: [],
+  lastHide: null,
+  subscribed: [],
+  liveLayout: { rec: 'feed', subs: 'list' },
+  allRead: false,
+  toast: false,
+  mark: null,
+
+  setView: view => set(state => (state.view === view ? state : { view, menu: null })),
+  setScope: scope => set({ scope }),
+  setFilter: filter => set({ filter }),
+  openMenu: menu => set({ menu }),
+  setLiveLayout: (scope, layout) =>
+    set(({ liveLayout }) => ({ liveLayout: { ...liveLayout, [scope]: layout }, menu: null })),
+
+  hide: (hide, text, persist) =>
+    set(({ hidden }) => ({
+      menu: null,
+      lastHide: { hide, text },
+      hidden: persist ? [...hidden, hide] : hidden,
+    })),
+  unhide: () =>
+    set(({ hidden, lastHide }) => {
+      const last = lastHide?.hide
+      const isLast = ({ key, kind }: HideKey) => key === last?.key && kind === last.kind
+      return { lastHide: null, hidden: hidden.filter(entry => !isLast(entry)) }
+    }),
+  dropLastHide: () => set({ lastHide: null }),
+
+  markSubscribed: card =>
+    set(state =>
+      state.subscribed.includes(card) ? state : { subscribed: [...state.subscribed, card] },
+    ),
+  unmarkSubscribed: card =>
+    set(({ subscribed }) => ({ subscribed: subscribed.filter(other => other !== card) })),
+
+  markAllRead: mark => set(mark ? { mark, toast: true } : { allRead: true, toast: true }),
+  undo: () => set({ allRead: false, toast: false, mark: null }),
+  hideToast: () => set({ toast: false }),
+}))

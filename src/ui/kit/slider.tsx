@@ -1,0 +1,203 @@
+import { type ReactNode, useRef } from 'react'
+import {
+  type AccessibilityActionEvent,
+  type GestureResponderEvent,
+  Platform,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native'
+import { frozenNow } from '@/core/state/frozen'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { shadow } from '@/design/tokens'
+import type { ControlAddress } from '@/nav/resolve-control'
+import { useControl } from '@/nav/use-control'
+import { useSkin } from '../skin/surfaces'
+import { toFraction } from './fraction'
+
+type Moving = {
+  /** From 0 to 1, as every position. */
+  value: number
+  onChange: (position: number) => void
+  /** The user let go. */
+  onEnd?: (position: number) => void
+  /** How far a key press or a swipe of a screen reader moves it. */
+  step?: number
+  /** Read out when the control's row says nothing. */
+  label?: string
+}
+
+type SliderProps = Moving & {
+  /** What the screen calls the control. */
+  k: string
+  /** What stands at its two ends. */
+  ends?: readonly [low: string, high: string]
+  skin?: boolean
+}
+
+export function Slider({ ends, skin, ...control }: SliderProps) {
+  const track = <Track {...control} value={toFraction(control.value)} skin={skin} />
+  return (
+    <TapSlider {...control}>
+      {ends ? (
+        <View style={styles.row}>
+          <End text={ends[0]} />
+          <View style={styles.middle}>{track}</View>
+          <End text={ends[1]} />
+        </View>
+      ) : (
+        track
+      )}
+    </TapSlider>
+  )
+}
+
+const End = ({ text }: { text: string }) => (
+  <TaText style={{ ...typo.caption, color: 'text2' }}>{text}</TaText>
+)
+
+function Track({ value, onChange, onEnd, skin }: Moving & { skin?: boolean }) {
+  const theme = useTheme()
+  const skinColors = useSkin()
+  const drag = useDrag(onChange, onEnd)
+  const end = `${value * 100}%` as const
+  const fill = skin ? skinColors.fill : theme.c.primary
+  const thumb = skin && theme.name === 'light' ? fill : theme.color('fixed.white')
+  return (
+    <View style={styles.area}>
+      <View style={[styles.track, { backgroundColor: skin ? skinColors.track : theme.c.track }]} />
+      <View testID="slider.fill" style={[styles.fill, { width: end, backgroundColor: fill }]} />
+      <View
+        testID="slider.thumb"
+        style={[styles.thumb, { left: end, backgroundColor: thumb }, !skin && styles.lifted]}
+      />
+      <View style={[styles.touchBand, KEEPS_TOUCHES]} {...drag} />
+    </View>
+  )
+}
+
+// Browsers would scroll the page, and take the touch away for it.
+const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
+
+/** Follows a finger or the mouse, from where it is put down. */
+function useDrag(onChange: Moving['onChange'], onEnd: Moving['onEnd']): ViewProps {
+  const width = useRef(0)
+  /** In the coordinates of the page, for those of the view are lost once the finger leaves it. */
+  const left = useRef(0)
+  const last = useRef<number>(null)
+
+  function follow({ nativeEvent }: GestureResponderEvent): void {
+    if (!width.current) return
+    last.current = toFraction((nativeEvent.pageX - left.current) / width.current)
+    onChange(last.current)
+  }
+
+  function end(): void {
+    if (last.current !== null) onEnd?.(last.current)
+    last.current = null
+  }
+
+  return {
+    onLayout: ({ nativeEvent }) => {
+      width.current = nativeEvent.layout.width
+    },
+    onStartShouldSetResponder: () => !frozenNow(),
+    onResponderTerminationRequest: () => false,
+    onResponderGrant: event => {
+      left.current = event.nativeEvent.pageX - event.nativeEvent.locationX
+      follow(event)
+      // Keeps the phone's lists from scrolling, and its sheets from being dragged.
+      return true
+    },
+    onResponderMove: follow,
+    onResponderRelease: end,
+    // The phone took the touch away. What the user sees by now has to count.
+    onResponderTerminate: end,
+  }
+}
+
+type TapSliderProps = Pick<ControlAddress, 'k' | 'index' | 'code'> &
+  Moving & { children: ReactNode }
+
+/** What a slider is to the control tables, screen readers and keyboards. */
+export function TapSlider(props: TapSliderProps) {
+  const { k, index, code, value, onChange, onEnd, step = 0.1, children } = props
+  const { testID, label = props.label, inert, disabled } = useControl({ k, index, code })
+  const spoken = useSpoken(label)
+  const isOff = inert || disabled
+
+  function move(by: number): void {
+    if (isOff) return
+    const position = toFraction(Math.round((value + by) * 1000) / 1000)
+    onChange(position)
+    onEnd?.(position)
+  }
+
+  function onAction({ nativeEvent }: AccessibilityActionEvent): void {
+    if (nativeEvent.actionName === 'increment') move(step)
+    if (nativeEvent.actionName === 'decrement') move(-step)
+  }
+
+  return (
+    <View
+      accessible
+      testID={testID}
+      accessibilityRole="adjustable"
+      aria-label={spoken}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(toFraction(value) * 100)}
+      aria-disabled={disabled || undefined}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={onAction}
+      {...(!inert && arrowKeys(move, step))}
+      style={{ pointerEvents: isOff ? 'none' : 'auto' }}
+    >
+      {children}
+    </View>
+  )
+}
+
+const STEPS: Readonly<Record<string, number>> = {
+  ArrowRight: 1,
+  ArrowUp: 1,
+  ArrowLeft: -1,
+  ArrowDown: -1,
+}
+
+/** A browser has no actions for screen readers; they press the arrow keys. */
+function arrowKeys(move: (by: number) => void, step: number): ViewProps {
+  if (Platform.OS !== 'web') return {}
+  const onKeyDown = (event: KeyboardEvent) => {
+    const steps = STEPS[event.key]
+    if (!steps) return
+    event.preventDefault()
+    move(steps * step)
+  }
+  // Before the touch begins, for what loses the focus to the slider would take the touch away.
+  const onPointerDown = ({ currentTarget }: { currentTarget: HTMLElement }) =>
+    currentTarget.focus({ preventScroll: true })
+  return { tabIndex: 0, onKeyDown, onPointerDown } as unknown as ViewProps
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  middle: { flex: 1 },
+  area: { height: 28 },
+  track: { position: 'absolute', top: 12, left: 0, right: 0, height: 4, borderRadius: 2 },
+  fill: { position: 'absolute', top: 12, left: 0, height: 4, borderRadius: 2 },
+  thumb: {
+    position: 'absolute',
+    top: 2,
+    marginLeft: -12,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+  },
+  lifted: { boxShadow: shadow.thumb },
+  touchBand: { position: 'absolute', top: -8, bottom: -8, left: 0, right: 0 },
+})

@@ -1,0 +1,50 @@
+import { useEffect, useRef } from 'react'
+import { Keyboard, Platform, TextInput, type TextInputProps } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import type { ControlAddress } from '@/nav/resolve-control'
+import { useControl } from '@/nav/use-control'
+
+type Props = ControlAddress & TextInputProps
+
+/** The text input of a designed control. Texts in Chinese, as everywhere. */
+export function TapInput({ k, index, ot, code, ...input }: Props) {
+  const { testID, label, inert, disabled, control } = useControl({ k, index, ot, code })
+  const lang = useUiLang()
+  const frozen = useFrozen()
+  const autoFocus = (input.autoFocus ?? false) && !frozen
+  const ref = useKeyboardOnFocus(autoFocus, input.showSoftInputOnFocus !== false)
+  // A placeholder that is passed but undefined means none.
+  const placeholder = 'placeholder' in input ? input.placeholder : control?.placeholder
+  const spoken = label ?? input.accessibilityLabel
+  return (
+    <TextInput
+      {...input}
+      ref={ref}
+      testID={testID}
+      placeholder={placeholder && toUiLang(lang, placeholder)}
+      accessibilityLabel={spoken && toUiLang(lang, spoken)}
+      editable={!inert && !disabled && input.editable !== false}
+      autoFocus={autoFocus}
+      caretHidden={frozen || input.caretHidden}
+      allowFontScaling={false}
+    />
+  )
+}
+
+/** An input that is focused while its page still slides in gets no keyboard. */
+const SLIDE_IN_MS = 300
+
+function useKeyboardOnFocus(autoFocus: boolean, wantsKeyboard: boolean) {
+  const ref = useRef<TextInput>(null)
+  useEffect(() => {
+    if (!autoFocus || Platform.OS === 'web') return
+    const timer = setTimeout(() => {
+      const input = ref.current
+      if (wantsKeyboard && input?.isFocused() && !Keyboard.isVisible()) input.blur()
+      input?.focus()
+    }, SLIDE_IN_MS)
+    return () => clearTimeout(timer)
+  }, [autoFocus, wantsKeyboard])
+  return ref
+}

@@ -1,0 +1,23 @@
+import { createStore } from '@/core/state/create-store'
+
+/** States in which a designed screen can open a video's page. */
+export type VideoPreset = 'noJa' | 'blocked'
+
+export type VideoUiState = {
+  /** By video. */
+  presets: Readonly<Record<string, VideoPreset>>
+  setPreset(video: string, preset: VideoPreset): void
+  /** The page is open, and from now on in its own state. */
+  open(video: string): void
+}
+
+export const useVideoUi = createStore<VideoUiState>('youtube.ui', set => ({
+  presets: {},
+  setPreset: (video, preset) =>
+    set(({ presets }) => ({ presets: { ...presets, [video]: preset } })),
+  open: video =>
+    set(({ presets }) => {
+      const { [video]: _, ...others } = presets
+      return { presets: others }
+    }),
+}))
