@@ -1,5 +1,5 @@
-// Makes the sound files of the audio player: its calibration beep, and the recordings of the
-// browser tests, which hold the same tones in different encodings. Needs ffmpeg.
+// Makes the sound that confirms a saved line, the audio player's calibration beep, and the
+// recordings of the browser tests, which hold the same tones in different encodings. Needs ffmpeg.
 //   node scripts/make-test-audio.mjs
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, writeFileSync } from 'node:fs'
@@ -35,23 +35,47 @@ function addTone(samples, { atMs, lengthMs, hertz, volume }) {
   }
 }
 
+/** Adds a note that fades away like a struck bell. */
+function addNote(samples, { atMs, hertz, volume }) {
+  const first = Math.round((atMs * RATE) / 1000)
+  for (let i = 0; first + i < samples.length; i++) {
+    const fade = Math.min(1, i / 88) * Math.exp(-i / (RATE * 0.07))
+    samples[first + i] += fade * volume * Math.sin((2 * Math.PI * hertz * i) / RATE)
+  }
+}
+
+const saved = new Float32Array(RATE * 0.4)
+addNote(saved, { atMs: 0, hertz: 880, volume: 0.3 })
+addNote(saved, { atMs: 70, hertz: 1319, volume: 0.3 })
+mkdirSync('assets/sounds', { recursive: true })
+writeFileSync('assets/sounds/saved-cue.wav', wav(saved))
+
 const beep = new Float32Array(RATE * 0.06)
 addTone(beep, { atMs: 0, lengthMs: 60, hertz: 1000, volume: 0.8 })
 writeFileSync('src/platform/audio/calibration-beep.wav', wav(beep))
 
-const recording = new Float32Array((RATE * RECORDING_MS) / 1000)
-// The hum under the marks shows any gap.
-addTone(recording, { atMs: 0, lengthMs: RECORDING_MS, hertz: 200, volume: 0.1 })
-for (const mark of marks) addTone(recording, { ...mark, volume: 0.6 })
+/** The hum under the marks shows any gap. */
+function record(marks) {
+  const samples = new Float32Array((RATE * RECORDING_MS) / 1000)
+  addTone(samples, { atMs: 0, lengthMs: RECORDING_MS, hertz: 200, volume: 0.1 })
+  for (const mark of marks) addTone(samples, { ...mark, volume: 0.6 })
+  return samples
+}
+
+const recording = record(marks)
 
 const folder = 'tests/browser/fixtures/audio'
 mkdirSync(folder, { recursive: true })
-const encode = (...options) =>
-  execFileSync('ffmpeg', ['-y', '-v', 'error', '-i', '-', ...options], { input: wav(recording) })
+const encode = (samples, ...options) =>
+  execFileSync('ffmpeg', ['-y', '-v', 'error', '-i', '-', ...options], { input: wav(samples) })
 
-encode('-b:a', '64k', `${folder}/marks.mp3`)
-encode('-c:a', 'aac', '-b:a', '64k', '-movflags', '+faststart', `${folder}/marks.m4a`)
+encode(recording, '-b:a', '64k', `${folder}/marks.mp3`)
+encode(recording, '-c:a', 'aac', '-b:a', '64k', '-movflags', '+faststart', `${folder}/marks.m4a`)
+
+// The same marks from the last to the first: another episode.
+const backwards = marks.map((mark, i) => ({ ...mark, hertz: marks.at(-1 - i).hertz }))
+encode(record(backwards), '-b:a', '64k', `${folder}/backwards.mp3`)
 
 // A bit rate that changes half-way, and nothing in the file that tells how.
 for (let i = 0; i < recording.length / 2; i++) recording[i] += 0.1 * (Math.random() - 0.5)
-encode('-q:a', '7', '-write_xing', '0', `${folder}/marks-uneven.mp3`)
+encode(recording, '-q:a', '7', '-write_xing', '0', `${folder}/marks-uneven.mp3`)

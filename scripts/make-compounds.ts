@@ -1,0 +1,134 @@
+// Makes src/analysis/readings/generated/compounds.ts: compounds that the tokenizer cuts in two and
+// reads as two words. Run it with:
+//   apt-get install -y edict mecab unidic-mecab
+//   npx tsx scripts/make-compounds.ts
+import { spawnSync } from 'node:child_process'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { readDictionary } from '../src/analysis/tokenizer/dictionary'
+import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { hasKanji, type Token, toHiragana } from '../src/analysis/tokens'
+
+const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const { tokenize, lexicon } = createTokenizer(
+  readDictionary(readFileSync(at('../assets/dict/ipadic.dat'))),
+)
+
+type Word = { readings: string[]; isCommon: boolean; isOld: boolean }
+
+/** "洗濯物 [せんたくもの] /(n) laundry/washing/(P)/" */
+function readEdict(): Map<string, Word> {
+  const words = new Map<string, Word>()
+  const file = new TextDecoder('euc-jp').decode(readFileSync('/usr/share/edict/edict'))
+  for (const line of file.split('\n')) {
+    const [, text, reading = text, senses = ''] = /^(\S+) (?:\[(\S+)\] )?\/(.*)/.exec(line) ?? []
+    if (!text || !reading) continue
+    const word = words.get(text) ?? { readings: [], isCommon: false, isOld: false }
+    word.readings.push(toHiragana(reading))
+    word.isCommon ||= senses.includes('(P)')
+    word.isOld ||= /\((arch|obs|obsc|ok|oK|ik|iK|rare)\)/.test(senses)
+    words.set(text, word)
+  }
+  return words
+}
+
+/** How another dictionary reads the words, which knows nothing of them as wholes either. */
+function readWithUnidic(texts: string[]): Map<string, string> {
+  const format = ['-O', '', '-F', '%f[20]', '-U', '%m', '-E', '\\n']
+  const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/unidic', ...format], {
+    input: texts.map(text => `${text}\n`).join(''),
+    maxBuffer: 2 ** 30,
+    encoding: 'utf8',
+  })
+  if (mecab.error || mecab.status !== 0) throw mecab.error ?? new Error(mecab.stderr)
+  const lines = mecab.stdout.split('\n')
+  return new Map(texts.map((text, i) => [text, toHiragana(lines[i]!)]))
+}
+
+/** What one half reads next to the other. */
+type Change = { half: 'first' | 'second'; surface: string; from: string; to: string; other: string }
+
+function changeOf([first, second]: readonly Token[], reading: string): Change | null {
+  const [a, b] = [first!, second!]
+  if (reading === a.reading + b.reading) return null
+  if (reading.startsWith(a.reading) && reading !== a.reading) {
+    const to = reading.slice(a.reading.length)
+    return { half: 'second', surface: b.surface, from: b.reading, to, other: a.surface }
+  }
+  if (reading.endsWith(b.reading) && reading !== b.reading) {
+    const to = reading.slice(0, -b.reading.length)
+    return { half: 'first', surface: a.surface, from: a.reading, to, other: b.surface }
+  }
+  return null
+}
+
+const voiced = (reading: string) =>
+  reading.replace(/^[かきくけこさしすせそたちつてとはひふへほ]/, kana =>
+    String.fromCharCode(kana.charCodeAt(0) + 1),
+  )
+
+/** 売物 is うりもの: cut behind う, the reading of 売, its second half would be りもの. */
+const isCutWrong = ({ half, surface, to }: Change) =>
+  half === 'second' &&
+  lexicon(surface).some(({ reading }) => {
+    const usual = [reading, voiced(reading)]
+    return !usual.includes(to) && usual.some(one => to.endsWith(one))
+  })
+
+/** Particles and pronouns meet other words by chance, and numbers have corrections of their own. */
+const canBePart = ({ reading, posDetail, lemma }: Token) =>
+  reading !== '' && !/^(助|記号|連体詞|名詞-(数|代名詞))/.test(posDetail) && lemma !== 'する'
+
+function readCompounds(except: ReadonlySet<string>): Change[] {
+  const compounds = [...readEdict()].flatMap(([text, word]) => {
+    const tokens = hasKanji(text) && !except.has(text) ? tokenize(text) : []
+    const isCandidate =
+      tokens.length === 2 &&
+      tokens.every(canBePart) &&
+      !word.readings.includes(tokens.map(token => token.reading).join(''))
+    return isCandidate ? [{ text, tokens, ...word }] : []
+  })
+  const unidic = readWithUnidic(compounds.map(({ text }) => text))
+  return compounds.flatMap(({ text, tokens, readings, isCommon, isOld }) => {
+    const agreed = readings.find(reading => reading === unidic.get(text))
+    const change = changeOf(tokens, agreed ?? readings[0]!)
+    // Where the dictionaries disagree, a word can be too rare to be meant. The second half is
+    // safer: often it is only voiced, which the other dictionary doesn't know.
+    const isSafe = change?.half === 'second' && tokens[1]!.pos === '名詞' && readings.length === 1
+    const isRight = agreed || isCommon || (isSafe && !isOld)
+    return change && isRight && !isCutWrong(change) ? [change] : []
+  })
+}
+
+/** Words that this edition of the dictionary lacks or has wrong. */
+const ownWords = readFileSync(at('compound-words.txt'), 'utf8')
+  .trim()
+  .split('\n')
+  .map(line => line.split(' ') as [text: string, reading: string])
+
+const ownChanges = ownWords.flatMap(([text, reading]) => changeOf(tokenize(text), reading) ?? [])
+const changes = [...readCompounds(new Set(ownWords.map(([text]) => text))), ...ownChanges]
+
+/** One line for each change of a reading: "色 しょく いろ", and the words next to which it comes. */
+function tableOf(half: Change['half']): string {
+  const lines = new Map<string, string[]>()
+  for (const { surface, from, to, other, ...change } of changes) {
+    if (change.half !== half) continue
+    const head = `${surface} ${from} ${to}`
+    lines.set(head, [...(lines.get(head) ?? []), other])
+  }
+  return [...lines]
+    .map(([head, others]) => `${head} ${others.sort().join(' ')}`)
+    .sort()
+    .join('\n')
+}
+
+mkdirSync(at('../src/analysis/readings/generated'), { recursive: true })
+writeFileSync(
+  at('../src/analysis/readings/generated/compounds.ts'),
+  `// Made by scripts/make-compounds.ts.
+export const FIRST_HALVES = \`${tableOf('first')}\`
+export const SECOND_HALVES = \`${tableOf('second')}\`
+`,
+)
+console.log(`${changes.length} compounds`)

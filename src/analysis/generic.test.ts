@@ -1,0 +1,77 @@
+import { readFileSync } from 'node:fs'
+import { expect, it, vi } from 'vitest'
+import type { StudyLang } from '@/core/lang/packs'
+import { analyzeEpisodeGeneric, genericWeight, lemmaOf, segmentText } from './generic'
+import { cutWords, readWordList } from './word-list'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+
+const cut = (text: string) => segmentText(text, null).map(({ top }) => top)
+
+it.each([
+  ["Don't stop-now!", ["Don't", ' ', 'stop-now', '!']],
+  ['one  \n two', ['one', ' ', 'two']],
+  ['«l’homme» — 3,5 %', ['«', 'l’homme', '»', ' ', '—', ' ', '3', ',', '5', ' ', '%']],
+  ['हिन्दी में क्‍या', ['हिन्दी', ' ', 'में', ' ', 'क्‍या']],
+  ['', []],
+])('cuts %j into words and what stands between', (text, tops) => {
+  expect(cut(text)).toEqual(tops)
+  expect(
+    segmentText(text, null)
+      .map(({ start, end }) => text.slice(start, end))
+      .join(''),
+  ).toBe(text)
+})
+
+it.each([
+  ['en', 'strength', 1],
+  ['en', 'beautiful', 3],
+  ['en', '1000000', 3],
+  ['ko', '사랑해요', 4],
+  ['vi', 'nghiêng', 1],
+  ['zh-Hans', '图书馆', 3],
+  ['th', 'สวัสดี', 2],
+  ['hi', 'हिन्दी', 2],
+  ['ru', 'здравствуйте', 3],
+] as [StudyLang, string, number][])('weighs the "%s" word %s as %d', (lang, top, weight) => {
+  expect(genericWeight({ kind: 'word', top }, lang)).toBe(weight)
+})
+
+it.each([
+  ['en', 'Cat’s', 'cat'],
+  ['en', 'That’s', 'that’s'],
+  ['fr', 'L’homme', 'homme'],
+  ['fr', "qu'elle", 'elle'],
+  ['de', 'Haus', 'haus'],
+] as [StudyLang, string, string][])('saves the "%s" word %s as %s', (lang, word, lemma) => {
+  expect(lemmaOf(lang, word)).toBe(lemma)
+})
+
+it('cuts the words and phrases of a whole episode', async () => {
+  const [english] = await analyzeEpisodeGeneric('en', [{ text: 'I stayed home because it rained' }])
+  expect(english).toMatchObject({ hits: [], styles: [], subtext: [] })
+  expect(english!.groups).toEqual([0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1])
+
+  const [chinese] = await analyzeEpisodeGeneric('zh-Hans', [{ text: '我们周末去爬山。' }])
+  expect(chinese!.blocks.map(({ top }) => top)).toEqual(['我们', '周末', '去', '爬山', '。'])
+  // Where the line is drawn, a trained model finds its phrases.
+  expect(chinese).not.toHaveProperty('groups')
+})
+
+// What phones cut words with must agree with what browsers do.
+it.each([
+  ['zh', 'cjdict', '据他说这个问题我们已经讨论过很多次了但是还没有找到合适的解决办法'],
+  ['zh', 'cjdict', '學生們在圖書館裡認真地看書準備明天的考試'],
+  ['zh', 'cjdict', '研究生命的起源'],
+  ['th', 'thaidict', 'เมื่อวานนี้ฉันไปตลาดเพื่อซื้อผักและผลไม้'],
+  ['th', 'thaidict', 'เขาทำงานที่บริษัทคอมพิวเตอร์ในกรุงเทพมหานคร'],
+])('cuts "%s" by its word list as a browser does', (locale, file, text) => {
+  const list = readWordList(readFileSync(`assets/dict/${file}.dat`, 'utf8'))
+  const segmenter = new Intl.Segmenter(locale, { granularity: 'word' })
+  expect(cutWords(list, text)).toEqual(Array.from(segmenter.segment(text), part => part.segment))
+})
+
+it('keeps letters that are in no word together', () => {
+  const list = readWordList(readFileSync('assets/dict/cjdict.dat', 'utf8'))
+  expect(cutWords(list, '我用iPhone15拍照')).toEqual(['我', '用', 'iPhone15', '拍照'])
+})

@@ -1,0 +1,191 @@
+import { readFileSync } from 'node:fs'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { linesOf } from '@/core/db/accessors/transcript-lines'
+import type { Db } from '@/core/db/database'
+import { type DbItem, items, sources } from '@/core/db/schema'
+import { openTestDb } from '@/core/db/testing'
+import { cacheNames, readKataExtra } from '@/core/files/study-cache'
+import { useAccount } from '@/core/gate/account-state'
+import { useFrozenStore } from '@/core/state/frozen'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { farFiles } from '@/playback/audio/samples/far-audio'
+import { type Cue, cueList } from '@/playback/subtitles/cue'
+import { saveCaptions } from '@/playback/transcripts/captions'
+import { peekStudy } from '@/playback/transcripts/study-memo'
+import { saveLocalTranscript } from '@/playback/transcripts/transcript-files'
+import { analyzeCues, studyOf } from './item-study'
+import { fixReadings } from './readings'
+import { getKataEn } from './setup'
+import { studyHooks } from './study-hooks'
+import { configureTokenizer, tokenizeLines } from './tokenizer/service'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+vi.mock('./tokenizer/service', { spy: true })
+vi.mock('./setup', { spy: true })
+
+const TRANSCRIPT_URL = 'https://a.example/1.srt'
+const srt = (...texts: string[]) =>
+  texts.map((text, i) => `${i}\n00:00:0${i},000 --> 00:00:0${i},900\n${text}\n`).join('\n')
+
+const cuesOf = (...texts: string[]): Cue[] =>
+  cueList(texts.map((text, i) => ({ begin: i * 1000, end: i * 1000 + 900, text, ruby: [] })))
+
+const hooks = { ...studyHooks }
+let db: Db
+beforeEach(async () => {
+  await emptyFiles()
+  farFiles.clear()
+  Object.assign(studyHooks, hooks)
+  useFrozenStore.getState().setScene(false)
+  useAccount.getState().setStatus('signedIn')
+  vi.mocked(getKataEn).mockResolvedValue({ パン: 'bread' })
+  configureTokenizer({ readFile: async () => readFileSync('assets/dict/ipadic.dat'), fixReadings })
+  db = await openTestDb()
+  const source = { kind: 'podcast', url: 'u', title: 'S', addedAt: 1 } as const
+  db.insert(sources)
+    .values([
+      { ...source, key: 's' },
+      { ...source, key: 'fr', language: 'fr-FR' },
+    ])
+    .run()
+})
+afterEach(() => {
+  vi.clearAllMocks()
+})
+
+function addItem(values: Partial<DbItem> = {}) {
+  db.insert(items)
+    .values({ key: 'a', sourceKey: 's', kind: 'episode', title: 'A', ...values })
+    .run()
+}
+
+const transcript = JSON.stringify({ url: TRANSCRIPT_URL, type: 'application/srt' })
+const publish = (...texts: string[]) =>
+  farFiles.set(TRANSCRIPT_URL, { bytes: new TextEncoder().encode(srt(...texts)) })
+
+it('makes the lines of an episode ready to be studied', async () => {
+  publish('パンを食べちゃった。')
+  addItem({ transcript })
+  const study = studyOf(db, 'a')
+  expect(studyOf(db, 'a')).toBe(study)
+  const [cue] = (await study)!
+  expect(cue).toMatchObject({
+    ...{ index: 0, begin: 0, end: 900, sourceLang: 'ja' },
+    text: 'パンをたべちゃった。',
+    kanjiLine: 'パンを食べちゃった。',
+  })
+  expect(cue!.analysis.blocks[0]).toMatchObject({ kind: 'katakana-en', bottom: 'bread' })
+  expect(cue!.analysis.hits[0]).toMatchObject({ text: expect.stringContaining('ちゃ') })
+  expect(peekStudy('a')).toEqual(await study)
+  expect(linesOf(db, 'a')).toMatchObject([
+    { text: 'パンを食べちゃった。', cats: expect.any(String) },
+  ])
+})
+
+it.each<[string, () => void | Promise<void>, object | null]>([
+  ['an item that is gone', () => {}, null],
+  ['an episode without a transcript', () => addItem(), null],
+  [
+    'the subtitle file of a local video',
+    () => {
+      addItem()
+      studyHooks.localSubtitles = async () => ({ cues: cuesOf('雨だ'), zh: ['下雨了'] })
+    },
+    { kanjiLine: '雨だ', zh: '下雨了' },
+  ],
+  [
+    'the captions chosen for a video, in their language',
+    async () => {
+      addItem({ kind: 'video' })
+      const cues = cuesOf('It rains')
+      await saveCaptions('a', { videoId: 'v', lang: 'en-GB', kind: 'asr', label: '', at: 1, cues })
+    },
+    { text: 'It rains', sourceLang: 'en' },
+  ],
+  [
+    'an own transcript, in the language of its source',
+    async () => {
+      addItem({ sourceKey: 'fr' })
+      await saveLocalTranscript('a', srt('Il pleut'))
+    },
+    { text: 'Il pleut', sourceLang: 'fr' },
+  ],
+  [
+    'an own transcript, while the one of the feed is out of reach',
+    async () => {
+      addItem({ transcript })
+      await saveLocalTranscript('a', srt('雪だ'))
+    },
+    { kanjiLine: '雪だ' },
+  ],
+  [
+    'the sentences of an article',
+    () => {
+      addItem({ kind: 'article' })
+      studyHooks.articleCues = async () => cuesOf('風だ')
+    },
+    { kanjiLine: '風だ' },
+  ],
+])('finds the lines: %s', async (_, prepare, first) => {
+  await prepare()
+  const study = await studyOf(db, 'a')
+  if (first) expect(study![0]).toMatchObject(first)
+  else expect(study).toBeNull()
+})
+
+it('tells of a transcript that is out of reach, and tries again at the next call', async () => {
+  addItem({ transcript })
+  await expect(studyOf(db, 'a')).rejects.toThrow()
+  publish('雨だ')
+  expect(await studyOf(db, 'a')).toHaveLength(1)
+})
+
+it('shows plain lines to whoever is not signed in', async () => {
+  useAccount.getState().setStatus('signedOut')
+  publish('雨だ')
+  addItem({ transcript })
+  const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
+  const plain = [{ index: 0, begin: 0, end: 900, text: '雨だ', analysis }]
+  expect(await studyOf(db, 'a')).toEqual(plain)
+  expect(linesOf(db, 'a')).toEqual([])
+  expect(peekStudy('a')).toEqual(plain)
+})
+
+it('works on the same lines only once, whatever their times', async () => {
+  const cues = cuesOf('雨だ', '雪だ')
+  const first = await analyzeCues('a', cues, 'ja')
+  const moved = cues.map(cue => ({ ...cue, begin: cue.begin + 5000, times: [1, 2] }))
+  vi.mocked(tokenizeLines).mockClear()
+  const second = await analyzeCues('a', moved, 'ja')
+  expect(tokenizeLines).not.toHaveBeenCalled()
+  expect(second).toEqual(first.map((cue, i) => ({ ...cue, begin: moved[i]!.begin, times: [1, 2] })))
+})
+
+it('keeps the tokens but no analysis while the English words are out of reach', async () => {
+  vi.mocked(getKataEn).mockResolvedValue(null)
+  await analyzeCues('a', cuesOf('パンだ'), 'ja')
+  expect([...cacheNames()]).toEqual([expect.stringMatching(/\.tokens\.json$/)])
+  vi.mocked(tokenizeLines).mockClear()
+  vi.mocked(getKataEn).mockResolvedValue({ パン: 'bread' })
+  const [cue] = await analyzeCues('a', cuesOf('パンだ'), 'ja')
+  expect(cue!.analysis.blocks[0]!.bottom).toBe('bread')
+  expect(tokenizeLines).not.toHaveBeenCalled()
+})
+
+it('asks for the English of loan words that it lacks', async () => {
+  const asked: string[] = []
+  studyHooks.toEnglish = async word => {
+    asked.push(word)
+    if (word === 'ガギ') throw new Error('offline')
+    return word === 'ゲゴ' ? 'ゲゴ' : ` ${word.length} letters `
+  }
+  const [cue] = await analyzeCues('a', cuesOf('ガギ、ゲゴ、ザジズ、パン。'), 'ja')
+  expect(asked).toEqual(['ガギ', 'ゲゴ', 'ザジズ'])
+  const bottoms = cue!.analysis.blocks.map(({ bottom }) => bottom)
+  expect(bottoms.filter(Boolean)).toEqual(['3 letters', 'bread'])
+  expect(await readKataExtra()).toEqual({ ザジズ: '3 letters' })
+})

@@ -1,0 +1,57 @@
+import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
+import type { StudyCue } from './item-study'
+
+// An item at a glance: how much is said when, and where people talk how.
+
+export type MinimapBar = {
+  /** Height, from `MINIMAP_MIN_H` to `MINIMAP_MAX_H`. */
+  h: number
+  tone: SpeechCat | 'current' | 'played' | 'unplayed'
+}
+
+export const MINIMAP_BARS = 32
+export const MINIMAP_MIN_H = 7
+export const MINIMAP_MAX_H = 21
+
+/** Without a position, no bar is played. */
+export function minimapOf(
+  cues: readonly Pick<StudyCue, 'begin' | 'end' | 'text' | 'kanjiLine' | 'analysis'>[],
+  durationSec: number | null,
+  positionSec?: number,
+): MinimapBar[] {
+  const lastMs = cues.reduce((last, { end }) => Math.max(last, end), 1)
+  const barMs = Math.max(lastMs, (durationSec ?? 0) * 1000) / MINIMAP_BARS
+  const barAt = (ms: number) => Math.min(MINIMAP_BARS - 1, Math.floor(ms / barMs))
+  const bars = Array.from({ length: MINIMAP_BARS }, () => ({
+    letters: 0,
+    points: new Map<SpeechCat, number>(),
+  }))
+
+  for (const { begin, end, text, kanjiLine, analysis } of cues) {
+    const letters = [...(kanjiLine ?? text)].length
+    const first = barAt(begin)
+    for (let i = first; i <= barAt(Math.max(end - 1, begin)); i++) {
+      const sharedMs = Math.min(end, (i + 1) * barMs) - Math.max(begin, i * barMs)
+      bars[i]!.letters += end > begin ? (letters * sharedMs) / (end - begin) : letters
+    }
+    const { points } = bars[barAt((begin + end) / 2)]!
+    for (const { cat } of analysis.hits) {
+      if (isSpeechCat(cat)) points.set(cat, (points.get(cat) ?? 0) + 1)
+    }
+  }
+
+  const most = Math.max(...bars.map(({ letters }) => letters))
+  const current = positionSec === undefined ? -1 : barAt(positionSec * 1000)
+  return bars.map(({ letters, points }, i) => {
+    const part = most > 0 ? letters / most : 0
+    const [cat] = [...points].sort(([, a], [, b]) => b - a)[0] ?? []
+    const played = i < current ? 'played' : i === current ? 'current' : 'unplayed'
+    return {
+      h: Math.round(MINIMAP_MIN_H + (MINIMAP_MAX_H - MINIMAP_MIN_H) * part),
+      tone: cat ?? played,
+    }
+  })
+}
+
+const isSpeechCat = (cat: string): cat is SpeechCat =>
+  (SPEECH_CATS as readonly string[]).includes(cat)

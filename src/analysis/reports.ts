@@ -1,0 +1,85 @@
+// A user can tell that a mark of the analysis is wrong, or that one is missing. The reports stay
+// on the device.
+
+import { useMemo } from 'react'
+import { cutText } from '@/core/cut-text'
+import { putReport } from '@/core/db/accessors/reports'
+import type { Db } from '@/core/db/database'
+import { useReportKeys } from '@/core/db/live-queries'
+import { db as appDb } from '@/core/db/open'
+import { useNotice } from '@/core/state/notice'
+import type { RuleHit } from './rules/engine/match'
+
+export type ReportLine = {
+  itemKey: string
+  title: string
+  /** The line's place in the study. */
+  index: number
+  /** In ms. */
+  begin: number
+  /** As shown. */
+  text: string
+}
+
+type ReportedHit = Pick<RuleHit, 'ruleId' | 'start' | 'text' | 'to' | 'cat'>
+
+export type AnalysisReport = {
+  kind: 'wrong' | 'missing'
+  platform: 'local'
+  episodeId: string
+  title: string
+  index: number
+  begin: number
+  text: string
+  ruleId?: string
+  hitText?: string
+  to?: string
+  cat?: string
+}
+
+export const STUDY_TEXT_MAX = 300
+export const STUDY_PHRASE_MAX = 100
+
+export const REPORT_DONE = '已记下'
+export const REPORT_FAILED = '没记上，请重试'
+
+/** The same for the same hit of the same line, or without a hit for the line. */
+export const reportKeyOf = (
+  { itemKey, index }: Pick<ReportLine, 'itemKey' | 'index'>,
+  hit?: Pick<RuleHit, 'ruleId' | 'start'>,
+) => [itemKey, index, ...(hit ? [hit.ruleId, hit.start] : ['missing'])].join('|')
+
+export function buildReport(line: ReportLine, hit?: ReportedHit): AnalysisReport {
+  const isShort = !!hit && [hit.text, hit.to].every(text => text.length <= STUDY_PHRASE_MAX)
+  return {
+    kind: hit ? 'wrong' : 'missing',
+    platform: 'local',
+    episodeId: line.itemKey,
+    title: cutText(line.title, STUDY_TEXT_MAX),
+    index: line.index,
+    begin: line.begin,
+    text: cutText(line.text, STUDY_TEXT_MAX),
+    ...(isShort && { ruleId: hit.ruleId, hitText: hit.text, to: hit.to, cat: hit.cat }),
+  }
+}
+
+/** Stores a report and tells the user about it. Without a hit it says that one is missing. */
+export function addReport(db: Db, line: ReportLine, hit?: ReportedHit, at = Date.now()): boolean {
+  try {
+    putReport(db, reportKeyOf(line, hit), buildReport(line, hit), at)
+  } catch (error) {
+    console.warn('[Tavolin] 标注反馈没写进本机库：', error)
+    useNotice.getState().show(REPORT_FAILED)
+    return false
+  }
+  useNotice.getState().show(REPORT_DONE)
+  return true
+}
+
+export const reportHere = (line: ReportLine, hit?: ReportedHit) => addReport(appDb, line, hit)
+
+/** The keys of all reports, for screens that show a hit or a line as reported. */
+export function useReported(): ReadonlySet<string> {
+  const keys = useReportKeys()
+  return useMemo(() => new Set(keys), [keys])
+}
