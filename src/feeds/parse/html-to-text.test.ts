@@ -10,6 +10,7 @@ it.each([
   ['<pre>一\n二</pre>三\n四', '一\n二\n三 四'],
   ['前<!-- <b>x</b> --><script>if (a<b) "</p>"</script><SVG><title>x</title></SVG>後', '前後'],
   ['<a title="1 > 0" href=x>続き</a', '続き'],
+  ['<a href="x"">続き</a>と"終わり"', '続きと"終わり"'],
   [' <br/> &nbsp; ', ''],
 ])('draws %j as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)

@@ -4,8 +4,8 @@ import type { Cue } from './cue'
 
 type Span = Pick<Cue, 'begin' | 'end'>
 
-/** The last cue that has begun at the position. */
-function lastBegun(cues: readonly Span[], positionMs: number): number {
+/** The last cue that has begun at the position, whether it is over or not. */
+export function lastBegun(cues: readonly Pick<Span, 'begin'>[], positionMs: number): number {
   let low = 0
   let high = cues.length
   while (low < high) {

@@ -1,0 +1,67 @@
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startWorld } from '../../tests/world/world'
+import { type RunningHost, startHost } from '../host'
+import { feedRelay } from './feed-relay'
+
+let world: Awaited<ReturnType<typeof startWorld>>
+let host: RunningHost
+
+beforeAll(async () => {
+  world = await startWorld()
+  const options = {
+    // Every other name leads to this machine.
+    resolve: async () => [{ address: '127.0.0.1', family: 4 }],
+    privateHosts: [],
+    standIns: world.standIns,
+    connectMs: 2000,
+    answerMs: 200,
+    idleMs: 200,
+    isSignedIn: async (token: string) => token === 'good',
+  }
+  host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [feedRelay(options)] })
+})
+afterAll(async () => {
+  await host.close()
+  await world.close()
+})
+
+const ask = (body: unknown) =>
+  fetch(`http://127.0.0.1:${host.port}/feed/v1/fetch`, {
+    method: 'POST',
+    body: typeof body === 'string' ? body : JSON.stringify(body),
+  })
+
+const PODCAST = 'https://podcast.example/feed.xml'
+
+it('hands on the feed with what its server said, and that nothing changed', async () => {
+  const answer = await ask({ token: 'good', url: 'https://moved.example/chain?left=2' })
+  expect(await answer.text()).toContain('坂の町ラジオ')
+  expect(Object.fromEntries(answer.headers)).toMatchObject({
+    'x-feed-url': PODCAST,
+    'x-feed-etag': expect.any(String),
+    'x-feed-last-modified': 'Fri, 06 Mar 2026 00:00:00 GMT',
+    'x-feed-content-type': 'application/rss+xml; charset=utf-8',
+  })
+  const etag = answer.headers.get('x-feed-etag')
+  expect((await ask({ token: 'good', url: PODCAST, etag })).status).toBe(304)
+})
+
+it.each([
+  ['no JSON', 400, 'badRequest'],
+  [{ token: 'good' }, 400, 'badRequest'],
+  [{ token: 'old', url: PODCAST }, 401, 'notSignedIn'],
+  [{ token: 'good', url: 'file:///etc/passwd' }, 502, 'badAddress'],
+  [{ token: 'good', url: 'http://rebound.test/' }, 502, 'forbidden'],
+  [{ token: 'good', url: 'https://podcast.example/gone' }, 502, 'status404'],
+  [{ token: 'good', url: 'https://slow.example/never' }, 502, 'timeout'],
+])('refuses %j with %i %s', async (body, status, error) => {
+  const answer = await ask(body)
+  expect([answer.status, await answer.json()]).toEqual([status, { error }])
+})
+
+it('never lets a cut or endless body pass for a whole one', async () => {
+  for (const url of ['https://broken.example/cut-stream', 'https://broken.example/endless']) {
+    const answer = await ask({ token: 'good', url })
+    await expect(answer.bytes()).rejects.toThrow()
+  }
+})

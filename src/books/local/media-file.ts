@@ -1,0 +1,22 @@
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import { files } from '@/platform/files'
+
+// Items made from the user's own files. Their keys and their audio addresses both begin so; in the
+// address the name of a file in the folder follows.
+const LOCAL = 'local:'
+
+export const localMediaDir = (): string => `${files.documentsDir}/local`
+
+export const isLocalItem = (itemKey: ItemKey): boolean => itemKey.startsWith(LOCAL)
+
+/** The name of the item's media file, or null where it has none of its own. */
+export const localFileOf = (item: Pick<DbItem, 'audioUrl'> | null): string | null =>
+  item?.audioUrl?.startsWith(LOCAL) ? item.audioUrl.slice(LOCAL.length) : null
+
+/** The item's media file, or null when it is gone. */
+export function localMediaUri(item: Pick<DbItem, 'audioUrl'> | null): string | null {
+  const name = localFileOf(item)
+  const file = name && `${localMediaDir()}/${name}`
+  return file && files.info(file) ? file : null
+}

@@ -1,0 +1,104 @@
+import { listDownloads } from '@/core/db/accessors/downloads'
+import { getItem } from '@/core/db/accessors/items'
+import { getPrep } from '@/core/db/accessors/prep-tasks'
+import type { SourcePref } from '@/core/db/accessors/source-prefs'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { DbDownload } from '@/core/db/schema'
+import { logReason } from '@/core/net/net-error'
+import type { Settings } from '@/core/settings/settings'
+import { autoPrepKeys, prefetchKeys } from './choose'
+
+/** How many episodes are downloaded in one go, and how many articles fetched. */
+export const AUTO_PREP_BATCH = 3
+export const PREFETCH_BATCH = 5
+
+/** Why a download has not begun: the user wants Wi-Fi for it, and there is none. */
+const WIFI_ONLY = 'wifi-only'
+
+/** What works on an item once it is chosen. */
+export type PrepWork = {
+  download(key: ItemKey): Promise<{ ok: true } | { ok: false; code: string; reason: string }>
+  transcribe(key: ItemKey): Promise<unknown>
+  fetchArticle(key: ItemKey): Promise<unknown>
+  /** Asks the user whether these items may be downloaded without Wi-Fi. */
+  askCellular?(waiting: ItemKey[]): void
+}
+
+export type AutoPrepDeps = PrepWork & {
+  db(): Db
+  settings(): Pick<Settings, 'autoPrepareAll' | 'transcribe'>
+  prefs(): Record<SourceKey, SourcePref>
+  canTranscribe(): Promise<boolean>
+  now?(): number
+}
+
+export type AutoPrep = {
+  /** Prepares what is new. Does nothing while an earlier call is still at it. */
+  tick(): Promise<void>
+  afterDownload(key: ItemKey, origin: DbDownload['origin']): Promise<void>
+}
+
+export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoPrep {
+  let isRunning = false
+  const checking = new Set<ItemKey>()
+
+  async function prepare(): Promise<void> {
+    const db = deps.db()
+    const prefs = Object.entries(deps.prefs())
+    const on = prefs.filter(([, { prep }]) => prep === true).map(([key]) => key)
+    const off = prefs.filter(([, { prep }]) => prep === false).map(([key]) => key)
+    const recent = deps.settings().autoPrepareAll
+    const fresh = autoPrepKeys(db, AUTO_PREP_BATCH, { recent, on, off, now: now() })
+    const downloaded = automatic(db)
+      .filter(({ state, itemKey }) => state === 'done' && !fresh.includes(itemKey))
+      .map(({ itemKey }) => itemKey)
+    const articles = prefetchKeys(db, on, PREFETCH_BATCH, now())
+
+    const waiting = new Set<ItemKey>()
+    await Promise.allSettled([
+      ...fresh.map(async key => {
+        const outcome = await deps.download(key)
+        if (outcome.ok) await transcribeIfWanted(key)
+        else if (outcome.code === WIFI_ONLY) waiting.add(key)
+      }),
+      ...downloaded.map(transcribeIfWanted),
+      ...articles.map(async key => deps.fetchArticle(key)),
+    ])
+    for (const { state, errorCode, itemKey } of automatic(db))
+      if (state === 'failed' && errorCode === WIFI_ONLY) waiting.add(itemKey)
+    if (waiting.size > 0) deps.askCellular?.([...waiting])
+  }
+
+  async function transcribeIfWanted(key: ItemKey): Promise<void> {
+    const db = deps.db()
+    const isWanted = () => deps.settings().transcribe === 'cloud' && !getPrep(db, key)
+    if (checking.has(key) || !isWanted() || !getItem(db, key)?.audioUrl) return
+    checking.add(key)
+    try {
+      // Meanwhile the user may have started it.
+      if ((await deps.canTranscribe()) && isWanted()) await deps.transcribe(key)
+    } catch (error) {
+      console.warn('[Tavolin] 自动转写没开始：', logReason(error))
+    } finally {
+      checking.delete(key)
+    }
+  }
+
+  return {
+    async tick() {
+      if (isRunning) return
+      isRunning = true
+      try {
+        await prepare()
+      } finally {
+        isRunning = false
+      }
+    },
+    async afterDownload(key, origin) {
+      if (origin === 'auto') await transcribeIfWanted(key)
+    },
+  }
+}
+
+const automatic = (db: Db) => listDownloads(db).filter(({ origin }) => origin === 'auto')

@@ -1,0 +1,91 @@
+import { and, eq, gt, inArray, isNotNull, isNull, notInArray } from 'drizzle-orm'
+import { notBrowsed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import { isAmong } from '@/core/db/many-rows'
+import { downloads, items, prepTasks, sources } from '@/core/db/schema'
+import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
+
+// Which items are made ready before the user asks for them.
+
+/** Up to this age an item counts as new. */
+export const AUTO_PREP_NEW_MS = 3 * 86_400_000
+/** So long after one of its items was read a source counts as followed. */
+export const AUTO_PREP_OPENED_MS = 14 * 86_400_000
+
+export type PrepSources = {
+  /** Whether sources that the user has opened lately are prepared without being told to. */
+  recent: boolean
+  on: readonly SourceKey[]
+  off: readonly SourceKey[]
+  now: number
+}
+
+/** The newest episodes to download, none of which was downloaded or transcribed before. */
+export function autoPrepKeys(
+  db: Db,
+  limit: number,
+  { recent, on, off, now }: PrepSources,
+): ItemKey[] {
+  const opened = recent ? openedSince(db, now - AUTO_PREP_OPENED_MS) : []
+  const chosen = [...opened, ...on].filter(key => !off.includes(key))
+  return newItemsOf(db, chosen, limit, now, [
+    isNotNull(items.audioUrl),
+    notInArray(items.key, db.select({ key: prepTasks.itemKey }).from(prepTasks)),
+    notInArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
+  ])
+}
+
+/** The newest articles whose full text is not here yet. */
+export const prefetchKeys = (
+  db: Db,
+  sourceKeys: readonly SourceKey[],
+  limit: number,
+  now: number,
+): ItemKey[] =>
+  newItemsOf(db, sourceKeys, limit, now, [eq(items.kind, 'article'), isNull(items.articleText)])
+
+/** Whether a source counts as followed. */
+export const wasOpenedLately = (db: Db, sourceKey: SourceKey, now: number): boolean =>
+  db
+    .select({ key: items.key })
+    .from(items)
+    .where(and(ofSource(sourceKey), gt(items.readAt, now - AUTO_PREP_OPENED_MS)))
+    .limit(1)
+    .get() !== undefined
+
+const openedSince = (db: Db, time: number): SourceKey[] =>
+  db
+    .selectDistinct({ key: items.sourceKey })
+    .from(items)
+    .where(gt(items.readAt, time))
+    .all()
+    .map(({ key }) => key)
+
+function newItemsOf(
+  db: Db,
+  sourceKeys: readonly SourceKey[],
+  limit: number,
+  now: number,
+  conditions: Parameters<typeof and>,
+): ItemKey[] {
+  if (sourceKeys.length === 0) return []
+  // A show that was only looked at costs no data.
+  const subscribed = db.select({ key: sources.key }).from(sources).where(notBrowsed(sources.key))
+  return db
+    .select({ key: items.key })
+    .from(items)
+    .where(
+      and(
+        isAmong(items.sourceKey, sourceKeys),
+        inArray(items.sourceKey, subscribed),
+        isNull(items.readAt),
+        gt(items.publishedAt, now - AUTO_PREP_NEW_MS),
+        ...conditions,
+      ),
+    )
+    .orderBy(...NEWEST_FIRST)
+    .limit(limit)
+    .all()
+    .map(({ key }) => key)
+}

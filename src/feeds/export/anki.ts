@@ -1,0 +1,45 @@
+import { ankiField, ankiFile } from '@/core/anki-file'
+import { savedWordsList } from '@/core/db/accessors/saved'
+import { db } from '@/core/db/open'
+import type { SavedWord } from '@/core/db/saved-records'
+import { clockLabel } from '@/core/labels'
+import { sceneNow } from '@/core/state/frozen'
+import { tEn } from '@/core/ui-lang/ui-lang'
+import { exportFile } from './run-export'
+
+export const SAVED_EMPTY = '还没有收藏'
+
+/** Shares the saved words as a file for Anki. */
+export async function exportSavedToAnki(now = Date.now()): Promise<string> {
+  if (sceneNow()) return ''
+  const words = savedWordsList(db).filter(({ lemma }) => lemma)
+  if (words.length === 0) return SAVED_EMPTY
+  const isTaken = await exportFile(savedFileName(now), savedToAnkiTsv(words), 'text/plain')
+  return isTaken ? `已导出 ${words.length} 个收藏` : ''
+}
+
+export const savedToAnkiTsv = (words: readonly SavedWord[]): string =>
+  ankiFile(words.map(word => [frontOf(word), backOf(word)]))
+
+// Records that other versions have written can lack any of these.
+
+const frontOf = ({ lemma, sentence }: SavedWord) => `${ankiField(lemma)}<br>${ankiField(sentence)}`
+
+function backOf({ reading, gloss, episodeTitle, ms }: SavedWord): string {
+  const title = typeof episodeTitle === 'string' ? displayTitle(episodeTitle) : ''
+  const time = Number.isFinite(ms) && ms! >= 0 ? clockLabel(ms! / 1000) : ''
+  const place = [title, time].filter(Boolean).join(' ')
+  return [ankiField(reading), ankiField(gloss), place && `<small>${ankiField(place)}</small>`]
+    .filter(Boolean)
+    .join('<br>')
+}
+
+/** A title as readers of the interface language know it: "… 第2季 第3集", "… 第 3 集". */
+export const displayTitle = (title: string): string =>
+  title.replace(/第\d+季 第\d+集$|第 \d+ 集$/, tEn)
+
+export function savedFileName(now: number): string {
+  const date = new Date(now)
+  const [month, day] = [date.getMonth() + 1, date.getDate()].map(n => String(n).padStart(2, '0'))
+  return `收藏-${date.getFullYear()}-${month}-${day}.txt`
+}

@@ -1,0 +1,46 @@
+import { eq, gt, isNotNull, or, sql } from 'drizzle-orm'
+import { savedLinesList, savedWordsList } from '@/core/db/accessors/saved'
+import { listSubscribed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { db } from '@/core/db/open'
+import { items, sources } from '@/core/db/schema'
+import { sceneNow } from '@/core/state/frozen'
+import { exportFile } from './run-export'
+
+export const DATA_FILE = 'Tavolin-数据.json'
+export const EXPORT_DATA_TIP = '这台手机上收藏的句子和单词、订阅、听到哪'
+
+/** Shares what the user has saved, subscribed and heard. */
+export async function exportLocalData(now = Date.now()): Promise<string> {
+  if (sceneNow()) return ''
+  const text = JSON.stringify(localData(db, now), null, 2)
+  return (await exportFile(DATA_FILE, text, 'application/json')) ? '导出好了' : ''
+}
+
+const localData = (db: Db, now: number) => ({
+  exportedAt: new Date(now).toISOString(),
+  lines: savedLinesList(db).map(({ line }) => line),
+  words: savedWordsList(db),
+  subscriptions: listSubscribed(db).map(({ title, url, kind, addedAt }) => ({
+    title,
+    url,
+    kind,
+    addedAt,
+  })),
+  progress: openedItems(db),
+})
+
+/** Those of removed sources too: the user's progress outlives them. */
+const openedItems = (db: Db) =>
+  db
+    .select({
+      source: sql<string>`coalesce(${sources.title}, '')`,
+      title: items.title,
+      positionSec: items.positionSec,
+      finishedAt: items.finishedAt,
+      readAt: items.readAt,
+    })
+    .from(items)
+    .leftJoin(sources, eq(sources.key, items.sourceKey))
+    .where(or(isNotNull(items.readAt), gt(items.positionSec, 0)))
+    .all()

@@ -1,0 +1,125 @@
+import { eq } from 'drizzle-orm'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { markAllRead } from '@/core/db/accessors/items'
+import { saveLine, saveWord } from '@/core/db/accessors/saved'
+import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
+import type { SavedLine, SavedWord } from '@/core/db/saved-records'
+import { items, savedLines, savedWords, sources } from '@/core/db/schema'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { exportSavedToAnki, savedToAnkiTsv } from './anki'
+import { exportLocalData } from './data-file'
+import { runExport } from './run-export'
+
+const share = vi.hoisted(() => vi.fn<(path: string) => Promise<boolean>>())
+vi.mock('@/platform/documents', () => ({ documents: { share } }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const NOON = new Date(2026, 0, 5, 12).getTime()
+
+beforeEach(async () => {
+  await emptyFiles()
+  for (const table of [items, sources, savedLines, savedWords]) db.delete(table).run()
+  useFrozenStore.getState().setScene(false)
+  useNotice.setState({ notice: null })
+  share.mockReset().mockResolvedValue(true)
+})
+
+const notice = () => useNotice.getState().notice?.text
+const shared = async () => {
+  const path = share.mock.calls[0]![0]
+  const name = decodeURIComponent(path.slice(path.lastIndexOf('/') + 1))
+  return { name, text: await files.readText(path) }
+}
+
+const word = (lemma: string, more: Partial<SavedWord> = {}) =>
+  ({ id: `${lemma}|`, lemma, reading: 'よみ', gloss: '绕道', ...more }) as SavedWord
+
+it.each<[string, Partial<SavedWord>, string]>([
+  [
+    '寄り道',
+    { sentence: 'ちょっと寄り道しよう', episodeTitle: '朝の散歩', ms: 83_900 },
+    '寄り道<br>ちょっと寄り道しよう\tよみ<br>绕道<br><small>朝の散歩 1:23</small>',
+  ],
+  ['道', { ms: -1 }, '道<br>\tよみ<br>绕道'],
+  ['道', { reading: '', ms: 3_725_000 }, '道<br>\t绕道<br><small>1:02:05</small>'],
+  ['a&b', { gloss: '一\t<二>\r\n三' }, 'a&amp;b<br>\tよみ<br>一 &lt;二&gt;<br>三'],
+  ['#1', { reading: '"よ"み' }, '"#1<br>"\t"""よ""み<br>绕道"'],
+])('%s with %j becomes a note', (lemma, more, line) => {
+  expect(savedToAnkiTsv([word(lemma, more)])).toBe(`#separator:tab\n#html:true\n${line}`)
+})
+
+it('exports the saved words under the day’s name, whatever else was stored', async () => {
+  await runExport(() => exportSavedToAnki(NOON))
+  expect([notice(), share.mock.calls]).toEqual(['还没有收藏', []])
+  saveWord(db, word('一'), 1)
+  saveWord(db, word('二'), 2)
+  db.insert(savedWords).values({ id: 'cut', savedAt: 3, data: '{"lemma":' }).run()
+  db.insert(savedWords).values({ id: 'odd', savedAt: 3, data: '{}' }).run()
+  await runExport(() => exportSavedToAnki(NOON))
+  expect(notice()).toBe('已导出 2 个收藏')
+  const { name, text } = await shared()
+  expect(name).toBe('收藏-2026-01-05.txt')
+  expect(
+    text
+      ?.split('\n')
+      .slice(2)
+      .map(line => line[0]),
+  ).toEqual(['二', '一'])
+})
+
+it('exports all of the user’s data', async () => {
+  const item = (guid: string) => ({ guid, title: guid, summary: '', transcripts: [] })
+  const feed = { kind: 'site' as const, title: 'Site', description: '' }
+  saveFeed(
+    db,
+    'a',
+    'https://a.example',
+    { ...feed, items: ['1', '2', '3'].map(item) },
+    {},
+    { now: 7 },
+  )
+  saveFeed(db, 'gone', 'https://b.example', { ...feed, items: [item('4')] }, {})
+  saveBrowsed(db, 'browsed', 'https://c.example', { ...feed, items: [] }, {})
+  markAllRead(db, ['a#1', 'gone#4'], 9)
+  db.update(items).set({ positionSec: 12.5 }).where(eq(items.key, 'a#2')).run()
+  const line = { v: 1, key: 'a#1:s0', text: '道' } as SavedLine
+  saveLine(db, line.key, 'a#1', 0, line)
+  saveLine(db, 'gone#4:s0', 'gone#4', 0, line)
+  db.insert(savedLines).values({ key: 'cut', itemKey: '', savedAt: 0, data: '{' }).run()
+  saveWord(db, word('道'))
+  removeSource(db, 'gone')
+
+  await runExport(() => exportLocalData(NOON))
+  expect(notice()).toBe('导出好了')
+  const { name, text } = await shared()
+  expect(name).toBe('Tavolin-数据.json')
+  const opened = { positionSec: 0, finishedAt: null, readAt: 9 }
+  expect(JSON.parse(text!)).toEqual({
+    exportedAt: new Date(NOON).toISOString(),
+    lines: [line, line],
+    words: [word('道')],
+    subscriptions: [{ title: 'Site', url: 'https://a.example', kind: 'site', addedAt: 7 }],
+    progress: [
+      { source: 'Site', title: '1', ...opened },
+      { source: 'Site', title: '2', positionSec: 12.5, finishedAt: null, readAt: null },
+      { source: '', title: '4', ...opened },
+    ],
+  })
+})
+
+it('says so when nothing came of it, and nothing when the user changed their mind', async () => {
+  saveWord(db, word('道'))
+  share.mockResolvedValue(false)
+  await runExport(exportSavedToAnki)
+  expect(notice()).toBeUndefined()
+  share.mockRejectedValue(new Error('no app'))
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await runExport(exportLocalData)
+  expect(notice()).toBe('没导出成功，再试一次')
+})

@@ -1,0 +1,25 @@
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { shareFile } from '@/nav/system-actions'
+import { files } from '@/platform/files'
+
+export const EXPORT_FAILED = '没导出成功，再试一次'
+
+/** Runs an export, which gives the text that tells the user about it, or an empty one. */
+export async function runExport(work: () => Promise<string>): Promise<void> {
+  const { show } = useNotice.getState()
+  try {
+    const text = await work()
+    if (text) show(text)
+  } catch (error) {
+    console.warn('[Tavolin] 没导出成：', logReason(error))
+    show(EXPORT_FAILED)
+  }
+}
+
+/** Hands a text to the user as a file. False when they don't take it. */
+export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
+  const path = `${files.cacheDir}/${encodeURIComponent(name)}`
+  await files.write(path, text)
+  return shareFile(path, mimeType)
+}

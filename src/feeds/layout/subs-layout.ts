@@ -1,0 +1,68 @@
+import { readerSetting, saveReaderSetting } from '@/core/db/accessors/kv'
+import type { SourceKey } from '@/core/db/keys'
+import { useLive } from '@/core/db/live-queries'
+import { tellNow } from '@/core/db/live-tables'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import {
+  addFolder,
+  dropSource,
+  moveSource,
+  readLayout,
+  removeFolder,
+  renameFolder,
+  type Step,
+  type SubsLayout,
+  type SubsRow,
+  type SubsSort,
+  setSort,
+  stepFolder,
+  stepSource,
+  toggleFolder,
+} from './layout'
+
+/** The reader setting that holds the layout, and brings it to the user's other devices. */
+export const SORT_KEY = 'sidebar'
+
+const read = (): SubsLayout => readLayout(readerSetting(db, SORT_KEY)?.subs)
+
+function change(work: (layout: SubsLayout) => SubsLayout): void {
+  try {
+    const layout = read()
+    const changed = work(layout)
+    if (changed === layout) return
+    saveReaderSetting(db, SORT_KEY, { subs: changed })
+    tellNow('reader_settings')
+  } catch (error) {
+    console.warn('[Tavolin] 订阅的文件夹和顺序没存上：', logReason(error))
+  }
+}
+
+/** The arrangement of the subscriptions, and what the user does to it. */
+export const subsLayout = {
+  get: read,
+  setSort: (sort: SubsSort) => change(layout => setSort(layout, sort)),
+
+  /** The new folder's id, or null when there is none, as without a name. */
+  addFolder(name: string): string | null {
+    let id = `f${Date.now().toString(36)}`
+    const isTaken = () => read().folders.some(folder => folder.id === id)
+    while (isTaken()) id += 'x'
+    change(layout => addFolder(layout, name, id))
+    return isTaken() ? id : null
+  },
+  renameFolder: (id: string, name: string) => change(layout => renameFolder(layout, id, name)),
+  toggleFolder: (id: string) => change(layout => toggleFolder(layout, id)),
+  removeFolder: (id: string) => change(layout => removeFolder(layout, id)),
+  stepFolder: (id: string, step: Step) => change(layout => stepFolder(layout, id, step)),
+
+  /** To the end of a folder or, with null, out of all folders. */
+  moveTo: (rows: readonly SubsRow[], key: SourceKey, folder: string | null) =>
+    change(layout => moveSource(layout, rows, key, folder)),
+  step: (rows: readonly SubsRow[], key: SourceKey, step: Step) =>
+    change(layout => stepSource(layout, rows, key, step)),
+  /** Forgets a source that is being removed. */
+  drop: (key: SourceKey) => change(layout => dropSource(layout, key)),
+}
+
+export const useSubsLayout = (): SubsLayout => useLive(['reader_settings'], [], read)

@@ -1,0 +1,29 @@
+const DAY_MS = 86_400_000
+
+/** How many of the newest items tell how often a feed brings something. */
+const SAMPLE = 12
+
+/** Up to so many days between two items. */
+const RHYTHMS: [days: number, label: string][] = [
+  [1.5, '每天一'],
+  [2.8, '每周三'],
+  [4.5, '每周两'],
+  [9, '每周一'],
+  [18, '每两周一'],
+  [45, '每月一'],
+]
+
+export type CadenceUnit = '期' | '篇' | '个'
+
+/** How often a feed brings something: "每周一期". Empty when too few dates are known. */
+export function cadenceOf(times: readonly (number | undefined)[], unit: CadenceUnit): string {
+  const newest = times
+    .filter(time => time !== undefined)
+    .sort((a, b) => b - a)
+    .slice(0, SAMPLE)
+  if (newest.length < 3) return ''
+  const gaps = newest.slice(1).map((time, i) => (newest[i]! - time) / DAY_MS)
+  const median = gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 2)]!
+  const rhythm = RHYTHMS.find(([days]) => median <= days)
+  return rhythm ? rhythm[1] + unit : '不定期'
+}

@@ -1,0 +1,17 @@
+import { webAddress } from '../parse/web-address'
+
+/** The feeds that a web page names as its own, in its order. */
+export function feedLinksInPage(page: string, baseUrl: string): string[] {
+  const links = new Set<string>()
+  for (const [tag] of page.matchAll(/<link\s[^<>]*>/gi)) {
+    const isFeed =
+      /\srel\s*=\s*["']?alternate/i.test(tag) &&
+      /\stype\s*=\s*["']?application\/(rss|atom)\+xml/i.test(tag)
+    const [, , href] = /\shref\s*=\s*(["'])(.*?)\1/is.exec(tag) ?? []
+    const address = href?.replaceAll('&amp;', '&')
+    if (!isFeed || address === undefined || !URL.canParse(address, baseUrl)) continue
+    const url = webAddress(new URL(address, baseUrl).href)
+    if (url) links.add(url)
+  }
+  return [...links]
+}

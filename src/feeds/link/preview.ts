@@ -1,0 +1,93 @@
+import { isSubscribed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import { otherLanguageName, primaryLanguage } from '@/core/lang/language-name'
+import { isNetError } from '@/core/net/net-error'
+import { ParseError } from '../fetch/fetch-feed'
+import type { ParsedFeed } from '../parse/parsed-feed'
+import { type CadenceUnit, cadenceOf } from './cadence'
+import { addressOf, type ResolvedFeed, resolveLink, XiaoyuzhouFeedBlocked } from './resolve-link'
+import { xiaoyuzhouTarget } from './xiaoyuzhou'
+
+/** What is shown of a feed before it is subscribed. */
+export type SourcePreview = {
+  /** As pasted, without the blanks around it. */
+  link: string
+  url: string
+  sourceKey: SourceKey
+  title: string
+  author: string | null
+  imageUrl: string | null
+  /** "ja", whatever the feed makes of it. */
+  language: string | null
+  /** "每周一期", or empty when too little is known. */
+  frequency: string
+  /** Of a long feed only the newest items are counted. */
+  itemCount: number
+  fullText: boolean
+  latest: { title: string; episode: number | null; durationSec: number | null }[]
+}
+
+export type LinkPreview =
+  | { kind: 'broken'; link: string }
+  | { kind: 'noFeed'; link: string; note?: 'xiaoyuzhou' | 'xiaoyuzhou-blocked' }
+  | ({ kind: 'already' | ParsedFeed['kind'] } & SourcePreview)
+  | ({ kind: 'otherLang'; otherLanguage: string } & SourcePreview)
+
+const UNITS: Record<ParsedFeed['kind'], CadenceUnit> = { podcast: '期', site: '篇', youtube: '个' }
+
+export function previewOf(link: string, { url, feed }: ResolvedFeed): SourcePreview {
+  const { kind, title, author, imageUrl, language, podcastGuid, items } = feed
+  return {
+    link: link.trim(),
+    url,
+    sourceKey: sourceKeyOf(url, podcastGuid),
+    title,
+    author: author ?? null,
+    imageUrl: imageUrl ?? null,
+    language: primaryLanguage(language),
+    frequency: cadenceOf(
+      items.map(item => item.publishedAt),
+      UNITS[kind],
+    ),
+    itemCount: items.length,
+    fullText: items.some(item => item.body),
+    latest: items.slice(0, 3).map(({ title, episode, durationSec }) => ({
+      title,
+      episode: episode ?? null,
+      durationSec: durationSec ?? null,
+    })),
+  }
+}
+
+export type PreviewOptions = {
+  studyLang?: string
+  /** Gets the feed as soon as there is one, whatever the preview says of it. */
+  remember?(hit: ResolvedFeed): void
+}
+
+export async function previewLink(
+  db: Db,
+  text: string,
+  { studyLang = 'ja', remember }: PreviewOptions = {},
+): Promise<LinkPreview> {
+  const link = text.trim()
+  if (addressOf(link) === null) return { kind: 'broken', link }
+  let hit: ResolvedFeed | null
+  try {
+    hit = await resolveLink(link, studyLang)
+  } catch (error) {
+    if (error instanceof XiaoyuzhouFeedBlocked)
+      return { kind: 'noFeed', link, note: 'xiaoyuzhou-blocked' }
+    if (isNetError(error) || error instanceof ParseError) return { kind: 'broken', link }
+    throw error
+  }
+  if (!hit) return { kind: 'noFeed', link, ...(xiaoyuzhouTarget(link) && { note: 'xiaoyuzhou' }) }
+  remember?.(hit)
+
+  const preview = previewOf(link, hit)
+  if (isSubscribed(db, preview.sourceKey)) return { kind: 'already', ...preview }
+  const otherLanguage = otherLanguageName(preview.language, studyLang)
+  if (otherLanguage) return { kind: 'otherLang', otherLanguage, ...preview }
+  return { kind: hit.feed.kind, ...preview }
+}

@@ -1,0 +1,115 @@
+import { type FetchedText, getText } from '@/core/net/get-text'
+import { isNetError } from '@/core/net/net-error'
+import {
+  channelFeedUrl,
+  channelPageUrl,
+  handleUrl,
+  pageUrlOf,
+  type YoutubeTarget,
+  youtubeTarget,
+} from '@/youtube/addresses'
+import { avatarInPage, channelIdInPage } from '@/youtube/page-text'
+import { lookupPodcast, searchPodcasts } from '../directory/client'
+import { mergeDirectoryShows } from '../directory/show-lists'
+import { appleCountryOf } from '../directory/store-country'
+import { type FeedFetchResult, fetchFeed, ParseError, readFetched } from '../fetch/fetch-feed'
+import { getFeedText } from '../fetch/get-feed-text'
+import { feedLinksInPage } from './page-links'
+import { appleIdOf, toUrl } from './to-url'
+import {
+  matchXiaoyuzhouShow,
+  parseXiaoyuzhouPage,
+  xiaoyuzhouSearchTerm,
+  xiaoyuzhouTarget,
+} from './xiaoyuzhou'
+
+/** A feed with the address at which it was found. */
+export type ResolvedFeed = FeedFetchResult & { url: string }
+
+/** The show of a 小宇宙 page was found, but the platform lets nobody else read its feed. */
+export class XiaoyuzhouFeedBlocked extends Error {
+  override name = 'XiaoyuzhouFeedBlocked'
+}
+
+const PAGE_ACCEPT =
+  'application/rss+xml, application/atom+xml, application/xml, text/xml, text/html;q=0.9, */*;q=0.8'
+
+/** A page can name any number of feeds, each of which may take its time to fail. */
+const MAX_PAGE_LINKS = 8
+
+/** The address that a pasted text stands for, a YouTube handle included. */
+export const addressOf = (text: string): string | null => handleUrl(text) ?? toUrl(text)
+
+/**
+ * Finds the feed behind a pasted text. Null when there is none; fails with a `NetError`, a
+ * `ParseError` or a `XiaoyuzhouFeedBlocked`.
+ */
+export async function resolveLink(text: string, studyLang = 'ja'): Promise<ResolvedFeed | null> {
+  const address = addressOf(text)
+  if (address === null) return null
+  if (xiaoyuzhouTarget(address)) return resolveXiaoyuzhou(address, studyLang)
+  const video = youtubeTarget(address)
+  if (video) return resolveYoutube(video)
+  const appleId = appleIdOf(address)
+  if (appleId === null) return resolvePage(address)
+  const show = await lookupPodcast(appleId)
+  return show && resolvePage(show.feedUrl)
+}
+
+/** The address of a feed, or of a page that names its feeds. */
+async function resolvePage(url: string): Promise<ResolvedFeed | null> {
+  const page = await getFeedText(url, { accept: PAGE_ACCEPT })
+  try {
+    return { ...readFetched(page, url), url }
+  } catch (error) {
+    if (!(error instanceof ParseError)) throw error
+  }
+  return firstFeedOf(page)
+}
+
+async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFeed | null> {
+  for (const url of feedLinksInPage(text, finalUrl).slice(0, MAX_PAGE_LINKS)) {
+    const feed = await locateFeed(url).catch(() => null)
+    if (feed) return feed
+  }
+  return null
+}
+
+/** Null when the server says, unasked, that nothing changed. */
+export async function locateFeed(url: string): Promise<ResolvedFeed | null> {
+  const result = await fetchFeed(url)
+  return result === 'unchanged' ? null : { ...result, url }
+}
+
+async function resolveYoutube(target: YoutubeTarget): Promise<ResolvedFeed | null> {
+  const page = 'channelId' in target ? '' : (await getText(pageUrlOf(target))).text
+  const channelId = 'channelId' in target ? target.channelId : channelIdInPage(page)
+  const found = channelId && (await locateFeed(channelFeedUrl(channelId)))
+  if (!found) return null
+  // The feed of a channel has no picture.
+  const imageUrl = found.feed.imageUrl ?? avatarInPage(page) ?? (await channelAvatar(channelId))
+  return { ...found, feed: { ...found.feed, imageUrl } }
+}
+
+const channelAvatar = (channelId: string): Promise<string | undefined> =>
+  getText(channelPageUrl(channelId)).then(
+    ({ text }) => avatarInPage(text),
+    () => undefined,
+  )
+
+async function resolveXiaoyuzhou(url: string, studyLang: string): Promise<ResolvedFeed | null> {
+  const page = await getText(url, { accept: 'text/html,application/xhtml+xml' })
+  const show = parseXiaoyuzhouPage(page.text)
+  if (!show) return null
+  const term = xiaoyuzhouSearchTerm(show)
+  const search = (country: string) => searchPodcasts(term, { country }).catch(() => [])
+  const lists = await Promise.all([search(appleCountryOf(studyLang) ?? 'jp'), search('cn')])
+  const match = matchXiaoyuzhouShow(show, mergeDirectoryShows(...lists))
+  if (!match) return null
+  try {
+    return await locateFeed(match.feedUrl)
+  } catch (error) {
+    const isRefused = isNetError(error) && (error.status ?? 0) >= 400
+    throw isRefused || error instanceof ParseError ? new XiaoyuzhouFeedBlocked() : error
+  }
+}

@@ -1,0 +1,13 @@
+/** A pasted text as a web address, or null when it is none. */
+export function toUrl(text: string): string | null {
+  const address = text.trim().replace(/^(feed|podcast|pcast):(\/\/)?/i, '')
+  if (address === '' || /\s/.test(address)) return null
+  const url = /^https?:\/\//i.test(address) ? address : `https://${address}`
+  return URL.canParse(url) && new URL(url).hostname.includes('.') ? url : null
+}
+
+/** The id of a show in the podcast directory, of the address of its page there. */
+export function appleIdOf(url: string): string | null {
+  const [, page = ''] = /^https?:\/\/(?:podcasts|itunes)\.apple\.com\/(.*)/is.exec(url) ?? []
+  return [...page.matchAll(/\bid(\d+)/g)].at(-1)?.[1] ?? null
+}

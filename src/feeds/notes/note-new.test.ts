@@ -1,0 +1,122 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { markAllRead } from '@/core/db/accessors/items'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { saveSourcePref } from '@/core/db/accessors/source-prefs'
+import { saveFeed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { openTestDb } from '@/core/db/testing'
+import { type NoteRecord, targetOf } from './note'
+import { NOTIFIED_KEYS, noteNew } from './note-new'
+
+vi.mock('@/platform/notifications', () => ({ notifications: {} }))
+
+let db: Db
+let isPermitted: boolean
+const send = vi.fn(async (_note: NoteRecord) => {})
+
+beforeEach(async () => {
+  db = await openTestDb()
+  isPermitted = true
+  send.mockClear()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await run(100)
+})
+
+/** Stores a source with items that were published at these times. */
+function store(key: string, ...times: number[]) {
+  const items = times.map(time => ({
+    guid: `${time}`,
+    title: `at ${time}`,
+    summary: '',
+    publishedAt: time,
+    transcripts: [],
+  }))
+  const feed = { kind: 'site' as const, title: `The ${key}`, description: '', items }
+  saveFeed(db, key, '', feed, {})
+}
+
+const run = (now: number, foreground = false) =>
+  noteNew(
+    { db: () => db, now: () => now, permitted: async () => isPermitted, send },
+    { foreground },
+  )
+
+it('sends one notice for each source that is to have them', async () => {
+  for (const key of ['a', 'b', 'c', 'd']) store(key, 99)
+  for (const key of ['a', 'b', 'd']) saveSourcePref(db, key, { note: true })
+  saveSourcePref(db, 'c', { note: false })
+  store('a', 110, 130, 120)
+  store('b', 140)
+  store('c', 150)
+  store('d', 160)
+  markAllRead(db, ['d#160'])
+  expect(await run(200)).toEqual([
+    {
+      id: 'new:b',
+      title: 'The b',
+      body: 'at 140',
+      data: { sourceKey: 'b', itemKey: 'b#140', kind: 'article' },
+    },
+    {
+      id: 'new:a',
+      title: 'The a',
+      body: 'at 130 等 3 个新内容',
+      data: { sourceKey: 'a', itemKey: 'a#130', kind: 'article' },
+    },
+  ])
+  expect(await run(201)).toEqual([])
+})
+
+it.each([
+  ['the foreground', () => run(200, true)],
+  [
+    'a run without permission',
+    () => {
+      isPermitted = false
+      return run(200)
+    },
+  ],
+])('%s leaves nothing to announce later', async (_, firstRun) => {
+  store('a', 150, 250)
+  saveSourcePref(db, 'a', { note: true })
+  expect(await firstRun()).toEqual([])
+  isPermitted = true
+  // The item of the time ahead is found again, but known.
+  expect(await run(300)).toEqual([])
+})
+
+it('goes on after a notice that could not be sent', async () => {
+  store('a', 120)
+  store('b', 110)
+  for (const key of ['a', 'b']) saveSourcePref(db, key, { note: true })
+  send.mockRejectedValueOnce(new Error('full'))
+  expect((await run(200)).map(({ id }) => id)).toEqual(['new:b'])
+})
+
+it('remembers the newest 300 announced items', async () => {
+  const old = Array.from({ length: 299 }, (_, i) => `old ${i}`)
+  kvSet(db, NOTIFIED_KEYS, old)
+  store('a', 110, 120)
+  saveSourcePref(db, 'a', { note: true })
+  await run(200)
+  expect(kvGet(db, NOTIFIED_KEYS)).toEqual(['a#120', 'a#110', ...old.slice(0, 298)])
+})
+
+it.each([
+  [
+    { sourceKey: 'a', itemKey: 'a#1', kind: 'episode' },
+    { code: 'H48', id: 'a#1' },
+  ],
+  [
+    { sourceKey: 'a', itemKey: 'a#1', kind: 'article' },
+    { code: 'H53', id: 'a#1' },
+  ],
+  [
+    { sourceKey: 'a', itemKey: 'a#1', kind: 'video' },
+    { code: 'H03', id: 'a' },
+  ],
+  [{ sourceKey: 'a' }, null],
+  [undefined, null],
+])('a tap on %j opens %j', (data, target) => {
+  expect(targetOf(data)).toEqual(target)
+})

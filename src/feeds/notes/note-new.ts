@@ -1,0 +1,108 @@
+import { and, eq, gt, isNull } from 'drizzle-orm'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { isAmong } from '@/core/db/many-rows'
+import { items, sources } from '@/core/db/schema'
+import { NEWEST_FIRST } from '@/core/db/source-items'
+import { logReason } from '@/core/net/net-error'
+import { type NoteRecord, noteIdOf } from './note'
+
+/** When the last run was. What was published before it is not announced any more. */
+export const NOTIFIED_AT = 'notifiedAt'
+/** The items that were announced, the newest first. */
+export const NOTIFIED_KEYS = 'notifiedKeys'
+
+const MAX_KEYS = 300
+
+export type NoteDeps = {
+  db(): Db
+  now?(): number
+  permitted(): Promise<boolean>
+  send(note: NoteRecord): Promise<void>
+}
+
+/**
+ * Announces the new items of the sources that the user wants to hear of, one notice a source, and
+ * gives the notices that were sent. In the foreground the items only count as announced.
+ */
+export async function noteNew(
+  { db, now = Date.now, permitted, send }: NoteDeps,
+  { foreground }: { foreground: boolean },
+): Promise<NoteRecord[]> {
+  const fresh = takeNew(db(), now())
+  if (fresh.length === 0 || foreground || !(await permitted())) return []
+
+  const bySource = new Map<string, NewItem[]>()
+  for (const item of fresh)
+    bySource.set(item.sourceKey, [...(bySource.get(item.sourceKey) ?? []), item])
+  const sent: NoteRecord[] = []
+  for (const group of bySource.values()) {
+    const note = noteOf(group)
+    try {
+      await send(note)
+      sent.push(note)
+    } catch (error) {
+      console.warn('[Tavolin] 新内容通知没发出去：', logReason(error))
+    }
+  }
+  return sent
+}
+
+type NewItem = ReturnType<typeof itemsSince>[number]
+
+/** Finds what is new since the last run and notes it at once, so that no other run finds it too. */
+function takeNew(db: Db, now: number): NewItem[] {
+  const last = kvGet(db, NOTIFIED_AT)
+  kvSet(db, NOTIFIED_AT, now, now)
+  if (typeof last !== 'number' || last <= 0) return []
+  const stored = kvGet(db, NOTIFIED_KEYS)
+  const announced: ItemKey[] = Array.isArray(stored)
+    ? stored.filter(key => typeof key === 'string')
+    : []
+  const fresh = itemsSince(db, last).filter(({ key }) => !announced.includes(key))
+  if (fresh.length > 0) {
+    const keys = [...fresh.map(({ key }) => key), ...announced]
+    kvSet(db, NOTIFIED_KEYS, keys.slice(0, MAX_KEYS), now)
+  }
+  return fresh
+}
+
+/** The unread items of the sources with notices, the newest first. */
+function itemsSince(db: Db, since: number) {
+  const wanted = Object.entries(listSourcePrefs(db)).filter(([, { note }]) => note)
+  return db
+    .select({
+      key: items.key,
+      kind: items.kind,
+      title: items.title,
+      sourceKey: items.sourceKey,
+      sourceTitle: sources.title,
+    })
+    .from(items)
+    .innerJoin(sources, eq(sources.key, items.sourceKey))
+    .where(
+      and(
+        isAmong(
+          items.sourceKey,
+          wanted.map(([key]) => key),
+        ),
+        isNull(items.readAt),
+        gt(items.publishedAt, since),
+      ),
+    )
+    .orderBy(...NEWEST_FIRST)
+    .all()
+}
+
+function noteOf([newest, ...others]: NewItem[]): NoteRecord {
+  const { key, kind, title, sourceKey, sourceTitle } = newest!
+  const count = others.length + 1
+  return {
+    id: noteIdOf(sourceKey),
+    title: sourceTitle,
+    body: count === 1 ? title : `${title} 等 ${count} 个新内容`,
+    data: { sourceKey, itemKey: key, kind },
+  }
+}

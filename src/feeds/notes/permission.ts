@@ -1,0 +1,39 @@
+import { logReason } from '@/core/net/net-error'
+import { t } from '@/core/ui-lang/ui-lang'
+import { notifications } from '@/platform/notifications'
+
+/** The kind of notice that the user can switch off in the phone's settings. */
+export const NEW_CONTENT_CHANNEL = 'new-content'
+
+let channel: Promise<void> | null = null
+
+/** Made once, or again after a failure. */
+export function ensureChannel(): Promise<void> {
+  channel ??= notifications.makeChannel(NEW_CONTENT_CHANNEL, t('新内容提醒')).catch(error => {
+    channel = null
+    throw error
+  })
+  return channel
+}
+
+export async function notifyPermitted(): Promise<boolean> {
+  try {
+    return (await notifications.permission()) === 'granted'
+  } catch {
+    return false
+  }
+}
+
+/** Asks the user, unless the answer is known. */
+export async function askNotifyPermission(): Promise<boolean> {
+  try {
+    // The phone asks only an app that has a channel.
+    await ensureChannel()
+    const known = await notifications.permission()
+    const permission = known === 'askable' ? await notifications.requestPermission() : known
+    return permission === 'granted'
+  } catch (error) {
+    console.warn('[Tavolin] 通知权限没问成：', logReason(error))
+    return false
+  }
+}

@@ -1,0 +1,115 @@
+import type { SourceKey } from '@/core/db/keys'
+import { inParallel } from '@/core/in-parallel'
+import { otherLanguageName, primaryLanguage } from '@/core/lang/language-name'
+import { hostOf, isOnHosts } from '@/core/net/host-names'
+import { isNetError } from '@/core/net/net-error'
+import { ParseError } from '../fetch/fetch-feed'
+import { subscribeFailureText } from '../subscribe/failure-text'
+import { sourcesFullLimit } from '../subscribe/reader-policy'
+import {
+  IMPORT_OUTCOMES,
+  type ImportedShow,
+  type ImportOutcome,
+  type ImportReport,
+} from './import-report'
+import type { OpmlEntry } from './opml-text'
+
+export const OPML_FROM = '从小宇宙、Pocket Casts 等导入'
+
+/** How many feeds are looked up at once. */
+const WORKERS = 2
+
+const CLOSED_PLATFORMS = [
+  { name: 'Spotify', hosts: ['open.spotify.com'] },
+  { name: 'Voicy', hosts: ['voicy.jp'] },
+  { name: 'radiko', hosts: ['radiko.jp'] },
+]
+
+export type LocatedFeed = {
+  key: SourceKey
+  title: string
+  language?: string
+  imageUrl?: string
+}
+
+/** What an import needs of the app. */
+export type ImportPort = {
+  /** Null when there is no feed. */
+  locate(url: string): Promise<LocatedFeed | null>
+  has(key: SourceKey): boolean
+  subscribe(url: string): Promise<unknown>
+}
+
+/** Why a show on a platform without feeds can't be subscribed; null for all others. */
+export function closedPlatform(url: string): string | null {
+  const host = hostOf(url)
+  const platform = host && CLOSED_PLATFORMS.find(({ hosts }) => isOnHosts(host, hosts))
+  return platform ? `只在 ${platform.name} 上` : null
+}
+
+/** Subscribes to every feed that it can, and reports after each how things stand. */
+export async function importOpml(
+  entries: readonly OpmlEntry[],
+  port: ImportPort,
+  studyLang: string,
+  onReport: (report: ImportReport, done: number) => void,
+): Promise<void> {
+  const shows = new Map<ImportOutcome, ImportedShow[]>(IMPORT_OUTCOMES.map(one => [one, []]))
+  const begun = new Set<SourceKey>()
+  let done = 0
+  await inParallel(entries, WORKERS, async entry => {
+    const { outcome, ...show } = await importOne(entry, port, studyLang, begun)
+    shows.get(outcome)!.push(show)
+    done += 1
+    const groups = [...shows]
+      .filter(([, list]) => list.length > 0)
+      .map(([outcome, list]) => ({ outcome, count: list.length, shows: [...list] }))
+    onReport({ fromLabel: OPML_FROM, total: entries.length, studyLang, groups }, done)
+  })
+}
+
+type Imported = ImportedShow & { outcome: ImportOutcome }
+
+async function importOne(
+  { title, url }: OpmlEntry,
+  port: ImportPort,
+  studyLang: string,
+  begun: Set<SourceKey>,
+): Promise<Imported> {
+  const platform = closedPlatform(url)
+  if (platform) return { outcome: 'unavailable', title, reason: platform }
+  try {
+    const feed = await port.locate(url)
+    if (!feed) return { outcome: 'broken', title, url, reason: NO_FEED }
+    // The file can hold one show under two addresses.
+    if (port.has(feed.key) || begun.has(feed.key)) return { outcome: 'already', title: feed.title }
+    const language = otherLanguageName(primaryLanguage(feed.language), studyLang)
+    if (language) return { outcome: 'notJa', title: feed.title, url, reason: `${language}节目` }
+    begun.add(feed.key)
+    try {
+      await port.subscribe(url)
+    } catch (error) {
+      begun.delete(feed.key)
+      const limit = sourcesFullLimit(error)
+      if (limit === null) throw error
+      return { outcome: 'unavailable', title: feed.title, reason: `订阅已满（${limit} 个）` }
+    }
+    const art = feed.imageUrl ? { uri: feed.imageUrl } : undefined
+    return { outcome: 'subscribed', title: feed.title, ...(art && { art }) }
+  } catch (error) {
+    return { outcome: 'broken', title, url, reason: failureReason(error, url) }
+  }
+}
+
+const NO_FEED = '这个地址没有订阅源'
+
+function failureReason(error: unknown, url: string): string {
+  if (error instanceof ParseError) return NO_FEED
+  if (isNetError(error)) {
+    if (error.kind === 'timeout') return '服务器没有响应，稍后重试'
+    // An address that was given without encryption fails as insecure when there is no network.
+    if (error.kind === 'offline' || error.kind === 'insecure') return '连不上，检查网络后重试'
+    if (error.status === 404 || error.status === 410) return '地址失效了'
+  }
+  return subscribeFailureText(error, url)
+}

@@ -1,0 +1,118 @@
+import { isSubscribed } from '@/core/db/accessors/sources'
+import { sourceKeyOf } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { useAccount } from '@/core/gate/account-state'
+import { canUseNow, LoginRequiredError } from '@/core/gate/gate'
+import { studyLangNow } from '@/core/lang/current'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { go } from '@/nav/navigate-ops'
+import { documents } from '@/platform/documents'
+import { files } from '@/platform/files'
+import { rememberPreview } from '../link/preview-memo'
+import { resolveLink } from '../link/resolve-link'
+import { noticeSubscribeFailure } from '../subscribe/failure-text'
+import { subscribeByUrl } from '../subscribe/subscribe'
+import { type ImportPort, importOpml } from './import-opml'
+import { type ImportOutcome, type ImportReport, moveToSubscribed, showsOf } from './import-report'
+import { type OpmlEntry, readOpml } from './opml-text'
+
+export const NOT_OPML = '读不了这个文件，要 OPML 文件'
+export const NO_FEEDS = '这个文件里没有订阅'
+export const STILL_IMPORTING = '上一次导入还没做完'
+export const BROKEN_OFF = '导入没做完，再导入一次'
+
+/** No list of subscriptions is nearly as long; the picker offers films too. */
+const MAX_OPML_BYTES = 20_000_000
+
+export type ImportRun = {
+  /** Null when no import runs. */
+  progress: { done: number; total: number } | null
+  /** Of the running import or, when none runs, of the last one. */
+  report: ImportReport | null
+}
+
+export const useImportRun = createStore<ImportRun>('importRun', () => ({
+  progress: null,
+  report: null,
+}))
+
+function appPort(studyLang: string): ImportPort {
+  const { userId } = useAccount.getState()
+  return {
+    async locate(url) {
+      const hit = await resolveLink(url, studyLang)
+      if (!hit) return null
+      // So that the subscription that follows needs no second fetch.
+      rememberPreview(hit, Date.now(), url)
+      const { title, language, imageUrl, podcastGuid } = hit.feed
+      return { key: sourceKeyOf(hit.url, podcastGuid), title, language, imageUrl }
+    },
+    has: key => isSubscribed(db, key),
+    async subscribe(url) {
+      // Asked for here, the sign-in would come up anew with every show.
+      if (!canUseNow() || useAccount.getState().userId !== userId) throw new LoginRequiredError()
+      await subscribeByUrl(db, url)
+    },
+  }
+}
+
+/** Lets the user pick an OPML file, and subscribes to what it holds. */
+export async function pickAndImportOpml(): Promise<void> {
+  const { show } = useNotice.getState()
+  const isImporting = () => useImportRun.getState().progress !== null
+  if (isImporting()) return show(STILL_IMPORTING)
+  let entries: OpmlEntry[] | null
+  try {
+    entries = await pickOpml()
+  } catch (error) {
+    console.warn('[Tavolin] OPML 读不了：', logReason(error))
+    return show(NOT_OPML)
+  }
+  if (!entries) return
+  if (entries.length === 0) return show(NO_FEEDS)
+  if (isImporting()) return show(STILL_IMPORTING)
+
+  const total = entries.length
+  const studyLang = studyLangNow()
+  useImportRun.setState({ progress: { done: 0, total }, report: null })
+  go('H51b')
+  try {
+    await importOpml(entries, appPort(studyLang), studyLang, (report, done) =>
+      useImportRun.setState({ progress: { done, total }, report }),
+    )
+  } catch (error) {
+    console.warn('[Tavolin] 导入没做完：', logReason(error))
+    show(BROKEN_OFF)
+  } finally {
+    useImportRun.setState({ progress: null })
+  }
+}
+
+async function pickOpml(): Promise<OpmlEntry[] | null> {
+  const [file] = (await documents.pick()) ?? []
+  if (!file) return null
+  try {
+    if (file.size > MAX_OPML_BYTES) throw new Error(`${file.size} bytes`)
+    return readOpml((await files.readText(file.uri)) ?? '')
+  } finally {
+    await files.remove(file.uri)
+  }
+}
+
+/** Subscribes to a show that the import has left out. */
+export async function retryImported(outcome: ImportOutcome, index: number): Promise<void> {
+  const url = showsOf(useImportRun.getState().report, outcome)[index]?.url
+  if (!url) return
+  try {
+    await subscribeByUrl(db, url)
+  } catch (error) {
+    noticeSubscribeFailure(error, url)
+    return
+  }
+  // Meanwhile the shows may have moved, or another import begun.
+  const { report } = useImportRun.getState()
+  const place = showsOf(report, outcome).findIndex(show => show.url === url)
+  if (report) useImportRun.setState({ report: moveToSubscribed(report, outcome, place) })
+}

@@ -1,0 +1,88 @@
+import { languageName } from '@/core/lang/language-name'
+import { type ArtSpec, artOf } from '@/design/art/art-spec'
+import type { IconName } from '@/design/icons/Icon'
+import { OPML_FROM } from './import-opml'
+import type { ImportOutcome, ImportReport } from './import-report'
+import type { ImportRun } from './import-run'
+
+// What the page of an import shows.
+
+type RowAction = 'retry' | 'subscribeAnyway'
+
+export type ImportRow = { key: string; title: string; reason: string; art: ArtSpec }
+
+export type ImportGroupView = {
+  outcome: ImportOutcome
+  icon: IconName
+  label: string
+  count: string
+  rows: ImportRow[]
+  /** Of the shows that were subscribed. */
+  covers: ArtSpec[]
+  /** How many more there are than rows. */
+  more: string | null
+  /** What each row offers. */
+  action: RowAction | null
+}
+
+export type ImportView = {
+  title: string
+  from: { icon: IconName; label: string }
+  groups: ImportGroupView[]
+}
+
+const COVER = 36
+
+const OUTCOMES: Record<ImportOutcome, { icon: IconName; label: string; action?: RowAction }> = {
+  subscribed: { icon: 'done', label: '订上了' },
+  already: { icon: 'check', label: '已经订过' },
+  unavailable: { icon: 'prohibited', label: '订不了' },
+  broken: { icon: 'failed', label: '打不开', action: 'retry' },
+  notJa: { icon: 'notJapanese', label: '不是', action: 'subscribeAnyway' },
+}
+
+export function importView(report: ImportReport, origin: 'apple' | 'others'): ImportView {
+  const { fromLabel, total, studyLang = 'ja', groups } = report
+  const subscribed = groups.find(({ outcome }) => outcome === 'subscribed')?.count ?? 0
+  return {
+    title: `${total} 档里订上了 ${subscribed} 档`,
+    from: { icon: origin === 'apple' ? 'applePodcasts' : 'file', label: fromLabel },
+    groups: groups.map(({ outcome, count, shows }) => {
+      const { icon, label, action = null } = OUTCOMES[outcome]
+      const rows = shows.map(({ title, reason = '', art }, index) => ({
+        key: `${outcome}-${index}`,
+        title,
+        reason,
+        art: art ? artOf(art, COVER) : ({ kind: 'missing', size: COVER } as const),
+      }))
+      const isSubscribed = outcome === 'subscribed'
+      const hidden = count - rows.length
+      return {
+        outcome,
+        icon,
+        label: outcome === 'notJa' ? label + languageName(studyLang) : label,
+        count: String(count),
+        rows,
+        covers: isSubscribed ? rows.map(({ art }) => art) : [],
+        more: isSubscribed && hidden > 0 ? `还有 ${hidden} 档` : null,
+        action,
+      }
+    }),
+  }
+}
+
+/** The running import, else the last one. */
+export function liveImportView({ progress, report }: ImportRun): {
+  heading: string
+  view: ImportView
+} {
+  const titled = (title: string): ImportView => ({
+    title,
+    from: { icon: 'file', label: OPML_FROM },
+    groups: [],
+  })
+  if (progress) {
+    return { heading: '导入中', view: titled(`${progress.done} / ${progress.total}`) }
+  }
+  return { heading: '导入结果', view: report ? importView(report, 'others') : titled('还没有导入') }
+}

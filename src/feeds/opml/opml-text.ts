@@ -1,0 +1,31 @@
+import { generateOpml, type Opml, parseOpml } from 'feedsmith'
+
+/** A subscription as podcast apps hand it to each other. */
+export type OpmlEntry = { title: string; url: string; siteUrl?: string }
+
+/** The feeds of an OPML file without its folders. Throws for a text that is none. */
+export function readOpml(text: string): OpmlEntry[] {
+  const entries = new Map<string, OpmlEntry>()
+  const read = (outlines: Opml.Outline<string>[] = []) => {
+    for (const { xmlUrl: url, htmlUrl: siteUrl, title, text, outlines: inner } of outlines) {
+      if (url && !entries.has(url)) entries.set(url, { title: title || text || url, url, siteUrl })
+      read(inner)
+    }
+  }
+  read(parseOpml(text).body?.outlines)
+  return [...entries.values()]
+}
+
+export const writeOpml = (entries: readonly OpmlEntry[], createdAt: Date): string =>
+  generateOpml({
+    head: { title: 'Tavolin 订阅', dateCreated: createdAt },
+    body: {
+      outlines: entries.map(({ title, url, siteUrl }) => ({
+        text: title,
+        type: 'rss',
+        xmlUrl: url,
+        htmlUrl: siteUrl,
+        title,
+      })),
+    },
+  })

@@ -1,0 +1,205 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { kvSet } from '@/core/db/accessors/kv'
+import { listSubscribed } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
+import { items, localKv, sources } from '@/core/db/schema'
+import { useAccount } from '@/core/gate/account-state'
+import { useGate } from '@/core/gate/gate'
+import { useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { go } from '@/nav/navigate-ops'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { connectToWorld } from '../../../tests/world/unit-network'
+import { clearPreviews } from '../link/preview-memo'
+import { exportOpml } from './export-opml'
+import { closedPlatform } from './import-opml'
+import { pickAndImportOpml, retryImported, useImportRun } from './import-run'
+import { liveImportView } from './import-view'
+import { readOpml } from './opml-text'
+
+const documents = vi.hoisted(() => ({ pick: vi.fn(), share: vi.fn() }))
+vi.mock('@/platform/documents', () => ({ documents }))
+vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn() }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const PODCAST = 'https://podcast.example/feed.xml'
+const studio = (show: string) => `https://studio.example/feed.xml?show=opml-${show}`
+
+let network: Awaited<ReturnType<typeof connectToWorld>>
+beforeAll(async () => {
+  network = await connectToWorld()
+})
+afterAll(() => network.close())
+
+beforeEach(async () => {
+  await emptyFiles()
+  for (const table of [items, sources, localKv]) db.delete(table).run()
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+  clearPreviews()
+  network.isDown = false
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+const opml = (...urls: string[]) =>
+  `<opml version="1.0"><body>${urls.map(url => `<outline text="?" xmlUrl="${url}"/>`).join('')}</body></opml>`
+
+async function importFile(text: string) {
+  const uri = `${files.cacheDir}/picked`
+  await files.write(uri, text)
+  documents.pick.mockResolvedValueOnce([{ uri, name: 'x.opml', size: text.length }])
+  await pickAndImportOpml()
+  expect(files.info(uri)).toBeNull()
+}
+
+const notice = () => useNotice.getState().notice?.text
+const shown = () => liveImportView(useImportRun.getState()).view
+/** "打不开 2": the rows of each group. */
+const groups = () =>
+  Object.fromEntries(
+    shown().groups.map(({ label, count, rows }) => [
+      `${label} ${count}`,
+      rows.map(({ title, reason }) => (reason ? `${title}：${reason}` : title)),
+    ]),
+  )
+
+it('reads the feeds of all folders, each once', () => {
+  const file = `\uFEFF<?xml version="1.0"?><OPML><body>
+    <outline text="Folder"><outline TEXT="A &amp; B" xmlUrl="https://a.example/?x=1&amp;y=2"/>
+      <outline text="Inner"><outline title="C" text="c" htmlUrl="https://c.example" xmlUrl="https://c.example/f"/></outline>
+    </outline>
+    <outline text="again" xmlUrl="https://c.example/f"/><outline xmlUrl="https://d.example"/>
+  </body></OPML>`
+  expect(readOpml(file)).toEqual([
+    { title: 'A & B', url: 'https://a.example/?x=1&y=2' },
+    { title: 'C', url: 'https://c.example/f', siteUrl: 'https://c.example' },
+    { title: 'https://d.example', url: 'https://d.example' },
+  ])
+})
+
+it.each([
+  ['https://open.spotify.com/show/1', '只在 Spotify 上'],
+  ['https://www.voicy.jp/channel/1', '只在 Voicy 上'],
+  ['https://notvoicy.jp/1', null],
+  ['no address', null],
+])('%s: %s', (url, reason) => {
+  expect(closedPlatform(url)).toBe(reason)
+})
+
+describe('an import', () => {
+  it('sorts the shows by what became of them', async () => {
+    await importFile(
+      opml(
+        PODCAST,
+        studio('a'),
+        'https://news.example',
+        'https://open.spotify.com/show/1',
+        'https://podcast.example/gone',
+        'https://news.example/old-page',
+        'https://broken.example/no-answer',
+        'https://broken.example/status?code=503',
+      ),
+    )
+    expect(go).toHaveBeenCalledWith('H51b')
+    expect(shown().title).toBe('8 档里订上了 2 档')
+    const byName = groups()
+    for (const rows of Object.values(byName)) rows.sort()
+    expect(byName).toEqual({
+      '订上了 2': ['坂の町ラジオ', '海辺の便り opml-a'],
+      // The page names the feed that stands in the file too.
+      '已经订过 1': ['坂の町ラジオ'],
+      '订不了 1': ['?：只在 Spotify 上'],
+      '打不开 4': [
+        '?：地址失效了',
+        '?：没订上：源回了 503',
+        '?：这个地址没有订阅源',
+        '?：连不上，检查网络后重试',
+      ],
+    })
+    expect(listSubscribed(db)).toHaveLength(2)
+  })
+
+  it('leaves out what is not in the language studied, until the user wants it', async () => {
+    useSettings.getState().set({ studyLang: 'en' })
+    await importFile(opml(studio('a'), studio('b')))
+    expect(Object.keys(groups())).toEqual(['不是英语 2'])
+    const [first, second] = shown().groups[0]!.rows.map(({ title }) => title)
+    await retryImported('notJa', 1)
+    expect(groups()).toEqual({ '订上了 1': [second], '不是英语 1': [`${first}：日语节目`] })
+    await retryImported('notJa', 0)
+    expect(groups()).toEqual({ '订上了 2': [second, first] })
+  })
+
+  it('tells a missing network and a missing sign-in from a dead address', async () => {
+    network.isDown = true
+    await importFile(opml(PODCAST, 'http://podcast.example/2'))
+    expect(groups()).toEqual({ '打不开 2': Array(2).fill('?：连不上，检查网络后重试') })
+    network.isDown = false
+    useAccount.getState().setStatus('signedOut')
+    await importFile(opml(PODCAST))
+    expect(groups()).toEqual({ '打不开 1': ['?：订阅要先登录'] })
+    expect(useGate.getState().open).toBe(false)
+    // Asked for by the user, it opens the sign-in.
+    await retryImported('broken', 0)
+    expect([useGate.getState().open, notice()]).toEqual([true, undefined])
+    useAccount.getState().setStatus('signedIn')
+    await retryImported('broken', 0)
+    expect(groups()).toEqual({ '订上了 1': ['?'] })
+  })
+
+  it('stops subscribing where the sources are full', async () => {
+    kvSet(db, 'reader.policy', { sourcesLimit: 1 })
+    await importFile(opml(studio('a'), studio('b'), studio('c')))
+    expect(Object.keys(groups())).toEqual(['订上了 1', '订不了 2'])
+    expect(groups()['订不了 2']?.[0]).toContain('：订阅已满（1 个）')
+  })
+
+  it('runs alone, and shows how far it is', async () => {
+    const titles: string[] = []
+    const stop = useImportRun.subscribe(() => {
+      titles.push(shown().title)
+      if (titles.length === 1) void pickAndImportOpml()
+    })
+    await importFile(opml(studio('a'), studio('b')))
+    stop()
+    expect(notice()).toBe('上一次导入还没做完')
+    expect(titles).toEqual(['0 / 2', '1 / 2', '2 / 2', '2 档里订上了 2 档'])
+  })
+
+  it('that breaks off says so, and keeps what it has done', async () => {
+    const stop = useImportRun.subscribe(({ progress }) => {
+      if (progress?.done === 1) throw new Error('screen')
+    })
+    await importFile(opml(studio('a')))
+    stop()
+    expect([notice(), shown().title]).toEqual(['导入没做完，再导入一次', '1 档里订上了 1 档'])
+  })
+
+  it.each([
+    ['<rss><channel/></rss>', '读不了这个文件，要 OPML 文件'],
+    ['some words', '读不了这个文件，要 OPML 文件'],
+    ['<opml><head><title>x</title></head><body/></opml>', '这个文件里没有订阅'],
+  ])('refuses %s', async (text, reason) => {
+    await importFile(text)
+    expect([notice(), shown().title]).toEqual([reason, '还没有导入'])
+  })
+})
+
+it('exports what another import can read', async () => {
+  expect(await exportOpml()).toBe('还没有订阅')
+  await importFile(opml(PODCAST, studio('a&amp;b=&quot;')))
+  documents.share.mockResolvedValueOnce(true)
+  expect(await exportOpml(Date.parse('2026-01-05T00:00:00Z'))).toBe('导出了 2 档订阅')
+  const [path] = documents.share.mock.calls[0]!
+  expect(decodeURIComponent(path)).toMatch(/\/Tavolin 订阅\.opml$/)
+  const text = await files.readText(path)
+  expect(text).toContain('<dateCreated>Mon, 05 Jan 2026 00:00:00 GMT</dateCreated>')
+  expect(readOpml(text!)).toEqual(
+    listSubscribed(db).map(({ title, url, siteUrl }) => ({ title, url, siteUrl })),
+  )
+})

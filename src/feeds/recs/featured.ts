@@ -1,0 +1,160 @@
+import type { StudyLang } from '@/core/lang/packs'
+import { promotable } from '@/core/no-promote'
+import { channelFeedUrl } from '@/youtube/addresses'
+import type { ParsedFeed } from '../parse/parsed-feed'
+
+/** A show that the app recommends. */
+export type FeaturedEntry = {
+  /** Of its feed. */
+  url: string
+  kind: ParsedFeed['kind']
+  title: string
+  /** Goes before the feed's own picture. */
+  image?: string
+  why: string
+  where?: string
+}
+
+const entry =
+  (kind: FeaturedEntry['kind']) =>
+  (title: string, url: string, why: string): FeaturedEntry => ({ kind, title, url, why })
+
+const podcast = entry('podcast')
+const site = entry('site')
+const channel = (title: string, channelId: string, why: string) =>
+  entry('youtube')(title, channelFeedUrl(channelId), why)
+
+const FEATURED: Record<StudyLang, readonly FeaturedEntry[]> = {
+  ja: [
+    podcast('COTEN RADIO', 'https://anchor.fm/s/8c2088c/podcast/rss', '三个人聊世界史，语气轻松'),
+    channel('QuizKnock', 'UCQ_MqAw18jFTlBB-f8BP7dw', '一边答题一边长知识'),
+    site('デイリーポータルZ', 'https://dailyportalz.jp/feed/headline', '一本正经地做些好玩的事'),
+    podcast('Rebuild', 'https://feeds.rebuild.fm/rebuildfm', '程序员之间的真实对话'),
+    site('GIGAZINE', 'https://gigazine.net/news/rss_2.0/', '每天更新的科技和趣闻'),
+    channel('日テレNEWS', 'UCuTAXTexrhetbOe3zgskJBQ', '短新闻，发音标准'),
+    podcast(
+      'NHKラジオニュース',
+      'https://www.nhk.or.jp/s-media/news/podcast/list/v1/all.xml',
+      '播音员念的广播新闻，每天好几次',
+    ),
+    site('音楽ナタリー', 'https://natalie.mu/music/feed/news', '日本音乐的最新消息'),
+    podcast('バイリンガルニュース', 'https://bilingualnews.libsyn.com/rss', '日语和英语混着聊新闻'),
+    channel('東海オンエア', 'UCutJqz56653xV2wwSvut_hQ', '年轻人日常说话的样子'),
+    site('ロケットニュース24', 'https://rocketnews24.com/feed/', '试吃、试用和街头见闻'),
+    podcast('backspace.fm', 'https://feeds.backspace.fm/backspacefm', '每周聊一次数码新品'),
+    channel('THE FIRST TAKE', 'UC9zY_E8mcAo_Oq772LEZq8Q', '一镜到底的现场演唱'),
+    podcast('Misreading Chat', 'https://misreading.chat/feed/podcast/', '两个人读计算机论文'),
+    site('Publickey', 'https://www.publickey1.jp/atom.xml', '写得清楚的技术新闻'),
+  ],
+  en: [
+    podcast(
+      '6 Minute English',
+      'https://podcasts.files.bbci.co.uk/p02pc9tn.rss',
+      '六分钟一个话题，语速慢',
+    ),
+    channel('TED-Ed', 'UCsooa4yRKGN_zEE8iknghZA', '动画短课，讲得清楚'),
+    podcast(
+      'This American Life',
+      'https://www.thisamericanlife.org/podcast/rss.xml',
+      '普通人的真实故事',
+    ),
+    podcast('Planet Money', 'https://feeds.npr.org/510289/podcast.xml', '用故事讲经济'),
+    site('Ars Technica', 'https://feeds.arstechnica.com/arstechnica/index', '有深度的科技报道'),
+  ],
+  ko: [
+    channel('YTN', 'UChlgI3UHCOnwUGzWzbJ3H5w', '短新闻，发音标准'),
+    channel('SBS 뉴스', 'UCkinYTS9IHqOEwR1Sze2JTw', '每天的电视新闻'),
+    site('연합뉴스', 'https://www.yna.co.kr/rss/news.xml', '通讯社的即时新闻'),
+    site('GeekNews', 'https://news.hada.io/rss/news', '科技话题的短介绍'),
+  ],
+  fr: [
+    channel('ARTE', 'UCwI-JbGNsojunnHbFAc0M4Q', '纪录片，解说清晰'),
+    channel('Nota Bene', 'UCP46_MXP_WG_auH88FnfS1A', '生动的历史故事'),
+    site('Le Monde', 'https://www.lemonde.fr/rss/une.xml', '法国大报的头条'),
+    site('France 24', 'https://www.france24.com/fr/rss', '国际新闻，句子短'),
+  ],
+  es: [
+    channel('QuantumFracture', 'UCbdSYaPD-lr1kW27UJuk8Pw', '动画讲物理'),
+    site('Xataka', 'https://www.xataka.com/feedburner.xml', '科技新闻和评测'),
+    site(
+      'El País',
+      'https://feeds.elpais.com/mrss-s/pages/ep/site/elpais.com/portada',
+      '西班牙大报的头条',
+    ),
+  ],
+  de: [
+    podcast(
+      'Langsam gesprochene Nachrichten',
+      'https://rss.dw.com/xml/DKpodcast_lgn_de',
+      '慢速新闻，每天一期',
+    ),
+    channel('Easy German', 'UCbxb2fqe9oNgglAoYqsYOtQ', '街头采访，听真实的德语'),
+    channel('Dinge Erklärt – Kurzgesagt', 'UCwRH985XgMYXQ6NxXDo8npw', '动画讲科学'),
+    site('tagesschau', 'https://www.tagesschau.de/index~rss2.xml', '公共电视台的新闻'),
+  ],
+  it: [
+    site('Il Post', 'https://www.ilpost.it/feed/', '把新闻的来龙去脉讲清楚'),
+    site('ANSA', 'https://www.ansa.it/sito/ansait_rss.xml', '通讯社的即时新闻'),
+    site('la Repubblica', 'https://www.repubblica.it/rss/homepage/rss2.0.xml', '意大利大报的头条'),
+  ],
+  ru: [
+    site('N + 1', 'https://nplus1.ru/rss', '科学新闻，写得好懂'),
+    site('Хабр', 'https://habr.com/ru/rss/articles/', '技术社区的长文'),
+    site('Лента.ру', 'https://lenta.ru/rss', '即时新闻，句子短'),
+  ],
+  th: [
+    site('The MATTER', 'https://thematter.co/feed', '年轻人关心的话题'),
+    site('a day', 'https://adaymagazine.com/feed', '人物和生活方式'),
+    site('Blognone', 'https://www.blognone.com/atom.xml', '科技短新闻'),
+  ],
+  vi: [
+    site('VnExpress', 'https://vnexpress.net/rss/tin-moi-nhat.rss', '即时新闻，句子短'),
+    site('Tuổi Trẻ', 'https://tuoitre.vn/rss/tin-moi-nhat.rss', '南方的大报'),
+    site('Thanh Niên', 'https://thanhnien.vn/rss/home.rss', '新闻和生活'),
+  ],
+  ar: [
+    site('فرانس 24', 'https://www.france24.com/ar/rss', '国际新闻，句子短'),
+    site('CNN بالعربية', 'https://arabic.cnn.com/api/v1/rss/rss.xml', '新闻、科技和旅行'),
+    site('DW عربية', 'https://rss.dw.com/rdf/rss-ar-all', '新闻和背景介绍'),
+  ],
+  pt: [
+    site('Tecnoblog', 'https://tecnoblog.net/feed/', '科技新闻，巴西葡语'),
+    site('g1', 'https://g1.globo.com/rss/g1/', '巴西的即时新闻'),
+    site('Público', 'https://feeds.feedburner.com/PublicoRSS', '葡萄牙大报的头条'),
+  ],
+  nl: [
+    site('NOS Nieuws', 'https://feeds.nos.nl/nosnieuwsalgemeen', '公共电视台的新闻'),
+    site('NU.nl', 'https://www.nu.nl/rss/Algemeen', '即时新闻，句子短'),
+    site('Tweakers', 'https://tweakers.net/feeds/mixed.xml', '科技新闻和评测'),
+  ],
+  hi: [
+    site('BBC हिन्दी', 'https://feeds.bbci.co.uk/hindi/rss.xml', '新闻和背景介绍'),
+    site('अमर उजाला', 'https://www.amarujala.com/rss/breaking-news.xml', '印度北部的大报'),
+    site('NDTV इंडिया', 'https://feeds.feedburner.com/ndtvkhabar-latest', '电视台的即时新闻'),
+  ],
+  sv: [
+    site('SVT Nyheter', 'https://www.svt.se/nyheter/rss.xml', '公共电视台的新闻，句子短'),
+    site('Dagens Nyheter', 'https://www.dn.se/rss/', '瑞典大报的头条'),
+    site(
+      'Aftonbladet',
+      'https://rss.aftonbladet.se/rss2/small/pages/sections/senastenytt/',
+      '新闻、娱乐和体育',
+    ),
+  ],
+  'zh-Hans': [
+    site('少数派', 'https://sspai.com/feed', '工具和生活方式'),
+    site('机核', 'https://www.gcores.com/rss', '游戏和流行文化'),
+    site('阮一峰的网络日志', 'https://www.ruanyifeng.com/blog/atom.xml', '每周一份科技周刊'),
+  ],
+  'zh-Hant': [
+    site('泛科學', 'https://pansci.asia/feed', '把科学讲得好懂'),
+    site('科技新報', 'https://technews.tw/feed/', '每天的科技新闻'),
+    site('報導者', 'https://www.twreporter.org/a/rss2.xml', '深度报道'),
+  ],
+}
+
+export const featuredOf = (lang: StudyLang): FeaturedEntry[] =>
+  promotable(FEATURED[lang], ({ title, url }) => ({ title, feedUrl: url }))
+
+export const youtubeChannelsOf = (lang: StudyLang): FeaturedEntry[] =>
+  featuredOf(lang).filter(({ kind }) => kind === 'youtube')

@@ -1,0 +1,113 @@
+import { inParallel } from '@/core/in-parallel'
+import type { StudyLang } from '@/core/lang/packs'
+import { type ParsedFeed, UNTITLED } from '../parse/parsed-feed'
+import type { FeaturedEntry } from './featured'
+
+// The recommended shows of the today tab, each with its newest item.
+
+export type HomeRec = {
+  feedUrl: string
+  kind: FeaturedEntry['kind']
+  showTitle: string
+  showImage: string | null
+  /** Of the newest item, as are the next three. */
+  title: string
+  image: string | null
+  durationSec: number | null
+  summary: string
+  why: string
+  where: string | null
+  /** How many items the feed has. */
+  total: number
+}
+
+export type HomeRecsDeps = {
+  featured(lang: StudyLang): readonly FeaturedEntry[]
+  preview(feedUrl: string): Promise<ParsedFeed>
+  /** What `subscribedAddresses` gives. */
+  subscribed: readonly string[]
+}
+
+export const PREVIEW_TIMEOUT_MS = 8000
+const WORKERS = 4
+
+const lists = new Map<StudyLang, Promise<HomeRec[]>>()
+
+/** So that the next call looks at all shows anew. */
+export const clearHomeRecsCache = (): void => lists.clear()
+
+/** The form in which addresses of feeds are compared. */
+export const feedKey = (url: string): string =>
+  url
+    .trim()
+    .toLowerCase()
+    .replace(/^https?:\/\//, '')
+    .replace(/\/+$/, '')
+
+/** The recommendations for a study language. The shows are looked at once in a run of the app. */
+export async function loadHomeRecs(
+  lang: StudyLang,
+  { featured, preview, subscribed }: HomeRecsDeps,
+): Promise<HomeRec[]> {
+  const known = new Set(subscribed.map(feedKey))
+  const isNew = (url: string) => !known.has(feedKey(url))
+  let list = lists.get(lang)
+  if (!list) {
+    list = lookAt(
+      featured(lang).filter(({ url }) => isNew(url)),
+      preview,
+    )
+    lists.set(lang, list)
+  }
+  const recs = await list
+  // Without a network there was nothing to see, which the next call may find otherwise.
+  if (recs.length === 0 && lists.get(lang) === list) lists.delete(lang)
+  return recs.filter(({ feedUrl }) => isNew(feedUrl))
+}
+
+/** Leaves out the shows that can't be had in time. */
+async function lookAt(
+  entries: readonly FeaturedEntry[],
+  preview: HomeRecsDeps['preview'],
+): Promise<HomeRec[]> {
+  const recs: (HomeRec | null)[] = []
+  await inParallel(entries, WORKERS, async (entry, index) => {
+    try {
+      recs[index] = recOf(entry, await inTime(preview(entry.url)))
+    } catch {
+      recs[index] = null
+    }
+  })
+  return recs.filter(rec => rec !== null)
+}
+
+async function inTime<T>(work: Promise<T>): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('预览超时')), PREVIEW_TIMEOUT_MS)
+  })
+  return Promise.race([work, late]).finally(() => clearTimeout(timer))
+}
+
+function recOf(entry: FeaturedEntry, feed: ParsedFeed): HomeRec | null {
+  const [newest] = feed.items
+  if (!newest) return null
+  const showImage = entry.image ?? feed.imageUrl ?? null
+  return {
+    feedUrl: entry.url,
+    kind: entry.kind,
+    showTitle: feed.title === UNTITLED ? entry.title : feed.title,
+    showImage,
+    title: newest.title,
+    image: newest.imageUrl ?? showImage,
+    durationSec: newest.durationSec ?? null,
+    summary: newest.summary,
+    why: entry.why,
+    where: entry.where ?? null,
+    total: feed.items.length,
+  }
+}
+
+/** The picture of a recommendation's item. Sites often give their logo to every article. */
+export const recPicture = ({ kind, image, showImage }: HomeRec): string | null =>
+  kind === 'site' && image === showImage ? null : image

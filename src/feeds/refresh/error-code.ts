@@ -1,0 +1,8 @@
+import { isNetError } from '@/core/net/net-error'
+import { ParseError } from '../fetch/fetch-feed'
+
+/** What is stored with a source whose fetch failed: "offline", "http 404", "notFeed". */
+export function errorCode(error: unknown): string {
+  if (isNetError(error)) return [error.kind, error.status].filter(Boolean).join(' ')
+  return error instanceof ParseError ? error.kind : 'error'
+}

@@ -1,0 +1,40 @@
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { type FeedValidators, getSource, listSubscribed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { feedUrlKey, type SourceKey } from '@/core/db/keys'
+import { secureUrl } from '@/core/net/get-text'
+import type { FeedFetchResult } from '../fetch/fetch-feed'
+
+// Feeds move: they redirect, or say so themselves. The new address may be wrong, hold for an hour
+// only or die one day. So the last one that worked before is kept, and gets its turn then.
+
+const spareKey = (key: SourceKey) => `feedSpareUrl:${key}`
+
+const isSame = (a: string, b: string) => feedUrlKey(a) === feedUrlKey(b)
+
+/** Where the source was last fetched before it got its present address. */
+export function spareAddress(db: Db, key: SourceKey): string | null {
+  const address = kvGet(db, spareKey(key))
+  return typeof address === 'string' ? address : null
+}
+
+/** Where the subscriptions are fetched, and where they were. */
+export const subscribedAddresses = (db: Db): string[] =>
+  listSubscribed(db).flatMap(({ key, url }) => [url, spareAddress(db, key) ?? url])
+
+/** Decides, after `used` gave the feed, where the source is fetched from now on. */
+export function settleAddress(
+  db: Db,
+  key: SourceKey,
+  used: string,
+  { newFeedUrl, finalUrl, meta }: Pick<FeedFetchResult, 'newFeedUrl' | 'finalUrl' | 'meta'>,
+): { url: string; validators: FeedValidators } {
+  const next = newFeedUrl ?? finalUrl
+  const stays = isSame(next, used)
+  const url = stays ? secureUrl(used) : next
+  const others = [used, getSource(db, key)?.url ?? used]
+  const spare = others.find(address => !isSame(address, url))
+  if (spare && spare !== spareAddress(db, key)) kvSet(db, spareKey(key), spare)
+  // Asked with another server's validators, a dead page would say for ever that nothing changed.
+  return { url, validators: stays || isSame(next, finalUrl) ? meta : {} }
+}

@@ -1,0 +1,78 @@
+import { itemKeysOf } from '@/core/db/accessors/items'
+import { getSource, markFetched, saveFeed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
+import type { DbSource } from '@/core/db/schema'
+import { readFeedText, rememberFeed } from '../fetch/feed-text'
+import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
+import { PARSE_LATEST, takeApart } from '../fetch/trim'
+import type { FeedItem, ParsedFeed } from '../parse/parsed-feed'
+
+/** In which the interface can draw before each parse. */
+const BREATH_MS = 16
+
+const NOTHING_LEFT = { added: 0, more: false }
+
+/** How many items of a source are stored. */
+export const loadedCount = (db: Db, key: SourceKey): number => itemKeysOf(db, key).length
+
+/**
+ * Stores the newest of a feed's items that are not stored yet, as read. So it also fills the gap
+ * that a long pause leaves below the items of the last refresh. `more` is false at the end.
+ */
+export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number; more: boolean }> {
+  const asked = getSource(db, key)
+  if (!asked) return NOTHING_LEFT
+  const text = (await readFeedText(key)) ?? (await fetchText(db, asked))
+  const stored = new Set(itemKeysOf(db, key))
+  const { items, isLast } = await nextItems(text, asked, stored)
+
+  // While that took its time the source may have gone or changed.
+  const source = getSource(db, key)
+  if (!source || items.length === 0) return NOTHING_LEFT
+  const before = loadedCount(db, key)
+  db.transaction(() => {
+    const now = source.fetchedAt ?? Date.now()
+    saveFeed(db, key, source.url, { ...feedOf(source), items }, source, { now, allRead: true })
+    // Old items say nothing of how the last fetch went.
+    markFetched(db, key, source.lastError, now)
+  })
+  const added = loadedCount(db, key) - before
+  return { added, more: added > 0 && !isLast }
+}
+
+async function fetchText(db: Db, { key, url }: DbSource): Promise<string> {
+  const result = await fetchFeed(url)
+  if (result === 'unchanged') return ''
+  await rememberFeed(db, key, result)
+  return result.raw
+}
+
+async function nextItems(text: string, { key, url }: DbSource, stored: ReadonlySet<ItemKey>) {
+  const { entries, textOf, feedWith } = takeApart(text)
+  const isNew = (item: { guid?: string }) => !stored.has(itemKeyOf(key, item))
+  // Most entries show by their id that they are stored, without being parsed.
+  const left = entries.filter(entry => isNew({ guid: idIn(textOf(entry)) }))
+  const items: FeedItem[] = []
+  let parsed = 0
+  while (items.length < PARSE_LATEST && parsed < left.length) {
+    await new Promise(resolve => setTimeout(resolve, BREATH_MS))
+    const page = feedWith(left.slice(parsed, parsed + PARSE_LATEST))
+    items.push(...parseFeedText(page, url).items.filter(isNew))
+    parsed += PARSE_LATEST
+  }
+  return { items, isLast: parsed >= left.length }
+}
+
+const idIn = (entry: string): string | undefined =>
+  /<(?:guid|id)(?:\s[^>]*)?>(?:<!\[CDATA\[)?([^<\]]+)/i.exec(entry)?.[1]?.trim()
+
+const feedOf = (source: DbSource): Omit<ParsedFeed, 'items'> => ({
+  kind: source.kind,
+  title: source.title,
+  description: source.description,
+  author: source.author ?? undefined,
+  imageUrl: source.imageUrl ?? undefined,
+  siteUrl: source.siteUrl ?? undefined,
+  language: source.language ?? undefined,
+})

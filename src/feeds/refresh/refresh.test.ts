@@ -1,0 +1,252 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { itemsOf, unreadItems } from '@/core/db/accessors/items'
+import {
+  getSource,
+  markFetched,
+  removeSource,
+  saveBrowsed,
+  saveFeed,
+} from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { openTestDb } from '@/core/db/testing'
+import { setTraceMark } from '@/core/trace-mark'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { http } from '@/platform/http'
+import { connectToWorld } from '../../../tests/world/unit-network'
+import { feedTotal } from '../fetch/feed-text'
+import { subscribedAddresses } from './feed-address'
+import { loadOlder } from './older-items'
+import { adoptSource, refreshAll, refreshOne } from './refresh'
+
+const OLD_HOST = 'https://studio.example'
+const NEW_HOST = 'https://new-studio.example'
+const KEY = 'rss:a'
+
+let network: Awaited<ReturnType<typeof connectToWorld>>
+beforeAll(async () => {
+  network = await connectToWorld()
+})
+afterAll(() => network.close())
+
+let db: Db
+let show = 0
+beforeEach(async () => {
+  await emptyFiles()
+  db = await openTestDb()
+  show++
+  network.isDown = false
+  setTraceMark(() => {})
+})
+
+const feedAt = (host: string) => `${host}/feed.xml?show=${show}`
+const change = (host: string, state: Record<string, string>) =>
+  http.fetch(`${host}/change?show=${show}&${new URLSearchParams(state)}`)
+
+/** A source without items, as a subscription arrives from another device. */
+function store(
+  key = KEY,
+  url = feedAt(OLD_HOST),
+  save: typeof saveFeed | typeof saveBrowsed = saveFeed,
+) {
+  const feed = { kind: 'podcast' as const, title: key, description: '', items: [] }
+  save(db, key, url, feed, {})
+  markFetched(db, key, null, 1)
+}
+
+const numbers = () => itemsOf(db, KEY, 3000).map(({ episode }) => episode)
+const countdown = (from: number, to = 1) =>
+  Array.from({ length: from - to + 1 }, (_, i) => from - i)
+
+describe('one source', () => {
+  it('gets what is new, and asks only whether anything is', async () => {
+    store()
+    expect(await refreshOne(db, KEY, 5)).toEqual({ key: KEY, added: 3, error: null })
+    expect(await refreshOne(db, KEY, 6)).toEqual({
+      key: KEY,
+      added: 0,
+      error: null,
+      unchanged: true,
+    })
+    await change(OLD_HOST, { episodes: '5' })
+    expect(await refreshOne(db, KEY, 7)).toMatchObject({ added: 2 })
+    expect(numbers()).toEqual([5, 4, 3, 2, 1])
+    expect(getSource(db, KEY)).toMatchObject({ fetchedAt: 7, lastError: null })
+  })
+
+  it.each([
+    ['https://podcast.example/gone', 'http 404'],
+    ['https://news.example/harbour', 'notFeed'],
+    ['https://broken.example/cut', 'offline'],
+    ['ftp://podcast.example/feed.xml', 'insecure'],
+  ])('from %s keeps the failure "%s"', async (url, code) => {
+    store(KEY, url)
+    expect(await refreshOne(db, KEY, 5)).toEqual({ key: KEY, added: 0, error: code })
+    expect(getSource(db, KEY)).toMatchObject({ url, fetchedAt: 5, lastError: code })
+  })
+
+  it('that is unsubscribed meanwhile stays away', async () => {
+    store()
+    const refresh = refreshOne(db, KEY)
+    removeSource(db, KEY)
+    expect(await refresh).toMatchObject({ error: 'missing' })
+    expect(getSource(db, KEY)).toBeNull()
+  })
+})
+
+describe('a feed that moves', () => {
+  const urlAfterRefresh = async () => {
+    expect(await refreshOne(db, KEY)).toMatchObject({ error: null })
+    return getSource(db, KEY)?.url
+  }
+
+  it.each(['moved', 'announced'])(
+    'is followed to its %s address, and back when that dies',
+    async how => {
+      store()
+      await change(OLD_HOST, { [how]: feedAt(NEW_HOST) })
+      expect(await urlAfterRefresh()).toBe(feedAt(NEW_HOST))
+      expect(await urlAfterRefresh()).toBe(feedAt(NEW_HOST))
+      expect(subscribedAddresses(db)).toEqual([feedAt(NEW_HOST), feedAt(OLD_HOST)])
+      await change(NEW_HOST, { status: '404' })
+      await change(OLD_HOST, { episodes: '4' })
+      expect(await urlAfterRefresh()).toBe(feedAt(OLD_HOST))
+      expect(numbers()).toEqual([4, 3, 2, 1])
+      // The other way round too.
+      await change(OLD_HOST, { status: '404' })
+      await change(NEW_HOST, { episodes: '5' })
+      expect(await urlAfterRefresh()).toBe(feedAt(NEW_HOST))
+    },
+  )
+
+  it('brings its items from the old address as long as the announced one is down', async () => {
+    store()
+    await change(OLD_HOST, { announced: feedAt(NEW_HOST) })
+    await change(NEW_HOST, { status: '503' })
+    await refreshOne(db, KEY)
+    await change(OLD_HOST, { announced: feedAt(NEW_HOST), episodes: '4' })
+    expect(await refreshOne(db, KEY)).toMatchObject({ added: 1, error: null })
+    await change(NEW_HOST, { episodes: '5' })
+    expect(await refreshOne(db, KEY)).toMatchObject({ added: 1, error: null })
+  })
+})
+
+describe('all subscriptions', () => {
+  const storeFive = () => {
+    for (const n of [1, 2, 3, 4, 5]) store(`rss:${n}`, `${OLD_HOST}/feed.xml?show=${show}-${n}`)
+  }
+  const errors = () => [1, 2, 3, 4, 5].map(n => getSource(db, `rss:${n}`)?.lastError)
+
+  it('go on without the network, and get theirs when it is back', async () => {
+    storeFive()
+    const marks: string[] = []
+    setTraceMark(mark => {
+      marks.push(mark)
+      network.isDown = marks.length > 2
+    })
+    const results = await refreshAll(db, { concurrency: 1 })
+    expect(marks.at(-1)).toBe('刷新订阅 5/5')
+    expect(results.map(({ error }) => error)).toEqual([null, null, 'offline', 'offline', 'offline'])
+    expect(errors().filter(error => error === 'offline')).toHaveLength(3)
+
+    setTraceMark(() => {})
+    network.isDown = false
+    const again = await refreshAll(db)
+    expect(again.filter(({ unchanged }) => unchanged)).toHaveLength(2)
+    expect(again.filter(({ added }) => added === 3)).toHaveLength(3)
+    expect(errors()).toEqual([null, null, null, null, null])
+  })
+
+  it('leave out what is fresh and what is only browsed', async () => {
+    store('rss:old')
+    store('rss:fresh')
+    store('rss:ahead')
+    store('rss:browsed', feedAt(OLD_HOST), saveBrowsed)
+    markFetched(db, 'rss:old', 'offline', 1000)
+    markFetched(db, 'rss:fresh', null, 1001)
+    // By a clock that has been set back since.
+    markFetched(db, 'rss:ahead', null, 5000)
+    const keys = (await refreshAll(db, { now: 2000, freshMs: 1000 })).map(({ key }) => key)
+    expect(keys.sort()).toEqual(['rss:ahead', 'rss:old'])
+  })
+})
+
+describe('a source from another device', () => {
+  it('arrives read but for its newest item', async () => {
+    store()
+    await adoptSource(db, KEY, () => true, 9)
+    expect(numbers()).toEqual([3, 2, 1])
+    expect(unreadItems(db, Date.parse('2004-01-23')).map(({ episode }) => episode)).toEqual([3])
+    expect(getSource(db, KEY)?.fetchedAt).toBe(9)
+  })
+
+  it.each([feedAt(OLD_HOST), 'https://podcast.example/gone'])(
+    'is left alone at %s once the account has changed',
+    async url => {
+      store(KEY, url)
+      const before = getSource(db, KEY)
+      await adoptSource(db, KEY, () => false)
+      expect(getSource(db, KEY)).toEqual(before)
+      expect(numbers()).toEqual([])
+    },
+  )
+})
+
+describe('older items', () => {
+  it('come page by page until the first one', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY, 5)
+    markFetched(db, KEY, 'offline', 6)
+    expect([numbers(), feedTotal(db, KEY)]).toEqual([countdown(120, 71), 120])
+    network.log.length = 0
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 20, more: false })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 0, more: false })
+    expect(numbers()).toEqual(countdown(120))
+    expect(itemsOf(db, KEY).filter(({ readAt }) => readAt === null)).toHaveLength(1)
+    // All that from the kept text, and with nothing else changed.
+    expect(network.log).toEqual([])
+    expect(getSource(db, KEY)).toMatchObject({
+      fetchedAt: 6,
+      lastError: 'offline',
+      etag: expect.any(String),
+    })
+  })
+
+  it('fill the gap of a long pause first', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '60' })
+    await refreshOne(db, KEY)
+    await change(OLD_HOST, { episodes: '200' })
+    await refreshOne(db, KEY)
+    expect(numbers()).toEqual([...countdown(200, 151), ...countdown(60)])
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    expect(numbers()).toEqual([...countdown(200, 101), ...countdown(60)])
+    expect(await loadOlder(db, KEY)).toEqual({ added: 40, more: false })
+    expect(numbers()).toEqual(countdown(200))
+  })
+
+  it('are fetched again when the cache was emptied, as soon as there is a network', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY)
+    await files.remove(`${files.cacheDir}/feeds`)
+    network.isDown = true
+    await expect(loadOlder(db, KEY)).rejects.toMatchObject({ kind: 'offline' })
+    network.isDown = false
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    network.isDown = true
+    expect(await loadOlder(db, KEY)).toEqual({ added: 20, more: false })
+  })
+
+  it('bring no source back that was unsubscribed meanwhile', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY)
+    const loading = loadOlder(db, KEY)
+    removeSource(db, KEY)
+    expect(await loading).toEqual({ added: 0, more: false })
+    expect(getSource(db, KEY)).toBeNull()
+  })
+})

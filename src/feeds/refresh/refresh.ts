@@ -1,0 +1,118 @@
+import { getSource, listSubscribed, markFetched, saveFeed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
+import type { DbSource } from '@/core/db/schema'
+import { inParallel } from '@/core/in-parallel'
+import { traceMark } from '@/core/trace-mark'
+import { rememberFeed } from '../fetch/feed-text'
+import { type FeedFetchResult, fetchFeed } from '../fetch/fetch-feed'
+import { errorCode } from './error-code'
+import { settleAddress, spareAddress } from './feed-address'
+
+/** Between two sources, while somebody uses the app. */
+export const PAUSE_MS = 30
+
+export type RefreshResult = {
+  key: SourceKey
+  /** How many items are new. */
+  added: number
+  /** The stored failure code, or "missing" for a source that is gone. */
+  error: string | null
+  /** The server said that nothing changed. */
+  unchanged?: true
+}
+
+export type RefreshOptions = {
+  now?: number
+  /** Leaves out the sources that were fetched less than this long ago. */
+  freshMs?: number
+  /** How many sources are fetched at once. */
+  concurrency?: number
+  pauseMs?: number
+}
+
+/** Refreshes the subscriptions, and gives the results in the order in which they came. */
+export async function refreshAll(
+  db: Db,
+  { now, freshMs = 0, concurrency = 2, pauseMs = 0 }: RefreshOptions = {},
+): Promise<RefreshResult[]> {
+  const due = listSubscribed(db).filter(source => !isFresh(source, freshMs, now ?? Date.now()))
+  const results: RefreshResult[] = []
+  await inParallel(due, concurrency, async ({ key }, index) => {
+    traceMark(`刷新订阅 ${index + 1}/${due.length}`)
+    results.push(await refreshOne(db, key, now))
+    if (pauseMs > 0) await new Promise(resolve => setTimeout(resolve, pauseMs))
+  })
+  return results
+}
+
+/** A fetch that lies ahead was noted by a clock that has been set back since. */
+export const isFresh = ({ fetchedAt }: DbSource, freshMs: number, now: number) =>
+  fetchedAt !== null && now >= fetchedAt && now - fetchedAt < freshMs
+
+/** Fetches a source again. A failure is stored with it and given back as its code. */
+export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Promise<RefreshResult> {
+  const missing = { key, added: 0, error: 'missing' }
+  const source = getSource(db, key)
+  if (!source) return missing
+  try {
+    const { used, result } = await fetchSource(db, source)
+    // Saved now, a source that was unsubscribed in the meantime would be back.
+    if (!getSource(db, key)) return missing
+    if (result === 'unchanged') {
+      markFetched(db, key, null, now)
+      return { key, added: 0, error: null, unchanged: true }
+    }
+    const { added } = db.transaction(() => {
+      const { url, validators } = settleAddress(db, key, used, result)
+      const imageUrl = result.feed.imageUrl ?? source.imageUrl ?? undefined
+      return saveFeed(db, key, url, { ...result.feed, imageUrl }, validators, { now })
+    })
+    await rememberFeed(db, key, result)
+    return { key, added, error: null }
+  } catch (error) {
+    const code = errorCode(error)
+    markFetched(db, key, code, now)
+    return { key, added: 0, error: code }
+  }
+}
+
+type Fetched = { used: string; result: FeedFetchResult | 'unchanged' }
+
+async function fetchSource(db: Db, { key, url, etag, lastModified }: DbSource): Promise<Fetched> {
+  try {
+    return { used: url, result: await fetchFeed(url, { etag, lastModified }) }
+  } catch (error) {
+    const spare = spareAddress(db, key)
+    const result = spare && (await fetchFeed(spare).catch(() => null))
+    if (!result) throw error
+    return { used: spare, result }
+  }
+}
+
+/**
+ * Gives a source that was subscribed on another device its first items. `isOurs` tells whether the
+ * data here still belongs to the account that it came for.
+ */
+export async function adoptSource(
+  db: Db,
+  key: SourceKey,
+  isOurs: () => boolean,
+  at = Date.now(),
+): Promise<void> {
+  const source = getSource(db, key)
+  if (!source) return
+  const isWanted = () => isOurs() && getSource(db, key) !== null
+  try {
+    const result = await fetchFeed(source.url)
+    if (result === 'unchanged' || !isWanted()) return
+    db.transaction(() => {
+      const { url, validators } = settleAddress(db, key, source.url, result)
+      saveFeed(db, key, url, result.feed, validators, { now: source.addedAt, subscribing: true })
+      markFetched(db, key, null, at)
+    })
+    await rememberFeed(db, key, result)
+  } catch (error) {
+    if (isWanted()) markFetched(db, key, errorCode(error), at)
+  }
+}

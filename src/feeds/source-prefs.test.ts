@@ -1,0 +1,83 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { markAllRead } from '@/core/db/accessors/items'
+import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
+import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
+import { items, sourcePrefs } from '@/core/db/schema'
+import { useNotice } from '@/core/state/notice'
+import { AUTO_PREP_OPENED_MS } from './auto-prep/choose'
+import type { ParsedFeed } from './parse/parsed-feed'
+import { NOTIFY_DENIED, setNotifyPref, setSourcePref, sourcePrefView } from './source-prefs'
+
+const phone = vi.hoisted(() => ({ answer: async () => 'denied' }))
+vi.mock('@/platform/notifications', () => ({
+  notifications: {
+    makeChannel: async () => {},
+    permission: async () => 'askable',
+    requestPermission: () => phone.answer(),
+  },
+}))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const NOW = 100 * 86_400_000
+
+function store(key: string, kind: ParsedFeed['kind'], save: typeof saveFeed | typeof saveBrowsed) {
+  const item = { guid: '1', title: '', summary: '', transcripts: [] }
+  save(db, key, '', { kind, title: '', description: '', items: [item] }, {})
+}
+
+beforeEach(() => {
+  for (const table of [items, sourcePrefs]) db.delete(table).run()
+  useNotice.setState({ notice: null })
+  store('a', 'podcast', saveFeed)
+})
+
+const view = (key = 'a', autoPrepareAll = true) =>
+  sourcePrefView(db, key, { now: NOW, autoPrepareAll })
+
+it.each([
+  ['a podcast heard lately', 'podcast', saveFeed, 1 - AUTO_PREP_OPENED_MS, true, true],
+  ['a podcast heard long ago', 'podcast', saveFeed, -AUTO_PREP_OPENED_MS, true, false],
+  ['a podcast, against the general setting', 'podcast', saveFeed, 0, false, false],
+  ['a podcast that was only looked at', 'podcast', saveBrowsed, 0, true, false],
+  ['a site', 'site', saveFeed, 0, true, false],
+] as const)('%s is prepared without a word: %#', (_, kind, save, openedAt, all, isPrepared) => {
+  const key = `${kind} ${save.name}`
+  store(key, kind, save)
+  db.update(items).set({ readAt: null }).run()
+  markAllRead(db, [`${key}#1`], NOW + openedAt)
+  expect(view(key, all)).toEqual({ prepare: isPrepared, notify: false, keep1: false })
+  setSourcePref(key, 'prepare', !isPrepared)
+  expect(view(key, all).prepare).toBe(!isPrepared)
+})
+
+it('stores only what was switched, and forgets it with the source', () => {
+  setSourcePref('a', 'keep1', true)
+  setSourcePref('b', 'prepare', false)
+  expect(listSourcePrefs(db)).toEqual({ a: { keep1: true }, b: { prep: false } })
+  removeSource(db, 'a')
+  store('a', 'podcast', saveFeed)
+  expect(view().keep1).toBe(false)
+})
+
+it('announces nothing without the permission', async () => {
+  phone.answer = async () => 'granted'
+  await setNotifyPref('a', true)
+  expect(view().notify).toBe(true)
+  phone.answer = async () => 'denied'
+  const asked = setNotifyPref('a', true)
+  expect(view().notify).toBe(true)
+  await asked
+  expect([view().notify, useNotice.getState().notice?.text]).toEqual([false, NOTIFY_DENIED])
+})
+
+it('leaves no trace of a source that went while the question was open', async () => {
+  phone.answer = async () => {
+    removeSource(db, 'a')
+    return 'denied'
+  }
+  await setNotifyPref('a', true)
+  expect(listSourcePrefs(db)).toEqual({})
+})

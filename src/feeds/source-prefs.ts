@@ -1,0 +1,67 @@
+import { getSourcePref, listSourcePrefs, saveSourcePref } from '@/core/db/accessors/source-prefs'
+import { getSource, isSubscribed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
+import { useLive } from '@/core/db/live-queries'
+import { tellNow } from '@/core/db/live-tables'
+import { db } from '@/core/db/open'
+import { useSettings } from '@/core/settings/settings'
+import { useNotice } from '@/core/state/notice'
+import { wasOpenedLately } from './auto-prep/choose'
+import { askNotifyPermission } from './notes/permission'
+
+// The switches of a single source, as its page shows them.
+
+export type SourcePrefView = {
+  /** New items are made ready before they are asked for. */
+  prepare: boolean
+  notify: boolean
+  /** Only the newest episode's audio is kept. */
+  keep1: boolean
+}
+
+const COLUMN = { prepare: 'prep', notify: 'note', keep1: 'keep1' } as const
+
+export const NOTIFY_DENIED = '没有通知权限，到系统设置里给 Tavolin 打开通知'
+
+export function setSourcePref(key: SourceKey, name: keyof SourcePrefView, isOn: boolean): void {
+  saveSourcePref(db, key, { [COLUMN[name]]: isOn })
+  tellNow('source_prefs')
+}
+
+/** The switch moves at once, and back when the user refuses the permission for it. */
+export async function setNotifyPref(key: SourceKey, isOn: boolean): Promise<void> {
+  setSourcePref(key, 'notify', isOn)
+  if (!isOn || (await askNotifyPermission())) return
+  // While the question was open the source may have been unsubscribed.
+  if (getSourcePref(db, key).note) setSourcePref(key, 'notify', false)
+  useNotice.getState().show(NOTIFY_DENIED)
+}
+
+/** What is in effect: a podcast that is listened to is prepared without having been chosen. */
+export function sourcePrefView(
+  db: Db,
+  key: SourceKey,
+  { now, autoPrepareAll }: { now: number; autoPrepareAll: boolean },
+): SourcePrefView {
+  const { prep, note = false, keep1 = false } = getSourcePref(db, key)
+  const isPodcast = getSource(db, key)?.kind === 'podcast' && isSubscribed(db, key)
+  const prepare = prep ?? (autoPrepareAll && isPodcast && wasOpenedLately(db, key, now))
+  return { prepare, notify: note, keep1 }
+}
+
+export function useSourcePrefView(key: SourceKey, now: number): SourcePrefView {
+  const autoPrepareAll = useSettings(state => state.s.autoPrepareAll)
+  return useLive(
+    ['source_prefs', 'sources', 'browsed_sources', 'items'],
+    [key, now, autoPrepareAll],
+    () => sourcePrefView(db, key, { now, autoPrepareAll }),
+  )
+}
+
+/** The sources of which only the newest episode's audio is kept. */
+export const useKeep1Keys = (): ReadonlySet<SourceKey> =>
+  useLive(['source_prefs'], [], () => {
+    const prefs = Object.entries(listSourcePrefs(db))
+    return new Set(prefs.filter(([, { keep1 }]) => keep1).map(([key]) => key))
+  })

@@ -1,0 +1,79 @@
+import { itemKeysOf, markOpened } from '@/core/db/accessors/items'
+import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
+import { getSource, isBrowsed, removeSource } from '@/core/db/accessors/sources'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logKey } from '@/core/net/net-error'
+import { schedule } from '@/core/state/frozen'
+import { playQueue } from '@/playback/queue/play-queue'
+import { subsLayout } from '../layout/subs-layout'
+import { dismissNotesOf } from '../notes/note'
+import { isFresh, refreshOne } from '../refresh/refresh'
+import { type SourcePrefView, setNotifyPref, setSourcePref } from '../source-prefs'
+import {
+  browseShow,
+  subscribeBrowsed,
+  subscribeByAppleId,
+  subscribeByUrl,
+  subscribedKeyOfPreview,
+} from '../subscribe/subscribe'
+import { showOf } from './preview-id'
+import { sourceWork } from './source-work'
+
+// What the page of a source does. An id is a source's key or that of a show that was looked at.
+
+const BROWSED_FRESH_MS = 3_600_000
+
+/** Written while a page slides in, it would make it stutter. */
+const AFTER_TRANSITION_MS = 500
+
+/** The stored source of a show that was looked at. */
+export function subscribedKeyOf(id: string): SourceKey | null {
+  const show = showOf(id)
+  return show && subscribedKeyOfPreview(db, show)
+}
+
+/** Stores a show that was looked at as a browsed source; null for a source's key. */
+export function browsePreview(id: string): Promise<SourceKey> | null {
+  const show = showOf(id)
+  return show && browseShow(db, show)
+}
+
+/** Subscriptions have refreshes of their own. */
+export async function refreshBrowsedIfStale(key: SourceKey, now = Date.now()): Promise<void> {
+  const source = getSource(db, key)
+  if (!source || !isBrowsed(db, key) || isFresh(source, BROWSED_FRESH_MS, now)) return
+  const { error } = await refreshOne(db, key, now)
+  if (error) console.warn('[Tavolin] 看过的节目没刷新：', logKey(key), error)
+}
+
+export async function subscribePreview(id: string): Promise<SourceKey> {
+  const show = showOf(id)
+  if (!show) return subscribeBrowsed(db, id)
+  return 'appleId' in show ? subscribeByAppleId(db, show.appleId) : subscribeByUrl(db, show.feedUrl)
+}
+
+/** What is done to its items ends first: without the source nobody would find them. */
+export function unsubscribeSource(key: SourceKey): void {
+  const keys = itemKeysOf(db, key)
+  playQueue.drop(keys)
+  sourceWork().removeDownloadsOf(key)
+  sourceWork().stopTranscribing(keys)
+  subsLayout.drop(key)
+  removeSource(db, key)
+  dropPrepOf(db, keys)
+  void dismissNotesOf(key)
+}
+
+export function openItem(key: ItemKey): void {
+  schedule(() => markOpened(db, key), AFTER_TRANSITION_MS)
+}
+
+export function setPref(key: SourceKey, name: keyof SourcePrefView, isOn: boolean): void {
+  if (name === 'notify') {
+    void setNotifyPref(key, isOn)
+    return
+  }
+  setSourcePref(key, name, isOn)
+  if (name === 'keep1' && isOn) sourceWork().trimNow()
+}

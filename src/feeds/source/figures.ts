@@ -1,0 +1,45 @@
+import { and, count, eq, inArray, sql } from 'drizzle-orm'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import { downloads, items, savedLines } from '@/core/db/schema'
+import { ofSource } from '@/core/db/source-items'
+import { feedTotal } from '../fetch/feed-text'
+
+export type SourceFigures = {
+  /** Items in the library. */
+  stored: number
+  /** Items in the feed, if that is more. */
+  total: number
+  /** Articles whose full text was fetched. */
+  fullTexts: number
+  /** Episodes whose audio is here. */
+  downloaded: number
+}
+
+export function sourceFigures(db: Db, key: SourceKey): SourceFigures {
+  const { stored, fullTexts } = db
+    .select({ stored: count(), fullTexts: count(items.articleText) })
+    .from(items)
+    .where(ofSource(key))
+    .get()!
+  const keys = db.select({ key: items.key }).from(items).where(ofSource(key))
+  const { downloaded } = db
+    .select({ downloaded: count() })
+    .from(downloads)
+    .where(and(eq(downloads.state, 'done'), inArray(downloads.itemKey, keys)))
+    .get()!
+  return { stored, total: Math.max(stored, feedTotal(db, key) ?? 0), fullTexts, downloaded }
+}
+
+/** How many saved lines of each item the user hasn't looked at since. */
+export function newLineCounts(db: Db): Record<ItemKey, number> {
+  const { data, itemKey } = savedLines
+  const isNew = sql`case when json_valid(${data}) then ${data} ->> '$.seenAt' is null end`
+  const rows = db
+    .select({ itemKey, lines: count() })
+    .from(savedLines)
+    .where(isNew)
+    .groupBy(itemKey)
+    .all()
+  return Object.fromEntries(rows.map(({ itemKey, lines }) => [itemKey, lines]))
+}

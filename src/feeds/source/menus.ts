@@ -1,0 +1,91 @@
+import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { callSystem, type SystemPayload } from '@/nav/system-actions'
+import { queueAddItems } from '@/playback/queue/play-queue'
+import { playlistMenuItem } from '@/playback/queue/playlists'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import { sourceWork } from './source-work'
+import type { SourceItemRow, SourceView } from './types'
+
+export const COPIED = '已复制'
+
+const ACTION_NAME = { share: '分享', copy: '复制', openUrl: '打开原网页' }
+
+async function hand(action: keyof typeof ACTION_NAME, payload: SystemPayload): Promise<void> {
+  try {
+    await callSystem(action, payload)
+    if (action === 'copy') useNotice.getState().show(COPIED)
+  } catch (error) {
+    console.warn(`[Tavolin] ${ACTION_NAME[action]}没做成：`, logReason(error))
+  }
+}
+
+/** Share and copy, for what has an address. */
+const linkItems = (title: string, url: string | null | undefined, copyLabel: string): MoreItem[] =>
+  url
+    ? [
+        { label: '分享', icon: 'share', run: () => hand('share', { text: `${title}\n${url}` }) },
+        { label: copyLabel, icon: 'copy', run: () => hand('copy', { text: url }) },
+      ]
+    : []
+
+export function sourceMore(
+  { title, url, rows, subscribed }: SourceView,
+  onUnsubscribe: () => void,
+  extra: readonly MoreItem[] = [],
+): MoreItem[] {
+  const unread = rows.filter(row => row.unread).map(({ key }) => key)
+  return [
+    ...linkItems(title, url, '复制订阅链接'),
+    ...(unread.length > 0
+      ? [{ label: '全部标为已读', icon: 'check' as const, run: () => markAllRead(db, unread) }]
+      : []),
+    ...extra,
+    ...(subscribed
+      ? [{ label: '退订', icon: 'closeSmall' as const, groupStart: true, run: onUnsubscribe }]
+      : []),
+  ]
+}
+
+export type ItemMenuFacts = {
+  key: ItemKey
+  title: string
+  link?: string | null
+  audioUrl?: string | null
+  read: boolean
+  /** Offers the item's page on the web. */
+  openLink?: boolean
+}
+
+/** The beginning of an item's menu on its own page. */
+export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
+  const { key, title, link, audioUrl, read, openLink } = item
+  return [
+    ...linkItems(title, link || audioUrl, '复制链接'),
+    read
+      ? { label: '标为未读', icon: 'feed', run: () => markUnread(db, key) }
+      : { label: '标为已读', icon: 'check', run: () => markOpened(db, key) },
+    ...(openLink && link
+      ? [
+          {
+            label: '打开原网页',
+            icon: 'openLink' as const,
+            run: () => hand('openUrl', { url: link }),
+          },
+        ]
+      : []),
+  ]
+}
+
+/** What a long press on an episode offers; nothing for what has no sound. */
+export function rowMenu({ key, action }: SourceItemRow): MoreItem[] {
+  if (action?.kind !== 'play') return []
+  return [
+    ...queueAddItems(key).map(({ label, run }) => ({ label, run })),
+    playlistMenuItem(key),
+    ...sourceWork().downloadMenu(key),
+  ]
+}

@@ -1,0 +1,57 @@
+import { useEffect } from 'react'
+import type { SourceKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { loadOlder } from '../refresh/older-items'
+
+// How much of a source's list is shown. It grows while the user scrolls.
+
+type Pages = {
+  limit: number
+  /** The feed has nothing that isn't stored. */
+  isWhole: boolean
+}
+
+const FIRST: Pages = { limit: 200, isWhole: false }
+const STEP = 50
+
+const usePagesStore = createStore<{ byKey: Readonly<Record<SourceKey, Pages>> }>(
+  'source.pages',
+  () => ({ byKey: {} }),
+)
+
+const pagesOf = (key: SourceKey) => usePagesStore.getState().byKey[key] ?? FIRST
+
+const setPages = (key: SourceKey, pages: Pages) =>
+  usePagesStore.setState(({ byKey }) => ({ byKey: { ...byKey, [key]: pages } }))
+
+const forget = (key: SourceKey) =>
+  usePagesStore.setState(({ byKey: { [key]: _, ...byKey } }) => ({ byKey }))
+
+/** Once its page is closed, a source starts with a short list again. */
+export function usePages(key: SourceKey): Pages {
+  useEffect(() => () => forget(key), [key])
+  return usePagesStore(({ byKey }) => byKey[key]) ?? FIRST
+}
+
+const loading = new Set<SourceKey>()
+
+/** Shows more of the list, and stores older items of the feed for it. */
+export async function loadOlderOf(key: SourceKey): Promise<void> {
+  if (loading.has(key)) return
+  loading.add(key)
+  let [added, isWhole] = [0, pagesOf(key).isWhole]
+  try {
+    if (!isWhole) {
+      const older = await loadOlder(db, key)
+      added = older.added
+      isWhole = !older.more
+    }
+  } catch (error) {
+    console.warn('[Tavolin] 更早的集没取到：', logReason(error))
+  } finally {
+    loading.delete(key)
+  }
+  setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole })
+}

@@ -1,0 +1,213 @@
+import { isUnread } from '@/core/db/accessors/item-time'
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { clockLabel, durationLabel, episodeLabel, joinDot, liveWords, relTime } from '@/core/labels'
+import { type ArtSpec, artOf } from '@/design/art/art-spec'
+import { charOf } from '@/playback/core/item-display'
+import { isMembersOnly, videoIdOf } from '@/youtube/items'
+import type { ParsedFeed } from '../parse/parsed-feed'
+import type { SourcePrefView } from '../source-prefs'
+import type { SourceFigures } from './figures'
+import { LIST_TITLE, TIP_FETCH, TIP_PREPARE, TIP_VIDEO, unsubLines, unsubTitle } from './texts'
+import type { RowStatus, SourceItemRow, SourceView } from './types'
+
+/** What the rows show beside their items. */
+export type RowFacts = {
+  now: number
+  /** The item that plays. */
+  playing: ItemKey | null
+  newLines: Readonly<Record<ItemKey, number>>
+  isDownloaded(key: ItemKey): boolean
+  downloadStatus(key: ItemKey, more: string): RowStatus | null
+}
+
+export type StoredSource = RowFacts & {
+  source: DbSource
+  isSubscribed: boolean
+  /** Those to be listed. */
+  items: readonly DbItem[]
+  figures: SourceFigures
+  /** There are more items than those. */
+  hasOlder: boolean
+  prefs: SourcePrefView
+}
+
+type Shown = Pick<ParsedFeed, 'kind' | 'title' | 'description'> & {
+  author?: string | null
+  imageUrl?: string | null
+}
+
+const META = {
+  podcast: (total: number) => `${total} 集`,
+  site: (total: number) => `文章 · ${total} 篇`,
+  youtube: (total: number) => `YouTube 频道 · ${total} 个视频`,
+}
+
+const headOf = ({ kind, title, author, description, imageUrl }: Shown, total: number) => ({
+  kind,
+  demo: false,
+  art: coverOf({ kind, title, imageUrl }),
+  title,
+  author: author || undefined,
+  meta: META[kind](total),
+  description: description || undefined,
+  listTitle: LIST_TITLE[kind],
+  count: String(total),
+  listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,
+})
+
+function coverOf({ kind, title, imageUrl }: Pick<Shown, 'kind' | 'title' | 'imageUrl'>): ArtSpec {
+  const [size, radius] = kind === 'youtube' ? [80, 40] : [96, 16]
+  if (!imageUrl) return { kind: 'missing', size, radius }
+  const letter = charOf({ title, kind })
+  return { ...artOf({ uri: imageUrl }, size, undefined, letter), radius }
+}
+
+export function storedView({
+  source,
+  isSubscribed,
+  figures,
+  prefs,
+  ...list
+}: StoredSource): SourceView {
+  const { kind } = source
+  const lost = { podcast: figures.downloaded, site: figures.fullTexts, youtube: 0 }[kind]
+  return {
+    ...headOf(source, figures.total),
+    key: source.key,
+    subscribed: isSubscribed,
+    url: source.url,
+    prepare: prepareSwitch(kind, prefs.prepare),
+    notify: prefs.notify,
+    keep1: kind === 'podcast' ? prefs.keep1 : undefined,
+    older: list.hasOlder,
+    rows: list.items.map(item => rowOf(item, list)),
+    unsub: { title: unsubTitle(source.title), lines: unsubLines(kind, lost) },
+  }
+}
+
+function prepareSwitch(kind: DbSource['kind'], on: boolean): SourceView['prepare'] {
+  if (kind === 'podcast') return { label: '新的一集自动准备', tip: liveWords(TIP_PREPARE), on }
+  return kind === 'site' ? { label: '新文章提前取全文', tip: TIP_FETCH, on } : undefined
+}
+
+function rowOf(item: DbItem, facts: RowFacts): SourceItemRow {
+  const { key, title, finishedAt } = item
+  return {
+    key,
+    local: false,
+    unread: isUnread(item, facts.now),
+    title,
+    titleDim: finishedAt !== null,
+    current: key === facts.playing,
+    links: [],
+    desc: firstLine(item.summary),
+    ...ROW_OF[item.kind](item, facts),
+  }
+}
+
+const firstLine = (text: string) => text.split('\n', 1)[0] || undefined
+
+/** Where the user stopped, in seconds; 0 for an item that wasn't begun or was finished. */
+const stoppedAt = ({ positionSec, finishedAt }: DbItem) =>
+  finishedAt === null ? Math.max(0, positionSec) : 0
+
+function playedPart(item: DbItem): number | undefined {
+  const position = stoppedAt(item)
+  return position && item.durationSec ? Math.min(1, position / item.durationSec) : undefined
+}
+
+type RowPart = Partial<SourceItemRow> & Pick<SourceItemRow, 'open'>
+
+const ROW_OF: Record<DbItem['kind'], (item: DbItem, facts: RowFacts) => RowPart> = {
+  episode: (item, facts) => {
+    const no = episodeLabel(item)
+    const isCurrent = item.key === facts.playing
+    const lines = facts.newLines[item.key]
+    return {
+      no: no || undefined,
+      status: episodeStatus(item, facts),
+      progress: isCurrent ? playedPart(item) : undefined,
+      links: lines
+        ? [{ kind: 'saved', icon: 'saved', label: `收了 ${lines} 句`, target: 'H42' }]
+        : [],
+      open: 'H48',
+      action: item.audioUrl
+        ? {
+            kind: 'play',
+            variant: isCurrent ? 'primary' : 'outline',
+            target: 'H21',
+            label: `播放 ${no}`.trim(),
+          }
+        : undefined,
+    }
+  },
+  article: item => ({ status: articleStatus(item), open: 'H53' }),
+  video: (item, { now }) => {
+    const { publishedAt, durationSec, imageUrl, link, finishedAt } = item
+    const facts = joinDot(
+      publishedAt !== null && relTime(publishedAt, now),
+      durationSec && durationLabel(durationSec),
+      isMembersOnly(item) && '会员限定',
+    )
+    const position = stoppedAt(item)
+    const seen = finishedAt ? '看完了' : position && `看到 ${clockLabel(position)}`
+    const isOurs = videoIdOf(item) !== null
+    return {
+      desc: facts || undefined,
+      status: seen ? { status: 'idle', text: seen } : undefined,
+      progress: playedPart(item),
+      progressGap: 4,
+      thumb: imageUrl ? artOf({ uri: imageUrl }, 104, 58) : undefined,
+      open: isOurs ? 'H21' : null,
+      url: isOurs ? undefined : (link ?? undefined),
+    }
+  },
+}
+
+function articleStatus({ finishedAt, articleText, body }: DbItem): RowStatus | undefined {
+  if (finishedAt !== null) return { status: 'finished', text: '读完了' }
+  return articleText || body ? { status: 'ready', text: '能学了' } : undefined
+}
+
+function episodeStatus(item: DbItem, facts: RowFacts): RowStatus | undefined {
+  const { key, durationSec, finishedAt, audioUrl } = item
+  const duration = durationSec ? durationLabel(durationSec) : ''
+  const download = audioUrl && facts.downloadStatus(key, duration)
+  if (download) return download
+  const position = stoppedAt(item)
+  const text = joinDot(
+    finishedAt ? '听完了' : position && `听到 ${clockLabel(position)}`,
+    facts.isDownloaded(key) && '已缓存',
+    duration,
+  )
+  return text ? { status: finishedAt ? 'finished' : 'idle', text } : undefined
+}
+
+/** The page of a show that is not in the library. */
+export function previewView(id: string, feed: ParsedFeed, now: number): SourceView {
+  return {
+    ...headOf(feed, feed.items.length),
+    key: id,
+    subscribed: false,
+    rows: feed.items.map(({ title, summary, episode, durationSec, publishedAt }, index) => {
+      const text = durationSec
+        ? durationLabel(durationSec)
+        : publishedAt !== undefined && relTime(publishedAt, now)
+      return {
+        key: `${id}#${index}`,
+        local: false,
+        unread: false,
+        no: episode === undefined ? undefined : `#${episode}`,
+        title,
+        titleDim: false,
+        current: false,
+        desc: firstLine(summary),
+        status: text ? { status: 'idle', text } : undefined,
+        links: [],
+        open: null,
+      }
+    }),
+    unsub: { title: unsubTitle(feed.title), lines: unsubLines(feed.kind, 0) },
+  }
+}

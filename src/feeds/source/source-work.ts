@@ -1,0 +1,34 @@
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import type { RowStatus } from './types'
+
+/** What the downloader and the transcriber do for the page of a source. */
+export type SourceWork = {
+  /**
+   * A hook that draws again when a download moves. What it gives tells how the download of an item
+   * stands, with `more` after it, or null when there is nothing to tell.
+   */
+  useDownloadStatus(): (key: ItemKey, more: string) => RowStatus | null
+  /** The menu entries for an episode's audio. */
+  downloadMenu(key: ItemKey): MoreItem[]
+  removeDownloadsOf(sourceKey: SourceKey): void
+  /** Stops the transcriptions that run. */
+  stopTranscribing(keys: readonly ItemKey[]): void
+  /** Keeps downloaded audio within the user's limits. */
+  trimNow(): void
+}
+
+let work: SourceWork = {
+  useDownloadStatus: () => () => null,
+  downloadMenu: () => [],
+  removeDownloadsOf() {},
+  stopTranscribing() {},
+  trimNow() {},
+}
+
+export const sourceWork = (): SourceWork => work
+
+/** Both build on the feeds, so they are handed in when the app starts, before anything is drawn. */
+export function installSourceWork(installed: SourceWork): void {
+  work = installed
+}

@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react'
+import { isSubscribed } from '@/core/db/accessors/sources'
+import type { SourceKey } from '@/core/db/keys'
+import { useDownloads, useItemsOf, useLive, useSource } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { isNetError } from '@/core/net/net-error'
+import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
+import { useSettings } from '@/core/settings/settings'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { isMembersOnly } from '@/youtube/items'
+import { peekPreview } from '../link/preview-memo'
+import type { ParsedFeed } from '../parse/parsed-feed'
+import { useSourcePrefView } from '../source-prefs'
+import { previewShow } from '../subscribe/subscribe'
+import { newLineCounts, sourceFigures } from './figures'
+import { usePages } from './pages'
+import { showOf } from './preview-id'
+import { previewView, storedView } from './source-view'
+import { sourceWork } from './source-work'
+import type { SourceView } from './types'
+
+export type LiveSource =
+  | { view: SourceView; status: null }
+  /** The status is null where there is nothing to be had. */
+  | { view: null; status: 'loading' | 'failed' | 'unreachable' | null }
+
+/**
+ * What the page of a source shows: a stored one by its key, any other by a preview id. With a new
+ * `attempt` a show that couldn't be had is looked for again.
+ */
+export function useLiveSource(id: string, now: number, attempt = 0): LiveSource {
+  const stored = useStoredView(id, now)
+  const preview = usePreview(id, attempt)
+  if (stored) return { view: stored, status: null }
+  if (typeof preview === 'object' && preview)
+    return { view: previewView(id, preview, now), status: null }
+  return { view: null, status: showOf(id) && (preview ?? 'loading') }
+}
+
+function useStoredView(key: SourceKey, now: number): SourceView | null {
+  const source = useSource(key)
+  const isOurs = useLive(['sources', 'browsed_sources'], [key], () => isSubscribed(db, key))
+  const { limit, isWhole } = usePages(key)
+  const items = useItemsOf(key, limit)
+  const figures = useLive(['items', 'downloads', 'local_kv'], [key], () => sourceFigures(db, key))
+  const newLines = useLive(['saved_lines'], [], () => newLineCounts(db))
+  const downloads = useDownloads()
+  const downloadStatus = sourceWork().useDownloadStatus()
+  const playing = useNowPlaying(state => state.itemKey)
+  const hidesMembersOnly = useSettings(state => state.s.hideMembersOnly)
+  const prefs = useSourcePrefView(key, now)
+  if (!source) return null
+  return storedView({
+    source,
+    isSubscribed: isOurs,
+    items: hidesMembersOnly ? items.filter(item => !isMembersOnly(item)) : items,
+    figures,
+    hasOlder: figures.stored > limit || (!isWhole && figures.total > figures.stored),
+    prefs,
+    now,
+    playing,
+    newLines,
+    isDownloaded: key => downloads[key]?.state === 'done',
+    downloadStatus,
+  })
+}
+
+type Preview = ParsedFeed | 'failed' | 'unreachable'
+
+function usePreview(id: string, attempt: number): Preview | null {
+  const [answer, setAnswer] = useState<{ id: string; attempt: number; preview: Preview }>()
+  useEffect(() => {
+    const show = showOf(id)
+    if (!show) return
+    let isWanted = true
+    previewShow(db, show)
+      .catch(error => (isNetError(error) && mayBeUnreachable(error.url) ? 'unreachable' : 'failed'))
+      .then(preview => {
+        if (isWanted) setAnswer({ id, attempt, preview })
+      })
+    return () => {
+      isWanted = false
+    }
+  }, [id, attempt])
+  if (answer?.id === id && answer.attempt === attempt) return answer.preview
+  const show = showOf(id)
+  return show && 'appleId' in show ? peekPreview(show.appleId) : null
+}

@@ -1,0 +1,25 @@
+import { LoginRequiredError } from '@/core/gate/gate'
+import { isNetError } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { podcastPlatformOf } from '../link/platforms'
+import { sourcesFullLimit } from './reader-policy'
+
+const BLOCKED = '没订上：小宇宙不让第三方直接读这档的源'
+
+/** Why a subscription failed. The address is that of the feed, where it is known. */
+export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
+  if (failure instanceof LoginRequiredError) return '订阅要先登录'
+  const limit = sourcesFullLimit(failure)
+  if (limit !== null) return `订阅已满 ${limit} 个，先退订几个再订`
+  const isBlocking = podcastPlatformOf(feedUrl)?.key === 'xiaoyuzhou'
+  const status = isNetError(failure) ? (failure.status ?? 0) : 0
+  if (status >= 400 && !(isBlocking && [401, 403].includes(status)))
+    return `没订上：源回了 ${status}`
+  return isBlocking ? BLOCKED : '没订上，再试一次'
+}
+
+/** Says nothing where a sign-in was missing: the sheet that asks for it is open. */
+export function noticeSubscribeFailure(failure: unknown, feedUrl?: string): void {
+  if (failure instanceof LoginRequiredError) return
+  useNotice.getState().show(subscribeFailureText(failure, feedUrl))
+}

@@ -1,0 +1,162 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { itemsOf } from '@/core/db/accessors/items'
+import { kvSet } from '@/core/db/accessors/kv'
+import { getSource, isBrowsed, isSubscribed, saveFeed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { openTestDb } from '@/core/db/testing'
+import { useAccount } from '@/core/gate/account-state'
+import { LoginRequiredError, useGate } from '@/core/gate/gate'
+import { NetError } from '@/core/net/net-error'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { connectToWorld } from '../../../tests/world/unit-network'
+import { clearPreviews, PREVIEW_TTL_MS } from '../link/preview-memo'
+import { refreshOne } from '../refresh/refresh'
+import { noticeSubscribeFailure, subscribeFailureText } from './failure-text'
+import { parseReaderPolicy, refreshPolicy, SourcesFull, sourcesLimit } from './reader-policy'
+import {
+  browseShow,
+  previewShow,
+  subscribeBrowsed,
+  subscribeByAppleId,
+  subscribeByUrl,
+  subscribedKeyOfPreview,
+} from './subscribe'
+
+const PODCAST = 'https://podcast.example/feed.xml'
+const KEY = `rss:${PODCAST}`
+
+let network: Awaited<ReturnType<typeof connectToWorld>>
+beforeAll(async () => {
+  network = await connectToWorld()
+})
+afterAll(() => network.close())
+
+let db: Db
+beforeEach(async () => {
+  await emptyFiles()
+  db = await openTestDb()
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+  clearPreviews()
+  network.log.length = 0
+})
+
+const unread = () => itemsOf(db, KEY).map(({ readAt }) => readAt === null)
+
+/** Takes all places but so many. */
+function fillUp(free: number) {
+  kvSet(db, 'reader.policy', { sourcesLimit: 5 })
+  const feed = { kind: 'site' as const, title: 'x', description: '', items: [] }
+  for (let n = free; n < 5; n++) saveFeed(db, `rss:${n}`, 'https://a.example', feed, {})
+}
+
+describe('subscribing', () => {
+  it.each([
+    ['a link', () => subscribeByUrl(db, ' podcast.example/feed.xml ')],
+    ['the directory', () => subscribeByAppleId(db, '1001')],
+  ])('by %s leaves the newest item to read', async (_, subscribe) => {
+    expect(await subscribe()).toBe(KEY)
+    expect(isSubscribed(db, KEY)).toBe(true)
+    expect(unread()).toEqual([true, false, false])
+  })
+
+  it('needs no second fetch of what was just looked at', async () => {
+    await previewShow(db, { appleId: '1001' }, 0)
+    network.log.length = 0
+    await subscribeByAppleId(db, '1001', PREVIEW_TTL_MS - 1)
+    await subscribeByUrl(db, PODCAST, PREVIEW_TTL_MS - 1)
+    expect(network.log).toEqual([])
+    await subscribeByUrl(db, PODCAST, PREVIEW_TTL_MS)
+    expect(network.log).toEqual([`200 ${PODCAST}`])
+  })
+
+  it('after a redirect survives the end of the new address', async () => {
+    const old = 'https://studio.example/feed.xml?show=subscribed'
+    const to = 'https://new-studio.example/feed.xml?show=subscribed'
+    const change = (url: string, state: string) =>
+      fetch(`/relay?url=${encodeURIComponent(`${url.replace('feed.xml', 'change')}&${state}`)}`)
+    await change(old, `moved=${encodeURIComponent(to)}`)
+    const key = await subscribeByUrl(db, old)
+    expect(getSource(db, key)).toMatchObject({ key: `rss:${old}`, url: to })
+    await change(to, 'status=410')
+    await change(old, 'episodes=4')
+    expect(await refreshOne(db, key)).toMatchObject({ added: 1, error: null })
+  })
+
+  it('asks for a sign-in first and stores nothing', async () => {
+    useAccount.getState().setStatus('signedOut')
+    await expect(subscribeByUrl(db, PODCAST)).rejects.toThrow(LoginRequiredError)
+    expect(useGate.getState().open).toBe(true)
+    expect([network.log, getSource(db, KEY)]).toEqual([[], null])
+  })
+
+  it('stops at the limit, even when two take the last place together', async () => {
+    fillUp(1)
+    const other = subscribeByUrl(db, 'https://studio.example/feed.xml?show=other')
+    const outcomes = await Promise.allSettled([subscribeByUrl(db, PODCAST), other])
+    expect(outcomes.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected'])
+    const failure = outcomes.find(outcome => outcome.status === 'rejected')?.reason
+    expect(subscribeFailureText(failure)).toBe('订阅已满 5 个，先退订几个再订')
+  })
+})
+
+describe('a show that was only opened', () => {
+  it('is stored as read, takes no place, and can be subscribed', async () => {
+    fillUp(1)
+    expect(await browseShow(db, { feedUrl: PODCAST })).toBe(KEY)
+    expect([isBrowsed(db, KEY), unread()]).toEqual([true, [false, false, false]])
+    expect(subscribedKeyOfPreview(db, { feedUrl: PODCAST })).toBe(KEY)
+    subscribeBrowsed(db, KEY)
+    expect(isSubscribed(db, KEY)).toBe(true)
+    await browseShow(db, { feedUrl: PODCAST })
+    expect(isSubscribed(db, KEY)).toBe(true)
+    // No place is left, but it has one already.
+    expect(subscribeBrowsed(db, KEY)).toBe(KEY)
+    await browseShow(db, { feedUrl: 'https://radio.example/feed.xml' })
+    expect(() => subscribeBrowsed(db, 'rss:https://radio.example/feed.xml')).toThrow(SourcesFull)
+  })
+})
+
+describe('the policy for readers', () => {
+  it.each([
+    [
+      { sourcesLimit: 7, noFullText: ['a.example', 'A.example', 7] },
+      { sourcesLimit: 7, noFullText: ['a.example'] },
+    ],
+    [{ sourcesLimit: 7, noFullText: 'a.example' }, { sourcesLimit: 7 }],
+    [{ sourcesLimit: 0 }, null],
+    [{ sourcesLimit: 2.5 }, null],
+    [{ sourcesLimit: '20' }, null],
+    [null, null],
+  ])('is read from %j', (value, policy) => {
+    expect(parseReaderPolicy(value)).toEqual(policy)
+  })
+
+  it('stays until the service gives a good one', async () => {
+    const service = { url: 'https://podcast.example/', anonKey: 'key' }
+    expect(sourcesLimit(db)).toBe(50)
+    kvSet(db, 'reader.policy', { sourcesLimit: 7 })
+    await refreshPolicy(db, service, 'token')
+    expect(network.log).toEqual(['404 https://podcast.example/rest/v1/rpc/reader_policy'])
+    expect(sourcesLimit(db)).toBe(7)
+  })
+})
+
+const CLOSED = 'https://feed.xyzfm.space/closed'
+const http = (status: number) => new NetError('http', { status })
+
+it.each([
+  [http(403), CLOSED, '没订上：小宇宙不让第三方直接读这档的源'],
+  [http(404), CLOSED, '没订上：源回了 404'],
+  [new NetError('timeout'), CLOSED, '没订上：小宇宙不让第三方直接读这档的源'],
+  [http(403), PODCAST, '没订上：源回了 403'],
+  [new NetError('timeout'), PODCAST, '没订上，再试一次'],
+  [new Error('noFeed'), undefined, '没订上，再试一次'],
+  [new LoginRequiredError(), undefined, undefined],
+])('tells the user of %s with %s: %s', (failure, url, text) => {
+  noticeSubscribeFailure(failure, url)
+  expect(useNotice.getState().notice?.text).toBe(text)
+})

@@ -1,0 +1,133 @@
+import { chartRowByAppleId } from '@/core/db/accessors/charts'
+import {
+  getSource,
+  isSubscribed,
+  saveBrowsed,
+  saveFeed,
+  sourceCount,
+  unmarkBrowsed,
+} from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import { LoginRequiredError, needLogin } from '@/core/gate/gate'
+import { appleRegionNow } from '@/core/lang/current'
+import { lookupPodcast } from '../directory/client'
+import { rememberFeed } from '../fetch/feed-text'
+import { recalled, rememberPreview } from '../link/preview-memo'
+import { locateFeed, type ResolvedFeed, resolveLink } from '../link/resolve-link'
+import type { ParsedFeed } from '../parse/parsed-feed'
+import { settleAddress } from '../refresh/feed-address'
+import { SourcesFull, sourcesLimit } from './reader-policy'
+
+// The one way by which a show becomes a source. A show whose page was only opened is stored as a
+// browsed source, which is no subscription.
+
+/** A show that may not be stored yet, by its id in the podcast directory or by its feed. */
+export type ShowTarget = { appleId: string } | { feedUrl: string }
+
+const memoKeyOf = (target: ShowTarget) =>
+  'appleId' in target ? `apple:${target.appleId}` : target.feedUrl
+
+const keyOf = ({ url, feed }: ResolvedFeed) => sourceKeyOf(url, feed.podcastGuid)
+
+export const previewShow = async (
+  db: Db,
+  target: ShowTarget,
+  now = Date.now(),
+): Promise<ParsedFeed> => found(await lookAt(db, target, now), 'notFound').feed
+
+/** Stores a show whose page was opened. One that is subscribed stays as it is. */
+export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): Promise<SourceKey> {
+  const hit = found(await lookAt(db, target, now), 'notFound')
+  const key = keyOf(hit)
+  if (!isSubscribed(db, key)) {
+    db.transaction(() => {
+      const { url, validators } = settleAddress(db, key, hit.url, hit)
+      saveBrowsed(db, key, url, hit.feed, validators, now)
+    })
+  }
+  await rememberFeed(db, key, hit)
+  return key
+}
+
+/** The stored source of a show that was just looked at, if there is one. */
+export function subscribedKeyOfPreview(
+  db: Db,
+  target: ShowTarget,
+  now = Date.now(),
+): SourceKey | null {
+  const hit = recalled(memoKeyOf(target), now)
+  return hit && getSource(db, keyOf(hit)) ? keyOf(hit) : null
+}
+
+/** Makes a subscription of a browsed source. */
+export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
+  askForLogin()
+  askForRoom(db, key)
+  unmarkBrowsed(db, key)
+  return key
+}
+
+/** Subscribes to what a pasted text leads to. */
+export async function subscribeByUrl(db: Db, text: string, now = Date.now()): Promise<SourceKey> {
+  askForLogin()
+  const hit = recalled(text.trim(), now) ?? (await resolveLink(text))
+  return subscribe(db, found(hit, 'noFeed'), now)
+}
+
+export async function subscribeByAppleId(
+  db: Db,
+  appleId: string,
+  now = Date.now(),
+): Promise<SourceKey> {
+  askForLogin()
+  return subscribe(db, found(await lookAt(db, { appleId }, now), 'noFeed'), now)
+}
+
+/** No wait lies between the look at the limit and the end of the writing. */
+async function subscribe(db: Db, hit: ResolvedFeed, now: number): Promise<SourceKey> {
+  const key = keyOf(hit)
+  askForRoom(db, key)
+  db.transaction(() => {
+    const { url, validators } = settleAddress(db, key, hit.url, hit)
+    saveFeed(db, key, url, hit.feed, validators, { now, subscribing: true })
+    unmarkBrowsed(db, key)
+  })
+  await rememberFeed(db, key, hit)
+  return key
+}
+
+function found(hit: ResolvedFeed | null, codeOtherwise: string): ResolvedFeed {
+  if (!hit) throw new Error(codeOtherwise)
+  return hit
+}
+
+function askForLogin(): void {
+  if (needLogin()) throw new LoginRequiredError()
+}
+
+function askForRoom(db: Db, key: SourceKey): void {
+  const limit = sourcesLimit(db)
+  if (!isSubscribed(db, key) && sourceCount(db) >= limit) throw new SourcesFull(limit)
+}
+
+/** The feed of a show, from memory when it was just looked at; null when none is known. */
+async function lookAt(db: Db, target: ShowTarget, now: number): Promise<ResolvedFeed | null> {
+  const memoKey = memoKeyOf(target)
+  const known = recalled(memoKey, now)
+  if (known) return known
+  const feedUrl = 'appleId' in target ? await feedUrlOf(db, target.appleId) : target.feedUrl
+  if (!feedUrl) return null
+  const hit = recalled(feedUrl, now) ?? found(await locateFeed(feedUrl), 'unchanged')
+  rememberPreview(hit, now, memoKey)
+  return hit
+}
+
+async function feedUrlOf(db: Db, appleId: string): Promise<string | null> {
+  const charted = chartRowByAppleId(db, appleId)
+  if (charted) return charted.feedUrl
+  const region = appleRegionNow() ?? 'jp'
+  const show = await lookupPodcast(appleId, region)
+  if (show || region === 'jp') return show?.feedUrl ?? null
+  return (await lookupPodcast(appleId))?.feedUrl ?? null
+}

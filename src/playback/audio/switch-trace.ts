@@ -1,0 +1,58 @@
+import type { ItemKey } from '@/core/db/keys'
+import { logKey, logReason } from '@/core/net/net-error'
+import { files } from '@/platform/files'
+
+// How long it takes from asking for an episode until it is heard. The last few times are kept in
+// a file that a user can send along with a complaint.
+
+const FILE = `${files.documentsDir}/switch-trace.json`
+const RUNS_KEPT = 20
+/** Players report a little movement before anything is heard. */
+const HEARD_AFTER_MS = 50
+
+type Run = {
+  /** Tells episodes apart without naming them. */
+  key: string
+  at: string
+  /** What was reached, and how many ms after the start. */
+  marks: [label: string, ms: number][]
+  /** Missing when something else was asked for before the sound was there. */
+  soundMs?: number
+}
+
+const runs: Run[] = []
+let current: { run: Run; startedAt: number; fromMs: number | null } | null = null
+
+/** Something asks for an episode. Asked twice, the first time counts. */
+export function switchStart(itemKey: ItemKey): void {
+  const key = logKey(itemKey)
+  if (current?.run.key === key) return
+  const run: Run = { key, at: new Date().toISOString(), marks: [] }
+  current = { run, startedAt: Date.now(), fromMs: null }
+  runs.push(run)
+  if (runs.length > RUNS_KEPT) runs.shift()
+}
+
+export function switchMark(label: string): void {
+  current?.run.marks.push([label, Date.now() - current.startedAt])
+}
+
+/** The player is told to play from this position. */
+export function switchPlayFrom(positionMs: number): void {
+  if (current) current.fromMs = positionMs
+  switchMark('叫放')
+}
+
+/** Every report of the player comes here; the first that has moved ends the run. */
+export function switchTick(positionMs: number, playing: boolean): void {
+  if (!current || current.fromMs === null || !playing) return
+  const heardMs = positionMs - current.fromMs
+  if (heardMs <= HEARD_AFTER_MS) return
+  const { run, startedAt } = current
+  current = null
+  run.soundMs = Math.max(0, Math.round(Date.now() - startedAt - heardMs))
+  console.info(`[Tavolin] 换集耗时 ${run.soundMs}ms`, JSON.stringify(run.marks))
+  files.write(FILE, JSON.stringify(runs, null, 1)).catch(error => {
+    console.warn('[Tavolin] 换集追踪没写成：', logReason(error))
+  })
+}

@@ -1,0 +1,25 @@
+import type { CueTime } from '@/platform/audio/types'
+
+export type PlayerStatus = {
+  positionMs: number
+  /** Null while the player doesn't know it. */
+  durationMs: number | null
+  playing: boolean
+  /** The media broke off; playing again loads it anew. */
+  failed?: boolean
+}
+
+/** What makes sound or picture for the playback core: the audio player or a video view. */
+export type PlayerBackend = {
+  /** Replaces what is loaded. Resolves when it can play, standing at 0 and without cues. */
+  load(address: string): Promise<void>
+  setCues(cues: readonly CueTime[]): void
+  play(): void
+  pause(): void
+  /** Resolves once the player stands there. */
+  seek(ms: number): Promise<void>
+  /** Plays the current cue from its begin. */
+  replayCue(): void
+  setRate(factor: number): void
+  getStatus(): Promise<PlayerStatus>
+}

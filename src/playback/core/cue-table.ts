@@ -1,0 +1,25 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { CueTime } from '@/platform/audio/types'
+
+type Times = { begin: number; end: number }
+
+/**
+ * The table that a player follows: one entry for each cue, with begins that rise. Transcripts hold
+ * cues that begin together, and some of their times are none.
+ */
+export function cueTimes(cues: readonly Times[]): CueTime[] {
+  let earliest = 0
+  return cues.map(cue => {
+    const begin = Math.max(Number.isFinite(cue.begin) ? cue.begin : 0, earliest)
+    earliest = begin + 1
+    return { begin, end: Math.max(Number.isFinite(cue.end) ? cue.end : begin, begin) }
+  })
+}
+
+const PLAYED_FIELDS = ['begin', 'end', 'ref', 'text', 'zh'] as const
+
+/** Whether two lists of cues are the same to the player and on its card. */
+export const playAlike = (a: readonly StudyCue[], b: readonly StudyCue[]): boolean =>
+  a === b ||
+  (a.length === b.length &&
+    a.every((cue, i) => PLAYED_FIELDS.every(field => cue[field] === b[i]![field])))

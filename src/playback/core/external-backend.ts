@@ -1,0 +1,142 @@
+import type { ItemKey } from '@/core/db/keys'
+import type { CueTime } from '@/platform/audio/types'
+import { lastBegun } from '../subtitles/cue-search'
+import type { PlayerBackend, PlayerStatus } from './backend'
+
+/** The player inside a video view. */
+export type VideoDriver = {
+  play(): void
+  pause(): void
+  seekTo(ms: number): void
+  setRate(factor: number): void
+}
+
+export type ExternalBackend = PlayerBackend & {
+  /** A view tells that its player is ready. Returns how it takes that back. */
+  attach(itemKey: ItemKey, driver: VideoDriver): () => void
+  /** A view tells of every change of its time and of whether it plays. */
+  report(itemKey: ItemKey, status: PlayerStatus): void
+  subscribe(listener: BackendListener): void
+  attachedKey(): ItemKey | null
+}
+
+export type BackendListener = { time(status: PlayerStatus): void; cue(index: number): void }
+
+export const ATTACH_TIMEOUT_MS = 20_000
+/** For so long after a seek a view may still report where it was before. */
+export const SEEK_GUARD_MS = 2000
+const SEEK_TOLERANCE_MS = 300
+
+const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: false }
+
+/**
+ * Plays videos. The media belong to the view that shows an item; it attaches its player here, and
+ * loading an item means waiting for its view.
+ */
+export function createExternalBackend(): ExternalBackend {
+  let attached: { itemKey: ItemKey; driver: VideoDriver } | null = null
+  let waiting: { itemKey: ItemKey; resolve(): void } | null = null
+  let loadedKey: ItemKey | null = null
+  let cues: readonly CueTime[] = []
+  let cue = -1
+  let rate = 1
+  let status = NOT_STARTED
+  let sought: { ms: number; at: number } | null = null
+  let listener: BackendListener | null = null
+
+  const driver = () => (attached?.itemKey === loadedKey ? attached?.driver : undefined)
+
+  function waitForView(itemKey: ItemKey): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const mine = { itemKey, resolve }
+      waiting = mine
+      setTimeout(() => {
+        if (waiting === mine) waiting = null
+        reject(new Error('播放器没准备好'))
+      }, ATTACH_TIMEOUT_MS)
+    })
+  }
+
+  function enterCueAt(positionMs: number) {
+    const index = lastBegun(cues, positionMs)
+    if (index === cue) return
+    cue = index
+    if (index >= 0) listener?.cue(index)
+  }
+
+  function take(next: PlayerStatus) {
+    status = next
+    enterCueAt(status.positionMs)
+    listener?.time(status)
+  }
+
+  function moveTo(ms: number) {
+    driver()?.seekTo(ms)
+    sought = { ms, at: Date.now() }
+    take({ ...status, positionMs: ms })
+  }
+
+  function isLeftFromBeforeSeek({ positionMs }: PlayerStatus): boolean {
+    const passedMs = sought ? Date.now() - sought.at : SEEK_GUARD_MS
+    if (!sought || passedMs >= SEEK_GUARD_MS) return false
+    const aheadMs = positionMs - sought.ms
+    return aheadMs < -SEEK_TOLERANCE_MS || aheadMs > 2 * passedMs + SEEK_TOLERANCE_MS
+  }
+
+  return {
+    async load(itemKey) {
+      loadedKey = itemKey
+      cues = []
+      cue = -1
+      status = NOT_STARTED
+      sought = null
+      if (!driver()) await waitForView(itemKey)
+      driver()?.setRate(rate)
+    },
+    setCues(table) {
+      cues = table
+      cue = -1
+      enterCueAt(status.positionMs)
+    },
+    play: () => driver()?.play(),
+    pause: () => driver()?.pause(),
+    async seek(ms) {
+      if (!driver()) throw new Error('播放器不在')
+      moveTo(Math.max(0, ms))
+    },
+    replayCue() {
+      const current = cues[Math.max(0, cue)]
+      if (!current || !driver()) return
+      moveTo(current.begin)
+      driver()?.play()
+    },
+    setRate(factor) {
+      rate = factor
+      driver()?.setRate(factor)
+    },
+    getStatus: async () => status,
+
+    attach(itemKey, driver) {
+      const mine = { itemKey, driver }
+      attached = mine
+      if (waiting?.itemKey === itemKey) {
+        waiting.resolve()
+        waiting = null
+      }
+      return () => {
+        if (attached === mine) attached = null
+      }
+    },
+    report(itemKey, next) {
+      if (itemKey !== loadedKey || !driver() || isLeftFromBeforeSeek(next)) return
+      sought = null
+      take(next)
+    },
+    subscribe(next) {
+      listener = next
+    },
+    attachedKey: () => attached?.itemKey ?? null,
+  }
+}
+
+export const externalBackend = createExternalBackend()

@@ -1,0 +1,533 @@
+import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { getItem } from '@/core/db/accessors/items'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { logKey, logReason } from '@/core/net/net-error'
+import { UNREACHABLE_HINT } from '@/core/net/unreachable-hosts'
+import { useSettings } from '@/core/settings/settings'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import type { CueTime } from '@/platform/audio/types'
+import { network } from '@/platform/network'
+import { timers } from '@/platform/timers'
+import { hasLocalStandard } from '../audio/align-cues'
+import { followWithLocal } from '../audio/follow-local'
+import { fetchPlayCache, fetchPlayHead } from '../audio/play-cache'
+import { fromStandardMs, toStandardMs } from '../audio/standard-time'
+import { switchMark, switchPlayFrom, switchTick } from '../audio/switch-trace'
+import { bumpCaptionsRev } from '../transcripts/captions'
+import type { PlayerStatus } from './backend'
+import { systemCard } from './card'
+import { cueTimes, playAlike } from './cue-table'
+import { externalBackend } from './external-backend'
+import { isDemoId } from './item-display'
+import { errorOf, type Media, mediaOf, openMedia, type PlayError } from './media'
+import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
+import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
+import { Overtaken, step } from './request'
+
+// Plays one item at a time. Whoever asks last is served: a request that a newer one overtakes ends
+// at its next step, and leaves no state and no error behind.
+
+export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
+  insecure: '这一集的音频地址不安全，打不开',
+  unreachable: UNREACHABLE_HINT,
+  load: '这一集放不了，检查一下网络再试',
+}
+
+export type PlaybackState = {
+  /** What is loaded, is being loaded or could not be; or a demo item, which makes no sound. */
+  itemKey: ItemKey | null
+  /** On the timeline of the audio that plays. */
+  positionMs: number
+  durationMs: number | null
+  playing: boolean
+  loading: boolean
+  /** Why there is no sound. */
+  error: PlayError | null
+  demo: boolean
+  cues: readonly StudyCue[]
+}
+
+const IDLE: PlaybackState = {
+  itemKey: null,
+  positionMs: 0,
+  durationMs: null,
+  playing: false,
+  loading: false,
+  error: null,
+  demo: false,
+  cues: [],
+}
+
+export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
+
+/** What builds on playback installs itself here. */
+export const playbackHooks: {
+  started?(itemKey: ItemKey): void
+  /** The item has played to its end by itself. */
+  ended?(itemKey: ItemKey): void
+  /** Asked at each new line. True when the asked keeps the line of now playing up to date. */
+  cueReported?(itemKey: ItemKey, index: number): boolean
+} = {}
+
+/** With the time that saving takes, a crash costs the user no more than 10 s. */
+export const SAVE_EVERY_MS = 9500
+/** Who stops by himself so near the end has reached it. */
+export const ENDED_WITHIN_MS = 1500
+/** After so long without sound the user is told. */
+const STALLED_MS = 20_000
+/** The longest that a start waits for the cues, where they are needed to find the saved place. */
+const STUDY_WAIT_MS = 200
+/** For so long after a start, cues that come with other times move the place along. */
+const RESUME_MS = 20_000
+/** Smaller steps are not worth a jump. */
+const LEAST_MOVE_MS = 1000
+
+export type PlayOptions = {
+  cues?: readonly StudyCue[]
+  /** In place of `cues`: makes them, while the sound begins without them. */
+  study?(): Promise<readonly StudyCue[] | null>
+  /** The place of the cue to begin with, instead of where the user was last. */
+  at?: number
+  autoplay?: boolean
+}
+
+type Loaded = {
+  item: DbItem
+  media: Media
+  table: readonly CueTime[]
+  /** The saved place that playback went on from. */
+  resumed: { standardMs: number; localMs: number; until: number } | null
+  /** There while the sound comes from the network; ends what goes on beside it. */
+  stream: AbortController | null
+}
+
+let request = new AbortController()
+let loading: { itemKey: ItemKey; done: Promise<void> } | null = null
+let loaded: Loaded | null = null
+let backend = nativeBackend
+/** The line that the player reported last, or -1. */
+let cue = -1
+let savedMs = 0
+let isPausedByUser = false
+let movedAt = 0
+
+export const loadedKey = (): ItemKey | null => loaded?.item.key ?? null
+
+export const playbackStatus = (): Promise<PlayerStatus> => backend.getStatus()
+
+function beginRequest(): AbortSignal {
+  request.abort()
+  request = new AbortController()
+  loading = null
+  return request.signal
+}
+
+/** Resolves when the item plays or was overtaken; rejects when it can't be played. */
+export async function playItem(itemKey: ItemKey, options: PlayOptions = {}): Promise<void> {
+  if (loading?.itemKey === itemKey) {
+    await loading.done
+    if (loadedKey() !== itemKey) return
+  }
+  try {
+    if (isDemoId(itemKey)) await showDemo(itemKey, options)
+    else if (loaded?.item.key === itemKey) await playLoaded(loaded, options)
+    else await playNew(itemKey, options)
+  } catch (error) {
+    if (error instanceof Overtaken) return
+    throw error
+  }
+}
+
+async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
+  await leave(beginRequest())
+  systemCard.hide()
+  usePlayback.setState({ ...IDLE, itemKey, playing: autoplay, demo: true })
+  useNowPlaying.getState().set({ itemKey, cue: 0, playing: autoplay })
+}
+
+async function playLoaded(mine: Loaded, { cues, at, autoplay = true }: PlayOptions) {
+  const signal = beginRequest()
+  if (cues) takeCues(mine, cues)
+  const start = at === undefined ? undefined : mine.table[at]
+  if (start) {
+    await step(signal, backend.seek(start.begin))
+    useNowPlaying.getState().set({ itemKey: mine.item.key, cue: at })
+  }
+  if (autoplay) resumePlayback()
+  else pausePlayback()
+}
+
+async function playNew(itemKey: ItemKey, options: PlayOptions) {
+  const item = getItem(db, itemKey)
+  const media = mediaOf(item)
+  if (!item || !media) throw new Error(`这一集没有音频：${logKey(itemKey)}`)
+  const work = load(item, media, options, beginRequest())
+  const mine = { itemKey, done: work.catch(() => {}) }
+  loading = mine
+  try {
+    await work
+  } finally {
+    if (loading === mine) loading = null
+  }
+}
+
+async function load(item: DbItem, media: Media, options: PlayOptions, signal: AbortSignal) {
+  const { key: itemKey, durationSec } = item
+  const { at, autoplay = true } = options
+  await leave(signal)
+  switchMark('停上一集')
+  backend = media.backend
+  cue = -1
+  const durationMs = durationSec && durationSec * 1000
+
+  const gathering = gatherCues(itemKey, options)
+  let address: string | null
+  let cues: readonly StudyCue[]
+  let table: CueTime[]
+  let start: Start
+  try {
+    // The tap has to be heard soon: all the rest happens while the file is being opened.
+    const opening = openMedia(item, media, signal)
+    const firstCues = gathering.toBeginWith()
+    usePlayback.setState({ ...IDLE, itemKey, durationMs, loading: true })
+    if (media.kind === 'video') systemCard.hide()
+    else if (autoplay) systemCard.prepare(item)
+    address = await opening
+    switchMark('载入完')
+    cues = await step(signal, firstCues)
+    switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
+    table = cueTimes(cues)
+    backend.setCues(table)
+    start = startOf(itemKey, cues, table, at)
+    if (start.ms > 0) {
+      await step(signal, backend.seek(start.ms))
+      switchMark('跳回上次')
+    }
+  } catch (error) {
+    if (!(error instanceof Overtaken)) tellFailed(item, media, error)
+    throw error
+  }
+
+  const stream = address === null ? null : new AbortController()
+  loaded = { item, media, table, resumed: start.resumed, stream }
+  savedMs = start.ms
+  movedAt = Date.now()
+  isPausedByUser = !autoplay
+  usePlayback.setState({ loading: false, positionMs: start.ms, playing: autoplay, cues })
+  useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing: autoplay })
+  if (autoplay) {
+    switchPlayFrom(start.ms)
+    backend.play()
+  }
+  if (media.kind !== 'video') systemCard.show(item, cues)
+  const handedOver = gathering.handOver().catch(error => {
+    console.warn('[Tavolin] 句子表没补上：', logReason(error))
+  })
+  if (address !== null) followCopy(loaded, address, handedOver)
+  playbackHooks.started?.(itemKey)
+}
+
+/**
+ * Making cues is hard work, so the sound goes first. Only a certain line can't be found without
+ * them, and where a place was saved on the timeline of other audio, a short wait is better than a
+ * jump later on.
+ */
+function gatherCues(itemKey: ItemKey, { cues = [], study, at }: PlayOptions) {
+  let known = cues
+  let making: Promise<void> | undefined
+  const make = () => {
+    making ??= study?.().then(
+      found => {
+        if (found) known = found
+      },
+      error => console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error)),
+    )
+    return making
+  }
+  return {
+    async toBeginWith() {
+      if (known.length > 0) return known
+      if (at !== undefined) await make()
+      else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey) && timers.running()) {
+        await Promise.race([make(), new Promise(resolve => setTimeout(resolve, STUDY_WAIT_MS))])
+      }
+      return known
+    },
+    async handOver() {
+      await make()
+      await giveCues(itemKey, known)
+    },
+  }
+}
+
+/** Where the user was last, unless that was the end. */
+function savedPlaceOf(itemKey: ItemKey) {
+  const saved = getProgress(db, itemKey)
+  return saved && saved.doneAt === null && saved.positionMs > 0 ? saved : null
+}
+
+type Start = { ms: number; cue: number; resumed: Loaded['resumed'] }
+
+function startOf(
+  itemKey: ItemKey,
+  cues: readonly StudyCue[],
+  table: readonly CueTime[],
+  at?: number,
+): Start {
+  const asked = at === undefined ? undefined : table[at]
+  if (at !== undefined && asked) return { ms: asked.begin, cue: at, resumed: null }
+  const saved = savedPlaceOf(itemKey)
+  if (!saved) return { ms: 0, cue: 0, resumed: null }
+  const { positionMs: standardMs, cue } = saved
+  const localMs = fromStandardMs(cues, standardMs)
+  const resumed = { standardMs, localMs, until: Date.now() + RESUME_MS }
+  return { ms: localMs, cue: cue ?? 0, resumed }
+}
+
+function tellFailed(item: DbItem, media: Media, reason: unknown) {
+  console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
+  systemCard.hide()
+  usePlayback.setState({ loading: false, error: errorOf(media) })
+  useNowPlaying.getState().set({ itemKey: item.key, cue: 0, playing: false })
+}
+
+/** Keeps the place of what is loaded and silences it. */
+async function leave(signal: AbortSignal) {
+  if (!loaded) return
+  const status = await step(
+    signal,
+    backend.getStatus().catch(() => null),
+  )
+  if (status) save(status)
+  silence()
+}
+
+function silence() {
+  if (!loaded) return
+  backend.pause()
+  loaded.stream?.abort()
+  loaded = null
+}
+
+export async function stopPlayback(): Promise<void> {
+  try {
+    await leave(beginRequest())
+  } catch {
+    return
+  }
+  showNothing()
+}
+
+/** Stops at once without keeping the place, for when the library has become another user's. */
+export function dropPlayback(): void {
+  beginRequest()
+  silence()
+  showNothing()
+}
+
+function showNothing() {
+  systemCard.hide()
+  cue = -1
+  usePlayback.setState(IDLE)
+  useNowPlaying.getState().set(NOTHING_PLAYING)
+}
+
+export async function seekTo(positionMs: number): Promise<void> {
+  if (loaded) await backend.seek(positionMs)
+}
+
+/** Goes on with what is loaded, or tries again what couldn't be. */
+export function resumePlayback(): void {
+  const { itemKey, demo, error } = usePlayback.getState()
+  if (demo) setDemoPlaying(true)
+  else if (loaded) backend.play()
+  else if (itemKey && error) playItem(itemKey).catch(showError)
+}
+
+export function pausePlayback(): void {
+  if (usePlayback.getState().demo) setDemoPlaying(false)
+  else if (loaded) {
+    isPausedByUser = true
+    backend.pause()
+  }
+}
+
+export function togglePlay(): void {
+  if (usePlayback.getState().playing) pausePlayback()
+  else resumePlayback()
+}
+
+function setDemoPlaying(playing: boolean) {
+  usePlayback.setState({ playing })
+  useNowPlaying.getState().set({ playing })
+}
+
+/** Plays the current line again. */
+export function replayCue(): void {
+  if (loaded) backend.replayCue()
+}
+
+/** Holds for whatever is played from now on. */
+export function setPlaybackRate(factor: number): void {
+  externalBackend.setRate(factor)
+  nativeBackend.setRate(factor)
+}
+
+function showError() {
+  const { error } = usePlayback.getState()
+  if (error) useNotice.getState().show(PLAY_ERROR_TEXT[error])
+}
+
+/** Hands over cues that came or changed after the item was loaded. */
+export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Promise<void> {
+  if (loading?.itemKey === itemKey) await loading.done
+  if (loaded?.item.key === itemKey) takeCues(loaded, cues)
+}
+
+function takeCues(mine: Loaded, cues: readonly StudyCue[]) {
+  if (playAlike(cues, usePlayback.getState().cues)) {
+    usePlayback.setState({ cues })
+    return
+  }
+  cue = -1
+  backend.setCues(cueTimes(cues))
+  followCues(mine, cues)
+  switchMark('补上句子表')
+}
+
+/** The player has these cues now. */
+function followCues(mine: Loaded, cues: readonly StudyCue[]) {
+  mine.table = cueTimes(cues)
+  usePlayback.setState({ cues })
+  if (mine.media.kind !== 'video') systemCard.show(mine.item, cues)
+  moveResumed(mine, cues)
+}
+
+/** Other times can mean that the saved place lies elsewhere in this copy of the audio. */
+function moveResumed({ resumed }: Loaded, cues: readonly StudyCue[]) {
+  if (!resumed || Date.now() > resumed.until) return
+  const localMs = fromStandardMs(cues, resumed.standardMs)
+  const moveMs = localMs - resumed.localMs
+  resumed.localMs = localMs
+  if (Math.abs(moveMs) < LEAST_MOVE_MS) return
+  seekTo(Math.max(0, usePlayback.getState().positionMs + moveMs)).catch(error => {
+    console.warn('[Tavolin] 对齐后没跳回上次的位置：', logReason(error))
+  })
+}
+
+function followCopy(mine: Loaded, address: string, firstCues: Promise<void>) {
+  const { key, audioType } = mine.item
+  const isStreaming = () => loaded === mine && mine.stream !== null
+  followWithLocal({
+    hasStandard: () => hasLocalStandard(key),
+    isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
+    async fitEarly() {
+      const head = await fetchPlayHead(key, address, audioType)
+      // Cues that were begun before are not fitted to it.
+      await firstCues
+      const cues = head && isStreaming() ? await studyOf(db, key) : null
+      if (!cues || !isStreaming()) return
+      takeCues(mine, cues)
+      bumpCaptionsRev(key)
+    },
+    fetch: () => fetchPlayCache(key, address, audioType, mine.stream?.signal),
+    isStreaming,
+    cues: () => usePlayback.getState().cues,
+    align: () => studyOf(db, key).catch(() => null),
+    switchTo: (file, cues) =>
+      nativeAudio.switchTo(file, cueTimes(cues)).then(
+        () => true,
+        () => false,
+      ),
+    switched(cues) {
+      mine.stream = null
+      followCues(mine, cues)
+      bumpCaptionsRev(key)
+      switchMark('换成手机里的文件')
+    },
+  }).then(
+    outcome => console.info('[Tavolin] 在线播放换本机文件：', outcome),
+    error => console.warn('[Tavolin] 没换成手机里的文件：', logReason(error)),
+  )
+}
+
+function onStatus({ positionMs, durationMs, playing, failed = false }: PlayerStatus) {
+  if (!loaded) return
+  const { key } = loaded.item
+  const before = usePlayback.getState()
+  const lengthMs = durationMs ?? before.durationMs
+  const isWaiting = playing && before.playing && positionMs === before.positionMs
+  if (!isWaiting) movedAt = Date.now()
+  const isSilent = failed || Date.now() - movedAt > STALLED_MS
+  const error = isSilent ? errorOf(loaded.media) : null
+  usePlayback.setState({ positionMs, durationMs: lengthMs, playing, error })
+  switchTick(positionMs, playing)
+  if (error && !before.error) showError()
+
+  const now = useNowPlaying.getState()
+  if (now.itemKey === key && now.playing !== playing) now.set({ playing })
+  const hasStopped = before.playing && !playing
+  if (hasStopped || Math.abs(positionMs - savedMs) >= SAVE_EVERY_MS) {
+    save({ positionMs, durationMs: lengthMs })
+  }
+  if (playing) isPausedByUser = false
+  const isAtEnd = lengthMs !== null && positionMs >= lengthMs - ENDED_WITHIN_MS
+  if (hasStopped && !isPausedByUser && isAtEnd) playbackHooks.ended?.(key)
+}
+
+function save({ positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>) {
+  if (!loaded) return
+  const { key, durationSec } = loaded.item
+  savedMs = positionMs
+  try {
+    setProgress(db, key, {
+      positionMs: toStandardMs(usePlayback.getState().cues, positionMs),
+      cue: cue < 0 ? null : cue,
+      durationSec: durationMs === null ? durationSec : durationMs / 1000,
+    })
+  } catch (error) {
+    console.warn('[Tavolin] 进度没写进库：', logReason(error))
+  }
+}
+
+function onCue(index: number) {
+  cue = index
+  const now = useNowPlaying.getState()
+  if (!loaded || now.itemKey !== loaded.item.key) return
+  if (!playbackHooks.cueReported?.(now.itemKey, index)) now.set({ cue: index })
+}
+
+const ofNative =
+  <T>(listener: (payload: T) => void) =>
+  (payload: T) => {
+    if (backend === nativeBackend) listener(payload)
+  }
+
+nativeAudio.addListener(
+  'onTime',
+  ofNative(status => onStatus(toStatus(status))),
+)
+nativeAudio.addListener(
+  'onCueChange',
+  ofNative(({ index }) => onCue(index)),
+)
+nativeAudio.addListener(
+  'onRemoteCommand',
+  ofNative(({ command, positionMs }) => {
+    if (!loaded || command !== 'seek' || positionMs === undefined) return
+    usePlayback.setState({ positionMs })
+    save({ positionMs, durationMs: usePlayback.getState().durationMs })
+  }),
+)
+externalBackend.subscribe({
+  time: status => {
+    if (backend === externalBackend) onStatus(status)
+  },
+  cue: index => {
+    if (backend === externalBackend) onCue(index)
+  },
+})

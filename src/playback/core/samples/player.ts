@@ -1,0 +1,95 @@
+import type { AudioEvents, CardRecord, CueTime, TavolinAudio } from '@/platform/audio/types'
+
+// Stands for the audio player, without any sound. Tests move it along.
+
+type Listener = (payload: never) => void
+
+const listeners = new Map<keyof AudioEvents, Listener>()
+
+const start = {
+  address: '',
+  positionMs: 0,
+  playing: false,
+  rate: 1,
+  cues: [] as readonly CueTime[],
+  card: null as CardRecord | null,
+  subs: [] as readonly string[],
+}
+
+export const player = {
+  ...start,
+  durationMs: 60_000,
+  /** Addresses that can't be played. */
+  broken: new Set<string>(),
+  /** Resolves every load only when called. */
+  letLoad: null as (() => void) | null,
+
+  reset() {
+    Object.assign(player, start, { letLoad: null })
+    player.broken.clear()
+  },
+  emit<E extends keyof AudioEvents>(event: E, payload: AudioEvents[E]) {
+    ;(listeners.get(event) as ((payload: AudioEvents[E]) => void) | undefined)?.(payload)
+  },
+  report(status: Partial<AudioEvents['onTime']> = {}) {
+    Object.assign(player, status)
+    const { positionMs, durationMs, playing } = player
+    player.emit('onTime', { positionMs, durationMs, playing, ...status })
+  },
+}
+
+/** In place of the platform's `audio`. */
+export const audio = {
+  async load(uri, cues) {
+    if (player.letLoad) {
+      await new Promise<void>(resolve => {
+        const before = player.letLoad!
+        player.letLoad = () => {
+          before()
+          resolve()
+        }
+      })
+    }
+    if (player.broken.has(uri)) throw new Error('Format error')
+    Object.assign(player, { address: uri, positionMs: 0, playing: false, cues })
+  },
+  play: () => player.report({ playing: true }),
+  pause: () => player.report({ playing: false }),
+  async seek(positionMs) {
+    player.report({ positionMs })
+  },
+  seekToCue() {},
+  replayCue() {},
+  getStatus: async () => {
+    const { positionMs, durationMs, playing } = player
+    return { positionMs, durationMs, playing }
+  },
+  setNowPlaying(card) {
+    Object.assign(player, { card, subs: [] })
+  },
+  clearNowPlaying() {
+    player.card = null
+  },
+  addListener(event, listener) {
+    listeners.set(event, listener as Listener)
+    return { remove: () => listeners.delete(event) }
+  },
+  setRate(rate) {
+    player.rate = rate
+  },
+  setCues(cues) {
+    player.cues = cues
+  },
+  async switchTo(address, cues) {
+    Object.assign(player, { address, cues })
+  },
+  prepareIsland(card) {
+    player.card = card
+  },
+  setCueSubs(subs) {
+    player.subs = subs
+  },
+  setFloating: () => ({ supported: false, on: false, showing: false }),
+  getFloating: () => ({ supported: false, on: false, showing: false }),
+  playCalibrationBeep() {},
+} satisfies TavolinAudio

@@ -1,0 +1,210 @@
+import { studyOf } from '@/analysis/item-study'
+import { nextBookAudioKey } from '@/books/audio-chapters'
+import { getItem, markOpened } from '@/core/db/accessors/items'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { getSource } from '@/core/db/accessors/sources'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { ROUTE_OF } from '@/nav/codes'
+import { replaceTo } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import { switchStart } from '../audio/switch-trace'
+import { isDemoId } from '../core/item-display'
+import { useNowPlaying } from '../core/now-playing'
+import {
+  loadedKey,
+  PLAY_ERROR_TEXT,
+  playbackHooks,
+  playItem,
+  togglePlay,
+  usePlayback,
+} from '../core/playback'
+import { peekStudy } from '../transcripts/study-memo'
+import {
+  addEnd,
+  addNext,
+  advance,
+  back,
+  clear,
+  dropKeys,
+  EMPTY_QUEUE,
+  jump,
+  move,
+  type Queue,
+  type QueueEntry,
+  remove,
+  restore,
+  touch,
+} from './queue-model'
+
+export const QUEUE_KEY = 'playQueue'
+export const ADD_NEXT = '下一个播放'
+export const ADD_END = '加到播放列表末尾'
+
+/** Unloaded until the stored queue was read; from then on storage follows. */
+export const usePlayQueue = createStore<{ q: Queue; loaded: boolean }>('playQueue', () => ({
+  q: EMPTY_QUEUE,
+  loaded: false,
+}))
+
+function read(): Queue {
+  const { q, loaded } = usePlayQueue.getState()
+  if (loaded) return q
+  const stored = restore(kvGet(db, QUEUE_KEY))
+  usePlayQueue.setState({ q: stored, loaded: true })
+  return stored
+}
+
+function change(work: (q: Queue) => Queue): Queue {
+  const before = read()
+  const q = work(before)
+  if (q === before) return q
+  usePlayQueue.setState({ q })
+  try {
+    kvSet(db, QUEUE_KEY, q)
+  } catch (error) {
+    console.warn('[Tavolin] 播放列表没存上：', logReason(error))
+  }
+  return q
+}
+
+/** The entry for an episode of the library; null for what can't be queued. */
+export function entryFor(key: ItemKey): QueueEntry | null {
+  const item = isDemoId(key) ? null : getItem(db, key)
+  if (item?.kind !== 'episode' || !item.audioUrl) return null
+  const source = getSource(db, item.sourceKey)
+  return {
+    kind: 'episode',
+    key,
+    title: item.title,
+    sourceTitle: source?.title ?? '',
+    image: item.imageUrl || source?.imageUrl || null,
+    durationSec: item.durationSec,
+  }
+}
+
+/** The entry of what plays, also when the queue doesn't hold it. */
+export function playingEntry(): QueueEntry | null {
+  const { itemKey } = useNowPlaying.getState()
+  return itemKey ? entryFor(itemKey) : null
+}
+
+export const playQueue = {
+  get: read,
+
+  /** False when the item can't be queued. */
+  add(key: ItemKey, where: 'next' | 'end'): boolean {
+    const entry = entryFor(key)
+    if (entry) change(q => (where === 'next' ? addNext(q, entry) : addEnd(q, entry)))
+    return entry !== null
+  },
+  remove(key: ItemKey) {
+    change(q => remove(q, key))
+  },
+  move(from: number, to: number) {
+    change(q => move(q, from, to))
+  },
+  /** What plays goes on playing. */
+  clear() {
+    change(clear)
+  },
+  setAutoNext(autoNext: boolean) {
+    change(q => ({ ...q, autoNext }))
+  },
+  /** Forgets items that are being removed from the library. */
+  drop(keys: readonly ItemKey[]) {
+    change(q => dropKeys(q, keys))
+  },
+
+  next: () => go(q => advance(q, playingEntry())),
+  prev: () => go(back),
+  /** Plays these in place of all that was queued, one after the other. */
+  playAll(entries: readonly QueueEntry[]) {
+    change(q => ({ ...clear(q), next: entries, autoNext: true }))
+    playQueue.next()
+  },
+}
+
+function go(step: (q: Queue) => Queue) {
+  const before = read()
+  const { now } = change(step)
+  if (now && now !== before.now) playEntry(now)
+}
+
+/** Plays an entry of the queue and shows it where the player is open. */
+export function playEntry({ key }: QueueEntry): void {
+  const { now } = change(q => jump(q, key))
+  if (now?.key !== key) return
+  if (getItem(db, key)?.audioUrl) {
+    showInPlayer(key)
+    playInPlace(key)
+  } else {
+    change(q => dropKeys(q, [key]))
+    useNotice.getState().show('这一集找不到了')
+  }
+}
+
+function showInPlayer(key: ItemKey) {
+  const { page } = useScreen.getState()
+  if (page && ROUTE_OF[page.code] === 'player') replaceTo('H21', { id: key })
+}
+
+/** Plays an item whatever the queue holds, from the line at `at` if there is one. */
+export async function playInPlace(
+  key: ItemKey,
+  { at, notice }: { at?: number; notice?: string } = {},
+): Promise<void> {
+  switchStart(key)
+  try {
+    await playItem(key, { at, cues: peekStudy(key) ?? [], study: () => studyOf(db, key) })
+  } catch {
+    const { itemKey, error } = usePlayback.getState()
+    const reason = itemKey === key && error ? PLAY_ERROR_TEXT[error] : '这一集放不了'
+    useNotice.getState().show(notice ?? reason)
+  }
+}
+
+/** The play button of a list's row. */
+export function playOrToggle(key: ItemKey): void {
+  const { itemKey, loading } = usePlayback.getState()
+  if (loading && itemKey === key) return
+  if (loadedKey() === key && useNowPlaying.getState().itemKey === key) togglePlay()
+  else playInPlace(key)
+}
+
+const added = (isAdded: boolean) => {
+  if (isAdded) useNotice.getState().show('已加到播放列表')
+}
+
+/** The entries of an item's menu. */
+export const queueAddItems = (key: ItemKey) => [
+  { label: ADD_NEXT, groupStart: true, run: () => added(playQueue.add(key, 'next')) },
+  { label: ADD_END, run: () => added(playQueue.add(key, 'end')) },
+]
+
+playbackHooks.started = key => {
+  change(q => touch(q, key))
+}
+
+playbackHooks.ended = key => {
+  if (loadedKey() !== key) return
+  const { autoNext, next } = read()
+  if (autoNext && next.length > 0) playQueue.next()
+  else playChapterAfter(key)
+}
+
+/** A book goes on by itself, whatever the queue is set to. */
+function playChapterAfter(ended: ItemKey) {
+  const key = nextBookAudioKey(db, ended)
+  if (!key) return
+  showInPlayer(key)
+  try {
+    markOpened(db, key)
+  } catch (error) {
+    console.warn('[Tavolin] 有声书的下一段没记上打开过：', logReason(error))
+  }
+  playInPlace(key, { notice: '下一段放不了' })
+}

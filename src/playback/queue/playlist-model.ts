@@ -1,0 +1,114 @@
+import { cutText } from '@/core/cut-text'
+import type { ItemKey } from '@/core/db/keys'
+import { isRecord } from '@/core/is-record'
+
+// The user's own lists of items. Every operation gives a new set of lists, or the very same where
+// nothing changes. The built-in list always exists and always comes first.
+
+export type Playlist = {
+  id: string
+  name: string
+  /** Each item once. */
+  keys: readonly ItemKey[]
+  /** When something was last put in; 0 for never. */
+  at: number
+}
+
+export type Playlists = { lists: readonly Playlist[] }
+
+export const LIKED_ID = 'liked'
+export const PLAYLIST_NAME_MAX = 30
+
+export const PLAYLIST_TEXT = {
+  tab: '内容',
+  liked: '喜欢的内容',
+  newTitle: '新建列表',
+  rename: '重命名',
+  nameLabel: '列表名',
+  remove: '删除列表',
+  removeNote: '只删这个列表，里面的内容不受影响。',
+  playAll: '播放全部',
+  addTo: '收藏到列表',
+  pickTitle: '收藏到列表',
+  empty: '还没有内容',
+  emptyHint: '在单集、视频、文章的「…」里选「收藏到列表」',
+  added: (name: string) => `已收藏到「${name}」`,
+  already: (name: string) => `已经在「${name}」里了`,
+  cantPlay: '这个列表里没有能放的内容',
+  removeItem: '从列表里拿掉',
+  moveUp: '上移',
+} as const
+
+const LIKED: Playlist = { id: LIKED_ID, name: PLAYLIST_TEXT.liked, keys: [], at: 0 }
+
+export const NO_PLAYLISTS: Playlists = { lists: [LIKED] }
+
+const cleanName = (name: string) => cutText(name.trim(), PLAYLIST_NAME_MAX)
+
+function change(s: Playlists, id: string, work: (list: Playlist) => Playlist): Playlists {
+  const lists = s.lists.map(list => (list.id === id ? work(list) : list))
+  return lists.every((list, i) => list === s.lists[i]) ? s : { lists }
+}
+
+export function createPlaylist(s: Playlists, id: string, name: string, at: number): Playlists {
+  const list = { id, name: cleanName(name), keys: [], at }
+  const isTaken = s.lists.some(other => other.id === id)
+  return list.name === '' || isTaken ? s : { lists: [...s.lists, list] }
+}
+
+export function renamePlaylist(s: Playlists, id: string, name: string): Playlists {
+  const clean = cleanName(name)
+  if (clean === '' || id === LIKED_ID) return s
+  return change(s, id, list => ({ ...list, name: clean }))
+}
+
+export const removePlaylist = (s: Playlists, id: string): Playlists =>
+  id === LIKED_ID ? s : { lists: s.lists.filter(list => list.id !== id) }
+
+export const addToPlaylist = (s: Playlists, id: string, key: ItemKey, at: number): Playlists =>
+  change(s, id, list => {
+    if (list.keys.includes(key)) return list
+    // What is liked is looked for by when it was liked; other lists are played from their start.
+    return { ...list, at, keys: id === LIKED_ID ? [key, ...list.keys] : [...list.keys, key] }
+  })
+
+export const removeFromPlaylist = (s: Playlists, id: string, key: ItemKey): Playlists =>
+  change(s, id, list => withoutKeys(list, new Set([key])))
+
+export function movePlaylistItem(s: Playlists, id: string, from: number, to: number): Playlists {
+  return change(s, id, list => {
+    const key = list.keys[from]
+    if (key === undefined || list.keys[to] === undefined || from === to) return list
+    const keys = list.keys.filter(other => other !== key)
+    keys.splice(to, 0, key)
+    return { ...list, keys }
+  })
+}
+
+export const dropPlaylistKeys = (s: Playlists, keys: ReadonlySet<ItemKey>): Playlists =>
+  s.lists.reduce((rest, { id }) => change(rest, id, list => withoutKeys(list, keys)), s)
+
+const withoutKeys = (list: Playlist, keys: ReadonlySet<ItemKey>): Playlist =>
+  list.keys.some(key => keys.has(key))
+    ? { ...list, keys: list.keys.filter(key => !keys.has(key)) }
+    : list
+
+/** Reads stored lists. What can't be read of them is left out. */
+export function restorePlaylists(value: unknown): Playlists {
+  const stored = isRecord(value) && Array.isArray(value.lists) ? value.lists : []
+  const lists = new Map([[LIKED_ID, LIKED]])
+  for (const list of stored.flatMap(list => readPlaylist(list) ?? [])) {
+    if (!lists.has(list.id) || lists.get(list.id) === LIKED) lists.set(list.id, list)
+  }
+  return { lists: [...lists.values()] }
+}
+
+function readPlaylist(value: unknown): Playlist | null {
+  if (!isRecord(value) || typeof value.id !== 'string') return null
+  const { id, keys, at } = value
+  const stored = typeof value.name === 'string' ? cleanName(value.name) : ''
+  const name = id === LIKED_ID ? PLAYLIST_TEXT.liked : stored
+  if (name === '') return null
+  const texts = Array.isArray(keys) ? keys.filter(key => typeof key === 'string') : []
+  return { id, name, keys: [...new Set<string>(texts)], at: typeof at === 'number' ? at : 0 }
+}

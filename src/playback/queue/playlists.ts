@@ -1,0 +1,182 @@
+import { getItem } from '@/core/db/accessors/items'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { getSource } from '@/core/db/accessors/sources'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { schedule } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { entryFor, playQueue } from './play-queue'
+import {
+  addToPlaylist,
+  createPlaylist,
+  dropPlaylistKeys,
+  movePlaylistItem,
+  NO_PLAYLISTS,
+  PLAYLIST_TEXT,
+  type Playlist,
+  type Playlists,
+  removeFromPlaylist,
+  removePlaylist,
+  renamePlaylist,
+  restorePlaylists,
+} from './playlist-model'
+
+export const PLAYLISTS_KEY = 'playlists'
+/** A sheet that comes up while a menu still closes would be closed with it. */
+export const PICKER_AFTER_MENU_MS = 350
+
+/** Unloaded until the stored lists were read; from then on storage follows. */
+export const usePlaylists = createStore<Playlists & { loaded: boolean }>('playlists', () => ({
+  ...NO_PLAYLISTS,
+  loaded: false,
+}))
+
+/** Throws when the stored lists can't be read: whoever then wrote would erase them. */
+function read(): Playlists {
+  const { lists, loaded } = usePlaylists.getState()
+  if (loaded) return { lists }
+  const stored = restorePlaylists(kvGet(db, PLAYLISTS_KEY))
+  usePlaylists.setState({ ...stored, loaded: true })
+  return stored
+}
+
+function change(work: (s: Playlists) => Playlists): Playlists {
+  const { lists } = read()
+  const changed = work({ lists })
+  if (changed.lists === lists) return changed
+  kvSet(db, PLAYLISTS_KEY, changed)
+  usePlaylists.setState(changed)
+  return changed
+}
+
+const find = ({ lists }: Playlists, id: string) => lists.find(list => list.id === id)
+
+function newId(): string {
+  const digits = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36))
+  return `pl-${Date.now().toString(36)}-${digits.join('')}`
+}
+
+export const playlists = {
+  /** The built-in list alone where the stored ones can't be read. */
+  get(): Playlists {
+    try {
+      return read()
+    } catch (error) {
+      console.warn('[Tavolin] 歌单没读出来：', logReason(error))
+      return NO_PLAYLISTS
+    }
+  },
+
+  /** The new list's id, or null without a name. */
+  create(name: string): string | null {
+    const id = newId()
+    const changed = change(s => createPlaylist(s, id, name, Date.now()))
+    return find(changed, id) ? id : null
+  },
+  rename(id: string, name: string) {
+    change(s => renamePlaylist(s, id, name))
+  },
+  /** The items themselves stay. */
+  remove(id: string) {
+    change(s => removePlaylist(s, id))
+  },
+
+  add(listId: string, key: ItemKey) {
+    const list = find(read(), listId)
+    if (!list) return
+    const { added, already } = PLAYLIST_TEXT
+    const isThere = list.keys.includes(key)
+    change(s => addToPlaylist(s, listId, key, Date.now()))
+    useNotice.getState().show((isThere ? already : added)(list.name))
+  },
+  createWith(name: string, key: ItemKey) {
+    const id = playlists.create(name)
+    if (id) playlists.add(id, key)
+  },
+  removeItem(listId: string, key: ItemKey) {
+    change(s => removeFromPlaylist(s, listId, key))
+  },
+  move(listId: string, from: number, to: number) {
+    change(s => movePlaylistItem(s, listId, from, to))
+  },
+  /** Forgets items that are being removed from the library. */
+  dropKeys(keys: readonly ItemKey[]) {
+    change(s => dropPlaylistKeys(s, new Set(keys)))
+  },
+
+  /** Plays a list from one of its items on, and then what stands before it. */
+  playAll(listId: string, start = 0): boolean {
+    const keys = find(read(), listId)?.keys
+    if (!keys) return false
+    const entries = [...keys.slice(start), ...keys.slice(0, start)].flatMap(
+      key => entryFor(key) ?? [],
+    )
+    if (entries.length > 0) playQueue.playAll(entries)
+    else useNotice.getState().show(PLAYLIST_TEXT.cantPlay)
+    return entries.length > 0
+  },
+}
+
+export type PlaylistRow = {
+  key: ItemKey
+  kind: DbItem['kind']
+  title: string
+  show: string
+  imageUrl: string | null
+  durationSec: number | null
+}
+
+/** The items of a list that are still in the library. */
+export const rowsOf = ({ keys }: Playlist): PlaylistRow[] =>
+  keys.flatMap(key => {
+    const item = getItem(db, key)
+    if (!item) return []
+    const source = getSource(db, item.sourceKey)
+    return {
+      key,
+      kind: item.kind,
+      title: item.title,
+      show: source?.title ?? '',
+      imageUrl: item.imageUrl || source?.imageUrl || null,
+      durationSec: item.kind === 'article' ? null : item.durationSec,
+    }
+  })
+
+/** "2 集 · 1 小时 30 分" */
+export function summaryOf(rows: readonly Pick<PlaylistRow, 'kind' | 'durationSec'>[]): string {
+  if (rows.length === 0) return PLAYLIST_TEXT.empty
+  const seconds = rows.reduce((sum, { durationSec }) => sum + (durationSec ?? 0), 0)
+  const count = `${rows.length} ${rows.some(({ kind }) => kind === 'article') ? '个' : '集'}`
+  return [count, lengthText(Math.round(seconds / 60))].filter(Boolean).join(' · ')
+}
+
+function lengthText(minutes: number): string {
+  if (minutes <= 0) return ''
+  if (minutes < 60) return `${minutes} 分钟`
+  const rest = minutes % 60
+  return `${Math.floor(minutes / 60)} 小时${rest > 0 ? ` ${rest} 分` : ''}`
+}
+
+/** The sheet that puts an item into a list. Open while it has an item. */
+export const usePlaylistPicker = createStore<{
+  itemKey: ItemKey | null
+  /** Asks for the name of a new list. */
+  naming: boolean
+}>('playlistPicker', () => ({ itemKey: null, naming: false }))
+
+export const openPlaylistPicker = (itemKey: ItemKey): void =>
+  usePlaylistPicker.setState({ itemKey, naming: false })
+
+export const closePlaylistPicker = (): void =>
+  usePlaylistPicker.setState({ itemKey: null, naming: false })
+
+/** The entry of an item's menu. */
+export const playlistMenuItem = (itemKey: ItemKey) => ({
+  label: PLAYLIST_TEXT.addTo,
+  run: () => {
+    schedule(() => openPlaylistPicker(itemKey), PICKER_AFTER_MENU_MS)
+  },
+})

@@ -1,0 +1,9 @@
+import { useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
+
+/** Measures, in still designs, a box beyond which its content isn't seen. */
+export function useClipAudit(kind: 'clip' | 'scroll') {
+  const on = useAuditOn()
+  const { layer = 'content', ...around } = useAuditScope()
+  const { id, onLayout } = useAuditMeasure(on, frame => ({ ...around, kind, layer, frame }))
+  return { on, id, onLayout }
+}

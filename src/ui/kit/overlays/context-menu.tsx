@@ -1,0 +1,164 @@
+import type { ReactNode } from 'react'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, shadow } from '@/design/tokens'
+import { Tap, type TapProps } from '@/nav/tap'
+import { STAY, useBackPress } from '../back-press'
+import { Shrink } from '../shrink'
+import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
+
+export type MenuItem = {
+  label: string
+  /** Tells the items of a menu apart where their labels may be the same. */
+  id?: string
+  /** The label is the user's own text. */
+  raw?: true
+  tap: TapProps
+  icon?: IconName
+  /** For a choice that is on or off. */
+  checked?: boolean
+  /** A gap parts it from the item before. */
+  groupStart?: boolean
+}
+
+export const MENU_TITLE_HEIGHT = 36
+const GAP_HEIGHT = 8
+const BORDERS = 2
+
+type Grouped = Pick<MenuItem, 'groupStart'>
+
+const isAfterGap = (item: Grouped, index: number) => index > 0 && item.groupStart === true
+
+export function menuHeight(items: readonly Grouped[], hasTitle: boolean): number {
+  const gaps = items.filter(isAfterGap).length
+  const title = hasTitle ? MENU_TITLE_HEIGHT : 0
+  return items.length * layout.hit + gaps * GAP_HEIGHT + title + BORDERS
+}
+
+type ContextMenuProps = {
+  items: readonly MenuItem[]
+  title?: string
+  /** What the menu is for, lifted out of the dimmed page. */
+  preview?: ReactNode
+  /** From the top of the page, as the menu's. */
+  previewTop?: number
+  menuTop: number
+  align?: 'left' | 'right'
+  /** From the sides of the page. */
+  inset?: number
+  scrimTap: TapProps
+}
+
+/** A menu over the dimmed page. */
+export function ContextMenu(props: ContextMenuProps) {
+  const { items, title, preview, previewTop, menuTop, scrimTap } = props
+  const { align = 'left', inset = layout.pageX } = props
+  const { c } = useTheme()
+  const maxHeight = useWindowDimensions().height - menuTop - layout.homeBottom
+  useBackPress(useCloseAction(scrimTap) ?? STAY)
+  return (
+    <ModalLayer label={title}>
+      <Scrim tap={scrimTap} color="dimMenu" />
+      {preview && (
+        <View
+          testID="menu.preview"
+          style={[
+            styles.card,
+            styles.preview,
+            { top: previewTop, left: inset, right: inset, borderColor: c.line },
+          ]}
+        >
+          {preview}
+        </View>
+      )}
+      <View
+        testID="menu.list"
+        role="menu"
+        style={[
+          styles.card,
+          styles.menu,
+          { top: menuTop, [align]: inset, maxHeight },
+          { borderColor: c.line, backgroundColor: c.menuFill },
+        ]}
+      >
+        {title !== undefined && <MenuTitle title={title} />}
+        <ScrollView style={styles.items}>
+          {items.map((item, index) => (
+            <View key={item.id ?? item.label}>
+              {isAfterGap(item, index) && (
+                <View testID="menu.gap" style={[styles.gap, { backgroundColor: c.menuGap }]} />
+              )}
+              <MenuRow item={item} isLast={index === items.length - 1} />
+            </View>
+          ))}
+        </ScrollView>
+      </View>
+    </ModalLayer>
+  )
+}
+
+function MenuTitle({ title }: { title: string }) {
+  const line = { borderBottomColor: useTheme().c.divider }
+  return (
+    <View testID="menu.title" style={[styles.title, styles.lined, line]}>
+      <TaText
+        wrap="ellipsis"
+        style={{ family: 'jp', size: 12, weight: 400, lineHeight: 'normal', color: 'text3' }}
+      >
+        {title}
+      </TaText>
+    </View>
+  )
+}
+
+function MenuRow({ item, isLast }: { item: MenuItem; isLast: boolean }) {
+  const { label, raw, tap, icon, checked } = item
+  const line = { borderBottomColor: useTheme().c.divider }
+  const state =
+    checked === undefined ? ({ role: 'button' } as const) : ({ role: 'switch', checked } as const)
+  return (
+    <Tap {...tap} {...state} style={[styles.row, !isLast && [styles.upper, styles.lined, line]]}>
+      <Shrink>
+        <TaText
+          raw={raw}
+          style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text' }}
+        >
+          {label}
+        </TaText>
+      </Shrink>
+      {checked && (
+        <View testID="menu.check">
+          <Icon name="check" size={18} />
+        </View>
+      )}
+      {checked === undefined && icon && <Icon name={icon} size={18} />}
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    position: 'absolute',
+    borderWidth: 1,
+    borderRadius: 12,
+    overflow: 'hidden',
+    boxShadow: shadow.menu,
+  },
+  preview: { pointerEvents: 'none' },
+  menu: { width: 252 },
+  items: { flexGrow: 0, flexShrink: 1 },
+  title: { height: MENU_TITLE_HEIGHT, justifyContent: 'center', paddingHorizontal: 16 },
+  lined: { borderBottomWidth: 1 },
+  upper: { paddingVertical: 8 },
+  gap: { height: GAP_HEIGHT },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    minHeight: layout.hit,
+    paddingHorizontal: 16,
+  },
+})

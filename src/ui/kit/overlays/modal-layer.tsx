@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import type { ColorToken } from '@/design/theme'
+import { useTheme } from '@/design/theme'
+import { usePageCodeOptional } from '@/nav/page-code'
+import { Tap, type TapProps } from '@/nav/tap'
+import { useControl } from '@/nav/use-control'
+import { useHeldFocus } from './held-focus'
+
+type ModalLayerProps = {
+  /** What it is read out as. */
+  label?: string
+  children: ReactNode
+}
+
+/** Lies over the page, of which nothing can be used as long as it is there. */
+export function ModalLayer({ label, children }: ModalLayerProps) {
+  const isFocused = usePageCodeOptional()?.focused ?? true
+  return (
+    <View
+      ref={useHeldFocus(isFocused)}
+      role="dialog"
+      aria-modal
+      aria-label={useSpoken(label)}
+      style={styles.layer}
+    >
+      {children}
+    </View>
+  )
+}
+
+type ScrimProps = { tap: TapProps; color: Extract<ColorToken, `dim${string}`> }
+
+/** Darkens the page. A tap on it closes what lies over it. */
+export function Scrim({ tap, color }: ScrimProps) {
+  const fill = { backgroundColor: useTheme().c[color] }
+  const named =
+    'chromeID' in tap
+      ? { ...tap, chromeLabel: tap.chromeLabel ?? CLOSE }
+      : { ...tap, label: tap.label ?? CLOSE }
+  return <Tap {...named} style={[StyleSheet.absoluteFill, fill]} />
+}
+
+const CLOSE = '收起'
+
+/** What a tap on the scrim does now, if anything. */
+export function useCloseAction(scrimTap: TapProps): (() => void) | undefined {
+  const isChrome = 'chromeID' in scrimTap
+  const control = useControl(isChrome ? {} : scrimTap)
+  return isChrome ? scrimTap.onPress : control.onPress
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+})

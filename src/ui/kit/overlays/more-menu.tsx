@@ -1,0 +1,64 @@
+import { useWindowDimensions, type View } from 'react-native'
+import { layout } from '@/design/tokens'
+import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
+import { ModalWindow } from './modal-window'
+
+export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'icon' | 'groupStart'> & {
+  /** For a choice that is on or off. The menu stays open, unless the item dismisses it. */
+  checked?: boolean
+  dismiss?: boolean
+  run: () => void
+}
+
+/** What a menu was opened from, in the window. */
+export type Anchor = { y: number; h: number }
+
+type MoreMenuProps = {
+  items: readonly MoreItem[]
+  title?: string
+  anchor?: Anchor | null
+  onClose: () => void
+}
+
+/** The menu of a "more" button: beside the button, or below the top bar. */
+export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
+  const { height } = useWindowDimensions()
+  const top = anchor
+    ? anchoredTop(anchor, menuHeight(items, title !== undefined), height)
+    : layout.statusTop + layout.topBar
+  const rows = items.map(({ dismiss, run, ...item }): MenuItem => {
+    const staysOpen = item.checked !== undefined && !dismiss
+    function onPress(): void {
+      if (!staysOpen) onClose()
+      run()
+    }
+    return { ...item, tap: { labelOverride: item.label, onPress } }
+  })
+  return (
+    <ModalWindow onClose={onClose}>
+      <ContextMenu
+        items={rows}
+        title={title}
+        menuTop={top}
+        align={anchor ? 'left' : 'right'}
+        scrimTap={{ onPress: onClose }}
+      />
+    </ModalWindow>
+  )
+}
+
+const DISTANCE = 4
+
+/** Where a card of that height stands: below its anchor, or above it where there is no room. */
+export function anchoredTop({ y, h }: Anchor, height: number, windowHeight: number): number {
+  const below = y + h + DISTANCE
+  if (below + height <= windowHeight - layout.homeBottom) return below
+  return Math.max(layout.statusTop, y - DISTANCE - height)
+}
+
+/** Tells where a view is, once that is known. */
+export function measureAnchor(view: View | null, onAnchor: (anchor: Anchor) => void): void {
+  view?.measureInWindow((_x, y, _width, h) => {
+    if (h > 0) onAnchor({ y, h })
+  })
+}

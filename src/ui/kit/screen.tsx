@@ -1,0 +1,218 @@
+import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Platform,
+  ScrollView,
+  type ScrollViewProps,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useFrozen } from '@/core/state/frozen'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { AuditScope, useAuditMeasure, useAuditOn } from '@/design/audit/measure'
+import { gradient } from '@/design/gradient'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import { useClipAudit } from './clip-audit'
+import { Tag } from './tags'
+
+type ScrollingProps = {
+  /** Room below the content, for what lies over it. */
+  bottomInset?: number
+  onScrollY?: (y: number) => void
+  /** Called at every move within the last viewport's height of the content. */
+  onNearEnd?: () => void
+  keyboardTaps?: ScrollViewProps['keyboardShouldPersistTaps']
+  refreshControl?: ScrollViewProps['refreshControl']
+  /** Where frozen scenes start. */
+  contentOffsetY?: number
+  scrollHandle?: Ref<ScrollView>
+  children?: ReactNode
+}
+
+type ScreenProps = ScrollingProps & {
+  code: ScreenCode
+  scroll?: boolean
+  /** The page's own scrolling list, which leaves `top` free. */
+  list?: (frame: { top: number; showsIndicator: boolean }) => ReactNode
+  backdrop?: ReactNode
+  /** Bars and buttons over the content. */
+  chrome?: ReactNode
+}
+
+/** The frame of a page. */
+export function Screen(props: ScreenProps) {
+  const { code, scroll = true, list, backdrop, chrome, ...scrolling } = props
+  const { bottomInset = 0, children } = scrolling
+  const { c } = useTheme()
+  const top = Math.max(layout.statusTop, useSafeAreaInsets().top)
+  const frozen = useFrozen()
+  const audit = useScreenAudit(code, bottomInset, scroll && !list)
+  return (
+    <View
+      testID={`screen.${code}`}
+      onLayout={audit.onLayout}
+      style={[styles.screen, { backgroundColor: c.bg }]}
+    >
+      <AuditScope on={audit.on} value={{ page: code }}>
+        {backdrop}
+        {list ? (
+          list({ top, showsIndicator: !frozen })
+        ) : scroll ? (
+          <ScrolledContent {...scrolling} top={top} onContentHeight={audit.onContentHeight} />
+        ) : (
+          <View style={[styles.filling, { paddingTop: top, paddingBottom: bottomInset }]}>
+            {children}
+          </View>
+        )}
+        {chrome}
+      </AuditScope>
+    </View>
+  )
+}
+
+type ScrolledContentProps = ScrollingProps & {
+  top: number
+  onContentHeight?: (height: number) => void
+}
+
+function ScrolledContent(props: ScrolledContentProps) {
+  const { top, bottomInset, onScrollY, onNearEnd, contentOffsetY = 0, onContentHeight } = props
+  const frozen = useFrozen()
+  const view = useRef<ScrollView>(null)
+  useImperativeHandle(props.scrollHandle, () => view.current as ScrollView)
+  const startY = frozen ? contentOffsetY : 0
+  useLayoutEffect(() => {
+    // Browsers don't know `contentOffset`.
+    if (Platform.OS === 'web' && startY) view.current?.scrollTo({ y: startY, animated: false })
+  }, [startY])
+
+  function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
+    const { contentOffset, contentSize, layoutMeasurement: viewport } = nativeEvent
+    onScrollY?.(contentOffset.y)
+    const isNearEnd = contentOffset.y + viewport.height >= contentSize.height - viewport.height
+    if (isNearEnd) onNearEnd?.()
+  }
+
+  return (
+    <ScrollView
+      ref={view}
+      style={styles.filling}
+      contentContainerStyle={{ paddingTop: top, paddingBottom: bottomInset }}
+      contentOffset={startY ? { x: 0, y: startY } : undefined}
+      showsVerticalScrollIndicator={!frozen}
+      keyboardShouldPersistTaps={props.keyboardTaps}
+      refreshControl={props.refreshControl}
+      onScroll={onScrollY || onNearEnd ? onScroll : undefined}
+      scrollEventThrottle={16}
+      onContentSizeChange={onContentHeight && ((_, height) => onContentHeight(height))}
+    >
+      {props.children}
+    </ScrollView>
+  )
+}
+
+function useScreenAudit(code: ScreenCode, bottomInset: number, scrolls: boolean) {
+  const on = useAuditOn()
+  const measured = useRef<number>(undefined)
+  const { onLayout, remeasure } = useAuditMeasure(on, frame => {
+    const contentHeight = measured.current ?? frame.h
+    return {
+      kind: 'screen',
+      testID: `screen.${code}`,
+      layer: 'content',
+      page: code,
+      frame,
+      bottomInset,
+      contentHeight,
+      scrollable: scrolls && contentHeight > frame.h + 0.5,
+    }
+  })
+  function onContentHeight(height: number): void {
+    measured.current = height
+    remeasure()
+  }
+  return { on, onLayout, onContentHeight: on ? onContentHeight : undefined }
+}
+
+/** Lets the content fade out at the bottom of its parent. */
+export function BottomFade({ height }: { height: number }) {
+  const { c } = useTheme()
+  const fade = gradient(`linear-gradient(180deg, ${c.bgFade} 0%, ${c.bg} 70%)`)
+  return <View style={[styles.fade, styles.bottomFade, { height }, fade]} />
+}
+
+/** The same above a dock, which is its parent. */
+export function DockFade() {
+  const { c } = useTheme()
+  return (
+    <View
+      style={[
+        styles.fade,
+        styles.dockFade,
+        gradient(`linear-gradient(180deg, ${c.bgFade}, ${c.bg})`),
+      ]}
+    />
+  )
+}
+
+/** By which horizontal rows are known to gestures around them. */
+export const HSCROLL_ID = 'ta.hscroll'
+
+type HScrollProps = {
+  style?: StyleProp<ViewStyle>
+  contentStyle?: StyleProp<ViewStyle>
+  children: ReactNode
+}
+
+/** A row that scrolls sideways. */
+export function HScroll({ style, contentStyle, children }: HScrollProps) {
+  const frozen = useFrozen()
+  const { on, id, onLayout } = useClipAudit('scroll')
+  return (
+    <ScrollView
+      horizontal
+      nativeID={HSCROLL_ID}
+      onLayout={onLayout}
+      showsHorizontalScrollIndicator={false}
+      scrollEnabled={!frozen}
+      style={style}
+      contentContainerStyle={contentStyle}
+    >
+      <AuditScope on={on} value={{ clipId: id, inHScroll: true }}>
+        {children}
+      </AuditScope>
+    </ScrollView>
+  )
+}
+
+/** Whether to say that something is only an example. */
+export function useDemoShown(demo: unknown): boolean {
+  const frozen = useFrozen()
+  return demo === true && !frozen
+}
+
+/** Marks what is shown in place of the user's own. */
+export function DemoBadge() {
+  const spoken = useSpoken('示例数据')
+  if (!useDemoShown(true)) return null
+  return (
+    <View accessible role="img" testID="demo.badge" aria-label={spoken} style={styles.badge}>
+      <Tag kind="mini" text="示例" />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  filling: { flex: 1 },
+  fade: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+  bottomFade: { bottom: 0 },
+  dockFade: { top: -25, height: 24 },
+  badge: { flexShrink: 0 },
+})

@@ -1,0 +1,164 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout, type SpeechCat } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { toFraction } from './fraction'
+
+type TagLook = { text: TypoSpec; radius: number; sides: number }
+
+const TAGS = {
+  /** How hard something is to understand. */
+  level: {
+    text: { family: 'mono', size: 11, weight: 600, lineHeight: 1.7, color: 'text' },
+    radius: 4,
+    sides: 5,
+  },
+  mini: {
+    text: { family: 'cn', size: 10, weight: 400, lineHeight: { px: 15 }, color: 'text2' },
+    radius: 4,
+    sides: 4,
+  },
+  miniWide: {
+    text: { family: 'cn', size: 10.5, weight: 400, lineHeight: { px: 16 }, color: 'text2' },
+    radius: 4,
+    sides: 5,
+  },
+  /** Of a word, in kana. */
+  reading: {
+    text: { family: 'jp', size: 11, weight: 400, lineHeight: { px: 17 }, color: 'text' },
+    radius: 9,
+    sides: 7,
+  },
+  /** Part of speech. */
+  pos: {
+    text: { family: 'cn', size: 12, weight: 400, lineHeight: { px: 22 }, color: 'text' },
+    radius: 4,
+    sides: 8,
+  },
+} satisfies Record<string, TagLook>
+
+/** A small outlined label. */
+export function Tag({ kind, text }: { kind: keyof typeof TAGS; text: string }) {
+  const { c } = useTheme()
+  const { text: style, radius, sides } = TAGS[kind]
+  const frame = { borderColor: c.outline, borderRadius: radius, paddingHorizontal: sides }
+  return (
+    <View style={[styles.tag, frame]}>
+      <TaText wrap="nowrap" style={style}>
+        {text}
+      </TaText>
+    </View>
+  )
+}
+
+type FilterChipProps = {
+  label: string
+  /** Whether it is the selected one of its row. */
+  on: boolean
+  tap: ControlTapProps
+  count?: number
+  /** The kind of speech point that the chip stands for. */
+  dot?: SpeechCat
+  height?: 28 | 30
+  /** For a chip that belongs to no designed screen: its test id. */
+  chromeID?: string
+  /** The label is the user's own text. */
+  raw?: true
+}
+
+/** A filter in a row of filters. */
+export function FilterChip(props: FilterChipProps) {
+  const { label, on, tap, count, dot, height = 30, chromeID, raw } = props
+  const { c, color } = useTheme()
+  const hasDot = !on && dot !== undefined
+  const weight = on ? 600 : 400
+  const body: ViewStyle = {
+    height,
+    borderRadius: height / 2,
+    borderColor: on ? c.chipOn : c.outline,
+    backgroundColor: on ? c.chipOn : undefined,
+    gap: hasDot ? 8 : 4,
+    paddingLeft: hasDot ? 8 : 12,
+  }
+  const chrome = { chromeID, chromeLabel: label, role: 'radio' } as const
+  return (
+    <Tap
+      {...tap}
+      {...(chromeID !== undefined && chrome)}
+      selected={on}
+      box={{ h: layout.hit, m: [(height - layout.hit) / 2, 0] }}
+      style={styles.chipTarget}
+    >
+      <View testID="chip.body" style={[styles.chip, body]}>
+        {hasDot && (
+          <View
+            testID="chip.dot"
+            style={[styles.dot, { backgroundColor: color(`speech.${dot}`) }]}
+          />
+        )}
+        <TaText
+          wrap="nowrap"
+          raw={raw}
+          style={{
+            family: 'cn',
+            size: 12,
+            weight,
+            lineHeight: 'normal',
+            color: on ? 'chipOnText' : 'text',
+          }}
+        >
+          {label}
+        </TaText>
+        {count !== undefined && (
+          <TaText
+            wrap="nowrap"
+            style={{
+              family: 'mono',
+              size: 12,
+              weight,
+              lineHeight: 'normal',
+              color: on ? 'chipOnText' : 'text2',
+            }}
+          >
+            {String(count)}
+          </TaText>
+        )}
+      </View>
+    </Tap>
+  )
+}
+
+type ProgressBarProps = {
+  /** From 0 to 1. */
+  value: number
+  height?: number
+  /** Without it, the bar is as wide as its column. */
+  width?: number
+  knob?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+export function ProgressBar({ value, height = 3, width, knob, style }: ProgressBarProps) {
+  const { c } = useTheme()
+  const end = `${toFraction(value) * 100}%` as const
+  const isThin = height === 3
+  const track = { height, width, borderRadius: isThin ? 1.5 : 2, backgroundColor: c.track }
+  const fill = { width: end, borderRadius: isThin ? 4 : 2, backgroundColor: c.primary }
+  return (
+    <View style={[track, style]}>
+      <View testID="progress.fill" style={[styles.fill, fill]} />
+      {knob && <View style={[styles.knob, { left: end, backgroundColor: c.primary }]} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  tag: { alignSelf: 'flex-start', borderWidth: 1 },
+  chipTarget: { justifyContent: 'center', flexShrink: 0 },
+  chip: { flexDirection: 'row', alignItems: 'center', borderWidth: 1, paddingRight: 12 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  fill: { position: 'absolute', left: 0, top: 0, bottom: 0 },
+  knob: { position: 'absolute', top: -5, marginLeft: -7, width: 14, height: 14, borderRadius: 7 },
+})

@@ -1,0 +1,14 @@
+import type { DbItem } from '@/core/db/schema'
+import { youtubeTarget } from './addresses'
+
+const MEMBERS_ONLY = /メンバー(シップ)?限定|メン限|members only|会员限定|會員限定/i
+
+/** The id of the video that an item is, or null when it is none of the site's. */
+export function videoIdOf({ kind, link }: Pick<DbItem, 'kind' | 'link'>): string | null {
+  const target = kind === 'video' && link ? youtubeTarget(link) : null
+  return target && 'videoId' in target ? target.videoId : null
+}
+
+/** Where the channel's feed doesn't say, the title often does. */
+export const isMembersOnly = ({ membersOnly, title }: Pick<DbItem, 'membersOnly' | 'title'>) =>
+  membersOnly ?? MEMBERS_ONLY.test(title)
