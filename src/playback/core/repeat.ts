@@ -10,3 +10,12 @@ export type RepeatCount = number | typeof REPEAT_LOOP
 
 export const isRepeatCount = (value: unknown): value is RepeatCount =>
   REPEAT_CHOICES.some(choice => choice === value)
+
+/** Settings write endless repeating as "inf". */
+export const isEndless = (count: unknown): boolean => count === 'inf' || count === REPEAT_LOOP
+
+/** How often a line is played in all. What is no usable count stands for once. */
+export const playsOf = (count: RepeatCount | 'inf'): number =>
+  isEndless(count)
+    ? Number.POSITIVE_INFINITY
+    : Math.min(Math.max(Math.round(Number(count)) || 1, 1), REPEAT_MAX)

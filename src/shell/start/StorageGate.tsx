@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
+import { ensureLiveMode } from '../live-mode'
 import { openStorage, type StorageFailure, setDamagedAside, storageFailureOf } from './open-storage'
 import { StartMessage } from './StartMessage'
 
@@ -40,10 +41,12 @@ export function StorageGate({ children }: { children: ReactNode }) {
     setStorage({ state: 'failed', code: storageFailureOf(error), reason })
   }, [])
   const open = useCallback(() => {
-    openStorage(() => setStorage({ state: 'openElsewhere' })).then(
-      () => setStorage({ state: 'ready' }),
-      fail,
-    )
+    openStorage(() => setStorage({ state: 'openElsewhere' }))
+      .then(() => {
+        ensureLiveMode()
+        setStorage({ state: 'ready' })
+      })
+      .catch(fail)
   }, [fail])
   useEffect(open, [open])
 

@@ -1,3 +1,4 @@
+import { loadAccount } from '@/account/account'
 import { DATABASE_NAME, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
@@ -11,10 +12,23 @@ class UpgradeError extends Error {
   override name = 'UpgradeError'
 }
 
-/** Makes the user's data readable. Nothing may read files or tables before it resolves. */
-export async function openStorage(onOpenElsewhere: () => void): Promise<void> {
+let opening: Promise<void> | null = null
+
+/**
+ * Makes the user's data readable, once for all who ask; after a failure the next one tries again.
+ * Nothing may read files or tables before it resolves.
+ */
+export function openStorage(onOpenElsewhere = () => {}): Promise<void> {
+  opening ??= open(onOpenElsewhere).catch(error => {
+    opening = null
+    throw error
+  })
+  return opening
+}
+
+async function open(onOpenElsewhere: () => void): Promise<void> {
   await oneTab.claim(onOpenElsewhere)
-  await Promise.all([files.load(), databases.load(DATABASE_NAME)])
+  await Promise.all([files.load(), databases.load(DATABASE_NAME), loadAccount()])
   await runMigrations().catch(error => {
     throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
   })

@@ -1,0 +1,297 @@
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import type { AccountStatus } from '@/core/gate/account-state'
+import { logReason } from '@/core/net/net-error'
+import type { Settings } from '@/core/settings/settings'
+import type { SecureStore } from '@/platform/secure-store/types'
+import type { FlowsValue } from '@/study/flows/flow-store'
+import { filesInPlace, handOver, waitingFiles } from './data/hand-over'
+import { dataOwner, GUEST, NOBODY } from './data/owner'
+import { createDevices, deviceId, forgetDeviceNotice, type TurnedAway } from './devices'
+import type { Service } from './service'
+import { AccountChanged, createSession, type SignInMethod } from './session'
+import { singleRun } from './single-run'
+import { saveChangedSettings, storedSettings } from './sync/setting-rows'
+import { createSync, type SyncStatus } from './sync/sync'
+
+const INSTALLED_KEY = 'account.installed'
+const EVER_KEY = 'account.everSignedIn'
+/** Whose data the user wants cleared from the device; set until that is done. */
+const WIPE_KEY = 'account.wipe'
+
+/** How long a sign-out may wait for the last sync, and for the service to hear of it. */
+const LAST_SYNC_MS = 10_000
+const FAREWELL_MS = 3000
+
+const NO_ACCOUNT = { email: null, userId: null, method: null, problem: null }
+
+/** A record that a store shows and a small file keeps. */
+export type KeptRecord<T> = {
+  get(): T
+  show(value: T): void
+  /** Resolves once what the store shows is in the file. */
+  save(): Promise<void>
+}
+
+export type AccountParts = {
+  db: Db
+  service: Service
+  secureStore: SecureStore
+  deviceName: string
+  now(): number
+  settings: KeptRecord<Settings>
+  flows: KeptRecord<FlowsValue>
+  /** Resolves once the tables would survive the end of the process. */
+  tablesSaved(): Promise<void>
+  publish(status: AccountStatus): void
+  publishSync(status: SyncStatus, linesOn: boolean): void
+  /** The tables have come to hold another owner's data. */
+  onOwnerChange(): void
+  onTurnedAway(reason: TurnedAway): void
+  /** The service knows this device as one of the account's. */
+  onCheckedIn(accessToken: string): Promise<void>
+  /** Deletes the files that belong to rows of this owner. */
+  removeFiles(owner: string): Promise<void>
+  /** Asks whether to go on although this many rows would be lost. */
+  askToLose(count: number): Promise<boolean>
+}
+
+export type Account = ReturnType<typeof createAccount>
+
+/** Everything between the signed-in user, their data on this device and the account service. */
+export function createAccount(parts: AccountParts) {
+  const { db, service, settings, flows, now } = parts
+  let isApart = false
+
+  const session = createSession({ service, store: parts.secureStore, now, onChange: settle })
+  const devices = createDevices(db, session, parts.deviceName)
+  const sync = createSync({
+    db,
+    session,
+    now,
+    settings: { get: settings.get, take: takeSettings },
+    flows: {
+      get: flows.get,
+      put(value) {
+        flows.show(value)
+        return flows.save()
+      },
+      keep: flows.save,
+    },
+    publish: parts.publishSync,
+    onTurnedAway: () => void checking.run('again'),
+  })
+
+  function takeSettings(taken: Partial<Settings>) {
+    const before = settings.get()
+    const next: Settings = { ...before, ...taken, transcribe: 'cloud' }
+    if (JSON.stringify(next) === JSON.stringify(before)) return
+    settings.show(next)
+    saveOrWarn(settings)
+  }
+
+  const saveOrWarn = (record: KeptRecord<Settings>) =>
+    void record
+      .save()
+      .catch(error => console.warn('[Tavolin] 设置没写进 settings.json：', logReason(error)))
+
+  function statusNow(): AccountStatus {
+    const who = session.who()
+    if (who && isTheirs(who.userId))
+      return { ...who, status: who.problem ? 'signedOut' : 'signedIn' }
+    const status = kvGet(db, EVER_KEY) === true ? 'signedOut' : 'neverSignedIn'
+    return { status, ...NO_ACCOUNT }
+  }
+
+  /** Nobody gets to see data that couldn't be made theirs. */
+  const isTheirs = (userId: string) => !isApart || dataOwner(db).id === userId
+
+  const isOwnData = () => dataOwner(db).id === session.who()?.userId
+
+  /** Brings the data and what screens know in line with who is signed in. */
+  function settle() {
+    checking.forget()
+    if (isApart) {
+      try {
+        keepApart()
+      } catch (error) {
+        console.warn('[Tavolin] 学习数据没切换成：', logReason(error))
+      }
+    }
+    show()
+    sync.show()
+  }
+
+  /** Whatever fails here, the gate stays closed. */
+  function show() {
+    try {
+      const status = statusNow()
+      if (status.status === 'signedIn' && kvGet(db, EVER_KEY) !== true) kvSet(db, EVER_KEY, true)
+      parts.publish(status)
+    } catch (error) {
+      console.warn('[Tavolin] 登录状态没恢复成：', logReason(error))
+      parts.publish({ status: 'signedOut', ...NO_ACCOUNT })
+    }
+  }
+
+  function keepApart() {
+    const who = session.who()
+    const before = dataOwner(db).id
+    const to = who ? { id: who.userId, email: who.email } : NOBODY
+    const wipe = kvGet(db, WIPE_KEY) === before && before !== to.id
+    const files = { settings: settings.get(), flows: flows.get() }
+    db.transaction(tx => {
+      handOver(tx, to, files, now(), { wipe })
+      if (wipe) kvSet(tx, WIPE_KEY, null)
+    })
+    if (before === to.id) return
+    void takeFiles()
+    parts.onOwnerChange()
+  }
+
+  /** Puts the owner's settings and flows in place. After a crash it is done again. */
+  async function takeFiles() {
+    const files = waitingFiles(db)
+    if (!files) return
+    const owner = dataOwner(db).id
+    settings.show(files.settings)
+    flows.show(files.flows)
+    try {
+      // In this order, or a crash could leave one owner's files beside another's tables.
+      await parts.tablesSaved()
+      await Promise.all([settings.save(), flows.save()])
+      if (dataOwner(db).id === owner) filesInPlace(db, owner)
+    } catch (error) {
+      console.warn('[Tavolin] 这个账号的设置没存上：', logReason(error))
+    }
+  }
+
+  const checking = singleRun(async (how: 'afterSignIn' | 'again') => {
+    try {
+      const reason = await devices.checkIn(how)
+      if (reason) {
+        await leave()
+        parts.onTurnedAway(reason)
+        return
+      }
+      const token = await session.token()
+      if (token) await parts.onCheckedIn(token)
+    } catch (error) {
+      if (!(error instanceof AccountChanged))
+        console.warn('[Tavolin] 设备没登记上：', logReason(error))
+    }
+  })
+
+  /** What the service hears of it, and whether, doesn't matter to the user. */
+  async function leave() {
+    const lastToken = await session.close()
+    try {
+      const token = await lastToken()
+      if (!token) return
+      const call = { token, timeoutMs: FAREWELL_MS }
+      const body = { device_id: deviceId(db) }
+      await service.call('POST', '/rest/v1/rpc/unregister_device', { ...call, body })
+      await service.call('POST', '/auth/v1/logout?scope=local', call)
+    } catch (error) {
+      console.warn('[Tavolin] 服务器不知道这台设备退出了：', logReason(error))
+    }
+  }
+
+  /** Deletes the owner's files now and their rows with the sign-out that follows. */
+  async function clearOwner(owner: string) {
+    kvSet(db, WIPE_KEY, owner)
+    await parts
+      .removeFiles(owner)
+      .catch(error => console.warn('[Tavolin] 有文件没删掉：', logReason(error)))
+  }
+
+  return {
+    session,
+    sync,
+    devices,
+    checkIn: checking.run,
+
+    /** Says who is signed in, from what `session.load` has read. */
+    restore(): void {
+      try {
+        if (kvGet(db, INSTALLED_KEY) === null) {
+          kvSet(db, INSTALLED_KEY, true)
+          // Some phones keep secrets when an app is deleted.
+          void session.close()
+        }
+      } catch (error) {
+        console.warn('[Tavolin] 上一次安装留下的登录没清掉：', logReason(error))
+      }
+      show()
+    },
+
+    /** From now on the tables hold the data of whoever is signed in. */
+    startApart(): void {
+      isApart = true
+      // First what a crash has left to do for the owner of the tables.
+      void takeFiles()
+      const owner = dataOwner(db).id
+      if (kvGet(db, WIPE_KEY) === owner) void clearOwner(owner).then(leave)
+      else settle()
+    },
+
+    /** Has the service confirm the session, and tells whether somebody is signed in. */
+    async recheck(): Promise<boolean> {
+      try {
+        await session.confirm()
+      } finally {
+        // Without a word from the service an account counts for a while only.
+        show()
+      }
+      return statusNow().status === 'signedIn'
+    },
+
+    /** `isFlowsFileLost` after a start at which there was no file of flows. */
+    startSync(isFlowsFileLost: boolean): void {
+      if (!isOwnData()) return
+      if (!waitingFiles(db)) {
+        if (isFlowsFileLost) sync.recoverFlows()
+        // The app may have ended between writing the rows and writing the file.
+        takeSettings(storedSettings(db, settings.get()))
+      }
+      void sync.syncNow()
+    },
+
+    /** Notes for the sync what the user has set. */
+    settingsChanged(patch: Partial<Settings>): void {
+      // Until `startApart` has run, these may still be the settings of somebody else.
+      const areTheirs = isApart || waitingFiles(db) === null
+      if (isOwnData() && areTheirs) saveChangedSettings(db, settings.get(), patch, now())
+    },
+
+    /** Takes over a successful sign-in. False when the data couldn't be made the user's. */
+    async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
+      await session.open(reply, method)
+      const who = session.who()
+      if (who && !isTheirs(who.userId)) {
+        await leave()
+        return false
+      }
+      void checking.run('afterSignIn').then(sync.syncNow)
+      return true
+    },
+
+    /** Signs out, unless the user would rather keep what the account doesn't have yet. */
+    async signOut(wipe: boolean): Promise<void> {
+      const owner = dataOwner(db).id
+      forgetDeviceNotice(db)
+      if (!wipe || owner === GUEST) return leave()
+      await Promise.race([sync.syncNow(), new Promise(done => setTimeout(done, LAST_SYNC_MS))])
+      const unsent = sync.unsent()
+      if (unsent > 0 && !(await parts.askToLose(unsent))) return settle()
+      await clearOwner(owner)
+      await leave()
+    },
+
+    /** After the service has deleted the account. */
+    async clear(): Promise<void> {
+      await clearOwner(dataOwner(db).id)
+      await session.close()
+    },
+  }
+}

@@ -1,0 +1,153 @@
+import { notInArray } from 'drizzle-orm'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import { syncRows, syncState } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
+import { pickSettings } from '@/core/settings/pick-settings'
+import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
+import { cleanFlowState, cloneState, DEFAULT_FLOW_STATE } from '@/study/flows/flow-model'
+import type { FlowsValue } from '@/study/flows/flow-store'
+import { noteChanges, unsentCount } from '../sync/changes'
+import { KINDS, type Kind, LEARNING, localRows } from '../sync/local-rows'
+import { remember } from '../sync/state'
+import { dataOwner, GUEST, type Owner, setDataOwner } from './owner'
+import {
+  bringBack,
+  clearTables,
+  dropFile,
+  dropShelf,
+  hasShelf,
+  putFile,
+  readFile,
+  setAside,
+  thinShelf,
+} from './shelf'
+
+export type OwnerFiles = { settings: Settings; flows: FlowsValue }
+
+const SHELVES_KEY = 'account.shelves'
+const SENT_KINDS = KINDS.filter(kind => kind !== 'line')
+const PURGE_EVERY_MS = 86_400_000
+const SHELVED_MS = 30 * 86_400_000
+
+type Shelves = {
+  purgedAt: number
+  /** Since when each owner is away. */
+  since: Record<string, number>
+}
+
+function shelves(db: Db): Shelves {
+  const stored = kvGet(db, SHELVES_KEY)
+  const { purgedAt, since } = isRecord(stored) ? stored : {}
+  return {
+    purgedAt: Number(purgedAt) || 0,
+    since: isRecord(since) ? (since as Shelves['since']) : {},
+  }
+}
+
+/**
+ * Makes the device's data that of another owner, all of it or, after a crash, nothing. The new
+ * owner's settings and flows then lie ready for `takeFiles`. With `wipe` nothing is kept of the
+ * one before.
+ */
+export function handOver(
+  db: Db,
+  to: Owner,
+  files: OwnerFiles,
+  now: number,
+  { wipe = false } = {},
+): void {
+  db.transaction(tx => {
+    const from = dataOwner(tx)
+    setDataOwner(tx, to)
+    if (from.id === to.id) return
+    if (to.id !== GUEST && !hasShelf(tx, to.id)) {
+      // Who signs in for the first time brings along what they have done here before.
+      if (from.id === GUEST) {
+        note(tx, LEARNING, files.flows, now)
+        if (unsentCount(tx, LEARNING) > 0) remember(tx, 'claimed', true)
+        return
+      }
+      // The account was made anew under its old address. It has none of this yet.
+      if (from.email !== '' && from.email === to.email) {
+        tx.delete(syncRows).run()
+        tx.delete(syncState)
+          .where(notInArray(syncState.key, ['decision']))
+          .run()
+        return
+      }
+    }
+    if (wipe) {
+      clearTables(tx)
+      dropShelf(tx, from.id)
+    } else {
+      // The shelf keeps for good what the account doesn't have.
+      note(tx, SENT_KINDS, files.flows, now)
+      setAside(tx, from.id)
+      putFile(tx, from.id, 'settings.json', JSON.stringify(files.settings))
+      putFile(tx, from.id, 'flows.json', JSON.stringify(files.flows))
+    }
+    const { purgedAt, since } = shelves(tx)
+    const away = Object.entries(since).filter(([id]) => id !== to.id && id !== from.id)
+    if (!wipe && from.id !== GUEST) away.push([from.id, now])
+    kvSet(tx, SHELVES_KEY, { purgedAt, since: Object.fromEntries(away) })
+
+    const next = filesFor(tx, to.id, files)
+    bringBack(tx, to.id)
+    putFile(tx, to.id, 'settings.json', JSON.stringify(next.settings))
+    putFile(tx, to.id, 'flows.json', JSON.stringify(next.flows))
+  })
+}
+
+function note(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {
+  for (const kind of kinds) noteChanges(db, kind, localRows(kind, flows), now)
+}
+
+/** Without kept ones, the device stays as it is set; flows are a user's own. */
+function filesFor(db: Db, owner: string, { settings }: OwnerFiles): OwnerFiles {
+  const { studyLang, nativeLang, hanzi, level, transcribe } = settings
+  const forGuest = { ...LIVE_DEFAULTS, studyLang, nativeLang, hanzi, level, transcribe }
+  return {
+    settings: owner === GUEST ? forGuest : settings,
+    flows: { state: cloneState(DEFAULT_FLOW_STATE), at: {} },
+    ...keptFiles(db, owner),
+  }
+}
+
+function keptFiles(db: Db, owner: string): Partial<OwnerFiles> {
+  const settings = parseJson(readFile(db, owner, 'settings.json') ?? '')
+  const flows = parseJson(readFile(db, owner, 'flows.json') ?? '')
+  return {
+    ...(isRecord(settings) && { settings: { ...LIVE_DEFAULTS, ...pickSettings(settings) } }),
+    ...(isRecord(flows) && {
+      flows: { state: cleanFlowState(flows.state), at: (flows.at ?? {}) as FlowsValue['at'] },
+    }),
+  }
+}
+
+/** The settings and flows that the present owner has yet to get, or null when all are in place. */
+export function waitingFiles(db: Db): OwnerFiles | null {
+  const { settings, flows } = keptFiles(db, dataOwner(db).id)
+  return settings && flows ? { settings, flows } : null
+}
+
+export function filesInPlace(db: Db, owner: string): void {
+  dropFile(db, owner, 'settings.json')
+  dropFile(db, owner, 'flows.json')
+}
+
+/**
+ * Once a day: drops from the shelves of accounts that have been signed out for 30 days what the
+ * account or the feeds can bring again. Tells how many there were.
+ */
+export function purgeShelves(db: Db, now: number): number {
+  const { purgedAt, since } = shelves(db)
+  if (Math.abs(now - purgedAt) < PURGE_EVERY_MS) return 0
+  return db.transaction(tx => {
+    const due = Object.keys(since).filter(owner => now - since[owner]! >= SHELVED_MS)
+    const left = Object.entries(since).filter(([owner]) => !due.includes(owner))
+    kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(left) })
+    return due.filter(owner => thinShelf(tx, owner)).length
+  })
+}

@@ -1,0 +1,34 @@
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import { isRecord } from '@/core/is-record'
+
+const OWNER_KEY = 'account.owner'
+
+/** Whose data is on the device while nobody is signed in. */
+export const GUEST = 'guest'
+
+export type Owner = { id: string; email: string }
+
+export const NOBODY: Owner = { id: GUEST, email: '' }
+
+/** Whose rows the tables hold. */
+export function dataOwner(db: Db): Owner {
+  const stored = kvGet(db, OWNER_KEY)
+  const { id, email } = isRecord(stored) ? stored : {}
+  return typeof id === 'string' && typeof email === 'string' ? { id, email } : NOBODY
+}
+
+export const setDataOwner = (db: Db, owner: Owner): void => kvSet(db, OWNER_KEY, owner)
+
+/** The data on the device has come to belong to somebody else. */
+export class NotOwner extends Error {
+  override name = 'NotOwner'
+}
+
+/** A transaction over the owner's data; nothing happens when it is no longer theirs. */
+export function ownersTransaction<T>(db: Db, ownerId: string, work: (db: Db) => T): T {
+  return db.transaction(tx => {
+    if (dataOwner(tx).id !== ownerId) throw new NotOwner()
+    return work(tx)
+  })
+}

@@ -1,0 +1,32 @@
+import { ServiceError } from './service'
+
+const SESSION_OVER = '登录已失效，请重新登录'
+
+const REFUSAL_TEXT: Record<string, string> = {
+  session_not_found: SESSION_OVER,
+  session_expired: SESSION_OVER,
+  refresh_token_not_found: SESSION_OVER,
+  refresh_token_already_used: SESSION_OVER,
+  weak_password: '密码太简单：至少 8 位，最好混合字母和数字',
+  same_password: '新密码不能和原来的一样',
+  otp_expired: '验证码不对，或者已经过期',
+  invalid_credentials: '邮箱或密码不对',
+  email_address_invalid: '这个邮箱地址不能用',
+  validation_failed: '这个邮箱地址不能用',
+}
+
+/** What the user reads when the account service didn't do as asked. */
+export function failureText(error: unknown): string {
+  if (!(error instanceof ServiceError)) return '账号服务暂时没有回应，请稍后再试'
+  switch (error.kind) {
+    case 'offline':
+      return '连不上账号服务，请检查网络后再试'
+    case 'timeout':
+      return '账号服务响应超时，请稍后再试'
+    case 'unavailable':
+      return '账号服务暂时不可用，请稍后再试'
+    case 'refused':
+      if (error.status === 429) return '操作太频繁，请稍等一会儿再试'
+      return REFUSAL_TEXT[error.code] ?? (error.words || '出错了，请稍后再试')
+  }
+}

@@ -1,0 +1,179 @@
+import { toBase64url } from '@exodus/bytes/base64.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
+import { sha256Bytes } from '@/core/files/sha256'
+import { isRecord } from '@/core/is-record'
+import type { AuthSession } from '@/platform/auth-session/types'
+import { random } from '@/platform/random'
+import type { Account } from './account-engine'
+import { failureText } from './messages'
+import { isGoodPassword } from './passwords'
+import { type Service, ServiceError } from './service'
+import type { SignInMethod } from './session'
+
+export type SignInResult = { ok: true } | { ok: false; message: string }
+
+/** What a code is sent for: to sign in, to confirm a new password account, to set a new password. */
+export type CodePurpose = 'email' | 'signup' | 'recovery'
+
+export type CodeResult =
+  /** `waitSec` is how long it takes until another one can be sent. */
+  { ok: true; waitSec: number } | { ok: false; message: string }
+
+export type PasswordResult =
+  | SignInResult
+  /** The address is new: the code that was sent to it confirms the account. */
+  | { ok: 'codeSent'; waitSec: number }
+
+export type Provider = 'google' | 'azure'
+export type ProviderResult =
+  { ok: true } | { ok: false; canceled: true } | { ok: false; canceled?: false; message: string }
+
+const PROVIDER_LABEL: Record<Provider, string> = { google: 'Google', azure: 'Microsoft' }
+
+/** Between two codes for one address. */
+export const RESEND_SEC = 60
+
+const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
+
+const cleanEmail = (email: string) => email.trim().toLowerCase()
+
+/** The ways to sign in. None of them ever rejects. */
+export function createSignIn(
+  account: Account,
+  service: Service,
+  authSession: AuthSession,
+  now: () => number,
+) {
+  /** When the last code went to each address, so that going back and forth asks for no new one. */
+  const sentAt = new Map<string, number>()
+  let providerRun: Promise<ProviderResult> | null = null
+
+  async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
+    return (await account.enter(reply, method))
+      ? { ok: true }
+      : { ok: false, message: NOT_TAKEN_OVER }
+  }
+
+  const PATHS: Record<CodePurpose, string> = {
+    email: '/auth/v1/otp',
+    signup: '/auth/v1/resend',
+    recovery: '/auth/v1/recover',
+  }
+
+  async function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
+    const email = cleanEmail(address)
+    const sent = `${purpose} ${email}`
+    const waitSec = RESEND_SEC - Math.floor((now() - (sentAt.get(sent) ?? 0)) / 1000)
+    if (waitSec > 0 && waitSec <= RESEND_SEC) return { ok: true, waitSec }
+    try {
+      const more = { email: { create_user: true }, signup: { type: 'signup' }, recovery: {} }
+      await service.call('POST', PATHS[purpose], { body: { email, ...more[purpose] } })
+      sentAt.set(sent, now())
+      return { ok: true, waitSec: RESEND_SEC }
+    } catch (error) {
+      return { ok: false, message: failureText(error) }
+    }
+  }
+
+  /** Makes the account of a new address, or says that the password was wrong. */
+  async function signUp(email: string, password: string): Promise<PasswordResult> {
+    const wrong = failureText(new ServiceError('refused', 400, 'invalid_credentials'))
+    if (!isGoodPassword(password)) return { ok: false, message: wrong }
+    const reply = await service.call('POST', '/auth/v1/signup', { body: { email, password } })
+    // A service that confirms no addresses signs in at once.
+    if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
+    const identities = isRecord(reply) ? reply.identities : null
+    if (Array.isArray(identities) && identities.length === 0) return { ok: false, message: wrong }
+    sentAt.set(`signup ${email}`, now())
+    return { ok: 'codeSent', waitSec: RESEND_SEC }
+  }
+
+  async function runProvider(provider: Provider): Promise<ProviderResult> {
+    const label = PROVIDER_LABEL[provider]
+    const closed = { ok: false, message: `${label} 登录暂时没开，请改用邮箱验证码登录` } as const
+    const failed = {
+      ok: false,
+      message: `${label} 登录没有成功，请再试一次，或改用邮箱验证码登录`,
+    } as const
+    const verifier = bytesToHex(random.bytes(32))
+    let isOpen = true
+    const address = async () => {
+      const settings = await service.call('GET', '/auth/v1/settings')
+      const external = isRecord(settings) && isRecord(settings.external) ? settings.external : {}
+      isOpen = external[provider] === true
+      if (!isOpen) throw new Error('provider')
+      const query = new URLSearchParams({
+        provider,
+        redirect_to: authSession.redirectUrl,
+        code_challenge: toBase64url(sha256Bytes(new TextEncoder().encode(verifier))),
+        code_challenge_method: 's256',
+      })
+      return `${service.url()}/auth/v1/authorize?${query}`
+    }
+    try {
+      // Called with the address still on its way, or a browser would block the window.
+      const signInUrl = address()
+      signInUrl.catch(() => {})
+      const reply = await authSession.open(signInUrl)
+      if (!reply.ok) return reply.code === 'cancelled' ? { ok: false, canceled: true } : failed
+      const answer = new URL(reply.url).searchParams
+      if (answer.get('error') === 'access_denied') return { ok: false, canceled: true }
+      const code = answer.get('code')
+      if (!code) return { ok: false, message: answer.get('error_description') ?? failed.message }
+      const grant = await service.call('POST', '/auth/v1/token?grant_type=pkce', {
+        body: { auth_code: code, code_verifier: verifier },
+      })
+      return await finish(grant, provider)
+    } catch (error) {
+      if (!isOpen) return closed
+      return error instanceof ServiceError
+        ? { ok: false, message: failureText(error) }
+        : { ok: false, message: '登录没完成，请重试' }
+    }
+  }
+
+  return {
+    sendCode,
+
+    async withCode(address: string, code: string, purpose: CodePurpose): Promise<SignInResult> {
+      try {
+        const body = { type: purpose, email: cleanEmail(address), token: code.trim() }
+        const reply = await service.call('POST', '/auth/v1/verify', { body })
+        // It is used up: the next sign-in needs another one.
+        sentAt.delete(`${purpose} ${body.email}`)
+        return await finish(reply, purpose === 'signup' ? 'password' : 'code')
+      } catch (error) {
+        return { ok: false, message: failureText(error) }
+      }
+    },
+
+    async withPassword(address: string, password: string): Promise<PasswordResult> {
+      const email = cleanEmail(address)
+      try {
+        const body = { email, password }
+        const reply = await service.call('POST', '/auth/v1/token?grant_type=password', { body })
+        return await finish(reply, 'password')
+      } catch (error) {
+        const code = error instanceof ServiceError ? error.code : ''
+        if (code === 'email_not_confirmed') {
+          const sent = await sendCode(email, 'signup')
+          return sent.ok ? { ok: 'codeSent', waitSec: sent.waitSec } : sent
+        }
+        if (code !== 'invalid_credentials') return { ok: false, message: failureText(error) }
+        return signUp(email, password).catch(reason => ({
+          ok: false,
+          message: failureText(reason),
+        }))
+      }
+    },
+
+    /** One at a time: a second tap while a window is open counts as cancelled. */
+    withProvider(provider: Provider): Promise<ProviderResult> {
+      if (providerRun) return Promise.resolve({ ok: false, canceled: true })
+      providerRun = runProvider(provider).finally(() => {
+        providerRun = null
+      })
+      return providerRun
+    },
+  }
+}

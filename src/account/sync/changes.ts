@@ -1,0 +1,130 @@
+import { and, eq, inArray, type SQL, sql } from 'drizzle-orm'
+import { type Db, prepared } from '@/core/db/database'
+import { isAmong } from '@/core/db/many-rows'
+import { syncRows } from '@/core/db/schema'
+import { holdsSecret } from '@/core/net/has-secret'
+import type { Kind } from './local-rows'
+import { remember } from './state'
+
+// `sync_rows` holds for each synced row what the account has, as far as this device knows, and
+// under "new …" what has yet to be sent. A change is found by comparing these with the user's
+// tables, so nobody who writes there has to think of the sync, and what a crash left undone is
+// found the next time. A deleted row has the value null.
+
+/** A row as the account service has it. */
+export type AccountRow = { kind: string; key: string; value: unknown; at: number }
+export type Change = { kind: Kind; key: string /** JSON */; value: string; at: number }
+
+const unsent = (kind: Kind) => `new ${kind}`
+
+const putRow = prepared(db => {
+  const [kind, key, value, at] = ['kind', 'key', 'value', 'at'].map(name => sql.placeholder(name))
+  return db
+    .insert(syncRows)
+    .values({ kind, key, value, at } as unknown as typeof syncRows.$inferInsert)
+    .onConflictDoUpdate({
+      target: [syncRows.kind, syncRows.key],
+      set: { value: sql`excluded.value`, at: sql`excluded.at` },
+    })
+    .prepare()
+})
+
+/**
+ * Finds what the user has changed since the last time. Whoever changes a row after having seen
+ * another change of it comes later than that, whatever the clocks say.
+ */
+export function noteChanges(db: Db, kind: Kind, local: SQL, now: number): void {
+  const changed = db.all<{ key: string; value: string; at: number | null; seen: number }>(sql`
+    with
+      here as materialized (${local}),
+      keys as (select key from here
+        union select key from sync_rows where kind in (${kind}, ${unsent(kind)}))
+    select keys.key, coalesce(here.value, 'null') as value, here.at,
+      max(coalesce(sent.at, 0), coalesce(unsent.at, 0)) as seen
+    from keys
+    left join here on here.key = keys.key
+    left join sync_rows as sent on sent.kind = ${kind} and sent.key = keys.key
+    left join sync_rows as unsent on unsent.kind = ${unsent(kind)} and unsent.key = keys.key
+    where coalesce(here.value, 'null') is not coalesce(unsent.value, sent.value)`)
+  for (const { key, value, at, seen } of changed)
+    putRow(db).run({ kind: unsent(kind), key, value, at: Math.max(at ?? now, seen + 1) })
+}
+
+/** What has to be sent. What lies at an address that lets anybody in stays on the device. */
+export function changesToSend(db: Db, kinds: readonly Kind[]): Change[] {
+  return kinds.flatMap(kind =>
+    db
+      .select()
+      .from(syncRows)
+      .where(eq(syncRows.kind, unsent(kind)))
+      .all()
+      .filter(({ key, value }) => !holdsSecret(key) && (kind !== 'source' || !holdsSecret(value)))
+      .map(row => ({ ...row, kind })),
+  )
+}
+
+/** Notes that the account has these changes. What has changed again since is still to be sent. */
+export function noteSent(db: Db, changes: readonly Change[]): void {
+  for (const { kind, key, value, at } of changes) {
+    putRow(db).run({ kind, key, value, at })
+    db.delete(syncRows)
+      .where(and(eq(syncRows.kind, unsent(kind)), eq(syncRows.key, key), eq(syncRows.at, at)))
+      .run()
+  }
+}
+
+/**
+ * Those of the account's rows that this device has yet to take over: not what it sent itself, and
+ * nothing older than what the user has done here since.
+ */
+export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): AccountRow[] {
+  const ofKind = rows.filter(row => row.kind === kind)
+  const keys = ofKind.map(({ key }) => key)
+  const known = db
+    .select()
+    .from(syncRows)
+    .where(and(inArray(syncRows.kind, [kind, unsent(kind)]), isAmong(syncRows.key, keys)))
+    .all()
+  const find = (where: string) =>
+    new Map(known.filter(row => row.kind === where).map(row => [row.key, row]))
+  const [sent, waiting] = [find(kind), find(unsent(kind))]
+  return ofKind.filter(({ key, value, at }) => {
+    const [had, own] = [sent.get(key), waiting.get(key)]
+    if (own) return own.at <= at
+    return had?.at !== at || had.value !== JSON.stringify(value)
+  })
+}
+
+/**
+ * Notes that these rows were taken over. What counts is how they now stand on the device: a row
+ * that this version can't read, or has no room for, must not look like one that the user deleted.
+ */
+export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly AccountRow[]): void {
+  const taken = JSON.stringify(rows.map(({ key, at }) => ({ key, at })))
+  db.run(sql`
+    insert into sync_rows (kind, key, value, at)
+    with here as materialized (${local})
+    select ${kind}, json_extract(taken.value, '$.key'), coalesce(here.value, 'null'),
+      json_extract(taken.value, '$.at')
+    from json_each(${taken}) as taken
+    left join here on here.key = json_extract(taken.value, '$.key')
+    where true
+    on conflict (kind, key) do update set value = excluded.value, at = excluded.at`)
+  db.run(sql`
+    delete from sync_rows where kind = ${unsent(kind)}
+      and key in (select json_extract(value, '$.key') from json_each(${taken}))`)
+}
+
+/** Lets a kind's rows come from the account anew. */
+export function forgetRows(db: Db, kind: Kind): void {
+  db.delete(syncRows)
+    .where(inArray(syncRows.kind, [kind, unsent(kind)]))
+    .run()
+  remember(db, 'cursor', 0)
+}
+
+/** What the user would lose with this device's data although it belongs to the account. */
+export const unsentCount = (db: Db, kinds: readonly Kind[]): number =>
+  db.get<{ n: number }>(sql`
+    select count(*) as n from sync_rows
+    where value <> 'null' and ${inArray(syncRows.kind, kinds.map(unsent))}`).n

@@ -1,0 +1,58 @@
+import { type SQL, sql } from 'drizzle-orm'
+import { PRESET_FLOWS } from '@/study/flows/flow-model'
+import type { FlowsValue } from '@/study/flows/flow-store'
+
+// What follows the user, as it stands on this device: for each kind its rows, with a value in
+// JSON, written the same way each time, and the time of their last change as far as it is kept.
+// Leading words of a key tell items of feeds from clips, books and files, which stay here.
+
+export const KINDS = ['setting', 'word', 'source', 'progress', 'flow', 'line'] as const
+export type Kind = (typeof KINDS)[number]
+
+/** What a user asks about when the device had data before the account. */
+export const LEARNING: readonly Kind[] = ['word', 'source', 'progress']
+
+const setting = sql`
+  select key, json(value) as value, updated_at as at from reader_settings where json_valid(value)`
+
+const word = sql`
+  select id as key, json_object('savedAt', saved_at, 'word', json(data)) as value, saved_at as at
+  from saved_words where json_valid(data)`
+
+const source = sql`
+  select key, json_object('kind', kind, 'url', url, 'title', title, 'imageUrl', image_url,
+    'addedAt', added_at) as value, added_at as at
+  from sources where key not in (select key from browsed_sources)`
+
+const progress = sql`
+  select item_key as key, json_object('positionMs', position_ms, 'cue', cue, 'doneAt', done_at,
+    'updatedAt', updated_at) as value, updated_at as at
+  from progress
+  where item_key glob 'podcast:*' or item_key glob 'rss:*'
+    or item_key glob 'yt:*' or item_key glob 'youtube:*'`
+
+/** Which line of which video, without its text. Those of other devices have no table here. */
+const line = sql`
+  select key, json_object('itemKey', item_key, 'title', json_extract(data, '$.source.episode'),
+    'index', json_extract(data, '$.index'), 'startMs', start_ms) as value, saved_at as at
+  from saved_lines where json_valid(data) and json_extract(data, '$.source.kind') = 'youtube'
+  union all
+  select key, value, at from sync_rows
+  where kind = 'elsewhere' and key not in (select key from saved_lines)`
+
+/** Untouched presets are on every device anyway; a missing one was deleted. */
+function flow({ state, at }: FlowsValue): SQL {
+  const changed = state.flows.filter(({ id }) => at[id] !== undefined)
+  const missing = PRESET_FLOWS.filter(preset => !state.flows.some(({ id }) => id === preset.id))
+  const rows = [
+    ...changed.map(value => ({ key: value.id, value, at: at[value.id] })),
+    ...missing.map(({ id }) => ({ key: id, value: null, at: null })),
+  ]
+  return sql`
+    select json_extract(value, '$.key') as key,
+      coalesce(json_extract(value, '$.value'), 'null') as value, json_extract(value, '$.at') as at
+    from json_each(${JSON.stringify(rows)})`
+}
+
+export const localRows = (kind: Kind, flows: FlowsValue): SQL =>
+  kind === 'flow' ? flow(flows) : { setting, word, source, progress, line }[kind]

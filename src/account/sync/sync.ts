@@ -1,0 +1,345 @@
+import { eq } from 'drizzle-orm'
+import type { Db } from '@/core/db/database'
+import { syncRows } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
+import { holdsSecret } from '@/core/net/has-secret'
+import { logReason } from '@/core/net/net-error'
+import type { Settings } from '@/core/settings/settings'
+import type { FlowsValue } from '@/study/flows/flow-store'
+import { dataOwner, NotOwner, ownersTransaction } from '../data/owner'
+import { failureText } from '../messages'
+import { ServiceError } from '../service'
+import { AccountChanged, type Session } from '../session'
+import { singleRun } from '../single-run'
+import {
+  type AccountRow,
+  type Change,
+  changesToSend,
+  forgetRows,
+  newerRows,
+  noteChanges,
+  noteSent,
+  noteTaken,
+  unsentCount,
+} from './changes'
+import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
+import { addMissingSettings, storedSettings } from './setting-rows'
+import { recall, remember, type SyncMemory } from './state'
+import { PUT, withFlows } from './take-rows'
+
+export type SyncStatus = {
+  state: 'off' | 'syncing' | 'ok' | 'error' | 'needs-merge' | 'paused'
+  /** ms since the epoch */
+  lastSyncedAt: number | null
+  /** Why it failed. */
+  message?: string
+  /** How much was on the device before the account came. */
+  localCount?: number
+}
+
+export type SyncParts = {
+  db: Db
+  session: Session
+  now(): number
+  settings: {
+    get(): Settings
+    /** Puts settings of the account in place, and keeps them. */
+    take(settings: Partial<Settings>): void
+  }
+  flows: {
+    get(): FlowsValue
+    /** Puts flows in place; resolves once they are kept. */
+    put(flows: FlowsValue): Promise<void>
+    /** Resolves once the flows are kept as they are. */
+    keep(): Promise<void>
+  }
+  publish(status: SyncStatus, linesOn: boolean): void
+  /** The service has turned this device away. */
+  onTurnedAway(): void
+}
+
+const PAGE_ROWS = 500
+const SEND_ROWS = 200
+/** Of JSON; the service reads no more than a megabyte at once. */
+const SEND_CHARS = 250_000
+const RETRY_MS = 5000
+const RETRY_MAX_MS = 30 * 60_000
+
+type AccountItem = AccountRow & { rev: number }
+
+export type Sync = ReturnType<typeof createSync>
+
+/** Brings the device's data and the account's to the same state. */
+export function createSync(parts: SyncParts) {
+  const { db, session, now, settings, flows } = parts
+  const running = singleRun(run)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let dueAt = Number.POSITIVE_INFINITY
+  let failures = 0
+
+  /** The signed-in user, if the data on the device is theirs. */
+  function ownerNow(): string | null {
+    const who = session.who()
+    return who && who.problem !== 'expired' && dataOwner(db).id === who.userId ? who.userId : null
+  }
+
+  const linesOn = () => recall(db, 'lines')?.on ?? false
+
+  function publish(state: SyncStatus['state'], more: Partial<SyncStatus> = {}) {
+    parts.publish({ state, lastSyncedAt: recall(db, 'lastSyncedAt'), ...more }, linesOn())
+  }
+
+  function note(tx: Db, kinds: readonly Kind[]) {
+    if (kinds.includes('setting')) addMissingSettings(tx, settings.get())
+    for (const kind of kinds) noteChanges(tx, kind, localRows(kind, flows.get()), now())
+  }
+
+  /** Which rows may travel, and what the user has to be asked or told about the others. */
+  function scope(owner: string): { kinds: readonly Kind[]; hold?: Partial<SyncStatus> } {
+    return ownersTransaction(db, owner, tx => {
+      if (recall(tx, 'decision') === 'paused')
+        return { kinds: ['setting'], hold: { state: 'paused' } }
+      const kinds = linesOn() ? KINDS : KINDS.filter(kind => kind !== 'line')
+      if (!recall(tx, 'claimed')) return { kinds }
+      note(tx, LEARNING)
+      const localCount = unsentCount(tx, LEARNING)
+      if (localCount > 0) return { kinds: ['setting'], hold: { state: 'needs-merge', localCount } }
+      remember(tx, 'claimed', false)
+      return { kinds }
+    })
+  }
+
+  async function take(owner: string, all: readonly Kind[], rows: AccountItem[], cursor?: number) {
+    const kinds = all.filter(kind => rows.some(row => row.kind === kind))
+    const newFlows = ownersTransaction(db, owner, tx => {
+      note(tx, kinds)
+      return kinds.includes('flow') ? newerRows(tx, 'flow', rows) : []
+    })
+    // Kept before the tables say so: after a crash, flows that are missing here but known to the
+    // tables would look deleted.
+    if (newFlows.length > 0) await flows.put(withFlows(flows.get(), newFlows))
+    ownersTransaction(db, owner, tx => {
+      note(tx, kinds)
+      for (const kind of kinds) {
+        const newer = newerRows(tx, kind, rows)
+        if (newer.length === 0) continue
+        if (kind !== 'flow') for (const row of newer) PUT[kind](tx, row)
+        noteTaken(tx, kind, localRows(kind, flows.get()), newer)
+      }
+      if (cursor !== undefined) remember(tx, 'cursor', cursor)
+    })
+    if (kinds.includes('setting')) settings.take(storedSettings(db, settings.get()))
+  }
+
+  async function pull(owner: string, kinds: readonly Kind[], isWhole: boolean) {
+    for (;;) {
+      const cursor = recall(db, 'cursor') ?? 0
+      const filter = isWhole ? `rev=gt.${cursor}` : 'kind=eq.setting'
+      const query = `order=rev.asc&limit=${PAGE_ROWS}&${filter}`
+      const rows = readItems(await session.request('GET', `/rest/v1/items?${query}`))
+      const last = rows.at(-1)?.rev ?? cursor
+      if (isWhole && rows.length > 0 && last <= cursor) throw new ServiceError('unavailable', 200)
+      await take(owner, kinds, rows, isWhole ? last : undefined)
+      if (!isWhole || rows.length < PAGE_ROWS) return
+    }
+  }
+
+  /** Whether the account had newer changes to some rows than this device. */
+  async function push(owner: string, kinds: readonly Kind[]): Promise<boolean> {
+    await flows.keep()
+    const changes = ownersTransaction(db, owner, tx => {
+      note(tx, kinds)
+      return changesToSend(tx, kinds)
+    })
+    let isBehind = false
+    for (const part of inParts(changes)) {
+      const accepted = await send(part)
+      ownersTransaction(db, owner, tx => noteSent(tx, accepted))
+      if (accepted.length < part.length) isBehind = true
+    }
+    return isBehind
+  }
+
+  async function send(changes: readonly Change[]): Promise<Change[]> {
+    try {
+      const reply = await session.request('POST', '/rest/v1/items?on_conflict=user_id,kind,key', {
+        headers: { Prefer: 'resolution=merge-duplicates,return=representation' },
+        body: changes.map(toItem),
+      })
+      const accepted = new Set(readItems(reply).map(({ kind, key }) => `${kind} ${key}`))
+      return changes.filter(({ kind, key }) => accepted.has(`${kind} ${key}`))
+    } catch (error) {
+      if (!isBadRow(error)) throw error
+      // One row that the service won't take must not hold up the others.
+      const half = Math.ceil(changes.length / 2)
+      if (half === changes.length) {
+        console.warn('[Tavolin] 这条数据服务器不收：', changes[0]?.kind, logReason(error))
+        return []
+      }
+      return [...(await send(changes.slice(0, half))), ...(await send(changes.slice(half)))]
+    }
+  }
+
+  /** Follows the account's switch for the lines of videos. */
+  async function followLinesSwitch(owner: string) {
+    const lines = readSwitch(await session.request('GET', '/rest/v1/sync_flags'))
+    const before = recall(db, 'lines')
+    if (!lines || lines.at <= (before?.at ?? 0)) return
+    if (!lines.on) await session.request('DELETE', '/rest/v1/items?kind=eq.line')
+    ownersTransaction(db, owner, tx => {
+      remember(tx, 'lines', lines)
+      if (lines.on === (before?.on ?? false)) return
+      forgetRows(tx, 'line')
+      if (!lines.on) tx.delete(syncRows).where(eq(syncRows.kind, 'elsewhere')).run()
+    })
+  }
+
+  async function run() {
+    try {
+      const owner = ownerNow()
+      if (!owner) return
+      publish('syncing')
+      await followLinesSwitch(owner)
+      const { kinds, hold } = scope(owner)
+      await pull(owner, kinds, !hold)
+      if (await push(owner, kinds)) await pull(owner, kinds, !hold)
+      ownersTransaction(db, owner, tx => {
+        if (!hold) remember(tx, 'lastSyncedAt', now())
+      })
+      failures = 0
+      publish(hold?.state ?? 'ok', hold)
+    } catch (error) {
+      if (error instanceof AccountChanged || error instanceof NotOwner) return
+      failures++
+      console.warn('[Tavolin] 同步没做成：', logReason(error))
+      publish('error', { message: failureText(error) })
+      if (error instanceof ServiceError && error.code === 'device_ended') parts.onTurnedAway()
+      else schedule(Math.min(RETRY_MS * 2 ** (failures - 1), RETRY_MAX_MS))
+    }
+  }
+
+  /** Runs at this time, or earlier when somebody was sooner. */
+  function schedule(delayMs: number) {
+    const at = now() + delayMs
+    if (at >= dueAt) return
+    clearTimeout(timer)
+    dueAt = at
+    timer = setTimeout(() => {
+      dueAt = Number.POSITIVE_INFINITY
+      void running.run()
+    }, delayMs)
+  }
+
+  return {
+    /** Never fails: the status says what became of it, and it tries again by itself. */
+    syncNow: (): Promise<void> => running.run(),
+    /** After a change of the user's data. While the service can't be reached, the retry will do. */
+    request(delayMs: number): void {
+      if (failures === 0 && ownerNow()) schedule(delayMs)
+    },
+    /** Shows how things stand for whoever is signed in now. */
+    show(): void {
+      running.forget()
+      clearTimeout(timer)
+      dueAt = Number.POSITIVE_INFINITY
+      failures = 0
+      publish('off')
+    },
+    /** Answers whether to merge what was on the device before the account. */
+    async decide(decision: SyncMemory['decision']): Promise<void> {
+      const owner = ownerNow()
+      if (!owner) return
+      ownersTransaction(db, owner, tx => {
+        remember(tx, 'decision', decision)
+        remember(tx, 'claimed', false)
+      })
+      running.forget()
+      await running.run()
+    },
+    /** Moves the account's switch for the lines of videos. Gives the text of a failure. */
+    async setLines(on: boolean): Promise<string | null> {
+      const owner = ownerNow()
+      if (!owner) return '请先登录'
+      try {
+        const at = Math.max(now(), (recall(db, 'lines')?.at ?? 0) + 1)
+        await session.request('POST', '/rest/v1/sync_flags?on_conflict=user_id', {
+          headers: { Prefer: 'resolution=merge-duplicates' },
+          body: { lines: on, updated_at: at },
+        })
+        await followLinesSwitch(owner)
+        running.forget()
+        await running.run()
+        return null
+      } catch (error) {
+        return error instanceof ServiceError
+          ? failureText(error)
+          : '同步服务暂时没有回应，请稍后再试'
+      }
+    },
+    /** How many rows are on this device only although they belong to the account. */
+    unsent(): number {
+      return db.transaction(tx => {
+        const kinds = KINDS.filter(kind => kind !== 'line')
+        note(tx, kinds)
+        return unsentCount(tx, kinds)
+      })
+    },
+    /** After a start without the flows' file: the account still has them. */
+    recoverFlows(): void {
+      const isKnown = db.select().from(syncRows).where(eq(syncRows.kind, 'flow')).limit(1).get()
+      if (isKnown) forgetRows(db, 'flow')
+    },
+  }
+}
+
+function toItem({ kind, key, value: text, at }: Change) {
+  const value = parseJson(text)
+  const item = { kind, key, value, updated_at: at }
+  // The words of a private feed travel without its address.
+  if (kind !== 'word' || !holdsSecret(text) || !isRecord(value)) return item
+  const { url, ...word } = value.word as Record<string, unknown>
+  return { ...item, value: { ...value, word: { ...word, episodeId: '' } } }
+}
+
+function* inParts(changes: readonly Change[]): Generator<Change[]> {
+  let part: Change[] = []
+  let chars = 0
+  for (const change of changes) {
+    if (
+      part.length === SEND_ROWS ||
+      (part.length > 0 && chars + change.value.length > SEND_CHARS)
+    ) {
+      yield part
+      part = []
+      chars = 0
+    }
+    part.push(change)
+    chars += change.value.length
+  }
+  if (part.length > 0) yield part
+}
+
+const isBadRow = (error: unknown) =>
+  error instanceof ServiceError &&
+  error.kind === 'refused' &&
+  [400, 409, 413, 422].includes(error.status)
+
+function readItems(reply: unknown): AccountItem[] {
+  if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
+  return reply.map(row => {
+    const { kind, key, value, updated_at: at, rev } = isRecord(row) ? row : {}
+    if (typeof kind !== 'string' || typeof key !== 'string' || !isCount(at) || !isCount(rev))
+      throw new ServiceError('unavailable', 200)
+    return { kind, key, value: value ?? null, at, rev }
+  })
+}
+
+const isCount = (value: unknown): value is number => Number.isSafeInteger(value)
+
+function readSwitch(reply: unknown): { on: boolean; at: number } | null {
+  if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
+  const [row] = reply
+  if (!isRecord(row) || typeof row.lines !== 'boolean' || !isCount(row.updated_at)) return null
+  return { on: row.lines, at: row.updated_at }
+}

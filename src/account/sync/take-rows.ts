@@ -1,0 +1,121 @@
+import { and, eq } from 'drizzle-orm'
+import { putProgress } from '@/core/db/accessors/progress'
+import { removeLine, removeWord, saveWord } from '@/core/db/accessors/saved'
+import { removeSource } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { SavedWord } from '@/core/db/saved-records'
+import {
+  browsedSources,
+  progress,
+  readerSettings,
+  savedLines,
+  savedWords,
+  sources,
+  syncRows,
+} from '@/core/db/schema'
+import { parseObject } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
+import { cleanFlow, FLOW_MAX_COUNT, removeFlow, replaceFlow } from '@/study/flows/flow-model'
+import type { FlowsValue } from '@/study/flows/flow-store'
+import type { AccountRow } from './changes'
+import type { Kind } from './local-rows'
+
+// Puts rows of the account in their places on this device. What other versions of the app or a
+// faulty service may have written is read with care; a row that makes no sense changes nothing.
+
+type Put = (db: Db, row: AccountRow) => void
+
+const isTime = (value: unknown): value is number => Number.isSafeInteger(value)
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+const textOrNull = (value: unknown) => (isText(value) ? value : null)
+const timeOrNull = (value: unknown) => (isTime(value) ? value : null)
+
+const WORD_TEXTS = ['lemma', 'reading', 'pos', 'gloss', 'episodeId', 'episodeTitle', 'savedAt']
+
+const isWord = (value: unknown): value is SavedWord =>
+  isRecord(value) && WORD_TEXTS.every(name => typeof value[name] === 'string')
+
+const putWord: Put = (db, { key, value }) => {
+  if (value === null) return removeWord(db, key)
+  if (!isRecord(value) || !isTime(value.savedAt) || !isWord(value.word)) return
+  const { word } = value
+  if (word.id !== key) return
+  // Where it was met is not sent when the address is private; the device that knows it keeps it.
+  const here = db.select().from(savedWords).where(eq(savedWords.id, key)).get()
+  const known = word.episodeId === '' && here ? (parseObject(here.data) as SavedWord | null) : null
+  const place = known && { episodeId: known.episodeId, ...(known.url && { url: known.url }) }
+  saveWord(db, { ...word, ...place }, value.savedAt)
+}
+
+const SOURCE_KINDS = ['podcast', 'site', 'youtube'] as const
+
+const putSource: Put = (db, { key, value }) => {
+  if (value === null) return removeSource(db, key)
+  if (!isRecord(value) || !isText(value.title) || !isTime(value.addedAt)) return
+  const { url, title, addedAt } = value
+  const kind = SOURCE_KINDS.find(one => one === value.kind)
+  if (!kind || !isText(url) || !/^https?:/.test(url)) return
+  const values = { kind, url, title, imageUrl: textOrNull(value.imageUrl), addedAt }
+  db.insert(sources)
+    .values({ key, ...values })
+    .onConflictDoUpdate({ target: sources.key, set: values })
+    .run()
+  db.delete(browsedSources).where(eq(browsedSources.key, key)).run()
+}
+
+const takeProgress: Put = (db, { key, value }) => {
+  if (value === null) db.delete(progress).where(eq(progress.itemKey, key)).run()
+  if (!isRecord(value) || !isTime(value.positionMs) || !isTime(value.updatedAt)) return
+  const { positionMs, updatedAt } = value
+  const [cue, doneAt] = [timeOrNull(value.cue), timeOrNull(value.doneAt)]
+  putProgress(db, { itemKey: key, positionMs, cue, doneAt, updatedAt })
+}
+
+const putSetting: Put = (db, { key, value, at }) => {
+  if (value === null) db.delete(readerSettings).where(eq(readerSettings.key, key)).run()
+  if (!isRecord(value)) return
+  const values = { value: JSON.stringify(value), updatedAt: at }
+  db.insert(readerSettings)
+    .values({ key, ...values })
+    .onConflictDoUpdate({ target: readerSettings.key, set: values })
+    .run()
+}
+
+const isElsewhere = (key: string) => and(eq(syncRows.kind, 'elsewhere'), eq(syncRows.key, key))
+
+const putLine: Put = (db, { key, value, at }) => {
+  db.delete(syncRows).where(isElsewhere(key)).run()
+  if (value === null) return removeLine(db, key)
+  const isHere = db.select().from(savedLines).where(eq(savedLines.key, key)).get()
+  if (!isHere && isRecord(value) && isText(value.itemKey))
+    db.insert(syncRows)
+      .values({ kind: 'elsewhere', key, value: JSON.stringify(value), at })
+      .run()
+}
+
+export const PUT: Record<Exclude<Kind, 'flow'>, Put> = {
+  setting: putSetting,
+  word: putWord,
+  source: putSource,
+  progress: takeProgress,
+  line: putLine,
+}
+
+/** Flows lie in a file of their own. Beyond the most that there can be, none is added. */
+export function withFlows({ state, at }: FlowsValue, rows: readonly AccountRow[]): FlowsValue {
+  const times = { ...at }
+  let next = state
+  for (const { key, value, at: time } of rows) {
+    const flow = cleanFlow(value)
+    if (value === null) next = removeFlow(next, key)
+    const isKnown = next.flows.some(({ id }) => id === key)
+    if (flow?.id !== key || (!isKnown && next.flows.length >= FLOW_MAX_COUNT)) continue
+    next = replaceFlow(next, flow)
+    times[key] = time
+  }
+  const kept = next.flows.filter(({ id }) => times[id] !== undefined)
+  return {
+    state: { ...next, activeId: next.activeId || (next.flows[0]?.id ?? '') },
+    at: Object.fromEntries(kept.map(({ id }) => [id, times[id]!])),
+  }
+}

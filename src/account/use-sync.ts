@@ -1,0 +1,13 @@
+import { createStore } from '@/core/state/create-store'
+import type { SyncStatus } from './sync/sync'
+
+export type SyncState = {
+  status: SyncStatus
+  /** The account's switch for the lines of videos. */
+  lines: boolean
+}
+
+export const useSync = createStore<SyncState>('sync', () => ({
+  status: { state: 'off', lastSyncedAt: null },
+  lines: false,
+}))

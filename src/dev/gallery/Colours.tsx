@@ -1,0 +1,77 @@
+import { StyleSheet, View } from 'react-native'
+import { contrast, flatten } from '@/design/color'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import {
+  cardPalette,
+  deckPalette,
+  fixed,
+  mediaPalette,
+  SPEECH_CATS,
+  skinPalette,
+  speech,
+} from '@/design/tokens'
+import { Sample } from './parts'
+
+const isColor = (value: string) => /^(#|rgba\()/.test(value)
+
+/** Every colour of the theme, on the background that it is made for. */
+export function Colours() {
+  const { name, c } = useTheme()
+  const skin = skinPalette[name]
+  return (
+    <>
+      <Sample name="speech">
+        <View style={styles.row}>
+          {SPEECH_CATS.map(cat => (
+            <View key={cat} style={[styles.stamp, { backgroundColor: speech[cat].stamp }]}>
+              <TaText style={{ ...typo.stamp, color: 'fixed.onStamp' }}>{speech[cat].label}</TaText>
+            </View>
+          ))}
+        </View>
+      </Sample>
+      <Swatches group="" colors={c} ground={c.bg} />
+      <Swatches group="skin" colors={skin} ground={skin.bg} />
+      <Swatches group="deck" colors={deckPalette[name]} ground={skin.bg} />
+      <Swatches group="card" colors={cardPalette} ground={cardPalette.paper} />
+      <Swatches group="media" colors={mediaPalette} ground={mediaPalette.ytBg} />
+      <Swatches group="fixed" colors={fixed} ground={c.bg} />
+    </>
+  )
+}
+
+function Swatches(props: { group: string; colors: Record<string, string>; ground: string }) {
+  const { group, colors, ground } = props
+  return (
+    <Sample name={group || 'palette'}>
+      <View style={[styles.ground, { backgroundColor: ground }]}>
+        {Object.keys(colors)
+          .filter(key => isColor(colors[key]!))
+          .map(key => {
+            const color = colors[key]!
+            const isLight = contrast(fixed.black, flatten(color, ground)) > 8
+            return (
+              <View key={key} style={[styles.swatch, { backgroundColor: color }]}>
+                <TaText
+                  raw
+                  wrap="ellipsis"
+                  colorValue={isLight ? fixed.black : fixed.white}
+                  style={{ ...typo.num11, size: 9 }}
+                >
+                  {key}
+                </TaText>
+              </View>
+            )
+          })}
+      </View>
+    </Sample>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 8 },
+  stamp: { borderRadius: 4, paddingHorizontal: 6 },
+  ground: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 8, borderRadius: 12 },
+  swatch: { width: 80, height: 40, borderRadius: 6, padding: 4, justifyContent: 'flex-end' },
+})

@@ -1,0 +1,258 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useFrozenStore } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { OverlayPageCode } from '@/nav/page-code'
+import { Button, CircleButton, TextButton } from '@/ui/kit/buttons'
+import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import { GroupHeader, Panel, RowDivider, SectionHeader } from '@/ui/kit/panel'
+import { BottomFade, DockFade, HScroll, Screen } from '@/ui/kit/screen'
+import { BackLabel, IconButton, LargeTitle, TopBar, TranscriptToggle } from '@/ui/kit/top-bar'
+import { Chips, FullWidth } from './parts'
+
+const SHOW = '関西弁の散歩道'
+const NOTHING = {}
+
+const SECTIONS = { bars: Bars, buttons: Buttons, panels: Panels, notices: Notices }
+
+/** What pages are put together from. */
+export function Frames() {
+  const [shown, setShown] = useState<keyof typeof SECTIONS>('bars')
+  const [y, setY] = useState(0)
+  const { frozen, set } = useFrozenStore()
+  const Section = SECTIONS[shown]
+  return (
+    <OverlayPageCode value="H01">
+      <Screen
+        code="H01"
+        bottomInset={160}
+        contentOffsetY={60}
+        onScrollY={setY}
+        chrome={
+          <>
+            <BottomFade height={120} />
+            <View style={styles.dock}>
+              <DockFade />
+              <TaText raw style={{ ...typo.num12, color: 'text2' }}>
+                {`scrolled ${Math.round(y)}`}
+              </TaText>
+            </View>
+          </>
+        }
+      >
+        <View style={styles.page}>
+          <Chips
+            names={[...Object.keys(SECTIONS), 'frozen']}
+            on={[shown, frozen ? 'frozen' : '']}
+            onPress={name =>
+              name === 'frozen' ? set(!frozen) : setShown(name as keyof typeof SECTIONS)
+            }
+          />
+          <Section />
+        </View>
+      </Screen>
+    </OverlayPageCode>
+  )
+}
+
+function Bars() {
+  const [taps, setTaps] = useState(0)
+  return (
+    <FullWidth>
+      <TopBar
+        left={<IconButton icon="chevronDown" tap={{ labelOverride: '收起播放页' }} />}
+        title={{ text: '#128 大阪のおばちゃんと話してみた', variant: 'player', sub: SHOW }}
+        right={<TranscriptToggle state="off" tap={{ labelOverride: '文稿' }} />}
+      />
+      <TopBar
+        divider
+        left={<BackLabel label={SHOW} tap={NOTHING} />}
+        title={{ text: '外观', variant: 'modal' }}
+      />
+      <TopBar
+        title={{ text: '复读遍数', variant: 'compact' }}
+        right={<TranscriptToggle state="on" tap={{ labelOverride: '文稿开着' }} />}
+      />
+      <TopBar
+        left={<IconButton icon="chevronDown" tap={{ labelOverride: '收起' }} />}
+        title={{ text: '速刷口语点', variant: 'quick', icon: 'quick', sub: '关西腔 · 3 / 12' }}
+        right={<IconButton icon="filter" tap={{ labelOverride: '筛选' }} />}
+      />
+      <TopBar
+        left={<IconButton icon="back" tap={{ labelOverride: '返回' }} />}
+        title={{
+          text: `${SHOW} ${taps}`,
+          variant: 'compact',
+          lang: 'ja',
+          icon: 'headphones',
+          tap: { onPress: () => setTaps(taps + 1) },
+        }}
+        right={<TranscriptToggle state="disabled" tap={{ labelOverride: '没有文稿' }} />}
+      />
+      <TopBar
+        left={<BackLabel label="とても長い番組名なので途中で切れてしまう番組" tap={NOTHING} />}
+        right={<IconButton icon="more" tap={{ labelOverride: '更多' }} />}
+      />
+      <TopBar title={{ text: '一个长到两百点放不下、只好换行的标题', variant: 'compact' }} />
+      <TopBar title={{ text: '一个长到两百点放不下、只好省略的标题', variant: 'modal' }} />
+      <DeckSkin value={true}>
+        <TopBar right={<TranscriptToggle state="off" tap={{ labelOverride: '播放器里' }} />} />
+      </DeckSkin>
+      <LargeTitle text="订阅" demo style={styles.below} />
+    </FullWidth>
+  )
+}
+
+function Buttons() {
+  return (
+    <>
+      <View style={styles.row}>
+        {[30, 32, 36, 40].map(height => (
+          <Button
+            key={height}
+            variant="primary"
+            height={height}
+            label={`主按钮 ${height}`}
+            tap={NOTHING}
+          />
+        ))}
+        <Button variant="outline" height={32} icon="reload" label="重试" tap={NOTHING} />
+        <Button variant="selected" height={30} label="已选" tap={NOTHING} />
+        <Button variant="outline" mono height={30} label="2 GB" tap={NOTHING} />
+      </View>
+      <Button
+        full
+        variant="appleWhite"
+        height={50}
+        radius={12}
+        icon="apple"
+        label="通过 Apple 登录"
+        tap={NOTHING}
+      />
+      <Button
+        full
+        variant="primary"
+        height={48}
+        layoutHeight={44}
+        label="下一步（48 排版 44）"
+        tap={NOTHING}
+      />
+      <Button full disabled variant="primary" height={48} label="不可用 0.35" tap={NOTHING} />
+      <Button
+        full
+        disabled
+        disabledOpacity={0.4}
+        variant="primary"
+        height={48}
+        label="不可用 0.4"
+        tap={NOTHING}
+      />
+      <View style={styles.sharedRow}>
+        <Button flex variant="outline" height={48} label="取消" tap={NOTHING} />
+        <Button flex variant="primary" height={48} label="长到半行放不下的按钮名" tap={NOTHING} />
+      </View>
+      <View style={styles.row}>
+        <CircleButton icon="download" size={36} variant="outline" tap={{ labelOverride: '下载' }} />
+        <CircleButton icon="play" size={36} variant="primary" tap={{ labelOverride: '播放' }} />
+        <CircleButton icon="play" size={40} variant="primary" tap={{ labelOverride: '播放' }} />
+        <CircleButton icon="pause" size={48} variant="primary" tap={{ labelOverride: '暂停' }} />
+        <TextButton label="全部" iconAfter="chev" tap={NOTHING} />
+        <TextButton label="排序" icon="sort" color="text" tap={NOTHING} />
+        <TextButton icon="more" tap={{ labelOverride: '更多' }} />
+      </View>
+    </>
+  )
+}
+
+function Panels() {
+  const rows = (
+    <>
+      <GroupHeader first label="今天" />
+      <View style={styles.strip} />
+      <RowDivider />
+      <View style={styles.strip} />
+      <RowDivider tone="line" />
+      <View style={styles.strip} />
+      <GroupHeader label="昨天" />
+      <View style={styles.strip} />
+    </>
+  )
+  const text = <TaText style={{ ...typo.body, color: 'text' }}>里面的字</TaText>
+  return (
+    <>
+      <SectionHeader
+        demo
+        title="继续听"
+        count={3}
+        trailing={<TextButton label="全部" iconAfter="chev" tap={NOTHING} />}
+      />
+      <SectionHeader title="稍后" count={0} align="baseline" trailing={text} />
+      <FullWidth>
+        <Panel accessibilityLabel="一组行">{rows}</Panel>
+      </FullWidth>
+      <FullWidth>
+        <Panel flatTop padding={[8, 12]}>
+          {text}
+        </Panel>
+      </FullWidth>
+      {[undefined, '#2F6BFF'].map(tint => (
+        <FullWidth key={tint ?? 'none'}>
+          <DeckSkin value={true}>
+            <DeckTint value={tint}>
+              <Panel padding={16}>{text}</Panel>
+            </DeckTint>
+          </DeckSkin>
+        </FullWidth>
+      ))}
+      <FullWidth>
+        <HScroll contentStyle={styles.scrolled}>
+          {Array.from({ length: 12 }, (_, index) => (
+            <Button
+              key={index.toString()}
+              variant="outline"
+              height={32}
+              label={`第 ${index + 1} 个`}
+              tap={NOTHING}
+            />
+          ))}
+        </HScroll>
+      </FullWidth>
+    </>
+  )
+}
+
+function Notices() {
+  const action = <Button variant="outline" height={32} label="去看看" tap={NOTHING} />
+  return (
+    <>
+      <NoticeCard
+        demo
+        layout="row"
+        icon="account"
+        title="登录后，收藏换手机也在"
+        body="现在只存在这台手机上"
+        action={action}
+      />
+      <NoticeCard layout="row" icon="saved" iconSize={24} title="新收的 3 句" />
+      <NoticeCard
+        icon="waiting"
+        title="这个链接里没有订阅源"
+        body="换成节目主页的地址再试一次"
+        action={action}
+      />
+      <NoticeCard layout="empty" icon="done" title="都看完了" body="这里看不到" />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { paddingHorizontal: 16, gap: 24 },
+  dock: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 40, alignItems: 'center' },
+  below: { marginTop: 16 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
+  sharedRow: { flexDirection: 'row', gap: 12 },
+  strip: { height: 40 },
+  scrolled: { gap: 8, paddingHorizontal: 16 },
+})

@@ -1,0 +1,60 @@
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { typo } from '@/design/text/typo'
+import { toFuriganaRuns } from '@/design/transcript/furigana'
+import { toListRuns } from '@/design/transcript/hits'
+import { speechPointsOf } from '@/design/transcript/points'
+import { Sample } from './parts'
+import { BLUNT, KANSAI, POLITE, SPOKEN } from './sample-lines'
+
+const FURIGANA = { marks: true, dot: 'list', size: 15, rtSize: 9 } as const
+/** Rows with readings stand further apart. */
+const READABLE = { ...typo.transcript, lineHeight: 2.1, color: 'text' } as const
+
+const FOUND: TextRun[] = [
+  { kind: 'text', text: '昨日さ、駅前のカフェで友達と' },
+  { kind: 'mark', mark: 'search', text: 'コーヒー' },
+  { kind: 'text', text: '飲んでたら、急に雨が' },
+  { kind: 'mark', mark: 'lookup', text: '降ってきちゃって' },
+  { kind: 'text', text: '。' },
+]
+
+/** Lines of a transcript with their readings and marks. */
+export function Lines() {
+  const style = { ...typo.transcript, color: 'text' } as const
+  return (
+    <>
+      {[SPOKEN, KANSAI, BLUNT].map(cue => (
+        <Sample key={cue.text} name="speech points">
+          <TaText style={style} runs={toListRuns(cue, 'list')} />
+        </Sample>
+      ))}
+      {[SPOKEN, POLITE, BLUNT].map(cue => (
+        <Sample key={cue.text} name="readings">
+          <TaText style={READABLE} {...toFuriganaRuns(cue, FURIGANA)} />
+        </Sample>
+      ))}
+      <Sample name="found and looked up">
+        <TaText style={style} runs={FOUND} />
+      </Sample>
+      <Sample name="numbered">
+        <TaText
+          style={style}
+          runs={speechPointsOf(BLUNT).flatMap(({ cat, surface, n }): TextRun[] => [
+            { kind: 'dot', text: surface, cat, dot: 'article' },
+            { kind: 'sup', text: n, cat },
+            { kind: 'text', text: '　' },
+          ])}
+        />
+      </Sample>
+      <Sample name="cut to one line and to two">
+        <TaText style={style} wrap="ellipsis" runs={toListRuns(SPOKEN, 'list')} />
+        <TaText
+          style={style}
+          wrap={{ clamp: 2 }}
+          runs={toListRuns({ ...SPOKEN, text: SPOKEN.text.repeat(2) }, 'list')}
+        />
+      </Sample>
+    </>
+  )
+}

@@ -1,0 +1,22 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { sel } from '@/core/state/demo'
+import { ITEM, SRC } from '@/core/state/demo-ids'
+import { artOf } from '@/design/art/art-spec'
+import { toRubyTokens } from '@/design/transcript/tokens'
+
+// What the galleries show of the demo world.
+
+export const SHOW = sel.source(SRC.yurutto)!
+export const SHOW_COVER = artOf(SHOW.art, 96)
+export const SITE = sel.source(SRC.kurashi)!
+export const EPISODE = sel.item(ITEM.ep128)!
+export const ARTICLE = sel.item(ITEM.sento)!
+export const EPISODE_LINES = sel.study(ITEM.ep128)!.cues
+/** The line on the player's main screens. */
+export const SHOWCASE = EPISODE_LINES.find(({ index }) => index === 86)!
+export const ARTICLE_LINES = sel.study(ITEM.sento)!.cues
+
+/** A cover with colours to take. */
+export const REMOTE_COVER = 'https://picture.example/orange.png'
+
+export const wordsOf = (line: StudyCue) => toRubyTokens(line, { currentWord: null, readUpTo: 0 })

@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react'
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+
+type GalleryPageProps = {
+  /** Lets a backdrop show through. */
+  isClear?: boolean
+  children: ReactNode
+}
+
+export function GalleryPage({ isClear, children }: GalleryPageProps) {
+  const { c } = useTheme()
+  const fill = isClear ? undefined : { backgroundColor: c.bg }
+  return (
+    <ScrollView style={fill} contentContainerStyle={styles.page}>
+      {children}
+    </ScrollView>
+  )
+}
+
+/** One thing that is shown, under its name. */
+export function Sample({ name, children }: { name: string; children: ReactNode }) {
+  return (
+    <View style={styles.sample}>
+      <TaText raw style={{ ...typo.num11, color: 'text3' }}>
+        {name}
+      </TaText>
+      {children}
+    </View>
+  )
+}
+
+/** For what reaches the edges of the screen. */
+export const FullWidth = ({ children }: { children: ReactNode }) => (
+  <View style={styles.fullWidth}>{children}</View>
+)
+
+export function Chips(props: {
+  names: readonly string[]
+  on: readonly string[]
+  onPress(name: string): void
+}) {
+  const { c } = useTheme()
+  return (
+    <View style={styles.chips}>
+      {props.names.map(name => {
+        const isOn = props.on.includes(name)
+        return (
+          <Pressable
+            key={name}
+            role="button"
+            aria-pressed={isOn}
+            onPress={() => props.onPress(name)}
+            style={[styles.chip, { borderColor: c.outline }, isOn && { backgroundColor: c.chipOn }]}
+          >
+            <TaText raw style={{ ...typo.caption, color: isOn ? 'chipOnText' : 'text2' }}>
+              {name}
+            </TaText>
+          </Pressable>
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { paddingHorizontal: 16, paddingTop: 54, paddingBottom: 34, gap: 24 },
+  fullWidth: { marginHorizontal: -16 },
+  sample: { gap: 6 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: { borderWidth: 1, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 5 },
+})

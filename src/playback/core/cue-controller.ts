@@ -1,0 +1,181 @@
+import type { Cue } from '../subtitles/cue'
+import { cueAt, nextCueIndex, prevCueIndex } from '../subtitles/cue-search'
+import { playsOf, type RepeatCount } from './repeat'
+
+/** How the controller reads and moves the player. */
+export type PlaybackDriver = {
+  /** The position in ms. Right after a seek it is the place that was sought. */
+  now(): number
+  seek(ms: number): void
+  play(): void
+  pause(): void
+  paused(): boolean
+}
+
+export type PlaybackOptions = {
+  /** The pause before a line is repeated, as a part of the line's length. */
+  repeatGap(): number
+  onIndex(index: number): void
+  /** Which play of the current line it is, from 1; 0 while lines aren't repeated. */
+  onPass(pass: number): void
+  /** The line at whose end the player was paused. */
+  onSettled(index: number): void
+}
+
+export type CueController = ReturnType<typeof createPlayback>
+
+/** Later than this after a line's end nothing is repeated or paused any more. */
+const END_WINDOW_MS = 1500
+
+/** Players may stop or land a little before the place that was meant. */
+const EARLY_MS = 50
+
+/**
+ * Follows the player from line to line and, once told to, repeats lines and pauses at their ends.
+ * It only acts when `tick` is called.
+ */
+export function createPlayback(
+  cues: readonly Pick<Cue, 'begin' | 'end'>[],
+  driver: PlaybackDriver,
+  options: PlaybackOptions,
+) {
+  let autoPause = false
+  let hold = false
+  let repeat = false
+  let plays = 1
+
+  let index = -1
+  let repeatsBegun = 0
+  /** The player was paused or sent back at this end of the line, and may pass it now. */
+  let isEndDone = false
+  let gapTimer: ReturnType<typeof setTimeout> | null = null
+  let pass = -1
+
+  const isLastPass = () => !repeat || repeatsBegun + 1 >= plays
+
+  function isAtEnd(positionMs: number, earlyMs = 0): boolean {
+    const end = cues[index]?.end ?? Number.POSITIVE_INFINITY
+    return positionMs >= end - earlyMs && positionMs < end + END_WINDOW_MS
+  }
+
+  function lineAt(positionMs: number): number {
+    const begin = cues[index]?.begin ?? Number.NEGATIVE_INFINITY
+    const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
+    return isJustBefore ? index : cueAt(cues, positionMs)
+  }
+
+  function startOver() {
+    repeatsBegun = 0
+    isEndDone = false
+  }
+
+  function enter(next: number) {
+    index = next
+    startOver()
+    options.onIndex(next)
+  }
+
+  function leaveGap() {
+    if (gapTimer !== null) clearTimeout(gapTimer)
+    gapTimer = null
+  }
+
+  function moveTo(target: number) {
+    const cue = cues[target]
+    if (!cue) return
+    leaveGap()
+    isEndDone = false
+    driver.seek(cue.begin)
+    driver.play()
+    if (target !== index) enter(target)
+  }
+
+  function jump(target: number) {
+    if (cues[target]) startOver()
+    moveTo(target)
+    tellPass()
+  }
+
+  function repeatLine() {
+    repeatsBegun++
+    const { begin, end } = cues[index]!
+    const gapMs = options.repeatGap() * (end - begin)
+    if (gapMs <= 0) {
+      moveTo(index)
+      return
+    }
+    isEndDone = true
+    driver.pause()
+    gapTimer = setTimeout(endGap, gapMs)
+  }
+
+  function endGap() {
+    if (isAtEnd(driver.now(), EARLY_MS)) moveTo(index)
+    else {
+      // The user has moved on to another place meanwhile.
+      leaveGap()
+      driver.play()
+    }
+  }
+
+  function settle() {
+    isEndDone = true
+    driver.pause()
+    options.onSettled(index)
+  }
+
+  function tellPass() {
+    const now = repeat && plays > 1 && index >= 0 ? repeatsBegun + 1 : 0
+    if (now === pass) return
+    pass = now
+    options.onPass(pass)
+  }
+
+  function follow() {
+    const positionMs = driver.now()
+    const paused = driver.paused()
+    if (!isAtEnd(positionMs, EARLY_MS)) isEndDone = false
+    if (isAtEnd(positionMs) && !isEndDone && !paused) {
+      if (!isLastPass()) return repeatLine()
+      if (autoPause || hold) return settle()
+    }
+    // Paused at its end, a line stays the current one although the next may have begun.
+    const stays = paused && (hold || isEndDone)
+    const line = lineAt(positionMs)
+    if (line >= 0 && line !== index && !stays) enter(line)
+  }
+
+  return {
+    tick() {
+      if (gapTimer !== null && driver.paused()) return
+      // Whoever presses play during the gap wants to go on.
+      leaveGap()
+      follow()
+      tellPass()
+    },
+
+    prev: () => jump(Math.max(0, index >= 0 ? index - 1 : prevCueIndex(cues, driver.now()))),
+    replay: () => jump(Math.max(0, index >= 0 ? index : nextCueIndex(cues, driver.now()))),
+    next: () => jump(index >= 0 ? index + 1 : nextCueIndex(cues, driver.now())),
+    jump,
+
+    setAutoPause(on: boolean) {
+      autoPause = on
+    },
+    /** Like auto-pause; besides, the current line stays while the player is paused. */
+    setHold(on: boolean) {
+      hold = on
+    },
+    setRepeat(on: boolean, count: RepeatCount | 'inf') {
+      if (on !== repeat) startOver()
+      repeat = on
+      plays = playsOf(count)
+      tellPass()
+    },
+
+    /** Ends a gap at once, so that no player stays paused in one that nobody ends. */
+    stop() {
+      if (gapTimer !== null) endGap()
+    },
+  }
+}

@@ -1,0 +1,195 @@
+import { useEffect } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { logReason } from '@/core/net/net-error'
+import { type Settings, useSettings } from '@/core/settings/settings'
+import { frozenNow } from '@/core/state/frozen'
+import { timers } from '@/platform/timers'
+import { type CueController, createPlayback, type PlaybackDriver } from './cue-controller'
+import { useNowPlaying } from './now-playing'
+import {
+  loadedKey,
+  pausePlayback,
+  playbackHooks,
+  resumePlayback,
+  seekTo,
+  setPlaybackRate,
+  usePlayback,
+} from './playback'
+import { usePlayerRun } from './player-run'
+import type { RepeatCount } from './repeat'
+
+// Repeats and pauses lines of the item that plays. The controller that does it is bound by the
+// player screen and lives on when that is closed.
+
+/** What a study mode plays by, instead of the user's settings. */
+export type StudyOverride = {
+  repeat: boolean
+  count: RepeatCount
+  autoPause: boolean
+  /** Pauses at each line's end and stays on the line. */
+  hold: boolean
+  /** The highest speed. */
+  rate?: number
+}
+
+type Live = {
+  itemKey: ItemKey
+  cues: readonly StudyCue[]
+  controller: CueController
+  /** The player has come to this line. */
+  reached(index: number): void
+  stop(): void
+}
+
+const TICK_MS = 100
+/** The pause before a line is repeated, as a part of its length. */
+const REPEAT_GAP = 0.5
+/** How long the player may take to start or to stop. */
+const OBEYS_WITHIN_MS = 1000
+
+let live: Live | null = null
+let override: StudyOverride | null = null
+const settledListeners = new Set<(index: number) => void>()
+
+const settings = (): Settings => useSettings.getState().s
+
+export const speedOf = (speed: number): number => Math.min(speed, override?.rate ?? speed)
+
+/** Follows the lines of the item once it is loaded. Another list of cues starts anew. */
+export function useLiveTransport(
+  itemKey: ItemKey | null,
+  cues: readonly StudyCue[] | null | undefined,
+): void {
+  const isReady = usePlayback(state => state.itemKey === itemKey && !state.loading && !state.demo)
+  useEffect(() => {
+    if (itemKey && isReady && cues?.length) follow(itemKey, cues)
+  }, [itemKey, isReady, cues])
+}
+
+/** What follows the item's lines, if anything does. */
+export const liveOf = (itemKey: ItemKey | null): Live | null =>
+  live?.itemKey === itemKey ? live : null
+
+function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
+  if (liveOf(itemKey)?.cues === cues) return
+  live?.stop()
+  const driver = driverOf(itemKey)
+  const controller = createPlayback(cues, driver, {
+    // Nothing would end the gap while timers stand still.
+    repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
+    onIndex(cue) {
+      const now = useNowPlaying.getState()
+      if (now.itemKey === itemKey) now.set({ cue })
+    },
+    onPass: pass => usePlayerRun.setState({ pass }),
+    onSettled(index) {
+      for (const listener of [...settledListeners]) listener(index)
+    },
+  })
+  const tick = () => {
+    if (live === mine && loadedKey() === itemKey && !frozenNow()) controller.tick()
+  }
+  const timer = setInterval(tick, TICK_MS)
+  // The player's reports go on where timers stand still.
+  const unsubscribe = usePlayback.subscribe(({ positionMs }) => {
+    driver.stoodAt(positionMs)
+    queueMicrotask(tick)
+  })
+  const mine: Live = {
+    itemKey,
+    cues,
+    controller,
+    reached(index) {
+      const begin = cues[index]?.begin ?? 0
+      if (driver.now() < begin) driver.stoodAt(begin)
+      queueMicrotask(tick)
+    },
+    stop() {
+      clearInterval(timer)
+      unsubscribe()
+      controller.stop()
+    },
+  }
+  live = mine
+  applySettings()
+}
+
+/** The player between its reports. It only obeys while it holds the item. */
+function driverOf(itemKey: ItemKey): PlaybackDriver & { stoodAt(ms: number): void } {
+  let known = { ms: usePlayback.getState().positionMs, at: Date.now() }
+  let wish: { paused: boolean; until: number } | null = null
+  const isLoaded = () => loadedKey() === itemKey
+  const stoodAt = (ms: number) => {
+    known = { ms, at: Date.now() }
+  }
+  const wishFor = (paused: boolean) => {
+    wish = { paused, until: Date.now() + OBEYS_WITHIN_MS }
+  }
+  return {
+    stoodAt,
+    now() {
+      const passedMs = usePlayback.getState().playing ? Date.now() - known.at : 0
+      return known.ms + passedMs * speedOf(settings().speed)
+    },
+    seek(ms) {
+      if (!isLoaded()) return
+      stoodAt(ms)
+      seekQuietlyTo(ms)
+    },
+    play() {
+      if (!isLoaded()) return
+      wishFor(false)
+      resumePlayback()
+    },
+    pause() {
+      if (!isLoaded()) return
+      wishFor(true)
+      pausePlayback()
+    },
+    paused() {
+      const isPaused = !usePlayback.getState().playing
+      if (wish && (wish.paused === isPaused || Date.now() >= wish.until)) wish = null
+      return wish?.paused ?? isPaused
+    },
+  }
+}
+
+export function seekQuietlyTo(ms: number) {
+  seekTo(ms).catch(error => console.warn('[Tavolin] 没跳过去：', logReason(error)))
+}
+
+function applySettings() {
+  const { speed, repeat, repeatCount, autoPause } = settings()
+  setPlaybackRate(speedOf(speed))
+  if (!live) return
+  const { controller } = live
+  controller.setRepeat(override?.repeat ?? repeat, override?.count ?? repeatCount)
+  controller.setAutoPause(override?.autoPause ?? autoPause)
+  controller.setHold(override?.hold ?? false)
+}
+
+useSettings.subscribe(applySettings)
+usePlayback.subscribe((now, before) => {
+  if (now.loading && !before.loading) applySettings()
+})
+
+playbackHooks.cueReported = (itemKey, index) => {
+  const following = liveOf(itemKey)
+  following?.reached(index)
+  return following !== null
+}
+
+/** How the study modes play lines. */
+export const studyPlayback = {
+  set(next: StudyOverride | null) {
+    override = next
+    applySettings()
+  },
+  current: (): StudyOverride | null => override,
+  /** Tells each line at whose end the player was paused. Returns its removal. */
+  onSettled(listener: (index: number) => void): () => void {
+    settledListeners.add(listener)
+    return () => settledListeners.delete(listener)
+  },
+}

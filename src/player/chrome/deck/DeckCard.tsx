@@ -1,0 +1,154 @@
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type GestureResponderEvent,
+  Platform,
+  useWindowDimensions,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native'
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated'
+import { layout } from '@/design/tokens'
+import { DECK_DOCK } from './dock-room'
+
+type Props = {
+  /** Of the line on the card. */
+  index: number
+  /** Takes no touches and keeps still. */
+  frozen: boolean
+  onNext: () => void
+  onPrev: () => void
+  onTap: () => void
+  /** Tells when a drag begins and ends, for what would scroll meanwhile. */
+  onDrag?: (isDragging: boolean) => void
+  children: ReactNode
+}
+
+/** A touch that goes so far up or down, and so much more than sideways, is a drag. */
+const DRAG = 12
+const STEEPNESS = 1.4
+/** The card follows the finger by this part of its way. */
+const FOLLOW = 0.4
+const TAP = 8
+const SWIPE = 48
+const SPRING = { stiffness: 597, damping: 39.7, mass: 1 }
+
+/** What the bars, the strip of the line before and the dock leave no room for. */
+const TAKEN = layout.statusTop + layout.topBar + 56 + DECK_DOCK
+
+const SLIDE = 24
+const SLIDE_OPACITY = 0.4
+const SETTLE = { duration: 240, easing: Easing.out(Easing.cubic) }
+
+/** Holds the current line. A swipe goes to the next or the previous one, a tap plays it again. */
+export function DeckCard(props: Props) {
+  const { index, frozen, children } = props
+  const slide = useSlide(index, frozen)
+  const { offset, ...touches } = useDrag(props)
+  const moved = useAnimatedStyle(() => ({
+    opacity: slide.opacity.get(),
+    transform: [{ translateY: slide.offset.get() + offset.get() }],
+  }))
+  return (
+    <Animated.View testID="deck.card" {...touches} style={[touches.style, moved]}>
+      {children}
+    </Animated.View>
+  )
+}
+
+/** Lets each new line slide in from where it lay. */
+function useSlide(index: number, frozen: boolean) {
+  const offset = useSharedValue(0)
+  const opacity = useSharedValue(1)
+  const seen = useRef(index)
+  useLayoutEffect(() => {
+    const way = Math.sign(index - seen.current)
+    seen.current = index
+    if (frozen || way === 0) return
+    offset.set(way * SLIDE)
+    offset.set(withTiming(0, SETTLE))
+    opacity.set(SLIDE_OPACITY)
+    opacity.set(withTiming(1, SETTLE))
+  }, [index, frozen, offset, opacity])
+  return { offset, opacity }
+}
+
+function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
+  const offset = useSharedValue(0)
+  const start = useRef({ x: 0, y: 0 })
+  const isDragging = useRef(false)
+  const { height: windowHeight } = useWindowDimensions()
+  const [height, setHeight] = useState(0)
+  // With all its explanations a card can be higher than its room. It is then for the page to scroll.
+  const isHigh = height > windowHeight - TAKEN
+
+  function wayOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
+    return { across: pageX - start.current.x, down: pageY - start.current.y }
+  }
+
+  function setDragging(value: boolean): void {
+    if (isDragging.current === value) return
+    isDragging.current = value
+    onDrag?.(value)
+  }
+
+  function letGo(): void {
+    offset.set(withSpring(0, SPRING))
+    setDragging(false)
+  }
+
+  const leave = useEffectEvent(() => setDragging(false))
+  useEffect(() => () => leave(), [])
+
+  return {
+    offset,
+    style: isHigh ? undefined : KEEPS_TOUCHES,
+    onLayout: ({ nativeEvent }) => setHeight(nativeEvent.layout.height),
+    // Asked at the start of every touch, also of those that a word on the card takes.
+    onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
+      start.current = { x: pageX, y: pageY }
+      return false
+    },
+    onStartShouldSetResponder: () => !frozen,
+    onMoveShouldSetResponderCapture(event) {
+      const { across, down } = wayOf(event)
+      const isSteep = Math.abs(down) > STEEPNESS * Math.abs(across)
+      return !frozen && !isHigh && Math.abs(down) > DRAG && isSteep
+    },
+    // On the phone this also says whether lists around are kept from scrolling.
+    onResponderGrant: () => !isHigh,
+    onResponderTerminationRequest: () => isHigh,
+    onResponderMove(event) {
+      const { down } = wayOf(event)
+      if (isHigh || (!isDragging.current && Math.abs(down) <= DRAG)) return
+      setDragging(true)
+      offset.set(FOLLOW * down)
+    },
+    onResponderRelease(event) {
+      const { across, down } = wayOf(event)
+      if (isDragging.current) dropClick()
+      letGo()
+      if (Math.abs(across) < TAP && Math.abs(down) < TAP) onTap()
+      else if (isHigh) return
+      else if (down <= -SWIPE) onNext()
+      else if (down >= SWIPE) onPrev()
+    },
+    onResponderTerminate: letGo,
+  } satisfies ViewProps & { offset: unknown }
+}
+
+// Browsers would scroll the page or select text, and take the touch away for it.
+const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
+
+/** A browser clicks what a drag of the mouse began and ended on. */
+function dropClick(): void {
+  if (Platform.OS !== 'web') return
+  const drop = (event: Event) => event.stopPropagation()
+  window.addEventListener('click', drop, { capture: true, once: true })
+  setTimeout(() => window.removeEventListener('click', drop, { capture: true }))
+}

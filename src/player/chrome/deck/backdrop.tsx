@@ -1,0 +1,69 @@
+import { Image } from 'expo-image'
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { secureUri } from '@/design/art/art-spec'
+import { gradient } from '@/design/gradient'
+import { useTheme } from '@/design/theme'
+import { http } from '@/platform/http'
+import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
+import { SkinGrain } from '@/ui/skin/surfaces'
+
+/** A trace of film grain over a surface of the deck. */
+export const Grain = () => <SkinGrain radius={0} opacity={GRAIN_OPACITY} />
+
+/** The cover is blurred small, which costs next to nothing, and then enlarged beyond the edges. */
+const SHRINK = 12
+const SCALE = SHRINK * 1.4
+
+/** The blurred cover behind the whole player. */
+export function DeckBackdrop({ uri }: { uri: string | null }) {
+  const { c } = useTheme()
+  const deck = useDeckColors()
+  return (
+    <View style={[styles.layer, styles.clipping, { backgroundColor: c.bg }]}>
+      {uri && <BlurredCover uri={secureUri(uri)} />}
+      <View style={[styles.layer, { backgroundColor: deck.dim }]} />
+      <View
+        style={[
+          styles.layer,
+          gradient(`linear-gradient(180deg, ${deck.scrimTop}, ${deck.scrimBottom})`),
+        ]}
+      />
+    </View>
+  )
+}
+
+function BlurredCover({ uri }: { uri: string }) {
+  const window = useWindowDimensions()
+  const width = Math.ceil(window.width / SHRINK)
+  const height = Math.ceil(window.height / SHRINK)
+  const place = { left: (window.width - width) / 2, top: (window.height - height) / 2 }
+  return (
+    <View aria-hidden style={[styles.cover, BLURRED_ONCE, place, { width, height }]}>
+      <Image
+        source={http.mediaUrl(uri)}
+        recyclingKey={uri}
+        contentFit="cover"
+        blurRadius={10}
+        style={{ width, height }}
+      />
+    </View>
+  )
+}
+
+// Browsers would blur it at its full size, and anew for each frame in which anything moves over it.
+const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
+
+/** Darkens the bottom of the screen below the dock. */
+export function DeckFade() {
+  const { fadeFrom, fadeTo } = useDeckColors()
+  return (
+    <View style={[styles.fade, gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`)]} />
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  clipping: { overflow: 'hidden' },
+  cover: { position: 'absolute', transform: [{ scale: SCALE }] },
+  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 300, pointerEvents: 'none' },
+})

@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, opacity, radius } from '@/design/tokens'
+import { Tap, type TapProps } from '@/nav/tap'
+
+type Props = {
+  icon?: IconName
+  /** Stands below the icon. What is read out comes from the tap. */
+  label?: string
+  /** In place of an icon, such as "0.9×". */
+  text?: string
+  /** Lit, as a switch that is on. */
+  saved?: boolean
+  disabled?: boolean
+  tap: TapProps
+}
+
+/** A square key of the dock. */
+export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
+  const { c } = useTheme()
+  const lit = saved && { backgroundColor: c.rowCurrent, borderWidth: 1, borderColor: c.track }
+  return (
+    <Tap
+      {...tap}
+      selected={saved}
+      disabled={disabled || tap.disabled}
+      style={disabled && styles.disabled}
+    >
+      <View testID="control.key" style={[styles.key, lit]}>
+        {icon && <Icon name={icon} size={label === undefined ? 24 : 20} />}
+        {label !== undefined && (
+          <TaText
+            wrap="nowrap"
+            style={{ family: 'cn', size: 11, weight: 400, lineHeight: 'normal', color: 'text' }}
+          >
+            {label}
+          </TaText>
+        )}
+        {text !== undefined && (
+          <TaText
+            wrap="nowrap"
+            style={{ family: 'mono', size: 15, weight: 600, lineHeight: 'normal', color: 'text' }}
+          >
+            {text}
+          </TaText>
+        )}
+      </View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  disabled: { opacity: opacity.disabled, pointerEvents: 'none' },
+  key: {
+    width: layout.key,
+    height: layout.key,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderRadius: radius.panel,
+  },
+})

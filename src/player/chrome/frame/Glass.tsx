@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { flatten } from '@/design/color'
+import { useTheme } from '@/design/theme'
+import { shadow } from '@/design/tokens'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { useChromeAudit } from '../chrome-audit'
+
+type Props = {
+  radius: number
+  /** Its place and size. */
+  style?: StyleProp<ViewStyle>
+  /** Counts as a bar over the content in still designs; needs a `testID`. */
+  chrome?: boolean
+  testID?: string
+  accessibilityLabel?: string
+  children?: ReactNode
+}
+
+/** The ground of a floating bar. It is opaque, so that it costs no blur. */
+export function Glass({ radius, style, chrome, testID, accessibilityLabel, children }: Props) {
+  const { name, c } = useTheme()
+  const { onLayout } = useChromeAudit(chrome ? testID : undefined)
+  const drop = { boxShadow: name === 'light' ? shadow.glassLight : shadow.glass }
+  const fill = { backgroundColor: flatten(c.glassFill, c.bg), borderColor: c.hairline }
+  return (
+    <View
+      testID={testID}
+      onLayout={onLayout}
+      {...useNamedGroup(accessibilityLabel)}
+      style={[{ borderRadius: radius }, drop, style]}
+    >
+      <View style={[styles.ground, { borderRadius: radius }, fill]} />
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  ground: { ...StyleSheet.absoluteFill, borderWidth: 1, pointerEvents: 'none' },
+})

@@ -1,0 +1,240 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useScene } from '@/core/state/frozen'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { radius } from '@/design/tokens'
+import { RubySentence } from '@/design/transcript/RubySentence'
+import { jpStepLabel, sliderToStep, stepToSlider } from '@/design/transcript/sizes'
+import type { RubyToken } from '@/design/transcript/tokens'
+import { HelpButton } from '@/ui/kit/help-button'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Segmented } from '@/ui/kit/segmented'
+import { Slider } from '@/ui/kit/slider'
+import { IconButton } from '@/ui/kit/top-bar'
+import { APPEARANCE_KEYS } from './appearance-keys'
+
+type Choice = { value: number; onChange: (value: number) => void }
+
+type Labels = {
+  brightness: string
+  zh: string
+  zhOptions: readonly [off: string, masked: string, afterCue: string, always: string]
+  theme: string
+}
+
+type Props = {
+  /** The size of Japanese text, from 0 to 4. */
+  jpStep: Choice
+  /** Of kanji that have been read, in percent. */
+  brightness: Choice
+  /** When the Chinese line shows: the index of the option. */
+  zhMode: Choice & { helpTip: string }
+  /** 0 follows the phone, 1 is always dark. */
+  theme: Choice
+  labels?: Labels
+  /** A sample of what is being read, or the words of one. */
+  previewNode?: ReactNode
+  preview?: readonly RubyToken[]
+  onClose: () => void
+}
+
+const PLAYER_LABELS: Labels = {
+  brightness: '读过的汉字亮度',
+  zh: '中文行和「其实」',
+  zhOptions: ['关', '遮住', '播完这句再出', '一直显示'],
+  theme: '播放页颜色',
+}
+
+const AFTER_CUE = 2
+
+/** How a page of reading looks, over a sample of it. */
+export function AppearanceCard(props: Props) {
+  const { jpStep, brightness, zhMode, theme, labels = PLAYER_LABELS, onClose } = props
+  const isScene = useScene()
+  return (
+    <View testID="appearance.card" style={styles.card}>
+      <View style={styles.header}>
+        <TaText
+          style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
+        >
+          外观
+        </TaText>
+        <IconButton
+          icon="close"
+          tap={{ k: APPEARANCE_KEYS.close, label: '关闭', onPress: onClose }}
+        />
+      </View>
+      <Preview>
+        {props.previewNode ?? <RubySentence variant="preview" tokens={props.preview ?? NO_WORDS} />}
+      </Preview>
+
+      <View>
+        <Title icon="textSize" label="日文字号" mb={4}>
+          <TaText style={{ ...typo.caption13, color: 'text2' }}>{jpStepLabel(jpStep.value)}</TaText>
+        </Title>
+        <View style={styles.sizes}>
+          <SizeMark size={13} />
+          <View style={styles.slider}>
+            <SizeSlider {...jpStep} />
+          </View>
+          <SizeMark size={20} />
+        </View>
+      </View>
+
+      <View>
+        <Title icon="brightness" label={labels.brightness} mb={4}>
+          <TaText
+            style={{ family: 'mono', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
+          >
+            {`${Math.round(brightness.value)}%`}
+          </TaText>
+        </Title>
+        <Slider
+          k={APPEARANCE_KEYS.brightness}
+          label={labels.brightness}
+          value={brightness.value / 100}
+          step={0.1}
+          onChange={position => brightness.onChange(Math.round(position * 100))}
+        />
+      </View>
+
+      {(isScene || props.labels) && (
+        <ZhModes {...zhMode} label={labels.zh} options={labels.zhOptions} isScene={isScene} />
+      )}
+
+      <View>
+        <Title icon="theme" label={labels.theme} mb={8} />
+        <Segmented
+          accessibilityLabel={labels.theme}
+          value={theme.value}
+          options={['跟随系统', '一直深色'].map((label, index) => ({
+            label,
+            tap: {
+              k: APPEARANCE_KEYS.theme[index],
+              role: 'radio',
+              onPress: () => theme.onChange(index),
+            },
+          }))}
+        />
+      </View>
+    </View>
+  )
+}
+
+const NO_WORDS: readonly RubyToken[] = []
+
+function Preview({ children }: { children: ReactNode }) {
+  const { c } = useTheme()
+  return (
+    <View
+      testID="appearance.preview"
+      {...useNamedGroup('预览')}
+      style={[styles.preview, { borderColor: c.line }]}
+    >
+      {children}
+    </View>
+  )
+}
+
+const SizeMark = ({ size }: { size: number }) => (
+  <View aria-hidden>
+    <TaText style={{ family: 'jp', size, weight: 400, lineHeight: 'normal', color: 'text2' }}>
+      あ
+    </TaText>
+  </View>
+)
+
+/** Its thumb follows the finger, and comes to rest at a step. */
+function SizeSlider({ value, onChange }: Choice) {
+  const [held, setHeld] = useState<number | null>(null)
+  return (
+    <Slider
+      k={APPEARANCE_KEYS.jpScale}
+      label="日文字号"
+      value={held ?? stepToSlider(value)}
+      step={0.25}
+      onChange={position => {
+        setHeld(position)
+        onChange(sliderToStep(position))
+      }}
+      onEnd={() => setHeld(null)}
+    />
+  )
+}
+
+type ZhModesProps = Choice & {
+  helpTip: string
+  label: string
+  options: readonly string[]
+  isScene: boolean
+}
+
+/** Live pages don't offer to wait for the end of the line. */
+function ZhModes({ value, onChange, helpTip, label, options, isScene }: ZhModesProps) {
+  const shown = options
+    .map((text, index) => ({ text, index }))
+    .filter(({ index }) => isScene || index !== AFTER_CUE)
+  return (
+    <View>
+      <Title icon="translate" label={label} mb={8}>
+        <HelpButton placement="end" tip={helpTip} tap={{ k: APPEARANCE_KEYS.zhHelp }} />
+      </Title>
+      <Segmented
+        grow
+        accessibilityLabel={`${label}什么时候出`}
+        value={shown.findIndex(({ index }) => index === value)}
+        options={shown.map(({ text, index }) => ({
+          label: text,
+          tap: { k: APPEARANCE_KEYS.zh[index], role: 'radio', onPress: () => onChange(index) },
+        }))}
+      />
+    </View>
+  )
+}
+
+type TitleProps = {
+  icon: IconName
+  label: string
+  /** Below it. */
+  mb: number
+  /** Stands at the right end. */
+  children?: ReactNode
+}
+
+const Title = ({ icon, label, mb, children }: TitleProps) => (
+  <View style={[styles.title, { marginBottom: mb }]}>
+    <View style={styles.name}>
+      <Icon name={icon} size={18} color="text2" />
+      <TaText style={{ ...typo.body, color: 'text' }}>{label}</TaText>
+    </View>
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  card: { gap: 16, paddingHorizontal: 20 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    /** The button is larger than its cross, which lines up with the rows. */
+    marginRight: -12,
+    marginBottom: -8,
+  },
+  /** High enough for the largest text, or else the sliders would move with its size. */
+  preview: {
+    justifyContent: 'center',
+    minHeight: 88,
+    padding: 12,
+    borderWidth: 1,
+    borderRadius: radius.panel,
+    overflow: 'hidden',
+  },
+  sizes: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  slider: { flex: 1 },
+  title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 1 },
+})

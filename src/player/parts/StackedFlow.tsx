@@ -1,0 +1,162 @@
+import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { useJpSizes } from '@/design/transcript/sizes'
+import type { StackedToken } from '@/design/transcript/tokens'
+import type { ControlTapProps } from '@/nav/tap'
+import { MaybeTap } from '@/ui/kit/maybe-tap'
+
+type Look = {
+  reading: TypoSpec & { color: ColorToken }
+  rule: { height: number; marginTop: number; color: ColorToken }
+  written: TypoSpec
+  /** Between the rule and the written form. */
+  writtenTop: number
+  /** Between words, and between lines. */
+  gap: number
+  rowGap: number
+}
+
+const ON_CARD: Partial<TypoSpec> = { lineHeight: 1.15, palt: true, letterSpacing: { em: 0.02 } }
+const WRITTEN_ON_CARD: Partial<TypoSpec> = { lineHeight: 1.15, palt: true, color: 'card.ink50' }
+
+const LOOKS = {
+  /** For reading on the screen, at the user's size. */
+  article: {
+    reading: { ...typo.stackedReading, color: 'text' },
+    rule: { height: 1, marginTop: 4, color: 'highlight' },
+    written: { ...typo.stackedKanji, palt: true, color: 'kanjiRead' },
+    writtenTop: 4,
+    gap: 8,
+    rowGap: 4,
+  },
+  /** A share card being written. */
+  input: {
+    reading: { ...typo.stackedReading, ...ON_CARD, size: 24, color: 'card.ink' },
+    rule: { height: 1, marginTop: 4, color: 'card.ink22' },
+    written: { ...typo.stackedKanji, ...WRITTEN_ON_CARD, size: 16 },
+    writtenTop: 4,
+    gap: 8,
+    rowGap: 12,
+  },
+  /** The share card itself. */
+  card: {
+    reading: { ...typo.stackedReading, ...ON_CARD, size: 60, color: 'card.ink' },
+    rule: { height: 2, marginTop: 8, color: 'card.ink22' },
+    written: { ...typo.stackedKanji, ...WRITTEN_ON_CARD, size: 42 },
+    writtenTop: 7,
+    gap: 16,
+    rowGap: 30,
+  },
+} satisfies Record<string, Look>
+
+type Scale = keyof typeof LOOKS
+
+type Props = {
+  tokens: readonly StackedToken[]
+  /** The words by line, for a text whose lines are known. They don't break. */
+  lines?: readonly (readonly StackedToken[])[]
+  scale: Scale
+  /** Of the reading, on a card. */
+  size?: number
+  /** The colour of the reading. */
+  ink?: ColorToken
+  /** What a tap on a word of the row does, if anything. */
+  wordTap?: (index: number) => ControlTapProps | null | undefined
+}
+
+/** Words side by side, each as it reads and small below it as it is written. */
+export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props) {
+  const { gap, rowGap } = LOOKS[scale]
+  const factor = useFactor(scale, size)
+  const wordsOf = (row: readonly StackedToken[], style?: ViewStyle) =>
+    row.map((token, index) => (
+      <MaybeTap key={index.toString()} tap={wordTap?.(index)} style={style}>
+        <Word token={token} scale={scale} factor={factor} ink={ink} />
+      </MaybeTap>
+    ))
+  if (lines) {
+    return (
+      <View testID="stacked.flow" style={{ gap: rowGap }}>
+        {lines.map((row, index) => (
+          <View key={index.toString()} style={[styles.row, { gap }]}>
+            {wordsOf(row)}
+          </View>
+        ))}
+      </View>
+    )
+  }
+  return (
+    <View testID="stacked.flow" style={[styles.row, styles.wrapping, { columnGap: gap, rowGap }]}>
+      {wordsOf(tokens, styles.fitting)}
+    </View>
+  )
+}
+
+function useFactor(scale: Scale, size: number | undefined): number {
+  const { article } = useJpSizes()
+  if (scale === 'article') return article / LOOKS.article.reading.size
+  return scale === 'card' && size ? size / LOOKS.card.reading.size : 1
+}
+
+type WordProps = { token: StackedToken; scale: Scale; factor: number; ink?: ColorToken }
+
+function Word({ token: { runs, kanji, footnote }, scale, factor, ink }: WordProps) {
+  const theme = useTheme()
+  const { reading, rule, written, writtenTop }: Look = LOOKS[scale]
+  const mark = scale === 'card' ? footnote : undefined
+  const { height, marginTop, color } = rule
+  return (
+    <View testID="sb-word" style={[styles.word, mark !== undefined && styles.marked]}>
+      <TaText
+        raw
+        wrap={scale === 'article' ? 'wrap' : 'nowrap'}
+        style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
+        runs={runs}
+      />
+      {kanji !== undefined && (
+        <>
+          <View
+            testID="sb-rule"
+            style={[styles.rule, { height, marginTop, backgroundColor: theme.color(color) }]}
+          />
+          <View style={{ marginTop: writtenTop }}>
+            <TaText raw wrap="nowrap" style={scaleSpec(written, factor)}>
+              {kanji}
+            </TaText>
+          </View>
+        </>
+      )}
+      {mark !== undefined && (
+        <View style={styles.mark}>
+          <TaText
+            raw
+            wrap="nowrap"
+            style={{
+              family: 'cn',
+              size: 24,
+              weight: 600,
+              lineHeight: 'normal',
+              color: 'card.ink66',
+            }}
+          >
+            {mark}
+          </TaText>
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-start' },
+  wrapping: { flexWrap: 'wrap' },
+  /** A word longer than the row goes on below. */
+  fitting: { maxWidth: '100%' },
+  word: { alignItems: 'center' },
+  rule: { alignSelf: 'stretch' },
+  /** Room for the footnote, which stands out of the word. */
+  marked: { marginRight: 22 },
+  mark: { position: 'absolute', top: 0, right: -28 },
+})

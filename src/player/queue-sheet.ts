@@ -1,0 +1,12 @@
+import { createStore } from '@/core/state/create-store'
+
+type QueueSheet = {
+  open: boolean
+  set(open: boolean): void
+}
+
+/** Whether the play queue lies over the page. */
+export const useQueueSheet = createStore<QueueSheet>('queueSheet', set => ({
+  open: false,
+  set: open => set({ open }),
+}))

@@ -1,0 +1,128 @@
+import {
+  onOwnerChange,
+  restoreAccount,
+  setPolicyReader,
+  settingsChanged,
+  startDevices,
+  startIsolation,
+  startSync,
+} from '@/account/account'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { loadFlowsSync, saveFlows } from '@/core/settings/flows-file'
+import {
+  LIVE_DEFAULTS,
+  OLD_DEFAULT_SPEED,
+  setSettingsWriter,
+  useSettings,
+} from '@/core/settings/settings'
+import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
+import { useFrozenStore } from '@/core/state/frozen'
+import { showDiag } from '@/dev/diag'
+import { useImportRun } from '@/feeds/opml/import-run'
+import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
+import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
+import { dropPlayback } from '@/playback/core/playback'
+import { usePlayQueue } from '@/playback/queue/play-queue'
+import { NO_PLAYLISTS } from '@/playback/queue/playlist-model'
+import { usePlaylists } from '@/playback/queue/playlists'
+import { EMPTY_QUEUE } from '@/playback/queue/queue-model'
+import { setFlowsWriter, useFlows } from '@/study/flows/flow-store'
+import { engines } from './start/engines'
+import { needsWelcomeNow, presetWelcomeLangs } from './welcome/welcome-state'
+
+// The app starts over its demo world. Live mode puts the user's data in its place.
+
+let hasEntered = false
+
+/** Enters live mode, once. The user's data must be readable. */
+export function ensureLiveMode(): void {
+  if (hasEntered || launchingIntoScene()) return
+  hasEntered = true
+  enterLiveMode()
+}
+
+/** A build with developer pages was opened at the address of a designed screen. */
+const launchingIntoScene = (): boolean =>
+  showDiag && /^\/screen\//.test(globalThis.location?.pathname ?? '')
+
+/** The app goes on without a step that fails. */
+function step(what: string, run: () => void): void {
+  try {
+    run()
+  } catch (error) {
+    console.warn(`[Tavolin] 启动时${what}没做成：`, error)
+  }
+}
+
+/** The order counts: each step builds on those above it. */
+function enterLiveMode(): void {
+  useFrozenStore.getState().setScene(false)
+  const stored = showStoredSettings()
+  useNowPlaying.setState(NOTHING_PLAYING)
+  step('恢复登录', restoreAccount)
+  setSettingsWriter((settings, patch) => {
+    saveSettings(settings).catch(error =>
+      console.warn('[Tavolin] 设置没写进 settings.json：', error),
+    )
+    settingsChanged(patch)
+  })
+  if (stored) step('更新旧设置', () => upgradeSettings(stored))
+  step('读学习流', () => {
+    const flows = loadFlowsSync()
+    if (flows) useFlows.setState(flows, true)
+  })
+  setPolicyReader((service, token) => refreshPolicy(db, service, token))
+  onOwnerChange(forgetLibrary)
+  step('分开各账号的数据', startIsolation)
+  step('开始同步', startSync)
+  step('登记设备', startDevices)
+  setFlowsWriter(flows => {
+    saveFlows(flows).catch(error => console.warn('[Tavolin] 学习流没写进 flows.json：', error))
+  })
+  step('清理跟读录音', () => engines.cleanShadow?.())
+  void engines
+    .initMt?.(useSettings.getState().s.zhMode !== 'off')
+    .catch(error => console.warn('[Tavolin] 机翻没准备好：', logReason(error)))
+  step('猜新用户的语言', () => {
+    if (needsWelcomeNow()) presetWelcomeLangs()
+  })
+}
+
+/** What is in memory of one user's library must not get into the next one's. */
+function forgetLibrary(): void {
+  dropPlayback()
+  usePlayQueue.setState({ q: EMPTY_QUEUE, loaded: false })
+  usePlaylists.setState({ ...NO_PLAYLISTS, loaded: false })
+  useImportRun.setState({ report: null })
+}
+
+type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
+
+/** Puts the settings of this device in force without writing them. */
+function showStoredSettings(): Stored | null {
+  const stored = loadStoredSync()
+  // Without a level, the welcome knows a new user.
+  const settings = stored?.settings ?? { ...LIVE_DEFAULTS, level: null }
+  useSettings.setState({ s: { ...settings, transcribe: 'cloud' } })
+  return stored
+}
+
+/** Lets work in the background go by the user's settings where no screen has been opened yet. */
+export function loadSettingsForBackground(): void {
+  if (!hasEntered) showStoredSettings()
+}
+
+/** Defaults of former versions. Who has one of them never chose it. */
+const OLD_DEFAULTS = [
+  { before: 2, key: 'speed', value: OLD_DEFAULT_SPEED },
+  { before: 3, key: 'zhMode', value: 'afterCue' },
+  { before: 5, key: 'karaokeMode', value: 'word' },
+] as const
+
+function upgradeSettings({ settings, v }: Stored): void {
+  for (const { before, key, value } of OLD_DEFAULTS) {
+    if (v < before && settings[key] === value)
+      useSettings.getState().set({ [key]: LIVE_DEFAULTS[key] })
+  }
+}

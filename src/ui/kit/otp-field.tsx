@@ -1,0 +1,75 @@
+import { StyleSheet, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { TapInput } from './tap-input'
+import { Caret } from './text-fields'
+
+type Props = {
+  /** How many digits the code has. */
+  length: number
+  value: string
+  k: string
+  onChangeText: (digits: string) => void
+  onSubmitEditing?: () => void
+}
+
+/** Takes a code of digits, one in each cell. */
+export function OtpField({ length, value, k, onChangeText, onSubmitEditing }: Props) {
+  const { c } = useTheme()
+  const live = !useFrozen()
+  const cells = Array.from({ length }, (_, place) => place)
+  return (
+    <View style={styles.cells}>
+      {cells.map(place => {
+        const isNext = place === value.length
+        const border = { borderColor: isNext ? c.text2 : c.line, borderWidth: isNext ? 1.5 : 1 }
+        return (
+          <View key={place} aria-hidden style={[styles.cell, border, { backgroundColor: c.panel }]}>
+            {isNext ? <Caret h={24} ml={0} /> : <Digit text={value[place]} />}
+          </View>
+        )
+      })}
+      <TapInput
+        k={k}
+        value={value}
+        onChangeText={text => onChangeText(text.replace(/\D/g, '').slice(0, length))}
+        onSubmitEditing={onSubmitEditing}
+        keyboardType="number-pad"
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        textContentType="oneTimeCode"
+        autoFocus={live}
+        caretHidden
+        style={styles.input}
+      />
+    </View>
+  )
+}
+
+const Digit = ({ text = '' }) => (
+  <TaText
+    raw
+    wrap="nowrap"
+    style={{ family: 'mono', size: 24, weight: 600, lineHeight: 'normal', color: 'text' }}
+  >
+    {text}
+  </TaText>
+)
+
+const styles = StyleSheet.create({
+  cells: { flexDirection: 'row', gap: 8 },
+  cell: {
+    flex: 1,
+    height: 56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+  },
+  // Lies over the cells and takes what is typed; they show it.
+  input: {
+    ...StyleSheet.absoluteFill,
+    opacity: 0,
+    outlineWidth: 0,
+  },
+})

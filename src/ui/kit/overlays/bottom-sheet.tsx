@@ -1,0 +1,164 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import type { TypoSpec } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { radius, shadow } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import type { TapProps } from '@/nav/tap'
+import { STAY, useBackPress } from '../back-press'
+import { Button } from '../buttons'
+import { DragSheet, SheetFrame } from './drag-sheet'
+import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
+
+type Variant = 'confirm' | 'menu' | 'list'
+
+const GRABBERS = {
+  plain: { borderRadius: 3, marginBottom: 8 },
+  confirm: { borderRadius: 2.5, marginBottom: 16 },
+  menu: { borderRadius: 2.5, marginBottom: 12 },
+  list: { borderRadius: 2.5, marginBottom: 4 },
+} satisfies Record<Variant | 'plain', ViewStyle>
+
+type SheetProps = {
+  /** The scrim's. It closes the sheet; without an action the sheet stays. */
+  scrimTap: TapProps
+  variant?: Variant
+  /** Stands above the content. */
+  header?: ReactNode
+  contentStyle?: StyleProp<ViewStyle>
+  /** For a sheet that is a designed screen of its own. */
+  screen?: ScreenCode
+  testID?: string
+  accessibilityLabel?: string
+  /** Can't be dragged. */
+  plain?: boolean
+  /** The highest it may reach, from the top of the page. */
+  topInset?: number
+  children?: ReactNode
+}
+
+/** Rises over a dimmed page. */
+export function BottomSheet(props: SheetProps) {
+  const { scrimTap, variant, header, contentStyle, screen, testID, plain, children } = props
+  const { topInset = 0, accessibilityLabel = '底部弹层' } = props
+  const { c } = useTheme()
+  const close = useCloseAction(scrimTap)
+  useBackPress(close ?? STAY)
+  const isFixed = useFrozen() || plain
+  const isMenu = variant === 'menu'
+  const colors = isMenu
+    ? { backgroundColor: c.elevated, borderTopColor: c.track }
+    : { backgroundColor: c.panel, borderTopColor: c.line }
+  const grabberFill = { backgroundColor: isMenu ? c.highlight : c.track }
+  const sheet = (
+    <View
+      testID={screen ? `screen.${screen}` : testID}
+      style={[
+        styles.body,
+        colors,
+        variant === 'confirm' && styles.confirm,
+        isMenu && styles.menu,
+        contentStyle,
+      ]}
+    >
+      <View style={[styles.grabber, GRABBERS[variant ?? 'plain'], grabberFill]} />
+      {header}
+      {children}
+    </View>
+  )
+  return (
+    <ModalLayer label={accessibilityLabel}>
+      <Scrim tap={scrimTap} color="dimSheet" />
+      {isFixed ? (
+        <SheetFrame top={topInset}>{sheet}</SheetFrame>
+      ) : (
+        <DragSheet top={topInset} onClose={close}>
+          {sheet}
+        </DragSheet>
+      )}
+    </ModalLayer>
+  )
+}
+
+type ConfirmProps = {
+  title: string
+  /** The part of the title that is Japanese. */
+  titleJp?: string
+  /** Stand below the title. */
+  lines: readonly string[]
+  extra?: ReactNode
+  cancel: { label?: string; tap: TapProps }
+  confirm: { label: string; tap: TapProps }
+  scrimTap: TapProps
+}
+
+/** A question at the bottom of the page. */
+export function ConfirmSheet(props: ConfirmProps) {
+  const { title, titleJp, lines, extra, cancel, confirm, scrimTap } = props
+  return (
+    <BottomSheet variant="confirm" scrimTap={scrimTap} accessibilityLabel={title}>
+      <TaText style={TITLE} runs={titleRuns(title, titleJp)} />
+      {lines.length > 0 && (
+        <View style={styles.lines}>
+          {lines.map(line => (
+            <TaText
+              key={line}
+              style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.6, color: 'text2' }}
+            >
+              {line}
+            </TaText>
+          ))}
+        </View>
+      )}
+      {extra}
+      <View style={styles.answers}>
+        <Button
+          flex
+          variant="outline"
+          height={48}
+          label={cancel.label ?? '取消'}
+          tap={cancel.tap}
+        />
+        <Button flex variant="primary" height={48} label={confirm.label} tap={confirm.tap} />
+      </View>
+    </BottomSheet>
+  )
+}
+
+const TITLE: TypoSpec = {
+  family: 'cn',
+  size: 18,
+  weight: 700,
+  lineHeight: 'normal',
+  color: 'text',
+}
+
+function titleRuns(title: string, titleJp = ''): TextRun[] {
+  const at = titleJp ? title.indexOf(titleJp) : -1
+  if (at < 0) return [{ kind: 'text', text: title }]
+  const runs: TextRun[] = [
+    { kind: 'text', text: title.slice(0, at) },
+    { kind: 'text', text: titleJp, style: { family: 'jp' } },
+    { kind: 'text', text: title.slice(at + titleJp.length) },
+  ]
+  return runs.filter(run => run.text !== '')
+}
+
+const styles = StyleSheet.create({
+  body: {
+    flexShrink: 1,
+    paddingTop: 8,
+    borderTopWidth: 1,
+    borderTopLeftRadius: radius.sheet,
+    borderTopRightRadius: radius.sheet,
+    boxShadow: shadow.sheet,
+  },
+  confirm: { paddingHorizontal: 20, paddingBottom: 34 },
+  menu: { paddingBottom: 34, boxShadow: shadow.sheetLow },
+  grabber: { flexShrink: 0, alignSelf: 'center', width: 36, height: 5 },
+  lines: { marginTop: 8 },
+  answers: { flexDirection: 'row', gap: 12, marginTop: 24 },
+})

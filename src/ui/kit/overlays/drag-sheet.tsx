@@ -1,0 +1,107 @@
+import { type ReactNode, useEffect, useMemo, useRef } from 'react'
+import { Platform, StyleSheet, View } from 'react-native'
+import { Gesture, GestureDetector } from 'react-native-gesture-handler'
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated'
+import { scheduleOnRN } from 'react-native-worklets'
+
+type Props = {
+  /** The highest it may reach. */
+  top: number
+  /** Without it, the sheet stays where it is. */
+  onClose: (() => void) | undefined
+  children: ReactNode
+}
+
+/** Holds a sheet at the bottom of its parent, as high as its content. */
+export const SheetFrame = ({ top, children }: { top: number; children: ReactNode }) => (
+  <View style={[styles.frame, { top }]}>{children}</View>
+)
+
+/** A sheet that can be pulled down to close it. */
+export function DragSheet({ top, onClose, children }: Props) {
+  const height = useSharedValue(0)
+  const down = useSharedValue(0)
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateY: down.get() }] }))
+  const closing = useRef(onClose)
+  useEffect(() => {
+    closing.current = onClose
+  })
+
+  const canClose = onClose !== undefined
+  const drag = useMemo(() => {
+    const close = () => closing.current?.()
+    const pan = Gesture.Pan()
+      .enabled(canClose)
+      .activeOffsetY(START)
+      .failOffsetY(-START)
+      .failOffsetX([-START, START])
+      .onUpdate(({ translationY }) => {
+        down.set(Math.max(0, translationY))
+      })
+      .onFinalize(({ translationY, velocityY }, hasEnded) => {
+        const aim = translationY + velocityY * THROW_SECONDS
+        if (!hasEnded || aim < height.get() / 2) {
+          down.set(withTiming(0, SETTLE))
+          return
+        }
+        down.set(
+          withTiming(height.get(), SETTLE, isDone => {
+            if (!isDone) return
+            scheduleOnRN(close)
+            // For a page that goes on showing it.
+            down.set(withDelay(AGAIN_MS, withTiming(0, SETTLE)))
+          }),
+        )
+      })
+    if (Platform.OS !== 'web') return pan
+    return pan.onTouchesDown(({ changedTouches: [touch] }, gesture) => {
+      if (touch && isForContent(touch.absoluteX, touch.absoluteY)) gesture.fail()
+    })
+  }, [canClose, down, height])
+
+  return (
+    <SheetFrame top={top}>
+      <GestureDetector gesture={drag}>
+        <Animated.View
+          onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}
+          style={[styles.sheet, moved]}
+        >
+          {children}
+        </Animated.View>
+      </GestureDetector>
+    </SheetFrame>
+  )
+}
+
+/** How far a finger moves before it drags. */
+const START = 10
+/** A sheet that is let go flies on for so long. */
+const THROW_SECONDS = 0.2
+const SETTLE = { duration: 220, easing: Easing.out(Easing.cubic) }
+const AGAIN_MS = 300
+
+/** Browsers don't know which of two gestures to prefer. Lists scroll, fields select, sliders slide. */
+function isForContent(x: number, y: number): boolean {
+  const touched = document.elementFromPoint(x, y)
+  for (let element = touched; element; element = element.parentElement) {
+    if (element.matches('input, textarea, [role=slider]')) return true
+    const scrolls = element.scrollHeight > element.clientHeight
+    if (scrolls && /auto|scroll/.test(getComputedStyle(element).overflowY)) return true
+  }
+  return false
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    ...StyleSheet.absoluteFill,
+    justifyContent: 'flex-end',
+    pointerEvents: 'box-none',
+  },
+  sheet: { flexShrink: 1 },
+})

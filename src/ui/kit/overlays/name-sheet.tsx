@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { cutText } from '@/core/cut-text'
+import { TaText } from '@/design/text/TaText'
+import { layout } from '@/design/tokens'
+import { Button } from '../buttons'
+import { useKeyboardHeight } from '../keyboard-height'
+import { TextField } from '../text-fields'
+import { BottomSheet } from './bottom-sheet'
+import { useComposing } from './composing'
+import { ModalWindow } from './modal-window'
+
+type Props = {
+  title: string
+  /** Of the field. */
+  label: string
+  initial: string
+  /** In UTF-16 units. */
+  maxLength?: number
+  /** Gets the name as it was typed. Whoever shows the sheet also closes it. */
+  onSubmit: (name: string) => void
+  onClose: () => void
+}
+
+/** Asks for one name. */
+export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose }: Props) {
+  const [name, setName] = useState(initial)
+  const insets = useSafeAreaInsets()
+  const below = Math.max(insets.bottom, useKeyboardHeight()) + 16
+  const isValid = name.trim() !== ''
+  const cut = (text: string) => cutText(text, maxLength ?? text.length)
+  const isComposing = useComposing(() => setName(cut))
+  function submit(): void {
+    if (isValid) onSubmit(name)
+  }
+  return (
+    <ModalWindow onClose={onClose}>
+      <BottomSheet
+        testID="name.sheet"
+        accessibilityLabel={title}
+        scrimTap={{ chromeID: 'name.backdrop', onPress: onClose }}
+        topInset={Math.max(layout.statusTop, insets.top) + 8}
+        contentStyle={{ paddingBottom: below }}
+      >
+        <View style={styles.title}>
+          <TaText
+            style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
+          >
+            {title}
+          </TaText>
+        </View>
+        <View style={styles.form}>
+          <TextField
+            label={label}
+            value={name}
+            onChangeText={text => setName(isComposing() ? text : cut(text))}
+            autoFocus
+            returnKeyType="done"
+            onSubmitEditing={submit}
+          />
+          <Button
+            full
+            variant="primary"
+            height={48}
+            label="好"
+            disabled={!isValid}
+            tap={{ onPress: submit }}
+          />
+        </View>
+      </BottomSheet>
+    </ModalWindow>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { marginTop: 4, marginBottom: 12, marginHorizontal: 20 },
+  form: { gap: 16, marginHorizontal: 20 },
+})

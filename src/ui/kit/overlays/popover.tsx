@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTheme } from '@/design/theme'
+import { layout, radius, shadow } from '@/design/tokens'
+import { useBackPress } from '../back-press'
+import { useNamedGroup } from '../named-group'
+
+type Props = {
+  /** From the bottom of its parent. */
+  bottom: number
+  onClose?: () => void
+  padding?: readonly [vertical: number, horizontal: number]
+  gap?: number
+  accessibilityLabel?: string
+  children: ReactNode
+}
+
+/** A card over the bottom of a page, which can still be used. */
+export function Popover(props: Props) {
+  const { bottom, onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
+  const { c } = useTheme()
+  useBackPress(onClose)
+  const [paddingVertical, paddingHorizontal] = padding
+  const look = { backgroundColor: c.elevated, borderColor: c.track }
+  return (
+    <View
+      {...useNamedGroup(accessibilityLabel)}
+      style={[styles.card, look, { bottom, paddingVertical, paddingHorizontal, gap }]}
+    >
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    position: 'absolute',
+    left: layout.pageX,
+    right: layout.pageX,
+    borderWidth: 1,
+    borderRadius: radius.popover,
+    boxShadow: shadow.popover,
+  },
+})

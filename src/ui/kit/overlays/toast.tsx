@@ -1,0 +1,82 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { schedule } from '@/core/state/frozen'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, shadow } from '@/design/tokens'
+import { Tap, type TapProps } from '@/nav/tap'
+
+export const TOAST_MS = 4000
+
+type Action = { label: string; icon?: IconName; tap: TapProps }
+
+type Props = {
+  text: string
+  ms?: number
+  /** From the bottom of its parent. */
+  bottom?: number
+  action?: Action
+  /** It went away by itself. */
+  onDone?: () => void
+}
+
+/** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
+export function Toast({ text, ms = TOAST_MS, bottom = 154, action, onDone }: Props) {
+  const [isShown, setIsShown] = useState(true)
+  const { c } = useTheme()
+  const finish = useEffectEvent(() => {
+    setIsShown(false)
+    onDone?.()
+  })
+  useEffect(() => schedule(() => finish(), ms), [ms])
+  if (!isShown) return null
+  return (
+    <View
+      testID="toast"
+      role="alert"
+      aria-live="polite"
+      style={[styles.toast, { bottom, backgroundColor: c.elevated, borderColor: c.track }]}
+    >
+      <View style={styles.message}>
+        <TaText
+          style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
+        >
+          {text}
+        </TaText>
+      </View>
+      {action && <ToastAction {...action} />}
+    </View>
+  )
+}
+
+const ToastAction = ({ label, icon, tap }: Action) => (
+  <Tap {...tap} box={{ h: layout.hit }} style={styles.action}>
+    {icon && <Icon name={icon} size={16} />}
+    <TaText
+      wrap="nowrap"
+      style={{ family: 'cn', size: 14, weight: 700, lineHeight: 'normal', color: 'text' }}
+    >
+      {label}
+    </TaText>
+  </Tap>
+)
+
+const styles = StyleSheet.create({
+  toast: {
+    position: 'absolute',
+    left: layout.pageX,
+    right: layout.pageX,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    height: 48,
+    paddingLeft: 16,
+    paddingRight: 4,
+    borderWidth: 1,
+    borderRadius: 12,
+    boxShadow: shadow.popover,
+  },
+  message: { flex: 1, minWidth: 0 },
+  action: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12 },
+})

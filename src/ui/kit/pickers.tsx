@@ -1,0 +1,229 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import {
+  SPEED_SLIDER_STEP,
+  SPEED_TICKS,
+  sliderToSpeed,
+  speedNum,
+  speedToSlider,
+} from '@/core/settings/speed'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Slider } from './slider'
+
+/** One bar, with what stands below it. */
+export type Level = { label: string; height: number }
+
+export const COUNT_LEVELS: readonly Level[] = Array.from({ length: 10 }, (_, index) => ({
+  label: String(index + 1),
+  height: 11 + 3 * index,
+}))
+
+export const SPEED_LEVELS: readonly (Level & { value: number })[] = [
+  { value: 0.5, label: '0.5', height: 12 },
+  { value: 0.75, label: '0.75', height: 14 },
+  { value: 0.9, label: '0.9', height: 16 },
+  { value: 1, label: '1', height: 17 },
+  { value: 1.25, label: '1.25', height: 20 },
+  { value: 1.5, label: '1.5', height: 22 },
+  { value: 2, label: '2', height: 28 },
+  { value: 2.5, label: '2.5', height: 34 },
+]
+
+// How screens call these controls.
+export const PICKER_KEYS = {
+  counts: COUNT_LEVELS.map(({ label }) => `pick.${label}`),
+  inf: 'pick.inf',
+}
+export const SPEED_KEYS = SPEED_LEVELS.map(({ label }) => `speed.${label}`)
+export const SPEED_SLIDER_KEY = 'speed.fine'
+
+type CountPickerProps = {
+  title: string
+  /** The chosen count, or with `levels` the index of the chosen one and -1 for none. */
+  value: number | '∞'
+  levels?: readonly Level[]
+  /** The smallest count. */
+  from?: number
+  /** Whether the bars before the chosen one are filled as well. */
+  fill?: 'upTo' | 'only'
+  infinity?: boolean
+  /** In place of what the controls of the screen do. */
+  taps?: readonly (ControlTapProps | undefined)[]
+  infinityTap?: ControlTapProps
+  accessibilityLabel?: string
+}
+
+/** A row of growing bars to choose from. */
+export function CountPicker(props: CountPickerProps) {
+  const { title, value, levels, from = 1, taps, accessibilityLabel } = props
+  const { fill = levels ? 'only' : 'upTo', infinity = !levels } = props
+  const { infinityTap = { k: PICKER_KEYS.inf } } = props
+  const skipped = levels ? 0 : Math.max(0, from - 1)
+  const shown = levels ?? COUNT_LEVELS.slice(skipped)
+  const keys = levels ? SPEED_KEYS : PICKER_KEYS.counts.slice(skipped)
+  const chosen = value === '∞' ? -1 : levels ? value : value - 1 - skipped
+  return (
+    <View style={styles.picker}>
+      <TaText style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}>
+        {title}
+      </TaText>
+      <View role="group" aria-label={useSpoken(accessibilityLabel)} style={styles.choices}>
+        {shown.map((level, index) => (
+          <LevelBar
+            key={level.label}
+            level={level}
+            isChosen={index === chosen}
+            isFilled={fill === 'upTo' ? index <= chosen : index === chosen}
+            tap={taps?.[index] ?? { k: keys[index] }}
+          />
+        ))}
+        {infinity && <EndlessChoice isChosen={value === '∞'} tap={infinityTap} />}
+      </View>
+    </View>
+  )
+}
+
+type LevelBarProps = { level: Level; isChosen: boolean; isFilled: boolean; tap: ControlTapProps }
+
+function LevelBar({ level: { label, height }, isChosen, isFilled, tap }: LevelBarProps) {
+  const { c } = useTheme()
+  const bar = { height, backgroundColor: isFilled ? c.primary : c.track }
+  return (
+    <Tap {...tap} selected={isChosen} style={[styles.choice, styles.level]}>
+      <View testID="picker.bar" style={[styles.bar, bar]} />
+      <TaText
+        align="center"
+        style={{
+          family: 'mono',
+          size: 11,
+          weight: isChosen ? 700 : 400,
+          lineHeight: 'normal',
+          color: isChosen ? 'text' : 'text3',
+        }}
+      >
+        {label}
+      </TaText>
+    </Tap>
+  )
+}
+
+function EndlessChoice({ isChosen, tap }: { isChosen: boolean; tap: ControlTapProps }) {
+  const { c } = useTheme()
+  const box = isChosen
+    ? { borderColor: c.primary, backgroundColor: c.primary }
+    : { borderColor: c.outline }
+  return (
+    <>
+      <View style={[styles.divider, { backgroundColor: c.track }]} />
+      <Tap {...tap} selected={isChosen} style={[styles.choice, styles.infinity]}>
+        <View style={[styles.infinityBox, box]}>
+          <TaText
+            style={{
+              family: 'cn',
+              size: 20,
+              weight: 400,
+              lineHeight: 'normal',
+              color: isChosen ? 'onPrimary' : 'text2',
+            }}
+          >
+            ∞
+          </TaText>
+        </View>
+        <TaText
+          style={{
+            family: 'cn',
+            size: 11,
+            weight: isChosen ? 700 : 400,
+            lineHeight: 'normal',
+            color: isChosen ? 'text' : 'text3',
+          }}
+        >
+          一直
+        </TaText>
+      </Tap>
+    </>
+  )
+}
+
+const speedTitle = (speed: number): string =>
+  `语速 ${Number.isInteger(speed) ? speed.toFixed(1) : speedNum(speed)} 倍`
+
+type SpeedPickerProps = {
+  value: number
+  onPick: (speed: number) => void
+  /** Called once the slider is let go. */
+  onSlide: (speed: number) => void
+  taps?: readonly (ControlTapProps | undefined)[]
+  title?: (speed: number) => string
+  accessibilityLabel?: string
+}
+
+/** Eight speeds to tap, and a slider for those between. */
+export function SpeedPicker(props: SpeedPickerProps) {
+  const { value, onPick, onSlide, taps, title = speedTitle, accessibilityLabel = '语速' } = props
+  /** Where the slider is held; nothing is set before it is let go. */
+  const [dragged, setDragged] = useState<number | null>(null)
+  const shown = dragged ?? value
+  const { c } = useTheme()
+  return (
+    <View style={styles.picker}>
+      <CountPicker
+        title={title(shown)}
+        levels={SPEED_LEVELS}
+        value={SPEED_LEVELS.findIndex(level => level.value === shown)}
+        accessibilityLabel={accessibilityLabel}
+        taps={SPEED_LEVELS.map(
+          (level, index) =>
+            taps?.[index] ?? { k: SPEED_KEYS[index], onPress: () => onPick(level.value) },
+        )}
+      />
+      <View>
+        <Slider
+          k={SPEED_SLIDER_KEY}
+          value={speedToSlider(shown)}
+          step={SPEED_SLIDER_STEP}
+          label={accessibilityLabel}
+          onChange={position => setDragged(sliderToSpeed(position))}
+          onEnd={position => {
+            setDragged(null)
+            onSlide(sliderToSpeed(position))
+          }}
+        />
+        <View style={styles.ticks}>
+          {SPEED_TICKS.slice(1, -1).map(speed => (
+            <View
+              key={speed}
+              style={[
+                styles.tick,
+                { left: `${speedToSlider(speed) * 100}%`, backgroundColor: c.track },
+              ]}
+            />
+          ))}
+        </View>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  picker: { gap: 12 },
+  choices: { flexDirection: 'row', alignItems: 'flex-end' },
+  choice: { height: 58, alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
+  level: { flex: 1 },
+  bar: { width: 12, borderRadius: 4 },
+  divider: { width: 1, height: 40, marginLeft: 8, marginRight: 8, marginBottom: 8 },
+  infinity: { width: 44 },
+  infinityBox: {
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderRadius: 8,
+  },
+  ticks: { height: 4, pointerEvents: 'none' },
+  tick: { position: 'absolute', width: 1, height: 4 },
+})

@@ -1,0 +1,148 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import type { Family } from '@/design/text/faces'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Shrink } from './shrink'
+import { type SegmentOption, useWhereTip, WhereMark } from './where-mark'
+
+type FrameProps = { label?: string; style?: StyleProp<ViewStyle>; children: ReactNode }
+
+function Frame({ label, style, children }: FrameProps) {
+  const { c } = useTheme()
+  const colors = { backgroundColor: c.panel, borderColor: c.line }
+  return (
+    <View role="radiogroup" aria-label={useSpoken(label)} style={[styles.frame, colors, style]}>
+      {children}
+    </View>
+  )
+}
+
+/** How a segment gets its width: an equal share, its own width, or that and a share of the rest. */
+type Fitting = { grow?: boolean; fit?: boolean }
+
+type SegmentedProps = Fitting & {
+  options: readonly SegmentOption[]
+  /** The index of the selected one. */
+  value: number
+  mono?: boolean
+  style?: StyleProp<ViewStyle>
+  accessibilityLabel?: string
+}
+
+export function Segmented(props: SegmentedProps) {
+  const { options, value, grow, fit, mono, style, accessibilityLabel } = props
+  return (
+    <Frame label={accessibilityLabel} style={style}>
+      {options.map((option, index) => (
+        <Segment
+          key={option.label}
+          option={option}
+          isSelected={index === value}
+          grow={grow}
+          fit={fit}
+          mono={mono}
+        />
+      ))}
+    </Frame>
+  )
+}
+
+type SegmentProps = Fitting & { option: SegmentOption; isSelected: boolean; mono?: boolean }
+
+function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
+  const { label, tap, count = 0, where } = option
+  const { mark, explain } = useWhereTip(where)
+  const color = isSelected ? 'bg' : 'text2'
+  const letters = (family: Family, size: number) =>
+    ({ family, size, weight: isSelected ? 600 : 400, lineHeight: 'normal', color }) as const
+  return (
+    <Tap
+      {...tap}
+      selected={isSelected}
+      onLongPress={explain ?? tap.onLongPress}
+      box={{ h: layout.hit, m: [-8, 0] }}
+      style={[styles.segment, grow ? styles.growing : !fit && styles.equal]}
+    >
+      <Pill isSelected={isSelected} sides={fit ? 8 : grow ? 12 : 0}>
+        {where && <WhereMark where={where} color={color} ref={mark} onPress={explain} />}
+        <Shrink>
+          <TaText wrap="nowrap" style={mono ? letters('mono', 12) : letters('cn', 13)}>
+            {label}
+          </TaText>
+        </Shrink>
+        {count > 0 && (
+          <TaText wrap="nowrap" style={letters('mono', 12)}>
+            {String(count)}
+          </TaText>
+        )}
+      </Pill>
+    </Tap>
+  )
+}
+
+type ViewToggleProps = {
+  options: readonly { icon: IconName; tap: ControlTapProps }[]
+  /** The index of the selected one. */
+  value: number
+  style?: StyleProp<ViewStyle>
+}
+
+/** Switches a list between its views. */
+export const ViewToggle = ({ options, value, style }: ViewToggleProps) => (
+  <Frame label="视图" style={[styles.toggle, style]}>
+    {options.map(({ icon, tap }, index) => (
+      <Tap
+        key={icon}
+        {...tap}
+        selected={index === value}
+        box={{ w: layout.hit, h: layout.hit, m: [-8, 0] }}
+        style={styles.segment}
+      >
+        <Pill isSelected={index === value} sides={0}>
+          <Icon name={icon} size={16} color={index === value ? 'bg' : 'text2'} />
+        </Pill>
+      </Tap>
+    ))}
+  </Frame>
+)
+
+type PillProps = { isSelected: boolean; sides: number; children: ReactNode }
+
+function Pill({ isSelected, sides, children }: PillProps) {
+  const { c } = useTheme()
+  const fill = isSelected ? c.primary : undefined
+  return (
+    <View style={[styles.pill, { paddingHorizontal: sides, backgroundColor: fill }]}>
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    height: 32,
+    padding: 2,
+    borderWidth: 1,
+    borderRadius: 16,
+  },
+  segment: { justifyContent: 'center' },
+  equal: { flex: 1 },
+  growing: { flexGrow: 1, flexShrink: 1 },
+  toggle: { marginRight: 4 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    height: 28,
+    borderRadius: 14,
+  },
+})

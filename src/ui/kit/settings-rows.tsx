@@ -1,0 +1,314 @@
+import { createContext, type ReactNode, useContext } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Frost, SKIN_SPACE, useSkin } from '../skin/surfaces'
+import { HelpButton } from './help-button'
+import { Grow } from './list-rows'
+import { Panel } from './panel'
+import { Shrink } from './shrink'
+import { Slider } from './slider'
+import { Switch } from './switch'
+
+/** Whether the settings rows inside have the frosted look of content pages. */
+export const SettingsSkin = createContext(false)
+
+type Look = {
+  caption: { text: TypoSpec; style: ViewStyle }
+  row: ViewStyle
+  icon: { size: number; color: ColorToken; style: ViewStyle }
+  label: TypoSpec
+  value: TypoSpec
+  valueRoom?: ViewStyle
+  chevron: ColorToken
+  slider: ViewStyle
+  sliderEnds: ColorToken
+}
+
+const cn = (size: number, weight: 400 | 600, color: ColorToken): TypoSpec => ({
+  family: 'cn',
+  size,
+  weight,
+  lineHeight: 'normal',
+  color,
+})
+
+const PLAIN: Look = {
+  caption: { text: cn(13, 400, 'text2'), style: { marginHorizontal: 32 } },
+  row: { gap: 12, paddingVertical: 8, paddingLeft: 16, paddingRight: 16 },
+  icon: { size: 20, color: 'text2', style: { width: 24 } },
+  label: cn(15, 400, 'text'),
+  value: cn(14, 400, 'text2'),
+  chevron: 'text3',
+  slider: { paddingLeft: 48, paddingRight: 16, paddingBottom: 12 },
+  sliderEnds: 'text2',
+}
+
+/** The rows of a source's page. */
+const COMPACT: Look = {
+  ...PLAIN,
+  row: { ...PLAIN.row, paddingRight: 12 },
+  label: cn(14, 600, 'text'),
+}
+
+const SKIN: Look = {
+  caption: {
+    text: { ...cn(13, 600, 'skin.text2'), letterSpacing: { px: 0.5 } },
+    style: { marginHorizontal: 28 },
+  },
+  row: { gap: 14, paddingVertical: 10, paddingHorizontal: SKIN_SPACE.settingX, minHeight: 56 },
+  icon: { size: 18, color: 'skin.rowIcon', style: { width: 20 } },
+  label: cn(16, 400, 'skin.text'),
+  value: cn(15, 400, 'skin.text2'),
+  valueRoom: { maxWidth: '48%' },
+  chevron: 'skin.chevron',
+  slider: { paddingTop: 2, paddingHorizontal: 18, paddingBottom: 14 },
+  sliderEnds: 'skin.text2',
+}
+
+type SettingsCardProps = { style?: StyleProp<ViewStyle>; children: ReactNode }
+
+export const SettingsCard = ({ style, children }: SettingsCardProps) => (
+  <Frost radius={20} style={[styles.card, style]}>
+    {children}
+  </Frost>
+)
+
+type SettingsGroupProps = {
+  label?: string
+  /** The first group of a page stands close to what is above. */
+  first?: boolean
+  children: ReactNode
+}
+
+export function SettingsGroup({ label, first, children }: SettingsGroupProps) {
+  const isSkin = useContext(SettingsSkin)
+  const { caption } = isSkin ? SKIN : PLAIN
+  const Body = isSkin ? SettingsCard : Panel
+  return (
+    <>
+      {label !== undefined && (
+        <View style={[styles.caption, caption.style, first && styles.firstCaption]}>
+          <TaText style={caption.text}>{label}</TaText>
+        </View>
+      )}
+      <Body>{children}</Body>
+    </>
+  )
+}
+
+type SettingRowProps = {
+  icon: IconName
+  label: string
+  help?: { tip: string; tap: ControlTapProps }
+  value?: string
+  mono?: boolean
+  /** Stands behind the value. */
+  trailing?: ReactNode
+  toggle?: { on: boolean; tap: ControlTapProps }
+  chevron?: boolean
+  /** What a tap on the row does. */
+  rowTap?: ControlTapProps
+  slider?: {
+    k: string
+    value: number
+    onChange: (position: number) => void
+    step?: number
+    ends?: readonly [low: string, high: string]
+  }
+  divider?: boolean
+  /** The opacity of a row that counts for nothing now. */
+  dim?: number
+  minHeight?: number
+  /** The compact row of a source's page, which has no frosted look. */
+  variant?: 'source'
+}
+
+export function SettingRow(props: SettingRowProps) {
+  const { icon, label, help, value, mono, trailing, toggle, chevron, rowTap, slider } = props
+  const { divider = false, dim, minHeight = 64, variant } = props
+  const isSkin = useContext(SettingsSkin) && variant !== 'source'
+  const look = isSkin ? SKIN : variant === 'source' ? COMPACT : PLAIN
+  const row = (
+    <View testID="setting.row" style={[styles.row, look === PLAIN && { minHeight }, look.row]}>
+      <View style={[styles.fixed, look.icon.style]}>
+        <Icon name={icon} size={look.icon.size} color={look.icon.color} />
+      </View>
+      <View style={styles.label}>
+        <Shrink>
+          <TaText style={look.label}>{label}</TaText>
+        </Shrink>
+        {help && <HelpButton tip={help.tip} tap={help.tap} />}
+      </View>
+      {value !== undefined && (
+        <View style={look.valueRoom}>
+          <TaText
+            wrap={isSkin ? 'ellipsis' : 'nowrap'}
+            style={mono ? { ...look.value, family: 'mono' } : look.value}
+          >
+            {value}
+          </TaText>
+        </View>
+      )}
+      {trailing}
+      {toggle && <Switch {...toggle} />}
+      {chevron && <Icon name="chev" size={13} color={look.chevron} />}
+    </View>
+  )
+  return (
+    <View style={[useRowLine(divider, isSkin), { opacity: dim }]}>
+      {rowTap ? <Tap {...rowTap}>{row}</Tap> : row}
+      {slider && <SliderBlock {...slider} label={label} look={look} />}
+    </View>
+  )
+}
+
+/** Frosted cards have no lines between their rows. */
+function useRowLine(divider: boolean, isSkin: boolean): ViewStyle | undefined {
+  const { c } = useTheme()
+  return divider && !isSkin ? { borderBottomWidth: 1, borderBottomColor: c.divider } : undefined
+}
+
+type SliderBlockProps = NonNullable<SettingRowProps['slider']> & { label: string; look: Look }
+
+function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
+  const bare = <Slider {...slider} skin={look === SKIN} />
+  const end = (size: number): TypoSpec => ({
+    family: 'jp',
+    size,
+    weight: 400,
+    lineHeight: 'normal',
+    color: look.sliderEnds,
+  })
+  return (
+    <View testID="setting.slider" style={look.slider}>
+      {ends ? (
+        <View style={styles.withEnds}>
+          <TaText style={end(13)}>{ends[0]}</TaText>
+          <Grow>{bare}</Grow>
+          <TaText style={end(20)}>{ends[1]}</TaText>
+        </View>
+      ) : (
+        bare
+      )}
+    </View>
+  )
+}
+
+type AccountRowProps = {
+  title: string
+  /** Of the avatar, for who is signed in. */
+  letter?: string
+  /** How far the account is in step with the phone. */
+  sub?: string
+  synced?: boolean
+  tap: ControlTapProps
+  /** Only the title can be tapped. */
+  tapOn?: 'title'
+  divider?: boolean
+}
+
+export function AccountRow(props: AccountRowProps) {
+  const { title, letter, sub, synced, tap, tapOn, divider = false } = props
+  const isSkin = useContext(SettingsSkin)
+  const heading = (
+    <TaText
+      raw={letter === undefined ? undefined : true}
+      wrap={letter === undefined ? 'wrap' : 'ellipsis'}
+      style={cn(16, 600, isSkin ? 'skin.text' : 'text')}
+    >
+      {title}
+    </TaText>
+  )
+  const row = (
+    <View style={[styles.account, { paddingHorizontal: isSkin ? SKIN_SPACE.settingX : 16 }]}>
+      <Avatar letter={letter} isSkin={isSkin} />
+      <Grow gap={isSkin ? 3 : 4}>
+        {tapOn === 'title' ? (
+          <Tap {...tap} hitSlop={TITLE_SLOP}>
+            {heading}
+          </Tap>
+        ) : (
+          heading
+        )}
+        {sub !== undefined && <SyncLine text={sub} synced={synced} isSkin={isSkin} />}
+      </Grow>
+      <Icon name="chev" size={13} color={isSkin ? 'skin.chevron' : 'text3'} />
+    </View>
+  )
+  return (
+    <View style={useRowLine(divider, isSkin)}>
+      {tapOn === 'title' ? row : <Tap {...tap}>{row}</Tap>}
+    </View>
+  )
+}
+
+const TITLE_SLOP = { top: 11, bottom: 11 }
+
+function Avatar({ letter, isSkin }: { letter?: string; isSkin: boolean }) {
+  const { c } = useTheme()
+  const skin = useSkin()
+  const side = isSkin ? 46 : 40
+  const plainFill = letter === undefined ? c.divider : c.track
+  const circle = {
+    width: side,
+    height: side,
+    borderRadius: side / 2,
+    backgroundColor: isSkin ? skin.avatar : plainFill,
+  }
+  const color = isSkin ? 'skin.avatarText' : 'text'
+  return (
+    <View testID="account.avatar" style={[styles.avatar, circle]}>
+      {letter === undefined ? (
+        <Icon name="account" size={22} color={color} />
+      ) : (
+        <TaText raw style={{ ...cn(16, 600, color), ...(isSkin && { size: 18, weight: 700 }) }}>
+          {letter}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+type SyncLineProps = { text: string; synced?: boolean; isSkin: boolean }
+
+function SyncLine({ text, synced, isSkin }: SyncLineProps) {
+  const { c } = useTheme()
+  const skin = useSkin()
+  const side = isSkin ? 7 : 6
+  const [done, waiting] = isSkin ? [skin.syncDot, skin.text3] : [c.ringRead, c.text3]
+  const dot = {
+    width: side,
+    height: side,
+    borderRadius: side / 2,
+    backgroundColor: synced ? done : waiting,
+  }
+  return (
+    <View style={[styles.sync, { gap: isSkin ? 5 : 4 }]}>
+      {synced !== undefined && <View testID="account.dot" style={dot} />}
+      <TaText
+        style={
+          isSkin ? { ...typo.caption125, color: 'skin.text2' } : { ...typo.caption, color: 'text2' }
+        }
+      >
+        {text}
+      </TaText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { marginHorizontal: 12, paddingVertical: 4 },
+  caption: { marginTop: 24, marginBottom: 8 },
+  firstCaption: { marginTop: 0 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fixed: { flexShrink: 0 },
+  label: { flexDirection: 'row', alignItems: 'center', flex: 1, minWidth: 0 },
+  withEnds: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  account: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  avatar: { alignItems: 'center', justifyContent: 'center' },
+  sync: { flexDirection: 'row', alignItems: 'center' },
+})

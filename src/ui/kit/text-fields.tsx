@@ -1,0 +1,331 @@
+import type { ReactNode } from 'react'
+import { Platform, StyleSheet, type TextInputProps, type TextStyle, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { Icon } from '@/design/icons/Icon'
+import { dsf } from '@/design/text/dsf'
+import { type Family, faceOf, fontOf } from '@/design/text/faces'
+import { lineBox } from '@/design/text/line-box'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo, type Weight } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { usePageCodeOptional } from '@/nav/page-code'
+import { entryOf } from '@/nav/screen-registry'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { CONTROLS, TEXTS } from '@/registry'
+import { Shrink } from './shrink'
+import { TapInput } from './tap-input'
+
+// The texts of fields are drawn like all others, so that still designs can be compared to the
+// pixel. While the app is in use, an input of the same font lies over them and shows its own.
+
+/** The given text, else what the design of the page has in that field. */
+export function usePlaceholder(k?: string, placeholder?: string): string {
+  const code = usePageCodeOptional()?.code
+  if (placeholder !== undefined) return placeholder
+  if (!code) return ''
+  const index = k === undefined ? undefined : entryOf(code).keys[k]
+  const control = index === undefined ? undefined : CONTROLS[code]?.[index]
+  return control?.placeholder ?? TEXTS[code]?.placeholders[0] ?? ''
+}
+
+type GhostInputProps = TextInputProps & {
+  k?: string
+  family: Family
+  size: number
+  weight?: Weight
+  padLeft?: number
+  padRight?: number
+  /** Shows its own text. */
+  live: boolean
+}
+
+/** Lies over the text that is drawn for it. */
+export function GhostInput(props: GhostInputProps) {
+  const { family, size, weight = 400, padLeft = 0, padRight = 0, live, ...input } = props
+  const { c } = useTheme()
+  const face = faceOf(family, weight)
+  return (
+    <TapInput
+      {...input}
+      placeholderTextColor="transparent"
+      selectionColor={c.text}
+      style={[
+        styles.input,
+        fontOf(face),
+        asHighAsDrawn(face, size),
+        {
+          fontSize: size,
+          color: live ? c.text : 'transparent',
+          paddingLeft: padLeft,
+          paddingRight: padRight,
+        },
+      ]}
+    />
+  )
+}
+
+/** Left to themselves, inputs set their line a little higher or lower than texts. */
+const asHighAsDrawn = (face: string, size: number): TextStyle =>
+  Platform.OS === 'web'
+    ? { lineHeight: lineBox({ face, size, lh: 'normal' }, [], dsf()).height }
+    : { includeFontPadding: false }
+
+/** The caret of still designs. */
+export function Caret({ h, ml }: { h: number; ml: number }) {
+  const { c } = useTheme()
+  const bar = { width: 2, height: h, marginLeft: ml, backgroundColor: c.text }
+  return <View testID="input.caret" style={bar} />
+}
+
+type DrawnTextProps = {
+  value: string
+  valueStyle: TypoSpec
+  placeholder: string
+  placeholderStyle: TypoSpec
+  hasCaret: boolean
+  testID?: string
+}
+
+/** What the input above it says, which is why nobody reads it out. */
+function DrawnText(props: DrawnTextProps) {
+  const { value, valueStyle, placeholder, placeholderStyle, hasCaret, testID } = props
+  const frozen = useFrozen()
+  const isHidden = value !== '' && !frozen
+  return (
+    <View aria-hidden style={[styles.drawn, isHidden && styles.hidden]}>
+      <Shrink>
+        {value ? (
+          <TaText testID={testID && `${testID}.value`} raw wrap="nowrap" style={valueStyle}>
+            {value}
+          </TaText>
+        ) : (
+          <TaText testID={testID && `${testID}.placeholder`} wrap="nowrap" style={placeholderStyle}>
+            {placeholder}
+          </TaText>
+        )}
+      </Shrink>
+      {frozen && hasCaret && <Caret h={19} ml={1} />}
+    </View>
+  )
+}
+
+type SearchFieldProps = {
+  /** An entry that leads to a search, a link that was pasted, or a field to type in. */
+  mode?: 'button' | 'link' | 'input'
+  value?: string
+  placeholder?: string
+  k?: string
+  onChangeText?: (text: string) => void
+  autoFocus?: boolean
+  /** What an entry does. */
+  tap?: ControlTapProps
+  clearTap?: ControlTapProps
+}
+
+export function SearchField({ mode = 'input', ...props }: SearchFieldProps) {
+  if (mode === 'button') return <SearchEntry {...props} />
+  if (mode === 'link') return <SearchedLink {...props} />
+  return <SearchInput {...props} />
+}
+
+function SearchEntry({ k, placeholder, tap = {} }: SearchFieldProps) {
+  const { c } = useTheme()
+  const colors = { backgroundColor: c.panel, borderColor: c.line }
+  return (
+    <Tap {...tap} style={[styles.box, styles.entry, colors]}>
+      <Icon name="search" size={18} color="text2" />
+      <Shrink>
+        <TaText wrap="nowrap" style={{ ...typo.body, color: 'text2' }}>
+          {usePlaceholder(k, placeholder)}
+        </TaText>
+      </Shrink>
+    </Tap>
+  )
+}
+
+function SearchedLink({ value = '', clearTap }: SearchFieldProps) {
+  const { c } = useTheme()
+  const colors = { backgroundColor: c.panel, borderColor: c.outline }
+  return (
+    <View testID="search.box" style={[styles.box, styles.link, colors]}>
+      <Icon name="search" size={18} color="text2" />
+      <View style={styles.filling}>
+        <TaText raw wrap="ellipsis" style={{ ...typo.body, color: 'text' }}>
+          {value}
+        </TaText>
+      </View>
+      {clearTap && (
+        <Tap {...clearTap} box={{ w: layout.hit, h: layout.hit }} style={styles.centred}>
+          <Icon name="closeSmall" size={16} color="text3" />
+        </Tap>
+      )}
+    </View>
+  )
+}
+
+const QUERY: TypoSpec = {
+  family: 'jp',
+  size: 16,
+  weight: 400,
+  lineHeight: 'normal',
+  color: 'text',
+}
+const FIELD: TypoSpec = { ...QUERY, family: 'cn' }
+const PLACEHOLDER: TypoSpec = { ...FIELD, color: 'placeholder' }
+
+function SearchInput(props: SearchFieldProps) {
+  const { k, value = '', onChangeText, autoFocus = true, clearTap } = props
+  const { c } = useTheme()
+  const live = !useFrozen()
+  const placeholder = usePlaceholder(k, props.placeholder)
+  const colors = { backgroundColor: c.panel, borderColor: c.text2 }
+  return (
+    <View testID="search.box" style={[styles.box, styles.query, colors]}>
+      <Icon name="search" size={17} color="text2" />
+      <View style={styles.textArea}>
+        <DrawnText
+          value={value}
+          valueStyle={QUERY}
+          placeholder={placeholder}
+          placeholderStyle={PLACEHOLDER}
+          hasCaret
+        />
+        <GhostInput
+          k={k}
+          live={live}
+          family={QUERY.family}
+          size={QUERY.size}
+          value={value}
+          placeholder={placeholder}
+          accessibilityLabel={placeholder}
+          onChangeText={onChangeText}
+          autoFocus={autoFocus}
+          returnKeyType="search"
+          autoCapitalize="none"
+          autoCorrect={false}
+        />
+      </View>
+      {clearTap && (
+        <Tap {...clearTap} hitSlop={6} box={{ w: 32, h: 32 }} style={styles.centred}>
+          <Icon name="clear" size={17} color="text3" />
+        </Tap>
+      )}
+    </View>
+  )
+}
+
+type TextFieldProps = Pick<
+  TextInputProps,
+  | 'onChangeText'
+  | 'textContentType'
+  | 'autoComplete'
+  | 'returnKeyType'
+  | 'onSubmitEditing'
+  | 'autoFocus'
+> & {
+  label: string
+  /** Only reads the label out. */
+  hideLabel?: boolean
+  labelTrailing?: ReactNode
+  value?: string
+  placeholder?: string
+  k?: string
+  /** Hides what is typed. */
+  secure?: boolean
+  keyboard?: 'email'
+  /** At the right end of the box. */
+  trailing?: ReactNode
+  trailingWidth?: number
+  /** Whether still designs show a caret. */
+  caret?: boolean
+}
+
+/** A field of a form. */
+export function TextField(props: TextFieldProps) {
+  const { label, hideLabel, labelTrailing, value = '', k, secure = false, keyboard } = props
+  const { trailing, trailingWidth = 48, caret = false } = props
+  const { c } = useTheme()
+  const live = !useFrozen()
+  const placeholder = usePlaceholder(k, props.placeholder)
+  const side = secure ? 16 : 14
+  const pads = { paddingLeft: side, paddingRight: trailing ? trailingWidth : side }
+  return (
+    <View style={styles.field}>
+      {!hideLabel && (
+        <View style={styles.caption}>
+          <View style={styles.label}>
+            <TaText style={{ ...typo.caption13, color: 'text2' }}>{label}</TaText>
+          </View>
+          {labelTrailing}
+        </View>
+      )}
+      <View
+        testID="field.box"
+        style={[styles.fieldBox, pads, { backgroundColor: c.panel, borderColor: c.line }]}
+      >
+        <DrawnText
+          testID="field"
+          value={secure ? '•'.repeat([...value].length) : value}
+          valueStyle={FIELD}
+          placeholder={placeholder}
+          placeholderStyle={PLACEHOLDER}
+          hasCaret={caret}
+        />
+        <GhostInput
+          k={k}
+          live={live}
+          family={FIELD.family}
+          size={FIELD.size}
+          padLeft={pads.paddingLeft}
+          padRight={pads.paddingRight}
+          value={value}
+          placeholder={placeholder}
+          accessibilityLabel={label}
+          secureTextEntry={secure}
+          keyboardType={keyboard === 'email' ? 'email-address' : 'default'}
+          autoCapitalize="none"
+          autoCorrect={false}
+          onChangeText={props.onChangeText}
+          textContentType={props.textContentType}
+          autoComplete={props.autoComplete}
+          returnKeyType={props.returnKeyType}
+          onSubmitEditing={props.onSubmitEditing}
+          autoFocus={props.autoFocus}
+        />
+        {trailing && <View style={styles.trailing}>{trailing}</View>}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  input: {
+    ...StyleSheet.absoluteFill,
+    paddingVertical: 0,
+    // The caret shows where the focus is.
+    outlineWidth: 0,
+    // Chrome draws its own style of outline at any width.
+    outlineStyle: 'solid',
+  },
+  drawn: { flexDirection: 'row', alignItems: 'center' },
+  hidden: { opacity: 0 },
+  box: { flexDirection: 'row', alignItems: 'center', gap: 8, borderRadius: 12 },
+  entry: { height: 44, borderWidth: 1, paddingHorizontal: 16 },
+  link: { height: 44, borderWidth: 1, paddingLeft: 16 },
+  query: { flex: 1, height: 43, borderWidth: 1.5, paddingLeft: 12, paddingRight: 8 },
+  filling: { flex: 1, minWidth: 0 },
+  textArea: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  field: { gap: 8 },
+  caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  label: { marginLeft: 4 },
+  fieldBox: {
+    height: 48,
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderRadius: 12,
+    overflow: 'hidden',
+  },
+  trailing: { position: 'absolute', top: 0, right: 0, bottom: 0, justifyContent: 'center' },
+})

@@ -1,0 +1,214 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { layout, opacity, radius } from '@/design/tokens'
+import { Tap, type TapProps } from '@/nav/tap'
+import { useDeckSkin } from './deck-look'
+import { DemoBadge, useDemoShown } from './screen'
+import { Shrink } from './shrink'
+
+const cn = (size: number, weight: 400 | 600 | 700, lineHeight: TypoSpec['lineHeight']) =>
+  ({ family: 'cn', size, weight, lineHeight, color: 'text' }) satisfies TypoSpec
+
+const TITLES = {
+  /** What is being played. */
+  player: { ...typo.playerEpisode, color: 'text' },
+  quick: cn(13, 700, 1.3),
+  modal: cn(17, 700, 'normal'),
+  compact: cn(16, 600, 'normal'),
+} satisfies Record<string, TypoSpec>
+
+type Title = {
+  text: string
+  variant: keyof typeof TITLES
+  icon?: IconName
+  /** The second line. */
+  sub?: ReactNode
+  /** What a tap on the title does. A quick title takes none. */
+  tap?: TapProps
+  lang?: 'ja'
+}
+
+type TopBarProps = {
+  left?: ReactNode
+  right?: ReactNode
+  title?: Title
+  /** A line below the bar. */
+  divider?: boolean
+}
+
+export function TopBar({ left, right, title, divider }: TopBarProps) {
+  const { c } = useTheme()
+  const line = { height: layout.topBar + 1, borderBottomWidth: 1, borderBottomColor: c.divider }
+  return (
+    <View style={[styles.bar, divider && line]}>
+      <View style={styles.left}>{left}</View>
+      <View style={styles.slot}>{right}</View>
+      {title && (title.variant === 'quick' ? <QuickTitle {...title} /> : <BarTitle {...title} />)}
+    </View>
+  )
+}
+
+function QuickTitle({ text, icon, sub }: Title) {
+  return (
+    <View style={[styles.titleArea, styles.quickArea]}>
+      <View style={styles.quickLine}>
+        {icon && <Icon name={icon} size={14} />}
+        <Shrink>
+          <TaText wrap="nowrap" style={TITLES.quick}>
+            {text}
+          </TaText>
+        </Shrink>
+      </View>
+      {typeof sub === 'string' ? (
+        <TaText wrap="nowrap" style={{ ...cn(12, 400, 1.3), color: 'text2' }}>
+          {sub}
+        </TaText>
+      ) : (
+        sub
+      )}
+    </View>
+  )
+}
+
+function BarTitle({ text, variant, icon, sub, tap, lang }: Title) {
+  const style = { ...TITLES[variant], ...(lang === 'ja' && { family: 'jp' as const }) }
+  const content = (
+    <View style={icon && styles.withIcon}>
+      {icon && <Icon name={icon} size={16} />}
+      <TaText wrap={variant === 'compact' ? 'wrap' : 'ellipsis'} align="center" style={style}>
+        {text}
+      </TaText>
+      {typeof sub === 'string' ? (
+        <TaText wrap="ellipsis" align="center" style={{ ...typo.playerShow, color: 'text2' }}>
+          {sub}
+        </TaText>
+      ) : (
+        sub
+      )}
+    </View>
+  )
+  return (
+    <View style={[styles.titleArea, tap ? styles.tapped : styles.untouched]}>
+      {tap ? (
+        <Tap {...tap} role="link" style={[styles.title, styles.tappedTitle]}>
+          {content}
+        </Tap>
+      ) : (
+        <View style={styles.title}>{content}</View>
+      )}
+    </View>
+  )
+}
+
+type LargeTitleProps = { text: string; demo?: boolean; style?: StyleProp<ViewStyle> }
+
+/** Heads a page that can't be gone back from. */
+export function LargeTitle({ text, demo, style }: LargeTitleProps) {
+  return (
+    <View style={[styles.largeTitle, style]}>
+      <TaText style={{ ...typo.titleLarge, size: 30, color: 'text' }}>{text}</TaText>
+      {useDemoShown(demo) && (
+        <View style={styles.demo}>
+          <DemoBadge />
+        </View>
+      )}
+    </View>
+  )
+}
+
+type IconButtonProps = {
+  icon: IconName
+  size?: number
+  color?: ColorToken
+  rotate?: 180
+  tap: TapProps
+}
+
+export const IconButton = ({ icon, size = 20, color, rotate, tap }: IconButtonProps) => (
+  <Tap {...tap} box={SQUARE} style={styles.centred}>
+    <Icon name={icon} size={size} color={color} rotate={rotate} />
+  </Tap>
+)
+
+const SQUARE = { w: layout.hit, h: layout.hit }
+
+/** Goes back to what the Japanese label names. */
+export const BackLabel = ({ label, tap }: { label: string; tap: TapProps }) => (
+  <Tap {...tap} box={{ h: layout.hit }} style={styles.backLabel}>
+    <Icon name="back" size={20} />
+    <Shrink>
+      <TaText
+        wrap="nowrap"
+        style={{ family: 'jp', size: 15, weight: 400, lineHeight: 'normal', color: 'text' }}
+      >
+        {label}
+      </TaText>
+    </Shrink>
+  </Tap>
+)
+
+type TranscriptToggleProps = { state: 'on' | 'off' | 'disabled'; tap: TapProps }
+
+export function TranscriptToggle({ state, tap }: TranscriptToggleProps) {
+  const { c } = useTheme()
+  const border = useDeckSkin() ? undefined : { borderWidth: 1, borderColor: c.track }
+  return (
+    <Tap {...tap} box={SQUARE} style={[styles.centred, state === 'disabled' && styles.disabled]}>
+      <View style={[styles.toggle, state === 'on' ? { backgroundColor: c.text } : border]}>
+        <Icon name="cues" size={18} color={state === 'on' ? 'bg' : 'text'} />
+      </View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: layout.topBar,
+    paddingHorizontal: 8,
+  },
+  slot: { flexDirection: 'row', alignItems: 'center' },
+  left: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, minWidth: 0 },
+  titleArea: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    height: layout.topBar,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  untouched: { pointerEvents: 'none' },
+  tapped: { pointerEvents: 'box-none' },
+  quickArea: { left: layout.hit + 8, right: layout.hit + 8, pointerEvents: 'none' },
+  quickLine: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
+  title: { maxWidth: 200 },
+  tappedTitle: { height: layout.topBar, justifyContent: 'center' },
+  withIcon: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  largeTitle: { marginHorizontal: 20 },
+  demo: { flexDirection: 'row', marginTop: 4 },
+  centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
+  disabled: { opacity: opacity.disabled },
+  backLabel: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    flexShrink: 1,
+    minWidth: 0,
+    paddingLeft: 4,
+    paddingRight: 8,
+  },
+  toggle: {
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.tool,
+  },
+})

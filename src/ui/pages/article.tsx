@@ -1,0 +1,500 @@
+import { Image } from 'expo-image'
+import { memo, useMemo, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { secureUri } from '@/design/art/art-spec'
+import { withAlpha } from '@/design/color'
+import { gradient } from '@/design/gradient'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { toFuriganaRuns } from '@/design/transcript/furigana'
+import type { LineCue } from '@/design/transcript/hits'
+import type { StackedToken } from '@/design/transcript/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { http } from '@/platform/http'
+import { MaskedText } from '@/player/parts/MaskedText'
+import { StackedFlow } from '@/player/parts/StackedFlow'
+import { useDeckMatte } from '../kit/deck-look'
+import { toFraction } from '../kit/fraction'
+import { MaybeTap } from '../kit/maybe-tap'
+import { useNamedGroup } from '../kit/named-group'
+import { Shrink } from '../kit/shrink'
+import { Frost, SKIN_RADIUS, SKIN_SPACE, useSkin } from '../skin/surfaces'
+import { placeFigures } from './figure-places'
+import { SkinRemote, SkinRound } from './source-parts'
+
+// An article's page in the frosted look: as paragraphs, or sentence by sentence for study.
+
+type NavPillProps = {
+  icon: IconName
+  label: string
+  mono?: boolean
+  on?: boolean
+  tap: ControlTapProps
+}
+
+export function NavPill({ icon, label, mono, on, tap }: NavPillProps) {
+  const { chipOn } = useSkin()
+  const color = on ? 'skin.chipOnText' : 'skin.text'
+  const content = (
+    <View style={styles.pill}>
+      <Icon name={icon} size={16} color={color} />
+      <Shrink>
+        <TaText
+          wrap="nowrap"
+          style={{
+            family: mono ? 'mono' : 'cn',
+            size: 14,
+            weight: 600,
+            lineHeight: 'normal',
+            color,
+          }}
+        >
+          {label}
+        </TaText>
+      </Shrink>
+    </View>
+  )
+  return (
+    <Tap {...tap} selected={on} hitSlop={PILL_SLOP} style={styles.shrinking}>
+      {on ? (
+        <View style={{ backgroundColor: chipOn, borderRadius: PILL / 2 }}>{content}</View>
+      ) : (
+        <Frost radius={PILL / 2}>{content}</Frost>
+      )}
+    </Tap>
+  )
+}
+
+const PILL = 38
+const PILL_SLOP = { top: (layout.hit - PILL) / 2, bottom: (layout.hit - PILL) / 2 }
+
+type NavProps = {
+  back: ControlTapProps
+  /** Where it goes back to. */
+  backLabel?: string
+  points?: { icon: IconName; label: string; tap: ControlTapProps }
+  /** Switches between the two bodies. */
+  style?: { on: boolean; tap: ControlTapProps }
+  more: ControlTapProps
+}
+
+export const SkinArticleNav = ({ back, backLabel, points, style, more }: NavProps) => (
+  <View style={styles.nav}>
+    {backLabel === undefined ? (
+      <SkinRound icon="back" iconSize={22} tap={back} />
+    ) : (
+      <NavPill icon="back" label={backLabel} tap={back} />
+    )}
+    <View style={styles.space} />
+    {points && <NavPill mono {...points} />}
+    {style && (
+      <NavPill
+        icon="subtext"
+        label="小桌体"
+        on={style.on}
+        tap={{ ...style.tap, labelOverride: 'Tavolin Style' }}
+      />
+    )}
+    <SkinRound icon="more" tap={more} />
+  </View>
+)
+
+type HeaderProps = {
+  site?: { name: string; tap: ControlTapProps }
+  /** The address of its picture. */
+  siteArt?: string
+  title: string
+  meta: readonly TextRun[]
+  /** Opens the article's web page. */
+  origin?: ControlTapProps
+  compact?: boolean
+}
+
+export function SkinArticleHeader({ site, siteArt, title, meta, origin, compact }: HeaderProps) {
+  return (
+    <View style={styles.header}>
+      {site && (
+        <Tap {...site.tap} hitSlop={SITE_SLOP} style={styles.site}>
+          {siteArt && (
+            <SkinRemote
+              uri={siteArt}
+              w={22}
+              h={22}
+              radius={SKIN_RADIUS.siteIcon}
+              fallback={{ char: [...site.name][0] ?? '' }}
+              video={false}
+            />
+          )}
+          <Shrink>
+            <TaText wrap="ellipsis" style={SITE_NAME}>
+              {site.name}
+            </TaText>
+          </Shrink>
+          <Icon name="chev" size={13} color="skin.sub" />
+        </Tap>
+      )}
+      <View style={site && styles.belowSite}>
+        <TaText
+          style={{
+            family: 'jp',
+            size: compact ? 22 : 25,
+            weight: 800,
+            lineHeight: 1.36,
+            color: 'skin.text',
+          }}
+        >
+          {title}
+        </TaText>
+      </View>
+      <View style={styles.meta}>
+        <TaText style={{ ...typo.caption125, color: 'skin.text3' }} runs={meta} />
+        {origin && (
+          <Tap {...origin} hitSlop={ORIGIN_SLOP} style={styles.origin}>
+            <Icon name="external" size={13} color="skin.sub" />
+            <TaText wrap="nowrap" style={{ ...typo.caption125, color: 'skin.sub' }}>
+              原网页
+            </TaText>
+          </Tap>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const SITE_SLOP = { top: 8, bottom: 8 }
+const ORIGIN_SLOP = { top: 10, bottom: 10 }
+const SITE_NAME: TypoSpec = {
+  family: 'jp',
+  size: 13.5,
+  weight: 600,
+  lineHeight: 'normal',
+  color: 'skin.sub',
+}
+
+type FigureProps = {
+  src: string
+  /** What it shows. */
+  alt?: string
+  small?: boolean
+}
+
+/** A picture of an article. Another address starts anew, also after one that failed. */
+export const ArticleFigure = (props: FigureProps) => <Figure key={props.src} {...props} />
+
+const SMALL_ASPECT = 16 / 9
+
+function Figure({ src, alt, small }: FigureProps) {
+  const { name, color } = useTheme()
+  const [aspect, setAspect] = useState(4 / 3)
+  const [hasFailed, setHasFailed] = useState(false)
+  const unnamed = useSpoken('配图')
+  if (hasFailed) return null
+  const black = color('fixed.black')
+  const boxShadow =
+    name === 'dark'
+      ? `0 12px 30px ${withAlpha(black, 0.35)}`
+      : `0 10px 26px ${withAlpha(black, 0.12)}`
+  const shape = {
+    aspectRatio: small ? SMALL_ASPECT : aspect,
+    borderRadius: small ? 14 : 16,
+    boxShadow,
+  }
+  const address = secureUri(src)
+  return (
+    <View testID="article.figure" style={[shape, small ? styles.smallFigure : styles.figure]}>
+      <Image
+        source={http.mediaUrl(address)}
+        recyclingKey={address}
+        contentFit="cover"
+        accessible
+        accessibilityLabel={alt || unnamed}
+        style={[StyleSheet.absoluteFill, { borderRadius: shape.borderRadius }]}
+        onLoad={({ source: { width, height } }) => {
+          if (width > 0 && height > 0) setAspect(Math.min(2.4, Math.max(0.6, width / height)))
+        }}
+        onError={() => setHasFailed(true)}
+      />
+    </View>
+  )
+}
+
+/** `start` is how many sentences stand before it. */
+type ArticleBlock = { start: number; text: string }
+
+type ArticlePicture = {
+  /** How many sentences stand before it. */
+  at: number
+  src: string
+  alt: string
+}
+
+type PlainBodyProps = {
+  blocks: readonly ArticleBlock[]
+  images?: readonly ArticlePicture[]
+  /** Of the text. */
+  size: number
+}
+
+const NO_PICTURES: readonly ArticlePicture[] = []
+
+export function SkinPlainBody({ blocks, images = NO_PICTURES, size }: PlainBodyProps) {
+  const places = placeFigures(blocks, images)
+  const figuresAt = (place: number) =>
+    images.flatMap(({ src, alt }, index) =>
+      places[index] === place ? [<ArticleFigure key={index.toString()} src={src} alt={alt} />] : [],
+    )
+  // One list, so that a picture stays loaded when it moves on to a paragraph that came later.
+  return (
+    <View {...useNamedGroup('正文')} style={styles.body}>
+      {blocks.length > 0 && [
+        ...blocks.flatMap(({ start, text }, index) => [
+          ...figuresAt(index),
+          <Paragraph key={`text ${start}`} text={text} size={size} />,
+        ]),
+        ...figuresAt(blocks.length),
+      ]}
+    </View>
+  )
+}
+
+/** Long articles come piece by piece, and what stands there isn't laid out again for each. */
+const Paragraph = memo(function Paragraph({ text, size }: { text: string; size: number }) {
+  return (
+    <View style={styles.paragraph}>
+      <TaText
+        raw
+        style={{
+          family: 'jpSerif',
+          size,
+          weight: 400,
+          lineHeight: 1.95,
+          letterSpacing: { em: 0.02 },
+          palt: true,
+          color: 'skin.text',
+        }}
+      >
+        {text}
+      </TaText>
+    </View>
+  )
+})
+
+type CardProps = {
+  no: string
+  saved?: boolean
+  tokens: readonly StackedToken[]
+  /** What a tap on a word does, if anything. */
+  wordTap?: (index: number) => ControlTapProps | null | undefined
+  /** The line in Chinese; with a `maskTap` it is covered until that is tapped. */
+  zh?: string
+  maskTap?: ControlTapProps
+  tap?: ControlTapProps
+}
+
+const LINE_NO: TypoSpec = { family: 'mono', size: 10.5, weight: 400, lineHeight: 'normal' }
+
+/** The sentence being read. */
+export function SkinStudyCard({ no, saved, tokens, wordTap, zh, maskTap, tap }: CardProps) {
+  const { cardBase, card, cardShadow } = useDeckMatte()
+  const chinese = zh !== undefined && (
+    <TaText raw style={{ family: 'cn', size: 15, weight: 400, lineHeight: 1.5, color: 'skin.sub' }}>
+      {zh}
+    </TaText>
+  )
+  return (
+    <MaybeTap
+      tap={tap}
+      style={[styles.card, { backgroundColor: cardBase, boxShadow: cardShadow }, gradient(card)]}
+    >
+      <View style={styles.cardHead}>
+        <TaText wrap="nowrap" style={{ ...LINE_NO, color: 'skin.sub' }}>
+          {no}
+        </TaText>
+        {saved && <Icon name="saved" size={11} color="skin.sub" />}
+      </View>
+      <StackedFlow scale="article" tokens={tokens} wordTap={wordTap} />
+      {chinese && (
+        <View style={styles.chinese}>
+          {maskTap ? <MaskedText tap={maskTap}>{chinese}</MaskedText> : chinese}
+        </View>
+      )}
+    </MaybeTap>
+  )
+}
+
+type LineProps = {
+  no: string
+  cue: LineCue
+  /** Lies before the sentence being read. */
+  past?: boolean
+  saved?: boolean
+  tap?: ControlTapProps
+  /**
+   * Stands for all that the row shows and does: as long as it is the same, the row isn't drawn
+   * again. Without it, the row is drawn with its parent.
+   */
+  memoKey?: string
+}
+
+const FURIGANA = { marks: false, dot: 'list', size: 16.5, rtSize: 9.5 } as const
+
+/** A sentence before or after the one being read. */
+export const SkinStudyLine = memo(
+  function SkinStudyLine({ no, cue, past, saved, tap }: LineProps) {
+    const { runs, ruby } = useMemo(() => toFuriganaRuns(cue, FURIGANA), [cue])
+    return (
+      <MaybeTap tap={tap} style={styles.line}>
+        <View style={styles.gutter}>
+          <TaText wrap="nowrap" style={{ ...LINE_NO, color: 'skin.text3' }}>
+            {no}
+          </TaText>
+          {saved && <SavedMark />}
+        </View>
+        <View style={styles.sentence}>
+          <TaText
+            raw
+            style={{
+              family: 'jp',
+              size: FURIGANA.size,
+              weight: 500,
+              lineHeight: 2.1,
+              palt: true,
+              color: past ? 'deck.rubyPast' : 'deck.rubyNext',
+            }}
+            runs={runs}
+            ruby={ruby}
+            rubyStyle={{
+              size: FURIGANA.rtSize,
+              color: past ? 'deck.rubyRtPast' : 'deck.rubyRt',
+            }}
+          />
+        </View>
+      </MaybeTap>
+    )
+  },
+  (before, after) => before.memoKey !== undefined && before.memoKey === after.memoKey,
+)
+
+const SavedMark = () => (
+  <View accessible role="img" aria-label={useSpoken('已收藏')} style={styles.savedMark}>
+    <Icon name="saved" size={10} color="skin.text3" />
+  </View>
+)
+
+type CounterProps = {
+  /** From 1. */
+  no: number
+  total: number
+}
+
+/** How far the article has been read. */
+export function SkinCounter({ no, total }: CounterProps) {
+  const { track, fill } = useSkin()
+  const end = `${(total > 1 ? toFraction((no - 1) / (total - 1)) : 1) * 100}%` as const
+  const number = (value: number) => (
+    <TaText wrap="nowrap" style={{ ...typo.num11, color: 'skin.sub' }}>
+      {String(value).padStart(2, '0')}
+    </TaText>
+  )
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={useSpoken(`读到第 ${no} 句，共 ${total} 句`)}
+      style={styles.counter}
+    >
+      {number(no)}
+      <View style={[styles.track, { backgroundColor: track }]}>
+        <View style={[styles.read, { width: end, backgroundColor: fill }]} />
+        <View style={[styles.knob, { left: end, backgroundColor: fill }]} />
+      </View>
+      {number(total)}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  shrinking: { flexShrink: 1, minWidth: 0 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    height: PILL,
+    paddingLeft: 11,
+    paddingRight: SKIN_SPACE.pillRight,
+  },
+  nav: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: layout.topBar,
+    paddingHorizontal: 14,
+  },
+  space: { flex: 1 },
+  header: { paddingHorizontal: 22 },
+  site: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 7,
+    maxWidth: '100%',
+  },
+  belowSite: { marginTop: 12 },
+  meta: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 14,
+    rowGap: 4,
+    marginTop: 10,
+  },
+  origin: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  figure: { marginTop: 4, marginHorizontal: -4, marginBottom: 20 },
+  smallFigure: { marginVertical: 6, marginLeft: 30, marginRight: 10 },
+  body: { marginTop: 22, paddingHorizontal: 22 },
+  paragraph: { marginBottom: 14 },
+  card: {
+    marginTop: 4,
+    marginBottom: 6,
+    paddingTop: 12,
+    paddingHorizontal: 14,
+    paddingBottom: 16,
+    borderRadius: SKIN_RADIUS.bigCard,
+  },
+  cardHead: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 6 },
+  chinese: { marginTop: 8 },
+  line: {
+    flexDirection: 'row',
+    gap: 8,
+    paddingTop: 10,
+    paddingRight: 12,
+    paddingBottom: 8,
+    paddingLeft: 4,
+  },
+  gutter: { alignItems: 'flex-end', width: 22, paddingTop: 12 },
+  savedMark: { marginTop: 4 },
+  sentence: { flex: 1, minWidth: 0 },
+  counter: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: 18,
+    marginBottom: -4,
+    paddingHorizontal: 6,
+  },
+  track: { flex: 1, height: 4, borderRadius: 2 },
+  read: { height: 4, borderRadius: 2 },
+  knob: {
+    position: 'absolute',
+    top: -4,
+    width: 12,
+    height: 12,
+    marginLeft: -6,
+    borderRadius: SKIN_RADIUS.siteIcon,
+  },
+})
