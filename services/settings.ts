@@ -1,4 +1,5 @@
 import { isIP } from 'node:net'
+import type { Provider, Providers } from './account/providers'
 import { StartError } from './start-error'
 
 /** What the environment variables of `npm start` decide. */
@@ -23,6 +24,12 @@ export type Settings = {
    * browser tests need it: "example=http://127.0.0.1:4181"
    */
   standIns: Map<string, URL>
+  /**
+   * TAVOLIN_GOOGLE and TAVOLIN_AZURE let users sign in on the pages of these services. Each holds
+   * the issuer's address, the client id and the client secret, with blanks between them. Register
+   * http://localhost:8080/auth/v1/callback there, with the address of your host.
+   */
+  providers: Providers
   /** TAVOLIN_MAX_MB: the longest answer that the relay passes on. */
   maxBytes: number
   /** TAVOLIN_WAIT_S: how long the relay waits for an answer, or for more of one. */
@@ -43,6 +50,10 @@ export function readSettings(env: Environment): Settings {
     webFolder: env.TAVOLIN_WEB ?? 'dist/web',
     privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS),
     standIns: new Map(list(env.TAVOLIN_STAND_INS).map(readStandIn)),
+    providers: {
+      ...(env.TAVOLIN_GOOGLE && { google: readProvider('TAVOLIN_GOOGLE', env.TAVOLIN_GOOGLE) }),
+      ...(env.TAVOLIN_AZURE && { azure: readProvider('TAVOLIN_AZURE', env.TAVOLIN_AZURE) }),
+    },
     // As long as the longest file that the app accepts.
     maxBytes: wholeNumber(env, 'TAVOLIN_MAX_MB', 8192, 1, 1_000_000) * 1024 * 1024,
     waitMs: wholeNumber(env, 'TAVOLIN_WAIT_S', 120, 1, 86_400) * 1000,
@@ -59,6 +70,12 @@ function wholeNumber(env: Environment, name: string, usual: number, least: numbe
 function list(text = '') {
   const parts = text.split(',').map(part => part.trim().toLowerCase())
   return parts.filter(part => part !== '')
+}
+
+function readProvider(name: string, text: string): Provider {
+  const [issuer, clientId, secret] = text.trim().split(/\s+/)
+  if (issuer && URL.canParse(issuer) && clientId && secret) return { issuer, clientId, secret }
+  throw new StartError(`${name} must hold an address, a client id and a client secret.`)
 }
 
 function readStandIn(text: string): [string, URL] {

@@ -1,15 +1,26 @@
 import { lookup } from 'node:dns/promises'
+import { accountService, isSignedIn } from './account/account-service'
 import { openDatabase } from './database/database'
+import { DATABASE_STEPS } from './database/steps'
 import { feedRelay } from './feeds/feed-relay'
 import { unreachableHosts } from './feeds/hosts'
 import { type RunningHost, startHost } from './host'
+import { insights } from './insights'
 import { relay } from './relay/relay'
 import type { Settings } from './settings'
 import { webBuild } from './web-build'
 
-/** Starts everything that the host offers. */
-export async function start(settings: Settings): Promise<RunningHost> {
-  const database = await openDatabase(settings.dataFolder, [])
+/** There is no mail server on this machine, so the code stands where the host was started. */
+const printCode = (email: string, code: string) =>
+  console.log(`${code} is the code for ${email}. It holds for an hour.`)
+
+/** Starts everything that the host offers. Tests bring their own mail and clock. */
+export async function start(
+  settings: Settings,
+  { sendCode = printCode, now = Date.now } = {},
+): Promise<RunningHost> {
+  const database = await openDatabase(settings.dataFolder, DATABASE_STEPS)
+  const { db } = database
   try {
     const reach = {
       ...settings,
@@ -22,9 +33,10 @@ export async function start(settings: Settings): Promise<RunningHost> {
       ...settings,
       routes: [
         relay(reach),
-        // Nobody can sign in to this host yet, so that no token is a good one.
-        feedRelay({ ...reach, isSignedIn: async () => false }),
+        accountService({ db, now, sendCode, providers: settings.providers }),
+        feedRelay({ ...reach, isSignedIn: async token => isSignedIn(db, token, now()) }),
         unreachableHosts,
+        insights,
         await webBuild(settings.webFolder),
       ],
     })

@@ -69,6 +69,15 @@ it('opens a private host that the settings allow', async () => {
 })
 
 it.each([
+  ['image', 'https://picture.example/blue.png', 'private, max-age=86400'],
+  ['image', 'https://picture.example/gone.png', 'no-store'],
+  ['empty', 'https://picture.example/blue.png', 'no-store'],
+])('a browser that wants an %s from %s keeps it as %s', async (kind, url, kept) => {
+  const answer = await ask(url, { headers: { 'sec-fetch-dest': kind } })
+  expect(answer.headers.get('cache-control')).toBe(kept)
+})
+
+it.each([
   ['https://moved.example/loop', 'tooManyRedirects'],
   ['https://slow.example/never', 'timeout'],
   ['https://broken.example/garbage', 'badAnswer'],

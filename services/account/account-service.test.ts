@@ -1,0 +1,199 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { type HostDatabase, openDatabase } from '../database/database'
+import { DATABASE_STEPS } from '../database/steps'
+import { type RunningHost, startHost } from '../host'
+import { accountService } from './account-service'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+let folder: string
+let database: HostDatabase
+let host: RunningHost
+let now: number
+let mails: { email: string; code: string }[]
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'tavolin-account-'))
+  database = await openDatabase(folder, DATABASE_STEPS)
+  now = 1_800_000_000_000
+  mails = []
+  const service = accountService({
+    db: database.db,
+    now: () => now,
+    sendCode: (email, code) => mails.push({ email, code }),
+    providers: {},
+  })
+  host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [service] })
+})
+afterEach(async () => {
+  await host.close()
+  database.close()
+  rmSync(folder, { recursive: true })
+})
+
+// biome-ignore lint/suspicious/noExplicitAny: each test knows the shape of what it asked for
+type Reply = { status: number; body: any }
+
+async function ask(method: string, path: string, body?: unknown, token = ''): Promise<Reply> {
+  const reply = await fetch(`http://127.0.0.1:${host.port}${path}`, {
+    method,
+    headers: { authorization: `Bearer ${token}` },
+    ...(body !== undefined && { body: JSON.stringify(body) }),
+  })
+  return { status: reply.status, body: await reply.json() }
+}
+
+const post = (path: string, body: unknown = {}, token?: string) => ask('POST', path, body, token)
+const verify = (email: string, token: string, type = 'email') =>
+  post('/auth/v1/verify', { type, email, token })
+const otherThan = (code: string) => String((Number(code) + 1) % 1_000_000).padStart(6, '0')
+
+async function signIn(email: string): Promise<{ access_token: string; refresh_token: string }> {
+  now += MINUTE
+  await post('/auth/v1/otp', { email })
+  return (await verify(email, mails.at(-1)!.code)).body
+}
+
+it('a code signs in once, for an hour, and only its own address', async () => {
+  await post('/auth/v1/otp', { email: ' Anna@Example.org ' })
+  const { email, code } = mails[0]!
+  expect(email).toBe('anna@example.org')
+  expect((await verify('eve@example.org', code)).status).toBe(403)
+  expect((await verify(email, code, 'recovery')).status).toBe(403)
+  expect((await verify(email, code)).body.user).toMatchObject({ email })
+  expect((await verify(email, code)).body.error_code).toBe('otp_expired')
+
+  now += MINUTE
+  await post('/auth/v1/otp', { email })
+  now += HOUR
+  expect((await verify(email, mails[1]!.code)).status).toBe(403)
+})
+
+it('nobody gets to a code by trying, not even with many codes', async () => {
+  let wrong = 0
+  for (;;) {
+    now += MINUTE
+    await post('/auth/v1/otp', { email: 'a@b.c' })
+    const { status } = await verify('a@b.c', otherThan(mails.at(-1)!.code))
+    if (status === 429) break
+    wrong++
+  }
+  expect(wrong).toBe(20)
+  expect((await verify('a@b.c', mails.at(-1)!.code)).status).toBe(429)
+  now += 24 * HOUR
+  await post('/auth/v1/otp', { email: 'a@b.c' })
+  expect((await verify('a@b.c', mails.at(-1)!.code)).status).toBe(200)
+})
+
+it('a password counts once its mail was read, and can be tried ten times', {
+  timeout: 60_000,
+}, async () => {
+  const signUp = (password: string) => post('/auth/v1/signup', { email: 'a@b.c', password })
+  const withPassword = (password: string) =>
+    post('/auth/v1/token?grant_type=password', { email: 'a@b.c', password })
+
+  expect((await signUp('short')).body.error_code).toBe('weak_password')
+  await signUp('correct horse')
+  expect((await withPassword('correct horse')).status).toBe(400)
+  await verify('a@b.c', mails[0]!.code, 'signup')
+  expect((await withPassword('correct horse')).body.user.email).toBe('a@b.c')
+  expect(JSON.stringify(database.db.all('SELECT * FROM users'))).not.toContain('horse')
+
+  // The address is taken, and its reader isn't bothered.
+  expect((await signUp('other horse')).body.identities).toEqual([])
+  expect(mails).toHaveLength(1)
+
+  const tries = []
+  for (let n = 0; n < 11; n++) tries.push((await withPassword('wrong horse')).status)
+  expect(tries).toEqual([...Array(10).fill(400), 429])
+})
+
+it("a stranger's password for an address never becomes that of its reader", {
+  timeout: 60_000,
+}, async () => {
+  const signUp = (password: string) => post('/auth/v1/signup', { email: 'a@b.c', password })
+  await signUp('password of eve')
+  now += MINUTE
+  await signUp('password of anna')
+  expect((await verify('a@b.c', mails[1]!.code, 'signup')).status).toBe(200)
+  for (const password of ['password of eve', 'password of anna']) {
+    const reply = await post('/auth/v1/token?grant_type=password', { email: 'a@b.c', password })
+    expect(reply.status).toBe(400)
+  }
+})
+
+it('a lost reply costs no session, a stolen token ends it', async () => {
+  const refresh = (refresh_token: string) =>
+    post('/auth/v1/token?grant_type=refresh_token', { refresh_token })
+  const first = await signIn('a@b.c')
+  const lost = (await refresh(first.refresh_token)).body
+  const second = (await refresh(first.refresh_token)).body
+  const third = (await refresh(second.refresh_token)).body
+  expect(third.access_token).toEqual(expect.any(String))
+
+  expect((await refresh(lost.refresh_token)).status).toBe(400)
+  expect((await refresh(third.refresh_token)).status).toBe(400)
+  expect((await ask('GET', '/auth/v1/user', undefined, third.access_token)).status).toBe(403)
+})
+
+it('rows belong to one user, the newest change stays, and every change can be asked for', async () => {
+  const anna = await signIn('anna@b.c')
+  const ben = await signIn('ben@b.c')
+  const put = (token: string, value: unknown, updated_at: number) =>
+    post('/rest/v1/items', [{ kind: 'word', key: 'k', value, updated_at }], token)
+  const get = async (token: string, query = '') =>
+    (await ask('GET', `/rest/v1/items?order=rev.asc${query}`, undefined, token)).body
+
+  expect((await put(anna.access_token, { n: 1 }, 10)).body).toHaveLength(1)
+  expect((await put(anna.access_token, { n: 0 }, 9)).body).toEqual([])
+  await put(ben.access_token, { n: 'ben' }, 99)
+  const [row] = await get(anna.access_token)
+  expect(row).toEqual({ kind: 'word', key: 'k', value: { n: 1 }, updated_at: 10, rev: 1 })
+
+  await put(anna.access_token, null, 11)
+  expect(await get(anna.access_token, '&rev=gt.1')).toMatchObject([{ value: null, rev: 2 }])
+  expect(await get(anna.access_token, '&rev=gt.2')).toEqual([])
+
+  for (const query of ['&user_id=gt.0', '&rev=or.1', '&rev;drop=eq.1'])
+    expect(await get(anna.access_token, query)).toMatchObject({ code: 'PGRST100' })
+  expect((await ask('GET', '/rest/v1/items')).status).toBe(401)
+  expect((await ask('GET', '/rest/v1/users', undefined, anna.access_token)).status).toBe(404)
+})
+
+it('a device that was signed out learns why, and reads nothing more', async () => {
+  const register = async (token: string, device_id: string) =>
+    (await post('/rest/v1/rpc/register_device', { device_id, label: device_id }, token)).body
+  const list = async (token: string) =>
+    (await ask('GET', '/rest/v1/devices?order=last_seen_at.desc', undefined, token)).body
+
+  const sessions = []
+  for (let n = 0; n < 6; n++) {
+    const session = await signIn('a@b.c')
+    sessions.push(session)
+    expect(await register(session.access_token, `phone ${n}`)).toBe('ok')
+  }
+  const [first, second, , , , last] = sessions.map(session => session.access_token)
+  expect(await register(first!, 'phone 0')).toBe('limit')
+  const names = (await list(last!)).map((device: { label: string }) => device.label)
+  expect(names).toEqual(['phone 5', 'phone 4', 'phone 3', 'phone 2', 'phone 1'])
+
+  await post('/rest/v1/rpc/revoke_device', { device_id: 'phone 1' }, last)
+  expect(await register(second!, 'phone 1')).toBe('revoked')
+  expect((await list(second!)).code).toBe('device_ended')
+  expect((await ask('PUT', '/auth/v1/user', { password: 'of a thief' }, second)).status).toBe(403)
+  // Signing in anew lets the same device in again.
+  expect(await register((await signIn('a@b.c')).access_token, 'phone 1')).toBe('ok')
+})
+
+it('a deleted account leaves nothing behind', async () => {
+  const { access_token } = await signIn('a@b.c')
+  const row = { kind: 'word', key: 'k', value: 1, updated_at: 1 }
+  await post('/rest/v1/items', row, access_token)
+  expect((await post('/rest/v1/rpc/delete_account', {}, access_token)).body).toBe(true)
+  for (const table of ['users', 'sessions', 'access_tokens', 'devices', 'items'])
+    expect(database.db.all(`SELECT * FROM ${table}`)).toEqual([])
+})

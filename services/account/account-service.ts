@@ -1,0 +1,114 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Database } from 'node-sqlite3-wasm'
+import { isRecord } from '@/core/is-record'
+import { transaction } from '../database/database'
+import type { Route } from '../host'
+import { readJson } from '../read-json'
+import { isFromOutside } from '../visitors'
+import { type AuthOptions, auth, Redirect } from './auth'
+import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
+import { Refusal } from './refusal'
+import { deleteItems, putFlags, putItems, readRows } from './rows'
+import { type Session, sessionOf } from './sessions'
+import { deleteUser } from './users'
+
+/** How many sources one account can follow. */
+const SOURCES_LIMIT = 50
+
+/** Signing in and the signed-in users' rows, for the accounts of one machine. */
+export function accountService(options: AuthOptions): Route {
+  const { db, now } = options
+  const answerAuth = auth(options)
+
+  return async (request, response, url) => {
+    const [, api, name = ''] = /^\/(auth|rest)\/v1\/([\w/]+)$/.exec(url.pathname) ?? []
+    if (!api) return false
+    try {
+      const isWindow = ['authorize', 'callback'].includes(name)
+      if (!isWindow && isFromOutside(request))
+        throw new Refusal(403, 'forbidden', 'Only for the app')
+      const body = request.method === 'GET' ? {} : await readJson(request)
+      const session = sessionOf(db, tokenOf(request), now())
+      const call = `${request.method} ${name}`
+      const answer =
+        api === 'auth'
+          ? await answerAuth({
+              call,
+              url,
+              body: isRecord(body) ? body : {},
+              client: request.socket.remoteAddress ?? '',
+              origin: originOf(request),
+              session,
+            })
+          : transaction(db, () => answerRest(db, call, url, body, session, now()))
+      if (answer instanceof Redirect) response.writeHead(302, { location: answer.url }).end()
+      else send(response, 200, answer)
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      const { status, code, message } = error
+      // The two services that this stands for name the same things differently.
+      send(response, status, { code, error_code: code, msg: message, message })
+    }
+    return true
+  }
+}
+
+/** A server in front of this one, which does the encryption, names its scheme. */
+const originOf = ({ headers }: IncomingMessage) =>
+  `${headers['x-forwarded-proto'] === 'https' ? 'https' : 'http'}://${headers.host}`
+
+const tokenOf = ({ headers }: IncomingMessage) =>
+  /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? ''
+
+function send(response: ServerResponse, status: number, body: unknown) {
+  response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' })
+  response.end(JSON.stringify(body))
+}
+
+function answerRest(
+  db: Database,
+  call: string,
+  { searchParams }: URL,
+  body: unknown,
+  session: Session | null,
+  now: number,
+): unknown {
+  if (!session) throw new Refusal(401, 'PGRST301', 'The access token is unknown or expired')
+  const { id } = session.user
+  const args = isRecord(body) ? body : {}
+  if (call === 'POST rpc/register_device' || call === 'POST rpc/reclaim_device')
+    return checkIn(db, session, args, now)
+  if (session.ended) throw new Refusal(403, 'device_ended', 'This device was signed out')
+
+  switch (call) {
+    case 'POST rpc/unregister_device':
+    case 'POST rpc/revoke_device':
+      return removeDevice(db, id, String(args.device_id), 'revoked')
+    case 'POST rpc/devices_policy':
+      return { limit: DEVICE_LIMIT }
+    case 'POST rpc/reader_policy':
+      return { sourcesLimit: SOURCES_LIMIT }
+    case 'POST rpc/delete_account':
+      deleteUser(db, id)
+      return true
+    case 'GET items':
+    case 'GET sync_flags':
+    case 'GET devices':
+      return readRows(db, call.slice(4), id, searchParams)
+    case 'POST items':
+      return putItems(db, id, body)
+    case 'POST sync_flags':
+      return putFlags(db, id, body)
+    case 'DELETE items':
+      deleteItems(db, id, searchParams)
+      return []
+    default:
+      throw new Refusal(404, 'PGRST202', 'There is no such table or procedure')
+  }
+}
+
+/** Whether the token was given out here and its device may still read. */
+export const isSignedIn = (db: Database, token: string, now: number) => {
+  const session = sessionOf(db, token, now)
+  return session !== null && session.ended === null
+}

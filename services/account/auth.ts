@@ -1,0 +1,185 @@
+import type { Database } from 'node-sqlite3-wasm'
+import { isGoodPassword } from '@/account/passwords'
+import { isRecord } from '@/core/is-record'
+import { transaction } from '../database/database'
+import { type CodePurpose, newCode, takeCode, waitingSignUp } from './codes'
+import { countTry, forgetTries } from './limits'
+import { hashPassword, isPassword } from './passwords'
+import { type Providers, providerSignIn } from './providers'
+import { Refusal } from './refusal'
+import { endSession, openSession, refreshSession, type Session } from './sessions'
+import { readEmail, type User, userByEmail, userById, userOfReader, userView } from './users'
+
+export type AuthOptions = {
+  db: Database
+  now(): number
+  /** Brings a code to whoever reads the mails of the address. */
+  sendCode(email: string, code: string): void
+  providers: Providers
+}
+
+export type AuthRequest = {
+  /** After "/auth/v1/", with the method before it. */
+  call: string
+  url: URL
+  body: Record<string, unknown>
+  /** The network address that asks. */
+  client: string
+  /** Under which this host was reached. */
+  origin: string
+  session: Session | null
+}
+
+/** An answer for a browser window: where it goes next. */
+export class Redirect {
+  constructor(readonly url: string) {}
+}
+
+const CLIENT_MAX = 200
+const CLIENT_WITHIN_MS = 3_600_000
+const PASSWORD_TRIES_MAX = 10
+const PASSWORD_TRIES_WITHIN_MS = 900_000
+const MAX_DATA = 10_000
+
+/** The signing in, in the REST form of the hosted authentication services. */
+export function auth({ db, now, sendCode, providers }: AuthOptions) {
+  const onOtherPages = providerSignIn(providers, now)
+
+  function mailCode(email: string, purpose: CodePurpose, password: string | null = null) {
+    const code = newCode(db, email, purpose, password, now())
+    // To an unknown address the answer is the same, so that it doesn't tell who has an account.
+    if (purpose !== 'recovery' || userByEmail(db, email)) sendCode(email, code)
+  }
+
+  async function signIn(email: string, password: unknown) {
+    const tries = `password ${email}`
+    countTry(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
+    const user = userByEmail(db, email)
+    const isTheirs = await isPassword(String(password ?? ''), user?.password ?? null)
+    if (!user || !isTheirs) throw new Refusal(400, 'invalid_credentials')
+    forgetTries(db, tries)
+    return transaction(db, () => openSession(db, user, now()))
+  }
+
+  async function signUp(email: string, password: unknown) {
+    checkPassword(password)
+    // No identities: this is how the hosted services say that the address has its account.
+    if (userByEmail(db, email)) return { email, identities: [] }
+    // Two people may claim one address. The code shows who reads its mails, but not whose of the
+    // two passwords is theirs; so neither counts.
+    const waiting = waitingSignUp(db, email, now())
+    const isContested = waiting && !(await isPassword(password, waiting.password))
+    mailCode(email, 'signup', isContested ? null : await hashPassword(password))
+    return { email, identities: [{ provider: 'email' }] }
+  }
+
+  function verify(email: string, type: unknown, code: unknown) {
+    const purpose = PURPOSES.find(one => one === type)
+    if (!purpose) throw new Refusal(400, 'validation_failed', 'Unknown type')
+    const { password } = takeCode(db, email, purpose, String(code ?? ''), now())
+    return transaction(db, () => {
+      if (purpose === 'recovery' && !userByEmail(db, email)) throw new Refusal(403, 'otp_expired')
+      const user = userOfReader(db, email, now())
+      if (password)
+        db.run('UPDATE users SET password = ? WHERE id = ? AND password IS NULL', [
+          password,
+          user.id,
+        ])
+      return openSession(db, user, now())
+    })
+  }
+
+  function refresh(token: unknown) {
+    const session = transaction(db, () => refreshSession(db, String(token ?? ''), now()))
+    if (!session) throw new Refusal(400, 'refresh_token_not_found', 'The session has ended')
+    return session
+  }
+
+  async function changeUser(user: User, { password, data }: Record<string, unknown>) {
+    if (password !== undefined) {
+      checkPassword(password)
+      if (await isPassword(password, user.password)) throw new Refusal(422, 'same_password')
+      db.run('UPDATE users SET password = ? WHERE id = ?', [await hashPassword(password), user.id])
+    }
+    if (isRecord(data)) {
+      const merged = JSON.stringify({ ...JSON.parse(userById(db, user.id)!.data), ...data })
+      if (merged.length > MAX_DATA) throw new Refusal(422, 'validation_failed', 'Too much data')
+      db.run('UPDATE users SET data = ? WHERE id = ?', [merged, user.id])
+    }
+    return userView(userById(db, user.id)!)
+  }
+
+  const openFor = (email: string) =>
+    transaction(db, () => openSession(db, userOfReader(db, email, now()), now()))
+
+  return async ({ call, url, body, client, origin, session }: AuthRequest): Promise<unknown> => {
+    const known = () => {
+      if (!session) throw new Refusal(403, 'bad_jwt', 'The access token is unknown or expired')
+      return session
+    }
+    const email = () => {
+      const address = readEmail(body.email)
+      if (!address) throw new Refusal(400, 'email_address_invalid')
+      return address
+    }
+    const grant = url.searchParams.get('grant_type')
+    const costs = call.startsWith('POST') || call === 'GET authorize'
+    if (costs && !session && grant !== 'refresh_token')
+      countTry(db, `client ${client}`, CLIENT_MAX, CLIENT_WITHIN_MS, now())
+    switch (call) {
+      case 'GET settings':
+        return {
+          external: { email: true, google: 'google' in providers, azure: 'azure' in providers },
+        }
+      case 'GET authorize':
+        return new Redirect(await onOtherPages.begin(url.searchParams, origin))
+      case 'GET callback':
+        return new Redirect(await onOtherPages.end(url.searchParams))
+      case 'POST token':
+        switch (grant) {
+          case 'password':
+            return signIn(email(), body.password)
+          case 'refresh_token':
+            return refresh(body.refresh_token)
+          case 'pkce':
+            return openFor(onOtherPages.redeem(body.auth_code, body.code_verifier))
+          case 'id_token':
+            return openFor(await onOtherPages.emailOf(body))
+          default:
+            throw new Refusal(400, 'unsupported_grant_type')
+        }
+      case 'POST signup':
+        return signUp(email(), body.password)
+      case 'POST otp':
+        mailCode(email(), 'email')
+        return {}
+      case 'POST resend': {
+        const waiting = waitingSignUp(db, email(), now())
+        if (waiting) mailCode(email(), 'signup', waiting.password)
+        return {}
+      }
+      case 'POST recover':
+        mailCode(email(), 'recovery')
+        return {}
+      case 'POST verify':
+        return verify(email(), body.type, body.token)
+      case 'GET user':
+        return userView(known().user)
+      case 'PUT user':
+        if (known().ended) throw new Refusal(403, 'device_ended')
+        return changeUser(known().user, body)
+      case 'POST logout':
+        transaction(db, () => endSession(db, known().id))
+        return {}
+      default:
+        throw new Refusal(404, 'not_found')
+    }
+  }
+}
+
+const PURPOSES: readonly CodePurpose[] = ['email', 'signup', 'recovery']
+
+function checkPassword(password: unknown): asserts password is string {
+  if (typeof password !== 'string' || !isGoodPassword(password))
+    throw new Refusal(422, 'weak_password')
+}

@@ -1,0 +1,63 @@
+import type { Database } from 'node-sqlite3-wasm'
+import type { Session } from './sessions'
+
+export const DEVICE_LIMIT = 5
+const UNUSED_MS = 30 * 86_400_000
+const MAX_TEXT = 200
+
+const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, MAX_TEXT) : '')
+
+/**
+ * Notes that the device is in use, and tells whether it may go on. A device that comes in while
+ * all places are taken gets the one that was used longest ago.
+ */
+export function checkIn(
+  db: Database,
+  { id, user, ended }: Session,
+  { device_id, label }: Record<string, unknown>,
+  now: number,
+): 'ok' | 'limit' | 'revoked' {
+  if (ended) return ended
+  const deviceId = text(device_id)
+  // What it was signed in with before.
+  for (const old of db.all(
+    'SELECT id FROM sessions WHERE user_id = ? AND device_id = ? AND id <> ?',
+    [user.id, deviceId, id],
+  ))
+    db.run('DELETE FROM sessions WHERE id = ?', [old.id as string])
+  db.run('UPDATE sessions SET device_id = ? WHERE id = ?', [deviceId, id])
+  db.run('INSERT OR REPLACE INTO devices VALUES (?, ?, ?, ?)', [
+    user.id,
+    deviceId,
+    text(label) || null,
+    now,
+  ])
+  const others = db.all(
+    'SELECT * FROM devices WHERE user_id = ? AND device_id <> ? ORDER BY last_seen_at DESC',
+    [user.id, deviceId],
+  )
+  others.forEach((other, place) => {
+    if (place >= DEVICE_LIMIT - 1 || Number(other.last_seen_at) <= now - UNUSED_MS)
+      removeDevice(db, user.id, String(other.device_id), 'limit')
+  })
+  return 'ok'
+}
+
+/** Its sessions stay, so that the device can learn why it may not read on. */
+export function removeDevice(
+  db: Database,
+  userId: string,
+  deviceId: string,
+  why: 'limit' | 'revoked',
+): boolean {
+  db.run('UPDATE sessions SET ended = ? WHERE user_id = ? AND device_id = ?', [
+    why,
+    userId,
+    deviceId,
+  ])
+  const { changes } = db.run('DELETE FROM devices WHERE user_id = ? AND device_id = ?', [
+    userId,
+    deviceId,
+  ])
+  return changes > 0
+}

@@ -1,0 +1,39 @@
+import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
+import { queue } from '@/platform/queue'
+
+// OWASP's Password Storage Cheat Sheet names these costs. They take 64 MB for a third of a second.
+const COST = { N: 2 ** 16, r: 8, p: 2 }
+const BYTES = 32
+
+/** One at a time, so that many sign-ins at once can't take all memory. */
+const inTurn = queue()
+
+const derive = (password: string, salt: Buffer, cost: ScryptOptions) =>
+  inTurn(
+    () =>
+      new Promise<Buffer>((resolve, reject) => {
+        const options = { ...cost, maxmem: 256 * 1024 * 1024 }
+        scrypt(password.normalize('NFKC'), salt, BYTES, options, (error, key) =>
+          error ? reject(error) : resolve(key),
+        )
+      }),
+  )
+
+/** The cost stands before the digest, so that it can be raised while old ones stay good. */
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16)
+  const key = await derive(password, salt, COST)
+  const { N, r, p } = COST
+  return ['scrypt', N, r, p, salt.toString('base64'), key.toString('base64')].join('$')
+}
+
+const NOBODY = ['scrypt', COST.N, COST.r, COST.p, '', ''].join('$')
+
+/** Takes as long where there is no password, so that the time doesn't tell who has an account. */
+export async function isPassword(password: string, stored: string | null): Promise<boolean> {
+  const [, N, r, p, salt = '', key = ''] = (stored ?? NOBODY).split('$')
+  const cost = { N: Number(N), r: Number(r), p: Number(p) }
+  const found = await derive(password, Buffer.from(salt, 'base64'), cost)
+  const wanted = Buffer.from(key, 'base64')
+  return wanted.length === found.length && timingSafeEqual(wanted, found)
+}

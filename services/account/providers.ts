@@ -1,0 +1,151 @@
+import { createHash, randomBytes, randomUUID } from 'node:crypto'
+import { createRemoteJWKSet, jwtVerify } from 'jose'
+import { isRecord } from '@/core/is-record'
+import { Refusal } from './refusal'
+import { readEmail } from './users'
+
+/** Another service on whose page users can sign in: an OpenID provider that knows this host. */
+export type Provider = { issuer: string; clientId: string; secret: string }
+
+export type ProviderName = 'google' | 'azure'
+export type Providers = Partial<Record<ProviderName, Provider>>
+
+type Waiting = { challenge: string; expiresAt: number }
+type OnTheirPage = Waiting & {
+  provider: Provider
+  nonce: string
+  callback: string
+  redirectTo: string
+}
+type SignedIn = Waiting & { email: string }
+
+const WITHIN_MS = 600_000
+/** Where the phone app waits for its answer. */
+const APP_REDIRECT = 'tavolin://auth/callback'
+
+const newSecret = () => randomBytes(32).toString('base64url')
+
+/** Signing in on other services' pages (OAuth with PKCE on the side of the app). */
+export function providerSignIn(providers: Providers, now: () => number) {
+  // Whoever is on their way while the host ends starts again.
+  const onTheirPage = new Map<string, OnTheirPage>()
+  const signedIn = new Map<string, SignedIn>()
+
+  /** Each can be taken once, and not for long. */
+  function take<T extends Waiting>(waiting: Map<string, T>, key: string | null): T | null {
+    for (const [id, { expiresAt }] of waiting) if (expiresAt <= now()) waiting.delete(id)
+    const found = waiting.get(key ?? '') ?? null
+    waiting.delete(key ?? '')
+    return found
+  }
+
+  function find(name: unknown): Provider {
+    const provider = name === 'google' || name === 'azure' ? providers[name] : undefined
+    if (!provider) throw new Refusal(400, 'provider_disabled', 'This provider is not set up')
+    return provider
+  }
+
+  return {
+    /** The address of the provider's page. `origin` is that of this host. */
+    async begin(query: URLSearchParams, origin: string): Promise<string> {
+      const provider = find(query.get('provider'))
+      const redirectTo = query.get('redirect_to') ?? ''
+      const challenge = query.get('code_challenge')
+      const isOurs = [APP_REDIRECT, `${origin}/auth/callback.html`].includes(redirectTo)
+      if (!isOurs || !challenge || query.get('code_challenge_method') !== 's256')
+        throw new Refusal(400, 'validation_failed', 'Not a request of the app')
+      const { authorization_endpoint } = await discover(provider)
+      const [state, nonce, callback] = [randomUUID(), newSecret(), `${origin}/auth/v1/callback`]
+      const expiresAt = now() + WITHIN_MS
+      onTheirPage.set(state, { provider, nonce, callback, redirectTo, challenge, expiresAt })
+      const asked = {
+        client_id: provider.clientId,
+        response_type: 'code',
+        scope: 'openid email',
+        redirect_uri: callback,
+        state,
+        nonce,
+      }
+      return `${authorization_endpoint}?${new URLSearchParams(asked)}`
+    },
+
+    /** The user is back from the provider's page: the address that takes them to the app. */
+    async end(query: URLSearchParams): Promise<string> {
+      const waiting = take(onTheirPage, query.get('state'))
+      if (!waiting) throw new Refusal(400, 'bad_oauth_state', 'This sign-in took too long')
+      const { provider, nonce, callback, redirectTo, challenge } = waiting
+      const answer = new URLSearchParams()
+      try {
+        const error = query.get('error')
+        if (error) throw new Refusal(400, error)
+        const idToken = await exchange(provider, query.get('code') ?? '', callback)
+        const email = await verifiedEmail(provider, idToken, nonce)
+        const code = newSecret()
+        signedIn.set(code, { email, challenge, expiresAt: now() + WITHIN_MS })
+        answer.set('code', code)
+      } catch (error) {
+        answer.set('error', error instanceof Refusal ? error.code : 'server_error')
+      }
+      return `${redirectTo}?${answer}`
+    },
+
+    /** Whose code this is, if it comes from the app that asked for it. */
+    redeem(code: unknown, verifier: unknown): string {
+      const waiting = take(signedIn, String(code ?? ''))
+      const challenge = createHash('sha256')
+        .update(String(verifier ?? ''))
+        .digest('base64url')
+      if (waiting?.challenge !== challenge) throw new Refusal(400, 'bad_code_verifier')
+      return waiting.email
+    },
+
+    /** Whose token this is, which a phone got from the provider by itself. */
+    async emailOf({ provider, id_token, nonce }: Record<string, unknown>): Promise<string> {
+      return verifiedEmail(find(provider), String(id_token ?? ''), nonce)
+    },
+  }
+}
+
+const ANSWER_MS = 10_000
+
+async function discover({ issuer }: Provider): Promise<Record<string, string>> {
+  const reply = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`, {
+    signal: AbortSignal.timeout(ANSWER_MS),
+  })
+  return (await reply.json()) as Record<string, string>
+}
+
+async function exchange(provider: Provider, code: string, callback: string): Promise<string> {
+  const { token_endpoint = '' } = await discover(provider)
+  const reply = await fetch(token_endpoint, {
+    method: 'POST',
+    signal: AbortSignal.timeout(ANSWER_MS),
+    body: new URLSearchParams({
+      grant_type: 'authorization_code',
+      code,
+      redirect_uri: callback,
+      client_id: provider.clientId,
+      client_secret: provider.secret,
+    }),
+  })
+  const body: unknown = await reply.json()
+  if (!isRecord(body) || typeof body.id_token !== 'string')
+    throw new Refusal(400, 'bad_oauth_callback')
+  return body.id_token
+}
+
+/** Not every provider checks its users' addresses; a mere claim opens nobody's account. */
+async function verifiedEmail(provider: Provider, idToken: string, nonce: unknown) {
+  const { jwks_uri = '' } = await discover(provider)
+  const { payload } = await jwtVerify(idToken, createRemoteJWKSet(new URL(jwks_uri)), {
+    issuer: provider.issuer,
+    audience: provider.clientId,
+  }).catch(() => {
+    throw new Refusal(400, 'bad_jwt')
+  })
+  const email = readEmail(payload.email)
+  const isVerified = payload.email_verified === true || payload.xms_edov === true
+  if (!email || !isVerified || payload.nonce !== nonce)
+    throw new Refusal(400, 'provider_email_needs_verification')
+  return email
+}

@@ -1,0 +1,118 @@
+import type { Database } from 'node-sqlite3-wasm'
+import { isRecord } from '@/core/is-record'
+import { Refusal } from './refusal'
+
+// The few tables that the app reads and writes over REST, in the form of a REST front of
+// Postgres: filters in the query ("rev=gt.12"), rows as JSON. Whoever asks sees only their own.
+
+type Row = Record<string, unknown>
+
+const MAX_ROWS = 100_000
+const MAX_VALUE = 100_000
+const MAX_KEY = 4000
+
+const COLUMNS: Record<string, readonly string[]> = {
+  items: ['kind', 'key', 'value', 'updated_at', 'rev'],
+  sync_flags: ['lines', 'updated_at'],
+  devices: ['device_id', 'label', 'last_seen_at'],
+}
+
+const OPERATORS: Record<string, string> = { eq: '=', gt: '>' }
+
+/** The condition and order that the query asks for; names come from the list above only. */
+function readQuery(table: string, userId: string, query: URLSearchParams) {
+  const conditions = ['user_id = ?']
+  const values: (string | number)[] = [userId]
+  let order = ''
+  let limit = 1000
+  const column = (name: string) => {
+    const known = COLUMNS[table]?.find(one => one === name)
+    if (!known) throw new Refusal(400, 'PGRST100', `${table} has no column "${name}"`)
+    return known
+  }
+  for (const [name, text] of query) {
+    if (name === 'order') {
+      const [by = '', direction] = text.split('.')
+      order = ` ORDER BY ${column(by)} ${direction === 'desc' ? 'DESC' : 'ASC'}`
+    } else if (name === 'limit') {
+      limit = Math.min(limit, /^\d+$/.test(text) ? Number(text) : 0)
+    } else {
+      const [operator = '', ...rest] = text.split('.')
+      const sign = OPERATORS[operator]
+      if (!sign) throw new Refusal(400, 'PGRST100', `Unknown operator "${operator}"`)
+      conditions.push(`${column(name)} ${sign} ?`)
+      const value = rest.join('.')
+      values.push(name === 'rev' ? Number(value) : value)
+    }
+  }
+  return { where: `WHERE ${conditions.join(' AND ')}`, values, order, limit }
+}
+
+export function readRows(db: Database, table: string, userId: string, query: URLSearchParams) {
+  const { where, values, order, limit } = readQuery(table, userId, query)
+  const sql = `SELECT ${COLUMNS[table]} FROM ${table} ${where}${order} LIMIT ${limit}`
+  return db.all(sql, values).map(viewOf)
+}
+
+function viewOf(row: Row): Row {
+  if ('value' in row) return { ...row, value: JSON.parse(String(row.value)) }
+  if ('lines' in row) return { ...row, lines: row.lines === 1 }
+  if ('last_seen_at' in row)
+    return { ...row, last_seen_at: new Date(Number(row.last_seen_at)).toISOString() }
+  return row
+}
+
+export function deleteItems(db: Database, userId: string, query: URLSearchParams): void {
+  const { where, values } = readQuery('items', userId, query)
+  db.run(`DELETE FROM items ${where}`, values)
+}
+
+/**
+ * Keeps those of the rows that are no older than what is there, and answers with them. Deleted
+ * rows stay, with the value null, so that the other devices hear of it.
+ */
+export function putItems(db: Database, userId: string, body: unknown): Row[] {
+  const rows = (Array.isArray(body) ? body : [body]).map(readItem)
+  let rev = Number(db.get('SELECT rev FROM users WHERE id = ?', [userId])?.rev)
+  const kept = rows.flatMap(({ kind, key, value, updated_at }) => {
+    const found = db.all(
+      `INSERT INTO items VALUES (?, ?, ?, ?, ?, ?)
+       ON CONFLICT DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at,
+         rev = excluded.rev WHERE excluded.updated_at >= updated_at
+       RETURNING ${COLUMNS.items}`,
+      [userId, kind, key, value, updated_at, rev + 1],
+    )
+    rev += found.length
+    return found.map(viewOf)
+  })
+  db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
+  const count = db.get('SELECT count(*) AS n FROM items WHERE user_id = ?', [userId])
+  if (Number(count?.n) > MAX_ROWS) throw new Refusal(413, 'too_many_rows')
+  return kept
+}
+
+function readItem(value: unknown) {
+  if (isRecord(value) && typeof value.kind === 'string' && typeof value.key === 'string') {
+    const { kind, key, updated_at } = value
+    const text = JSON.stringify(value.value ?? null)
+    const isTime = Number.isSafeInteger(updated_at) && Number(updated_at) >= 0
+    if (isTime && kind.length <= MAX_KEY && key.length <= MAX_KEY && text.length <= MAX_VALUE)
+      return { kind, key, value: text, updated_at: Number(updated_at) }
+  }
+  throw new Refusal(400, 'PGRST102', 'Not a row of items')
+}
+
+export function putFlags(db: Database, userId: string, body: unknown): Row[] {
+  const row = Array.isArray(body) ? body[0] : body
+  if (!isRecord(row) || typeof row.lines !== 'boolean' || !Number.isSafeInteger(row.updated_at))
+    throw new Refusal(400, 'PGRST102', 'Not a row of sync_flags')
+  return db
+    .all(
+      `INSERT INTO sync_flags VALUES (?, ?, ?)
+       ON CONFLICT DO UPDATE SET lines = excluded.lines, updated_at = excluded.updated_at
+         WHERE excluded.updated_at >= updated_at
+       RETURNING ${COLUMNS.sync_flags}`,
+      [userId, row.lines, Number(row.updated_at)],
+    )
+    .map(viewOf)
+}

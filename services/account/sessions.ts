@@ -1,0 +1,82 @@
+import { createHash, randomBytes, randomUUID } from 'node:crypto'
+import type { Database } from 'node-sqlite3-wasm'
+import { type User, userById, userView } from './users'
+
+const ACCESS_MS = 3_600_000
+
+export type Session = {
+  id: string
+  user: User
+  /** Why this device may not read on, or null while it may. */
+  ended: 'limit' | 'revoked' | null
+}
+
+const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')
+const newSecret = () => randomBytes(32).toString('base64url')
+
+export function openSession(db: Database, user: User, now: number) {
+  const id = randomUUID()
+  const secret = newSecret()
+  db.run('INSERT INTO sessions (id, user_id, refresh_token) VALUES (?, ?, ?)', [
+    id,
+    user.id,
+    digest(secret),
+  ])
+  return grant(db, id, secret, user, now)
+}
+
+/**
+ * Exchanges a refresh token for a new one. The one before stays good until the new one is used:
+ * its reply may never have arrived. Any older one can only come from a thief or their victim, so
+ * the session ends for both, and the answer is null.
+ */
+export function refreshSession(db: Database, refreshToken: string, now: number) {
+  const [id = '', secret = ''] = refreshToken.split('.')
+  const row = db.get('SELECT * FROM sessions WHERE id = ?', [id])
+  const user = row && userById(db, String(row.user_id))
+  const used = digest(secret)
+  if (!row || !user || (used !== row.refresh_token && used !== row.previous_token)) {
+    endSession(db, id)
+    return null
+  }
+  const next = newSecret()
+  db.run('UPDATE sessions SET refresh_token = ?, previous_token = ? WHERE id = ?', [
+    digest(next),
+    used,
+    id,
+  ])
+  return grant(db, id, next, user, now)
+}
+
+function grant(db: Database, sessionId: string, secret: string, user: User, now: number) {
+  const accessToken = newSecret()
+  db.run('DELETE FROM access_tokens WHERE expires_at <= ?', [now])
+  db.run('INSERT INTO access_tokens VALUES (?, ?, ?)', [
+    digest(accessToken),
+    sessionId,
+    now + ACCESS_MS,
+  ])
+  return {
+    access_token: accessToken,
+    token_type: 'bearer',
+    expires_in: ACCESS_MS / 1000,
+    expires_at: Math.floor((now + ACCESS_MS) / 1000),
+    refresh_token: `${sessionId}.${secret}`,
+    user: userView(user),
+  }
+}
+
+export function sessionOf(db: Database, accessToken: string, now: number): Session | null {
+  const row = db.get(
+    `SELECT sessions.id, user_id, ended FROM access_tokens
+     JOIN sessions ON sessions.id = session_id WHERE token = ? AND expires_at > ?`,
+    [digest(accessToken), now],
+  )
+  const user = row && userById(db, String(row.user_id))
+  return user ? { id: String(row.id), user, ended: row.ended as Session['ended'] } : null
+}
+
+export function endSession(db: Database, id: string): void {
+  db.run('DELETE FROM access_tokens WHERE session_id = ?', [id])
+  db.run('DELETE FROM sessions WHERE id = ?', [id])
+}

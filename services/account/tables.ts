@@ -1,0 +1,61 @@
+// Times are ms since the epoch. Codes and tokens are kept as digests only.
+export const ACCOUNT_TABLES = `
+  CREATE TABLE users (
+    id TEXT PRIMARY KEY,
+    email TEXT NOT NULL UNIQUE,
+    password TEXT,
+    data TEXT NOT NULL DEFAULT '{}',
+    created_at INTEGER NOT NULL,
+    -- The number of the last change to the user's rows. It only grows, so that a device can ask
+    -- for what has changed since.
+    rev INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE TABLE codes (
+    email TEXT NOT NULL,
+    purpose TEXT NOT NULL,
+    code TEXT NOT NULL,
+    -- Of a sign-up that waits for its code.
+    password TEXT,
+    sent_at INTEGER NOT NULL,
+    PRIMARY KEY (email, purpose)
+  );
+  CREATE TABLE limits (name TEXT PRIMARY KEY, count INTEGER NOT NULL, since INTEGER NOT NULL);
+  CREATE TABLE sessions (
+    id TEXT PRIMARY KEY,
+    user_id TEXT NOT NULL,
+    refresh_token TEXT NOT NULL,
+    previous_token TEXT,
+    device_id TEXT,
+    -- Why the device may not read on: 'limit' or 'revoked'.
+    ended TEXT
+  );
+  CREATE INDEX sessions_of_user ON sessions (user_id);
+  CREATE TABLE access_tokens (
+    token TEXT PRIMARY KEY,
+    session_id TEXT NOT NULL,
+    expires_at INTEGER NOT NULL
+  );
+  CREATE TABLE devices (
+    user_id TEXT NOT NULL,
+    device_id TEXT NOT NULL,
+    label TEXT,
+    last_seen_at INTEGER NOT NULL,
+    PRIMARY KEY (user_id, device_id)
+  );
+  CREATE TABLE items (
+    user_id TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    key TEXT NOT NULL,
+    value TEXT NOT NULL,
+    -- When the user made the change, by the clock of their device.
+    updated_at INTEGER NOT NULL,
+    rev INTEGER NOT NULL,
+    PRIMARY KEY (user_id, kind, key)
+  );
+  CREATE INDEX items_by_rev ON items (user_id, rev);
+  CREATE TABLE sync_flags (
+    user_id TEXT PRIMARY KEY,
+    lines INTEGER NOT NULL,
+    updated_at INTEGER NOT NULL
+  );
+`

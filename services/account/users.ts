@@ -1,0 +1,56 @@
+import { randomUUID } from 'node:crypto'
+import type { Database } from 'node-sqlite3-wasm'
+
+export type User = {
+  id: string
+  email: string
+  password: string | null
+  /** What the app keeps about the user, as JSON. */
+  data: string
+  created_at: number
+}
+
+const EMAIL = /^[^\s@]{1,64}@[^\s@]{1,255}$/
+
+/** The one form under which an address is known, or null for what is none. */
+export function readEmail(value: unknown): string | null {
+  const email = typeof value === 'string' ? value.trim().toLowerCase() : ''
+  return EMAIL.test(email) ? email : null
+}
+
+export const userById = (db: Database, id: string) =>
+  db.get('SELECT * FROM users WHERE id = ?', [id]) as User | null
+
+export const userByEmail = (db: Database, email: string) =>
+  db.get('SELECT * FROM users WHERE email = ?', [email]) as User | null
+
+/** An account exists only once somebody has read a mail at its address. */
+export function userOfReader(db: Database, email: string, now: number): User {
+  db.run('INSERT OR IGNORE INTO users (id, email, created_at) VALUES (?, ?, ?)', [
+    randomUUID(),
+    email,
+    now,
+  ])
+  return userByEmail(db, email)!
+}
+
+export function deleteUser(db: Database, id: string): void {
+  db.run(
+    'DELETE FROM access_tokens WHERE session_id IN (SELECT id FROM sessions WHERE user_id = ?)',
+    [id],
+  )
+  for (const table of ['sessions', 'devices', 'items', 'sync_flags'])
+    db.run(`DELETE FROM ${table} WHERE user_id = ?`, [id])
+  db.run('DELETE FROM users WHERE id = ?', [id])
+}
+
+export const userView = ({ id, email, data, created_at }: User) => ({
+  id,
+  aud: 'authenticated',
+  role: 'authenticated',
+  email,
+  created_at: new Date(created_at).toISOString(),
+  email_confirmed_at: new Date(created_at).toISOString(),
+  user_metadata: JSON.parse(data),
+  identities: [{ provider: 'email' }],
+})

@@ -1,0 +1,4 @@
+import { ACCOUNT_TABLES } from '../account/tables'
+
+/** How the host's database came to be what it is. Add at the end; never change an old step. */
+export const DATABASE_STEPS: readonly string[] = [ACCOUNT_TABLES]

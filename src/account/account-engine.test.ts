@@ -1,0 +1,314 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
+import type { SavedWord } from '@/core/db/saved-records'
+import {
+  type Fault,
+  makePhone,
+  nodeFetch,
+  type Phone,
+  startTestHost,
+  type TestHost,
+} from './testing'
+
+let host: TestHost
+beforeAll(async () => {
+  host = await startTestHost()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterAll(() => host.close())
+
+const addWord = (phone: Phone, id: string) =>
+  saveWord(
+    phone.db,
+    {
+      id,
+      lemma: id,
+      reading: '',
+      pos: '',
+      gloss: '',
+      platform: 'local',
+      episodeId: 'rss:https://a.example/feed#1',
+      episodeTitle: '',
+      savedAt: '',
+    } satisfies SavedWord,
+    phone.now,
+  )
+const words = (phone: Phone) => savedWordsList(phone.db).map(({ id }) => id)
+const statusOf = ({ app }: Phone) => app.seen.status
+
+/** What tells one owner's data from another's: rows, values, settings and flows. */
+const traces = (phone: Phone) => ({
+  words: words(phone),
+  queue: kvGet(phone.db, 'playQueue'),
+  speed: phone.app.settings.get().speed,
+  flows: phone.app.flows.get().state.flows.length,
+})
+
+function leaveTraces(phone: Phone, owner: string, speed: number) {
+  addWord(phone, owner)
+  kvSet(phone.db, 'playQueue', owner)
+  const { settings, flows } = phone.app
+  settings.show({ ...settings.get(), speed })
+  phone.app.account.settingsChanged({ speed })
+  const { state } = flows.get()
+  flows.show({ state: { ...state, flows: state.flows.slice(0, speed * 2) }, at: {} })
+  return Promise.all([settings.save(), flows.save()])
+}
+
+const ANNA = { words: ['anna'], queue: 'anna', speed: 1.5, flows: 3 }
+const BEN = { words: ['ben'], queue: 'ben', speed: 0.5, flows: 1 }
+const GUEST = { words: [], queue: null, speed: 1, flows: 5 }
+
+it('each account sees its own data only, and finds it again', async () => {
+  const phone = await makePhone(host)
+  const app = await phone.open()
+  expect(statusOf(phone)).toMatchObject({ status: 'neverSignedIn', userId: null })
+
+  await app.signInAs('anna@a.b')
+  expect(statusOf(phone)).toMatchObject({ status: 'signedIn', email: 'anna@a.b', method: 'code' })
+  await leaveTraces(phone, 'anna', 1.5)
+  await app.account.signOut(false)
+  expect([statusOf(phone).status, traces(phone)]).toEqual(['signedOut', GUEST])
+
+  await app.signInAs('ben@a.b')
+  expect(traces(phone)).toEqual(GUEST)
+  await leaveTraces(phone, 'ben', 0.5)
+  await app.account.signOut(false)
+  await app.signInAs('anna@a.b')
+  expect(traces(phone)).toEqual(ANNA)
+  await phone.open()
+  expect([statusOf(phone).email, traces(phone)]).toEqual(['anna@a.b', ANNA])
+})
+
+it('the end of the app in the middle of a switch leaves the data of one owner, whole', {
+  timeout: 60_000,
+}, async () => {
+  const byOwner: Record<string, object> = { 'anna@b.b': ANNA, 'ben@b.b': BEN }
+  const phone = await makePhone(host)
+  for (const [email, { words, speed }] of Object.entries({ 'anna@b.b': ANNA, 'ben@b.b': BEN })) {
+    await (await phone.open()).signInAs(email)
+    await leaveTraces(phone, words[0]!, speed)
+    await phone.app.account.sync.syncNow()
+    await phone.app.account.signOut(false)
+  }
+  const seen = new Set<string>()
+  for (const fault of ['endBefore', 'endAfter'] satisfies Fault[]) {
+    for (let at = 0, hasEnded = true; hasEnded; at++) {
+      const email = at % 2 ? 'anna@b.b' : 'ben@b.b'
+      host.pass(61_000)
+      await phone.open()
+      const first = phone.steps
+      hasEnded = false
+      const ended = new Promise<void>(resolve => {
+        phone.fault = step => {
+          if (hasEnded || step !== first + at) return undefined
+          hasEnded = true
+          setTimeout(resolve, 20)
+          return fault
+        }
+      })
+      const inAndOut = phone.app.signInAs(email).then(() => phone.app.account.signOut(false))
+      await Promise.race([inAndOut, ended])
+
+      await phone.open()
+      const { email: owner } = statusOf(phone)
+      seen.add(String(owner))
+      expect([fault, at, traces(phone)]).toEqual([fault, at, owner ? byOwner[owner] : GUEST])
+      if (owner) await phone.app.account.signOut(false)
+    }
+  }
+  expect([...seen].sort()).toEqual(['anna@b.b', 'ben@b.b', 'null'])
+})
+
+it('asks before data from before the account is merged into it', async () => {
+  const phone = await makePhone(host)
+  const app = await phone.open()
+  addWord(phone, 'early')
+  await app.signInAs('merge@a.b')
+  expect(app.seen.sync).toMatchObject({ state: 'needs-merge', localCount: 1 })
+  expect(words(phone)).toEqual(['early'])
+
+  const other = await makePhone(host)
+  await (await other.open()).signInAs('merge@a.b')
+  await app.account.sync.decide('paused')
+  await other.app.account.sync.syncNow()
+  expect([app.seen.sync.state, words(other)]).toEqual(['paused', []])
+  await app.account.sync.decide('merge')
+  await other.app.account.sync.syncNow()
+  expect([app.seen.sync.state, words(other)]).toEqual(['ok', ['early']])
+})
+
+it('a session that the service has ended closes the gate and touches no data', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('end@a.b')
+  addWord(phone, 'mine')
+  const { refreshToken } = JSON.parse(phone.secrets.get('account-session')!).tokens
+  for (const _ of [1, 2, 3]) {
+    // Used up by somebody else.
+    await nodeFetch(`${host.url}/auth/v1/token?grant_type=refresh_token`, {
+      method: 'POST',
+      body: JSON.stringify({ refresh_token: refreshToken }),
+    })
+  }
+  phone.secrets.set(
+    'account-session',
+    phone.secrets.get('account-session')!.replace(refreshToken, `${refreshToken}x`),
+  )
+  phone.now += 2 * 3_600_000
+  await phone.open()
+  await phone.app.account.recheck().catch(() => {})
+  expect(statusOf(phone)).toMatchObject({ status: 'signedOut', problem: 'expired' })
+  expect(words(phone)).toEqual(['mine'])
+
+  await phone.app.signInAs('end@a.b')
+  expect(statusOf(phone)).toMatchObject({ status: 'signedIn', problem: null })
+  expect(words(phone)).toEqual(['mine'])
+})
+
+it('a device that was signed out elsewhere signs itself out and keeps the data apart', async () => {
+  const [phone, other] = [await makePhone(host), await makePhone(host)]
+  await (await phone.open()).signInAs('lost@a.b')
+  await (await other.open()).signInAs('lost@a.b')
+  addWord(phone, 'mine')
+  const list = await other.app.account.devices.list()
+  if (!list.ok) throw new Error(list.message)
+  expect([list.count, list.devices.map(({ current }) => current)]).toEqual([
+    '2 / 5 台',
+    [true, false],
+  ])
+  expect(await other.app.account.devices.revoke(list.devices[1]!.deviceId)).toBeNull()
+
+  await phone.app.account.sync.syncNow()
+  await vi.waitFor(() => expect(phone.turnedAway).toEqual(['revoked']))
+  expect([statusOf(phone).status, words(phone)]).toEqual(['signedOut', []])
+  await phone.app.signInAs('lost@a.b')
+  expect(words(phone)).toEqual(['mine'])
+})
+
+const page = (status: number, text: string) => async () =>
+  new Response(text, { status, headers: { 'content-type': 'text/html' } })
+
+it.each([
+  ['is down', page(500, 'oops'), '账号服务暂时不可用，请稍后再试'],
+  ['is hidden by a login page', page(200, '<html>'), '账号服务暂时不可用，请稍后再试'],
+  ['answers something else', page(200, '{"id":7}'), '账号服务暂时不可用，请稍后再试'],
+  ['is blocked', page(403, 'no'), '账号服务暂时不可用，请稍后再试'],
+  ['is out of reach', () => Promise.reject(new Error()), '连不上账号服务，请检查网络后再试'],
+])('a service that %s signs nobody out and nobody in', async (_how, server, message) => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('calm@a.b')
+  addWord(phone, 'mine')
+  phone.server = server as unknown as typeof nodeFetch
+  phone.now += 2 * 3_600_000
+  await phone.app.account.recheck().catch(() => {})
+  await phone.app.account.sync.syncNow()
+  expect(phone.app.seen.sync).toMatchObject({ state: 'error', message })
+  expect([statusOf(phone).status, words(phone)]).toEqual(['signedIn', ['mine']])
+  expect(await phone.app.signIn.withCode('eve@a.b', '123456', 'email')).toEqual({
+    ok: false,
+    message,
+  })
+
+  phone.now += 7 * 86_400_000
+  await phone.app.account.recheck().catch(() => {})
+  expect(statusOf(phone)).toMatchObject({ status: 'signedOut', problem: 'unverified' })
+  phone.server = nodeFetch
+  expect(await phone.app.account.recheck()).toBe(true)
+  await phone.app.account.sync.syncNow()
+  expect([phone.app.seen.sync.state, words(phone)]).toEqual(['ok', ['mine']])
+})
+
+it('a reply that comes after the account changed concerns nobody', async () => {
+  const phone = await makePhone(host)
+  const { account, signInAs } = await phone.open()
+  await signInAs('first@a.b')
+  let answer: (() => void) | undefined
+  phone.server = async (url, init) => {
+    const reply = await nodeFetch(url, init)
+    if (url.includes('/devices?')) await new Promise<void>(resolve => (answer = resolve))
+    return reply
+  }
+  const list = account.devices.list()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  await account.signOut(false)
+  answer?.()
+  expect(await list).toEqual({ ok: false, message: '请先登录' })
+})
+
+it('the stored session is gone before the service hears of the sign-out', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('out@a.b')
+  await phone.app.account.checkIn('again')
+  const asked: string[] = []
+  phone.server = url => {
+    asked.push(`${phone.secrets.size} ${statusOf(phone).status} ${url.replace(/.*\//, '')}`)
+    return new Promise(() => {})
+  }
+  void phone.app.account.signOut(false)
+  await vi.waitFor(() => expect(asked).toEqual(['0 signedOut unregister_device']))
+})
+
+it('clears the device only of what the account has, unless the user says so', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('wipe@a.b')
+  addWord(phone, 'sent')
+  await phone.app.account.sync.syncNow()
+  addWord(phone, 'unsent')
+  phone.isOnline = false
+  phone.answerToLoss = false
+  await phone.app.account.signOut(true)
+  expect([phone.lossAsked, phone.removedFilesOf]).toEqual([1, []])
+  expect([statusOf(phone).status, words(phone).length]).toEqual(['signedIn', 2])
+
+  phone.answerToLoss = true
+  await phone.app.account.signOut(true)
+  expect([statusOf(phone).status, phone.removedFilesOf.length]).toEqual(['signedOut', 1])
+  phone.isOnline = true
+  await phone.app.signInAs('wipe@a.b')
+  expect(words(phone)).toEqual(['sent'])
+})
+
+it('finishes to clear the device when the app ended in between', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('clear@a.b')
+  addWord(phone, 'mine')
+  await phone.app.account.sync.syncNow()
+  const first = phone.steps
+  // The removal of the stored session.
+  phone.fault = step => (step >= first && phone.removedFilesOf.length ? 'endBefore' : undefined)
+  void phone.app.account.signOut(true)
+  await vi.waitFor(() => expect(phone.removedFilesOf).toHaveLength(1))
+  phone.fault = () => undefined
+  await phone.open()
+  await vi.waitFor(() => expect(statusOf(phone).status).toBe('signedOut'))
+  expect([words(phone), [...phone.secrets.keys()]]).toEqual([[], []])
+  await phone.app.signInAs('next@a.b')
+  await phone.open()
+  expect(statusOf(phone)).toMatchObject({ status: 'signedIn', email: 'next@a.b' })
+})
+
+it('an account that was made anew under its address finds its data, and gets it', async () => {
+  const [phone, other] = [await makePhone(host), await makePhone(host)]
+  await (await phone.open()).signInAs('anew@a.b')
+  addWord(phone, 'mine')
+  await phone.app.account.sync.syncNow()
+  await (await other.open()).signInAs('anew@a.b')
+  await other.app.account.session.request('POST', '/rest/v1/rpc/delete_account', { body: {} })
+  await other.app.account.clear()
+
+  await phone.app.account.sync.syncNow()
+  expect(statusOf(phone).problem).toBe('expired')
+  host.pass(61_000)
+  await phone.app.signInAs('anew@a.b')
+  await other.app.signInAs('anew@a.b')
+  expect([words(phone), words(other)]).toEqual([['mine'], ['mine']])
+})
+
+it('an account that cannot be restored leaves the gate closed', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('gate@a.b')
+  phone.fault = step => (step < 2 ? 'failBefore' : undefined)
+  await phone.open()
+  expect(statusOf(phone).status).toBe('signedOut')
+})

@@ -1,0 +1,60 @@
+import { and, desc, eq, notInArray } from 'drizzle-orm'
+import { useMemo } from 'react'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, LineKey } from '@/core/db/keys'
+import { useTablesVersion } from '@/core/db/live-tables'
+import { db } from '@/core/db/open'
+import { savedLines, syncRows } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
+
+/** A line of a video that the user saved on another device; its text is only there. */
+export type ElsewhereLine = {
+  key: LineKey
+  itemKey: ItemKey
+  /** Of the video. */
+  title: string
+  /** The line's place in the transcript, where it is known. */
+  index: number | null
+  startMs: number
+}
+
+/** Newest first. */
+export function elsewhereLines(db: Db): ElsewhereLine[] {
+  const here = db.select({ key: savedLines.key }).from(savedLines)
+  return db
+    .select()
+    .from(syncRows)
+    .where(and(eq(syncRows.kind, 'elsewhere'), notInArray(syncRows.key, here)))
+    .orderBy(desc(syncRows.at), desc(syncRows.key))
+    .all()
+    .flatMap(({ key, value }) => {
+      const { itemKey, title, index, startMs } = parseFields(value)
+      if (typeof itemKey !== 'string' || typeof startMs !== 'number') return []
+      return {
+        key,
+        itemKey,
+        title: typeof title === 'string' ? title : '',
+        index: typeof index === 'number' ? index : null,
+        startMs,
+      }
+    })
+}
+
+function parseFields(value: string): Record<string, unknown> {
+  const fields = parseJson(value)
+  return isRecord(fields) ? fields : {}
+}
+
+/** Unsaves the line; the next sync does so on the device that has it. */
+export function removeElsewhereLine(db: Db, key: LineKey): void {
+  db.delete(syncRows)
+    .where(and(eq(syncRows.kind, 'elsewhere'), eq(syncRows.key, key)))
+    .run()
+}
+
+export function useElsewhereLines(): ElsewhereLine[] {
+  const version = useTablesVersion(['sync_rows', 'saved_lines'])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version means new rows
+  return useMemo(() => elsewhereLines(db), [version])
+}

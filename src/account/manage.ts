@@ -1,0 +1,72 @@
+import { isRecord } from '@/core/is-record'
+import { account } from './account'
+import { failureText } from './messages'
+import { isGoodPassword, PASSWORD_TEXT } from './passwords'
+import { ServiceError } from './service'
+
+// What the account page does with the signed-in user's account. Nothing here rejects.
+
+export type Done = { ok: boolean; message: string }
+export type Marketing = { ok: true; on: boolean } | { ok: false; message: string }
+
+/** The text of a failure; `signedOut` where the session is over. */
+function textOf(error: unknown, signedOut: string): string {
+  const isOver = error instanceof ServiceError && error.code === 'session_not_found'
+  return isOver ? signedOut : failureText(error)
+}
+
+export async function changePassword(password: string): Promise<Done> {
+  if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
+  try {
+    await account.session.request('PUT', '/auth/v1/user', { body: { password } })
+    return { ok: true, message: '新密码已保存' }
+  } catch (error) {
+    return { ok: false, message: textOf(error, '登录已失效，请重新获取验证码') }
+  }
+}
+
+async function marketing(method: 'GET' | 'PUT', body?: object): Promise<Marketing> {
+  try {
+    const user = await account.session.request(method, '/auth/v1/user', body && { body })
+    const data = isRecord(user) && isRecord(user.user_metadata) ? user.user_metadata : {}
+    return { ok: true, on: data.marketing_opt_in !== false }
+  } catch (error) {
+    return { ok: false, message: textOf(error, '请先登录') }
+  }
+}
+
+/** Whether the user wants news by mail. Who never chose does. */
+export const readMarketing = () => marketing('GET')
+
+export const writeMarketing = (on: boolean) => marketing('PUT', { data: { marketing_opt_in: on } })
+
+/** Whether the typed text is the account's address. */
+export function deleteConfirmed(typed: string, email: string): boolean {
+  const plain = (text: string) => text.trim().toLowerCase()
+  return plain(email) !== '' && plain(typed) === plain(email)
+}
+
+/** Deletes the account with all its data, in the service and on this device. */
+export async function deleteAccount(typedEmail: string): Promise<Done> {
+  const who = account.session.who()
+  if (!who) return { ok: false, message: '请先登录' }
+  if (!deleteConfirmed(typedEmail, who.email))
+    return { ok: false, message: '邮箱不对：请输入当前登录的邮箱来确认' }
+  try {
+    await account.session.request('POST', '/rest/v1/rpc/delete_account', { body: {} })
+  } catch (error) {
+    return { ok: false, message: textOf(error, '登录已失效，请重新登录后再删除') }
+  }
+  await account.clear()
+  return { ok: true, message: '账号和云端数据已删除，这台手机上的记录也清掉了' }
+}
+
+/**
+ * Signs out. With `wipe` the user's data leaves this device too, unless they would rather keep
+ * what the account doesn't have yet: then they stay signed in.
+ */
+export const signOutAccount = (wipe = false) => account.signOut(wipe)
+export const listDevices = () => account.devices.list()
+export const revokeDevice = (deviceId: string) => account.devices.revoke(deviceId)
+export const decideSync = account.sync.decide
+export const setLinesSync = account.sync.setLines

@@ -1,0 +1,171 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { exportJWK, generateKeyPair, SignJWT } from 'jose'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import type { Provider } from '../../services/account/providers'
+import { makePhone, type Phone, startTestHost, type TestHost } from './testing'
+
+/** A service on whose page one is signed in already, and which sends its user right back. */
+async function startProvider() {
+  const { publicKey, privateKey } = await generateKeyPair('RS256')
+  const claims = { email: 'Anna@Example.org', email_verified: true }
+  let nonce = ''
+  const server = createServer(async (request, response) => {
+    const url = new URL(request.url ?? '', provider.issuer)
+    const reply = (body: unknown) => response.end(JSON.stringify(body))
+    switch (url.pathname) {
+      case '/.well-known/openid-configuration':
+        return reply({
+          authorization_endpoint: `${provider.issuer}/page`,
+          token_endpoint: `${provider.issuer}/token`,
+          jwks_uri: `${provider.issuer}/keys`,
+        })
+      case '/page': {
+        nonce = url.searchParams.get('nonce') ?? ''
+        const back = new URL(url.searchParams.get('redirect_uri') ?? '')
+        back.search = String(
+          new URLSearchParams({ code: 'c', state: url.searchParams.get('state') ?? '' }),
+        )
+        return response.writeHead(302, { location: back.href }).end()
+      }
+      case '/keys':
+        return reply({ keys: [{ ...(await exportJWK(publicKey)), alg: 'RS256' }] })
+      case '/token':
+        return reply({
+          id_token: await new SignJWT({ ...claims, nonce })
+            .setProtectedHeader({ alg: 'RS256' })
+            .setIssuer(provider.issuer)
+            .setAudience(provider.clientId)
+            .setSubject('1')
+            .setExpirationTime('5m')
+            .sign(privateKey),
+        })
+    }
+  })
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  const provider: Provider = { issuer: `http://127.0.0.1:${port}`, clientId: 'us', secret: 's' }
+  return { provider, claims, close: () => server.close() }
+}
+
+let google: Awaited<ReturnType<typeof startProvider>>
+let host: TestHost
+beforeAll(async () => {
+  google = await startProvider()
+  host = await startTestHost({ google: google.provider })
+})
+afterAll(async () => {
+  await host.close()
+  google.close()
+})
+
+async function open(): Promise<Phone> {
+  const phone = await makePhone(host)
+  await phone.open()
+  return phone
+}
+const statusOf = ({ app }: Phone) => app.seen.status
+
+/** Follows the sign-in's redirects as a browser does, until one leads back into the app. */
+async function browse(url: string) {
+  let next = url
+  while (next.startsWith('http')) {
+    const reply = await fetch(next, { redirect: 'manual' })
+    next = reply.headers.get('location') ?? `stuck: ${await reply.text()}`
+  }
+  return { ok: true, url: next } as const
+}
+
+it('a new address confirms its password once, an old one sets a new one', async () => {
+  const phone = await open()
+  const { signIn, account } = phone.app
+  const [email, password] = ['pass@a.b', 'correct horse']
+  expect(await signIn.withPassword(` ${email} `, password)).toEqual({ ok: 'codeSent', waitSec: 60 })
+  expect(await signIn.withCode(email, host.codeFor(email), 'signup')).toEqual({ ok: true })
+  expect(statusOf(phone)).toMatchObject({ status: 'signedIn', email, method: 'password' })
+
+  await account.signOut(false)
+  const wrong = { ok: false, message: '邮箱或密码不对' }
+  expect(await signIn.withPassword(email, 'incorrect horse')).toEqual(wrong)
+  expect(await signIn.withPassword(email, password)).toEqual({ ok: true })
+
+  await account.signOut(false)
+  await signIn.sendCode(email, 'recovery')
+  expect(await signIn.withCode(email, host.codeFor(email), 'recovery')).toEqual({ ok: true })
+  await account.session.request('PUT', '/auth/v1/user', { body: { password: 'battery staple' } })
+  await account.signOut(false)
+  expect(await signIn.withPassword(email, 'battery staple')).toEqual({ ok: true })
+}, 60_000)
+
+it('a code is sent once a minute, and a wrong one says so', async () => {
+  const phone = await open()
+  const { signIn } = phone.app
+  expect(await signIn.sendCode('code@a.b')).toEqual({ ok: true, waitSec: 60 })
+  const code = host.codeFor('code@a.b')
+  phone.now += 20_000
+  expect(await signIn.sendCode('Code@a.b')).toEqual({ ok: true, waitSec: 40 })
+  expect(host.codeFor('code@a.b')).toBe(code)
+  expect(await signIn.withCode('code@a.b', code === '000000' ? '1' : '000000', 'email')).toEqual({
+    ok: false,
+    message: '验证码不对，或者已经过期',
+  })
+  expect(statusOf(phone).status).toBe('neverSignedIn')
+  expect(await signIn.withCode('code@a.b', code, 'email')).toEqual({ ok: true })
+})
+
+it("signs in on another service's page", async () => {
+  const phone = await open()
+  const { signIn } = phone.app
+  expect(await signIn.withProvider('azure')).toEqual({
+    ok: false,
+    message: 'Microsoft 登录暂时没开，请改用邮箱验证码登录',
+  })
+  phone.browser = browse
+  const [first, second] = [signIn.withProvider('google'), signIn.withProvider('google')]
+  expect(await second).toEqual({ ok: false, canceled: true })
+  expect(await first).toEqual({ ok: true })
+  expect(statusOf(phone)).toMatchObject({ email: 'anna@example.org', method: 'google' })
+})
+
+it('lets nobody in through a page that proves nothing', async () => {
+  const phone = await open()
+  const failed = { ok: false, message: expect.stringContaining('Google 登录没有成功') }
+  google.claims.email_verified = false
+  phone.browser = browse
+  expect(await phone.app.signIn.withProvider('google')).toEqual(failed)
+  google.claims.email_verified = true
+
+  // The code of another app's sign-in, slipped in between.
+  const stolen: string[] = []
+  phone.browser = async url => {
+    const reply = await browse(url)
+    stolen.push(reply.url)
+    return { ok: false, code: 'cancelled' }
+  }
+  await phone.app.signIn.withProvider('google')
+  phone.browser = async () => ({ ok: true, url: stolen[0]! })
+  expect(await phone.app.signIn.withProvider('google')).toMatchObject({ ok: false })
+  expect(statusOf(phone).status).toBe('neverSignedIn')
+
+  const elsewhere = `${host.url}/auth/v1/authorize?provider=google&code_challenge=c&code_challenge_method=s256&redirect_to=https://evil.example`
+  expect((await fetch(elsewhere, { redirect: 'manual' })).status).toBe(400)
+})
+
+it('writes no secret anywhere but into the secure store', async () => {
+  const logs = ['log', 'warn', 'error'].map(level =>
+    vi.spyOn(console, level as 'log').mockImplementation(() => {}),
+  )
+  const phone = await open()
+  await phone.app.signInAs('secret@a.b')
+  phone.isOnline = false
+  phone.now += 2 * 3_600_000
+  await phone.app.account.recheck().catch(() => {})
+  await phone.app.account.sync.syncNow()
+  const { accessToken, refreshToken } = JSON.parse(phone.secrets.get('account-session')!).tokens
+  const rows = phone.db.all<{ name: string }>("select name from sqlite_schema where type = 'table'")
+  const stored = rows.map(({ name }) => phone.db.all(`select * from "${name}"`))
+  const seen = JSON.stringify([stored, logs.map(({ mock }) => mock.calls.map(String))])
+  for (const log of logs) log.mockRestore()
+  for (const secret of [accessToken, refreshToken, host.codeFor('secret@a.b')])
+    expect(seen).not.toContain(secret)
+})

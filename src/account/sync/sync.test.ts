@@ -1,0 +1,283 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { putProgress } from '@/core/db/accessors/progress'
+import { removeWord, savedLinesList, saveLine, saveWord } from '@/core/db/accessors/saved'
+import { removeSource } from '@/core/db/accessors/sources'
+import type { SavedLine, SavedWord } from '@/core/db/saved-records'
+import { progress, savedWords, sources, syncRows } from '@/core/db/schema'
+import type { Settings } from '@/core/settings/settings'
+import { removeFlow, replaceFlow } from '@/study/flows/flow-model'
+import { elsewhereLines, removeElsewhereLine } from '../elsewhere-lines'
+import {
+  type Fault,
+  makePhone,
+  nodeFetch,
+  type Phone,
+  startTestHost,
+  type TestHost,
+} from '../testing'
+
+let host: TestHost
+beforeAll(async () => {
+  host = await startTestHost()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterAll(() => host.close())
+
+const FEED = 'rss:https://a.example/feed'
+
+const word = (id: string, gloss: string): SavedWord => ({
+  id,
+  lemma: id,
+  reading: '',
+  pos: '',
+  gloss,
+  platform: 'local',
+  episodeId: `${FEED}#1`,
+  episodeTitle: '',
+  savedAt: '',
+})
+
+const addSource = (phone: Phone, url: string) =>
+  phone.db
+    .insert(sources)
+    .values({ key: `rss:${url}`, kind: 'podcast', url, title: url, addedAt: phone.now })
+    .onConflictDoNothing()
+    .run()
+
+function setSettings({ app }: Phone, patch: Partial<Settings>) {
+  app.settings.show({ ...app.settings.get(), ...patch })
+  void app.settings.save()
+  app.account.settingsChanged(patch)
+}
+
+async function setFlow({ app, now }: Phone, id: string, name: string | null) {
+  const { state, at } = app.flows.get()
+  app.flows.show(
+    name === null
+      ? { state: removeFlow(state, id), at }
+      : {
+          state: replaceFlow(state, { id, name, steps: [{ kind: 'practice' }] }),
+          at: { ...at, [id]: now },
+        },
+  )
+  await app.flows.save()
+}
+
+/** What the user sees, whatever the device. */
+function stateOf({ db, app }: Phone) {
+  const { speed, jpStep } = app.settings.get()
+  return {
+    words: db
+      .select()
+      .from(savedWords)
+      .orderBy(savedWords.id)
+      .all()
+      .map(row => ({ id: row.id, gloss: JSON.parse(row.data).gloss })),
+    sources: db.select().from(sources).orderBy(sources.key).all(),
+    progress: db.select().from(progress).orderBy(progress.itemKey).all(),
+    flows: Object.fromEntries(app.flows.get().state.flows.map(({ id, name }) => [id, name])),
+    settings: { speed, jpStep },
+  }
+}
+
+/** Two phones of one account. */
+async function makePair(email: string) {
+  const phones = [await makePhone(host), await makePhone(host)] as const
+  for (const phone of phones) await (await phone.open()).signInAs(email)
+  return phones
+}
+
+const syncAll = async (phones: readonly Phone[]) => {
+  for (const phone of phones) await phone.app.account.sync.syncNow()
+}
+
+/** Gives both the same to start from. */
+async function bringInStep([a, b]: readonly [Phone, Phone]) {
+  saveWord(a.db, word('kept', 'old'), a.now)
+  saveWord(a.db, word('gone', 'old'), a.now)
+  addSource(a, 'https://gone.example/feed')
+  await setFlow(a, 'flow', 'old')
+  await syncAll([a, b])
+  expect(stateOf(b)).toEqual(stateOf(a))
+}
+
+/** Something of everything, on both sides; what `b` does to "kept" is the last word. */
+async function changeBoth([a, b]: readonly [Phone, Phone], round = 0) {
+  // Long enough for the access token to end.
+  a.now += 2 * 3_600_000
+  saveWord(a.db, word('kept', 'by a'), a.now)
+  saveWord(a.db, word('new of a', ''), a.now)
+  removeWord(a.db, 'gone')
+  removeSource(a.db, 'rss:https://gone.example/feed')
+  const place = { cue: 3, positionMs: 5000, doneAt: null }
+  putProgress(a.db, { itemKey: `${FEED}#1`, ...place, updatedAt: a.now })
+  setSettings(a, { speed: 0.75 })
+  await setFlow(a, 'flow', 'by a')
+
+  b.now = a.now + 1000
+  saveWord(b.db, word('kept', `by b ${round}`), b.now)
+  saveWord(b.db, word('new of b', ''), b.now)
+  addSource(b, 'https://b.example/feed')
+  setSettings(b, { jpStep: round % 5 })
+  await setFlow(b, 'flow of b', `b ${round}`)
+  await setFlow(b, 'preset-ear', null)
+}
+
+const expected = (round = 0) => ({
+  words: [
+    { id: 'kept', gloss: `by b ${round}` },
+    { id: 'new of a', gloss: '' },
+    { id: 'new of b', gloss: '' },
+  ],
+  sources: [{ key: 'rss:https://b.example/feed' }],
+  progress: [{ itemKey: `${FEED}#1`, positionMs: 5000, cue: 3 }],
+  flows: {
+    flow: 'by a',
+    'flow of b': `b ${round}`,
+    'preset-binge': '刷剧流',
+    'preset-read': '听读流',
+    'preset-quick': '看一遍练一句',
+    'preset-dictate': '听写流',
+  },
+  settings: { speed: 0.75, jpStep: round % 5 },
+})
+
+it('two phones that both changed come to the same state', async () => {
+  const [a, b] = await makePair('two@a.b')
+  await bringInStep([a, b])
+  await changeBoth([a, b])
+  await syncAll([a, b, a])
+  expect(stateOf(a)).toMatchObject(expected())
+  expect(stateOf(b)).toEqual(stateOf(a))
+  expect(a.app.seen.sync.state).toBe('ok')
+})
+
+const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
+const YEAR = 366 * 86_400_000
+const CLOCK_JUMPS = [-YEAR, 0, YEAR]
+
+it('whatever breaks off a sync at whatever step, nothing is lost or doubled', {
+  timeout: 60_000,
+}, async () => {
+  const [a, b] = await makePair('faults@a.b')
+  const start = a.now
+  let rounds = 0
+  for (const fault of FAULTS) {
+    for (let step = 0, hasBroken = true; hasBroken; step++) {
+      a.now = b.now = start + 2 * YEAR * ++rounds
+      await bringInStep([a, b])
+      await changeBoth([a, b], rounds)
+      await b.app.account.sync.syncNow()
+
+      const first = a.steps
+      hasBroken = false
+      const broken = new Promise<void>(resolve => {
+        a.fault = at => {
+          if (hasBroken || at !== first + step) return undefined
+          hasBroken = true
+          a.now += CLOCK_JUMPS[rounds % 3]!
+          // A process that has ended brings nothing to its end.
+          if (fault.startsWith('end')) setTimeout(resolve, 20)
+          return fault
+        }
+      })
+      await Promise.race([a.app.account.sync.syncNow(), broken])
+
+      await a.open()
+      await syncAll([a, b, a])
+      const where = `${fault} at step ${step}`
+      expect({ where, ...stateOf(a) }).toMatchObject({ where, ...expected(rounds) })
+      expect({ where, ...stateOf(b) }).toEqual({ where, ...stateOf(a) })
+    }
+  }
+  expect(rounds).toBeGreaterThan(30)
+})
+
+it('what anybody could open who knows its address stays on the device', async () => {
+  const [a, b] = await makePair('private@a.b')
+  const feed = 'https://a.example/feed?token=s3cret'
+  addSource(a, feed)
+  saveWord(a.db, { ...word('w', ''), episodeId: `rss:${feed}#1`, url: feed }, a.now)
+  const place = { cue: 3, positionMs: 5000, doneAt: null, updatedAt: a.now }
+  putProgress(a.db, { itemKey: `rss:${feed}#1`, ...place })
+  const sent: string[] = []
+  a.server = (url, init) => {
+    sent.push(String(init?.body))
+    return nodeFetch(url, init)
+  }
+  await syncAll([a, b, a])
+  expect(sent.join()).toContain('"lemma":"w"')
+  expect(sent.join()).not.toContain('s3cret')
+  expect(stateOf(b)).toMatchObject({ words: [{ id: 'w' }], sources: [], progress: [] })
+
+  // Another device's change of the word leaves its place here.
+  b.now += 1000
+  saveWord(b.db, { ...word('w', 'by b'), episodeId: '' }, b.now)
+  await syncAll([b, a])
+  const here = a.db.select().from(savedWords).all()
+  expect(here.map(({ data }) => JSON.parse(data))).toMatchObject([
+    { gloss: 'by b', episodeId: `rss:${feed}#1`, url: feed },
+  ])
+})
+
+it('a row that the service refuses holds up no other', async () => {
+  const [a, b] = await makePair('big@a.b')
+  saveWord(a.db, word('small', ''), a.now)
+  saveWord(a.db, word('big', 'x'.repeat(200_000)), a.now)
+  saveWord(a.db, word('small too', ''), a.now)
+  await syncAll([a, b])
+  expect(stateOf(b).words.map(({ id }) => id)).toEqual(['small', 'small too'])
+  expect([a.app.seen.sync.state, a.app.account.sync.unsent()]).toEqual(['ok', 1])
+})
+
+it('lines of videos follow only while their switch is on', async () => {
+  const [a, b] = await makePair('lines@a.b')
+  const video = 'rss:https://www.youtube.com/feeds/videos.xml?channel_id=UC1#yt:video:v'
+  const line = (key: string, kind: SavedLine['source']['kind']) =>
+    saveLine(a.db, key, video, 9, { source: { kind, episode: '动画' }, text: '秘密' } as SavedLine)
+  line('of video', 'youtube')
+  line('of podcast', 'podcast')
+  await syncAll([a, b])
+  expect(elsewhereLines(b.db)).toEqual([])
+
+  expect(await a.app.account.sync.setLines(true)).toBeNull()
+  await syncAll([b])
+  const seen = { key: 'of video', itemKey: video, title: '动画', index: null, startMs: 9 }
+  expect([b.app.seen.linesOn, elsewhereLines(b.db)]).toEqual([true, [seen]])
+  expect(JSON.stringify(b.db.select().from(syncRows).all())).not.toContain('秘密')
+
+  removeElsewhereLine(b.db, 'of video')
+  await syncAll([b, a])
+  expect(savedLinesList(a.db).map(({ key }) => key)).toEqual(['of podcast'])
+
+  line('of video', 'youtube')
+  await syncAll([a, b])
+  expect(elsewhereLines(b.db)).toEqual([seen])
+  b.now += 1000
+  expect(await b.app.account.sync.setLines(false)).toBeNull()
+  await syncAll([a])
+  expect([a.app.seen.linesOn, elsewhereLines(b.db)]).toEqual([false, []])
+  expect(savedLinesList(a.db)).toHaveLength(2)
+})
+
+it('a change made while a sync is under way is sent by the next one', async () => {
+  const [a, b] = await makePair('busy@a.b')
+  saveWord(a.db, word('w', 'first'), a.now)
+  a.server = async (url, init) => {
+    const reply = await nodeFetch(url, init)
+    if (init?.method === 'POST') saveWord(a.db, word('w', 'second'), a.now)
+    return reply
+  }
+  await syncAll([a])
+  a.server = nodeFetch
+  await syncAll([a, b])
+  expect(stateOf(b).words).toEqual([{ id: 'w', gloss: 'second' }])
+})
+
+it('settings that reached the tables before the app ended are there at the next start', async () => {
+  const [a] = await makePair('settings@a.b')
+  a.app.settings.show({ ...a.app.settings.get(), speed: 0.5 })
+  a.app.account.settingsChanged({ speed: 0.5 })
+  await a.open()
+  expect(a.app.settings.get().speed).toBe(0.5)
+})

@@ -1,0 +1,198 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { openTestDb } from '@/core/db/testing'
+import type { AccountStatus } from '@/core/gate/account-state'
+import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
+import type { AuthReply } from '@/platform/auth-session/types'
+import { createHttpFetch } from '@/platform/http/exchange'
+import { cloneState, DEFAULT_FLOW_STATE } from '@/study/flows/flow-model'
+import type { FlowsValue } from '@/study/flows/flow-store'
+import type { Providers } from '../../services/account/providers'
+import { readSettings } from '../../services/settings'
+import { start } from '../../services/start'
+import { type Account, createAccount, type KeptRecord } from './account-engine'
+import { createService } from './service'
+import { createSignIn } from './sign-in'
+import type { SyncStatus } from './sync/sync'
+
+// For unit tests: the real services host, and phones that can break off at every step.
+
+export type TestHost = Awaited<ReturnType<typeof startTestHost>>
+
+export async function startTestHost(providers: Providers = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'tavolin-host-'))
+  writeFileSync(join(folder, 'index.html'), '')
+  const codes = new Map<string, string>()
+  const folders = { dataFolder: folder, webFolder: folder }
+  const settings = { ...readSettings({}), ...folders, port: 0, providers }
+  let aheadMs = 0
+  const host = await start(settings, {
+    sendCode: (email, code) => void codes.set(email, code),
+    now: () => Date.now() + aheadMs,
+  })
+  return {
+    /** Lets time pass for the service. */
+    pass(ms: number) {
+      aheadMs += ms
+    },
+    url: `http://127.0.0.1:${host.port}`,
+    codeFor: (email: string) => codes.get(email) ?? '',
+    async close() {
+      await host.close()
+      rmSync(folder, { recursive: true })
+    },
+  }
+}
+
+export const nodeFetch = createHttpFetch(async (url, { method, headers, body }, signal) =>
+  fetch(url, { method, headers, body: body as BodyInit | undefined, signal }),
+)
+
+/**
+ * What goes wrong at a step of the app that takes time, before its work or after it: the
+ * process ends, or the step fails, as a request does when the connection breaks.
+ */
+export type Fault = 'endBefore' | 'endAfter' | 'failBefore' | 'failAfter'
+
+const never = new Promise<never>(() => {})
+
+export type Phone = Awaited<ReturnType<typeof makePhone>>
+
+export async function makePhone(host: TestHost) {
+  const db = await openTestDb()
+  const secrets = new Map<string, string>()
+  const files = {
+    settings: JSON.stringify({ ...LIVE_DEFAULTS, transcribe: 'cloud' }),
+    flows: JSON.stringify({ state: cloneState(DEFAULT_FLOW_STATE), at: {} }),
+  }
+  const phone = {
+    db,
+    secrets,
+    now: Date.now(),
+    isOnline: true,
+    /** Who answers requests; another one plays a broken service. */
+    server: nodeFetch,
+    /** Plays the browser window of a sign-in on another service's page. */
+    browser: async (_signInUrl: string): Promise<AuthReply> => ({ ok: false, code: 'cancelled' }),
+    /** Asked at every step; counts from 0 with each start of the app. */
+    fault: (_step: number): Fault | undefined => undefined,
+    steps: 0,
+    removedFilesOf: [] as string[],
+    turnedAway: [] as string[],
+    answerToLoss: true,
+    lossAsked: 0,
+    /** The app as it runs now; `open` starts it anew. */
+    app: undefined as unknown as Awaited<ReturnType<typeof open>>,
+    open: async () => {
+      phone.app?.end()
+      phone.app = await open()
+      return phone.app
+    },
+  }
+
+  async function open() {
+    let isOver = false
+    phone.steps = 0
+
+    async function step<T>(work: () => T | Promise<T>): Promise<T> {
+      if (isOver) return never
+      const fault = phone.fault(phone.steps++)
+      if (fault === 'endBefore') isOver = true
+      if (isOver) return never
+      if (fault === 'failBefore') throw new Error('broken before')
+      const result = await work()
+      if (fault === 'endAfter') isOver = true
+      if (isOver) return never
+      if (fault === 'failAfter') throw new Error('broken after')
+      return result
+    }
+
+    function record<T>(name: keyof typeof files): KeptRecord<T> {
+      let shown = JSON.parse(files[name]) as T
+      return {
+        get: () => shown,
+        show: value => {
+          shown = value
+        },
+        save: () =>
+          step(() => {
+            files[name] = JSON.stringify(shown)
+          }),
+      }
+    }
+
+    const settings = record<Settings>('settings')
+    const flows = record<FlowsValue>('flows')
+    const seen = { status: {} as AccountStatus, sync: {} as SyncStatus, linesOn: false }
+    const service = createService(
+      (url, init) =>
+        step(() => {
+          if (!phone.isOnline) throw new Error('offline')
+          return phone.server(url, init)
+        }),
+      { url: host.url, anonKey: '', mirrorUrl: '' },
+    )
+    const account: Account = createAccount({
+      db,
+      service,
+      secureStore: {
+        get: key => step(() => secrets.get(key) ?? null),
+        set: (key, value) => step(() => void secrets.set(key, value)),
+        remove: key => step(() => void secrets.delete(key)),
+      },
+      deviceName: 'Test',
+      now: () => phone.now,
+      settings,
+      flows,
+      tablesSaved: () => step(() => {}),
+      publish: status => {
+        seen.status = status
+      },
+      publishSync: (sync, linesOn) => {
+        Object.assign(seen, { sync, linesOn })
+      },
+      onOwnerChange: () => {},
+      onTurnedAway: reason => phone.turnedAway.push(reason),
+      onCheckedIn: async () => {},
+      removeFiles: async owner => void phone.removedFilesOf.push(owner),
+      askToLose: async count => {
+        phone.lossAsked = count
+        return phone.answerToLoss
+      },
+    })
+    const signIn = createSignIn(
+      account,
+      service,
+      {
+        redirectUrl: 'tavolin://auth/callback',
+        open: async url => phone.browser(await url),
+      },
+      () => phone.now,
+    )
+    await account.session.load()
+    account.restore()
+    account.startApart()
+    account.startSync(false)
+    return {
+      account,
+      settings,
+      flows,
+      seen,
+      signIn,
+      async signInAs(email: string) {
+        const sent = await signIn.sendCode(email)
+        if (!sent.ok) throw new Error(sent.message)
+        const result = await signIn.withCode(email, host.codeFor(email), 'email')
+        if (!result.ok) throw new Error(result.message)
+        await account.sync.syncNow()
+      },
+      end() {
+        isOver = true
+        account.sync.show()
+      },
+    }
+  }
+
+  return phone
+}
