@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createPlayback } from './cue-controller'
+import type { RepeatCount } from './repeat'
+
+// Two lines without a pause between them, and one after a silence.
+const LINES = [
+  { begin: 0, end: 1000 },
+  { begin: 1000, end: 2000 },
+  { begin: 4000, end: 5000 },
+]
+const STEP_MS = 50
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+function openPlayer(gap = 0.5) {
+  const player = { ms: 0, playing: true }
+  const log: string[] = []
+  const controller = createPlayback(
+    LINES,
+    {
+      now: () => player.ms,
+      seek(ms) {
+        log.push(`to ${ms}`)
+        player.ms = ms
+      },
+      play() {
+        player.playing = true
+      },
+      pause() {
+        log.push('pause')
+        player.playing = false
+      },
+      paused: () => !player.playing,
+    },
+    {
+      repeatGap: () => gap,
+      onIndex: index => log.push(`line ${index}`),
+      onPass: pass => log.push(`pass ${pass}`),
+      onSettled: index => log.push(`settled ${index}`),
+    },
+  )
+  return {
+    player,
+    controller,
+    /** What happens while so much time goes by. */
+    during(ms: number) {
+      for (let passed = 0; passed < ms; passed += STEP_MS) {
+        if (player.playing) player.ms += STEP_MS
+        vi.advanceTimersByTime(STEP_MS)
+        controller.tick()
+      }
+      return log.splice(0).join(', ')
+    },
+  }
+}
+
+it('follows the lines and keeps the last one through a silence', () => {
+  const { during } = openPlayer()
+  expect(during(3900)).toBe('line 0, pass 0, line 1')
+  expect(during(100)).toBe('line 2')
+})
+
+it.each<[RepeatCount | 'inf', string]>([
+  [1, 'line 0, line 1'],
+  [2, 'line 0, pass 1, pause, pass 2, to 0, line 1, pass 1, pause, pass 2'],
+  ['inf', 'line 0, pass 1, pause, pass 2, to 0, pause, pass 3, to 0'],
+  ['loop', 'line 0, pass 1, pause, pass 2, to 0, pause, pass 3, to 0'],
+])('played %s times each, lines go: %s', (count, expected) => {
+  const { controller, during } = openPlayer()
+  controller.setRepeat(true, count)
+  during(0)
+  expect(during(3900)).toBe(expected)
+})
+
+it('repeats at once without a gap, also a line before a silence', () => {
+  const { player, controller, during } = openPlayer(0)
+  controller.setRepeat(true, 2)
+  during(0)
+  player.ms = 1500
+  expect(during(700)).toBe('line 1, pass 1, to 1000, pass 2')
+  expect(during(1500)).toBe('')
+})
+
+it('pauses at the end of the last play and goes on when told to', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 2)
+  controller.setAutoPause(true)
+  during(2450)
+  expect(during(100)).toBe('pause, settled 0')
+  // Paused, players stand a little before or after the place.
+  for (const ms of [999, 1010]) {
+    player.ms = ms
+    expect(during(500)).toBe('')
+  }
+  player.playing = true
+  expect(during(100)).toBe('line 1, pass 1')
+})
+
+it('whoever presses play in the gap goes on, and who moves away stays there', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 3)
+  during(1100)
+  expect(player.playing).toBe(false)
+  player.playing = true
+  expect(during(100)).toBe('line 1, pass 1')
+
+  during(1000)
+  expect(player.playing).toBe(false)
+  player.ms = 4200
+  expect(during(600)).toBe('line 2, pass 1')
+  expect(player.playing).toBe(true)
+})
+
+it('a line that is held stays the current one while the user looks elsewhere', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setHold(true)
+  expect(during(1000)).toBe('line 0, pass 0, pause, settled 0')
+  player.ms = 4500
+  expect(during(200)).toBe('')
+  player.playing = true
+  expect(during(50)).toBe('line 2')
+})
+
+it('jumps between lines and begins their plays anew', () => {
+  const { controller, during } = openPlayer()
+  controller.setRepeat(true, 3)
+  during(1800)
+  const after = (act: () => void) => {
+    act()
+    return during(0)
+  }
+  expect(after(controller.next)).toBe('to 1000, line 1, pass 1')
+  expect(after(controller.next)).toBe('to 4000, line 2')
+  expect(after(controller.next)).toBe('')
+  expect(after(controller.replay)).toBe('to 4000')
+  expect(after(() => controller.jump(0))).toBe('to 0, line 0')
+  expect(after(controller.prev)).toBe('to 0')
+  expect(after(() => controller.jump(7))).toBe('')
+})
+
+it('a controller that is given up leaves no player paused in a gap', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 2)
+  during(1100)
+  controller.stop()
+  expect(player).toEqual({ ms: 0, playing: true })
+})

@@ -1,0 +1,71 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { DbItem, DbPrepTask, DbSource } from '@/core/db/schema'
+import { useFrozenStore } from '@/core/state/frozen'
+import {
+  liveArtOf,
+  liveTitle,
+  prepStatusOf,
+  splitFailCode,
+  type TranscribeProgress,
+} from './item-display'
+
+beforeEach(() => useFrozenStore.getState().setScene(false))
+
+it.each([
+  [null, '雨の日', '雨の日'],
+  [12, '雨の日', '#12 雨の日'],
+  [12, '「雨」の日', '#12「雨」の日'],
+  [12, '#12 雨の日', '#12 雨の日'],
+])('episode %s "%s" is shown as "%s"', (episode, title, expected) => {
+  expect(liveTitle({ episode, title })).toBe(expected)
+})
+
+const source = (kind: DbSource['kind'], title: string, imageUrl: string | null = null) => ({
+  kind,
+  title,
+  imageUrl,
+})
+
+it.each([
+  [null, null, { kind: 'missing' }],
+  ['i', source('podcast', 'P'), { kind: 'cover', art: { uri: 'i' }, fallback: { char: 'P' } }],
+  [null, source('podcast', 'P', 's'), { kind: 'cover', art: { uri: 's' } }],
+  [null, source('podcast', 'P'), { kind: 'missing' }],
+  [null, source('site', '  𠮷野家'), { kind: 'site', char: '𠮷' }],
+  [null, source('youtube', ' '), { kind: 'avatar', char: '?' }],
+])('the picture %s of %j is drawn as %j', (imageUrl, source, expected) => {
+  expect(liveArtOf({ imageUrl }, source, 44)).toMatchObject({ ...expected, size: 44 })
+})
+
+const task = (state: DbPrepTask['state'], progress: number, errorCode: string | null = null) =>
+  ({ step: 'transcribe', state, progress, errorCode }) as DbPrepTask
+const job = (values: Partial<TranscribeProgress>): TranscribeProgress => ({
+  running: true,
+  pct: 0,
+  etaSec: null,
+  ...values,
+})
+
+it.each([
+  [null, job({ preparing: true }), { status: 'transcribing', text: '准备中' }],
+  [null, job({ pct: 42.6, phase: 2 }), { text: '转写中 2/2 · 43%', progress: 0.43 }],
+  [task('running', 10), job({ running: false }), { status: 'downloaded', text: '排队中' }],
+  [task('queued', 0), null, { status: 'transcribing', text: '转写中 0%', progress: 0 }],
+  [task('queued', 30), null, { status: 'stopped', text: '转写停了' }],
+  [task('failed', 30, 'stopped'), null, { status: 'stopped', text: '转写停了' }],
+  [task('failed', 30, 'network@2'), null, { status: 'failed', text: '转写失败（2/2）' }],
+  [task('failed', 30, 'groq-limit@1'), null, null],
+  [{ ...task('done', 0), step: 'done' } as DbPrepTask, null, null],
+])('the task %j with the job %j shows %j', (prep, job, expected) => {
+  const shown = prepStatusOf({ durationSec: 60 } as DbItem, prep, job)
+  if (expected) expect(shown).toMatchObject(expected)
+  else expect(shown).toBeNull()
+})
+
+it.each([
+  ['a@b@2', { code: 'a@b', phase: 2 }],
+  ['a@3', { code: 'a@3', phase: null }],
+  [null, { code: null, phase: null }],
+])('the failure %s is %j', (code, expected) => {
+  expect(splitFailCode(code)).toEqual(expected)
+})

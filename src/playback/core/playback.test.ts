@@ -1,0 +1,263 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { saveDownload } from '@/core/db/accessors/downloads'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import { db } from '@/core/db/open'
+import { downloads, items, progress } from '@/core/db/schema'
+import { resetAllStores } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { audioDirOf } from '../audio/offline-audio'
+import { useNowPlaying } from './now-playing'
+import {
+  giveCues,
+  loadedKey,
+  pausePlayback,
+  playbackHooks,
+  playItem,
+  resumePlayback,
+  stopPlayback,
+  usePlayback,
+} from './playback'
+import { player } from './samples/player'
+
+vi.mock('@/platform/audio', () => import('./samples/player'))
+vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const A = 'rss:https://a.example/feed?token=1#a'
+const B = 'rss:https://a.example/feed?token=1#b'
+
+const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
+  db
+    .insert(items)
+    .values({
+      key,
+      sourceKey: 'rss:https://a.example/feed?token=1',
+      kind: 'episode',
+      title: key.slice(-1),
+      audioUrl: `https://a.example/${key.slice(-1)}.mp3`,
+      ...values,
+    })
+    .run()
+
+const cuesAt = (...begins: number[]): StudyCue[] =>
+  begins.map((begin, index) => ({
+    index,
+    begin,
+    end: begin + 900,
+    text: `${index}`,
+    analysis: { blocks: [], hits: [], styles: [], subtext: [] },
+  }))
+
+const state = () => usePlayback.getState()
+const now = () => useNowPlaying.getState()
+const notice = () => useNotice.getState().notice?.text
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  await stopPlayback()
+  resetAllStores()
+  await emptyFiles()
+  for (const table of [downloads, items, progress]) db.delete(table).run()
+  player.reset()
+  addItem(A)
+  addItem(B)
+})
+
+describe('who asks last is served', () => {
+  it('also when an earlier load ends later', async () => {
+    player.letLoad = () => {}
+    const requests = [playItem(A), playItem(B)]
+    await vi.waitFor(() => expect(state()).toMatchObject({ itemKey: B, loading: true }))
+    player.letLoad()
+    await Promise.all(requests)
+    expect([loadedKey(), player.address, player.playing]).toEqual([
+      B,
+      'https://a.example/b.mp3',
+      true,
+    ])
+    expect(state().error).toBeNull()
+  })
+
+  it('goes on with what plays when its second tap comes before the other item is there', async () => {
+    await playItem(A)
+    const requests = [playItem(B), playItem(A)]
+    await Promise.all(requests)
+    expect([loadedKey(), player.playing, now().itemKey]).toEqual([A, true, A])
+  })
+
+  it('plays an item again that was stopped while it was being loaded', async () => {
+    player.letLoad = () => {}
+    const first = playItem(A)
+    await vi.waitFor(() => expect(state().loading).toBe(true))
+    const stop = stopPlayback()
+    const second = playItem(A)
+    await stop
+    player.letLoad()
+    await Promise.all([first, second])
+    expect([loadedKey(), player.playing]).toEqual([A, true])
+  })
+
+  it('leaves a load alone when the next tap is on something without sound', async () => {
+    addItem('rss:https://a.example/feed?token=1#c', { audioUrl: null })
+    player.letLoad = () => {}
+    const load = playItem(A)
+    await vi.waitFor(() => expect(state().loading).toBe(true))
+    await expect(playItem('rss:https://a.example/feed?token=1#c')).rejects.toThrow(
+      /^这一集没有音频：\w+$/,
+    )
+    player.letLoad()
+    await load
+    expect(loadedKey()).toBe(A)
+  })
+})
+
+describe('when there is no sound', () => {
+  it.each([
+    ['load', { audioUrl: 'https://a.example/x.mp3' }, 'https://a.example/x.mp3'],
+    ['insecure', { audioUrl: 'http://a.example/x.mp3' }, 'https://a.example/x.mp3'],
+    ['insecure', { audioUrl: 'ftp://a.example/x.mp3' }, ''],
+  ] as const)('the reason is "%s" for %j', async (error, values, broken) => {
+    addItem('x', values)
+    player.broken.add(broken)
+    await playItem(A)
+    await expect(playItem('x')).rejects.toThrow()
+    expect(state()).toMatchObject({ itemKey: 'x', loading: false, playing: false, error })
+    expect(now()).toMatchObject({ itemKey: 'x', playing: false })
+    expect(player.card).toBeNull()
+
+    player.broken.clear()
+    if (error === 'load') {
+      resumePlayback()
+      await vi.waitFor(() => expect(player.playing).toBe(true))
+      expect(state()).toMatchObject({ itemKey: 'x', error: null })
+    }
+  })
+
+  it("one of the user's own files that is damaged is no fault of an address", async () => {
+    const file = `${files.documentsDir}/local/1.mp3`
+    await files.write(file, 'x')
+    addItem('local:1', { audioUrl: 'local:1.mp3' })
+    player.broken.add(file)
+    await expect(playItem('local:1')).rejects.toThrow()
+    expect(state().error).toBe('load')
+  })
+
+  it('streams where the downloaded file is damaged', async () => {
+    const file = `${audioDirOf(A)}/audio.mp3`
+    await files.write(file, 'x')
+    saveDownload(db, A, { state: 'done', file: 'audio.mp3' })
+    await playItem(A)
+    expect(player.address).toBe(file)
+    await playItem(B)
+    player.broken.add(file)
+    await playItem(A)
+    expect(player.address).toBe('https://a.example/a.mp3')
+    const logged = vi.mocked(console.warn).mock.calls.flat().join()
+    expect(logged).toContain('下载的音频打不开')
+    expect(logged).not.toContain('token')
+  })
+
+  it('a stream that stands still for long is no secret', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    await playItem(A)
+    player.report({ positionMs: 5000 })
+    vi.advanceTimersByTime(19_000)
+    player.report()
+    expect(state().error).toBeNull()
+    vi.advanceTimersByTime(2000)
+    player.report()
+    expect([state().error, notice()]).toEqual(['load', '这一集放不了，检查一下网络再试'])
+    player.report({ positionMs: 5100 })
+    expect(state()).toMatchObject({ error: null, playing: true })
+    pausePlayback()
+    vi.advanceTimersByTime(60_000)
+    resumePlayback()
+    expect(state().error).toBeNull()
+    vi.useRealTimers()
+  })
+})
+
+describe('the place in an item', () => {
+  const savedMs = (key = A) => getProgress(db, key)?.positionMs
+
+  it('is saved as playback moves on, at each pause and when another item comes', async () => {
+    await playItem(A)
+    player.report({ positionMs: 9400 })
+    expect(savedMs()).toBeUndefined()
+    player.report({ positionMs: 9500 })
+    expect(savedMs()).toBe(9500)
+    player.report({ positionMs: 9600 })
+    pausePlayback()
+    expect(savedMs()).toBe(9600)
+    player.report({ positionMs: 9700, playing: true })
+    player.positionMs = 9800
+    await playItem(B)
+    expect(savedMs()).toBe(9800)
+  })
+
+  it.each([
+    [{ positionMs: 20_000 }, {}, 20_000],
+    [{ positionMs: 59_000, durationSec: 60 }, {}, 0],
+    [{ positionMs: 20_000 }, { cues: cuesAt(0, 1000), at: 1 }, 1000],
+    [{ positionMs: 20_000 }, { cues: cuesAt(0, 1000), at: 2 }, 20_000],
+  ])('after %j, playing with %j begins at %d ms', async (saved, options, expected) => {
+    setProgress(db, A, saved)
+    await playItem(A, options)
+    expect([player.positionMs, state().positionMs]).toEqual([expected, expected])
+  })
+
+  it('moves along when the cues turn out to be spoken elsewhere in this copy', async () => {
+    setProgress(db, A, { positionMs: 20_500 })
+    await playItem(A, { cues: cuesAt(0, 20_000) })
+    player.report({ positionMs: 21_500 })
+    const behindAdvert = cuesAt(12_000, 32_000).map((cue, i) => ({ ...cue, ref: [0, 20_000][i]! }))
+    await giveCues(A, behindAdvert)
+    expect(player.positionMs).toBe(33_500)
+    expect(player.cues).toEqual([
+      { begin: 12_000, end: 12_900 },
+      { begin: 32_000, end: 32_900 },
+    ])
+    pausePlayback()
+    expect(savedMs()).toBe(21_500)
+  })
+
+  it('at its end the next one is told, unless the user stopped there', async () => {
+    playbackHooks.ended = vi.fn()
+    await playItem(A)
+    player.report({ positionMs: 58_600 })
+    pausePlayback()
+    expect(playbackHooks.ended).not.toHaveBeenCalled()
+    resumePlayback()
+    player.report({ positionMs: 60_000, playing: false })
+    expect(playbackHooks.ended).toHaveBeenCalledExactlyOnceWith(A)
+    expect(getProgress(db, A)?.doneAt).not.toBeNull()
+  })
+})
+
+it('begins without the cues that are still being made, and takes them when they are there', async () => {
+  let finish = (_cues: StudyCue[]) => {}
+  const study = () =>
+    new Promise<StudyCue[]>(resolve => {
+      finish = resolve
+    })
+  await playItem(A, { study })
+  expect([player.playing, player.cues]).toEqual([true, []])
+  finish(cuesAt(0, 0, 500))
+  await vi.waitFor(() => expect(state().cues).toHaveLength(3))
+  expect(player.cues.map(({ begin }) => begin)).toEqual([0, 1, 500])
+  expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
+})
+
+it("a video takes the sound's card away", async () => {
+  addItem('v', { kind: 'video', audioUrl: null })
+  await playItem(A)
+  expect(player.card).not.toBeNull()
+  playItem('v')
+  await vi.waitFor(() => expect(player.card).toBeNull())
+})

@@ -1,0 +1,56 @@
+// A finger on a bar that stands for the length of an item.
+
+export type SeekBar = {
+  /** Where the bar lies now, in the units of the finger's `x`. */
+  measure(): { left: number; width: number }
+  durationMs(): number
+  /** Where lifting the finger would lead, in ms; null once the drag is over. */
+  onPreview(ms: number | null): void
+  onSeek(ms: number): void
+}
+
+/** The part of the length at which a position lies, from 0 to 1. */
+export const fractionOf = (ms: number, durationMs: number): number =>
+  durationMs > 0 ? Math.min(Math.max(ms / durationMs, 0), 1) : 0
+
+export function createSeekDrag({ measure, durationMs, onPreview, onSeek }: SeekBar) {
+  let previewMs: number | null = null
+
+  function follow(x: number) {
+    const { left, width } = measure()
+    previewMs = Math.round(fractionOf(x - left, width) * durationMs())
+    onPreview(previewMs)
+  }
+
+  function stop() {
+    const reachedMs = previewMs
+    previewMs = null
+    if (reachedMs !== null) onPreview(null)
+    return reachedMs
+  }
+
+  return {
+    start(x: number) {
+      if (durationMs() > 0) follow(x)
+    },
+    move(x: number) {
+      if (previewMs !== null) follow(x)
+    },
+    end() {
+      const reachedMs = stop()
+      if (reachedMs !== null) onSeek(reachedMs)
+    },
+    cancel() {
+      stop()
+    },
+    dragging: () => previewMs !== null,
+  }
+}
+
+/** The beginning of a text on one line, cut between whole characters. */
+export function snippet(text: string, length = 24): string {
+  const characters = [...text.replace(/\s+/g, ' ').trim()]
+  return characters.length > length
+    ? `${characters.slice(0, length).join('')}…`
+    : characters.join('')
+}

@@ -1,0 +1,165 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { savedLinesList } from '@/core/db/accessors/saved'
+import { db } from '@/core/db/open'
+import { items, progress, savedLines } from '@/core/db/schema'
+import { useAccount } from '@/core/gate/account-state'
+import { useGate } from '@/core/gate/gate'
+import { useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { patchDemo, sel } from '@/core/state/demo'
+import { useFrozenStore } from '@/core/state/frozen'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { studyPlayback } from './live-transport'
+import { useNowPlaying } from './now-playing'
+import { playItem, stopPlayback } from './playback'
+import { usePlayerRun } from './player-run'
+import { player } from './samples/player'
+import { type TransportView, transport } from './transport'
+
+vi.mock('@/platform/audio', () => import('./samples/player'))
+vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/analysis/item-study', () => ({ studyOf: async () => [cue(0), cue(1), cue(2)] }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
+  index,
+  begin: index * 1000,
+  end: index * 1000 + 900,
+  text: `かな${index}`,
+  kanjiLine: `漢字${index}`,
+  analysis: { blocks: [], hits: [], styles: [], subtext: [] },
+  ...values,
+})
+
+const view = (values: Partial<TransportView>): TransportView => ({
+  demo: false,
+  kind: 'episode',
+  item: { key: 'ep128', title: 'T' },
+  source: { title: 'S' },
+  header: { episode: '#1 T' },
+  cue: null,
+  playback: { playing: false, saved: false, repeat: { on: true, count: 3 } },
+  ...values,
+})
+
+beforeEach(async () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  await emptyFiles()
+  await stopPlayback()
+  resetAllStores()
+  player.reset()
+  for (const table of [items, progress, savedLines]) db.delete(table).run()
+})
+
+it('saves a line at its standard time, once the user is signed in', () => {
+  useFrozenStore.getState().setScene(false)
+  useSettings.getState().set({ collectSound: false })
+  useAccount.getState().setStatus('signedOut')
+  const line = view({ cue: cue(5, { ref: 3000, zh: '五' }) })
+  transport.toggleSave(line)
+  expect([savedLinesList(db), useGate.getState().open]).toEqual([[], true])
+
+  useAccount.getState().setStatus('signedIn')
+  transport.toggleSave(line)
+  expect(savedLinesList(db)).toMatchObject([
+    {
+      key: 'ep128:3000',
+      startMs: 5000,
+      line: {
+        source: { kind: 'podcast', show: 'S', episode: '#1 T', episodeKey: 'ep128' },
+        startMs: 3000,
+        endMs: 3900,
+        text: 'かな5',
+        analysis: { text: '漢字5' },
+        zh: '五',
+      },
+    },
+  ])
+  transport.toggleSave({ ...line, playback: { ...line.playback, saved: true } })
+  expect(savedLinesList(db)).toEqual([])
+})
+
+it("walks through the demo world's lines, which no player holds", () => {
+  patchDemo(world => {
+    world.studies = [{ itemKey: 'ep128', cues: [cue(7), cue(3), cue(5)] }]
+    world.savedLines = []
+    world.known = []
+  })
+  const shown = () => useNowPlaying.getState().cue
+  const at = (index: number) => view({ demo: true, cue: cue(index) })
+
+  transport.next(at(5), 'follow')
+  expect([shown(), usePlayerRun.getState()]).toMatchObject([7, { pass: 1, word: 0 }])
+  transport.next(at(7), 'follow')
+  expect(shown()).toBe(7)
+  transport.prev(at(5), 'follow')
+  expect(shown()).toBe(3)
+  transport.seek(at(3), 'follow', 5950)
+  expect(shown()).toBe(5)
+  transport.seek(at(5), 'follow', 0)
+  expect(shown()).toBe(3)
+
+  transport.toggleSave(at(5))
+  expect(sel.savedLines()).toMatchObject([{ key: 'line-ep128-005', index: 5 }])
+  transport.toggleSave(at(5))
+  expect(sel.savedLines()).toEqual([])
+  transport.toggleKnown(at(5), 'rule', true)
+  expect(sel.known()).toMatchObject([{ key: 'rule', kind: 'point' }])
+})
+
+it.each([
+  [3, 5, 3],
+  [3, 0, 1],
+  ['inf', 7, 7],
+  ['loop', 7, 7],
+] as const)('a repeat count of %s turns pass %d into %d', (count, before, after) => {
+  usePlayerRun.setState({ pass: before })
+  transport.setRepeatCount(count, 'follow')
+  expect(usePlayerRun.getState().pass).toBe(after)
+  expect(useSettings.getState().s).toMatchObject({
+    repeat: true,
+    repeatCount: count === 3 ? 3 : 'inf',
+  })
+})
+
+const addItem = (key: string) => {
+  const audioUrl = `https://a.example/${key}.mp3`
+  db.insert(items).values({ key, sourceKey: 's', kind: 'episode', title: key, audioUrl }).run()
+}
+
+it("the controls of an item that isn't loaded play it", async () => {
+  for (const key of ['a', 'b']) addItem(key)
+  const a = view({ item: { key: 'a', title: 'a' } })
+  transport.setPlaying(a, 'follow', true)
+  await vi.waitFor(() => expect(player).toMatchObject({ address: 'https://a.example/a.mp3' }))
+  await playItem('b')
+  transport.seek(a, 'follow', 50_000)
+  expect(player.positionMs).toBe(0)
+  transport.jump(a, 'follow', 2)
+  await vi.waitFor(() =>
+    expect(player).toMatchObject({
+      address: 'https://a.example/a.mp3',
+      positionMs: 2000,
+      playing: true,
+    }),
+  )
+})
+
+it('every item begins at the chosen speed, which a study mode can cap', async () => {
+  addItem('a')
+  useSettings.setState(({ s }) => ({ s: { ...s, speed: 1.5 } }))
+  await playItem('a')
+  expect(player.rate).toBe(1.5)
+  const drill = { repeat: false, count: 1, autoPause: false, hold: true }
+  studyPlayback.set({ ...drill, rate: 0.8 })
+  expect(player.rate).toBe(0.8)
+  useSettings.getState().set({ speed: 0.7 })
+  expect(player.rate).toBe(0.7)
+  studyPlayback.set(null)
+  useSettings.getState().set({ speed: 1.5 })
+  expect(player.rate).toBe(1.5)
+})

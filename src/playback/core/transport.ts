@@ -1,0 +1,190 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import { removeLine, saveLine } from '@/core/db/accessors/saved'
+import { type ItemKey, lineKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { needLogin } from '@/core/gate/gate'
+import { type Settings, useSettings } from '@/core/settings/settings'
+import { patchDemo, sel } from '@/core/state/demo'
+import { refOf } from '../audio/standard-time'
+import { playInPlace } from '../queue/play-queue'
+import { useQueue } from '../queue/scene-queue'
+import { lastBegun } from '../subtitles/cue-search'
+import { liveOf, seekQuietlyTo } from './live-transport'
+import { useNowPlaying } from './now-playing'
+import { loadedKey, pausePlayback, replayCue, resumePlayback, usePlayback } from './playback'
+import { usePlayerRun } from './player-run'
+import { isEndless, playsOf, type RepeatCount } from './repeat'
+import { lineOf, playSavedCue, type SavableView } from './saved-line'
+
+/** What the transport needs of the player's view. A demo view plays the demo world, silently. */
+export type TransportView = SavableView & {
+  demo: boolean
+  cue: StudyCue | null
+  playback: {
+    playing: boolean
+    /** Whether the current line is saved. */
+    saved: boolean
+    repeat: { on: boolean; count: number | '∞' }
+  }
+}
+
+/** In "queue" the designed player runs through saved lines; the others play alike. */
+export type TransportMode = 'follow' | 'paused' | 'queue'
+
+const setSettings = (patch: Partial<Settings>) => useSettings.getState().set(patch)
+
+const demoCues = (itemKey: ItemKey) =>
+  [...(sel.study(itemKey)?.cues ?? [])].sort((a, b) => a.index - b.index)
+
+function showDemoCue({ item }: TransportView, cue: number, playing?: boolean) {
+  const { set } = useNowPlaying.getState()
+  set(playing === undefined ? { itemKey: item.key, cue } : { itemKey: item.key, cue, playing })
+}
+
+function startPass({ playback }: TransportView) {
+  const { on, count } = playback.repeat
+  usePlayerRun.setState({ pass: on && count !== 1 ? 1 : 0, word: 0 })
+}
+
+function step(view: TransportView, mode: TransportMode, by: -1 | 1) {
+  if (mode === 'queue') useQueue.getState().step(by)
+  else if (!view.demo) {
+    const controller = liveOf(view.item.key)?.controller
+    if (by < 0) controller?.prev()
+    else controller?.next()
+  } else if (view.cue) {
+    const indexes = demoCues(view.item.key).map(({ index }) => index)
+    const next = indexes[indexes.indexOf(view.cue.index) + by]
+    if (next === undefined) return
+    showDemoCue(view, next)
+    startPass(view)
+  }
+}
+
+/** The operations behind the player's controls. */
+export const transport = {
+  setPlaying(view: TransportView, mode: TransportMode, playing: boolean) {
+    if (mode === 'queue') useQueue.getState().set({ playing })
+    else if (view.demo) {
+      if (view.cue) showDemoCue(view, view.cue.index, playing)
+    } else if (!playing) pausePlayback()
+    else if (loadedKey() === view.item.key) resumePlayback()
+    else playInPlace(view.item.key)
+  },
+
+  prev: (view: TransportView, mode: TransportMode) => step(view, mode, -1),
+  next: (view: TransportView, mode: TransportMode) => step(view, mode, 1),
+
+  cues(view: TransportView): readonly StudyCue[] {
+    if (view.demo) return demoCues(view.item.key)
+    return liveOf(view.item.key)?.cues ?? (view.cue ? [view.cue] : [])
+  },
+
+  /** Plays the cue with this index from its begin. */
+  jump(view: TransportView, mode: TransportMode, index: number) {
+    if (mode === 'queue') return
+    if (view.demo) {
+      showDemoCue(view, index, true)
+      startPass(view)
+      return
+    }
+    const live = liveOf(view.item.key)
+    if (live && loadedKey() === view.item.key) {
+      live.controller.jump(live.cues.findIndex(cue => cue.index === index))
+    } else playInPlace(view.item.key, { at: index })
+  },
+
+  seek(view: TransportView, mode: TransportMode, ms: number) {
+    if (mode === 'queue') return
+    if (!view.demo) {
+      if (loadedKey() === view.item.key) seekQuietlyTo(Math.max(0, ms))
+      return
+    }
+    const cues = demoCues(view.item.key).sort((a, b) => a.begin - b.begin)
+    const cue = cues[Math.max(0, lastBegun(cues, ms))]
+    if (!cue || cue.index === view.cue?.index) return
+    showDemoCue(view, cue.index)
+    startPass(view)
+  },
+
+  replay(view: TransportView, mode: TransportMode) {
+    if (!view.demo) {
+      liveOf(view.item.key)?.controller.replay()
+      return
+    }
+    startPass(view)
+    if (!view.playback.playing) transport.setPlaying(view, mode, true)
+  },
+
+  setRepeat(on: boolean, mode: TransportMode) {
+    if (mode === 'queue') useQueue.getState().set({ repeat: on })
+    else setSettings({ repeat: on })
+    usePlayerRun.setState({ pass: on ? 1 : 0 })
+  },
+
+  setRepeatCount(count: RepeatCount | 'inf', mode: TransportMode) {
+    setSettings({ repeatCount: isEndless(count) ? 'inf' : count })
+    if (mode === 'queue') useQueue.getState().set({ repeat: true })
+    else setSettings({ repeat: true })
+    usePlayerRun.setState(({ pass }) => ({ pass: Math.min(Math.max(pass, 1), playsOf(count)) }))
+  },
+
+  setAutoPause: (autoPause: boolean) => setSettings({ autoPause }),
+  setSpeed: (speed: number) => setSettings({ speed }),
+
+  /** Saves the current line, or takes it out of the saved ones. */
+  toggleSave(view: TransportView) {
+    const { cue, item, playback } = view
+    if (!cue) return
+    if (view.demo) {
+      toggleDemoSave(view, cue)
+      return
+    }
+    const key = lineKey(item.key, { startMs: refOf(cue) })
+    if (playback.saved) removeLine(db, key)
+    else if (!needLogin()) {
+      saveLine(db, key, item.key, cue.begin, lineOf(view, cue, key))
+      playSavedCue()
+    }
+  },
+
+  /** Marks a speech point as known, or no longer. */
+  toggleKnown(view: TransportView, key: string, isKnown: boolean) {
+    if (!key) return
+    if (view.demo) {
+      const point = { key, kind: 'point' as const, at: new Date().toISOString() }
+      patchDemo(world => {
+        const others = world.known.filter(other => other.key !== key)
+        world.known = isKnown ? [...others, point] : others
+      })
+    } else if (isKnown) markKnown(db, key, 'point')
+    else unmarkKnown(db, key)
+  },
+}
+
+function toggleDemoSave(view: TransportView, cue: StudyCue) {
+  const key = `line-${view.item.key}-${String(cue.index).padStart(3, '0')}`
+  patchDemo(({ savedLines }) => {
+    const saved = savedLines.findIndex(
+      ({ source, index, text }) =>
+        source.episodeKey === view.item.key && index === cue.index && text !== '',
+    )
+    if (saved >= 0) savedLines.splice(saved, 1)
+    else savedLines.unshift(lineOf(view, cue, key))
+  })
+}
+
+/** Plays the current line of whatever is now playing again. */
+export function replayNowPlaying(): void {
+  const { itemKey, set } = useNowPlaying.getState()
+  const { demo, itemKey: playedKey } = usePlayback.getState()
+  if (!itemKey || itemKey !== playedKey) return
+  const live = loadedKey() === itemKey ? liveOf(itemKey) : null
+  if (live) live.controller.replay()
+  else if (demo) {
+    const { repeat, repeatCount } = useSettings.getState().s
+    usePlayerRun.setState({ pass: repeat && playsOf(repeatCount) > 1 ? 1 : 0, word: 0 })
+    set({ playing: true })
+  } else replayCue()
+}

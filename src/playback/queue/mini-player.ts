@@ -1,0 +1,91 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem, useSource } from '@/core/db/live-queries'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { episodeLabel } from '@/core/labels'
+import { sel, useDemo } from '@/core/state/demo'
+import { type ArtSpec, artOf } from '@/design/art/art-spec'
+import type { TextRun } from '@/design/text/ta-layout'
+import { toListRuns } from '@/design/transcript/hits'
+import { isDemoId, liveArtOf } from '../core/item-display'
+import { useNowPlaying } from '../core/now-playing'
+import { togglePlay, usePlayback } from '../core/playback'
+import { fractionOf } from '../core/seek-drag'
+
+// The small bar that shows what plays while the user is elsewhere in the app.
+
+export const MINI_ART = 38
+
+export type MiniPlayerView = {
+  itemKey: ItemKey
+  /** The episode's number or day; in the demo world the line's number. */
+  no: string
+  runs: TextRun[]
+  sub: string
+  art: ArtSpec
+  playing: boolean
+  demo: boolean
+  /** From 0 to 1; missing while the length isn't known. */
+  progress?: number
+}
+
+type Shown = Pick<MiniPlayerView, 'no' | 'runs' | 'sub' | 'art'>
+
+/** A line's number as screens show it: "007". */
+export const cueNo = (n: number): string => String(n).padStart(3, '0')
+
+export const progressOf = (positionMs: number, durationMs: number | null): number | undefined =>
+  durationMs ? fractionOf(positionMs, durationMs) : undefined
+
+/** Shows the current line where there is one, else the item's title. */
+export function liveMini(item: DbItem, cue: StudyCue | null, source: DbSource | null): Shown {
+  const { title } = item
+  return {
+    no: episodeLabel(item),
+    runs: cue ? toListRuns(cue, 'list') : [{ kind: 'text', text: title }],
+    sub: cue ? title : (source?.title ?? ''),
+    // A show is known by its cover.
+    art: liveArtOf(source?.imageUrl ? null : item, source, MINI_ART),
+  }
+}
+
+function demoMini(itemKey: ItemKey, index: number): Shown | null {
+  const cue = sel.cue(itemKey, index)
+  const item = sel.item(itemKey)
+  const source = sel.source(item?.sourceKey ?? '')
+  return cue && item
+    ? {
+        no: cueNo(index),
+        runs: toListRuns(cue, 'list'),
+        sub: item.title,
+        art: source ? artOf(source.art, MINI_ART) : { kind: 'missing', size: MINI_ART },
+      }
+    : null
+}
+
+/** Null while there is nothing to show. */
+export function useMiniPlayerView(): MiniPlayerView | null {
+  const itemKey = useNowPlaying(state => state.itemKey)
+  const index = useNowPlaying(state => state.cue)
+  const playing = useNowPlaying(state => state.playing)
+  const cue = usePlayback(state => (state.itemKey === itemKey && state.cues[index]) || null)
+  const progress = usePlayback(({ itemKey: played, positionMs, durationMs }) => {
+    const part = played === itemKey ? progressOf(positionMs, durationMs) : undefined
+    return part === undefined ? part : Math.round(part * 1000) / 1000
+  })
+  const demo = itemKey !== null && isDemoId(itemKey)
+  const item = useItem(demo ? null : itemKey)
+  const source = useSource(item?.sourceKey)
+  // `sel` reads the demo world without following it.
+  useDemo()
+
+  if (itemKey === null) return null
+  const live = item && liveMini(item, cue, source)
+  const shown = demo ? demoMini(itemKey, index) : live
+  return shown && { itemKey, playing, demo, ...shown, ...(progress !== undefined && { progress }) }
+}
+
+export function toggleMiniPlayer({ demo, playing }: MiniPlayerView): void {
+  if (demo) useNowPlaying.getState().set({ playing: !playing })
+  else togglePlay()
+}

@@ -1,0 +1,151 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { db } from '@/core/db/open'
+import { items, localKv } from '@/core/db/schema'
+import { resetAllStores } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { replaceTo } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { loadedKey, pausePlayback, stopPlayback } from '../core/playback'
+import { player } from '../core/samples/player'
+import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './play-queue'
+
+vi.mock('@/platform/audio', () => import('../core/samples/player'))
+vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
+vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
+  db
+    .insert(items)
+    .values({
+      key,
+      sourceKey: 's',
+      kind: 'episode',
+      title: key,
+      audioUrl: `https://a.example/${key}.mp3`,
+      ...values,
+    })
+    .run()
+
+const queued = () => {
+  const { now, next, played } = playQueue.get()
+  return [now?.key ?? null, next.map(({ key }) => key), played.map(({ key }) => key)]
+}
+const notice = () => useNotice.getState().notice?.text
+const reachEnd = () => player.report({ positionMs: player.durationMs, playing: false })
+const plays = (key: string) =>
+  vi.waitFor(() => expect([loadedKey(), player.playing]).toEqual([key, true]))
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  await emptyFiles()
+  await stopPlayback()
+  resetAllStores()
+  for (const table of [items, localKv]) db.delete(table).run()
+  player.reset()
+  for (const key of ['a', 'b', 'c']) addItem(key)
+})
+
+it('plays one after the other, also what began beside it, and remembers the way', async () => {
+  playOrToggle('a')
+  await plays('a')
+  for (const key of ['b', 'c']) playQueue.add(key, 'end')
+  reachEnd()
+  await plays('b')
+  expect(queued()).toEqual(['b', ['c'], ['a']])
+  playQueue.prev()
+  await plays('a')
+  expect(queued()).toEqual(['a', ['b', 'c'], []])
+
+  playQueue.setAutoNext(false)
+  reachEnd()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect([loadedKey(), player.playing]).toEqual(['a', false])
+  expect(kvGet(db, QUEUE_KEY)).toEqual(playQueue.get())
+})
+
+it('needs no timer to go on, for a locked phone runs none', async () => {
+  playOrToggle('a')
+  await plays('a')
+  playQueue.add('b', 'end')
+  vi.useFakeTimers()
+  reachEnd()
+  for (let turn = 0; turn < 50; turn++) await Promise.resolve()
+  expect([loadedKey(), player.playing]).toEqual(['b', true])
+  vi.useRealTimers()
+})
+
+it('a book goes on with its next chapter', async () => {
+  for (const n of [0, 1]) addItem(`book:lv:1:a${n}`)
+  playQueue.setAutoNext(false)
+  playOrToggle('book:lv:1:a0')
+  await plays('book:lv:1:a0')
+  reachEnd()
+  await plays('book:lv:1:a1')
+  reachEnd()
+  expect(queued()).toEqual([null, [], []])
+})
+
+it('shows what it plays where the player is open', async () => {
+  playQueue.add('a', 'end')
+  playQueue.next()
+  await plays('a')
+  expect(replaceTo).not.toHaveBeenCalled()
+  useScreen.getState().setPage({ code: 'H23', also: [] })
+  playQueue.add('b', 'next')
+  playQueue.next()
+  expect(replaceTo).toHaveBeenCalledExactlyOnceWith('H21', { id: 'b' })
+  await plays('b')
+})
+
+it('takes only what can be heard, and says so', () => {
+  addItem('v', { kind: 'video' })
+  addItem('silent', { audioUrl: null })
+  for (const key of ['v', 'silent', 'gone', 'ep128']) {
+    for (const { run } of queueAddItems(key)) run()
+  }
+  expect([queued(), notice()]).toEqual([[null, [], []], undefined])
+  queueAddItems('a')[0]!.run()
+  expect([queued(), notice()]).toEqual([[null, ['a'], []], '已加到播放列表'])
+})
+
+it("tells of an entry that is gone, and why another can't be played", async () => {
+  for (const key of ['a', 'b', 'c']) playQueue.add(key, 'end')
+  const [first, second] = playQueue.get().next
+  db.delete(items).run()
+  playEntry(first!)
+  expect([queued(), notice()]).toEqual([[null, ['b', 'c'], []], '这一集找不到了'])
+
+  addItem('b')
+  player.broken.add('https://a.example/b.mp3')
+  playEntry(second!)
+  await vi.waitFor(() => expect(notice()).toBe('这一集放不了，检查一下网络再试'))
+})
+
+it("a row's button pauses what plays and ignores a tap while it loads", async () => {
+  player.letLoad = () => {}
+  playOrToggle('a')
+  await new Promise(resolve => setTimeout(resolve))
+  playOrToggle('a')
+  player.letLoad()
+  await plays('a')
+  playOrToggle('a')
+  expect(player.playing).toBe(false)
+  playOrToggle('a')
+  expect(player.playing).toBe(true)
+  pausePlayback()
+})
+
+it('what is stored comes back at the next start', () => {
+  playQueue.add('a', 'end')
+  resetAllStores()
+  expect(queued()).toEqual([null, ['a'], []])
+  kvSet(db, QUEUE_KEY, 'nonsense')
+  resetAllStores()
+  expect(queued()).toEqual([null, [], []])
+})

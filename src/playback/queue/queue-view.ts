@@ -1,0 +1,105 @@
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { getItem } from '@/core/db/accessors/items'
+import { getPrep } from '@/core/db/accessors/prep-tasks'
+import { savedLineItemKeys } from '@/core/db/accessors/saved'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem, DbPrepTask } from '@/core/db/schema'
+import { type NowPlaying, useNowPlaying } from '../core/now-playing'
+import { type PlaybackState, usePlayback } from '../core/playback'
+import { entryFor, playQueue, usePlayQueue } from './play-queue'
+import { durationText, totalOf } from './queue-model'
+
+// How lists and the queue's sheet show what plays, what comes and what was.
+
+export type RowPlay = 'playing' | 'paused' | null
+
+/** Whether an item's row shows a pause or a play button, or null for the items at rest. */
+export function rowPlayOf(
+  key: ItemKey,
+  now: Pick<NowPlaying, 'itemKey' | 'playing'>,
+  playback: Pick<PlaybackState, 'itemKey' | 'loading'>,
+): RowPlay {
+  if (playback.loading && playback.itemKey === key) return 'playing'
+  if (now.itemKey !== key) return null
+  return now.playing && !playback.loading ? 'playing' : 'paused'
+}
+
+function onPlayChange(listener: () => void) {
+  const stops = [useNowPlaying.subscribe(listener), usePlayback.subscribe(listener)]
+  return () => {
+    for (const stop of stops) stop()
+  }
+}
+
+/** Draws the row again only when its own button changes. */
+export const useRowPlay = (key: ItemKey): RowPlay =>
+  useSyncExternalStore(onPlayChange, () =>
+    rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()),
+  )
+
+export type RowStatus = {
+  text: string
+  tone?: 'busy' | 'ok'
+  /** How far the user has heard, in percent. */
+  pct?: number
+}
+
+/** The small line under an entry. */
+export function statusOf(
+  item: DbItem | null,
+  prep: DbPrepTask | null,
+  savedCount: number,
+): RowStatus | null {
+  if (!item) return null
+  const saved = savedCount > 0 ? `收藏 ${savedCount} 句` : null
+  if (item.finishedAt !== null) return { text: ['学完', saved].filter(Boolean).join(' · ') }
+  if (prep && prep.step !== 'done') {
+    if (prep.state === 'queued') return { text: '排队转写', tone: 'busy' }
+    if (prep.state === 'running') {
+      return { text: `转写中 ${Math.round(prep.progress)}%`, tone: 'busy' }
+    }
+  }
+  if (item.positionSec > 0 && item.durationSec) {
+    const heard = Math.round((item.positionSec / item.durationSec) * 100)
+    const pct = Math.min(Math.max(heard, 1), 99)
+    return { text: `${pct}%`, pct }
+  }
+  if (item.transcript) return { text: '有文稿', tone: 'ok' }
+  if (prep?.step === 'done' && prep.state === 'done') return { text: '已转写', tone: 'ok' }
+  return saved ? { text: saved } : null
+}
+
+function countSavedLines(): ReadonlyMap<ItemKey, number> {
+  const counts = new Map<ItemKey, number>()
+  for (const key of savedLineItemKeys(db)) counts.set(key, (counts.get(key) ?? 0) + 1)
+  return counts
+}
+
+/** What the queue's sheet shows. */
+export function useQueueView() {
+  const q = usePlayQueue(state => state.q)
+  // A store must not change while something draws.
+  useLayoutEffect(() => {
+    playQueue.get()
+  }, [])
+  const playingKey = useNowPlaying(state => state.itemKey)
+  const [savedCounts] = useState(countSavedLines)
+
+  const playing = playingKey ? entryFor(playingKey) : null
+  const { count, sec } = totalOf(q)
+  const length = sec > 0 ? ` · ${durationText(sec)}` : ''
+  return {
+    q,
+    /** What plays, whether the queue holds it or not. */
+    shown: playing && q.now?.key !== playing.key ? playing : q.now,
+    total: count > 0 ? `${count} 集${length}` : '',
+    clearNote: q.next.length
+      ? `接下来的 ${q.next.length} 集和放过的记录都会移除，正在放的不停。`
+      : '放过的记录会移除，正在放的不停。',
+    canPrev: q.played.length > 0,
+    canNext: q.next.length > 0,
+    status: (key: ItemKey) =>
+      statusOf(getItem(db, key), getPrep(db, key), savedCounts.get(key) ?? 0),
+  }
+}

@@ -1,0 +1,22 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { ItemStudy } from '@/analysis/item-study'
+import { useAccount } from '@/core/gate/account-state'
+import { useFrozenStore } from '@/core/state/frozen'
+import { peekStudy, rememberStudy } from './study-memo'
+
+beforeEach(() => useFrozenStore.getState().setScene(false))
+
+it('remembers the latest studies, those of the account apart', () => {
+  const study: ItemStudy = []
+  useAccount.getState().setStatus('signedIn')
+  const keys = Array.from({ length: 12 }, (_, i) => `${i}`)
+  for (const key of keys) rememberStudy(key, study)
+  rememberStudy('0', null)
+  rememberStudy('12', study)
+  expect(peekStudy('0')).toBeNull()
+  expect(peekStudy('1')).toBeUndefined()
+  expect(peekStudy('2')).toBe(study)
+
+  useAccount.getState().setStatus('signedOut')
+  expect(peekStudy('2')).toBeUndefined()
+})

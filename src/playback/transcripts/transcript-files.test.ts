@@ -1,0 +1,108 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { cacheNames, writeJson } from '@/core/files/study-cache'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { asked, farFiles } from '../audio/samples/far-audio'
+import {
+  cachedTranscriptCues,
+  dropLocalTranscript,
+  localTranscriptCues,
+  localTranscriptName,
+  localTranscriptNames,
+  saveLocalTranscript,
+  transcriptCacheName,
+  transcriptCues,
+} from './transcript-files'
+
+vi.mock('@/platform/http', () => import('../audio/samples/far-audio'))
+
+const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,000\n${text}\n`
+const publish = (url: string, text: string | Uint8Array) =>
+  farFiles.set(url, { bytes: typeof text === 'string' ? new TextEncoder().encode(text) : text })
+
+const item = (url = 'https://a.example/1', type = 'application/srt') => ({
+  key: 'a',
+  transcript: JSON.stringify({ url, type }),
+})
+
+beforeEach(async () => {
+  await emptyFiles()
+  farFiles.clear()
+  asked.length = 0
+})
+
+it('keeps a transcript for each item, however alike their keys are', async () => {
+  await saveLocalTranscript('rss:a/1', srt('一'))
+  await saveLocalTranscript('rss:a?1', srt('二'))
+  expect(localTranscriptNames()).toEqual(new Set(['rss:a/1', 'rss:a?1'].map(localTranscriptName)))
+  expect(await localTranscriptCues('rss:a?1')).toMatchObject([{ begin: 1000, text: '二' }])
+
+  await dropLocalTranscript('rss:a?1')
+  expect(await localTranscriptCues('rss:a?1')).toBeNull()
+  expect(await localTranscriptCues('rss:a/1')).toHaveLength(1)
+  await saveLocalTranscript('rss:a/1', 'not a line in it')
+  expect(await localTranscriptCues('rss:a/1')).toBeNull()
+})
+
+it('fetches the transcript of a feed once, and again when it has moved', async () => {
+  publish('https://a.example/1', srt('一'))
+  publish('https://a.example/2', 'WEBVTT\n\n00:01.000 --> 00:02.000\n二\n')
+  expect(await cachedTranscriptCues(item())).toBeNull()
+  expect(await transcriptCues(item())).toMatchObject([{ text: '一' }])
+  expect(await transcriptCues(item())).toEqual(await cachedTranscriptCues(item()))
+  expect(asked).toEqual(['/1'])
+
+  const moved = item('https://a.example/2', 'text/vtt')
+  expect(await cachedTranscriptCues(moved)).toBeNull()
+  expect(await transcriptCues(moved)).toMatchObject([{ text: '二' }])
+  expect(asked).toEqual(['/1', '/2'])
+})
+
+it.each([
+  ['has lost its text', { url: 'https://a.example/1' }],
+  ['has lost its lines', { url: 'https://a.example/1', srt: '' }],
+  ['is no record', [1]],
+])('fetches the transcript again when the cache file %s', async (_, damaged) => {
+  publish('https://a.example/1', srt('一'))
+  await writeJson(transcriptCacheName('a'), damaged)
+  expect(await cachedTranscriptCues(item())).toBeNull()
+  expect(await transcriptCues(item())).toMatchObject([{ text: '一' }])
+  expect(await cachedTranscriptCues(item())).toHaveLength(1)
+})
+
+it.each(['shift_jis', 'utf-16le', 'gb18030'])('reads a feed transcript in %s', async encoding => {
+  const sample = new URL(`../subtitles/samples/encodings/${encoding}.srt`, import.meta.url)
+  publish('https://a.example/1', readFileSync(sample))
+  const [cue] = (await transcriptCues(item()))!
+  expect(cue!.text).toMatch(/^(もしもし、聞こえますか。|喂，听得见吗？)$/)
+})
+
+it.each([null, '', '{', '[]', '{"url":"https://a.example/1"}'])(
+  'takes the column %j for no transcript',
+  async transcript => {
+    expect(await transcriptCues({ key: 'a', transcript })).toBeNull()
+    expect(asked).toEqual([])
+  },
+)
+
+it('keeps nothing of a file that is no transcript, and tells when there is none', async () => {
+  publish('https://a.example/1', '<html>Gone</html>')
+  expect(await transcriptCues(item())).toBeNull()
+  expect(cacheNames().size).toBe(0)
+  await expect(transcriptCues(item('https://a.example/none'))).rejects.toMatchObject({
+    kind: 'offline',
+  })
+  await expect(transcriptCues(item(undefined, 'application/json'))).rejects.toThrow(SyntaxError)
+})
+
+it('logs no key of an item, which can hold the token of a private feed', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const key = 'rss:https://a.example/feed?token=geheim#1'
+  vi.spyOn(files, 'readText').mockImplementationOnce(async path => {
+    throw new Error(`can't read ${path}`)
+  })
+  expect(await localTranscriptCues(key)).toBeNull()
+  expect(warn).toHaveBeenCalledOnce()
+  expect(warn.mock.calls.join()).not.toMatch(/geheim|a.example/)
+})

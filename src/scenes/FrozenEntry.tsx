@@ -1,0 +1,86 @@
+import { router, useLocalSearchParams } from 'expo-router'
+import { useEffect, useState } from 'react'
+import { LogBox, StyleSheet, Text, View } from 'react-native'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { markFrozenReady } from '@/design/audit/frozen-ready'
+import { useTheme } from '@/design/theme'
+import { appRouter } from '@/nav/app-router'
+import { DEFAULT_ROUTE, isScreenCode, type RouteParams, type ScreenCode } from '@/nav/codes'
+import { DEFAULT_HREF, hrefOf } from '@/nav/href'
+import { SCENES } from '@/nav/scenes'
+import { useScreen } from '@/nav/screen-store'
+
+type Scene = {
+  code: ScreenCode
+  /** Opened first, below the code's own page. */
+  from: ScreenCode | null
+  frozen: boolean
+  params: RouteParams
+}
+
+/** Opens the designed state of any screen: /screen/H21, /screen/H36?from=H21&frozen=1. */
+export function FrozenEntry() {
+  const { c } = useTheme()
+  const address = useLocalSearchParams()
+  const [scene] = useState(() => readScene(address))
+  useEffect(() => {
+    if (scene) enter(scene)
+  }, [scene])
+  if (scene) return null
+  return (
+    <View style={[styles.page, { backgroundColor: c.bg }]}>
+      <Text style={[styles.text, { color: c.text }]}>没有这一屏</Text>
+    </View>
+  )
+}
+
+function readScene(address: Record<string, string | string[] | undefined>): Scene | null {
+  const { code, from, frozen, ...rest } = address
+  if (!isScreenCode(code)) return null
+  const params = Object.entries(rest).flatMap(([name, value]) =>
+    value === undefined ? [] : [[name, String(value)]],
+  )
+  return {
+    code,
+    from: isScreenCode(from) ? from : null,
+    frozen: frozen === '1',
+    params: Object.fromEntries(params),
+  }
+}
+
+function enter({ code, from, frozen, params }: Scene): void {
+  const { tab, params: defaults } = DEFAULT_ROUTE[code]
+  const carried = Object.fromEntries(
+    Object.entries(params).filter(([name]) => Object.hasOwn(defaults, name)),
+  )
+  resetAllStores()
+  useFrozenStore.getState().set(frozen, params)
+  if (frozen) {
+    LogBox.ignoreAllLogs()
+    markFrozenReady(code)
+  }
+  if (router.canDismiss()) router.dismissAll()
+  if (!from) {
+    show(code)
+    appRouter.replace(hrefOf(code, carried, { tab }))
+    return
+  }
+  show(from)
+  appRouter.replace(DEFAULT_HREF[from])
+  // The page below has to be on its way before the next one is opened over it.
+  queueMicrotask(() => {
+    show(code)
+    appRouter.push(hrefOf(code, carried))
+  })
+}
+
+function show(code: ScreenCode): void {
+  SCENES[code]?.()
+  useScreen.getState().setHint(code)
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  text: { fontSize: 17 },
+})
