@@ -1,7 +1,9 @@
-import type { Browser } from '@playwright/test'
+import type { Browser, Page } from '@playwright/test'
 import type { BenchRow } from './types'
 
 const ROUNDS = 7
+/** By then the app has put a library that was just filled in order. */
+const TIDY_MS = 15_000
 
 type Moments = { toolkit: number; sqlite: number; screen: number }
 
@@ -16,7 +18,7 @@ function watchDrawing() {
   }
   new MutationObserver(() => {
     if (!moments.toolkit && document.querySelector('#root > *')) moments.toolkit = performance.now()
-    if (!moments.screen && document.querySelector('[data-testid="opening"]')) {
+    if (!moments.screen && document.querySelector('[data-testid^="screen."]')) {
       requestAnimationFrame(() => {
         moments.screen = performance.now()
       })
@@ -30,24 +32,77 @@ declare global {
   var moments: Partial<Moments>
 }
 
-/**
- * From opening the address again to the first screen, beside the time in which the bare toolkit
- * draws anything and the bare SQLite library is loaded.
- */
-export async function benchFirstScreen(browser: Browser, address: string): Promise<BenchRow> {
+/** The library of a user who has seen the welcome, on the disk of a browser of its own. */
+async function openLibrary(browser: Browser, address: string, sources: number): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 393, height: 852 } })
+  await page.goto(`${address}/dev/library`)
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(fill, sources)
   await page.addInitScript(watchDrawing)
-  const rounds: Moments[] = []
-  for (let round = 0; round <= ROUNDS; round++) {
-    await page.goto(address)
-    await page.waitForFunction(() => moments.screen !== undefined)
-    rounds.push((await page.evaluate(() => moments)) as Moments)
+  await start(page, address)
+  await page.waitForTimeout(TIDY_MS)
+  return page
+}
+
+/** Runs in the page: 400 items for each source. */
+async function fill(sources: number) {
+  const { db, kvSet, saveFeed } = globalThis.library
+  const now = Date.now()
+  kvSet(db, 'onboarded', true)
+  for (let source = 0; source < sources; source++) {
+    const key = `rss:https://feeds.example.com/shows/${source}`
+    const items = Array.from({ length: 400 }, (_, i) => ({
+      guid: `${source}-${i}`,
+      title: `第${i}回 やさしい日本語のニュース`,
+      summary: 'きょうのニュースを、やさしい日本語でお伝えします。'.repeat(8),
+      link: `https://shows.example.com/${source}/${i}`,
+      publishedAt: now - i * 86_400_000 - source * 60_000,
+      audioUrl: `https://audio.example.com/${source}/${i}.mp3`,
+      transcripts: [],
+    }))
+    const feed = {
+      kind: 'podcast' as const,
+      title: `やさしい日本語 ${source}`,
+      description: '',
+      items,
+    }
+    saveFeed(db, key, key, feed, {}, { now })
   }
-  await page.close()
-  // The first visit also fills the browser's cache and makes the tables.
-  rounds.shift()
-  const ours = median(rounds.map(round => round.screen))
-  const bare = median(rounds.map(round => Math.max(round.toolkit, round.sqlite)))
-  const name = 'first screen, to the bare toolkit and SQLite'
-  return { name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.3 }
+  await lab.databases.saved()
+}
+
+async function start(page: Page, address: string): Promise<Moments> {
+  await page.goto(address)
+  await page.waitForFunction(() => moments.screen !== undefined)
+  return (await page.evaluate(() => moments)) as Moments
+}
+
+/**
+ * From opening the address again to the first screen: with an empty library beside the time in
+ * which the bare toolkit draws anything and the bare SQLite library is loaded, and with 20,000
+ * items beside the empty library.
+ */
+export async function benchFirstScreen(browser: Browser, address: string): Promise<BenchRow[]> {
+  const [emptyPage, fullPage] = await Promise.all([
+    openLibrary(browser, address, 0),
+    openLibrary(browser, address, 50),
+  ])
+  const empty: Moments[] = []
+  const full: Moments[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    empty.push(await start(emptyPage, address))
+    full.push(await start(fullPage, address))
+  }
+  await emptyPage.close()
+  await fullPage.close()
+  const ours = median(empty.map(round => round.screen))
+  const bare = median(empty.map(round => Math.max(round.toolkit, round.sqlite)))
+  const withItems = median(full.map(round => round.screen))
+  const row = (name: string, ours: number, bare: number): BenchRow => {
+    return { name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.3 }
+  }
+  return [
+    row('first screen, to the bare toolkit and SQLite', ours, bare),
+    row('first screen with 20,000 items, to an empty library', withItems, ours),
+  ]
 }

@@ -2,8 +2,12 @@ import { chromium } from '@playwright/test'
 import { startServers } from '../../tests/browser/servers'
 import { findChromium } from '../steps/install.mjs'
 import { benchDatabase } from './database'
+import { benchFeeds } from './feeds'
 import { benchFirstScreen } from './first-screen'
 import { benchLibrary } from './library'
+import { benchLongList } from './long-list'
+import { benchPlayback } from './playback'
+import { benchText } from './text'
 import { benchTokenizer } from './tokenizer'
 import type { BenchRow } from './types'
 
@@ -11,7 +15,11 @@ import type { BenchRow } from './types'
 const PAGE_BENCHES = {
   platform: benchDatabase,
   library: benchLibrary,
+  playback: benchPlayback,
+  feeds: benchFeeds,
+  text: benchText,
   tokenizer: benchTokenizer,
+  'long-list': benchLongList,
 }
 
 function print({ name, ours, bare, unit, ratio, aim }: BenchRow) {
@@ -22,7 +30,7 @@ function print({ name, ours, bare, unit, ratio, aim }: BenchRow) {
 const servers = await startServers({ port: 0, webFolder: 'dist/diag' })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
 try {
-  print(await benchFirstScreen(browser, servers.address))
+  for (const row of await benchFirstScreen(browser, servers.address)) print(row)
   for (const [name, bench] of Object.entries(PAGE_BENCHES)) {
     const page = await browser.newPage()
     await page.goto(`${servers.address}/dev/${name}`)

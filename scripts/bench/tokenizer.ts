@@ -3,6 +3,10 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
+import { analyzeEpisode } from '../../src/analysis/episode'
+import { fixReadings } from '../../src/analysis/readings'
+import { compile } from '../../src/analysis/rules/engine/compile'
+import { bundledChecks } from '../../src/analysis/rules/rules-file'
 import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
 import * as service from '../../src/analysis/tokenizer/service'
 import type { BenchRow } from './types'
@@ -34,10 +38,10 @@ const lines = Array.from({ length: 1000 }, (_, i) => spokenLines[i % spokenLines
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-function rowOf(than: string, aim: number, rounds: Round[]): BenchRow {
+function rowOf(work: string, than: string, aim: number, rounds: Round[]): BenchRow {
   const ours = median(rounds.map(round => round.ours))
   const bare = median(rounds.map(round => round.theirs))
-  const name = `1,000 lines cut into words, to ${than}`
+  const name = `1,000 lines ${work}, to ${than}`
   return { name, ours, bare, unit: 'ms', ratio: ours / bare, aim }
 }
 
@@ -86,30 +90,67 @@ async function compareInPage(page: Page): Promise<Round[]> {
   return page.evaluate(compare, { lines, rounds: ROUNDS, dicPath: '/kuromoji' })
 }
 
-async function compareWithMecab(): Promise<Round[]> {
-  const { tokenize } = await service.loadTokenizer()
+/** The time that MeCab takes for the lines, or null without MeCab. */
+function timeMecab(): number | null {
   const input = `${lines.join('\n')}\n`.repeat(MECAB_REPEATS)
-  return Array.from({ length: ROUNDS }, () => {
-    const start = performance.now()
-    for (const line of lines) tokenize(line)
-    const middle = performance.now()
-    const { error } = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
-      input,
-      maxBuffer: 2 ** 30,
-    })
-    if (error) throw error
-    return { ours: middle - start, theirs: (performance.now() - middle) / MECAB_REPEATS }
+  const start = performance.now()
+  const { error } = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
+    input,
+    maxBuffer: 2 ** 30,
   })
+  return error ? null : (performance.now() - start) / MECAB_REPEATS
 }
 
-export async function benchTokenizer(page: Page): Promise<BenchRow[]> {
+/** An episode as the app works through it: words with their readings, then all the rest. */
+async function timeEpisodes() {
+  const { tokenize, lexicon } = await service.loadTokenizer()
+  const rules = compile(bundledChecks())
+  const katakana = JSON.parse(readFileSync(`${root}assets/dict/kata-en.dat`, 'utf8')).entries
+  const cues = lines.map((text, i) => ({ text, begin: i * 3000, end: i * 3000 + 2500, ruby: [] }))
+  const rounds: { cut: number; read: number; analyzed: number; mecab: number | null }[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    const start = performance.now()
+    const cut = lines.map(tokenize)
+    const cutAt = performance.now()
+    const tokens = cut.map(line => fixReadings(line, lexicon))
+    const readAt = performance.now()
+    await analyzeEpisode(cues, tokens, rules, katakana)
+    const analyzed = performance.now() - readAt
+    rounds.push({ cut: cutAt - start, read: readAt - start, analyzed, mecab: timeMecab() })
+  }
+  return rounds
+}
+
+async function compareEpisodes(): Promise<BenchRow[]> {
+  const rounds = await timeEpisodes()
   const rows = [
-    rowOf('the package kuromoji in the browser', 0.33, await compareInPage(page)),
-    rowOf('the package kuromoji in Node.js', 0.33, await compareInNode()),
+    rowOf(
+      'analysed',
+      'cutting them into words',
+      3,
+      rounds.map(({ analyzed, read }) => ({ ours: analyzed, theirs: read })),
+    ),
   ]
-  if (spawnSync('mecab', ['--version']).error) {
+  const withMecab = rounds.flatMap(({ mecab, ...round }) => (mecab ? [{ ...round, mecab }] : []))
+  if (withMecab.length === 0) {
     console.log('Without MeCab: apt-get install -y mecab mecab-ipadic-utf8 brings it.')
     return rows
   }
-  return [...rows, rowOf('MeCab', 3, await compareWithMecab())]
+  const toMecab = (work: string, aim: number, part: 'cut' | 'analyzed') =>
+    rowOf(
+      work,
+      'MeCab',
+      aim,
+      withMecab.map(round => ({ ours: round[part], theirs: round.mecab })),
+    )
+  return [...rows, toMecab('cut into words', 3, 'cut'), toMecab('analysed', 9, 'analyzed')]
+}
+
+export async function benchTokenizer(page: Page): Promise<BenchRow[]> {
+  const cut = 'cut into words'
+  return [
+    rowOf(cut, 'the package kuromoji in the browser', 0.33, await compareInPage(page)),
+    rowOf(cut, 'the package kuromoji in Node.js', 0.33, await compareInNode()),
+    ...(await compareEpisodes()),
+  ]
 }

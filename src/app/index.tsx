@@ -1,1 +1,1 @@
-export { OpeningScreen as default } from '@/screens/opening/OpeningScreen'
+export { IndexScreen as default } from '@/shell/IndexScreen'

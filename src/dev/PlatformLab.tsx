@@ -15,6 +15,7 @@ import { http } from '@/platform/http'
 import { network } from '@/platform/network'
 import { notifications } from '@/platform/notifications'
 import { opener } from '@/platform/opener'
+import { pictures } from '@/platform/pictures'
 import { secureStore } from '@/platform/secure-store'
 import { sounds } from '@/platform/sounds'
 import { speech } from '@/platform/speech'
@@ -37,6 +38,7 @@ const platform = {
   network,
   notifications,
   opener,
+  pictures,
   secureStore,
   sounds,
   speech,

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, type Page, test } from '@playwright/test'
 import type { AudioEvents } from '../../src/platform/audio/types'
+import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { marks, RECORDING_MS } from './fixtures/audio/marks.mjs'
 
@@ -20,20 +21,13 @@ declare global {
   /** The player's events since the last call, with the ear's time of each. */
   var takeEvents: () => Logged[]
   var sleep: (ms: number) => Promise<void>
-  var cardActions: Map<string, (details: Partial<MediaSessionActionDetails>) => void>
 }
 
 async function openPlayer(page: Page) {
   await page.addInitScript(installEar)
+  await page.addInitScript(installCardKeys)
   await page.addInitScript(() => {
     globalThis.sleep = ms => new Promise(resolve => setTimeout(resolve, ms))
-    globalThis.cardActions = new Map()
-    const { setActionHandler } = MediaSession.prototype
-    MediaSession.prototype.setActionHandler = function (action, handler) {
-      if (handler) cardActions.set(action, handler as never)
-      else cardActions.delete(action)
-      setActionHandler.call(this, action, handler)
-    }
   })
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
@@ -174,7 +168,7 @@ test('goes on from another file without a break', async ({ page }) => {
       const heard = ear.take()
       const events = takeEvents()
       const card = navigator.mediaSession.metadata?.title
-      cardActions.get('seekto')!({ seekTime: 9.05 })
+      cardKeys.get('seekto')!({ seekTime: 9.05 })
       await sleep(200)
       const afterKey = takeEvents()
       audio.pause()
@@ -219,14 +213,14 @@ test('shows the current cue on the system card, whose buttons work', async ({ pa
       look()
       await audio.seek(700)
       look()
-      cardActions.get('play')!({})
+      cardKeys.get('play')!({})
       await sleep(100)
       shown.push([navigator.mediaSession.playbackState, (await audio.getStatus()).playing])
-      cardActions.get('pause')!({})
+      cardKeys.get('pause')!({})
       await sleep(100)
       shown.push([navigator.mediaSession.playbackState, (await audio.getStatus()).playing])
       audio.clearNowPlaying()
-      shown.push([navigator.mediaSession.metadata, cardActions.size])
+      shown.push([navigator.mediaSession.metadata, cardKeys.size])
       return shown
     },
     { file: MP3, cues: CUES },

@@ -142,6 +142,50 @@ const damagePages = (page: Page, damage: Damage) =>
     }})(${damage})`,
   )
 
+test('a big database is stored in one piece, beside what was written since', async ({ page }) => {
+  const add = (rows: number) =>
+    page.evaluate(
+      ([name, rows]) => {
+        lab.databases.open(name).exec(`
+          CREATE TABLE IF NOT EXISTS notes (text TEXT NOT NULL);
+          INSERT INTO notes WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n
+            WHERE i < ${rows}) SELECT printf('%.9000c', 'x') FROM n`)
+        return lab.databases.saved()
+      },
+      [NAME, rows] as const,
+    )
+  const state = () =>
+    page.evaluate(
+      name =>
+        lab.databases
+          .open(name)
+          .prepare(
+            `SELECT count(*) AS rows, total(length(text)) AS length,
+              (SELECT integrity_check FROM pragma_integrity_check) AS health FROM notes`,
+          )
+          .get(),
+      NAME,
+    )
+  await page.clock.install()
+  await openDatabase(page)
+  await add(300)
+  await openDatabase(page)
+  await page.clock.runFor('01:00')
+  await expect.poll(async () => (await storedRecords(page)).pages).toBe(1)
+
+  await add(20)
+  await page.evaluate(
+    name => lab.databases.open(name).exec('DELETE FROM notes WHERE rowid < 200; VACUUM'),
+    NAME,
+  )
+  await page.evaluate(() => lab.databases.saved())
+  await openDatabase(page)
+  expect(await state()).toEqual({ rows: 121, length: 121 * 9000, health: 'ok' })
+  await add(200)
+  await openDatabase(page)
+  expect(await state()).toEqual({ rows: 321, length: 321 * 9000, health: 'ok' })
+})
+
 test.describe('a damaged database is recognised and kept aside when', () => {
   const damages: Record<string, Damage> = {
     'a page is missing': (pages, keys) => pages.delete(keys[1]!),
@@ -198,8 +242,7 @@ test('a full disk is reported until the commits are kept after all', async ({ pa
   await limitTo()
   await page.evaluate(() => lab.databases.saved())
   await expect.poll(() => reports.at(-1)).toBeNull()
-  await page.reload()
-  expect(await loadDatabase(page)).toBeNull()
+  expect(await openDatabase(page)).toBeNull()
   expect(await read(page)).toEqual(['first', 'second'])
 })
 
@@ -211,8 +254,7 @@ test('site data cleared under the open app is written anew', async ({ page, base
   await devtools.send('Storage.clearDataForOrigin', { origin: baseURL!, storageTypes: 'indexeddb' })
   await write(page, 'after')
   await page.evaluate(() => lab.databases.saved())
-  await page.reload()
-  expect(await loadDatabase(page)).toBeNull()
+  expect(await openDatabase(page)).toBeNull()
   expect(await read(page)).toEqual(['before', 'after'])
 })
 

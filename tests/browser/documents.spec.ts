@@ -107,4 +107,25 @@ test.describe('sharing', () => {
       expect(await readFile(await download.path(), 'utf8')).toBe('{"a":"词"}')
     })
   }
+
+  for (const [answer, outcome] of [
+    ['taken', 'shared'],
+    ['AbortError', 'cancelled'],
+    ['NotAllowedError', 'copied'],
+  ] as const) {
+    test(`a text is ${outcome} where the share sheet says ${answer}`, async ({ page, context }) => {
+      await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+      await openLab(page)
+      const found = await page.evaluate(async answer => {
+        await lab.clipboard.write('before')
+        Object.assign(navigator, {
+          async share() {
+            if (answer !== 'taken') throw new DOMException('no', answer)
+          },
+        })
+        return [await lab.documents.shareText('一句话'), await lab.clipboard.read()]
+      }, answer)
+      expect(found).toEqual([outcome, outcome === 'copied' ? '一句话' : 'before'])
+    })
+  }
 })

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { readSettings } from '../../services/settings'
 import { start } from '../../services/start'
+import { receiveCode } from '../world/mailbox'
 import { startWorld } from '../world/world'
 
 export async function startServers({ port, webFolder }: { port: number; webFolder: string }) {
@@ -12,7 +13,7 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
   rmSync(dataFolder, { recursive: true, force: true })
   const world = await startWorld()
   const settings = { ...readSettings({}), port, webFolder, dataFolder, standIns: world.standIns }
-  const host = await start(settings)
+  const host = await start(settings, { sendCode: receiveCode })
   return {
     address: `http://localhost:${host.port}`,
     async close() {

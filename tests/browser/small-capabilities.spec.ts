@@ -35,6 +35,23 @@ test('the newest listener is asked first about a back press', async ({ page }) =
   ])
 })
 
+test('a text field is left before a page, but not before a dialog', async ({ page }) => {
+  await page.evaluate(() => {
+    lab.backPress.listen(() => {
+      document.title = 'went back'
+      return true
+    })
+    document.body.innerHTML = '<input id="page"><div role="dialog"><input id="dialog"></div>'
+    // As React Native's text fields do.
+    document.body.addEventListener('keydown', event => event.stopPropagation())
+  })
+  await page.locator('#page').press('Escape')
+  await expect(page.locator('#page')).not.toBeFocused()
+  await expect(page).not.toHaveTitle('went back')
+  await page.locator('#dialog').press('Escape')
+  await expect(page).toHaveTitle('went back')
+})
+
 test('the clipboard gives back what was written, and null when refused', async ({ page }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   expect(await page.evaluate(() => lab.clipboard.write('雨が降る\n😀'))).toBe(true)

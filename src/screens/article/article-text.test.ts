@@ -1,5 +1,14 @@
 import { expect, it } from 'vitest'
-import { toSentences } from './article-text'
+import {
+  IMAGES_KEPT,
+  imageLine,
+  PARAS_KEPT,
+  paragraphLines,
+  splitArticle,
+  tidyWithImages,
+  toSentences,
+  webImage,
+} from './article-text'
 
 it.each([
   ['今日は晴れ。明日は？\n\n  次の行', ['今日は晴れ。', '明日は？', '次の行']],
@@ -8,4 +17,64 @@ it.each([
   ['   ', []],
 ])('cuts %j into sentences', (text, sentences) => {
   expect(toSentences(text)).toEqual(sentences)
+})
+
+const text = (...lines: string[]) => lines.join('\n').replaceAll('¶', '\uE000')
+
+it('gives back the sentences, paragraphs and images of a stored text', () => {
+  const page = [
+    imageLine('https://a.example/a b.jpg', ' two\n  words '),
+    '一つ。二つ。',
+    '',
+    // A page can show an icon at the beginning of a line.
+    '\uE000三つ。',
+    imageLine('https://a.example/b.jpg'),
+  ]
+  const stored = [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(page)].join('\n')
+  expect(splitArticle(stored)).toEqual({
+    lines: ['一つ。', '二つ。', '三つ。'],
+    images: [
+      { at: 0, src: 'https://a.example/a%20b.jpg', alt: 'two words' },
+      { at: 3, src: 'https://a.example/b.jpg', alt: '' },
+    ],
+    paras: [0, 2],
+  })
+})
+
+it.each([
+  ['no marks', text('a', '', '¶later', 'b'), undefined],
+  ['a line before the first mark', text('a', '¶p', 'b', '¶p', '¶p', 'c', '¶p'), [0, 1, 2]],
+  ['no lines', text('¶p', '¶img '), []],
+])('finds the paragraphs of a text with %s', (_, stored, paras) => {
+  expect(splitArticle(stored)).toMatchObject({ images: [], ...(paras && { paras }) })
+  expect('paras' in splitArticle(stored)).toBe(paras !== undefined)
+})
+
+it('leaves out junk, old marks and images that come again', () => {
+  const lines = text(
+    ...['¶v2', '¶p2', '¶other', '¶p', '題', '¶img u 一', '¶p', '本文が始まる。', '¶img u 二'],
+    ...['¶img v', '次の文。', '最後の文。', '¶p', '関連記事'],
+  )
+  const tidied = text(
+    '¶p',
+    '¶img u 一',
+    '¶p',
+    '本文が始まる。',
+    '¶img v',
+    '次の文。',
+    '最後の文。',
+    '¶p',
+  )
+  expect(tidyWithImages(lines.split('\n'), '題').join('\n')).toBe(tidied)
+})
+
+it.each([
+  [' /a.jpg ', 'https://a.example/a.jpg'],
+  ['http://b.example/a.jpg', 'http://b.example/a.jpg'],
+  ['javascript:alert(1)', null],
+  ['https://', null],
+  ['', null],
+  [null, null],
+])('resolves the image address %j', (url, resolved) => {
+  expect(webImage(url, 'https://a.example/page')).toBe(resolved)
 })

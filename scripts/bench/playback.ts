@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test'
+import { installEar } from '../../tests/browser/fixtures/audio/ear'
+import type { BenchRow } from './types'
+
+const ROUNDS = 15
+
+/**
+ * From the tap on a downloaded episode of half an hour and 1,800 lines to its first sound, beside
+ * an audio element that is given the same file.
+ */
+export async function benchPlayback(page: Page): Promise<BenchRow[]> {
+  // The tool that runs this file wraps named functions in a helper of this name.
+  await page.addInitScript('globalThis.__name = named => named')
+  await page.addInitScript(installEar)
+  await page.reload()
+  await page.getByTestId('player').waitFor()
+  await page.evaluate(() => playback.addFeed('https://radio.example/feed.xml'))
+  await page.getByRole('button', { name: 'Keep 長い階段' }).click()
+  const itemKey = 'rss:https://radio.example/feed.xml#long'
+  await page.waitForFunction(key => playback.keptAudio(key) !== null, itemKey)
+  // The first time, the lines are analysed.
+  await page.getByRole('button', { name: 'Play 長い階段' }).click()
+  await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
+  const rounds = await page.evaluate(measure, { itemKey, rounds: ROUNDS })
+  const ours = median(rounds.map(round => round.ours))
+  const bare = median(rounds.map(round => round.bare))
+  const name = 'tap to first sound, to a bare audio element'
+  return [{ name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.2 }]
+}
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+/** Runs in the page, which has nothing but what stands inside. */
+async function measure({ itemKey, rounds }: { itemKey: string; rounds: number }) {
+  await ear.open()
+  const listen = async (start: () => void) => {
+    await new Promise(resolve => setTimeout(resolve, 500))
+    ear.take()
+    const startedMs = ear.now()
+    start()
+    await new Promise(resolve => setTimeout(resolve, 700))
+    return ear.take().beganMs! - startedMs
+  }
+  const figures: { ours: number; bare: number }[] = []
+  for (let round = 0; round < rounds; round++) {
+    await playback.startOver(itemKey)
+    const button = document.querySelector<HTMLElement>('[aria-label="Play 長い階段"]')!
+    const ours = await listen(() => button.click())
+    await playback.startOver(itemKey)
+
+    const element = new Audio()
+    const bare = await listen(async () => {
+      const { url } = await playback.files.openUrl(playback.keptAudio(itemKey)!)
+      element.src = url
+      element.play()
+    })
+    element.pause()
+    figures.push({ ours, bare })
+  }
+  return figures
+}

@@ -1,0 +1,3 @@
+import { PlaceholderRoute } from '@/nav/placeholder'
+
+export default () => <PlaceholderRoute route="import" />

@@ -1,0 +1,62 @@
+import { useLayoutEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { ScrollView, Text, type TextStyle, View } from 'react-native'
+import { useFrozenStore } from '@/core/state/frozen'
+import { markFrozenReady } from '@/design/audit/frozen-ready'
+import { setAuditFlagForTest } from '@/design/audit/items'
+import { TaText, type TaTextProps } from '@/design/text/TaText'
+import type { ScreenCode } from '@/nav/codes'
+import { useScreen } from '@/nav/screen-store'
+import { files } from '@/platform/files'
+
+/** A paragraph in a box, or the same strings in the toolkit's own texts. */
+export type TextSample = { width?: number } & (
+  | { paragraph: TaTextProps }
+  | { plain: { text: string; style: TextStyle }[] }
+)
+
+/** How the browser tests and the benchmark show texts. */
+const textLab = {
+  show: (_samples: TextSample[]) => {},
+  /** Scenes are in Simplified Chinese. */
+  leaveScene: () => useFrozenStore.getState().setScene(false),
+  /** Freezes the page as a screen's scene, and resolves to the file with what it measured. */
+  async audit(code: ScreenCode): Promise<string | null> {
+    setAuditFlagForTest(true)
+    useFrozenStore.getState().set(true)
+    useScreen.getState().setPage({ code, also: [] })
+    await files.load()
+    await markFrozenReady(code)
+    return files.readText(`${files.documentsDir}/audit/${code}.json`)
+  },
+}
+
+declare global {
+  var taTexts: typeof textLab
+}
+
+globalThis.taTexts = textLab
+
+export function TextLab() {
+  const [samples, setSamples] = useState<TextSample[]>([])
+  useLayoutEffect(() => {
+    textLab.show = samples => flushSync(() => setSamples(samples))
+  }, [])
+  return (
+    <ScrollView testID="texts-ready">
+      {samples.map((sample, index) => (
+        <View key={index.toString()} testID="sample" style={{ width: sample.width }}>
+          {'paragraph' in sample ? (
+            <TaText {...sample.paragraph} />
+          ) : (
+            sample.plain.map(({ text, style }, i) => (
+              <Text key={i.toString()} style={style}>
+                {text}
+              </Text>
+            ))
+          )}
+        </View>
+      ))}
+    </ScrollView>
+  )
+}

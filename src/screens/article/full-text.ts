@@ -1,0 +1,165 @@
+import { studyHooks } from '@/analysis/study-hooks'
+import { saveArticleText } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import { decodeCharset } from '@/core/net/decode-charset'
+import { getText, secureUrl } from '@/core/net/get-text'
+import { noFullText } from '@/core/net/host-gate'
+import { isNetError, logKey, logReason } from '@/core/net/net-error'
+import type { Cue } from '@/playback/subtitles/cue'
+import {
+  type ArticleContent,
+  type ArticleImage,
+  IMAGES_KEPT,
+  PARAS_KEPT,
+  paragraphLines,
+  splitArticle,
+  tidyWithImages,
+} from './article-text'
+import { inTurn, robotsAllow } from './robots'
+
+// Feeds often give no more than the beginning of an article. The whole text then comes from its
+// web page, once, and is stored with the item.
+
+/** From this length on, without spaces, what a feed gives is the whole text. */
+export const FULL_TEXT_CHARS = 200
+
+const PAGE_ACCEPT = 'text/html, application/xhtml+xml, */*'
+/** Looking for the text in a bigger page would hold up the app. */
+const MAX_PAGE_BYTES = 5_000_000
+
+const MIN_LINE_MS = 2500
+const MS_PER_CHARACTER = 180
+
+/** Why there is no full text. With the first two, another try can help. */
+export type FullTextFailure =
+  | 'offline'
+  | 'timeout'
+  /** The site no longer has the page. */
+  | 'missing'
+  /** The site shows it to its members, or not to programs. */
+  | 'closed'
+
+export const FULL_TEXT_FAIL_TEXT: Record<FullTextFailure, string> = {
+  offline: '连不上网站，检查网络后重试',
+  timeout: '网站没有响应，稍后重试',
+  missing: '原网页打不开了',
+  closed: '全文要登录网站才能看',
+}
+
+export type FullText =
+  { ok: true; content: ArticleContent } | { ok: false; failure: FullTextFailure }
+
+type ArticleItem = Pick<DbItem, 'key' | 'title' | 'body' | 'link' | 'articleText'>
+
+/** What came with the text that was last read of each item. */
+const layouts = new Map<ItemKey, Pick<ArticleContent, 'images' | 'paras'>>()
+
+export const articleParasOf = (key: ItemKey): readonly number[] | undefined =>
+  layouts.get(key)?.paras
+
+export const articleImagesOf = (key: ItemKey): readonly ArticleImage[] =>
+  layouts.get(key)?.images ?? []
+
+/** Texts that the database had no room for. They last until the app ends. */
+const unsaved = new Map<ItemKey, string>()
+
+const storedText = ({ key, articleText }: ArticleItem) => unsaved.get(key) ?? articleText ?? ''
+
+function store(db: Db, key: ItemKey, text: string) {
+  try {
+    saveArticleText(db, key, text)
+    unsaved.delete(key)
+  } catch (error) {
+    unsaved.set(key, text)
+    console.warn('[Tavolin] 全文没存下：', logKey(key), logReason(error))
+  }
+}
+
+/** Clips and chapters come with their text, and a page behind their link is not it. */
+const hasOwnText = ({ key }: ArticleItem) => isClipItem(key) || isBookItem(key)
+
+const hasFullBody = ({ body }: ArticleItem) =>
+  (body ?? '').replace(/\s/g, '').length >= FULL_TEXT_CHARS
+
+/** Whether the text was stored by an older version, and can be made anew. */
+function isOutdated(item: ArticleItem, text: string): boolean {
+  if (hasFullBody(item)) return !text.includes(PARAS_KEPT)
+  return item.link !== null && !text.startsWith(IMAGES_KEPT)
+}
+
+/** Null for a text without a line in it. */
+function read(item: ArticleItem, text: string): ArticleContent | null {
+  const tidied = hasOwnText(item) ? text : tidyWithImages(text.split('\n'), item.title).join('\n')
+  const content = splitArticle(tidied)
+  const { lines, images, paras } = content
+  layouts.set(item.key, { images, paras })
+  return lines.length > 0 ? content : null
+}
+
+/** The text of an article that needs neither the network nor any making. */
+export function peekArticleText(item: ArticleItem): ArticleContent | null {
+  const text = storedText(item)
+  return hasOwnText(item) || !isOutdated(item, text) ? read(item, text) : null
+}
+
+/** The whole text of an article, which is fetched and stored when it isn't there. */
+export async function articleText(db: Db, item: ArticleItem): Promise<FullText> {
+  const known = peekArticleText(item)
+  if (known) return { ok: true, content: known }
+  let failure: FullTextFailure = 'closed'
+  try {
+    const text = await makeText(item)
+    if (text) store(db, item.key, text)
+    const content = text && read(item, text)
+    if (content) return { ok: true, content }
+  } catch (error) {
+    console.warn('[Tavolin] 取全文失败：', logKey(item.key), logReason(error))
+    failure = failureOf(error)
+  }
+  const outdated = read(item, storedText(item))
+  return outdated ? { ok: true, content: outdated } : { ok: false, failure }
+}
+
+const NEEDS_LOGIN = [401, 402, 403]
+
+function failureOf(error: unknown): FullTextFailure {
+  if (!isNetError(error)) return 'closed'
+  const { kind, status = 0 } = error
+  if (kind === 'offline' || kind === 'timeout') return kind
+  return kind === 'http' && !NEEDS_LOGIN.includes(status) ? 'missing' : 'closed'
+}
+
+async function makeText(item: ArticleItem): Promise<string | null> {
+  if (hasOwnText(item)) return null
+  if (item.body && hasFullBody(item)) {
+    return [PARAS_KEPT, ...paragraphLines(item.body.split('\n'))].join('\n')
+  }
+  return item.link ? fetchText(secureUrl(item.link)) : null
+}
+
+async function fetchText(url: string): Promise<string | null> {
+  if (noFullText(url) || !(await robotsAllow(url))) return null
+  const request = { accept: PAGE_ACCEPT, maxBytes: MAX_PAGE_BYTES, decodeOther: decodeCharset }
+  const page = await inTurn(url, () => getText(url, request))
+  const { pageArticle } = await import('./extract')
+  return pageArticle(page.text, page.finalUrl)
+}
+
+/** Lines in the time it takes to read them, as the study of an item wants them. */
+export function articleCues(lines: readonly string[]): Cue[] {
+  let begin = 0
+  return lines.map((text, index) => {
+    const cue = { index, begin, end: begin + readingMs(text), text, ruby: [] }
+    begin = cue.end
+    return cue
+  })
+}
+
+const readingMs = (text: string) => Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
+
+studyHooks.articleCues = async (db, item) => {
+  const found = await articleText(db, item)
+  return found.ok ? articleCues(found.content.lines) : null
+}

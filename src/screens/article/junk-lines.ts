@@ -1,0 +1,70 @@
+// Lines of a web page that stand in its text and are none of it.
+
+const MAX_RIGHTS = 80
+const MAX_LABEL = 40
+/** At the beginning and the end of a page, anything shorter is likely a label. */
+const MIN_EDGE_LINE = 12
+const EDGE_LINES = 3
+
+const CJK = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
+const SENTENCE_END = /[.。．！？!?…।؟۔」』”"’']$|«.*»$/
+
+const DATE = String.raw`(?:\d{4}[年/.-]\s*\d{1,2}[月/.-]\s*\d{1,2}日?|\d{1,2}月\d{1,2}日)`
+const WEEKDAY = String.raw`\s*[(（][^)）]{1,3}[)）]`
+const TIME = String.raw`\s*\d{1,2}[時:]\d{1,2}分?(?::\d{2})?`
+/** "2024年5月1日（水） 10:30 編集部" */
+const DATE_LINE = new RegExp(`^${DATE}(?:${WEEKDAY})?(?:${TIME})?(?:\\s+\\S{1,20})*$`)
+
+const LABELS = [
+  '続きを読む',
+  'もっと見る',
+  '関連(?:記事|リンク|コンテンツ)',
+  'この記事のタイトルとURLをコピーする',
+  '(?:シェア|ツイート)(?:する)?',
+  '広告',
+  'PR',
+  'スポンサーリンク',
+  'タグ',
+  'カテゴリー?',
+  'トップ(?:ページ)?へ戻る',
+  '[前次]の記事へ?',
+  'ページの先頭へ',
+  'Share',
+  'Tweet',
+  'Advertisement',
+  'Read more',
+  'Related',
+]
+/** "関連記事", "Read more »", "タグ：経済、政治" */
+const LABEL_LINE = new RegExp(`^(?:${LABELS.join('|')})(?:[\\s\\p{P}\\p{S}]*|\\s*[:：].*)$`, 'iu')
+
+/** "ホーム > ニュース > 経済". French sentences quote « like this ». */
+const BREADCRUMB = /^[^«]{0,30}[>＞›»][^«]{0,30}$/
+
+const URL_LINE = /^(?:\S{0,12}[:：]\s*)?(?:https?:\/\/|www\.)\S+$/i
+const RIGHTS =
+  /©|\(c\)\s*\d|copyright\s+\d|all rights reserved|無断(?:転載|複製|転用)[をは]?(?:禁|お断り)/i
+
+/** What is only junk as long as it is no sentence. */
+const isLabel = (line: string) =>
+  DATE_LINE.test(line) ||
+  BREADCRUMB.test(line) ||
+  (line.length <= MAX_LABEL && LABEL_LINE.test(line)) ||
+  (line.length <= MAX_RIGHTS && /copyright(?!\w)/i.test(line))
+
+/** For each line of a page whether it belongs to the text. */
+export function keepLines(lines: readonly string[], title = ''): boolean[] {
+  const isCjkPage = lines.filter(line => CJK.test(line)).length * 2 >= lines.length
+  return lines.map((line, i) => {
+    const isSentence = SENTENCE_END.test(line)
+    const isAtEdge = i < EDGE_LINES || i >= lines.length - EDGE_LINES
+    const isJunk =
+      line === title ||
+      (!isSentence && isLabel(line)) ||
+      URL_LINE.test(line) ||
+      (isCjkPage && !CJK.test(line)) ||
+      (line.length <= MAX_RIGHTS && RIGHTS.test(line)) ||
+      (isAtEdge && !isSentence && line.length < MIN_EDGE_LINE)
+    return !isJunk
+  })
+}

@@ -1,0 +1,157 @@
+import { Redirect, useLocalSearchParams } from 'expo-router'
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { signIn } from '@/account/account'
+import type { CodePurpose } from '@/account/sign-in'
+import { completeLogin, useLiveAuth } from '@/account/use-account-service'
+import { useDemo } from '@/core/state/demo'
+import { useFrozen } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { CodeGate } from '@/nav/code-gate'
+import { hrefOf } from '@/nav/href'
+import { replaceTo } from '@/nav/navigate-ops'
+import { useRequestedCode } from '@/nav/page-code'
+import { finishLogin } from '@/shell/welcome/finish-login'
+import { Button, TextButton } from '@/ui/kit/buttons'
+import { ErrorLine } from '@/ui/kit/error-line'
+import { OtpField } from '@/ui/kit/otp-field'
+import { ABOUT, LoginFrame } from './LoginFrame'
+
+type Params = { email?: string; purpose?: string; wait?: string }
+
+/** Where the code is typed in that came by e-mail. */
+export function LoginCodeScreen() {
+  const { email, purpose, wait } = useLocalSearchParams<Params>()
+  const requested = useRequestedCode('login-code')
+  const isLive = useLiveAuth()
+  const { codeTo, resendSec } = useDemo(({ login }) => login)
+  // Without an address no code was sent. The demo's comes along whenever a caller names none.
+  if (isLive && (!email || email === codeTo)) return <Redirect href={hrefOf('H39')} />
+  return (
+    <CodeGate code="H40" requested={requested}>
+      <CodePage
+        email={email || codeTo}
+        purpose={purpose === 'signup' || purpose === 'recovery' ? purpose : 'email'}
+        waitSec={Number(wait) > 0 ? Number(wait) : resendSec}
+      />
+    </CodeGate>
+  )
+}
+
+type CodePageProps = { email: string; purpose: CodePurpose; waitSec: number }
+
+function CodePage({ email, purpose, waitSec }: CodePageProps) {
+  const isLive = useLiveAuth()
+  const { codeLength, typed } = useDemo(({ login }) => login)
+  const [code, setCode] = useState(isLive ? '' : typed.join(''))
+  const [failure, setFailure] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+  const [leftSec, setWait] = useCountdown(waitSec)
+
+  async function confirm(digits = code): Promise<void> {
+    if (isBusy || !isLive) return
+    setIsBusy(true)
+    setFailure('')
+    const result = await signIn.withCode(email, digits, purpose)
+    setIsBusy(false)
+    if (!result.ok) {
+      setFailure(result.message)
+      setCode('')
+      return
+    }
+    completeLogin(email)
+    // Who forgot the password sets a new one first.
+    if (purpose === 'recovery') replaceTo('H12', { overlay: 'password' })
+    else finishLogin()
+  }
+
+  function type(digits: string): void {
+    setCode(digits)
+    if (digits.length === codeLength && digits !== code) void confirm(digits)
+  }
+
+  async function resend(): Promise<void> {
+    setFailure('')
+    const sent = await signIn.sendCode(email, purpose)
+    if (sent.ok) setWait(sent.waitSec)
+    else setFailure(sent.message)
+  }
+
+  return (
+    <LoginFrame
+      code="H40"
+      title="输入验证码"
+      about={
+        <TaText
+          style={ABOUT}
+          runs={[
+            { kind: 'text', text: '发到 ' },
+            { kind: 'text', text: email, style: { weight: 600, color: 'text' } },
+            { kind: 'text', text: ` 的 ${codeLength} 位数字` },
+          ]}
+        />
+      }
+    >
+      <OtpField
+        k="code"
+        length={codeLength}
+        value={code}
+        onChangeText={type}
+        onSubmitEditing={() => void confirm()}
+      />
+      <ErrorLine text={failure} />
+      <View style={styles.action}>
+        <Button
+          full
+          variant="primary"
+          height={48}
+          label="确认"
+          disabled={isLive && (isBusy || code.length < codeLength)}
+          tap={{ k: 'confirm', ...(isLive && { onPress: () => void confirm() }) }}
+        />
+      </View>
+      <View style={styles.again}>
+        {leftSec > 0 ? (
+          <TaText style={ABOUT}>{`${leftSec} 秒后可以重新发送`}</TaText>
+        ) : (
+          <TextButton label="重新发送" tap={{ onPress: () => void resend() }} />
+        )}
+        <TextButton label="换个邮箱" tap={{ k: 'changeEmail' }} />
+      </View>
+      <View style={styles.help}>
+        <TextButton label="没收到？" color="text3" tap={{ k: 'help' }} />
+      </View>
+    </LoginFrame>
+  )
+}
+
+/** Counts the seconds down; a still design shows where it starts. */
+function useCountdown(startSec: number): [number, (seconds: number) => void] {
+  const isStill = useFrozen()
+  const [endsAt, setEndsAt] = useState(() => Date.now() + startSec * 1000)
+  const [now, setNow] = useState(Date.now)
+  const leftSec = Math.max(0, Math.ceil((endsAt - now) / 1000))
+  const isOver = leftSec === 0
+  useEffect(() => {
+    if (isStill || isOver) return
+    const timer = setInterval(() => setNow(Date.now()), 500)
+    return () => clearInterval(timer)
+  }, [isStill, isOver])
+  function restart(seconds: number): void {
+    setNow(Date.now())
+    setEndsAt(Date.now() + seconds * 1000)
+  }
+  return [isStill ? startSec : leftSec, restart]
+}
+
+const styles = StyleSheet.create({
+  action: { marginTop: 14 },
+  again: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: 16,
+    marginHorizontal: 4,
+  },
+  help: { alignSelf: 'flex-start', marginTop: 4, marginLeft: 4 },
+})

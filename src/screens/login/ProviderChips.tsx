@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native'
+import { signIn } from '@/account/account'
+import type { Provider } from '@/account/sign-in'
+import { useLiveAuth } from '@/account/use-account-service'
+import { Art } from '@/design/art/Art'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { Tap } from '@/nav/tap'
+
+type Props = {
+  /** Stands before them. */
+  lead?: string
+  onSignedIn: () => void
+  onFail: (message: string) => void
+}
+
+/** Signing in with an account that the user has elsewhere. */
+export function ProviderChips({ lead, onSignedIn, onFail }: Props) {
+  const isLive = useLiveAuth()
+  const { c } = useTheme()
+
+  async function enter(provider: Provider): Promise<void> {
+    onFail('')
+    const result = await signIn.withProvider(provider)
+    if (result.ok) onSignedIn()
+    else if (!result.canceled) onFail(result.message)
+  }
+
+  const chip = (provider: Provider, name: string, logo: 'logo.google' | 'logo.microsoft') => (
+    <Tap
+      k={provider === 'azure' ? 'microsoft' : provider}
+      drawn={isLive}
+      onPress={() => void enter(provider)}
+      box={{ h: 44 }}
+      style={styles.target}
+    >
+      <View style={[styles.chip, { borderColor: c.outline }]}>
+        <Art name={logo} w={provider === 'azure' ? 13 : 14} radius={0} ring={false} />
+        <TaText wrap="nowrap" style={{ ...typo.button, color: 'text2' }}>
+          {name}
+        </TaText>
+      </View>
+    </Tap>
+  )
+
+  return (
+    <View style={styles.row}>
+      {lead && <TaText style={{ ...typo.button, color: 'text2' }}>{lead}</TaText>}
+      {chip('google', 'Google', 'logo.google')}
+      {chip('azure', 'Microsoft', 'logo.microsoft')}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  target: { justifyContent: 'center' },
+  chip: {
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderRadius: 16,
+  },
+})

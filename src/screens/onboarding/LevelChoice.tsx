@@ -1,0 +1,189 @@
+import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { navigate } from '@/nav/ops'
+import { Tap } from '@/nav/tap'
+import { CoverTile } from '@/screens/add/CoverTile'
+import { Button } from '@/ui/kit/buttons'
+import { Screen } from '@/ui/kit/screen'
+import { TopBar } from '@/ui/kit/top-bar'
+import {
+  chooseLevel,
+  finishOnboarding,
+  type OnboardingView,
+  useOnboardingView,
+} from './onboarding-view'
+
+const cn = (size: number, color: ColorToken, more: Partial<TypoSpec> = {}): TypoSpec => ({
+  ...{ family: 'cn', size, weight: 400, lineHeight: 'normal', color },
+  ...more,
+})
+
+/** The designed onboarding: how good is your Japanese? */
+export function LevelChoice() {
+  const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
+  return (
+    <Screen code="H13" bottomInset={116} chrome={<HearDemo />}>
+      <TopBar right={<Skip />} />
+      <Sample words={sample} label={sampleLabel} />
+      <View style={styles.title}>
+        <TaText style={cn(30, 'text', { weight: 800, lineHeight: 1.3 })}>
+          你的日语大概在哪一档？
+        </TaText>
+      </View>
+      <View role="radiogroup" aria-label={useSpoken('日语水平')} style={styles.levels}>
+        {levels.map(level => (
+          <LevelCard key={level.key} level={level} isSelected={level.key === selected} />
+        ))}
+      </View>
+      {recommend.length > 0 && (
+        <View style={styles.shows}>
+          <TaText style={cn(12, 'text3')}>适合这一档</TaText>
+          <View style={styles.tiles}>
+            {recommend.map(({ key, title, art }) => (
+              <CoverTile key={key} art={art} size={96} title={title} />
+            ))}
+          </View>
+        </View>
+      )}
+    </Screen>
+  )
+}
+
+function Skip() {
+  function skip() {
+    finishOnboarding()
+    navigate('H13.0', 'H13', 'H02')
+  }
+  return (
+    <Tap k="skip" onPress={skip} box={{ h: layout.hit }} style={styles.skip}>
+      <TaText style={cn(15, 'text2')}>跳过</TaText>
+    </Tap>
+  )
+}
+
+function HearDemo() {
+  function hear() {
+    finishOnboarding()
+    navigate('H13.4', 'H13', 'H21', { demo: '1' })
+  }
+  return (
+    <View style={styles.demo}>
+      <Button
+        full
+        variant="primary"
+        height={52}
+        weight={700}
+        icon="play"
+        iconSize={16}
+        label="先听一段示范"
+        tap={{ k: 'demo', onPress: hear }}
+      />
+    </View>
+  )
+}
+
+/** A few colloquial words, some with the way they are written. */
+function Sample({ words, label }: { words: OnboardingView['sample']; label: string }) {
+  return (
+    <View accessible role="img" aria-label={label} style={styles.sample}>
+      {words.map(({ key, top, bottom }) => (
+        <View key={key} style={styles.word}>
+          <TaText
+            wrap="nowrap"
+            runs={top}
+            style={{ family: 'jp', size: 24, weight: 700, lineHeight: 1.25, color: 'text' }}
+          />
+          <View style={styles.written}>
+            {bottom !== undefined && (
+              <TaText
+                wrap="nowrap"
+                style={{
+                  family: 'jp',
+                  size: 12,
+                  weight: 400,
+                  lineHeight: { px: 16 },
+                  color: 'kanjiRead',
+                }}
+              >
+                {bottom}
+              </TaText>
+            )}
+          </View>
+        </View>
+      ))}
+    </View>
+  )
+}
+
+type LevelCardProps = { level: OnboardingView['levels'][number]; isSelected: boolean }
+
+function LevelCard({ level, isSelected }: LevelCardProps) {
+  const { c } = useTheme()
+  const { key, name, range, desc } = level
+  const border = isSelected
+    ? { borderWidth: 1.5, borderColor: c.text }
+    : { borderWidth: 1, borderColor: c.line }
+  const mark = isSelected
+    ? { backgroundColor: c.text }
+    : { borderWidth: 1.5, borderColor: c.outline }
+  return (
+    <Tap
+      k={`level.${key}`}
+      role="radio"
+      checked={isSelected}
+      onPress={() => chooseLevel(key)}
+      style={[styles.card, { backgroundColor: c.panel }, border]}
+    >
+      <View style={styles.level}>
+        <TaText
+          wrap="ellipsis"
+          style={cn(16, 'text', { weight: 700 })}
+          runs={[
+            { kind: 'text', text: `${name} ` },
+            {
+              kind: 'text',
+              text: range,
+              style: { family: 'mono', size: 13, weight: 600, color: 'text2' },
+            },
+          ]}
+        />
+        <TaText style={cn(13, 'text2')}>{desc}</TaText>
+      </View>
+      <View style={[styles.mark, mark]}>
+        {isSelected && <Icon name="check" size={14} color="bg" />}
+      </View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  skip: { justifyContent: 'center', paddingHorizontal: 12 },
+  sample: { flexDirection: 'row', gap: 12, marginTop: 8, marginHorizontal: 24 },
+  word: { alignItems: 'flex-start' },
+  written: { height: 16 },
+  title: { marginTop: 16, marginHorizontal: 24 },
+  levels: { gap: 12, marginTop: 16, marginHorizontal: 16 },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    padding: 16,
+    borderRadius: 12,
+  },
+  level: { flex: 1, minWidth: 0, gap: 4 },
+  mark: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+  },
+  shows: { gap: 8, marginTop: 24, marginHorizontal: 24 },
+  tiles: { flexDirection: 'row', gap: 16 },
+  demo: { position: 'absolute', left: 24, right: 24, bottom: 40 },
+})

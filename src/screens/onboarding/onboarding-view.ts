@@ -1,0 +1,47 @@
+import { type Settings, useSettings } from '@/core/settings/settings'
+import { useDemo } from '@/core/state/demo'
+import { artOf } from '@/design/art/art-spec'
+import type { TextRun } from '@/design/text/ta-layout'
+import type { OnboardingContent } from '@/scenes/data/onboarding'
+
+type SampleWord = OnboardingContent['sample'][number]
+type Level = NonNullable<Settings['level']>
+
+const FIRST_LEVEL: Level = 'intermediate'
+
+const runsOf = ({ top }: SampleWord): TextRun[] =>
+  top.map(({ text, cat }) =>
+    cat ? { kind: 'dot', text, cat, dot: 'big' } : { kind: 'text', text },
+  )
+
+export type OnboardingView = ReturnType<typeof useOnboardingView>
+
+/** What the level choice shows. */
+export function useOnboardingView() {
+  const selected = useSettings(({ s }) => s.level) ?? FIRST_LEVEL
+  const { onboarding, catalog } = useDemo()
+  const { sample, levels, recommend } = onboarding
+  const words = sample.map(({ top }) => top.map(({ text }) => text).join(''))
+  return {
+    sample: sample.map((word, index) => ({
+      key: String(index),
+      top: runsOf(word),
+      bottom: word.bottom,
+    })),
+    sampleLabel: `示范：${words.join(' ')}`,
+    levels,
+    selected,
+    recommend: recommend.flatMap(key => {
+      const show = catalog.find(show => show.key === key)
+      const spec = show && artOf(show.art, 96)
+      return spec?.kind === 'cover' ? [{ key, title: show!.title, art: spec.art }] : []
+    }),
+  }
+}
+
+export const chooseLevel = (level: Level): void => useSettings.getState().set({ level })
+
+/** Who doesn't choose gets the level that stands selected. */
+export function finishOnboarding(): void {
+  if (useSettings.getState().s.level === null) chooseLevel(FIRST_LEVEL)
+}

@@ -1,0 +1,130 @@
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useSettings } from '@/core/settings/settings'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { Tap } from '@/nav/tap'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { IconButton } from '@/ui/kit/top-bar'
+import { type LangKind, type LangOption, langOptions, langPatch } from './lang-options'
+
+const TITLES = { study: '目标语言', native: '母语', ui: '界面语言' } satisfies Record<
+  LangKind,
+  string
+>
+const SETTINGS = { study: 'studyLang', native: 'nativeLang', ui: 'uiLang' } as const
+
+const cn = (size: number, weight: 400 | 600 | 700, color: ColorToken): TypoSpec => ({
+  family: 'cn',
+  size,
+  weight,
+  lineHeight: 'normal',
+  color,
+})
+
+/** Offers the languages of one kind, and closes with a choice. */
+export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => void }) {
+  const current = useSettings(({ s }) => s[SETTINGS[kind]])
+  const { height } = useWindowDimensions()
+  const { bottom } = useSafeAreaInsets()
+  const title = TITLES[kind]
+
+  function choose(id: string): void {
+    const { s, set } = useSettings.getState()
+    set(langPatch(kind, id, s))
+    onClose()
+  }
+
+  return (
+    <BottomSheet
+      plain
+      scrimTap={{ chromeID: 'lang.backdrop', chromeLabel: '收起', onPress: onClose }}
+      accessibilityLabel={title}
+      contentStyle={{ paddingBottom: bottom + 8 }}
+      header={
+        <View style={styles.header}>
+          <TaText style={cn(18, 700, 'text')}>{title}</TaText>
+          <IconButton
+            icon="close"
+            size={18}
+            color="text2"
+            tap={{ chromeID: 'lang.close', chromeLabel: '关闭', onPress: onClose }}
+          />
+        </View>
+      }
+    >
+      <ScrollView
+        role="radiogroup"
+        aria-label={useSpoken(title)}
+        style={{ maxHeight: Math.round(0.6 * height) }}
+      >
+        {langOptions(kind).map((option, index) => (
+          <OptionRow
+            key={option.id}
+            option={option}
+            isFirst={index === 0}
+            isChosen={option.id === current}
+            onPress={() => choose(option.id)}
+          />
+        ))}
+      </ScrollView>
+    </BottomSheet>
+  )
+}
+
+type OptionRowProps = {
+  option: LangOption
+  isFirst: boolean
+  isChosen: boolean
+  onPress: () => void
+}
+
+function OptionRow({ option, isFirst, isChosen, onPress }: OptionRowProps) {
+  const { c } = useTheme()
+  const { id, label, note } = option
+  const line = !isFirst && { borderTopWidth: 1, borderTopColor: c.divider }
+  return (
+    <Tap
+      role="radio"
+      checked={isChosen}
+      label={note ? `${label}，${note}` : label}
+      onPress={onPress}
+      style={[styles.row, line]}
+    >
+      <TaText
+        raw={id === 'auto' ? undefined : true}
+        wrap="nowrap"
+        style={cn(16, isChosen ? 600 : 400, 'text')}
+      >
+        {label}
+      </TaText>
+      {note && (
+        <TaText wrap="nowrap" style={cn(12, 400, 'text3')}>
+          {note}
+        </TaText>
+      )}
+      <View style={styles.end}>{isChosen && <Icon name="check" size={18} />}</View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingLeft: 20,
+    paddingRight: 8,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    marginHorizontal: 20,
+  },
+  end: { flex: 1, alignItems: 'flex-end' },
+})

@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { useDemo } from '@/core/state/demo'
+import { useFrozen, useScene } from '@/core/state/frozen'
+import { appVersion } from '@/platform/app-version'
+import { files } from '@/platform/files'
+import { UNKNOWN } from './setting-labels'
+
+/**
+ * What a screen shows of the app and its device. Figures of the demo world stand in only where the
+ * demo world is shown: anyone else would take them for their own. Null when nobody knows.
+ */
+export function shownFigure<Figure>(
+  own: Figure | null,
+  designed: Figure,
+  { isFrozen, isScene }: { isFrozen: boolean; isScene: boolean },
+): Figure | null {
+  if (isFrozen) return designed
+  return own ?? (isScene ? designed : null)
+}
+
+/** Bytes that the app's files take; null when they can't be counted. */
+export function liveStorageBytes(): number | null {
+  try {
+    const sizes = [files.documentsDir, files.cacheDir].map(files.folderBytes)
+    if (sizes.every(size => size === null)) return null
+    return sizes.reduce<number>((sum, size) => sum + (size ?? 0), 0)
+  } catch {
+    return null
+  }
+}
+
+const useMode = () => ({ isFrozen: useFrozen(), isScene: useScene() })
+
+/** Counted once for each screen that shows it. */
+export function useStorageTotal(): number | null {
+  const [own] = useState(liveStorageBytes)
+  const parts = useDemo(({ storage }) => storage.parts)
+  const designed = parts.reduce((sum, { bytes }) => sum + bytes, 0)
+  return shownFigure(own, designed, useMode())
+}
+
+export function useVersionText(): string {
+  const designed = useDemo(({ about }) => about.version)
+  return shownFigure(appVersion, designed, useMode()) ?? UNKNOWN
+}

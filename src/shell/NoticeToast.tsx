@@ -1,0 +1,15 @@
+import { useNotice } from '@/core/state/notice'
+import { Toast } from '@/ui/kit/overlays/toast'
+
+type Props = {
+  /** From the bottom of its parent, unless the notice itself says where it goes. */
+  bottom?: number
+}
+
+/** What the app has to say in passing. A newer notice takes the place of the one on show. */
+export function NoticeToast({ bottom }: Props) {
+  const { notice, clear } = useNotice()
+  if (!notice) return null
+  const { id, text } = notice
+  return <Toast key={id} text={text} bottom={notice.bottom ?? bottom} onDone={() => clear(id)} />
+}

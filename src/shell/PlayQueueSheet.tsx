@@ -1,0 +1,219 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { ROUTE_OF } from '@/nav/codes'
+import { go } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import { playEntry, playQueue } from '@/playback/queue/play-queue'
+import type { QueueEntry } from '@/playback/queue/queue-model'
+import { useQueueView } from '@/playback/queue/queue-view'
+import { TextButton } from '@/ui/kit/buttons'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { PageSheet } from '@/ui/kit/overlays/page-sheet'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { IconButton } from '@/ui/kit/top-bar'
+import { NoticeToast } from './NoticeToast'
+import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
+
+/** What plays, what comes next and what was played. */
+export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
+  const [overlay, setOverlay] = useState<'menu' | 'clear' | null>(null)
+  const [isFolded, setIsFolded] = useState(false)
+  const { bottom } = useSafeAreaInsets()
+  const { q, total, clearNote, canPrev, canNext, shown, status } = useQueueView()
+  const { next, played, autoNext } = q
+  const isEmpty = !shown && next.length === 0
+  const closeOverlay = () => setOverlay(null)
+
+  function openPlayer({ key }: QueueEntry): void {
+    onClose()
+    const { page } = useScreen.getState()
+    if (!page || ROUTE_OF[page.code] !== 'player') go('H21', { id: key })
+  }
+
+  return (
+    <PageSheet
+      title="播放列表"
+      onClose={onClose}
+      actions={
+        <IconButton
+          icon="more"
+          tap={{ labelOverride: '更多', onPress: () => setOverlay('menu') }}
+        />
+      }
+      overlay={
+        <>
+          <NoticeToast bottom={bottom + 24} />
+          {overlay === 'menu' && (
+            <MoreMenu
+              onClose={closeOverlay}
+              items={[
+                {
+                  label: '放完自动下一集',
+                  checked: autoNext,
+                  run: () => playQueue.setAutoNext(!autoNext),
+                },
+                ...(isEmpty && played.length === 0 ? [] : [clearItem(() => setOverlay('clear'))]),
+              ]}
+            />
+          )}
+          {overlay === 'clear' && <ClearQuestion note={clearNote} onClose={closeOverlay} />}
+        </>
+      }
+    >
+      <View style={styles.sections}>
+        {total !== '' && (
+          <View style={styles.total}>
+            <TaText style={{ ...typo.num12, color: 'text3' }}>{total}</TaText>
+          </View>
+        )}
+        {shown && (
+          <Section title="正在播放">
+            <QueueEntryRow
+              place="current"
+              entry={shown}
+              status={status(shown.key)}
+              onPress={() => openPlayer(shown)}
+            >
+              <QueueEntryKey
+                icon="prev"
+                label="上一集"
+                disabled={!canPrev}
+                onPress={playQueue.prev}
+              />
+              <QueueEntryKey
+                icon="next"
+                label="下一集"
+                disabled={!canNext}
+                onPress={playQueue.next}
+              />
+            </QueueEntryRow>
+          </Section>
+        )}
+        {next.length > 0 && (
+          <Section title="接下来" count={next.length}>
+            {next.map((entry, index) => (
+              <QueueEntryRow
+                key={entry.key}
+                place="next"
+                entry={entry}
+                status={status(entry.key)}
+                hasLine={index > 0}
+                onPress={() => playEntry(entry)}
+              >
+                {index > 0 && (
+                  <QueueEntryKey
+                    icon="chevronDown"
+                    rotate={180}
+                    label={`上移 ${entry.title}`}
+                    onPress={() => playQueue.move(index, index - 1)}
+                  />
+                )}
+                <RemoveKey entry={entry} />
+              </QueueEntryRow>
+            ))}
+          </Section>
+        )}
+        {isEmpty && <EmptyHint />}
+        {played.length > 0 && (
+          <Section
+            title="放过的"
+            count={played.length}
+            trailing={
+              <TextButton
+                size={12}
+                label={isFolded ? '展开' : '收起'}
+                tap={{ expanded: !isFolded, onPress: () => setIsFolded(!isFolded) }}
+              />
+            }
+          >
+            {!isFolded &&
+              played.map((entry, index) => (
+                <QueueEntryRow
+                  key={entry.key}
+                  place="played"
+                  entry={entry}
+                  status={status(entry.key)}
+                  hasLine={index > 0}
+                  onPress={() => playEntry(entry)}
+                >
+                  <RemoveKey entry={entry} />
+                </QueueEntryRow>
+              ))}
+          </Section>
+        )}
+      </View>
+    </PageSheet>
+  )
+}
+
+const clearItem = (run: () => void) =>
+  ({ label: '清空', icon: 'clear', groupStart: true, run }) as const
+
+const RemoveKey = ({ entry: { key, title } }: { entry: QueueEntry }) => (
+  <QueueEntryKey
+    icon="closeSmall"
+    label={`从播放列表移除 ${title}`}
+    onPress={() => playQueue.remove(key)}
+  />
+)
+
+type SectionProps = {
+  title: string
+  count?: number
+  trailing?: ReactNode
+  /** Its rows; false while it is folded. */
+  children: ReactNode
+}
+
+const Section = ({ title, count, trailing, children }: SectionProps) => (
+  <View {...useNamedGroup(title)}>
+    <SectionHeader title={title} count={count} trailing={trailing} style={styles.heading} />
+    {children !== false && <Panel>{children}</Panel>}
+  </View>
+)
+
+const EmptyHint = () => (
+  <View style={styles.empty}>
+    <Icon name="cues" size={28} color="text3" />
+    <TaText
+      align="center"
+      style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.5, color: 'text2' }}
+    >
+      从单集的「…」或长按加进来
+    </TaText>
+  </View>
+)
+
+const ClearQuestion = ({ note, onClose }: { note: string; onClose: () => void }) => (
+  <AlertDialog
+    title="清空播放列表？"
+    message={note}
+    actions={[
+      { label: '取消', tap: { onPress: onClose } },
+      {
+        label: '清空',
+        bold: true,
+        destructive: true,
+        tap: {
+          onPress: () => {
+            onClose()
+            playQueue.clear()
+          },
+        },
+      },
+    ]}
+  />
+)
+
+const styles = StyleSheet.create({
+  sections: { gap: 24 },
+  total: { marginHorizontal: 20 },
+  heading: { minHeight: 44, marginHorizontal: 20 },
+  empty: { alignItems: 'center', gap: 12, paddingVertical: 48, paddingHorizontal: 32 },
+})

@@ -1,0 +1,80 @@
+import { useEffect } from 'react'
+import type { ItemKey } from '@/core/db/keys'
+import { logReason } from '@/core/net/net-error'
+import { schedule } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import {
+  LIKED_ID,
+  PLAYLIST_NAME_MAX,
+  PLAYLIST_TEXT,
+  type Playlist,
+} from '@/playback/queue/playlist-model'
+import {
+  closePlaylistPicker,
+  PICKER_AFTER_MENU_MS,
+  playlists,
+  usePlaylistPicker,
+  usePlaylists,
+} from '@/playback/queue/playlists'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { NameSheet } from '@/ui/kit/overlays/name-sheet'
+
+/** Puts an item into one of the user's lists, or into a new one. */
+export function PlaylistPicker() {
+  const { itemKey, naming } = usePlaylistPicker()
+  useEffect(() => {
+    if (itemKey) playlists.get()
+  }, [itemKey])
+  if (!itemKey) return null
+  return naming ? <NewList itemKey={itemKey} /> : <Lists itemKey={itemKey} />
+}
+
+function Lists({ itemKey }: { itemKey: ItemKey }) {
+  const lists = usePlaylists(state => state.lists)
+  const entryOf = ({ id, name, keys }: Playlist) => ({
+    id,
+    label: name,
+    ...(id !== LIKED_ID && { raw: true as const }),
+    icon: id === LIKED_ID ? ('heart' as const) : ('folder' as const),
+    ...(keys.includes(itemKey) && { checked: true, dismiss: true }),
+    run: () => file(() => playlists.add(id, itemKey)),
+  })
+  const newList = {
+    label: PLAYLIST_TEXT.newTitle,
+    icon: 'plus' as const,
+    groupStart: true,
+    run: () => {
+      schedule(() => usePlaylistPicker.setState({ itemKey, naming: true }), PICKER_AFTER_MENU_MS)
+    },
+  }
+  return (
+    <MoreMenu
+      title={PLAYLIST_TEXT.pickTitle}
+      items={[...lists.map(entryOf), newList]}
+      onClose={closePlaylistPicker}
+    />
+  )
+}
+
+const NewList = ({ itemKey }: { itemKey: ItemKey }) => (
+  <NameSheet
+    title={PLAYLIST_TEXT.newTitle}
+    label={PLAYLIST_TEXT.nameLabel}
+    initial=""
+    maxLength={PLAYLIST_NAME_MAX}
+    onClose={closePlaylistPicker}
+    onSubmit={name => {
+      file(() => playlists.createWith(name, itemKey))
+      closePlaylistPicker()
+    }}
+  />
+)
+
+function file(keep: () => void): void {
+  try {
+    keep()
+  } catch (error) {
+    console.warn('[Tavolin] 没收藏到列表：', logReason(error))
+    useNotice.getState().show('没记上，请重试')
+  }
+}

@@ -1,0 +1,133 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { ArtSpec } from '@/design/art/art-spec'
+import { SourceArt } from '@/design/art/SourceArt'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { opacity } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
+import type { QueueEntry } from '@/playback/queue/queue-model'
+import type { RowStatus } from '@/playback/queue/queue-view'
+import { Grow } from '@/ui/kit/list-rows'
+import { RowDivider } from '@/ui/kit/panel'
+import { Shrink } from '@/ui/kit/shrink'
+
+type Props = {
+  entry: QueueEntry
+  status: RowStatus | null
+  /** `next` waits for its turn. */
+  place: 'current' | 'next' | 'played'
+  /** The row follows another one. */
+  hasLine?: boolean
+  onPress: () => void
+  /** The keys at its right end. */
+  children: ReactNode
+}
+
+const ART_SIZE = 40
+
+const artOfEntry = ({ image }: QueueEntry): ArtSpec =>
+  image
+    ? { kind: 'cover', art: { uri: image }, size: ART_SIZE }
+    : { kind: 'missing', size: ART_SIZE }
+
+/** One item of the play queue. */
+export function QueueEntryRow({ entry, status, place, hasLine, onPress, children }: Props) {
+  const { title, sourceTitle } = entry
+  const isCurrent = place === 'current'
+  return (
+    <>
+      {hasLine && <RowDivider />}
+      <View style={styles.row}>
+        <Tap
+          labelOverride={`${isCurrent ? '正在播放' : '播放'} ${title}`}
+          selected={isCurrent || undefined}
+          onPress={onPress}
+          style={styles.item}
+        >
+          <SourceArt {...artOfEntry(entry)} />
+          <Grow gap={2}>
+            <TaText
+              raw
+              wrap="ellipsis"
+              style={{
+                family: 'jp',
+                size: 15,
+                weight: isCurrent ? 700 : 400,
+                lineHeight: 'normal',
+                color: place === 'played' ? 'text2' : 'text',
+              }}
+            >
+              {title}
+            </TaText>
+            {(sourceTitle !== '' || status) && (
+              <View style={styles.details}>
+                {sourceTitle !== '' && (
+                  <Shrink>
+                    <TaText raw wrap="ellipsis" style={SOURCE}>
+                      {sourceTitle}
+                    </TaText>
+                  </Shrink>
+                )}
+                {status && (
+                  <TaText
+                    wrap="nowrap"
+                    style={{ ...STATUS, color: status.tone === 'busy' ? 'text' : 'text3' }}
+                  >
+                    {status.text}
+                  </TaText>
+                )}
+              </View>
+            )}
+          </Grow>
+        </Tap>
+        {children}
+      </View>
+    </>
+  )
+}
+
+const SOURCE = {
+  family: 'jp',
+  size: 12,
+  weight: 400,
+  lineHeight: 'normal',
+  color: 'text2',
+} as const
+const STATUS = { family: 'cn', size: 12, weight: 400, lineHeight: 'normal' } as const
+
+type KeyProps = {
+  icon: IconName
+  rotate?: 180
+  label: string
+  disabled?: boolean
+  onPress: () => void
+}
+
+/** A small action at the end of the row. */
+export const QueueEntryKey = ({ icon, rotate, label, disabled, onPress }: KeyProps) => (
+  <Tap
+    labelOverride={label}
+    disabled={disabled}
+    onPress={onPress}
+    box={{ w: 40, h: 60 }}
+    style={[styles.key, disabled && { opacity: opacity.disabled }]}
+  >
+    <Icon name={icon} size={16} color="text2" rotate={rotate} />
+  </Tap>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', paddingRight: 4 },
+  item: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: 16,
+  },
+  details: { flexDirection: 'row', gap: 8 },
+  key: { alignItems: 'center', justifyContent: 'center' },
+})

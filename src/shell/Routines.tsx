@@ -1,0 +1,39 @@
+import { useReleaseTokenizerOnBackground } from '@/analysis/tokenizer/release'
+import { useFrozen } from '@/core/state/frozen'
+import { useAccountKeepAlive } from './background/account-keep-alive'
+import { useBackgroundRefresh } from './background/background-refresh'
+import { useForegroundRefresh } from './background/foreground-refresh'
+import { useResumeDownloads } from './background/resume-downloads'
+import { useResumeTranscribe } from './background/resume-transcribe'
+import { useNotificationTaps } from './notification-taps'
+import { useShareInbox } from './share-inbox'
+import { useTraceAfter } from './start/startup-trace'
+import { useTelemetry } from './telemetry/phone'
+
+/** In the order in which they start. */
+const ROUTINES = {
+  useReleaseTokenizerOnBackground,
+  useForegroundRefresh,
+  useResumeTranscribe,
+  useResumeDownloads,
+  useBackgroundRefresh,
+  useNotificationTaps,
+  useAccountKeepAlive,
+  useShareInbox,
+}
+
+/** What goes on beside the screens for as long as the app runs. */
+export function Routines() {
+  useTelemetry(!useFrozen())
+  return Object.entries(ROUTINES).map(([name, useRoutine]) => (
+    <Routine key={name} name={name} useRoutine={useRoutine} />
+  ))
+}
+
+type RoutineProps = { name: string; useRoutine: (enabled: boolean) => void }
+
+function Routine({ name, useRoutine }: RoutineProps): null {
+  useRoutine(true)
+  useTraceAfter(true, `${name} 排好`)
+  return null
+}

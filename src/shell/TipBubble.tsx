@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { shadow } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
+import { type TipState, useTip } from '@/nav/tip-store'
+import { useBackPress } from '@/ui/kit/back-press'
+import { tipPlace } from './tip-place'
+
+/** Explains the control that was tapped. */
+export function TipBubble() {
+  const { tip, close } = useTip()
+  return tip && <Bubble {...tip} close={close} />
+}
+
+type Props = NonNullable<TipState['tip']> & Pick<TipState, 'close'>
+
+function Bubble({ text, anchor, close }: Props) {
+  const { c } = useTheme()
+  const [height, setHeight] = useState(0)
+  const place = tipPlace(anchor, height, useWindowDimensions())
+  useBackPress(close)
+  return (
+    <View style={styles.layer}>
+      <Tap
+        chromeID="tip.backdrop"
+        chromeLabel="收起说明"
+        onPress={close}
+        style={StyleSheet.absoluteFill}
+      />
+      <View
+        testID="tip.bubble"
+        role="alert"
+        aria-live="polite"
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        style={[styles.bubble, place, { backgroundColor: c.elevated, borderColor: c.track }]}
+      >
+        <TaText style={{ ...typo.aside, color: 'text' }}>{text}</TaText>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  bubble: {
+    position: 'absolute',
+    paddingVertical: 12,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderRadius: 14,
+    boxShadow: shadow.popover,
+  },
+})

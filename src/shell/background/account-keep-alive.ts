@@ -1,0 +1,24 @@
+import { checkDevice, keepAlive, purgeShelves, SYNC_EVERY_MS, syncNow } from '@/account/account'
+import { sceneNow } from '@/core/state/frozen'
+import { onFront } from '../app-state'
+import { useRoutine } from '../use-routine'
+
+export const KEEPALIVE_MS = 30 * 60_000
+
+/** Keeps the sign-in good, the account's devices known and its data in step. */
+export const useAccountKeepAlive = (enabled: boolean) => useRoutine(enabled, startKeepAlive)
+
+export function startKeepAlive(): () => void {
+  const checkAccount = () => keepAlive().then(checkDevice)
+  const keeping = setInterval(() => {
+    void checkAccount()
+    if (!sceneNow()) purgeShelves()
+  }, KEEPALIVE_MS)
+  const syncing = setInterval(syncNow, SYNC_EVERY_MS)
+  const stopListening = onFront(() => void checkAccount().then(syncNow))
+  return () => {
+    clearInterval(keeping)
+    clearInterval(syncing)
+    stopListening()
+  }
+}

@@ -1,0 +1,77 @@
+import { AppState } from 'react-native'
+import { db } from '@/core/db/open'
+import { frozenNow, liveNow } from '@/core/state/frozen'
+import { autoPrep, noteNewNow } from '@/feeds/auto-prep/after-refresh'
+import { refreshAll } from '@/feeds/refresh/refresh'
+import { backgroundTasks } from '@/platform/background-task'
+import { loadSettingsForBackground } from '../live-mode'
+import { openStorage } from '../start/open-storage'
+import { soon, useRoutine } from '../use-routine'
+
+// Now and then the system lets the app work while it isn't in front, perhaps in a process that
+// never shows a screen.
+
+export const REFRESH_TASK = 'tavolin-refresh'
+export const MIN_INTERVAL_MIN = 60
+/** How long a run stays for the preparing of new items, which may take longer. */
+export const PREPARE_HEAD_START_MS = 15_000
+
+export type RefreshSteps = {
+  appState(): string
+  frozen(): boolean
+  /** Opens the user's data and settings. */
+  open(): Promise<void>
+  refresh(): Promise<unknown>
+  notify(): Promise<unknown>
+  prepare(): Promise<unknown>
+  wait(ms: number): Promise<unknown>
+}
+
+/** Answers whether the subscriptions were refreshed. */
+export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
+  if (steps.appState() === 'active' || steps.frozen()) return false
+  try {
+    await steps.open()
+    await steps.refresh()
+  } catch (error) {
+    const name = error instanceof Error ? error.name : 'error'
+    console.warn('[Tavolin] 后台刷新没做成：', name)
+    return false
+  }
+  try {
+    await steps.notify()
+  } catch (error) {
+    console.warn('[Tavolin] 后台的新内容通知没做成：', error)
+  }
+  const prepared = steps
+    .prepare()
+    .catch(error => console.warn('[Tavolin] 后台的自动准备没做成：', error))
+  await Promise.race([prepared, steps.wait(PREPARE_HEAD_START_MS)])
+  return true
+}
+
+backgroundTasks.define(REFRESH_TASK, () =>
+  backgroundRefresh({
+    appState: () => AppState.currentState ?? 'unknown',
+    frozen: frozenNow,
+    async open() {
+      await openStorage()
+      loadSettingsForBackground()
+    },
+    refresh: () => refreshAll(db),
+    notify: () => noteNewNow(false),
+    prepare: () => autoPrep().tick(),
+    wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
+  }),
+)
+
+/** Has the system run the task from now on. */
+export const useBackgroundRefresh = (enabled: boolean) => useRoutine(enabled, askForRuns)
+
+const askForRuns = () =>
+  soon(() => {
+    if (!liveNow()) return
+    backgroundTasks
+      .register(REFRESH_TASK, MIN_INTERVAL_MIN)
+      .catch(error => console.warn('[Tavolin] 后台刷新没登记上：', error))
+  })

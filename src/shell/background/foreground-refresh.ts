@@ -1,0 +1,44 @@
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { liveNow } from '@/core/state/frozen'
+import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
+import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
+import { onFront } from '../app-state'
+import { traced } from '../start/startup-trace'
+import { useRoutine } from '../use-routine'
+
+/** Leaves the first screens their time. */
+export const DEFER_MS = 4000
+/** A source that was fetched less than this long ago is left alone. */
+export const FRESH_MS = 30 * 60_000
+
+let isRefreshing = false
+
+/** Refreshes the subscriptions after the start, and each time the app comes back to the front. */
+export const useForegroundRefresh = (enabled: boolean) => useRoutine(enabled, startRefreshing)
+
+export function startRefreshing(): () => void {
+  refreshSoon()
+  return onFront(refreshSoon)
+}
+
+const isWanted = () => liveNow() && !isRefreshing
+
+function refreshSoon(): void {
+  if (!isWanted()) return
+  setTimeout(() => {
+    if (isWanted()) void refresh()
+  }, DEFER_MS)
+}
+
+async function refresh(): Promise<void> {
+  isRefreshing = true
+  try {
+    const options = { concurrency: 1, freshMs: FRESH_MS, pauseMs: PAUSE_MS }
+    await traced('刷新全部订阅', () => refreshAll(db, options))
+    await traced('刷新后的处理', async () => afterRefresh({ foreground: true }))
+  } catch (error) {
+    console.warn('[Tavolin] 刷新订阅没做成：', logReason(error))
+  }
+  isRefreshing = false
+}

@@ -1,0 +1,42 @@
+import { liveNow } from '@/core/state/frozen'
+import { dropMissingAudio, migrateAudioRoot } from '@/playback/audio/offline-audio'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { onFront } from '../app-state'
+import { engines } from '../start/engines'
+import { soon, useRoutine } from '../use-routine'
+
+/** Takes up downloads, and keeps the downloaded audio in order. */
+export const useResumeDownloads = (enabled: boolean) => useRoutine(enabled, startDownloads)
+
+export function startDownloads(): () => void {
+  const stops = [
+    tidySoon(async () => {
+      await migrateAudioRoot()
+      dropMissingAudio()
+      engines.audioDownloader?.().resumeAll()
+      engines.trimNow?.()
+    }),
+    onFront(() =>
+      tidySoon(() => {
+        dropMissingAudio()
+        engines.audioDownloader?.().retryWaiting()
+      }),
+    ),
+    useNowPlaying.subscribe((now, before) => {
+      if (now.itemKey !== before.itemKey) tidySoon(() => engines.trimNow?.())
+    }),
+  ]
+  return () => {
+    for (const stop of stops) stop()
+  }
+}
+
+const tidySoon = (work: () => void | Promise<void>) =>
+  soon(async () => {
+    if (!liveNow()) return
+    try {
+      await work()
+    } catch (error) {
+      console.warn('[Tavolin] 下载的后台整理没做成：', error)
+    }
+  })

@@ -1,0 +1,21 @@
+import { liveNow } from '@/core/state/frozen'
+import { engines } from '../start/engines'
+import { soon, useRoutine } from '../use-routine'
+
+/** Takes up the transcriptions that waited or were interrupted when the app last ended. */
+export const useResumeTranscribe = (enabled: boolean) => useRoutine(enabled, resumeTranscribing)
+
+export const resumeTranscribing = (): (() => void) =>
+  soon(() => {
+    if (!liveNow()) return
+    try {
+      engines.refreshLocalModel?.()
+    } catch (error) {
+      console.warn('[Tavolin] 没读到本地模型的状态：', error)
+    }
+    try {
+      engines.transcribeRunner?.().resumeAll()
+    } catch (error) {
+      console.warn('[Tavolin] 没接上上次的转写：', error)
+    }
+  })

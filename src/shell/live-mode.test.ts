@@ -1,0 +1,114 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Settings } from '@/core/settings/settings'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+
+const account = vi.hoisted(() => ({
+  restoreAccount: vi.fn(),
+  startIsolation: vi.fn(),
+  startSync: vi.fn(),
+  startDevices: vi.fn(),
+  settingsChanged: vi.fn(),
+  setPolicyReader: vi.fn(),
+  onOwnerChange: vi.fn(),
+}))
+
+vi.mock('@/account/account', () => account)
+vi.mock('@/platform/files', async () => ({
+  files: (await import('@/platform/files/index.web')).files,
+}))
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/nav/navigate-ops', () => ({}))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+// Each test loads a good part of the app anew.
+vi.setConfig({ testTimeout: 30_000 })
+
+/** A new process over the files that the last one left. */
+async function startApp() {
+  vi.resetModules()
+  const [live, settings, engines, welcome] = await Promise.all([
+    import('./live-mode'),
+    import('@/core/settings/settings'),
+    import('./start/engines'),
+    import('./welcome/welcome-state'),
+  ])
+  const now = () => settings.useSettings.getState().s
+  return { ...live, ...settings, ...engines, ...welcome, now }
+}
+
+const store = (settings: object) =>
+  files.write(`${files.documentsDir}/settings.json`, JSON.stringify(settings))
+const stored = () => JSON.parse(files.readTextSync(`${files.documentsDir}/settings.json`) ?? 'null')
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await emptyFiles()
+})
+
+it('a new user gets the defaults, the welcome, and a file with the first change', async () => {
+  const app = await startApp()
+  app.ensureLiveMode()
+  const { LIVE_DEFAULTS } = app
+  expect(app.now()).toEqual({ ...LIVE_DEFAULTS, level: null, transcribe: 'cloud' })
+  expect([app.needsWelcomeNow(), stored()]).toEqual([true, null])
+
+  app.finishWelcome()
+  expect(account.settingsChanged).toHaveBeenCalledOnce()
+  await vi.waitFor(() =>
+    expect(stored()).toMatchObject({ v: 5, shared: { level: 'intermediate' } }),
+  )
+  app.useSettings.getState().set({ level: null })
+  expect(app.needsWelcomeNow()).toBe(false)
+})
+
+const OLD: Partial<Settings> = { speed: 0.9, zhMode: 'afterCue', karaokeMode: 'word' }
+const UPGRADED = { speed: 1, zhMode: 'always', karaokeMode: 'group' }
+
+it.each([
+  [undefined, UPGRADED],
+  [2, { ...UPGRADED, speed: 0.9 }],
+  [4, { ...OLD, karaokeMode: 'group' }],
+  [5, OLD],
+])('settings of version %s are brought up to date where nobody chose them', async (v, expected) => {
+  await store({ v, shared: OLD, mobile: OLD })
+  const app = await startApp()
+  app.ensureLiveMode()
+  expect(app.now()).toMatchObject(expected)
+  if (v !== 5) await vi.waitFor(() => expect(stored()).toMatchObject({ v: 5 }))
+})
+
+it('goes on without a step that fails, and with damaged files', async () => {
+  for (const name of ['settings', 'flows'])
+    await files.write(`${files.documentsDir}/${name}.json`, '{"v":')
+  const app = await startApp()
+  account.restoreAccount.mockImplementationOnce(() => {
+    throw new Error('broken')
+  })
+  account.startSync.mockImplementationOnce(() => {
+    throw new Error('broken')
+  })
+  const initMt = vi.fn(async () => Promise.reject(new Error('broken')))
+  Object.assign(app.engines, { initMt })
+  app.ensureLiveMode()
+  app.ensureLiveMode()
+  expect(account.startDevices).toHaveBeenCalledOnce()
+  expect(initMt).toHaveBeenCalledExactlyOnceWith(true)
+  expect(app.needsWelcomeNow()).toBe(false)
+})
+
+it('work in the background goes by the stored settings, and never undoes a change', async () => {
+  await store({ v: 5, shared: {}, mobile: { autoPrepareAll: false } })
+  const app = await startApp()
+  app.loadSettingsForBackground()
+  expect(app.now().autoPrepareAll).toBe(false)
+  app.ensureLiveMode()
+  app.useSettings.getState().set({ autoPrepareAll: true })
+  app.loadSettingsForBackground()
+  expect(app.now().autoPrepareAll).toBe(true)
+})

@@ -1,0 +1,15 @@
+import { targetOf } from '@/feeds/notes/note'
+import { go } from '@/nav/navigate-ops'
+import { notifications } from '@/platform/notifications'
+import type { NoticeTap } from '@/platform/notifications/types'
+import { useRoutine } from './use-routine'
+
+/** Opens what a tapped notice tells of. */
+export const useNotificationTaps = (enabled: boolean) => useRoutine(enabled, startTaps)
+
+const startTaps = () => notifications.onTap(openNotification)
+
+export function openNotification({ data }: NoticeTap): void {
+  const target = targetOf(data)
+  if (target) go(target.code, { id: target.id })
+}

@@ -1,0 +1,76 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { listClips } from '@/core/db/accessors/clips'
+import { kvSet } from '@/core/db/accessors/kv'
+import { db } from '@/core/db/open'
+import { clips, localKv } from '@/core/db/schema'
+import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { toRoot } from '@/nav/navigate-ops'
+import { useClipsTab } from '@/screens/saved/saved-state'
+import { receiveShare } from './share-inbox'
+
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+vi.mock('@/nav/navigate-ops', () => ({ toRoot: vi.fn() }))
+
+const PAGE = 'https://a.example/1'
+
+const told = () => useNotice.getState().notice?.text ?? null
+
+beforeEach(() => {
+  resetAllStores()
+  vi.clearAllMocks()
+  for (const table of [clips, localKv]) db.delete(table).run()
+  useFrozenStore.setState({ scene: false })
+  useSettings.setState({ s: { ...DEFAULTS, level: null } })
+})
+
+it.each([
+  [
+    { selection: ' 春 ', webUrl: PAGE, title: ' Spring ' },
+    { url: PAGE, title: 'Spring', exact: '春' },
+  ],
+  [
+    { selection: '春', webUrl: 'file:///a' },
+    { url: 'ios-app:share', title: '', exact: '春' },
+  ],
+  [
+    { text: '春\r\n夏', title: 'x' },
+    { url: 'ios-app:share', title: '', exact: '春\n夏' },
+  ],
+])('%j becomes a clip', (shared, clip) => {
+  receiveShare(shared)
+  expect(listClips(db)).toMatchObject([clip])
+  expect(told()).toBe('已存进摘录')
+})
+
+it.each([
+  [{ text: PAGE, webUrl: PAGE }, '没有选中文字：先选一段再分享'],
+  [{ text: ' HTTPS://a.example/x ' }, '没有选中文字：先选一段再分享'],
+  [{ webUrl: PAGE, title: 'Spring' }, '没有选中文字：先选一段再分享'],
+  [{ text: ' ' }, null],
+])('%j holds nothing to study', (shared, notice) => {
+  receiveShare(shared)
+  expect([listClips(db), told()]).toEqual([[], notice])
+})
+
+it('shows the clips, unless the user is still being welcomed', () => {
+  receiveShare({ text: '春' })
+  expect(useClipsTab.getState().ask).toBe(false)
+  expect(toRoot).not.toHaveBeenCalled()
+
+  kvSet(db, 'onboarded', true)
+  receiveShare({ text: '春' })
+  expect(told()).toBe('这段已经在摘录里了')
+  expect(toRoot).toHaveBeenCalledWith('H42')
+  expect(useClipsTab.getState().ask).toBe(true)
+})
+
+it('takes nothing over the demo world', () => {
+  useFrozenStore.setState({ scene: true })
+  receiveShare({ text: '春' })
+  expect([listClips(db), told()]).toEqual([[], null])
+})

@@ -1,0 +1,101 @@
+import { useEffect } from 'react'
+import { setTraceMark } from '@/core/trace-mark'
+import { files } from '@/platform/files'
+
+// What the app does in its first minute, for its developers: marks, requests, and every moment at
+// which the script was too busy to answer. It begins as soon as this module is loaded.
+
+const WINDOW_MS = 60_000
+const TICK_MS = 100
+const STALL_MS = 300
+const SAVE_AT_MS = [15_000, 30_000, 60_000]
+
+/** `t` is in ms since the start. */
+type Entry =
+  | { t: number; mark: string }
+  /** An answer came `stall` ms late, `during` what was marked last. */
+  | { t: number; stall: number; during: string }
+
+const startedAt = Date.now()
+const entries: Entry[] = []
+const saveAt = [...SAVE_AT_MS]
+let lastMark = '启动'
+let tickDueAt = startedAt + TICK_MS
+let isOver = false
+
+export function traceMark(mark: string): void {
+  if (isOver) return
+  lastMark = mark
+  entries.push({ t: Date.now() - startedAt, mark })
+}
+
+/** Marks when some work begins and when it ends, whether or not it succeeds. */
+export async function traced<T>(name: string, work: () => Promise<T>): Promise<T> {
+  traceMark(`${name} 开始`)
+  try {
+    return await work()
+  } finally {
+    traceMark(`${name} 结束`)
+  }
+}
+
+/** Marks that what stands above it in a component has been set going. */
+export function useTraceAfter(enabled: boolean, mark: string): void {
+  useEffect(() => {
+    if (enabled) traceMark(mark)
+  }, [enabled, mark])
+}
+
+function tick(): void {
+  const now = Date.now()
+  const stall = now - tickDueAt
+  if (stall > STALL_MS) entries.push({ t: tickDueAt - startedAt, stall, during: lastMark })
+  tickDueAt = now + TICK_MS
+
+  const elapsedMs = now - startedAt
+  if (elapsedMs >= (saveAt[0] ?? Number.POSITIVE_INFINITY)) {
+    saveAt.shift()
+    void save()
+  }
+  if (elapsedMs > WINDOW_MS) {
+    clearInterval(ticking)
+    isOver = true
+  }
+}
+
+async function save(): Promise<void> {
+  const record = { at: new Date(startedAt).toISOString(), entries }
+  try {
+    await files.write(`${files.documentsDir}/startup-trace.json`, JSON.stringify(record, null, 1))
+  } catch (error) {
+    console.warn('[Tavolin] 启动追踪没写成：', error)
+  }
+}
+
+/** The host and the beginning of the path, which name no item of the user's. */
+function requestLabel(input: RequestInfo | URL): string {
+  try {
+    const address = typeof input === 'object' && 'url' in input ? input.url : String(input)
+    const { host, pathname } = new URL(address, globalThis.location?.href)
+    return `请求 ${host}${pathname.split('/').slice(0, 3).join('/')}`
+  } catch {
+    return '请求'
+  }
+}
+
+function traceRequests(send: typeof fetch): void {
+  globalThis.fetch = async (input, init) => {
+    if (isOver) return send(input, init)
+    const label = requestLabel(input)
+    traceMark(`${label} 发出`)
+    try {
+      return await send(input, init)
+    } finally {
+      traceMark(`${label} 回来`)
+    }
+  }
+}
+
+const ticking = setInterval(tick, TICK_MS)
+setTraceMark(traceMark)
+if (globalThis.fetch) traceRequests(globalThis.fetch)

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { redirectSystemPath } from './system-path'
+
+const SAVED = '/(tabs)/(saved)/saved'
+
+it.each([
+  ['tavolin://auth/callback?code=1', '/', ''],
+  ['tavolin://auth/callback', '/', ''],
+  ['/auth/callback#x', '/', ''],
+  ['auth/callback', '/', ''],
+  ['tavolin://dataUrl=tavolinShareKey', '/', SAVED],
+  ['tavolin://expo-sharing', '/', SAVED],
+  ['/source/a/auth/callback', null, null],
+  ['/auth/callbacks', null, null],
+  ['/article/x?dataUrl=1', null, null],
+])('%s opens %s at the start and %s later; null: itself', (path, atStart, later) => {
+  expect(redirectSystemPath({ path, initial: true })).toBe(atStart ?? path)
+  expect(redirectSystemPath({ path, initial: false })).toBe(later ?? path)
+})

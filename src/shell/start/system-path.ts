@@ -1,0 +1,16 @@
+// What the system asks the app to open, before the router sees it.
+
+/** The sign-in hears its answer from the browser session that it opened. */
+export const isAuthCallback = (path: string): boolean =>
+  /^(tavolin:\/\/|\/)?auth\/callback([?#]|$)/.test(path)
+
+/** The app was opened to take what another app shares, which doesn't come in the path. */
+export const isShareLink = (path: string): boolean =>
+  /(^|[:/])dataUrl=|^tavolin:\/\/expo-sharing\b/.test(path)
+
+/** The path to open; none for the empty text. `initial`: the app was started with it. */
+export function redirectSystemPath({ path, initial }: { path: string; initial: boolean }): string {
+  if (isAuthCallback(path)) return initial ? '/' : ''
+  if (isShareLink(path)) return initial ? '/' : '/(tabs)/(saved)/saved'
+  return path
+}

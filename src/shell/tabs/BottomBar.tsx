@@ -1,0 +1,119 @@
+import { useIsFocused, useSegments } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
+import { sceneNow, useScene } from '@/core/state/frozen'
+import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import {
+  FULLSCREEN_ROUTES,
+  HAS_MINI_PLAYER,
+  HAS_TAB_BAR,
+  type ScreenCode,
+  TAB_OF,
+  type TabName,
+} from '@/nav/codes'
+import { go, me, tab } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import type { ControlTapProps } from '@/nav/tap'
+import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
+import { CHROME } from '@/player/chrome/chrome-audit'
+import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
+import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
+import type { TabSlot } from '@/registry/types'
+import { useBarHidden } from '../bar-hidden'
+import { DockBar } from './DockBar'
+import { TabBar } from './TabBar'
+
+/** Floats over the pages of the tabs, except over those that need the whole screen. */
+export function BottomBar() {
+  const code = useScreen(({ overlay, page }) => overlay ?? page?.code)
+  const route = useSegments().at(2)
+  const isHidden = useBarHidden(({ hidden }) => hidden)
+  const isScene = useScene()
+  const isFocused = useIsFocused()
+  const isAudited = useAuditOn()
+  const isFullscreen = FULLSCREEN_ROUTES.some(name => name === route)
+  if (isFullscreen || isHidden || (code && !HAS_TAB_BAR.has(code))) return null
+  return (
+    <AuditScope on={isAudited} value={CHROME}>
+      <View testID={isFocused ? 'tabbar' : undefined} style={styles.layer}>
+        {isScene ? <SceneBar code={code} /> : <LiveBar code={code} route={route} />}
+      </View>
+    </AuditScope>
+  )
+}
+
+type Props = { code: ScreenCode | undefined }
+
+function LiveBar({ code, route }: Props & { route: string | undefined }) {
+  const isMe = route === 'settings' || route === 'account'
+  return (
+    <DockBar
+      active={isMe ? 'me' : code && TAB_OF[code]}
+      taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
+      mini={useMini(code)}
+    />
+  )
+}
+
+function SceneBar({ code }: Props) {
+  const mini = useMini(code)
+  return (
+    <>
+      {/* Designed without a picture and a second line. */}
+      {mini && <MiniPlayer {...mini} art={undefined} sub={undefined} progress={undefined} />}
+      <TabBar
+        active={code && TAB_OF[code]}
+        taps={tabTaps(code)}
+        searchTap={slotTap(code, 'tab.search', () => go('H04'))}
+        searchActive={code === 'H04'}
+      />
+    </>
+  )
+}
+
+const nothing = () => {}
+
+const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTapProps> => ({
+  today: slotTap(code, 'tab.today', () => tab('today')),
+  subs: slotTap(code, 'tab.subs', () => tab('subs')),
+  saved: slotTap(code, 'tab.saved', () => tab('saved')),
+})
+
+const rowAt = (code: ScreenCode, index: number | undefined) =>
+  index === undefined ? undefined : CONTROLS[code]?.[index]
+
+/** A place in the bar leads where the page's table says; without a word from it, to its own page. */
+function slotTap(
+  code: ScreenCode | undefined,
+  slot: TabSlot,
+  openPage: () => void,
+): ControlTapProps {
+  if (!code) return {}
+  const index = BAR_KEYS[code]?.[slot]
+  const row = rowAt(code, index)
+  if (row?.kind === 'state') return { code, index, onPress: nothing }
+  // The new user's home asks for a sign-in first. Users of the live app have that behind them.
+  const isAnswered = row?.target === 'H56b' && !sceneNow()
+  return { code, index, onPress: row && !isAnswered ? undefined : openPage }
+}
+
+/** What plays, on pages that leave room for it. */
+function useMini(code: ScreenCode | undefined) {
+  const view = useMiniPlayerView()
+  if (!view || !code || !HAS_MINI_PLAYER.has(code)) return undefined
+  const { 'mini.open': open, 'mini.toggle': toggle } = MINI_KEYS[code] ?? {}
+  const canToggle = rowAt(code, toggle)?.kind === 'state'
+  return {
+    ...view,
+    bodyTap: { code, index: open, params: { id: view.itemKey } },
+    toggleTap: {
+      code,
+      index: toggle,
+      onPress: canToggle ? () => toggleMiniPlayer(view) : nothing,
+      labelOverride: view.playing ? '暂停' : '播放',
+    },
+  }
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+})

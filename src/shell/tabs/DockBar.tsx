@@ -1,0 +1,172 @@
+import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import type { ArtSpec } from '@/design/art/art-spec'
+import { SourceArt } from '@/design/art/SourceArt'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import type { MiniPlayerView } from '@/playback/queue/mini-player'
+import { toFraction } from '@/ui/kit/fraction'
+import { Grow } from '@/ui/kit/list-rows'
+import { DemoBadge } from '@/ui/kit/screen'
+import {
+  BottomBlur,
+  Frost,
+  SKIN_RADIUS,
+  SKIN_SPACE,
+  Tinted,
+  TONE_MINI,
+  useSkin,
+} from '@/ui/skin/surfaces'
+
+export const DOCK_SIDE = 16
+export const DOCK_TABS_H = 64
+/** From the bottom of the screen, as the mini player's. */
+export const DOCK_TABS_BOTTOM = 24
+export const DOCK_MINI_H = 60
+export const DOCK_MINI_BOTTOM = 98
+export const DOCK_PROGRESS_H = 2
+
+const TABS = [
+  { key: 'today', label: '首页', icon: 'tabToday' },
+  { key: 'subs', label: '订阅', icon: 'tabShows' },
+  { key: 'saved', label: '收藏', icon: 'saved' },
+  { key: 'me', label: '我的', icon: 'account' },
+] as const
+
+type Tab = (typeof TABS)[number]
+export type DockTab = Tab['key']
+
+type Mini = Omit<MiniPlayerView, 'itemKey' | 'no'> & {
+  bodyTap: ControlTapProps
+  toggleTap: ControlTapProps
+}
+
+type Props = {
+  active?: DockTab
+  taps: Readonly<Record<DockTab, ControlTapProps>>
+  /** What plays, if anything does. */
+  mini?: Mini
+}
+
+/** The tabs, floating over the page, with what plays above them. */
+export const DockBar = ({ active, taps, mini }: Props) => (
+  <>
+    <BottomBlur height={mini ? 225 : 155} />
+    {mini && <DockMini {...mini} />}
+    <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>
+      <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
+        {TABS.map(tab => (
+          <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
+        ))}
+      </View>
+    </Frost>
+  </>
+)
+
+type ItemProps = { tab: Tab; isActive: boolean; tap: ControlTapProps }
+
+function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
+  const pill = { backgroundColor: useSkin().tabOn }
+  const color = isActive ? 'skin.text' : 'skin.tabOff'
+  return (
+    <Tap {...tap} role="tab" selected={isActive} style={[styles.tab, isActive && pill]}>
+      <Icon name={icon} size={20} color={color} />
+      <TaText wrap="nowrap" style={{ ...typo.tabActive, size: 10.5, weight: 600, color }}>
+        {label}
+      </TaText>
+    </Tap>
+  )
+}
+
+function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap }: Mini) {
+  return (
+    <Tinted
+      testID="mini.player"
+      uri={pictureOf(art)}
+      dir="h"
+      tone={TONE_MINI}
+      radius={SKIN_RADIUS.mini}
+      style={styles.mini}
+    >
+      <Tap {...bodyTap} labelOverride="回到播放页" style={styles.body}>
+        <SourceArt {...art} size={42} radius={10} />
+        <Grow>
+          <TaText
+            raw
+            wrap="ellipsis"
+            style={{ ...typo.listTitleJp, size: 14, color: 'skin.text' }}
+            runs={runs}
+          />
+          {sub !== '' && (
+            <TaText raw wrap="ellipsis" style={{ ...typo.listSubJp, size: 12, color: 'skin.sub' }}>
+              {sub}
+            </TaText>
+          )}
+        </Grow>
+        {demo && <DemoBadge />}
+      </Tap>
+      <Tap {...toggleTap} box={{ w: 40, h: 40 }} style={styles.toggle}>
+        <Icon name={playing ? 'pause' : 'play'} size={22} color="skin.text" />
+      </Tap>
+      {progress !== undefined && <Progress value={progress} />}
+    </Tinted>
+  )
+}
+
+/** The address of a picture whose colours can tint the tile. */
+const pictureOf = (spec: ArtSpec): string | null =>
+  (spec.kind === 'cover' || spec.kind === 'thumb') && typeof spec.art === 'object'
+    ? spec.art.uri
+    : null
+
+function Progress({ value }: { value: number }) {
+  const { track, fill } = useSkin()
+  const width = `${toFraction(value) * 100}%` as const
+  return (
+    <View testID="mini.progress" style={[styles.progress, { backgroundColor: track }]}>
+      <View style={{ width, height: '100%', backgroundColor: fill }} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  dock: {
+    position: 'absolute',
+    left: DOCK_SIDE,
+    right: DOCK_SIDE,
+    bottom: DOCK_TABS_BOTTOM,
+    height: DOCK_TABS_H,
+  },
+  tabs: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
+  tab: {
+    flex: 1,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+    borderRadius: 26,
+  },
+  mini: {
+    position: 'absolute',
+    left: DOCK_SIDE,
+    right: DOCK_SIDE,
+    bottom: DOCK_MINI_BOTTOM,
+    height: DOCK_MINI_H,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: SKIN_SPACE.miniLeft,
+    paddingRight: 10,
+  },
+  body: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 11, height: '100%' },
+  toggle: { alignItems: 'center', justifyContent: 'center' },
+  progress: {
+    position: 'absolute',
+    left: 16,
+    right: 16,
+    bottom: 0,
+    height: DOCK_PROGRESS_H,
+    pointerEvents: 'none',
+  },
+})

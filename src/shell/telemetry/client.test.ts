@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import type { HttpInit, HttpResponse } from '@/platform/http/types'
+import { createTelemetryClient } from './client'
+import type { TelemetryBatch } from './events'
+import { createPhoneStore } from './phone-store'
+
+const MORNING = new Date(2026, 2, 9, 8).getTime()
+const DAY_MS = 86_400_000
+
+let now: number
+let answer: (() => Promise<boolean>) | null
+let batches: TelemetryBatch[]
+
+/** The app as it starts again: what isn't stored is gone. */
+const start = () =>
+  createTelemetryClient(createPhoneStore(), {
+    now: () => now,
+    app: 'android-1.0',
+    token: async () => null,
+    async fetch(_url: string, init?: HttpInit) {
+      batches.push(JSON.parse(String(init?.body)))
+      return { ok: answer ? await answer() : true } as HttpResponse
+    },
+  })
+
+const sent = () =>
+  batches.map(({ events }) => events.map(({ name, count, day }) => `${name} ${count} ${day}`))
+
+beforeEach(async () => {
+  await emptyFiles()
+  now = MORNING
+  answer = null
+  batches = []
+})
+afterEach(() => vi.useRealTimers())
+
+it('sends counts as events, once, and keeps what the server did not take', async () => {
+  const client = start()
+  client.bump('lookup', 0.2)
+  client.bump('lookup', 2)
+  answer = async () => false
+  expect(await client.flush()).toBe(0)
+  client.bump('lookup')
+  answer = null
+  expect(await client.flush()).toBe(2)
+  expect(await client.flush()).toBe(0)
+  const today = '2026-03-09'
+  expect(sent()).toEqual([[`lookup 3 ${today}`], [`lookup 3 ${today}`, `lookup 1 ${today}`]])
+  expect(batches[0]).toMatchObject({ v: 1, app: 'android-1.0', token: null })
+})
+
+it('loses no count of the day before, also over a restart', async () => {
+  const client = start()
+  client.bump('lookup')
+  now += DAY_MS
+  client.bump('lookup')
+  await client.error('crash', 'fg:player.id')
+  await start().flush()
+  expect(sent()).toEqual([['lookup 1 2026-03-09', 'crash 1 2026-03-10', 'lookup 1 2026-03-10']])
+})
+
+it('sends nothing twice when two sends meet, and counts on meanwhile', async () => {
+  const client = start()
+  client.bump('lookup')
+  let finish = (_ok: boolean) => {}
+  answer = () =>
+    new Promise(resolve => {
+      finish = resolve
+    })
+  const first = client.flush()
+  await vi.waitFor(() => expect(batches).toHaveLength(1))
+  client.bump('saved_word')
+  expect(await client.flush()).toBe(0)
+  finish(true)
+  expect(await first).toBe(1)
+  answer = null
+  expect(await client.flush()).toBe(1)
+  expect(sent()).toEqual([['lookup 1 2026-03-09'], ['saved_word 1 2026-03-09']])
+  expect(batches[1]?.install).toBe(batches[0]?.install)
+})
+
+it('says once that the app is used for the first time, and once a day that it is used', async () => {
+  for (let round = 0; round < 2; round++) {
+    const client = start()
+    await client.activate('podcast')
+    await client.heartbeat('ja>zh-Hans', 'android')
+    await client.flush()
+  }
+  now += DAY_MS
+  const client = start()
+  await client.heartbeat('ja>zh-Hans', 'android')
+  await client.flush()
+  expect(sent()).toEqual([['first_use 1 2026-03-09', 'daily 1 2026-03-09'], ['daily 1 2026-03-10']])
+})
+
+it('keeps the latest 200 events, and starts anew from a damaged file', async () => {
+  const client = start()
+  for (let i = 0; i < 201; i++) await client.error('crash', `fg:${i}`)
+  await client.flush()
+  expect(batches[0]?.events.map(event => event.code)).toEqual(
+    Array.from({ length: 200 }, (_, i) => `fg:${i + 1}`),
+  )
+  await files.write(`${files.documentsDir}/telemetry.json`, '{"queue":[{"id":1}],"counts":3')
+  expect(await start().flush()).toBe(0)
+})
+
+it('stores many counts in one go', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const write = vi.spyOn(files, 'write')
+  const client = start()
+  for (let i = 0; i < 50; i++) client.bump('lookup')
+  vi.advanceTimersByTime(5000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(write).toHaveBeenCalledOnce())
+})

@@ -1,0 +1,180 @@
+import { REQUEST_TIMEOUT_MS } from '@/core/net/api'
+import { http } from '@/platform/http'
+import type { HttpFetch } from '@/platform/http/types'
+import {
+  bucketKey,
+  COUNT_MAX,
+  cleanDetail,
+  cleanEvent,
+  countsToEvents,
+  DURATION_MAX_MS,
+  dayKey,
+  ENDPOINT,
+  type EventType,
+  NO_COUNTS,
+  QUEUE_MAX,
+  type TelemetryBatch,
+  type TelemetryEvent,
+} from './events'
+import { type TelemetryState, type TelemetryStore, uuid4 } from './phone-store'
+
+/** Counting happens often, so that it is stored only now and then. */
+const SAVE_DELAY_MS = 5000
+
+export type TelemetryOptions = {
+  now?: () => number
+  fetch?: HttpFetch
+  /** Which app sends this, and in which version. */
+  app: string
+  token: () => Promise<string | null>
+}
+
+type Detail = { code?: string; platform?: string }
+
+export type TelemetryClient = ReturnType<typeof createTelemetryClient>
+
+/**
+ * Counts and queues what happens, and sends it to the app's server. Actions are counted by the day
+ * and become events only when they are sent. Nothing here ever fails to its caller.
+ */
+export function createTelemetryClient(
+  store: TelemetryStore,
+  { now = Date.now, fetch = http.fetch, app, token }: TelemetryOptions,
+) {
+  let state: TelemetryState | null = null
+  let saving: ReturnType<typeof setTimeout> | null = null
+  let isSending = false
+
+  const read = () => {
+    state ??= store.read()
+    return state
+  }
+
+  /** All changes are made here at once, so that none can fall between two others. */
+  function change(patch: Partial<TelemetryState>) {
+    state = { ...read(), ...patch }
+  }
+
+  async function save() {
+    if (saving) clearTimeout(saving)
+    saving = null
+    await store.save(read())
+  }
+
+  const enqueue = (events: readonly (TelemetryEvent | null)[]) =>
+    change({
+      queue: [...read().queue, ...events.filter(event => event !== null)].slice(-QUEUE_MAX),
+    })
+
+  /** Queues what was counted, under the day on which it was. */
+  function closeDay() {
+    enqueue(countsToEvents(read().counts, uuid4, now()))
+    change({ counts: NO_COUNTS })
+  }
+
+  const eventOf = (type: EventType, name: string, detail: Detail) => {
+    const at = now()
+    return cleanEvent({ id: uuid4(), type, name, count: 1, day: dayKey(at), at, ...detail })
+  }
+
+  function count(name: string, times: number, detail: Detail, ms: number) {
+    const day = dayKey(now())
+    if (read().counts.day !== day) closeDay()
+    const { counts, ms: durations } = read().counts
+    const key = bucketKey(name, detail)
+    const add = (before = 0, more: number, max: number) => Math.min(before + more, max)
+    change({
+      counts: {
+        day,
+        counts: { ...counts, [key]: add(counts[key], Math.max(1, Math.round(times)), COUNT_MAX) },
+        ms:
+          Number.isFinite(ms) && ms > 0
+            ? { ...durations, [key]: add(durations[key], Math.round(ms), DURATION_MAX_MS) }
+            : durations,
+      },
+    })
+    saving ??= setTimeout(() => {
+      saving = null
+      // What isn't stored now is stored with the next count.
+      save().catch(() => {})
+    }, SAVE_DELAY_MS)
+  }
+
+  async function send(): Promise<number> {
+    const events = read().queue
+    if (events.length === 0) return 0
+    const batch: TelemetryBatch = {
+      v: 1,
+      install: await store.installId(),
+      app,
+      token: await token(),
+      events,
+    }
+    const reply = await fetch(ENDPOINT, {
+      method: 'POST',
+      headers: { 'content-type': 'text/plain' },
+      body: JSON.stringify(batch),
+      timeoutMs: REQUEST_TIMEOUT_MS,
+    })
+    if (!reply.ok) return 0
+    const sent = new Set(events.map(event => event.id))
+    change({ queue: read().queue.filter(event => !sent.has(event.id)) })
+    await save()
+    return events.length
+  }
+
+  async function guard<T>(failText: string, work: () => T | Promise<T>): Promise<T | undefined> {
+    try {
+      return await work()
+    } catch (error) {
+      console.warn(`[Tavolin] ${failText}：`, error)
+      return undefined
+    }
+  }
+
+  return {
+    bump: (name: string, times = 1, detail: Detail = {}, ms = 0) =>
+      guard('动作计数没记上', () => count(name, times, detail, ms)),
+
+    error: (name: string, code?: string) =>
+      guard('错误事件没记上', () => {
+        enqueue([eventOf('error', name, cleanDetail({ code }))])
+        return save()
+      }),
+
+    /** Once for each installation. */
+    activate: (platform?: string) =>
+      guard('激活事件没记上', async () => {
+        if (read().activated) return
+        change({ activated: true })
+        enqueue([eventOf('activate', 'first_use', { ...(platform && { platform }) })])
+        await save()
+      }),
+
+    /** Once a day. */
+    heartbeat: (code: string, platform: string) =>
+      guard('心跳没记上', async () => {
+        const today = dayKey(now())
+        if (read().heartbeatDay === today) return
+        change({ heartbeatDay: today })
+        enqueue([eventOf('heartbeat', 'daily', cleanDetail({ code, platform }))])
+        await save()
+      }),
+
+    /** Gives how many events the server has taken. The others go with the next batch. */
+    async flush(): Promise<number> {
+      const sent = await guard('使用统计没发出去（留着下轮）', async () => {
+        closeDay()
+        await save()
+        if (isSending) return 0
+        isSending = true
+        try {
+          return await send()
+        } finally {
+          isSending = false
+        }
+      })
+      return sent ?? 0
+    },
+  }
+}

@@ -1,0 +1,72 @@
+import { isRecord } from '@/core/is-record'
+import { files } from '@/platform/files'
+import { queue } from '@/platform/queue'
+import { random } from '@/platform/random'
+import { secureStore } from '@/platform/secure-store'
+import { cleanCounts, cleanQueue, type TelemetryCounts, type TelemetryEvent } from './events'
+
+/** What waits to be sent, and what is to happen only once. */
+export type TelemetryState = {
+  queue: readonly TelemetryEvent[]
+  counts: TelemetryCounts
+  heartbeatDay: string
+  activated: boolean
+}
+
+export type TelemetryStore = {
+  /** What was kept; what can't be read is left out. */
+  read(): TelemetryState
+  save(state: TelemetryState): Promise<void>
+  /** Stands for this installation, and for nobody's name. */
+  installId(): Promise<string>
+}
+
+const INSTALL_KEY = 'tavolin.telemetry.install'
+
+export function createPhoneStore(): TelemetryStore {
+  const path = `${files.documentsDir}/telemetry.json`
+  const inTurn = queue()
+  let install: Promise<string> | null = null
+  return {
+    read() {
+      const { queue, counts, heartbeatDay, activated } = parse(files.readTextSync(path))
+      return {
+        queue: cleanQueue(queue),
+        counts: cleanCounts(counts),
+        heartbeatDay: typeof heartbeatDay === 'string' ? heartbeatDay : '',
+        activated: activated === true,
+      }
+    },
+    save: state => inTurn(() => files.write(path, JSON.stringify(state))),
+    installId() {
+      install ??= findInstallId()
+      return install
+    },
+  }
+}
+
+function parse(text: string | null): Record<string, unknown> {
+  try {
+    const record: unknown = JSON.parse(text ?? '')
+    return isRecord(record) ? record : {}
+  } catch {
+    return {}
+  }
+}
+
+async function findInstallId(): Promise<string> {
+  const stored = await secureStore.get(INSTALL_KEY).catch(() => null)
+  if (stored && stored.length >= 8) return stored
+  const id = uuid4()
+  await secureStore.set(INSTALL_KEY, id).catch(() => {})
+  return id
+}
+
+export function uuid4(): string {
+  const bytes = random.bytes(16)
+  // The version, and the variant that says how to read it.
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80
+  const hex = Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('')
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
+}

@@ -1,0 +1,135 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+// The real playback store and settings; only the system and the server are stood in for.
+
+const system = vi.hoisted(() => ({
+  state: 'active',
+  mark: null as string | null,
+  listeners: new Set<(state: string) => void>(),
+}))
+
+vi.mock('react-native', () => ({
+  Platform: { OS: 'android' },
+  AppState: {
+    get currentState() {
+      return system.state
+    },
+    addEventListener(_: string, listener: (state: string) => void) {
+      system.listeners.add(listener)
+      return { remove: () => system.listeners.delete(listener) }
+    },
+  },
+}))
+vi.mock('@/platform/run-mark', () => ({
+  runMark: {
+    read: () => system.mark,
+    write: (text: string) => {
+      system.mark = text
+    },
+    remove: () => {
+      system.mark = null
+    },
+  },
+}))
+vi.mock('@/platform/script-errors', () => ({ scriptErrors: { listen() {} } }))
+vi.mock('@/platform/app-version', () => ({ appVersion: '0.1.0 (12)' }))
+vi.mock('@/analysis/item-study', () => ({}))
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('./client', () => ({
+  createTelemetryClient: (_: unknown, { app }: { app: string }) => ({
+    bump: (...event: unknown[]) => told.push(event),
+    error: (...event: unknown[]) => told.push(event),
+    heartbeat: (...event: unknown[]) => told.push([app, ...event]),
+    activate: (platform: string) => told.push(['activate', platform]),
+    flush: () => {},
+  }),
+}))
+
+// Each test loads a good part of the app anew.
+vi.setConfig({ testTimeout: 30_000 })
+
+let told: unknown[][] = []
+
+function moveTo(state: string) {
+  system.state = state
+  for (const listener of system.listeners) listener(state)
+}
+
+/** A new process, as far as the telemetry can tell. */
+async function startApp() {
+  vi.resetModules()
+  system.listeners.clear()
+  told = []
+  const [phone, playback, frozen, settings] = await Promise.all([
+    import('./phone'),
+    import('@/playback/core/playback'),
+    import('@/core/state/frozen'),
+    import('@/core/settings/settings'),
+  ])
+  return { ...phone, ...playback, ...frozen, ...settings }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.assign(system, { state: 'active', mark: null })
+})
+
+it('counts nothing over the demo world', async () => {
+  const app = await startApp()
+  app.enterScreen('(tabs)/(today)/today')
+  const stop = app.startTelemetry()
+  app.useSettings.getState().set({ speed: 1 })
+  stop()
+  expect([told, system.mark]).toEqual([[], null])
+})
+
+it('tells where a run ended in front, and no other ending', async () => {
+  const run = async (end: () => void = () => {}) => {
+    const app = await startApp()
+    app.useFrozenStore.getState().setScene(false)
+    app.enterScreen('(tabs)/(subs)/player/[id]')
+    const stop = app.startTelemetry()
+    // Starting anew within one process is no crash.
+    stop()
+    app.startTelemetry()
+    end()
+    return told.filter(([name]) => name === 'crash')
+  }
+  expect(await run()).toEqual([])
+  expect(await run(() => moveTo('background'))).toEqual([['crash', 'fg:player.id']])
+  system.state = 'background'
+  expect(await run()).toEqual([])
+  system.state = 'active'
+  expect(await run()).toEqual([])
+})
+
+it('counts what plays by where the user is meanwhile, and each screen by its time', async () => {
+  const app = await startApp()
+  app.useFrozenStore.getState().setScene(false)
+  app.startTelemetry()
+  app.enterScreen('(tabs)/(today)/today')
+  app.usePlayback.setState({ itemKey: 'rss:a#1', playing: true, demo: false })
+  vi.advanceTimersByTime(10_000)
+  app.enterScreen('(tabs)/(today)/player/[id]')
+  vi.advanceTimersByTime(20_000)
+  moveTo('background')
+  vi.advanceTimersByTime(30_000)
+  moveTo('active')
+  vi.advanceTimersByTime(500)
+  app.usePlayback.setState({ playing: false, error: 'load' })
+  app.useSettings.getState().set({ speed: 1, level: null })
+
+  const watched = (code: string, ms: number) => ['watch_time', 1, { code, platform: 'podcast' }, ms]
+  expect(told).toEqual([
+    ['android-0.1.0.12', 'ja>zh-Hans', 'android'],
+    watched('listen', 10_000),
+    ['screen', 1, { code: 'today' }, 10_000],
+    watched('study', 20_000),
+    ['screen', 1, { code: 'player.id' }, 20_000],
+    watched('listen', 30_000),
+    ['android-0.1.0.12', 'ja>zh-Hans', 'android'],
+    ['play_failed', 'load'],
+    ['setting', 1, { code: 'speed' }, 0],
+    ['setting', 1, { code: 'level' }, 0],
+  ])
+})

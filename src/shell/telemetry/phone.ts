@@ -1,0 +1,200 @@
+import { AppState, type AppStateStatus, Platform } from 'react-native'
+import { accessToken } from '@/core/gate/access-token'
+import { useAccount } from '@/core/gate/account-state'
+import { useGate } from '@/core/gate/gate'
+import { onSettingsSet, useSettings } from '@/core/settings/settings'
+import { liveNow } from '@/core/state/frozen'
+import { type StatData, setTelemetrySink } from '@/core/telemetry-facade'
+import { appVersion } from '@/platform/app-version'
+import { runMark } from '@/platform/run-mark'
+import { scriptErrors } from '@/platform/script-errors'
+import { usePlayback } from '@/playback/core/playback'
+import { usePlayerRun } from '@/playback/core/player-run'
+import { useRoutine } from '../use-routine'
+import { createTelemetryClient, type TelemetryClient } from './client'
+import { createPhoneStore } from './phone-store'
+import { createScreenTimer } from './screen-timer'
+import { appTag, screenCode } from './tags'
+
+// Counts what happens in the app, as long as it works on the user's data.
+
+const FLUSH_EVERY_MS = 600_000
+const CUT_EVERY_MS = 60_000
+const SLICE_MAX_MS = 600_000
+const SLICE_MIN_MS = 1000
+
+let client: TelemetryClient | null = null
+let screen = ''
+let isActive = AppState.currentState === 'active'
+let isRunning = false
+let hasStarted = false
+/** What has been playing since when, up to now without a change. */
+let slice: { itemKey: string; startedAt: number } | null = null
+
+function telemetry(): TelemetryClient {
+  client ??= createTelemetryClient(createPhoneStore(), { app: phoneAppTag(), token: accessToken })
+  return client
+}
+
+/** The version with its build number: "0.1.0 (12)" becomes "android-0.1.0.12". */
+export const phoneAppTag = (): string =>
+  appTag(Platform.OS, (appVersion ?? '').replace(/ \((\d+)\)$/, '.$1'))
+
+export function stat(name: string, times = 1, detail: StatData = {}, ms = 0): void {
+  if (liveNow()) void telemetry().bump(name, times, detail, ms)
+}
+
+export function statError(name: string, code: string): void {
+  if (liveNow()) void telemetry().error(name, code)
+}
+
+setTelemetrySink({ stat, error: statError })
+
+const timer = createScreenTimer((code, ms) => stat('screen', 1, { code }, ms))
+
+const PLATFORMS: readonly [RegExp, string][] = [
+  [/^rss:/, 'podcast'],
+  [/^book:/, 'book'],
+  [/^(local|clip):/, 'file'],
+  [/^(yt|youtube):/, 'youtube'],
+  [/^article:/, 'article'],
+]
+
+/** The kind of an item, told from its key. */
+export const platformOf = (itemKey: string | null): string =>
+  PLATFORMS.find(([pattern]) => pattern.test(itemKey ?? ''))?.[1] ?? 'local'
+
+const isInPlayer = () => isActive && screen.includes('player')
+
+/** Counts what was played since the last call, by the screen on which it was. */
+function cutWatchTime(): void {
+  const now = Date.now()
+  if (slice) {
+    const ms = Math.min(now - slice.startedAt, SLICE_MAX_MS)
+    const detail = {
+      code: isInPlayer() ? 'study' : 'listen',
+      platform: platformOf(slice.itemKey),
+    }
+    if (ms >= SLICE_MIN_MS) stat('watch_time', 1, detail, ms)
+  }
+  const { playing, demo, itemKey } = usePlayback.getState()
+  slice = playing && !demo && itemKey ? { itemKey, startedAt: now } : null
+}
+
+/** Takes the name of a route, "(tabs)/(subs)/player/[id]", which doesn't say what is studied. */
+export function enterScreen(route: string): void {
+  const code = screenCode(route)
+  if (code === screen) return
+  cutWatchTime()
+  screen = code
+  if (isActive) timer.enter(code)
+  markRun()
+}
+
+// While the app is in front, a mark says on which screen. A run that finds one knows that the last
+// ended there.
+
+export const markerText = (code: string): string =>
+  code === '' ? 'fg' : `fg:${code.replace(/[^\w.>-]/g, '_')}`.slice(0, 40)
+
+export function crashCodeOf(text: string | null): string | null {
+  const mark = text?.trim() ?? ''
+  return /^fg(:|$)/.test(mark) ? markerText(mark.slice(3)) : null
+}
+
+function markRun(): void {
+  if (!isRunning || !isActive) return
+  try {
+    runMark.write(markerText(screen))
+  } catch {}
+}
+
+function unmarkRun(): void {
+  try {
+    runMark.remove()
+  } catch {}
+}
+
+function checkLastRun(): void {
+  try {
+    const code = crashCodeOf(runMark.read())
+    if (code) statError('crash', code)
+  } catch {}
+}
+
+function sendNow(): void {
+  const { studyLang, nativeLang } = useSettings.getState().s
+  void telemetry().heartbeat(`${studyLang}>${nativeLang}`, Platform.OS)
+  void telemetry().flush()
+}
+
+function onAppState(state: AppStateStatus): void {
+  if (state === 'active') {
+    if (!isActive) {
+      cutWatchTime()
+      isActive = true
+      timer.resume()
+      if (screen) timer.enter(screen)
+      sendNow()
+    }
+    markRun()
+    return
+  }
+  unmarkRun()
+  if (state !== 'background') return
+  cutWatchTime()
+  isActive = false
+  timer.pause()
+  void telemetry().flush()
+}
+
+export const useTelemetry = (enabled: boolean) => useRoutine(enabled, startTelemetry)
+
+export function startTelemetry(): () => void {
+  if (!liveNow()) return () => {}
+  isRunning = true
+  isActive = AppState.currentState === 'active'
+  if (!hasStarted) {
+    hasStarted = true
+    checkLastRun()
+    scriptErrors.listen(isFatal => statError('js_error', isFatal ? 'fatal' : Platform.OS))
+  }
+  markRun()
+  sendNow()
+
+  const appState = AppState.addEventListener('change', onAppState)
+  const flushing = setInterval(() => void telemetry().flush(), FLUSH_EVERY_MS)
+  const cutting = setInterval(() => {
+    if (usePlayback.getState().playing) cutWatchTime()
+  }, CUT_EVERY_MS)
+  const stops = [
+    usePlayback.subscribe((now, before) => {
+      const { playing, itemKey, demo, error } = now
+      if (playing !== before.playing || itemKey !== before.itemKey || demo !== before.demo)
+        cutWatchTime()
+      if (error && error !== before.error && !demo) statError('play_failed', error)
+    }),
+    usePlayerRun.subscribe(({ heard }, before) => {
+      if (!heard || heard === before.heard || !isInPlayer()) return
+      const platform = platformOf(usePlayback.getState().itemKey)
+      stat('subtitle_seen', 1, { code: 'study', platform })
+      void telemetry().activate(platform)
+    }),
+    useAccount.subscribe(({ status }, before) => {
+      if (status === 'signedIn' && before.status !== 'signedIn') stat('login', 1, { code: 'ok' })
+    }),
+    useGate.subscribe(({ open }, before) => {
+      if (open && !before.open) stat('login', 1, { code: 'prompt' })
+    }),
+    onSettingsSet(patch => {
+      for (const code of Object.keys(patch)) stat('setting', 1, { code })
+    }),
+  ]
+  return () => {
+    isRunning = false
+    appState.remove()
+    clearInterval(flushing)
+    clearInterval(cutting)
+    for (const stop of stops) stop()
+  }
+}

@@ -1,0 +1,37 @@
+import { DURATION_MAX_MS } from './events'
+
+export type ScreenTimer = ReturnType<typeof createScreenTimer>
+
+/** Tells how long each screen was in front, as soon as it isn't any more. */
+export function createScreenTimer(
+  report: (code: string, ms: number) => void,
+  now: () => number = Date.now,
+) {
+  let current = ''
+  let startedAt = 0
+  let isPaused = false
+
+  function stop() {
+    if (current === '' || isPaused) return
+    report(current, Math.min(Math.max(Math.round(now() - startedAt), 0), DURATION_MAX_MS))
+  }
+
+  return {
+    enter(code: string) {
+      if (code === current) return
+      stop()
+      current = code
+      startedAt = now()
+      isPaused = false
+    },
+    pause() {
+      stop()
+      isPaused = true
+    },
+    resume() {
+      if (!isPaused) return
+      isPaused = false
+      startedAt = now()
+    },
+  }
+}

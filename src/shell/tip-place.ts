@@ -1,0 +1,21 @@
+import { layout } from '@/design/tokens'
+import type { TipAnchor } from '@/nav/tip-store'
+
+const WIDTH = 280
+const GAP = 8
+
+type Size = { width: number; height: number }
+
+/**
+ * Where the bubble with an explanation goes: below the middle of what it explains, as far as the
+ * sides of the page let it, or above where there is no room below.
+ */
+export function tipPlace(anchor: TipAnchor, bubbleHeight: number, window: Size) {
+  const width = Math.min(WIDTH, window.width - 2 * layout.pageX)
+  const centred = Math.max(layout.pageX, anchor.x + anchor.width / 2 - width / 2)
+  const left = Math.min(centred, window.width - layout.pageX - width)
+  const below = anchor.y + anchor.height + GAP
+  const above = anchor.y - GAP - bubbleHeight
+  const fits = below + bubbleHeight <= window.height - layout.homeBottom
+  return { left, width, top: fits || above < layout.statusTop ? below : above }
+}

@@ -1,0 +1,123 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useAccount } from '@/core/gate/account-state'
+import { useAccessGate } from '@/core/gate/gate'
+import { useSettings } from '@/core/settings/settings'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { go } from '@/nav/navigate-ops'
+import { navigate } from '@/nav/ops'
+import type { TapProps } from '@/nav/tap'
+import { LangSheet } from '@/screens/settings/language/LangSheet'
+import { langValueText } from '@/screens/settings/language/lang-options'
+import { Button } from '@/ui/kit/buttons'
+import { Panel } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { SettingRow } from '@/ui/kit/settings-rows'
+import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
+import { finishWelcome, langName, WELCOME_LANGS } from './welcome-state'
+
+/** Asks a new user what they study. Without `ask` it only asks for the sign-in. */
+export function Welcome({ ask = true }: { ask?: boolean }) {
+  const isSignedIn = useAccount(({ status }) => status === 'signedIn')
+  const gate = useAccessGate()
+  const [isChoosing, setIsChoosing] = useState(false)
+  const problem = gate && (gate.kind === 'expired' || gate.kind === 'unverified') && gate.line
+  return (
+    <Screen
+      code="H13"
+      bottomInset={100}
+      chrome={
+        <>
+          <BottomFade height={170} />
+          <View style={styles.action}>
+            {isSignedIn ? (
+              ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
+            ) : (
+              <MainButton label="登录 / 注册" tap={ask ? SIGN_IN : WALL_SIGN_IN} />
+            )}
+          </View>
+          {isChoosing && <LangSheet kind="native" onClose={() => setIsChoosing(false)} />}
+        </>
+      }
+    >
+      <TopBar />
+      <LargeTitle text={ask ? '你在学什么？' : '欢迎回来'} style={styles.title} />
+      {problem && (
+        <View style={styles.problem}>
+          <TaText style={PROBLEM}>{problem}</TaText>
+        </View>
+      )}
+      {ask && <Languages onChooseNative={() => setIsChoosing(true)} />}
+    </Screen>
+  )
+}
+
+function enterApp(): void {
+  finishWelcome()
+  navigate('H13.0', 'H13', 'H02')
+}
+
+const SIGN_IN: TapProps = { onPress: () => go('H39') }
+/** The wall lies outside all pages. */
+const WALL_SIGN_IN: TapProps = { chromeID: 'wall.login', onPress: () => go('H39') }
+
+const MainButton = ({ label, tap }: { label: string; tap: TapProps }) => (
+  <Button full variant="primary" height={52} weight={700} label={label} tap={tap} />
+)
+
+function Languages({ onChooseNative }: { onChooseNative: () => void }) {
+  const { studyLang, nativeLang } = useSettings(({ s }) => s)
+  return (
+    <>
+      <View role="radiogroup" aria-label={useSpoken('目标语言')} style={styles.languages}>
+        {WELCOME_LANGS.map(id => (
+          <Button
+            key={id}
+            raw
+            height={40}
+            fontSize={15}
+            variant={id === studyLang ? 'selected' : 'outline'}
+            label={langName(id)}
+            tap={{
+              role: 'radio',
+              checked: id === studyLang,
+              onPress: () => useSettings.getState().set({ studyLang: id }),
+            }}
+          />
+        ))}
+      </View>
+      <Panel style={styles.native}>
+        <SettingRow
+          icon="hanzi"
+          label="母语"
+          value={langValueText('native', nativeLang)}
+          chevron
+          rowTap={{ onPress: onChooseNative }}
+        />
+      </Panel>
+    </>
+  )
+}
+
+const PROBLEM = {
+  family: 'cn',
+  size: 15,
+  weight: 400,
+  lineHeight: 'normal',
+  color: 'text2',
+} as const
+
+const styles = StyleSheet.create({
+  title: { marginTop: 8 },
+  problem: { marginTop: 8, marginHorizontal: 20 },
+  languages: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: 8,
+    marginTop: 16,
+    marginHorizontal: 20,
+  },
+  native: { marginTop: 24 },
+  action: { position: 'absolute', left: 24, right: 24, bottom: 24 },
+})

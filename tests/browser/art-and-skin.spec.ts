@@ -1,0 +1,67 @@
+import { expect, test } from '@playwright/test'
+
+test('icons take the colour of the theme, and are drawn to their size', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' })
+  await page.goto('/dev/icons-and-art')
+  const icon = page.getByTestId('icon.saved').locator('svg')
+  await expect(icon.locator('path')).toHaveAttribute('fill', '#ECECEC')
+  expect(await icon.boundingBox()).toMatchObject({ width: 24, height: 24 })
+  await page.emulateMedia({ colorScheme: 'light' })
+  await expect(icon.locator('path')).toHaveAttribute('fill', '#1B1A18')
+})
+
+test('a picture that cannot be had makes way for a letter or a mark', async ({ page }) => {
+  await page.goto('/dev/icons-and-art')
+  const remote = page.getByTestId('remote')
+  await remote.scrollIntoViewIfNeeded()
+  await expect(remote.getByTestId('art.char')).toHaveText('暮')
+  await expect(remote.getByTestId('art.missing')).toHaveCount(2)
+  const pictures = remote.getByTestId('art.remote').locator('img')
+  await expect(pictures).toHaveCount(2)
+  for (const picture of await pictures.all()) {
+    await expect
+      .poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth))
+      .toBeGreaterThan(0)
+  }
+
+  const changing = remote.getByTestId('changing')
+  await changing.click()
+  await expect(changing.getByTestId('art.remote')).toBeVisible()
+})
+
+test('tiles take the colours of their covers, and keep them for the next start', async ({
+  page,
+}) => {
+  await page.emulateMedia({ colorScheme: 'dark' })
+  const tint = () =>
+    page
+      .getByTestId('tinted.1')
+      .locator('> div')
+      .first()
+      .evaluate(tile => getComputedStyle(tile).backgroundImage)
+  await page.goto('/dev/skin')
+  await expect.poll(tint).toMatch(/^linear-gradient\(rgb/)
+  const first = await tint()
+  await page.waitForTimeout(2500)
+  await page.route('**/*picture.example*', route => route.abort())
+  await page.reload()
+  await expect.poll(tint).toBe(first)
+})
+
+test('a help button explains itself below its circle', async ({ page }) => {
+  await page.goto('/dev/skin')
+  const help = page.getByLabel('自动暂停末尾')
+  await help.click()
+  const { x, width } = (await help.boundingBox())!
+  await expect(page.getByTestId('tip')).toHaveText(`末尾 ${x + (width - 22) / 2} 22`)
+})
+
+test('Escape closes only what lies over the tabs', async ({ page }) => {
+  await page.goto('/dev/icons-and-art')
+  await page.goto('/dev/skin')
+  await page.getByText('新建').click()
+  await expect(page.getByTestId('over-tabs')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByTestId('over-tabs')).toBeHidden()
+  await expect(page).toHaveURL(/\/dev\/skin$/)
+})

@@ -1,0 +1,124 @@
+import { expect, type Locator, type Page, test } from '@playwright/test'
+
+test.beforeEach(({ page }) => page.goto('/dev/controls'))
+
+const fontSize = (page: Page) => page.getByRole('slider', { name: '日文字号' })
+const brightness = (page: Page) => page.getByRole('slider', { name: '汉字亮度' }).first()
+
+/** The places on a slider's track that stand for these positions. */
+async function placesOn(slider: Locator, positions: number[]) {
+  await slider.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await slider.boundingBox())!
+  return positions.map(position => ({ x: x + position * width, y: y + height / 2 }))
+}
+
+test('a slider follows the mouse past its ends, and counts where it is let go', async ({
+  page,
+}) => {
+  const slider = brightness(page)
+  const [start, beyond, end] = await placesOn(slider, [0.25, 1.2, 0.5])
+  await page.mouse.move(start!.x, start!.y)
+  await page.mouse.down()
+  await expect(slider).toHaveAttribute('aria-valuenow', '25')
+  await page.mouse.move(beyond!.x, beyond!.y + 60)
+  await expect(slider).toHaveAttribute('aria-valuenow', '100')
+  await page.mouse.move(end!.x, end!.y, { steps: 5 })
+  await expect(slider).toHaveAttribute('aria-valuenow', '50')
+  await expect(page.getByText('let go at 0.70')).toBeVisible()
+  await page.mouse.up()
+  await expect(page.getByText('let go at 0.50')).toBeVisible()
+})
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true })
+
+  test('a slider keeps the page still, and a touch that is taken away counts', async ({ page }) => {
+    const slider = brightness(page)
+    const [start, end] = await placesOn(slider, [0.2, 0.4])
+    const before = await slider.boundingBox()
+    const session = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchCancel', at?: typeof start) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [at] : [] })
+    await touch('touchStart', start)
+    for (const down of [20, 40, 80]) await touch('touchMove', { x: start!.x, y: start!.y + down })
+    await touch('touchMove', { x: end!.x, y: end!.y + 80 })
+    await expect(slider).toHaveAttribute('aria-valuenow', '40')
+    expect(await slider.boundingBox()).toEqual(before)
+    await expect(page.getByText('let go at 0.70')).toBeVisible()
+    await touch('touchCancel')
+    await expect(page.getByText('let go at 0.40')).toBeVisible()
+  })
+})
+
+test('arrow keys move a slider by its step, and a still design keeps it where it is', async ({
+  page,
+}) => {
+  const slider = fontSize(page)
+  await slider.press('ArrowRight')
+  await expect(slider).toHaveAttribute('aria-valuenow', '80')
+  await expect(page.getByText('let go at 0.80')).toBeVisible()
+  await page.getByRole('button', { name: 'frozen' }).click()
+  const [place] = await placesOn(slider, [0.3])
+  await page.mouse.click(place!.x, place!.y)
+  await expect(slider).toHaveAttribute('aria-valuenow', '80')
+})
+
+test('a speed is shown while the slider is held, and set when it is let go', async ({ page }) => {
+  const slider = page.getByRole('slider', { name: '语速' })
+  const pressed = page.getByRole('group', { name: '语速' }).locator('[aria-pressed="true"]')
+  const [between, onLevel] = await placesOn(slider, [0.3, 0.5])
+  await page.mouse.move(between!.x, between!.y)
+  await page.mouse.down()
+  await expect(page.getByText('语速 1.1 倍')).toBeVisible()
+  await expect(pressed).toHaveCount(0)
+  await page.mouse.move(onLevel!.x, onLevel!.y)
+  await expect(page.getByText('语速 1.5 倍')).toBeVisible()
+  await expect(pressed).toHaveText('1.5')
+  await expect(page.getByText('speed 0.9')).toBeVisible()
+  await page.mouse.up()
+  await expect(page.getByText('speed 1.5')).toBeVisible()
+  await slider.press('ArrowLeft')
+  await expect(page.getByText('speed 1.45')).toBeVisible()
+})
+
+test('counts fill the bars up to the chosen one, and none when it repeats for ever', async ({
+  page,
+}) => {
+  const counts = page.getByRole('group', { name: '复读遍数' })
+  const filled = () =>
+    counts.getByTestId('picker.bar').evaluateAll(bars => {
+      const colors = bars.map(bar => getComputedStyle(bar).backgroundColor)
+      return colors.filter(color => color === 'rgb(27, 26, 24)').length
+    })
+  await page.emulateMedia({ colorScheme: 'light' })
+  await expect.poll(filled).toBe(3)
+  await counts.getByRole('button', { name: '7' }).click()
+  await expect.poll(filled).toBe(7)
+  await counts.getByRole('button', { name: '一直' }).click()
+  await expect.poll(filled).toBe(0)
+  await expect(page.getByText('一直重复这句').first()).toBeVisible()
+})
+
+test('small controls can be hit around what they show', async ({ page }) => {
+  const chip = page.getByTestId('gallery.mine')
+  await chip.scrollIntoViewIfNeeded()
+  const { x, y, width } = (await chip.getByTestId('chip.body').boundingBox())!
+  await page.mouse.click(x + width / 2, y - 6)
+  await expect(chip).toBeChecked()
+})
+
+test('what is typed stands exactly where the still design has it', async ({ page }) => {
+  const box = page.getByTestId('field.box').first()
+  await page.getByRole('textbox', { name: '邮箱' }).fill('mei@mail.example')
+  await page.getByRole('button', { name: 'frozen' }).focus()
+  const live = await box.screenshot()
+  await page.keyboard.press('Enter')
+  await expect(page.getByTestId('input.caret')).toHaveCount(2)
+  expect((await box.screenshot()).equals(live)).toBe(true)
+  await expect(page.getByTestId('field.value').nth(1)).toHaveText('•••')
+})
+
+test('a field without a placeholder of its own has that of its design', async ({ page }) => {
+  const email = page.getByRole('textbox', { name: '邮箱' })
+  await expect(email).toHaveAttribute('placeholder', 'mika@example.com')
+})

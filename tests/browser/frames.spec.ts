@@ -1,0 +1,37 @@
+import { expect, test } from '@playwright/test'
+
+test.beforeEach(({ page }) => page.goto('/dev/frames'))
+
+test('a low button takes its own height, and the touches of a finger', async ({ page }) => {
+  await page.getByRole('button', { name: 'buttons', exact: true }).click()
+  const [low, next] = ['主按钮 30', '主按钮 40'].map(name => page.getByRole('button', { name }))
+  const { x, y, height } = (await low!.boundingBox())!
+  expect(height).toBe(44)
+  // Their rows are 12 apart: the upper is as high as its highest button, which is 36.
+  const upper = y + height / 2 + 36 / 2
+  expect((await next!.boundingBox())!.y + 2 - upper).toBe(12)
+  for (const edge of [y + 1, y + height - 1]) {
+    const hit = await page.evaluate(
+      ([x, y]) => document.elementFromPoint(x!, y!)?.closest('[role="button"]')?.textContent,
+      [x + 20, edge],
+    )
+    expect(hit).toBe('主按钮 30')
+  }
+})
+
+test('a title in the bar can be tapped, and lets the buttons beside it be', async ({ page }) => {
+  await page.getByRole('link', { name: '関西弁の散歩道 0' }).click()
+  await expect(page.getByRole('link', { name: '関西弁の散歩道 1' })).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).click({ trial: true })
+  await page.getByRole('button', { name: '没有文稿' }).click({ trial: true })
+})
+
+test('a still design starts where it is captured, and says nothing of examples', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 393, height: 500 })
+  await expect(page.getByRole('img', { name: '示例数据' })).toBeAttached()
+  await page.getByRole('button', { name: 'frozen' }).click()
+  await expect(page.getByText('scrolled 60')).toBeVisible()
+  await expect(page.getByRole('img', { name: '示例数据' })).toHaveCount(0)
+})

@@ -1,0 +1,58 @@
+import { expect, type Page, test } from '@playwright/test'
+import { codeFor } from './sign-in'
+
+const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
+const codeField = (page: Page) => page.getByRole('textbox', { name: '6 位验证码' })
+const home = (page: Page) => page.getByTestId(/^screen\.H0[12]$/)
+
+async function openLogin(page: Page): Promise<void> {
+  await page.goto('/')
+  await page.getByText('登录 / 注册').click()
+  await expect(page.getByTestId('screen.H39')).toBeVisible()
+}
+
+test('signs in with the code that was sent, and stays signed in', async ({ page }) => {
+  await openLogin(page)
+  await page.getByRole('button', { name: '发验证码' }).click()
+  await expect(page.getByText('先填邮箱地址')).toBeVisible()
+
+  const address = 'ren@mail.example'
+  await email(page).fill(address)
+  await page.getByRole('button', { name: '发验证码' }).click()
+  await expect(page.getByText(`发到 ${address} 的 6 位数字`)).toBeVisible()
+  const code = await codeFor(page, address)
+  await codeField(page).fill(code === '000000' ? '000001' : '000000')
+  await expect(page.getByText(/验证码/).last()).toBeVisible()
+  await expect(codeField(page)).toHaveValue('')
+
+  await codeField(page).fill(code)
+  await expect(home(page)).toBeVisible()
+  await expect(page).toHaveURL(/today/)
+  await page.reload()
+  await expect(home(page)).toBeVisible()
+  await expect(page.getByText('登录 / 注册')).toBeHidden()
+})
+
+test('a new address with a password is confirmed by a code', async ({ page }) => {
+  await openLogin(page)
+  const address = 'yui@mail.example'
+  await email(page).fill(address)
+  await page.getByText('用密码登录').click()
+  await expect(email(page)).toHaveValue(address)
+  await page.getByRole('textbox', { name: '密码' }).fill('correct horse')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await codeField(page).fill(await codeFor(page, address))
+  await expect(home(page)).toBeVisible()
+})
+
+test('the page for the code leads back to the form where no code was sent', async ({ page }) => {
+  await page.goto('/screen/H40')
+  await expect(page.getByTestId('screen.H40')).toBeVisible()
+  await page.goto('/screen/H11')
+  await expect(page.getByTestId('screen.H11')).toBeVisible()
+  await page.evaluate(() => nav.goLive())
+  await page.evaluate(() => nav.go('H40'))
+  await expect(page.getByTestId('screen.H39')).toBeVisible()
+  await page.evaluate(() => nav.back())
+  await expect(page.getByTestId('screen.H11')).toBeVisible()
+})

@@ -1,0 +1,159 @@
+import { expect, type Page, test } from '@playwright/test'
+import {
+  GROUP_OF,
+  ROUTE_DEFAULT,
+  ROUTE_OF,
+  SCREEN_CODES,
+  type ScreenCode,
+} from '../../src/nav/codes'
+
+async function openScene(page: Page, code: ScreenCode, query = '') {
+  await page.goto(`/screen/${code}${query}`)
+  await expectScreen(page, code)
+}
+
+/** Without what lies over the pages, as the wall before those who haven't signed in. */
+const visible = (page: Page) =>
+  page
+    .getByTestId(/^screen\./)
+    .filter({ visible: true })
+    .and(page.locator(':not([aria-modal] *)'))
+
+/** Also says that no other screen can be seen, nor reached by keyboard. */
+const expectScreen = (page: Page, code: ScreenCode) =>
+  expect(visible(page)).toHaveAttribute('data-testid', `screen.${code}`)
+
+for (const route of Object.keys(ROUTE_DEFAULT)) {
+  test(`every designed screen of ${route} opens`, async ({ page }) => {
+    for (const code of SCREEN_CODES.filter(code => ROUTE_OF[code] === route)) {
+      await page.goto(`/screen/${code}`)
+      await expect(page.getByTestId(`screen.${code}`)).toBeVisible()
+      await expectScreen(page, GROUP_OF[code] === 'gate' ? 'H02' : code)
+    }
+  })
+}
+
+test('a scene opens over another one, with what its address asks for', async ({ page }) => {
+  await openScene(page, 'H22', '?from=H48&id=ep126')
+  await expect(page).toHaveURL('/player/ep126?at=142')
+  await page.goBack()
+  await expectScreen(page, 'H48')
+
+  await page.goto('/screen/H99')
+  await expect(page.getByText('没有这一屏')).toBeVisible()
+})
+
+const WAYS_BACK = {
+  'the browser': (page: Page) => page.goBack(),
+  Escape: (page: Page) => page.keyboard.press('Escape'),
+  "the app's own back": (page: Page) => page.evaluate(() => nav.back()),
+}
+
+for (const [name, goBack] of Object.entries(WAYS_BACK)) {
+  test(`${name} leads back page by page, and from the first of them out of the tabs`, async ({
+    page,
+  }) => {
+    await openScene(page, 'H13')
+    await page.evaluate(() => nav.go('H21', { id: 'x' }))
+    await expectScreen(page, 'H21')
+    await page.evaluate(() => nav.go('H22', { id: 'y' }))
+    await expectScreen(page, 'H22')
+    await goBack(page)
+    await expectScreen(page, 'H21')
+    // The first page of the tab lies below, but nobody has opened it.
+    await goBack(page)
+    await expectScreen(page, 'H13')
+  })
+}
+
+test('tabs keep their pages, roots close them, and a replaced page is gone', async ({ page }) => {
+  await openScene(page, 'H01')
+  const steps: [ScreenCode, () => void][] = [
+    ['H11', () => nav.me()],
+    ['H12', () => nav.go('H12')],
+    ['H49', () => nav.tab('subs')],
+    ['H48', () => nav.go('H48', { id: 'a' })],
+    ['H21', () => nav.go('H21', { id: 'a' })],
+    // Who leaves a tab leaves its settings.
+    ['H01', () => nav.tab('today')],
+    ['H21', () => nav.tab('subs')],
+    ['H48', () => nav.returnTo('H48', { id: 'a' })],
+    ['H03', () => nav.replaceTo('H03', { id: 'b' })],
+    ['H49', () => nav.back()],
+    ['H03', () => nav.go('H03', { id: 'c' })],
+    ['H48', () => nav.go('H48', { id: 'd' })],
+    ['H49', () => nav.tab('subs')],
+    ['H43', () => nav.toRoot('H43')],
+    ['H57', () => nav.toRoot('H57')],
+  ]
+  for (const [code, step] of steps) {
+    await page.evaluate(step)
+    await expectScreen(page, code)
+  }
+})
+
+test('an item is found by its address, whatever its id holds, also on reload', async ({ page }) => {
+  const idOnShow = () =>
+    page.evaluate(() => (nav.page()?.params as { id?: string } | undefined)?.id)
+  await openScene(page, 'H49')
+  for (const id of ['rss:a.example/feed#b/c?d=e&f', '50%25 off%2F+1', 'ゆるっと 雑談']) {
+    await page.evaluate(id => nav.go('H48', { id }), id)
+    await expectScreen(page, 'H48')
+    expect(await idOnShow()).toBe(id)
+    await page.reload()
+    await expectScreen(page, 'H48')
+    expect(await idOnShow()).toBe(id)
+  }
+})
+
+const WAYS_OUT = {
+  Escape: (page: Page) => page.keyboard.press('Escape'),
+  'its tab': (page: Page) => page.evaluate(() => nav.tab('saved')),
+}
+
+for (const [name, leave] of Object.entries(WAYS_OUT)) {
+  test(`after a reload, ${name} leads to the first page of the tab`, async ({ page }) => {
+    await openScene(page, 'H42')
+    await page.evaluate(() => nav.go('H48', { id: 'a', overlay: 'menu' }))
+    await expectScreen(page, 'H48')
+    await page.reload()
+    await expectScreen(page, 'H48')
+    await leave(page)
+    await expectScreen(page, 'H42')
+    // Without anything that was meant for the page above.
+    await expect(page).toHaveURL('/saved')
+  })
+}
+
+test("a placeholder's controls do what they will do on the screen", async ({ page }) => {
+  const tap = (id: string) => page.getByTestId(id).click()
+
+  await openScene(page, 'H39', '?from=H02')
+  await tap('H39.1')
+  await expect(page.getByRole('alert')).toContainText('没有账号时，登录一次就注册好了。')
+  await page.keyboard.press('Escape')
+  await tap('H39.3')
+  await expect(page.getByRole('dialog')).toContainText('Google 登录')
+  await page.keyboard.press('Escape')
+  await page.getByTestId('H39.5').fill('mika@example.com')
+  await expect(page.getByRole('textbox', { name: '邮箱' })).toHaveValue('mika@example.com')
+
+  // On to another page and back, to another state of the page, and back to where it was opened.
+  await tap('H39.6')
+  await expectScreen(page, 'H40')
+  await tap('H40.3')
+  await expectScreen(page, 'H39')
+  await tap('H39.7')
+  await expectScreen(page, 'H39b')
+  await tap('H39b.0')
+  await expectScreen(page, 'H02')
+})
+
+test('what a sheet covers is out of reach', async ({ page }) => {
+  await openScene(page, 'H14')
+  const covered = page.getByTestId('H14.4')
+  await expect(covered).toHaveCSS('pointer-events', 'none')
+  await expect(covered).toHaveAttribute('tabindex', '-1')
+  await page.getByTestId('H14.11').click()
+  await expectScreen(page, 'H11a')
+})

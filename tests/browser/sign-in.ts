@@ -1,0 +1,22 @@
+import { expect, type Page } from '@playwright/test'
+
+/** The code that the account service last sent to an address. */
+export async function codeFor(page: Page, email: string): Promise<string> {
+  const mail = `https://mail.example/code?to=${encodeURIComponent(email)}`
+  let code = ''
+  await expect(async () => {
+    code = await (await page.request.get(`/relay?url=${encodeURIComponent(mail)}`)).text()
+    expect(code).toMatch(/^\d{6}$/)
+  }).toPass()
+  return code
+}
+
+/** From any page that offers it. */
+export async function signIn(page: Page, email: string): Promise<void> {
+  await page.getByText('登录 / 注册').click()
+  await page.getByRole('textbox', { name: '邮箱' }).fill(email)
+  await page.getByRole('button', { name: '发验证码' }).click()
+  const code = page.getByRole('textbox', { name: '6 位验证码' })
+  await code.fill(await codeFor(page, email))
+  await expect(code).toBeHidden()
+}

@@ -1,0 +1,56 @@
+import { expect, type Page, test } from '@playwright/test'
+
+const STUDIO = 'https://studio.example'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/dev/feeds')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+/** Waits until the page of the source shows all of this. */
+const shows = (page: Page, facts: Record<string, unknown>) =>
+  expect
+    .poll(async () => JSON.parse((await page.getByTestId('source').textContent()) ?? ''))
+    .toMatchObject(facts)
+
+test('follows a show from the first look to the end of its subscription', async ({ page }) => {
+  const id = `feed:${STUDIO}/feed.xml?show=page`
+  await page.evaluate(url => feeds.http.fetch(url), `${STUDIO}/change?show=page&episodes=270`)
+  await page.evaluate(id => feeds.showSource(id), id)
+  await shows(page, { title: '海辺の便り page', subscribed: false, count: '50' })
+
+  const key = await page.evaluate(async id => {
+    const key = await feeds.sourceActions.browsePreview(id)
+    feeds.showSource(key!)
+    return key!
+  }, id)
+  await shows(page, { subscribed: false, count: '270', rows: 50, older: true, keep1: false })
+
+  await page.evaluate(async key => {
+    await feeds.sourceActions.subscribePreview(key)
+    feeds.sourceActions.setPref(key, 'keep1', true)
+    feeds.subsLayout.moveTo([], key, null)
+  }, key)
+  await shows(page, { subscribed: true, keep1: true, placed: [key] })
+
+  for (const [rows, older] of [
+    [100, true],
+    [150, true],
+    [200, true],
+    [250, true],
+    [270, false],
+  ]) {
+    await page.evaluate(key => feeds.loadOlderOf(key), key)
+    await shows(page, { rows, older })
+  }
+
+  await page.evaluate(key => feeds.sourceActions.unsubscribeSource(key), key)
+  await shows(page, { status: null, placed: [] })
+})
+
+test('tells a show that can’t be had from one that is on its way', async ({ page }) => {
+  await page.evaluate(() => feeds.showSource('feed:https://podcast.example/gone'))
+  await shows(page, { status: 'failed' })
+  await page.evaluate(() => feeds.showSource('feed:https://slow.example/never'))
+  await shows(page, { status: 'loading' })
+})
