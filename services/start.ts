@@ -6,6 +6,7 @@ import { feedRelay } from './feeds/feed-relay'
 import { unreachableHosts } from './feeds/hosts'
 import { type RunningHost, startHost } from './host'
 import { insights } from './insights'
+import { sharedLines } from './lines/shared-lines'
 import { relay } from './relay/relay'
 import type { Settings } from './settings'
 import { webBuild } from './web-build'
@@ -35,6 +36,7 @@ export async function start(
         relay(reach),
         accountService({ db, now, sendCode, providers: settings.providers }),
         feedRelay({ ...reach, isSignedIn: async token => isSignedIn(db, token, now()) }),
+        sharedLines({ db, isSignedIn: token => isSignedIn(db, token, now()) }),
         unreachableHosts,
         insights,
         await webBuild(settings.webFolder),

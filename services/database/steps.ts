@@ -1,4 +1,5 @@
 import { ACCOUNT_TABLES } from '../account/tables'
+import { LINE_TABLES } from '../lines/tables'
 
 /** How the host's database came to be what it is. Add at the end; never change an old step. */
-export const DATABASE_STEPS: readonly string[] = [ACCOUNT_TABLES]
+export const DATABASE_STEPS: readonly string[] = [ACCOUNT_TABLES, LINE_TABLES]

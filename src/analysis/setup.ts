@@ -20,13 +20,14 @@ export function bundledRules(): RuleSet {
 /** A word list that comes with the app, in JSON. */
 export type WordList<T> = { entries: Record<string, T> }
 
-const WORD_LISTS: Record<string, () => number> = {
+const BUNDLED: Record<string, () => number> = {
+  '/dict/jmdict-lite.json': () => require('../../assets/dict/jmdict-lite.dat'),
   '/dict/kata-en.json': () => require('../../assets/dict/kata-en.dat'),
   '/dict/zh-gloss.json': () => require('../../assets/dict/zh-gloss.dat'),
 }
 
 export async function readBundledJson(path: string): Promise<unknown> {
-  const asset = Object.hasOwn(WORD_LISTS, path) ? WORD_LISTS[path] : undefined
+  const asset = Object.hasOwn(BUNDLED, path) ? BUNDLED[path] : undefined
   if (!asset) throw new Error(`安装包里没有这份词表：${path}`)
   return JSON.parse(new TextDecoder().decode(await assets.readBytes(asset())))
 }

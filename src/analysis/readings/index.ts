@@ -60,17 +60,28 @@ const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens)
   return isCausative ? { lemma: '来る', reading: `こ${tail}` } : null
 })
 
-const AFTER_GOING = ['くる', '来る', 'みる', '見る', 'らっしゃる', 'いらっしゃる']
+const JOURNEYS = ['旅行', '買い物', '散歩', '食事', '留学', '出張', '見学', '見物', '観光']
 
-/** 行ってきます いってきます, where no を tells what is done: 作業を行ってみる. */
+const isWork = (token: Token | undefined) =>
+  !!token && isTagged(token, '名詞-サ変接続') && !JOURNEYS.includes(token.surface)
+
+/** 作業を, and 実験は or 調査も, in the same clause before the verb. */
+function saysWhatIsDone(tokens: Token[], verb: number): boolean {
+  for (let i = verb - 1; i >= 0; i--) {
+    const { pos, surface } = tokens[i]!
+    if (surface === 'を') return true
+    if (['は', 'も', 'が'].includes(surface) && isWork(tokens[i - 1])) return true
+    if (pos === '記号' || pos === '動詞' || isTagged(tokens[i]!, '助詞-接続助詞')) return false
+  }
+  return false
+}
+
+/** 学校に行った いった, but 作業を行った and 行った調査 おこなった: the dictionary prefers the latter. */
 const going = changeEach(({ surface, reading }, i, tokens) => {
-  const isMeant =
-    surface === '行っ' &&
-    reading === 'おこなっ' &&
-    !['を', 'も'].includes(tokens[i - 1]?.surface ?? '') &&
-    tokens[i + 1]?.surface === 'て' &&
-    AFTER_GOING.includes(tokens[i + 2]?.lemma ?? '')
-  return isMeant ? { lemma: '行く', reading: 'いっ' } : null
+  if (surface !== '行っ' || reading !== 'おこなっ') return null
+  const isDone =
+    saysWhatIsDone(tokens, i) || (tokens[i + 1]?.surface === 'た' && isWork(tokens[i + 2]))
+  return isDone ? null : { lemma: '行く', reading: 'いっ' }
 })
 
 /** 放っておく ほうっておく. */

@@ -2,6 +2,9 @@ import { initCore } from '@/analysis/setup'
 // These build on playback, which knows them only once they are loaded.
 import '@/playback/core/live-transport'
 import '@/playback/queue/play-queue'
+// It tells the study of an item where the sentences of an article are.
+import '@/screens/article/full-text'
+import { initMt } from '@/translate/mt'
 
 /** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
 export type Engines = {
@@ -16,6 +19,6 @@ export type Engines = {
   trimNow(): void
 }
 
-export const engines: Partial<Engines> = {}
+export const engines: Partial<Engines> = { initMt }
 
 initCore()

@@ -1,0 +1,178 @@
+// Makes assets/dict/jmdict-lite.dat, the dictionary behind a tapped word, from EDICT. Debian's package
+// edict has it: apt-get install edict && npx tsx scripts/make-dictionary.ts
+// EDICT has a line for each way to write and read a word:
+//   掛ける [かける] /(v1,vt) (1) (uk) to hang up (e.g. a coat)/to let hang/(v1,vt) (2) to put on/(P)/
+// They become one entry again, if the tokenizer can come across one of its forms.
+import { readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { readDictionary } from '../src/analysis/tokenizer/dictionary'
+import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+
+const target = fileURLToPath(new URL('../assets/dict/jmdict-lite.dat', import.meta.url))
+const ipadic = fileURLToPath(new URL('../assets/dict/ipadic.dat', import.meta.url))
+const { lexicon } = createTokenizer(readDictionary(readFileSync(ipadic)))
+const edict = new TextDecoder('euc-jp').decode(readFileSync('/usr/share/edict/edict'))
+
+/** The card shows three senses, but which ones depends on the word in its line. */
+const MAX_SENSES = 10
+const MAX_GLOSSES = 5
+
+const PARTS_OF_SPEECH =
+  /^(adj-(f|i|ix|ku|na|nari|no|pn|shiku|t)|adv(-to)?|aux(-adj|-v)?|conj|cop|ctr|exp|int|n(-adv|-pref|-suf|-t)?|num|pn|pref|prt|suf|unc|v(\d\w*(-\w)?|i|k|n|r|s|s-\w|t|z))$/
+
+/** What a learner has to know of a sense before saying it. */
+const NOTES: Readonly<Record<string, string>> = {
+  arch: '古语',
+  col: '口语',
+  dated: '过时',
+  derog: '贬义',
+  fam: '亲近',
+  fem: '女性用语',
+  hon: '尊敬语',
+  hum: '自谦语',
+  joc: '玩笑话',
+  litf: '书面语',
+  male: '男性用语',
+  obs: '废语',
+  poet: '诗语',
+  pol: '礼貌语',
+  sens: '敏感词',
+  sl: '俚语',
+  'm-sl': '漫画俚语',
+  'net-sl': '网络用语',
+  vulg: '粗俗',
+  'hob:': '北海道方言',
+  'ksb:': '关西方言',
+  'ktb:': '关东方言',
+  'kyb:': '京都方言',
+  'kyu:': '九州方言',
+  'nab:': '长野方言',
+  'osb:': '大阪方言',
+  'rkb:': '琉球方言',
+  'thb:': '东北方言',
+  'tsb:': '土佐方言',
+  'tsug:': '津轻方言',
+}
+
+/** Subject fields, and marks of the written forms. A gloss can begin with other brackets. */
+const OTHER_MARKS = new Set(
+  (
+    'P uk abbr on-mim yoji obsc id proverb Buddh food math med ling sports music sumo baseb astron ' +
+    'physics chem mahj biol law anat geol hist MA chn hanaf finc bot mil Shinto archit shogi ' +
+    'Christn engr econ tradem bus zool comp quote rare physiol io ik iK ok oK ateji gikun'
+  ).split(' '),
+)
+const ODD_FORM = /\((io|ik|iK|ok|oK)\) ?/g
+
+type Sense = {
+  pos: string[]
+  dialect: boolean
+  /** Mostly written in kana in this sense. */
+  inKana: boolean
+  notes: string[]
+  glosses: string[]
+}
+type Form = { kanji: string; kana: string; isCommon: boolean; isOdd: boolean }
+
+function readSenses(body: string): Sense[] {
+  const senses: Sense[] = []
+  for (const part of body.split('/')) {
+    let text = part.trim()
+    const marks: string[] = []
+    for (;;) {
+      const [all, round, curly] = /^(?:\(([^()]*)\)|\{([^{}]*)\})\s*/.exec(text) ?? []
+      if (!all) break
+      const found = curly === undefined ? round!.split(',') : []
+      const isMark = (mark: string) =>
+        /^\d+$/.test(mark) || PARTS_OF_SPEECH.test(mark) || mark in NOTES || OTHER_MARKS.has(mark)
+      if (!found.every(isMark)) break
+      marks.push(...found)
+      text = text.slice(all.length)
+    }
+    const pos = marks.filter(mark => PARTS_OF_SPEECH.test(mark))
+    if (senses.length === 0 || pos.length > 0 || marks.some(mark => /^\d+$/.test(mark)))
+      senses.push({ pos: [], dialect: false, inKana: false, notes: [], glosses: [] })
+    const sense = senses.at(-1)!
+    sense.pos.push(...pos)
+    sense.dialect ||= marks.some(mark => mark.endsWith(':'))
+    sense.inKana ||= marks.includes('uk')
+    sense.notes.push(...marks.flatMap(mark => NOTES[mark] ?? []))
+    if (text) sense.glosses.push(text)
+  }
+  return senses.filter(({ glosses }) => glosses.length > 0)
+}
+
+const bodies = new Map<string, Form[]>()
+for (const line of edict.split('\n').slice(1)) {
+  const [, written = '', reading, body = ''] =
+    /^(\S+) (?:\[(\S+)\] )?\/(.+)\/$/.exec(line.trim()) ?? []
+  if (!body) continue
+  const plain = body.replace(ODD_FORM, '')
+  const meaning = plain.replace(/\/\(P\)$/, '')
+  const form = {
+    kanji: reading ? written : '',
+    kana: reading ?? written,
+    isCommon: body.endsWith('/(P)'),
+    isOdd: plain !== body,
+  }
+  bodies.set(meaning, [...(bodies.get(meaning) ?? []), form])
+}
+
+/** Words of one meaning are one entry only if they share a way to write or to read them. */
+function related(forms: Form[]): Form[][] {
+  const groups: Form[][] = []
+  for (const form of forms) {
+    const isKin = (other: Form) =>
+      other.kana === form.kana || (form.kanji !== '' && other.kanji === form.kanji)
+    const kin = groups.filter(group => group.some(isKin))
+    for (const group of kin) groups.splice(groups.indexOf(group), 1)
+    groups.push([...kin.flat(), form])
+  }
+  return groups
+}
+
+const inOrder = (forms: Form[], textOf: (form: Form) => string) => [
+  ...new Set(
+    forms
+      .toSorted(
+        (a, b) => Number(b.isCommon) - Number(a.isCommon) || Number(a.isOdd) - Number(b.isOdd),
+      )
+      .map(textOf)
+      .filter(Boolean),
+  ),
+]
+
+const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === form)
+
+const rows: { row: unknown[]; kanaSense: number }[] = []
+for (const [meaning, forms] of bodies) {
+  for (const group of related(forms)) {
+    const kanji = inOrder(group, form => form.kanji)
+    const kana = inOrder(group, form => form.kana)
+    const isCommon = group.some(form => form.isCommon)
+    if (!isCommon && !(kanji.length > 0 ? kanji : kana).some(isLemma)) continue
+    const senses = readSenses(meaning).slice(0, MAX_SENSES)
+    // A rare reading of old texts only stands in the way of the word that was said.
+    const isOld = ({ notes }: Sense) => notes.includes('古语') || notes.includes('废语')
+    if (senses.length === 0 || (!isCommon && senses.every(isOld))) continue
+    const tags = senses.map(({ pos, dialect }) => [...pos, ...(dialect ? ['dial'] : [])].join(' '))
+    const notes = senses.map(sense => sense.notes.join('、'))
+    const kanaSense = senses.findIndex(({ inKana }) => inKana)
+    const row = [
+      kanji,
+      kana,
+      [...new Set(senses.flatMap(({ pos }) => pos))],
+      senses.map(({ glosses }) => glosses.slice(0, MAX_GLOSSES)),
+      Number(isCommon),
+      tags,
+      ...(notes.some(Boolean) ? [notes] : []),
+    ]
+    rows.push({ row, kanaSense: kanaSense < 0 ? Infinity : kanaSense })
+  }
+}
+// Of words that are read alike, the first counts: あげる is 上げる "to give" before 挙げる.
+const sorted = rows.toSorted((a, b) =>
+  a.kanaSense < b.kanaSense ? -1 : Number(a.kanaSense > b.kanaSense),
+)
+writeFileSync(target, `${JSON.stringify(sorted.map(({ row }) => row))}\n`)
+console.log(`${rows.length} entries`)

@@ -1,0 +1,44 @@
+const MIN_LINES = 3
+const MAX_LINES = 12
+const REACH_MS = 45_000
+
+/** The lines that are heard next: those of the coming 45 s, and some in any case. */
+export function aheadIndexes(lines: readonly { begin: number }[], current: number): number[] {
+  const now = lines[current]
+  if (!now) return []
+  const coming = lines.slice(current + 1, current + 1 + MAX_LINES)
+  const isNear = ({ begin }: { begin: number }, i: number) =>
+    i < MIN_LINES || begin - now.begin <= REACH_MS
+  const end = coming.findIndex((line, i) => !isNear(line, i))
+  return coming.slice(0, end < 0 ? undefined : end).map((_, i) => current + 1 + i)
+}
+
+/** Works through a list that can be replaced at any time. `run` gives null to pass one over. */
+export function createAheadQueue(run: (index: number) => Promise<unknown> | null, parallel = 2) {
+  let waiting: readonly number[] = []
+  let running = 0
+
+  function go() {
+    while (running < parallel && waiting.length > 0) {
+      const [index, ...rest] = waiting
+      waiting = rest
+      const work = run(index!)
+      if (!work) continue
+      running++
+      work.finally(() => {
+        running--
+        go()
+      })
+    }
+  }
+
+  return {
+    reset(indexes: readonly number[]) {
+      waiting = indexes
+      go()
+    },
+    clear() {
+      waiting = []
+    },
+  }
+}

@@ -1,0 +1,192 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { BaselineRow } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { Tap } from '@/nav/tap'
+import { Tag } from '@/ui/kit/tags'
+import { LOOKUP_KEYS } from './lookup-keys'
+
+export type LookupCardProps = {
+  /** The head, drawn large. */
+  reading: string
+  written?: string
+  pos?: string
+  freq?: string
+  /** Chinese; empty where there is none. */
+  gloss: string
+  note?: string
+  senses: string[]
+  fallback?: { label: string; text: string }
+  alt?: string
+  saved: boolean
+  speaking: boolean
+  onSpeak: () => void
+  onClose: () => void
+  onSave: () => void
+}
+
+const text = (
+  family: 'cn' | 'jp' | 'mono',
+  size: number,
+  color: TypoSpec['color'],
+  more: Partial<TypoSpec> = {},
+): TypoSpec => ({ family, size, weight: 400, lineHeight: 'normal', color, ...more })
+
+const HEAD = text('jp', 30, 'text', { weight: 700 })
+const WRITTEN = text('jp', 18, 'text2')
+const SMALL = text('cn', 12, 'text3')
+const GLOSS = text('cn', 18, 'text', { lineHeight: 1.5 })
+const SENSE = text('cn', 15, 'text2', { lineHeight: 1.5 })
+const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
+
+/** One looked-up word. */
+export function LookupCard(props: LookupCardProps) {
+  const { gloss, note, senses, fallback, alt } = props
+  return (
+    <View testID="lookup.card" style={styles.card}>
+      <Head {...props} />
+      <View style={styles.body}>
+        {gloss !== '' && (
+          <TaText raw="en" style={GLOSS}>
+            {gloss}
+          </TaText>
+        )}
+        {note && <TaText style={SMALL}>{note}</TaText>}
+        {senses.length > 0 && (
+          <View style={styles.senses}>
+            {senses.map((sense, i) => (
+              <View key={sense} testID="lookup.sense" style={styles.sense}>
+                <View style={styles.number}>
+                  <TaText style={NUMBER}>{`${i + 1}`}</TaText>
+                </View>
+                <View style={styles.senseText}>
+                  <TaText raw="en" style={SENSE}>
+                    {sense}
+                  </TaText>
+                </View>
+              </View>
+            ))}
+          </View>
+        )}
+        {fallback && (
+          <View testID="lookup.fallback" style={styles.fallback}>
+            <Tag kind="pos" text={fallback.label} />
+            <TaText raw="en" style={SENSE}>
+              {fallback.text}
+            </TaText>
+          </View>
+        )}
+        {alt && (
+          <BaselineRow shrinkLast>
+            <TaText wrap="nowrap" style={SMALL}>
+              {'也写作 '}
+            </TaText>
+            <TaText style={text('jp', 12, 'text3')}>{alt}</TaText>
+          </BaselineRow>
+        )}
+        <SaveButton saved={props.saved} onSave={props.onSave} />
+      </View>
+    </View>
+  )
+}
+
+function Head({ reading, written, pos, freq, speaking, onSpeak, onClose }: LookupCardProps) {
+  return (
+    <View style={styles.head}>
+      <View style={styles.word}>
+        <BaselineRow gap={8}>
+          <TaText style={HEAD}>{reading}</TaText>
+          {written && <TaText style={WRITTEN}>{written}</TaText>}
+        </BaselineRow>
+        {pos && <Tag kind="pos" text={pos} />}
+        {freq && (
+          <TaText wrap="nowrap" style={SMALL}>
+            {freq}
+          </TaText>
+        )}
+      </View>
+      <HeadButton
+        controlKey={LOOKUP_KEYS.speak}
+        label="读这个词"
+        icon="volume"
+        isOn={speaking}
+        onPress={onSpeak}
+      />
+      <HeadButton
+        controlKey={LOOKUP_KEYS.close}
+        label="关闭查词卡"
+        icon="close"
+        onPress={onClose}
+      />
+    </View>
+  )
+}
+
+type HeadButtonProps = {
+  controlKey: string
+  label: string
+  icon: IconName
+  isOn?: boolean
+  onPress: () => void
+}
+
+function HeadButton({ controlKey, label, icon, isOn, onPress }: HeadButtonProps) {
+  return (
+    <Tap
+      k={controlKey}
+      label={label}
+      selected={isOn}
+      box={{ w: 44, h: 44 }}
+      style={styles.centred}
+      onPress={onPress}
+    >
+      <Icon name={icon} size={18} color={isOn ? 'text' : 'text2'} />
+    </Tap>
+  )
+}
+
+function SaveButton({ saved, onSave }: Pick<LookupCardProps, 'saved' | 'onSave'>) {
+  const { c } = useTheme()
+  return (
+    <Tap k={LOOKUP_KEYS.save} selected={saved} box={{ h: 44, m: [-4, 0] }} onPress={onSave}>
+      <View testID="lookup.save" style={[styles.save, { borderColor: c.outline }]}>
+        <Icon name={saved ? 'saved' : 'unsaved'} size={15} />
+        <TaText wrap="nowrap" style={text('cn', 14, 'text')}>
+          {saved ? '已收藏' : '收藏'}
+        </TaText>
+      </View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  head: { flexDirection: 'row', alignItems: 'flex-start' },
+  word: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-end',
+    rowGap: 4,
+    columnGap: 8,
+  },
+  centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
+  body: { gap: 16 },
+  senses: { gap: 8 },
+  sense: { flexDirection: 'row' },
+  number: { width: 18 },
+  senseText: { flex: 1 },
+  fallback: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  save: {
+    height: 36,
+    marginVertical: 4,
+    borderRadius: 18,
+    borderWidth: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+  },
+})

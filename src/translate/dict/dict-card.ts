@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { removeWord, saveWord } from '@/core/db/accessors/saved'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { needLogin } from '@/core/gate/gate'
+import { stat } from '@/core/telemetry-facade'
+import { refOf } from '@/playback/audio/standard-time'
+import { playSavedCue } from '@/playback/core/saved-line'
+import type { LookupCardProps } from './LookupCard'
+import {
+  bareCard,
+  type DictCard,
+  lookupBlock,
+  lookupInCue,
+  mtGloss,
+  savedWordId,
+  writtenLine,
+} from './lookup'
+
+export type DictCardState = {
+  data: DictCard
+  /** The card then shows the tapped text alone. */
+  loading: boolean
+}
+
+type Tapped = {
+  cue: StudyCue | null
+  text: string | null
+  /** Absent where only the text is known. */
+  block?: number
+  /** Tells the lines of one item from those of another. */
+  itemKey: ItemKey
+}
+
+async function explain(
+  cue: StudyCue,
+  { text, block }: { text: string; block?: number },
+  show: (card: DictCard) => boolean,
+) {
+  const card = await (block === undefined ? lookupInCue(cue, text) : lookupBlock(cue, block, text))
+  if (!show(card) || !card.missing) return
+  const fallback = await mtGloss(cue, card.missing)
+  if (fallback) show({ ...card, fallback })
+}
+
+/** The card of the tapped word; null while none is tapped. */
+export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardState | null {
+  const [found, setFound] = useState<{ key: string; data: DictCard } | null>(null)
+  const key = JSON.stringify([itemKey, cue?.index, block, text])
+
+  useEffect(() => {
+    if (!cue || text === null) return
+    let isCurrent = true
+    const show = (data: DictCard) => {
+      if (isCurrent) setFound({ key, data })
+      return isCurrent
+    }
+    explain(cue, { text, block }, show).catch(error =>
+      console.warn('[Tavolin] 查词卡没拼出来：', error),
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [cue, text, block, key])
+
+  if (!cue || text === null) return null
+  return found?.key === key
+    ? { data: found.data, loading: false }
+    : { data: bareCard(text), loading: true }
+}
+
+type CardFields = Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
+
+/** What the card shows of the word. The translator's answer takes the place of the note. */
+export function cardFields({
+  fallback,
+  note,
+  missing: _,
+  save: __,
+  ...data
+}: DictCard): CardFields {
+  if (!fallback) return { ...data, note }
+  return { ...data, fallback: { label: `机翻 · ${fallback.source}`, text: fallback.text } }
+}
+
+type Place = { cue: StudyCue | null; episodeId: ItemKey; episodeTitle: string }
+
+/** Saves the card's word, or removes it when it is among the saved ones. */
+export function toggleLiveWord(
+  { data: { save }, loading }: DictCardState,
+  isSaved: boolean,
+  { cue, episodeId, episodeTitle }: Place,
+): void {
+  if (loading || save.lemma === '') return
+  const id = savedWordId(save.lemma, save.reading)
+  if (isSaved) removeWord(db, id)
+  if (isSaved || needLogin()) return
+  saveWord(db, {
+    id,
+    ...save,
+    ...(cue && { sentence: writtenLine(cue), cueIndex: cue.index, ms: refOf(cue) }),
+    platform: 'local',
+    episodeId,
+    episodeTitle,
+    from: 'app',
+    savedAt: new Date().toISOString(),
+  })
+  stat('saved_word')
+  playSavedCue()
+}

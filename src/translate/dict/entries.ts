@@ -1,0 +1,124 @@
+import { commonPrefixLength, toHiragana } from '@/analysis/tokens'
+import { LEMMA_OVERRIDES } from './overrides'
+
+/** An entry as the file of the dictionary has it. */
+export type EntryRow = [
+  kanji: string[],
+  kana: string[],
+  /** JMdict's codes. */
+  pos: string[],
+  /** English, in the dictionary's order. */
+  senses: string[][],
+  common: 0 | 1,
+  /** The codes of each sense, with spaces between them. */
+  tags?: string[],
+  /** How each sense is used. */
+  notes?: (string | null)[],
+]
+
+export type DictEntry = {
+  kanji: string[]
+  kana: string[]
+  senses: string[][]
+  common: boolean
+  tags: string[]
+  notes: (string | null)[]
+}
+
+export type LookedUp = {
+  lemma: string
+  /** Of the word as it stands in the line. */
+  reading: string
+  /** The tokenizer's part of speech. */
+  pos: string
+}
+
+export type DictIndex = { rows: readonly EntryRow[]; byForm: ReadonlyMap<string, number[]> }
+
+export function buildIndex(rows: readonly EntryRow[]): DictIndex {
+  const byForm = new Map<string, number[]>()
+  rows.forEach(([kanji, kana], id) => {
+    for (const form of [...kanji, ...kana]) {
+      const ids = byForm.get(form)
+      if (!ids) byForm.set(form, [id])
+      else if (ids.at(-1) !== id) ids.push(id)
+    }
+  })
+  return { rows, byForm }
+}
+
+type Codes = { fits: RegExp; orElse?: RegExp }
+
+/** The entries for each part of speech. A noun can be anything. */
+const CODES = new Map<string, Codes>([
+  ['動詞', { fits: /^v(?!s$)/ }],
+  ['形容詞', { fits: /^adj-ix?$/ }],
+  ['副詞', { fits: /^adv(-to)?$/ }],
+  ['連体詞', { fits: /^adj-pn$/ }],
+  ['感動詞', { fits: /^int$/ }],
+  ['接続詞', { fits: /^conj$/ }],
+  ['助詞', { fits: /^prt$/, orElse: /^(exp|conj|aux.*)$/ }],
+  ['助動詞', { fits: /^aux/, orElse: /^exp$/ }],
+  ['フィラー', { fits: /^int$/, orElse: /^exp$/ }],
+  ['接頭詞', { fits: /^(pref|n-pref)$/ }],
+])
+
+/** The entry that most likely explains the word in its line. */
+export function findEntry(index: DictIndex, word: LookedUp): DictEntry | null {
+  const { rows, byForm } = index
+  const pos = word.pos.split('-')[0]!
+  const kanaLemma = toHiragana(word.lemma)
+  const lemma = [word.lemma, kanaLemma].find(form => LEMMA_OVERRIDES.has(`${form}|${pos}`))
+  const override = lemma && LEMMA_OVERRIDES.get(`${lemma}|${pos}`)
+  if (override === null) return null
+
+  const codes = CODES.get(pos)
+  const has = (id: number, wanted: RegExp) => rows[id]![2].some(code => wanted.test(code))
+  const isFitting = (id: number) => !codes || has(id, codes.fits)
+  const own = byForm.get(word.lemma) ?? []
+  const others = kanaLemma === word.lemma ? [] : (byForm.get(kanaLemma) ?? [])
+  const isOwnEnough = !override && own.some(isFitting)
+  let ids = isOwnEnough ? own : [...new Set([...own, ...others])]
+
+  if (override) {
+    const { keb, reb } = override
+    const matching = ids.filter(id => {
+      const [kanji, kana] = rows[id]!
+      const isWritten = keb === '' ? kanji.length === 0 : !keb || kanji.includes(keb)
+      return isWritten && (!reb || kana.includes(reb))
+    })
+    if (matching.length > 0) ids = matching
+  } else if (codes?.orElse && !ids.some(isFitting)) {
+    const { orElse } = codes
+    ids = ids.filter(id => has(id, orElse))
+  }
+  const fitting = ids.filter(isFitting)
+  if (fitting.length > 0) ids = fitting
+
+  const ranked = ids
+    .map(id => ({ row: rows[id]!, likeness: likenessOf(rows[id]!, word.reading) }))
+    .sort((a, b) => b.likeness - a.likeness || b.row[4] - a.row[4])
+  return ranked[0] ? entryOf(ranked[0].row) : null
+}
+
+const likeness = (kana: string, reading: string) =>
+  commonPrefixLength(toHiragana(kana), toHiragana(reading))
+
+const likenessOf = ([, kana]: EntryRow, reading: string) =>
+  Math.max(0, ...kana.map(form => likeness(form, reading)))
+
+const entryOf = ([kanji, kana, , senses, common, tags = [], notes = []]: EntryRow): DictEntry => ({
+  kanji,
+  kana,
+  senses,
+  common: common === 1,
+  tags,
+  notes,
+})
+
+/** The entry's reading for a word that reads 食べた たべた: たべる. */
+export const bestReading = ({ kana }: Pick<DictEntry, 'kana'>, reading: string): string =>
+  kana.reduce(
+    (best, form) => (likeness(form, reading) > likeness(best, reading) ? form : best),
+    kana[0] ?? '',
+  )

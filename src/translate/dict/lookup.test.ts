@@ -1,0 +1,109 @@
+import { readFileSync } from 'node:fs'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { fixReadings } from '@/analysis/readings'
+import { readBundledJson } from '@/analysis/setup'
+import { configureTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
+import { groupWords } from '@/analysis/words'
+import { DEFAULTS, type Settings, useSettings } from '@/core/settings/settings'
+import { useFrozenStore } from '@/core/state/frozen'
+import { mt } from '../mt'
+import { useMtStatus } from '../mt-stores'
+import { lookupInCue, mtGloss } from './lookup'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+vi.mock('@/analysis/setup', async importOriginal => ({
+  ...(await importOriginal<object>()),
+  readBundledJson: vi.fn(async (path: string) =>
+    JSON.parse(readFileSync(`assets${path.replace('.json', '.dat')}`, 'utf8')),
+  ),
+}))
+
+beforeEach(() => {
+  useFrozenStore.setState({ scene: false })
+  const readFile = async () => readFileSync('assets/dict/ipadic.dat')
+  configureTokenizer({ readFile, fixReadings })
+})
+afterEach(() => choose({}))
+
+const choose = (s: Partial<Settings>) => useSettings.setState({ s: { ...DEFAULTS, ...s } })
+
+async function lineOf(text: string): Promise<StudyCue> {
+  const { tokens } = await tokenizeLines([text])
+  const blocks = groupWords(tokens[0]!).map(({ surface, start, end }) => ({
+    top: surface,
+    start,
+    end,
+  }))
+  return { index: 0, begin: 0, end: 1, text, analysis: { blocks } } as unknown as StudyCue
+}
+
+it('says when the dictionary can not be read, and reads it again the next time', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.mocked(readBundledJson).mockRejectedValueOnce(new Error('gone'))
+  const cue = await lineOf('散歩')
+  expect(await lookupInCue(cue, '散歩')).toEqual({
+    reading: '散歩',
+    gloss: '',
+    senses: [],
+    note: '词典暂时用不了：词典没读出来',
+    save: { lemma: '散歩', reading: '散歩', pos: '', gloss: '' },
+  })
+  expect(await lookupInCue(cue, '散歩')).toMatchObject({ reading: 'さんぽ' })
+  warn.mockRestore()
+})
+
+it.each([
+  ['友達と食べたよ', '食べた', { reading: 'たべる', written: '食べる', pos: '动词', gloss: '吃' }],
+  [
+    '友達と食べたよ',
+    'よ',
+    { pos: '助词', gloss: '', senses: expect.arrayContaining(['hey; you']) },
+  ],
+  ['面白いこと言うね', 'こと', { reading: 'こと', alt: '事、縡', freq: '常用' }],
+  ['家にいるよ', 'いる', { alt: '居る' }],
+  ['夜の散歩が好き', '散歩', { reading: 'さんぽ', written: '散歩', gloss: '散步' }],
+])('%s: explains %s', async (text, tapped, card) => {
+  const found = await lookupInCue(await lineOf(text), tapped)
+  expect(found).toMatchObject(card)
+  expect(found.note).toBeUndefined()
+})
+
+it('puts the sense first that the word has in its line', async () => {
+  const { senses, save } = await lookupInCue(await lineOf('花をあげる'), 'あげる')
+  expect(senses).toHaveLength(3)
+  expect(senses[0]).toMatch(/to give/)
+  expect(save).toEqual({ lemma: 'あげる', reading: 'あげる', pos: '動詞', gloss: senses[0] })
+})
+
+it('explains in Chinese only those who read it', async () => {
+  choose({ nativeLang: 'en' })
+  expect(await lookupInCue(await lineOf('散歩'), '散歩')).toMatchObject({ gloss: '' })
+})
+
+it('asks the translator for what the dictionary lacks', async () => {
+  const cue = await lineOf('ゲロムズい')
+  const { note, missing } = await lookupInCue(cue, cue.analysis.blocks[0]!.top)
+  expect(note).toBe('词典里没有找到这个词')
+  const translate = vi.spyOn(mt, 'translate').mockResolvedValue({ text: '超难', cached: false })
+  expect(await mtGloss(cue, missing!)).toBeNull()
+  const status = { enabled: true, provider: 'google', model: '', literal: false }
+  useMtStatus.setState({ status })
+  expect(await mtGloss(cue, missing!)).toEqual({ text: '超难', source: 'Google 翻译' })
+  expect(translate.mock.lastCall![0]).toMatchObject({
+    task: 'gloss',
+    text: 'ゲロムズい',
+    ...missing,
+  })
+})
+
+it('has no dictionary for other languages', async () => {
+  choose({ studyLang: 'en' })
+  expect(await lookupInCue(await lineOf('Walks'), 'Walks')).toEqual({
+    reading: 'Walks',
+    gloss: '',
+    senses: [],
+    missing: { word: 'Walks', reading: '' },
+    save: { lemma: 'walks', reading: '', pos: '', gloss: '' },
+  })
+})

@@ -1,0 +1,248 @@
+import type { ItemKey } from '@/core/db/keys'
+import { aheadIndexes, createAheadQueue } from './ahead'
+import type { SharedLine } from './shared-mt'
+import type { MtBatchResult, MtPair, MtResult, Translator } from './translator'
+
+const BATCH_SIZE = 40
+/** Between an answer of the web service and the next question. */
+const PAUSE_MS = 400
+const RETRY_MS = 4000
+/** So many own translations go to the others at once. */
+const SHARE_COUNT = 40
+const LOOKUP_WAIT_MS = 1200
+/** Some openings do without the others' lines, so that bad ones get replaced. */
+const ALONE_RATE = 0.1
+
+export type EpisodeLine = { text: string; begin: number }
+
+/** What others have translated of an episode, and where own translations go. */
+export type SharedEpisode = {
+  lookUp(texts: readonly string[]): Promise<ReadonlyMap<string, string>>
+  share(lines: readonly SharedLine[]): Promise<void>
+}
+
+export type EpisodeMtDeps = {
+  translator: Pick<Translator, 'getConfig' | 'translate' | 'translateBatch'>
+  pair: MtPair
+  /** Absent for what stays on this device. */
+  shared?: SharedEpisode
+  onLines(translated: ReadonlyMap<number, string>): void
+  onFailure(index: number, reason: string): void
+  sleep?(ms: number): Promise<void>
+  random?(): number
+}
+
+/** One opening. Late outcomes of a former one are told by it. */
+type Run = {
+  key: ItemKey
+  lines: readonly EpisodeLine[]
+  isReady: boolean
+  /** The free web service is asked one thing at a time, and takes many lines at once. */
+  isWeb: boolean
+  isBatching: boolean
+  isInBatches: boolean
+  chain: Promise<unknown>
+  done: Set<number>
+  inFlight: Set<number>
+  failed: Set<number>
+  /** Lines that were in a batch, whatever came of it. */
+  batched: Set<number>
+  retried: Set<number>
+  toShare: SharedLine[]
+}
+
+export type EpisodeMt = ReturnType<typeof createEpisodeMt>
+
+/** Translates an episode: first the line that is heard, then the next ones, then all others. */
+export function createEpisodeMt({
+  translator,
+  pair,
+  shared,
+  onLines,
+  onFailure,
+  sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
+  random = Math.random,
+}: EpisodeMtDeps) {
+  let run: Run | null = null
+  let current = 0
+
+  const ahead = createAheadQueue(index => {
+    if (!run || (run.isBatching && !run.batched.has(index))) return null
+    return translateLine(run, index)
+  })
+
+  const isOpen = (asked: Run) => asked === run
+
+  function shareRest(ended: Run) {
+    if (ended.toShare.length > 0) void shared?.share(ended.toShare)
+    ended.toShare = []
+  }
+
+  function take(into: Run, found: ReadonlyMap<number, string>) {
+    if (found.size === 0) return
+    for (const index of found.keys()) {
+      into.done.add(index)
+      into.failed.delete(index)
+    }
+    onLines(found)
+  }
+
+  function takeOwn(into: Run, found: ReadonlyMap<number, string>) {
+    take(into, found)
+    if (!shared || !into.isWeb) return
+    for (const [index, text] of found) into.toShare.push([into.lines[index]!.text, text])
+    if (into.toShare.length >= SHARE_COUNT) shareRest(into)
+  }
+
+  function inChain<T extends MtResult | MtBatchResult>(asking: Run, ask: () => Promise<T>) {
+    if (!asking.isWeb) return ask()
+    const answer = asking.chain.then(() => (isOpen(asking) ? ask() : null))
+    asking.chain = answer.then(
+      () => (isOpen(asking) ? sleep(PAUSE_MS) : undefined),
+      () => {},
+    )
+    return answer
+  }
+
+  /** Null when there is nothing to do. */
+  function translateLine(asking: Run, index: number, isWanted = false): Promise<void> | null {
+    const text = asking.lines[index]?.text.trim()
+    const isBusy = asking.done.has(index) || asking.inFlight.has(index)
+    if (!text || isBusy || (asking.failed.has(index) && !isWanted)) return null
+    asking.inFlight.add(index)
+    return askLine(asking, index)
+  }
+
+  async function askLine(asking: Run, index: number) {
+    const { text } = asking.lines[index]!
+    const result = await inChain(asking, () =>
+      translator.translate({ task: 'translate', text, ...pair }),
+    )
+    if (!isOpen(asking)) return
+    asking.inFlight.delete(index)
+    // Others' lines that came late win.
+    if (!result || asking.done.has(index) || 'skipped' in result) return
+    if ('text' in result) return takeOwn(asking, new Map([[index, result.text]]))
+    asking.failed.add(index)
+    ahead.clear()
+    onFailure(index, result.error)
+    if (index === current && !asking.retried.has(index)) void retry(asking, index)
+  }
+
+  async function retry(asking: Run, index: number) {
+    asking.retried.add(index)
+    await sleep(RETRY_MS)
+    if (isOpen(asking) && index === current && asking.failed.has(index))
+      void translateLine(asking, index, true)
+  }
+
+  /** The next lines for a batch: from the current one to the end, then those before it. */
+  function nextBatch({ lines, done, inFlight, batched }: Run): number[] {
+    const picked: number[] = []
+    for (let step = 0; step < lines.length && picked.length < BATCH_SIZE; step++) {
+      const index = (current + step) % lines.length
+      const isTaken = done.has(index) || inFlight.has(index) || batched.has(index)
+      if (!isTaken && lines[index]!.text.trim() !== '') picked.push(index)
+    }
+    return picked
+  }
+
+  async function translateBatches(asking: Run) {
+    if (asking.isInBatches) return
+    asking.isInBatches = true
+    while (isOpen(asking) && asking.isBatching) {
+      const picked = nextBatch(asking)
+      if (picked.length === 0) break
+      for (const index of picked) {
+        asking.batched.add(index)
+        asking.inFlight.add(index)
+      }
+      const texts = picked.map(index => asking.lines[index]!.text)
+      const result = await inChain(asking, () => translator.translateBatch({ texts, ...pair }))
+      if (!isOpen(asking)) return
+      for (const index of picked) asking.inFlight.delete(index)
+      if (!result || !('texts' in result)) {
+        asking.isBatching = false
+        break
+      }
+      const found = new Map<number, string>()
+      picked.forEach((index, i) => {
+        const text = result.texts[i]
+        if (text && !asking.done.has(index)) found.set(index, text)
+      })
+      takeOwn(asking, found)
+    }
+    asking.isInBatches = false
+  }
+
+  function translateFromHere(asking: Run) {
+    if (!asking.lines[current]) return
+    void translateLine(asking, current, true)
+    ahead.reset(aheadIndexes(asking.lines, current))
+    if (asking.isBatching) void translateBatches(asking)
+  }
+
+  async function takeShared(asking: Run, { lookUp }: SharedEpisode) {
+    const texts = new Set(asking.lines.map(({ text }) => text).filter(text => text.trim() !== ''))
+    const known = await lookUp([...texts])
+    if (!isOpen(asking)) return
+    const found = new Map<number, string>()
+    asking.lines.forEach(({ text }, index) => {
+      const translation = known.get(text)
+      if (translation && !asking.done.has(index)) found.set(index, translation)
+    })
+    take(asking, found)
+  }
+
+  function close() {
+    if (run) shareRest(run)
+    run = null
+    ahead.clear()
+  }
+
+  return {
+    /** Opened again with as many lines, an episode keeps what is done. */
+    async open(key: ItemKey, lines: readonly EpisodeLine[]): Promise<void> {
+      const last = run
+      const isSame = last?.key === key && last.lines.length === lines.length
+      close()
+      if (!isSame) current = 0
+      const opened: Run = {
+        key,
+        lines,
+        isReady: false,
+        isWeb: false,
+        isBatching: false,
+        isInBatches: false,
+        chain: Promise.resolve(),
+        done: isSame ? last.done : new Set(),
+        inFlight: new Set(),
+        failed: new Set(),
+        batched: new Set(),
+        retried: new Set(),
+        toShare: [],
+      }
+      run = opened
+      const { enabled, provider } = await translator.getConfig()
+      if (!isOpen(opened) || !enabled) return
+      opened.isWeb = provider === 'google'
+      opened.isBatching = opened.isWeb
+      if (shared && random() >= ALONE_RATE) {
+        await Promise.race([takeShared(opened, shared), sleep(LOOKUP_WAIT_MS)])
+        if (!isOpen(opened)) return
+      }
+      opened.isReady = true
+      translateFromHere(opened)
+    },
+
+    /** The line that is heard now. */
+    seek(index: number) {
+      const isKnown = run?.done.has(index) || run?.inFlight.has(index)
+      if (index === current && run?.isReady && isKnown) return
+      current = index
+      if (run?.isReady) translateFromHere(run)
+    },
+
+    close,
+  }
+}

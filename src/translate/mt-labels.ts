@@ -1,0 +1,14 @@
+import type { MtStatus } from './mt-stores'
+import { mtSourceOf } from './providers'
+
+// How screens name a machine translation and say that there is none.
+
+export const mtLabelOf = ({ provider, via }: MtStatus): string =>
+  `机翻 · ${mtSourceOf(via ?? provider)}`
+
+/** The reason that a service without an answer gives, and what the user can do about it. */
+const UNREACHABLE = '连不上服务（网络不通或地址不对）'
+const UNREACHABLE_HINT = '连不上翻译服务，检查网络或代理'
+
+export const mtFailureText = (reason: string): string =>
+  `中文没翻出来：${reason === UNREACHABLE ? UNREACHABLE_HINT : reason}`

@@ -1,0 +1,50 @@
+import { studyHooks } from '@/analysis/study-hooks'
+import { db } from '@/core/db/open'
+import { canUseNow } from '@/core/gate/gate'
+import { nativeLangNow, studyLangNow } from '@/core/lang/current'
+import { translationLangFor } from '@/core/lang/packs'
+import { http } from '@/platform/http'
+import { createResultCache } from './mt-cache'
+import { useMtStatus } from './mt-stores'
+import { createVault, markDefaulted, wasDefaulted } from './mt-vault'
+import { PROVIDERS } from './providers'
+import { createTranslator, type MtPair } from './translator'
+
+/** The app's one translator. */
+export const mt = createTranslator({
+  vault: createVault(),
+  cache: createResultCache(db),
+  fetch: http.fetch,
+  publishStatus: status => useMtStatus.setState({ status }),
+})
+
+/**
+ * Gets translation ready when the app starts. The first start decides whether it is on; no later
+ * one switches it on again.
+ */
+export async function initMt(isWanted: boolean): Promise<void> {
+  const { provider } = await mt.getConfig()
+  // The settings offer only the free service, so nobody could change such a choice any more.
+  if (PROVIDERS[provider].needsKey)
+    await mt.saveConfig({ provider: 'google', apiKey: null, model: '', baseURL: '' })
+  if (!(await wasDefaulted())) {
+    if (isWanted) await mt.toggle(true)
+    await markDefaulted()
+  }
+  await mt.publish()
+}
+
+/** What is translated into what, for texts that don't say their own language. */
+export function mtPair(): MtPair {
+  const sourceLang = studyLangNow()
+  const lang = nativeLangNow()
+  return { sourceLang, lang: translationLangFor(sourceLang, lang) ?? lang }
+}
+
+export const mtWanted = (): boolean =>
+  canUseNow() && translationLangFor(studyLangNow(), nativeLangNow()) !== null
+
+studyHooks.toEnglish = async word => {
+  const answer = await mt.translate({ task: 'translate', text: word, sourceLang: 'ja', lang: 'en' })
+  return 'text' in answer ? answer.text : null
+}

@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setAccessToken } from '@/core/gate/access-token'
+import { useAccount } from '@/core/gate/account-state'
+import { useFrozenStore } from '@/core/state/frozen'
+import { http } from '@/platform/http'
+import { sounds } from '@/platform/sounds'
+import { speech } from '@/platform/speech'
+import { speakWord, speechProblem, systemSpeaker } from './speak-word'
+
+vi.mock('@/playback/core/playback', () => ({ pausePlayback: vi.fn() }))
+vi.mock('@/platform/speech', () => ({
+  speech: {
+    voices: vi.fn(async () => [{ name: 'Kyoko', language: 'ja_JP' }]),
+    speak: vi.fn(async () => 'done'),
+    stop: vi.fn(),
+  },
+}))
+vi.mock('@/platform/sounds', () => ({
+  sounds: { playFile: vi.fn(() => ({ ended: Promise.resolve('done'), stop: vi.fn() })) },
+}))
+vi.mock('@/platform/files', () => {
+  const stored = new Map<string, { size: number; modifiedAt: number }>()
+  return {
+    files: {
+      cacheDir: 'cache',
+      info: (path: string) => stored.get(path) ?? null,
+      list: () => [],
+      write: async (path: string, { length }: Uint8Array) =>
+        void stored.set(path, { size: length, modifiedAt: 1 }),
+    },
+  }
+})
+
+const fetch = vi.spyOn(http, 'fetch')
+const answer = (status: number) => new Response(status === 200 ? 'mp3' : '', { status }) as never
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  useFrozenStore.setState({ scene: false })
+  useAccount.setState({ status: 'signedIn' })
+  setAccessToken(async () => 'token')
+})
+afterEach(() => void vi.useRealTimers())
+
+async function speak(text: string) {
+  const onEnd = vi.fn()
+  const stop = speakWord(text, onEnd)
+  await vi.advanceTimersByTimeAsync(3500)
+  return { onEnd, stop }
+}
+
+it('plays a word of the cloud voice, and keeps it', async () => {
+  fetch.mockResolvedValue(answer(200))
+  for (const _ of [1, 2]) expect((await speak('さか')).onEnd.mock.calls).toEqual([[true]])
+  expect(fetch).toHaveBeenCalledOnce()
+  expect(sounds.playFile).toHaveBeenCalledTimes(2)
+  expect(speech.speak).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['has kanji', '坂', () => answer(200), 0],
+  ['is refused', 'まち', () => answer(429), 1],
+  ['comes too late', 'うみ', () => new Promise<never>(() => {}), 1],
+])("speaks with the system's voice when the word %s", async (_, text, reply, asked) => {
+  fetch.mockImplementation(reply)
+  expect((await speak(text)).onEnd.mock.calls).toEqual([[true]])
+  expect(fetch).toHaveBeenCalledTimes(asked)
+  expect(vi.mocked(speech.speak).mock.calls).toEqual([[text, 'ja-JP', 1]])
+})
+
+it('says which voice is missing, and looks for it again', async () => {
+  vi.mocked(speech.voices).mockResolvedValueOnce([{ name: 'Ava', language: 'en-US' }])
+  expect((await speak('坂')).onEnd.mock.calls).toEqual([[false]])
+  expect(speechProblem()).toBe('系统里没有日语朗读声音，到系统设置的辅助功能里添加')
+  expect((await speak('坂')).onEnd.mock.calls).toEqual([[true]])
+  expect(speechProblem()).toBeNull()
+})
+
+it('ends what is being spoken, and hears no more of it', async () => {
+  const ends: ((outcome: 'done' | 'stopped') => void)[] = []
+  vi.mocked(speech.speak).mockImplementation(() => new Promise(resolve => ends.push(resolve)))
+  const reader = vi.fn()
+  systemSpeaker.speak('長い話', 1.2, reader)
+  await vi.advanceTimersByTimeAsync(0)
+  const { onEnd, stop } = await speak('坂')
+  ends[0]!('stopped')
+  stop()
+  stop()
+  ends[1]!('stopped')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(reader).not.toHaveBeenCalled()
+  expect(onEnd.mock.calls).toEqual([[false]])
+  expect(speechProblem()).toBeNull()
+})

@@ -1,0 +1,108 @@
+import { studyPackNow } from '@/core/lang/current'
+import { languageName } from '@/core/lang/language-name'
+import { sounds } from '@/platform/sounds'
+import type { PlayingFile } from '@/platform/sounds/types'
+import { speech } from '@/platform/speech'
+import { pausePlayback } from '@/playback/core/playback'
+import { cloudWanted, cloudWord } from './cloud-voice'
+
+// One voice for the whole app: whoever starts to speak ends what is being spoken.
+
+export const SPEECH_FAILED_TEXT = '朗读没成功，再试一次'
+/** The system's voice speaks when the cloud's takes longer. */
+const CLOUD_WAIT_MS = 3500
+
+/** Told once: true at the end of the text, false when it failed or was stopped. */
+type OnEnd = (isDone: boolean) => void
+type Utterance = { onEnd?: OnEnd; file?: PlayingFile }
+
+let current: Utterance | null = null
+let problem: string | null = null
+
+/** Why the last utterance failed, or null. */
+export const speechProblem = (): string | null => problem
+
+function startAnew(onEnd?: OnEnd): Utterance {
+  silence()
+  current = { onEnd }
+  return current
+}
+
+function silence() {
+  if (!current) return
+  current.file?.stop()
+  current = null
+  speech.stop()
+}
+
+/** Late news of an utterance that has been replaced changes nothing. */
+function end(utterance: Utterance, isDone: boolean, failure: string | null = null) {
+  if (current !== utterance) return
+  current = null
+  problem = failure
+  utterance.onEnd?.(isDone)
+}
+
+async function hasVoice(language: string): Promise<boolean> {
+  const prefix = language.split('-')[0]!.toLowerCase()
+  const voices = await speech.voices().catch(() => null)
+  if (!voices) return true
+  return voices.some(voice => voice.language.toLowerCase().replace('_', '-').startsWith(prefix))
+}
+
+async function speakBySystem(utterance: Utterance, text: string, rate = 1) {
+  const { id, speechLang } = studyPackNow()
+  if (!(await hasVoice(speechLang)))
+    return end(
+      utterance,
+      false,
+      `系统里没有${languageName(id)}朗读声音，到系统设置的辅助功能里添加`,
+    )
+  if (current !== utterance) return
+  const outcome = await speech.speak(text, speechLang, rate).catch(() => 'failed')
+  if (outcome === 'done') end(utterance, true)
+  else end(utterance, false, SPEECH_FAILED_TEXT)
+}
+
+async function speakByCloud(utterance: Utterance, text: string) {
+  const giveUp = new AbortController()
+  const timer = setTimeout(() => giveUp.abort(), CLOUD_WAIT_MS)
+  const late = new Promise<never>((_, reject) => {
+    giveUp.signal.addEventListener('abort', () => reject(new Error('云端朗读太慢')))
+  })
+  try {
+    // The word goes on its way even so, and is there the next time.
+    const path = await Promise.race([cloudWord(text), late])
+    clearTimeout(timer)
+    if (current !== utterance) return
+    utterance.file = sounds.playFile(path)
+    if ((await utterance.file.ended) === 'done') end(utterance, true)
+  } catch {
+    clearTimeout(timer)
+    if (current === utterance) await speakBySystem(utterance, text)
+  }
+}
+
+/** Speaks a word or a line, and gives back what stops it. */
+export function speakWord(text: string, onEnd?: OnEnd): () => void {
+  if (text === '') {
+    onEnd?.(false)
+    return () => {}
+  }
+  pausePlayback()
+  const utterance = startAnew(onEnd)
+  void (cloudWanted(text) ? speakByCloud(utterance, text) : speakBySystem(utterance, text))
+  return () => {
+    if (current !== utterance) return
+    silence()
+    problem = null
+    onEnd?.(false)
+  }
+}
+
+/** The system's voice alone, for whoever reads a long text aloud sentence by sentence. */
+export const systemSpeaker = {
+  speak: (text: string, rate: number, onEnd: OnEnd): void =>
+    void speakBySystem(startAnew(onEnd), text, rate),
+  stop: silence,
+}

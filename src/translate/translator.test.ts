@@ -1,0 +1,186 @@
+import { expect, it, vi } from 'vitest'
+import type { HttpFetch } from '@/platform/http/types'
+import type { MtStatus } from './mt-stores'
+import type { MtRequest } from './prompts'
+import { normalize } from './providers'
+import { createTranslator } from './translator'
+
+type Answer = number | unknown[] | object | Error
+
+const web = (...lines: string[]) => [lines.map((line, i) => [i ? `\n${line}` : line, 'x'])]
+const late = Object.assign(new Error('late'), { name: 'TimeoutError' })
+
+/** A translator over services that give these answers in turn, the last one for ever. */
+function setUp(answers: Answer[], stored: object = { enabled: true, provider: 'google' }) {
+  const asked: { url: string; body?: string }[] = []
+  const fetch = vi.fn(async (url: string, init?: { body?: unknown }) => {
+    asked.push({ url, ...(init?.body !== undefined && { body: String(init.body) }) })
+    const answer = answers.length > 1 ? answers.shift()! : answers[0]!
+    if (answer instanceof Error) throw answer
+    return typeof answer === 'number'
+      ? new Response('', { status: answer })
+      : new Response(JSON.stringify(answer))
+  }) as unknown as HttpFetch
+  const rows = new Map<string, string>()
+  const vault = { config: stored as unknown }
+  const statuses: MtStatus[] = []
+  const waits: number[] = []
+  const translator = createTranslator({
+    vault: {
+      get: async () => vault.config,
+      async set(config) {
+        vault.config = config
+      },
+    },
+    cache: {
+      get: key => rows.get(key) ?? null,
+      put: (key, text) => void rows.set(key, text),
+      clear: () => rows.clear(),
+    },
+    fetch,
+    publishStatus: status => statuses.push(status),
+    sleep: async ms => void waits.push(ms),
+  })
+  return { translator, asked, vault, statuses, waits }
+}
+
+const line = (text: string, more: Partial<MtRequest> = {}): MtRequest => ({
+  task: 'translate',
+  text,
+  sourceLang: 'ja',
+  lang: 'zh-Hans',
+  ...more,
+})
+
+const DEEPSEEK = { enabled: true, provider: 'deepseek', apiKey: 'key' }
+const reply = (content: unknown) => ({ choices: [{ message: { content } }] })
+const hosts = (asked: { url: string }[]) =>
+  asked.map(({ url }) => `${new URL(url).host} ${new URL(url).searchParams.get('client')}`)
+
+const FIRST = 'translate.googleapis.com gtx'
+const SECOND = 'translate.googleapis.com dict-chrome-ex'
+const THIRD = 'translate.google.com dict-chrome-ex'
+const FOURTH = 'translate.google.com gtx'
+
+it.each([
+  ['a full stop of its own segment', [web('「走吧', '。」')], '走吧 。'],
+  ['a busy line', [503, web('走吧')], '走吧'],
+  ['a line in another form', [{}, web('走吧')], '走吧'],
+])('takes the translation behind %s', async (_, answers, text) => {
+  const { translator } = setUp(answers)
+  expect(await translator.translate(line('行こう'))).toEqual({ text, cached: false })
+})
+
+it.each([
+  ['no network', [new Error('offline')], '连不上服务（网络不通或地址不对）', [FIRST, THIRD]],
+  ['silence', [late], '服务没有响应（15 秒超时）', [FIRST, THIRD]],
+  ['errors', [503], '服务暂时不可用（503）', [FIRST, SECOND, THIRD, FOURTH]],
+  ['a refusal of the text', [400], '请求失败（400）', [FIRST]],
+])('tries the lines that may help against %s', async (_, answers, error, lines) => {
+  const { translator, asked } = setUp(answers)
+  expect(await translator.translate(line('行こう'))).toEqual({ error })
+  expect(hosts(asked)).toEqual(lines)
+})
+
+it('asks a line that failed last from then on', async () => {
+  const { translator, asked } = setUp([429, web('走吧')])
+  await translator.translate(line('行こう'))
+  await translator.translate(line('帰ろう'))
+  expect(hosts(asked)).toEqual([FIRST, SECOND, SECOND])
+})
+
+it.each([
+  ['is busy twice', [429], '请求太频繁或额度已用完（429）', 2],
+  ['refuses the key', [401], 'API Key 无效或没有权限（401）', 1],
+  ['says nothing', [reply(' ')], '请求失败（200）', 1],
+])('tells when a chat service %s', async (_, answers, error, times) => {
+  const { translator, asked, waits } = setUp(answers, DEEPSEEK)
+  expect(await translator.translate(line('行こう'))).toEqual({ error })
+  expect(asked).toHaveLength(times)
+  expect(waits).toEqual(times > 1 ? [1500] : [])
+})
+
+it('asks once for what is asked twice at once, and never again', async () => {
+  const { translator, asked } = setUp([reply('“走吧\n 走吧”')], DEEPSEEK)
+  const both = await Promise.all([
+    translator.translate(line('行こう  行こう')),
+    translator.translate(line(' 行こう\n行こう')),
+  ])
+  expect(both).toEqual([both[0], both[0]])
+  expect(both[0]).toEqual({ text: '走吧 走吧', cached: false })
+  expect(await translator.translate(line('行こう 行こう'))).toMatchObject({ cached: true })
+  expect(asked).toHaveLength(1)
+})
+
+it.each([
+  ['a blank line', line(' \n'), DEEPSEEK, 'unsupported'],
+  ['a line of 401 characters', line('あ'.repeat(401)), DEEPSEEK, 'unsupported'],
+  ['word by word, by machine', line('行こう', { task: 'literal' }), undefined, 'unsupported'],
+  ['a line while it is off', line('行こう'), { ...DEEPSEEK, apiKey: '' }, 'off'],
+])('does not ask for %s', async (_, request, config, skipped) => {
+  const { translator, asked } = setUp([web('x')], config)
+  expect(await translator.translate(request)).toEqual({ skipped })
+  expect(asked).toEqual([])
+})
+
+const sentIn = ({ body = '' }) => decodeURIComponent(body.slice('q='.length)).split('\n')
+const pair = { sourceLang: 'ja', lang: 'zh-Hans' } as const
+
+it('translates many lines in few requests, each text once', async () => {
+  const lines = Array.from({ length: 45 }, (_, i) => `線${i}`)
+  const translations = lines.map(text => `译${text}`)
+  const { translator, asked } = setUp([web(...translations.slice(0, 40), ''), web('only one')])
+  const { texts } = (await translator.translateBatch({
+    texts: ['線0', ' ', ...lines],
+    ...pair,
+  })) as { texts: unknown[] }
+  expect(asked.map(sentIn)).toEqual([lines.slice(0, 40), lines.slice(40)])
+  expect(texts).toEqual(['译線0', null, ...translations.map((text, i) => (i < 40 ? text : null))])
+  // A line of a batch is known when it is asked for alone.
+  expect(await translator.translate(line('線3'))).toMatchObject({ text: '译線3', cached: true })
+})
+
+it('keeps its requests short', async () => {
+  const { translator, asked } = setUp([web('x')])
+  const texts = Array.from({ length: 7 }, (_, i) => `${i}`.repeat(400))
+  await translator.translateBatch({ texts, ...pair })
+  expect(asked.map(sentIn)).toEqual([texts.slice(0, 6), texts.slice(6)])
+})
+
+it.each([
+  [null, { enabled: false, provider: 'google' }],
+  [
+    { enabled: true, provider: 'gone' },
+    { enabled: false, provider: 'google' },
+  ],
+  [
+    { ...DEEPSEEK, model: ' ' },
+    { enabled: true, model: 'deepseek-chat', baseURL: '' },
+  ],
+  [
+    { ...DEEPSEEK, provider: 'custom', model: 'm', baseURL: 'http://far.example/v1' },
+    { enabled: false, baseURL: '' },
+  ],
+  [
+    { ...DEEPSEEK, provider: 'custom', model: 'm', baseURL: 'http://localhost:11434/v1/' },
+    { enabled: true, baseURL: 'http://localhost:11434/v1/' },
+  ],
+  [
+    { ...DEEPSEEK, provider: 'custom', model: 'm', baseURL: 'https://me:secret@a.example' },
+    { enabled: false, baseURL: '' },
+  ],
+])('reads the settings %j', (stored, config) => {
+  expect(normalize(stored)).toMatchObject(config)
+})
+
+it('keeps a key unless it is told to forget it', async () => {
+  const { translator, vault, statuses } = setUp([web('x')], DEEPSEEK)
+  expect(await translator.saveConfig({ apiKey: '', provider: 'openai' })).toMatchObject({
+    hasKey: true,
+    model: 'gpt-4o-mini',
+  })
+  await translator.saveConfig({ apiKey: null })
+  expect(vault.config).toMatchObject({ apiKey: '', enabled: false })
+  expect(await translator.toggle(true)).toEqual({ needsPage: true })
+  expect(statuses.map(({ enabled }) => enabled)).toEqual([true, false])
+})

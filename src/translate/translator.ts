@@ -1,0 +1,338 @@
+import { sha256Hex } from '@/core/files/sha256'
+import type { NativeLang, StudyLang } from '@/core/lang/packs'
+import type { HttpFetch } from '@/platform/http/types'
+import { createLimiter } from './limiter'
+import type { MtStatus } from './mt-stores'
+import { type MtRequest, PROMPT_VERSION, SAMPLE_OF } from './prompts'
+import {
+  baseOf,
+  type MtConfig,
+  type MtTestResult,
+  normalize,
+  PROVIDERS,
+  type ProviderId,
+} from './providers'
+import {
+  askChat,
+  askWeb,
+  askWebForAll,
+  createWebLines,
+  ServiceError,
+  shouldSwitch,
+  type WebLines,
+} from './wire'
+
+const RETRY_DELAY_MS = 1500
+const MAX_CONCURRENT = 2
+/** In a text, its white space folded. */
+export const MAX_LENGTH = 400
+/** In one call of `translateBatch`; further ones are not looked at. */
+export const BATCH_MAX_TEXTS = 120
+/** In one request to the web service. */
+const BATCH_LINES = 40
+const BATCH_CHARS = 2500
+
+export type ConfigVault = {
+  /** Whatever is stored, or null. */
+  get(): Promise<unknown>
+  set(config: MtConfig): Promise<void>
+}
+
+export type ResultCache = {
+  get(key: string): string | null
+  put(key: string, text: string): void
+  clear(): void
+}
+
+export type TranslatorDeps = {
+  vault: ConfigVault
+  cache: ResultCache
+  fetch: HttpFetch
+  publishStatus(status: MtStatus): void
+  sleep?(ms: number): Promise<void>
+  webLines?: WebLines
+}
+
+/** The settings without the key. */
+export type MtConfigView = Omit<MtConfig, 'apiKey'> & { hasKey: boolean }
+
+/** A key that is null is forgotten; an empty one leaves the stored one. */
+export type MtPatch = Partial<Omit<MtConfig, 'apiKey'>> & { apiKey?: string | null }
+
+export type MtSkip = { skipped: 'off' | 'unsupported' }
+export type MtResult = { text: string; cached: boolean } | { error: string } | MtSkip
+
+export type MtPair = { sourceLang: StudyLang; lang: NativeLang }
+export type MtBatchRequest = MtPair & { texts: readonly string[] }
+/** One translation, or null, for each text. */
+export type MtBatchResult = { texts: (string | null)[] } | { error: string } | MtSkip
+
+export type Translator = ReturnType<typeof createTranslator>
+
+const OFF: MtSkip = { skipped: 'off' }
+const UNSUPPORTED: MtSkip = { skipped: 'unsupported' }
+
+export function reasonOf(error: unknown): string {
+  if (!(error instanceof ServiceError)) return '请求失败'
+  const { status, message } = error
+  if (status === 0) return message
+  if (status === 401 || status === 403) return `API Key 无效或没有权限（${status}）`
+  if (status === 404) return '端点地址或模型名不对（404）'
+  if (status === 402) return '账户余额不足（402）'
+  if (status === 429) return '请求太频繁或额度已用完（429）'
+  return status >= 500 ? `服务暂时不可用（${status}）` : `请求失败（${status}）`
+}
+
+const folded = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+const viewOf = ({ apiKey, ...config }: MtConfig): MtConfigView => ({
+  ...config,
+  hasKey: apiKey !== '',
+})
+
+/** Whoever answers for the chosen provider: the web service for all that need no key. */
+const engineOf = (config: MtConfig): MtConfig =>
+  PROVIDERS[config.provider].needsKey || config.provider === 'google'
+    ? config
+    : { ...config, provider: 'google', model: '' }
+
+function cacheKey(engine: MtConfig, request: MtRequest): string {
+  const { task, sourceLang, lang, word = '', reading = '', text } = request
+  const { provider, model } = engine
+  return sha256Hex(
+    JSON.stringify([
+      ...[provider, baseOf(engine), model, PROMPT_VERSION],
+      ...[task, sourceLang, lang, word, reading, text],
+    ]),
+  )
+}
+
+type BatchEntry = { key: string; text: string; places: number[] }
+
+function* inBatches(entries: Iterable<BatchEntry>): Generator<BatchEntry[]> {
+  let batch: BatchEntry[] = []
+  let length = 0
+  for (const entry of entries) {
+    const longer = length + 1 + entry.text.length
+    if (batch.length > 0 && (batch.length === BATCH_LINES || longer > BATCH_CHARS)) {
+      yield batch
+      batch = []
+    }
+    length = batch.length === 0 ? entry.text.length : longer
+    batch.push(entry)
+  }
+  if (batch.length > 0) yield batch
+}
+
+/** Everything that the app has translated goes through one of these. */
+export function createTranslator({
+  vault,
+  cache,
+  fetch,
+  publishStatus,
+  sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
+  webLines = createWebLines(),
+}: TranslatorDeps) {
+  const inTurn = createLimiter(MAX_CONCURRENT)
+  const inFlight = new Map<string, Promise<MtResult>>()
+  let via: ProviderId | undefined
+
+  const readConfig = async () => normalize(await vault.get().catch(() => null))
+
+  const statusOf = ({ enabled, provider, model }: MtConfig): MtStatus => ({
+    enabled,
+    provider,
+    model,
+    literal: PROVIDERS[provider].literal,
+  })
+
+  /** A cache that fails costs a request, not a translation. */
+  function fromCache(key: string) {
+    try {
+      return cache.get(key)
+    } catch {
+      return null
+    }
+  }
+
+  function keep(key: string, text: string) {
+    try {
+      cache.put(key, text)
+    } catch {}
+  }
+
+  function noteEngine(config: MtConfig, engine: MtConfig) {
+    const answered = engine.provider === config.provider ? undefined : engine.provider
+    if (answered === via) return
+    via = answered
+    publishStatus({ ...statusOf(config), via })
+  }
+
+  async function overLines<T>(ask: (line: string) => Promise<T>): Promise<T> {
+    const silentHosts = new Set<string>()
+    let failure: unknown
+    for (const line of webLines.order()) {
+      const { host } = new URL(line)
+      if (silentHosts.has(host)) continue
+      try {
+        const answer = await ask(line)
+        webLines.ok(line)
+        return answer
+      } catch (error) {
+        if (!(error instanceof ServiceError) || !shouldSwitch(error.status)) throw error
+        webLines.fail(line)
+        if (error.status === 0) silentHosts.add(host)
+        failure = error
+      }
+    }
+    throw failure
+  }
+
+  const send = (engine: MtConfig, request: MtRequest) =>
+    engine.provider === 'google'
+      ? overLines(line => askWeb(fetch, line, request))
+      : askChat(fetch, engine, request)
+
+  /** A busy chat service is asked once more. The web service has other lines instead. */
+  async function sendPatiently(engine: MtConfig, request: MtRequest) {
+    try {
+      return await send(engine, request)
+    } catch (error) {
+      const isBusy = error instanceof ServiceError && (error.status === 429 || error.status >= 500)
+      if (!isBusy || engine.provider === 'google') throw error
+      await sleep(RETRY_DELAY_MS)
+      return send(engine, request)
+    }
+  }
+
+  async function answer(config: MtConfig, key: string, request: MtRequest): Promise<MtResult> {
+    const known = fromCache(key)
+    if (known !== null) return { text: known, cached: true }
+    const engine = engineOf(config)
+    try {
+      const text = await inTurn(() => sendPatiently(engine, request))
+      keep(key, text)
+      noteEngine(config, engine)
+      return { text, cached: false }
+    } catch (error) {
+      return { error: reasonOf(error) }
+    }
+  }
+
+  async function saveConfig(patch: MtPatch): Promise<MtConfigView> {
+    const { apiKey, ...changes } = patch
+    const current = await readConfig()
+    const isOther = changes.provider !== undefined && changes.provider !== current.provider
+    const config = normalize({
+      ...current,
+      ...(isOther && { model: '' }),
+      ...changes,
+      apiKey: apiKey === null ? '' : apiKey?.trim() || current.apiKey,
+    })
+    await vault.set(config)
+    publishStatus(statusOf(config))
+    return viewOf(config)
+  }
+
+  return {
+    getConfig: async () => viewOf(await readConfig()),
+    saveConfig,
+
+    /** Switches translation on or off; `needsPage` when something has to be filled in first. */
+    async toggle(on: boolean): Promise<{ enabled: boolean } | { needsPage: true }> {
+      if (on && !normalize({ ...(await readConfig()), enabled: true }).enabled)
+        return { needsPage: true }
+      const { enabled } = await saveConfig({ enabled: on })
+      return { enabled }
+    },
+
+    async publish() {
+      publishStatus({ ...statusOf(await readConfig()), ...(via && { via }) })
+    },
+
+    /** One translation straight from the service, for whoever sets it up. */
+    async test({ sourceLang, lang }: MtPair): Promise<MtTestResult> {
+      const config = await readConfig()
+      const { label, needsKey } = PROVIDERS[config.provider]
+      if (needsKey && config.apiKey === '') return { ok: false, message: '请先填写 API Key' }
+      if (config.provider === 'custom' && (config.baseURL === '' || config.model === ''))
+        return { ok: false, message: '请先填写端点地址和模型名' }
+      const text = SAMPLE_OF[sourceLang]
+      try {
+        const translated = await send(engineOf(config), {
+          task: 'translate',
+          text,
+          sourceLang,
+          lang,
+        })
+        const name = [label, config.model].filter(Boolean).join(' · ')
+        return { ok: true, message: `连接成功（${name}）：「${text}」→「${translated}」` }
+      } catch (error) {
+        return { ok: false, message: `连接失败：${reasonOf(error)}` }
+      }
+    },
+
+    clearCache: () => cache.clear(),
+
+    async translate(request: MtRequest): Promise<MtResult> {
+      const config = await readConfig()
+      if (!config.enabled) return OFF
+      const canBeLiteral = PROVIDERS[config.provider].literal && request.sourceLang === 'ja'
+      if (request.task === 'literal' && !canBeLiteral) return UNSUPPORTED
+      const text = folded(request.text)
+      if (text === '' || text.length > MAX_LENGTH) return UNSUPPORTED
+      const asked = { ...request, text }
+      const key = cacheKey(engineOf(config), asked)
+      const running = inFlight.get(key)
+      if (running) return running
+      const result = answer(config, key, asked)
+      inFlight.set(key, result)
+      try {
+        return await result
+      } finally {
+        inFlight.delete(key)
+      }
+    },
+
+    /** Only the web service takes many texts at once. */
+    async translateBatch({ texts, sourceLang, lang }: MtBatchRequest): Promise<MtBatchResult> {
+      const config = await readConfig()
+      if (!config.enabled) return OFF
+      if (PROVIDERS[config.provider].needsKey) return UNSUPPORTED
+      const engine = engineOf(config)
+      const results: (string | null)[] = texts.slice(0, BATCH_MAX_TEXTS).map(() => null)
+      const missing = new Map<string, BatchEntry>()
+      results.forEach((_, place) => {
+        const text = folded(texts[place]!)
+        if (text === '' || text.length > MAX_LENGTH) return
+        const key = cacheKey(engine, { task: 'translate', text, sourceLang, lang })
+        const entry = missing.get(key)
+        if (entry) entry.places.push(place)
+        else {
+          results[place] = fromCache(key)
+          if (results[place] === null) missing.set(key, { key, text, places: [place] })
+        }
+      })
+      let reason: string | null = null
+      for (const batch of inBatches(missing.values())) {
+        const sent = batch.map(({ text }) => text)
+        try {
+          const answers = await inTurn(() =>
+            overLines(line => askWebForAll(fetch, line, { sourceLang, lang }, sent)),
+          )
+          answers?.forEach((text, i) => {
+            const { key, places } = batch[i]!
+            for (const place of places) results[place] = text
+            keep(key, text)
+          })
+        } catch (error) {
+          reason = reasonOf(error)
+          break
+        }
+      }
+      const hasAny = results.some(text => text !== null)
+      if (hasAny) noteEngine(config, engine)
+      return reason !== null && !hasAny ? { error: reason } : { texts: results }
+    },
+  }
+}

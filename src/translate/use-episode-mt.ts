@@ -1,0 +1,103 @@
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { getItem } from '@/core/db/accessors/items'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { useCanUse } from '@/core/gate/gate'
+import { useNativeLang, useStudyLang } from '@/core/lang/current'
+import { translationLangFor } from '@/core/lang/packs'
+import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
+import { mt } from './mt'
+import { type MtLinesEntry, useMtLines, useMtStatus } from './mt-stores'
+import { isShareable, lookUpShared, share } from './shared-mt'
+import type { MtPair } from './translator'
+
+type Cues = readonly StudyCue[]
+
+const NOTHING: MtLinesEntry = { zh: {}, failed: {} }
+/** So many items keep their lines: the one on the screen, and the one that plays. */
+const KEPT_ITEMS = 3
+
+function writeEntry(itemKey: ItemKey, change: (entry: MtLinesEntry) => MtLinesEntry) {
+  useMtLines.setState(({ byItem }) => {
+    const { [itemKey]: entry = NOTHING, ...others } = byItem
+    const kept = Object.entries(others).slice(1 - KEPT_ITEMS)
+    return { byItem: { ...Object.fromEntries(kept), [itemKey]: change(entry) } }
+  })
+}
+
+const addLines = (itemKey: ItemKey, translated: ReadonlyMap<number, string>) =>
+  writeEntry(itemKey, ({ zh, failed }) => ({
+    zh: { ...zh, ...Object.fromEntries(translated) },
+    failed: Object.fromEntries(Object.entries(failed).filter(([i]) => !translated.has(Number(i)))),
+  }))
+
+const addFailure = (itemKey: ItemKey, index: number, reason: string) =>
+  writeEntry(itemKey, ({ zh, failed }) => ({ zh, failed: { ...failed, [index]: reason } }))
+
+const lineOf = ({ kanjiLine, text, begin }: StudyCue): EpisodeLine => ({
+  text: kanjiLine || text,
+  begin,
+})
+
+const isSameLine = (a: EpisodeLine, b: EpisodeLine) => a.text === b.text && a.begin === b.begin
+
+const isSameText = (a: readonly EpisodeLine[], b: readonly EpisodeLine[]) =>
+  a.length === b.length && a.every((line, i) => isSameLine(line, b[i]!))
+
+function sharedEpisode(itemKey: ItemKey, pair: MtPair) {
+  if (!isShareable(itemKey) || getItem(db, itemKey)?.kind !== 'episode') return undefined
+  return {
+    lookUp: (texts: readonly string[]) => lookUpShared(itemKey, pair, texts),
+    share: (lines: Parameters<typeof share>[2]) => share(itemKey, pair, lines),
+  }
+}
+
+const openMt = (itemKey: ItemKey, pair: MtPair) =>
+  createEpisodeMt({
+    translator: mt,
+    pair,
+    shared: sharedEpisode(itemKey, pair),
+    onLines: translated => addLines(itemKey, translated),
+    onFailure: (index, reason) => addFailure(itemKey, index, reason),
+  })
+
+type Opened = { itemKey: ItemKey; languages: string; lines: readonly EpisodeLine[]; mt: EpisodeMt }
+
+/** Fills `useMtLines` with the item's translation, from the current line on. */
+export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueIndex: number): void {
+  const status = useMtStatus(state => state.status)
+  const canUse = useCanUse()
+  const nativeLang = useNativeLang()
+  const studyLang = useStudyLang()
+  const sourceLang = cues?.[0]?.sourceLang ?? studyLang
+  const lang = translationLangFor(sourceLang, nativeLang)
+  const languages = `${sourceLang}|${lang}`
+  const engine = status?.enabled && canUse ? `${status.provider}|${status.model}` : null
+  const opened = useRef<Opened | null>(null)
+
+  // Before the screen is drawn, so that no line of another language shows.
+  useLayoutEffect(() => {
+    if (!itemKey || !cues?.length || !engine || !lang) {
+      opened.current?.mt.close()
+      if (itemKey && useMtLines.getState().byItem[itemKey]) writeEntry(itemKey, () => NOTHING)
+      return
+    }
+    const lines = cues.map(lineOf)
+    const last = opened.current
+    const isSame =
+      last?.itemKey === itemKey && last.languages === languages && isSameText(last.lines, lines)
+    if (!isSame) last?.mt.close()
+    const episode = isSame ? last.mt : openMt(itemKey, { sourceLang, lang })
+    opened.current = { itemKey, languages, lines, mt: episode }
+    writeEntry(itemKey, ({ zh }) => ({ zh: isSame ? zh : {}, failed: {} }))
+    void episode.open(itemKey, lines)
+  }, [itemKey, cues, engine, languages, sourceLang, lang])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a newly opened episode starts at its first line
+  useEffect(() => {
+    if (engine && lang) opened.current?.mt.seek(cueIndex)
+  }, [cueIndex, itemKey, cues, engine, lang])
+
+  useEffect(() => () => opened.current?.mt.close(), [])
+}

@@ -1,0 +1,144 @@
+import { isRecord } from '@/core/is-record'
+import { isNativeLang, type NativeLang, nativePackOf, type StudyLang } from '@/core/lang/packs'
+import type { HttpFetch, HttpInit } from '@/platform/http/types'
+import { cleanOutput, type MtRequest, promptOf } from './prompts'
+import { baseOf, type MtConfig, PROVIDERS } from './providers'
+
+// What travels to the translation services and back.
+
+/** Until the last byte of the answer. */
+const TIMEOUT_MS = 15_000
+
+/** A service that did not answer (status 0), refused, or answered in a form of its own (200). */
+export class ServiceError extends Error {
+  override name = 'ServiceError'
+  readonly status: number
+
+  constructor(message: string, status: number) {
+    super(message)
+    this.status = status
+  }
+}
+
+const wrongForm = () => new ServiceError('服务回应的格式不对', 200)
+
+async function ask(fetch: HttpFetch, url: string, init: HttpInit = {}): Promise<unknown> {
+  let status: number
+  let text: string
+  try {
+    const reply = await fetch(url, { ...init, timeoutMs: TIMEOUT_MS })
+    status = reply.status
+    text = reply.ok ? await reply.text() : ''
+  } catch (error) {
+    const isLate = error instanceof Error && error.name === 'TimeoutError'
+    const message = isLate
+      ? `服务没有响应（${TIMEOUT_MS / 1000} 秒超时）`
+      : '连不上服务（网络不通或地址不对）'
+    throw new ServiceError(message, 0)
+  }
+  if (status < 200 || status > 299) throw new ServiceError(`HTTP ${status}`, status)
+  try {
+    return JSON.parse(text)
+  } catch {
+    throw wrongForm()
+  }
+}
+
+export async function askChat(
+  fetch: HttpFetch,
+  config: MtConfig,
+  request: MtRequest,
+): Promise<string> {
+  const { system, user } = promptOf(request)
+  const reply = await ask(fetch, `${baseOf(config)}/chat/completions`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${config.apiKey}` },
+    body: JSON.stringify({
+      model: config.model,
+      temperature: 0,
+      max_tokens: 400,
+      messages: [
+        { role: 'system', content: system },
+        { role: 'user', content: user },
+      ],
+    }),
+  })
+  const choice = isRecord(reply) && Array.isArray(reply.choices) ? reply.choices[0] : null
+  const message = isRecord(choice) ? choice.message : null
+  const content = isRecord(message) ? message.content : null
+  if (typeof content !== 'string' || content.trim() === '') throw wrongForm()
+  return cleanOutput(content)
+}
+
+const WEB_HOST = PROVIDERS.google.baseURL
+const OTHER_WEB_HOST = 'https://translate.google.com'
+const webLine = (host: string, client: string) => `${host}/translate_a/single?client=${client}`
+
+const WEB_LINES = [
+  webLine(WEB_HOST, 'gtx'),
+  webLine(WEB_HOST, 'dict-chrome-ex'),
+  webLine(OTHER_WEB_HOST, 'dict-chrome-ex'),
+  webLine(OTHER_WEB_HOST, 'gtx'),
+]
+
+const REST_MS = 600_000
+
+/** The addresses of the free web service. One that failed rests, and is then asked last. */
+export function createWebLines(now: () => number = Date.now) {
+  const restsUntil = new Map<string, number>()
+  const isResting = (line: string) => (restsUntil.get(line) ?? 0) > now()
+  return {
+    order: () => [
+      ...WEB_LINES.filter(line => !isResting(line)),
+      ...WEB_LINES.filter(line => isResting(line)),
+    ],
+    fail: (line: string) => void restsUntil.set(line, now() + REST_MS),
+    ok: (line: string) => void restsUntil.delete(line),
+  }
+}
+
+export type WebLines = ReturnType<typeof createWebLines>
+
+/** Whether another line may do what this one did not. */
+export const shouldSwitch = (status: number): boolean =>
+  [0, 200, 403, 429].includes(status) || status >= 500
+
+type Languages = { sourceLang: StudyLang; lang: NativeLang }
+
+function languageQuery({ sourceLang, lang }: Languages) {
+  const from = isNativeLang(sourceLang) ? nativePackOf(sourceLang).google : sourceLang
+  return `&sl=${from}&tl=${nativePackOf(lang).google}&dt=t`
+}
+
+/** The service answers in segments: [[["坂道。", …], ["走吧。", …]], …]. */
+function joined(reply: unknown): string {
+  const segments: unknown[] = Array.isArray(reply) && Array.isArray(reply[0]) ? reply[0] : []
+  const text = segments
+    .map(segment => (Array.isArray(segment) && typeof segment[0] === 'string' ? segment[0] : ''))
+    .join('')
+  if (text === '') throw wrongForm()
+  return text
+}
+
+export async function askWeb(fetch: HttpFetch, line: string, request: MtRequest): Promise<string> {
+  const text = (request.task === 'gloss' && request.word) || request.text
+  const query = `${languageQuery(request)}&q=${encodeURIComponent(text)}`
+  return cleanOutput(joined(await ask(fetch, line + query)))
+}
+
+/** The translation of each text, or null when the answer can't be told apart into them. */
+export async function askWebForAll(
+  fetch: HttpFetch,
+  line: string,
+  languages: Languages,
+  texts: readonly string[],
+): Promise<string[] | null> {
+  const reply = await ask(fetch, line + languageQuery(languages), {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8' },
+    body: `q=${encodeURIComponent(texts.join('\n'))}`,
+  })
+  const lines = joined(reply).split('\n').map(cleanOutput)
+  if (lines.length === texts.length + 1 && lines.at(-1) === '') lines.pop()
+  return lines.length === texts.length && !lines.includes('') ? lines : null
+}
