@@ -1,5 +1,7 @@
 import { useSettings } from '@/core/settings/settings'
 import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { network } from '@/platform/network'
 
 // Unless the user has said otherwise, only Wi-Fi is used for what is large. Who is on another
 // network is asked once.
@@ -39,3 +41,23 @@ export function declineCellular(): void {
 
 /** Leaves it open: the next time the user is asked again. */
 export const dismissCellular = (): void => useDownloadAsk.getState().set(null)
+
+const WAIT_WIFI = '没连 Wi-Fi，设置里开着「只用 Wi-Fi 缓存」'
+
+/** Does what may need much data, or asks before, or says why it has to wait. */
+export async function viaCellular(
+  kind: CellularAsk['kind'],
+  keys: readonly string[],
+  run: () => void,
+): Promise<void> {
+  const { wifiOnly, cellularAsked } = useSettings.getState().s
+  if (!wifiOnly || (await network.onWifi()) !== false) run()
+  else if (cellularAsked) useNotice.getState().show(WAIT_WIFI)
+  else useDownloadAsk.getState().set({ kind, keys, run })
+}
+
+/** Asks whether new episodes may come without Wi-Fi, unless the user has answered that. */
+export function askForNew(keys: readonly string[], run: () => void): void {
+  const { ask, set } = useDownloadAsk.getState()
+  if (!ask && !useSettings.getState().s.cellularAsked) set({ kind: 'auto', keys, run })
+}

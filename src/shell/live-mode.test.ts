@@ -20,6 +20,7 @@ vi.mock('@/platform/files', async () => ({
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/platform/notifications', () => ({ notifications: {} }))
 vi.mock('@/nav/navigate-ops', () => ({}))
 vi.mock('@/core/db/open', async () => ({
   db: await (await import('@/core/db/testing')).openTestDb(),

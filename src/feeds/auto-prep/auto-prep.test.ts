@@ -16,7 +16,7 @@ let prefs: Record<string, SourcePref>
 let settings: { autoPrepareAll: boolean; transcribe: 'cloud' | 'onDevice' }
 const work = {
   download: vi.fn<PrepWork['download']>(),
-  transcribe: vi.fn<PrepWork['transcribe']>(),
+  transcribe: vi.fn<NonNullable<PrepWork['transcribe']>>(),
   fetchArticle: vi.fn<PrepWork['fetchArticle']>(),
   askCellular: vi.fn(),
 }

@@ -19,7 +19,8 @@ const WIFI_ONLY = 'wifi-only'
 /** What works on an item once it is chosen. */
 export type PrepWork = {
   download(key: ItemKey): Promise<{ ok: true } | { ok: false; code: string; reason: string }>
-  transcribe(key: ItemKey): Promise<unknown>
+  /** Missing while nothing can transcribe. */
+  transcribe?(key: ItemKey): Promise<unknown>
   fetchArticle(key: ItemKey): Promise<unknown>
   /** Asks the user whether these items may be downloaded without Wi-Fi. */
   askCellular?(waiting: ItemKey[]): void
@@ -73,7 +74,8 @@ export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoP
   async function transcribeIfWanted(key: ItemKey): Promise<void> {
     const db = deps.db()
     const isWanted = () => deps.settings().transcribe === 'cloud' && !getPrep(db, key)
-    if (checking.has(key) || !isWanted() || !getItem(db, key)?.audioUrl) return
+    if (!deps.transcribe || checking.has(key)) return
+    if (!isWanted() || !getItem(db, key)?.audioUrl) return
     checking.add(key)
     try {
       // Meanwhile the user may have started it.

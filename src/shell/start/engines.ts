@@ -1,9 +1,15 @@
 import { initCore } from '@/analysis/setup'
+import { getItem } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
+import { downloader, trimNow } from '@/downloads/audio-downloader'
+import { askForNew } from '@/downloads/cellular-ask'
+// It tells the page of a source how its downloads stand.
+import '@/downloads/source-work'
+import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
 // These build on playback, which knows them only once they are loaded.
 import '@/playback/core/live-transport'
 import '@/playback/queue/play-queue'
-// It tells the study of an item where the sentences of an article are.
-import '@/screens/article/full-text'
+import { articleText } from '@/screens/article/full-text'
 import { initMt } from '@/translate/mt'
 
 /** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
@@ -19,6 +25,15 @@ export type Engines = {
   trimNow(): void
 }
 
-export const engines: Partial<Engines> = { initMt }
+export const engines: Partial<Engines> = { initMt, audioDownloader: () => downloader, trimNow }
 
 initCore()
+
+installPrepWork({
+  download: key => downloader.start(key, 'auto'),
+  async fetchArticle(key) {
+    const item = getItem(db, key)
+    if (item) await articleText(db, item)
+  },
+  askCellular: keys => askForNew(keys, downloader.retryWaiting),
+})

@@ -1,0 +1,50 @@
+/** What the user reads of a failed download. One that was stopped has nothing to say. */
+const FAIL_TEXT = {
+  stopped: '',
+  offline: '网络断了',
+  expired: '音频地址失效了',
+  http: '服务器没给音频',
+  'too-big': '文件太大',
+  'disk-full': '手机空间不够',
+  'wifi-only': '等连上 Wi-Fi',
+  'no-audio': '这一集没有音频',
+  interrupted: '试了几次都没存完',
+} as const
+
+export type DownloadFailure = keyof typeof FAIL_TEXT
+
+const isFailure = (code: string): code is DownloadFailure => Object.hasOwn(FAIL_TEXT, code)
+
+/** Empty for what the user has done, and for a code of another version. */
+export const downloadFailText = (code: string | null): string =>
+  code !== null && isFailure(code) ? FAIL_TEXT[code] : ''
+
+export class DownloadError extends Error {
+  override name = 'DownloadError'
+  readonly code: DownloadFailure
+  /** Of a server that refused. */
+  readonly status?: number
+
+  constructor(code: DownloadFailure, status?: number) {
+    super(code)
+    this.code = code
+    this.status = status
+  }
+}
+
+const GONE = [401, 403, 404, 410]
+
+export const refusedBy = (status: number) =>
+  new DownloadError(GONE.includes(status) ? 'expired' : 'http', status)
+
+const DISK_FULL =
+  /no space|out of space|not enough space|disk.*full|ENOSPC|quota|空间不足|存储空间/i
+
+/** Why a transfer that nobody stopped broke off. */
+export function downloadError(error: unknown): DownloadError {
+  if (error instanceof DownloadError) return error
+  const text = error instanceof Error ? `${error.name} ${error.message}` : String(error)
+  const [, status] = /status (\d{3})/.exec(text) ?? []
+  if (status) return refusedBy(Number(status))
+  return new DownloadError(DISK_FULL.test(text) ? 'disk-full' : 'offline')
+}

@@ -1,0 +1,142 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { getDownload, listDownloads, saveDownload } from '@/core/db/accessors/downloads'
+import type { Db } from '@/core/db/database'
+import { items } from '@/core/db/schema'
+import { openTestDb } from '@/core/db/testing'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { audioDirOf } from '@/playback/audio/offline-audio'
+import { farFiles } from '@/playback/audio/samples/far-audio'
+import { useDownloadJobs } from './download-jobs'
+import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
+import { createDownloader, type DownloaderDeps } from './downloader'
+
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('./audio-downloader', () => ({ downloader: {} }))
+
+let db: Db
+let deps: { [Name in Exclude<keyof DownloaderDeps, 'db'>]: ReturnType<typeof vi.fn> }
+
+const addressOf = (key: string) => `https://a.example/${key}.mp3`
+const moveTo = (key: string, audioUrl: string) =>
+  db
+    .insert(items)
+    .values(itemOf(key, audioUrl))
+    .onConflictDoUpdate({ target: items.key, set: { audioUrl } })
+    .run()
+const itemOf = (key: string, audioUrl = addressOf(key)) => ({
+  key,
+  sourceKey: 's',
+  kind: 'episode' as const,
+  title: key,
+  audioUrl,
+  addedAt: 1,
+})
+
+beforeEach(async () => {
+  db = await openTestDb()
+  await emptyFiles()
+  farFiles.clear()
+  useDownloadJobs.setState({ jobs: {} })
+  for (const key of ['a', 'b']) {
+    moveTo(key, addressOf(key))
+    farFiles.set(addressOf(key), { bytes: new Uint8Array(1000) })
+  }
+  deps = {
+    mustWait: vi.fn(async () => false),
+    refreshSource: vi.fn(async () => {}),
+    onDone: vi.fn(),
+  }
+})
+
+const create = () => createDownloader({ db, ...deps } as unknown as DownloaderDeps)
+const status = (key: string) =>
+  downloadStatus(downloadView(getDownload(db, key), useDownloadJobs.getState().jobs[key]), '26 分')
+    ?.text
+
+it('downloads one episode after another, and keeps what is there', async () => {
+  const downloader = create()
+  const first = downloader.start('a', 'auto')
+  const second = downloader.start('b', 'user')
+  expect(downloader.start('a', 'user')).toBe(first)
+  expect([status('a'), status('b')]).toEqual(['等准备 · 26 分', '等缓存 · 26 分'])
+  expect(await first).toEqual({ ok: true })
+  expect(await second).toEqual({ ok: true })
+  expect(deps.onDone.mock.calls).toEqual([
+    ['a', 'auto'],
+    ['b', 'user'],
+  ])
+  expect(getDownload(db, 'a')).toMatchObject({ state: 'done', bytes: 1000, file: 'audio.mp3' })
+  expect(useDownloadJobs.getState().jobs).toEqual({})
+
+  await downloader.start('a', 'user')
+  expect(deps.onDone).toHaveBeenCalledTimes(2)
+  await files.remove(audioDirOf('a'))
+  await downloader.start('a', 'user')
+  expect(deps.onDone).toHaveBeenCalledTimes(3)
+})
+
+it.each([
+  ['no audio', () => moveTo('a', ''), 'no-audio', '缓存失败：这一集没有音频'],
+  ['no network', () => farFiles.clear(), 'offline', '缓存失败：网络断了'],
+  ['no Wi-Fi', () => deps.mustWait.mockResolvedValue(true), 'wifi-only', '等 Wi-Fi 准备 · 26 分'],
+])('tells of an episode with %s', async (_, spoil, code, text) => {
+  spoil()
+  expect(await create().start('a', 'auto')).toMatchObject({ ok: false, code })
+  expect(getDownload(db, 'a')).toMatchObject({ state: 'failed', errorCode: code, attempts: 1 })
+  expect(status('a')).toBe(text)
+})
+
+it('looks for a lost address in the feed', async () => {
+  farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
+  expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
+  deps.refreshSource.mockImplementation(async () => moveTo('a', addressOf('b')))
+  expect(await create().start('a', 'user')).toEqual({ ok: true })
+})
+
+it('can be stopped and taken up again', async () => {
+  const downloader = create()
+  const running = downloader.start('a', 'user')
+  const waiting = downloader.start('b', 'user')
+  for (const key of ['a', 'b']) downloader.stop(key)
+  expect(status('b')).toBe('缓存停在 0% · 26 分')
+  expect(
+    downloadMenuItems('b', downloadView(getDownload(db, 'b'))).map(({ label }) => label),
+  ).toEqual(['接着缓存', '清除缓存'])
+  const again = downloader.start('b', 'user')
+  expect([await running, await waiting]).toEqual([
+    { ok: false, code: 'stopped', reason: '' },
+    { ok: false, code: 'stopped', reason: '' },
+  ])
+  expect(await again).toEqual({ ok: true })
+  expect(getDownload(db, 'a')).toMatchObject({ errorCode: 'stopped', attempts: 1 })
+})
+
+it('leaves nothing of what is removed', async () => {
+  const downloader = create()
+  await downloader.start('a', 'user')
+  const running = downloader.start('b', 'user')
+  downloader.removeAll()
+  await running
+  expect(listDownloads(db)).toEqual([])
+  await vi.waitFor(() => expect(files.list(`${files.cacheDir}/offline-audio`)).toEqual([]))
+})
+
+it('takes up what the end of the app broke off, but not for ever', async () => {
+  saveDownload(db, 'a', { state: 'running', attempts: 2 })
+  saveDownload(db, 'b', { state: 'running', attempts: 3 })
+  const downloader = create()
+  downloader.resumeAll()
+  expect(downloader.busyKeys()).toEqual(['a'])
+  expect(getDownload(db, 'b')).toMatchObject({ errorCode: 'interrupted', attempts: 4 })
+})
+
+it('tries again what lacked a network', () => {
+  saveDownload(db, 'a', { state: 'failed', errorCode: 'offline', attempts: 5 })
+  saveDownload(db, 'b', { state: 'failed', errorCode: 'offline', attempts: 6 })
+  saveDownload(db, 'c', { state: 'failed', errorCode: 'wifi-only', attempts: 9 })
+  saveDownload(db, 'd', { state: 'failed', errorCode: 'stopped' })
+  const downloader = create()
+  downloader.retryWaiting()
+  expect(downloader.busyKeys()).toEqual(['a', 'c'])
+})

@@ -1,0 +1,238 @@
+import {
+  dropDownload,
+  getDownload,
+  listDownloads,
+  saveDownload,
+  unfinishedDownloads,
+} from '@/core/db/accessors/downloads'
+import { getItem } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { DbDownload } from '@/core/db/schema'
+import { secureUrl } from '@/core/net/get-text'
+import { logReason } from '@/core/net/net-error'
+import { statError, statFeature } from '@/core/telemetry-facade'
+import { files } from '@/platform/files'
+import { queue } from '@/platform/queue'
+import { audioDirOf, audioFileName } from '@/playback/audio/offline-audio'
+import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
+import { percentOf, setDownloadJob } from './download-jobs'
+import { downloadAudio } from './segmented-download'
+
+type Origin = DbDownload['origin']
+
+export type DownloadOutcome = { ok: true } | { ok: false; code: DownloadFailure; reason: string }
+
+export type DownloaderDeps = {
+  db: Db
+  /** Whether a download that nobody waits for has to wait for Wi-Fi. */
+  mustWait(): Promise<boolean>
+  /** Reads the feed anew, which may know where the audio has gone. */
+  refreshSource(sourceKey: SourceKey): Promise<unknown>
+  onDone(itemKey: ItemKey, origin: Origin): void
+}
+
+/** A download that the app's end broke off is taken up so often. */
+const MAX_RESUMES = 3
+/** One that failed for want of a network is tried again until then. */
+const MAX_ATTEMPTS = 6
+
+type Job = { outcome: Promise<DownloadOutcome>; stop: AbortController }
+
+const isWhole = ({ itemKey, state, file }: DbDownload) =>
+  state === 'done' && file !== null && files.info(`${audioDirOf(itemKey)}/${file}`) !== null
+
+/** Downloads the audio of episodes, one after another, and remembers how far each has come. */
+export function createDownloader(deps: DownloaderDeps) {
+  const { db, mustWait, refreshSource, onDone } = deps
+  const inTurn = queue()
+  const jobs = new Map<ItemKey, Job>()
+
+  function start(itemKey: ItemKey, origin: Origin): Promise<DownloadOutcome> {
+    const running = jobs.get(itemKey)
+    if (running) return running.outcome
+    const last = getDownload(db, itemKey)
+    if (last && isWhole(last)) return Promise.resolve({ ok: true })
+
+    // What the user has asked for once stays theirs.
+    const asker = last?.origin === 'user' ? 'user' : origin
+    saveDownload(db, itemKey, {
+      state: 'queued',
+      origin: asker,
+      errorCode: null,
+      file: null,
+      openedAt: Date.now(),
+    })
+    setDownloadJob(itemKey, {
+      running: false,
+      pct: percentOf(last?.bytes ?? 0, last?.total ?? null),
+    })
+    const stop = new AbortController()
+    const outcome = inTurn(() => takeTurn(itemKey, asker, stop.signal))
+    jobs.set(itemKey, { outcome, stop })
+    return outcome
+  }
+
+  async function takeTurn(
+    itemKey: ItemKey,
+    origin: Origin,
+    signal: AbortSignal,
+  ): Promise<DownloadOutcome> {
+    try {
+      await download(itemKey, origin, signal)
+      end(itemKey)
+      statFeature(`offline.${origin}`)
+      onDone(itemKey, origin)
+      return { ok: true }
+    } catch (error) {
+      // Whoever stopped it has written that down already.
+      if (signal.aborted) return { ok: false, code: 'stopped', reason: '' }
+      end(itemKey)
+      const code = error instanceof DownloadError ? error.code : 'offline'
+      if (!(error instanceof DownloadError))
+        console.warn('[Tavolin] 下载没做成：', logReason(error))
+      statError('download_failed', code)
+      noteFailure(itemKey, code)
+      return { ok: false, code, reason: downloadFailText(code) }
+    }
+  }
+
+  function noteFailure(itemKey: ItemKey, code: DownloadFailure, isCounted = true) {
+    try {
+      const attempts = (getDownload(db, itemKey)?.attempts ?? 0) + Number(isCounted)
+      saveDownload(db, itemKey, { state: 'failed', errorCode: code, attempts })
+    } catch (error) {
+      console.warn('[Tavolin] 下载失败没记进库：', logReason(error))
+    }
+  }
+
+  async function download(itemKey: ItemKey, origin: Origin, signal: AbortSignal) {
+    const url = addressOf(itemKey)
+    if (origin === 'auto' && (await mustWait())) throw new DownloadError('wifi-only')
+    if (signal.aborted) throw new DownloadError('stopped')
+    saveDownload(db, itemKey, { state: 'running', errorCode: null })
+    try {
+      await fetchFrom(url, itemKey, signal)
+    } catch (error) {
+      const isGone = error instanceof DownloadError && error.code === 'expired'
+      const moved = isGone ? await newAddress(itemKey) : null
+      if (!moved || moved === url || signal.aborted) throw error
+      await fetchFrom(moved, itemKey, signal)
+    }
+  }
+
+  function addressOf(itemKey: ItemKey): string {
+    const address = getItem(db, itemKey)?.audioUrl
+    if (!address) throw new DownloadError('no-audio')
+    try {
+      return secureUrl(address)
+    } catch {
+      throw new DownloadError('http')
+    }
+  }
+
+  async function newAddress(itemKey: ItemKey): Promise<string | null> {
+    const sourceKey = getItem(db, itemKey)?.sourceKey
+    if (!sourceKey) return null
+    try {
+      await refreshSource(sourceKey)
+    } catch (error) {
+      console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))
+    }
+    return addressOf(itemKey)
+  }
+
+  async function fetchFrom(url: string, itemKey: ItemKey, signal: AbortSignal) {
+    const name = audioFileName(url, getItem(db, itemKey)?.audioType)
+    const last = getDownload(db, itemKey)
+    const show = (bytes: number, total: number | null) => {
+      if (!signal.aborted) setDownloadJob(itemKey, { running: true, pct: percentOf(bytes, total) })
+    }
+    show(last?.bytes ?? 0, last?.total ?? null)
+    const { bytes, total } = await downloadAudio({
+      url,
+      folder: audioDirOf(itemKey),
+      name,
+      knownTotal: last?.total ?? null,
+      signal,
+      onProgress: show,
+      onKept(bytes, total) {
+        if (signal.aborted) return
+        try {
+          saveDownload(db, itemKey, { bytes, total })
+        } catch (error) {
+          console.warn('[Tavolin] 下载进度没记进库：', logReason(error))
+        }
+      },
+    })
+    if (signal.aborted) throw new DownloadError('stopped')
+    saveDownload(db, itemKey, {
+      state: 'done',
+      file: name,
+      bytes,
+      total,
+      errorCode: null,
+      openedAt: Date.now(),
+    })
+  }
+
+  function end(itemKey: ItemKey) {
+    jobs.delete(itemKey)
+    setDownloadJob(itemKey, null)
+  }
+
+  /** Answers whether there was anything to stop. */
+  function cancel(itemKey: ItemKey): boolean {
+    const job = jobs.get(itemKey)
+    job?.stop.abort()
+    end(itemKey)
+    return job !== undefined
+  }
+
+  function stop(itemKey: ItemKey) {
+    const wasRunning = cancel(itemKey)
+    const state = getDownload(db, itemKey)?.state
+    if (state === 'queued' || state === 'running') noteFailure(itemKey, 'stopped', wasRunning)
+  }
+
+  function remove(itemKey: ItemKey) {
+    cancel(itemKey)
+    dropDownload(db, itemKey)
+    files.remove(audioDirOf(itemKey)).catch(error => {
+      console.warn('[Tavolin] 下载的文件没删掉：', logReason(error))
+    })
+  }
+
+  return {
+    start,
+    stop,
+    remove,
+    removeAll() {
+      for (const { itemKey } of listDownloads(db)) remove(itemKey)
+    },
+    busyKeys: () => [...jobs.keys()],
+
+    /** Takes up what was under way when the app ended. */
+    resumeAll() {
+      for (const { itemKey, state, origin, attempts } of unfinishedDownloads(db)) {
+        if (jobs.has(itemKey)) continue
+        const broken = attempts + Number(state === 'running')
+        if (broken > MAX_RESUMES) {
+          saveDownload(db, itemKey, { state: 'failed', errorCode: 'interrupted', attempts: broken })
+          continue
+        }
+        saveDownload(db, itemKey, { attempts: broken })
+        void start(itemKey, origin)
+      }
+    },
+
+    /** Tries again what only lacked a network. */
+    retryWaiting() {
+      for (const { itemKey, state, origin, errorCode, attempts } of listDownloads(db)) {
+        const isWaiting =
+          errorCode === 'wifi-only' || (errorCode === 'offline' && attempts < MAX_ATTEMPTS)
+        if (state === 'failed' && isWaiting && !jobs.has(itemKey)) void start(itemKey, origin)
+      }
+    },
+  }
+}

@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { asked, farFiles } from '@/playback/audio/samples/far-audio'
+import type { DownloadError } from './download-error'
+import { downloadAudio } from './segmented-download'
+
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+
+const url = 'https://a.example/1.mp3'
+const folder = `${files.cacheDir}/offline-audio/a`
+const part = `${folder}/audio.part`
+const bytes = new Uint8Array(1000).map((_, i) => i)
+
+beforeEach(async () => {
+  await emptyFiles()
+  farFiles.clear()
+  asked.length = 0
+})
+afterEach(() => void vi.restoreAllMocks())
+
+const ask = (more: Partial<Parameters<typeof downloadAudio>[0]> = {}) =>
+  downloadAudio({
+    url,
+    folder,
+    name: 'audio.mp3',
+    knownTotal: null,
+    signal: new AbortController().signal,
+    segmentBytes: 400,
+    ...more,
+  })
+const failure = (download: Promise<unknown>) =>
+  download.then(
+    () => 'ok',
+    ({ code, status }: DownloadError) => [code, status].filter(Boolean).join(' '),
+  )
+
+it('fetches a file in segments, and goes on where it stopped', async () => {
+  farFiles.set(url, { bytes })
+  await files.write(part, bytes.slice(0, 400))
+  const kept: number[] = []
+  expect(await ask({ knownTotal: 1000, onKept: now => kept.push(now) })).toEqual({
+    bytes: 1000,
+    total: 1000,
+  })
+  expect(asked).toEqual(['0-0', '400-799', '800-999'].map(range => `/1.mp3 bytes=${range}`))
+  expect(kept).toEqual([400, 800, 1000])
+  expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
+  expect(files.list(folder)).toEqual(['audio.mp3'])
+
+  asked.length = 0
+  expect(await ask()).toEqual({ bytes: 1000, total: 1000 })
+  expect(asked).toEqual([])
+})
+
+it.each([
+  ['another size', { knownTotal: 900 }, 400],
+  ['more than there is now', {}, 1100],
+])('starts afresh when an earlier try had %s', async (_, more, length) => {
+  farFiles.set(url, { bytes })
+  await files.write(part, new Uint8Array(length))
+  await ask(more)
+  expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
+})
+
+it('fetches the whole file from a server that knows no parts', async () => {
+  farFiles.set(url, { bytes, isWhole: true })
+  expect(await ask()).toEqual({ bytes: 1000, total: 1000 })
+  expect(asked).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
+})
+
+it.each([
+  ['a lost address', { status: 404 }, 'expired 404', 400],
+  ['a broken server', { status: 500 }, 'http 500', 400],
+  ['a body that breaks off', { sends: 100 }, 'offline', 400],
+])('keeps what it has after %s', async (_, fault, code, kept) => {
+  farFiles.set(url, { bytes, ...fault })
+  await files.write(part, bytes.slice(0, 400))
+  expect(await failure(ask())).toBe(code)
+  expect(files.info(part)?.size).toBe(kept)
+})
+
+it('leaves room on the device', async () => {
+  farFiles.set(url, { bytes })
+  vi.spyOn(files, 'freeBytes').mockResolvedValue(100 * 1024 * 1024 + 399)
+  expect(await failure(ask())).toBe('disk-full')
+})
+
+it('stops when it is told to, and keeps the segments that are whole', async () => {
+  farFiles.set(url, { bytes })
+  const stop = new AbortController()
+  const onKept = (now: number) => now === 400 && stop.abort()
+  expect(await failure(ask({ signal: stop.signal, onKept }))).toBe('stopped')
+  expect(files.info(part)?.size).toBe(400)
+})
+
+it('gives up a transfer that brings nothing', async () => {
+  farFiles.set(url, { bytes })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.spyOn(files, 'download').mockImplementation(
+    (_url, _path, options) =>
+      new Promise((_, reject) => options?.signal?.addEventListener('abort', () => reject(Error()))),
+  )
+  const outcome = failure(ask())
+  await vi.waitFor(() => expect(files.download).toHaveBeenCalled())
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await outcome).toBe('offline')
+  vi.useRealTimers()
+})

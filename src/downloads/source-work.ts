@@ -1,0 +1,23 @@
+import { getDownload } from '@/core/db/accessors/downloads'
+import type { ItemKey } from '@/core/db/keys'
+import { useDownloads } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { installSourceWork } from '@/feeds/source/source-work'
+import { removeDownloadsOf, trimNow } from './audio-downloader'
+import { useDownloadJobs } from './download-jobs'
+import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
+
+const viewNow = (itemKey: ItemKey) =>
+  downloadView(getDownload(db, itemKey), useDownloadJobs.getState().jobs[itemKey])
+
+installSourceWork({
+  useDownloadStatus() {
+    const rows = useDownloads()
+    const { jobs } = useDownloadJobs()
+    return (key, more) => downloadStatus(downloadView(rows[key] ?? null, jobs[key]), more)
+  },
+  downloadMenu: key => downloadMenuItems(key, viewNow(key)),
+  removeDownloadsOf,
+  stopTranscribing() {},
+  trimNow,
+})

@@ -1,0 +1,46 @@
+import { finishedDownloads, listDownloads, olderDownloadsOf } from '@/core/db/accessors/downloads'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { Settings } from '@/core/settings/settings'
+
+/** As the settings count storage. */
+const GB = 1_000_000_000
+
+export type TrimDeps = {
+  db: Db
+  settings: Pick<Settings, 'deleteAfterListen' | 'storageCapGb'>
+  /** Of these only the newest episode stays. */
+  keepOneSources: readonly SourceKey[]
+  /** What plays or is being downloaded. */
+  inUse: readonly ItemKey[]
+  remove(itemKey: ItemKey): void
+}
+
+const totalBytes = (rows: readonly { bytes: number }[]) =>
+  rows.reduce((sum, { bytes }) => sum + bytes, 0)
+
+/** By how many bytes the downloads exceed so many GB. */
+export const overCap = (db: Db, capGb: number): number =>
+  Math.max(0, totalBytes(listDownloads(db)) - capGb * GB)
+
+/** Deletes the audio that the user's settings don't keep. */
+export function trimDownloads({ db, settings, keepOneSources, inUse, remove }: TrimDeps): void {
+  const spared = new Set(inUse)
+  function drop(itemKey: ItemKey) {
+    if (spared.has(itemKey)) return false
+    remove(itemKey)
+    return true
+  }
+
+  if (settings.deleteAfterListen) for (const key of finishedDownloads(db)) drop(key)
+  for (const source of keepOneSources) for (const { key } of olderDownloadsOf(db, source)) drop(key)
+
+  const rows = listDownloads(db).sort(
+    (a, b) => a.openedAt - b.openedAt || (a.itemKey < b.itemKey ? -1 : 1),
+  )
+  let over = totalBytes(rows) - settings.storageCapGb * GB
+  for (const { itemKey, state, bytes } of rows) {
+    if (over <= 0) return
+    if (state === 'done' && bytes > 0 && drop(itemKey)) over -= bytes
+  }
+}
