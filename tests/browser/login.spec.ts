@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
-import { codeFor } from './sign-in'
+import { codeFor, tabs } from './sign-in'
 
 const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
 const codeField = (page: Page) => page.getByRole('textbox', { name: '6 位验证码' })
-const home = (page: Page) => page.getByTestId(/^screen\.H0[12]$/)
 
 async function openLogin(page: Page): Promise<void> {
   await page.goto('/')
@@ -26,10 +25,10 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(codeField(page)).toHaveValue('')
 
   await codeField(page).fill(code)
-  await expect(home(page)).toBeVisible()
+  await expect(tabs(page)).toBeVisible()
   await expect(page).toHaveURL(/today/)
   await page.reload()
-  await expect(home(page)).toBeVisible()
+  await expect(tabs(page)).toBeVisible()
   await expect(page.getByText('登录 / 注册')).toBeHidden()
 })
 
@@ -42,7 +41,7 @@ test('a new address with a password is confirmed by a code', async ({ page }) =>
   await page.getByRole('textbox', { name: '密码' }).fill('correct horse')
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await codeField(page).fill(await codeFor(page, address))
-  await expect(home(page)).toBeVisible()
+  await expect(tabs(page)).toBeVisible()
 })
 
 test('the page for the code leads back to the form where no code was sent', async ({ page }) => {

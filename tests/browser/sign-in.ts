@@ -11,6 +11,9 @@ export async function codeFor(page: Page, email: string): Promise<string> {
   return code
 }
 
+/** The tabs, which only signed-in users see. */
+export const tabs = (page: Page) => page.getByRole('tablist', { name: '主导航' })
+
 /** From any page that offers it. */
 export async function signIn(page: Page, email: string): Promise<void> {
   await page.getByText('登录 / 注册').click()

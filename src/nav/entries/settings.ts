@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, planned } from './shared'
+import { built, keysFrom, planned } from './shared'
 
 const PREPARING = 'autoPrepare.help autoPrepare wifiOnly storage videoZh.help'
 const ALL = `rules.help jpSize kanji zh.help translator.help repeat autoPause collectSound ${PREPARING}`
@@ -10,7 +10,7 @@ export const settingsEntries: ScreenGroup = {
   H11: planned(keysFrom(0, `back account ${ALL}`)),
   H11a: planned(keysFrom(0, `back ${ALL}`), { login: 18 }),
   H41: planned(keysFrom(0, `back ${PREPARING}`)),
-  H12: planned(ACCOUNT_KEYS),
-  H14: planned(ACCOUNT_KEYS, keysFrom(9, 'scrim cancel confirm')),
+  H12: built(ACCOUNT_KEYS),
+  H14: built(ACCOUNT_KEYS, keysFrom(9, 'scrim cancel confirm')),
   H16: planned(keysFrom(0, 'back deleteAudio.help deleteAudio cap.2 cap.5 cap.10 cap.20')),
 }

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="account" />
+export { AccountScreen as default } from '@/screens/account/AccountScreen'

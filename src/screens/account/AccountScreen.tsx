@@ -1,0 +1,214 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { LINES_TIP } from '@/account/labels'
+import { useSettings } from '@/core/settings/settings'
+import { useScene } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { CodeGate } from '@/nav/code-gate'
+import { navigate } from '@/nav/ops'
+import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { Tap } from '@/nav/tap'
+import { Button } from '@/ui/kit/buttons'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Grow } from '@/ui/kit/list-rows'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { ModalWindow } from '@/ui/kit/overlays/modal-window'
+import { Panel } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { SettingRow } from '@/ui/kit/settings-rows'
+import { Switch } from '@/ui/kit/switch'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { initialOf, signOut, useAccountView, WIPE_LABEL, WIPE_NOTE } from './account-view'
+import { DeleteSheet } from './DeleteSheet'
+import { DevicesSection } from './DevicesSection'
+import { ManageRows } from './ManageRows'
+import { PasswordSheet } from './PasswordSheet'
+import { StateLine } from './StateLine'
+import { SyncLine, SyncRows } from './SyncRows'
+
+const BAR_ROOM = 170
+
+type Sheet = 'signout' | 'password' | 'delete'
+
+/** The settings page of who isn't signed in takes the place of this one. */
+const leave = () => navigate('H14.11', 'H14', 'H11a')
+
+export function AccountScreen() {
+  const { overlay } = useLocalSearchParams<{ overlay?: string }>()
+  const requested = useRequestedCode('account')
+  const [sheet, setSheet] = useState<Sheet | null>(() => {
+    if (requested === 'H14') return 'signout'
+    return overlay === 'signout' || overlay === 'password' ? overlay : null
+  })
+  const { email } = useAccountView()
+  const code = sheet === 'signout' ? 'H14' : 'H12'
+  const close = () => setSheet(null)
+  return (
+    <CodeGate code={code} requested={requested}>
+      <SwitchTaker
+        route="account"
+        code={code}
+        onSwitch={next => setSheet(next === 'H14' ? 'signout' : null)}
+      />
+      <Screen
+        code={code}
+        bottomInset={BAR_ROOM}
+        keyboardTaps="handled"
+        chrome={<BottomFade height={BAR_ROOM} />}
+      >
+        <TopBar
+          divider
+          left={<IconButton icon="back" tap={{ k: 'back' }} />}
+          title={{ text: '账号', variant: 'compact' }}
+        />
+        <Owner />
+        {useScene() ? (
+          <DemoRows />
+        ) : (
+          <>
+            <SyncRows />
+            <ManageRows onPassword={() => setSheet('password')} />
+            <DevicesSection />
+          </>
+        )}
+        <View style={styles.signOut}>
+          <Button full variant="outline" height={48} label="退出登录…" tap={{ k: 'signOut' }} />
+        </View>
+        {!useScene() && <DeleteLink onPress={() => setSheet('delete')} />}
+      </Screen>
+      {sheet === 'signout' && <SignOutSheet onClose={close} />}
+      {sheet === 'password' && <PasswordSheet onClose={close} />}
+      {sheet === 'delete' && (
+        <DeleteSheet
+          email={email}
+          onClose={close}
+          onDeleted={message => {
+            close()
+            useNotice.getState().show(message)
+            leave()
+          }}
+        />
+      )}
+    </CodeGate>
+  )
+}
+
+const cn = (size: number, weight: 400 | 600, color: TypoSpec['color']): TypoSpec => ({
+  family: 'cn',
+  size,
+  weight,
+  lineHeight: 'normal',
+  color,
+})
+
+function Owner() {
+  const { c } = useTheme()
+  const isScene = useScene()
+  const { email, about, synced } = useAccountView()
+  return (
+    <View style={styles.owner}>
+      <View style={[styles.picture, { backgroundColor: c.track }]}>
+        <TaText raw style={cn(20, 600, 'text')}>
+          {initialOf(email)}
+        </TaText>
+      </View>
+      <Grow gap={4}>
+        <TaText raw wrap="ellipsis" style={cn(16, 600, 'text')}>
+          {email}
+        </TaText>
+        {isScene ? (
+          <StateLine text={about} isGood={synced}>
+            <HelpButton size={18} tip="" tap={{ k: 'sync.help' }} />
+          </StateLine>
+        ) : (
+          <>
+            {about !== '' && <TaText style={cn(12, 400, 'text2')}>{about}</TaText>}
+            <SyncLine />
+          </>
+        )}
+      </Grow>
+    </View>
+  )
+}
+
+function DemoRows() {
+  const isOn = useSettings(({ s }) => s.syncYoutubeLines)
+  const flip = () => useSettings.getState().set({ syncYoutubeLines: !isOn })
+  return (
+    <Panel style={styles.demo}>
+      <SettingRow
+        icon="synced"
+        label="同步 YouTube 的句子"
+        help={{ tip: LINES_TIP, tap: { k: 'lines.help' } }}
+        toggle={{ on: isOn, tap: { k: 'lines', onPress: flip } }}
+      />
+    </Panel>
+  )
+}
+
+const DeleteLink = ({ onPress }: { onPress: () => void }) => (
+  <Tap onPress={onPress} box={{ h: layout.hit }} style={styles.delete}>
+    <TaText style={cn(13, 400, 'text3')}>删除账号…</TaText>
+  </Tap>
+)
+
+function SignOutSheet({ onClose }: { onClose: () => void }) {
+  const isScene = useScene()
+  const { signOutLines } = useAccountView()
+  const [wipe, setWipe] = useState(false)
+  function confirm(): void {
+    signOut(wipe)
+    leave()
+  }
+  return (
+    <ModalWindow onClose={onClose}>
+      <ConfirmSheet
+        title="退出登录？"
+        lines={signOutLines}
+        extra={!isScene && <WipeChoice isOn={wipe} onFlip={() => setWipe(!wipe)} />}
+        scrimTap={{ k: 'scrim' }}
+        cancel={{ tap: { k: 'cancel' } }}
+        confirm={{ label: '退出登录', tap: { k: 'confirm', onPress: confirm } }}
+      />
+    </ModalWindow>
+  )
+}
+
+const WipeChoice = ({ isOn, onFlip }: { isOn: boolean; onFlip: () => void }) => (
+  <View style={styles.wipe}>
+    <View style={styles.wipeRow}>
+      <Grow>
+        <TaText style={{ ...typo.body, color: 'text' }}>{WIPE_LABEL}</TaText>
+      </Grow>
+      <Switch on={isOn} tap={{ label: WIPE_LABEL, onPress: onFlip }} />
+    </View>
+    {isOn && <TaText style={{ ...typo.aside, color: 'text2' }}>{WIPE_NOTE}</TaText>}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  owner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    marginTop: 24,
+    marginHorizontal: 16,
+  },
+  picture: {
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  demo: { marginTop: 24 },
+  signOut: { marginTop: 24, marginHorizontal: 16 },
+  delete: { marginTop: 16, alignItems: 'center', justifyContent: 'center' },
+  wipe: { marginTop: 16, gap: 8 },
+  wipeRow: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+})

@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { deleteAccount, deleteConfirmed } from '@/account/manage'
+import { TaText } from '@/design/text/TaText'
+import { Button } from '@/ui/kit/buttons'
+import { ErrorLine } from '@/ui/kit/error-line'
+import { TextField } from '@/ui/kit/text-fields'
+import { AccountSheet } from './AccountSheet'
+
+type Props = {
+  /** What has to be typed before anything is deleted. */
+  email: string
+  onClose: () => void
+  onDeleted: (message: string) => void
+}
+
+export function DeleteSheet({ email, onClose, onDeleted }: Props) {
+  const [typed, setTyped] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+  const [failure, setFailure] = useState('')
+
+  async function remove(): Promise<void> {
+    setIsBusy(true)
+    setFailure('')
+    const { ok, message } = await deleteAccount(typed)
+    setIsBusy(false)
+    if (ok) onDeleted(message)
+    else setFailure(message)
+  }
+
+  return (
+    <AccountSheet title="永久删除账号？" onClose={onClose}>
+      <TaText style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.6, color: 'text2' }}>
+        账号和云端数据会永久清空，不能恢复；这台手机上的记录也会清掉。
+      </TaText>
+      <View>
+        <TextField
+          label="输入登录邮箱确认"
+          keyboard="email"
+          autoComplete="off"
+          value={typed}
+          onChangeText={setTyped}
+        />
+        <ErrorLine text={failure} />
+      </View>
+      <View style={styles.answers}>
+        <Button flex variant="outline" height={48} label="取消" tap={{ onPress: onClose }} />
+        <Button
+          flex
+          variant="primary"
+          height={48}
+          label={isBusy ? '正在删除…' : '永久删除'}
+          disabled={isBusy || !deleteConfirmed(typed, email)}
+          tap={{ onPress: () => void remove() }}
+        />
+      </View>
+    </AccountSheet>
+  )
+}
+
+const styles = StyleSheet.create({ answers: { flexDirection: 'row', gap: 12 } })

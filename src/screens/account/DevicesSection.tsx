@@ -1,0 +1,164 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { Device, DeviceList } from '@/account/devices'
+import { deviceName, fmtSeen } from '@/account/labels'
+import { listDevices, revokeDevice } from '@/account/manage'
+import { useAccount } from '@/core/gate/account-state'
+import { useNotice } from '@/core/state/notice'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { Button } from '@/ui/kit/buttons'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Grow } from '@/ui/kit/list-rows'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { ModalWindow } from '@/ui/kit/overlays/modal-window'
+import { Panel, RowDivider } from '@/ui/kit/panel'
+
+/** Where the account is signed in. */
+export function DevicesSection() {
+  const { list, reload } = useDeviceList()
+  const [leaving, setLeaving] = useState<Device | null>(null)
+  return (
+    <>
+      <View style={styles.header}>
+        <View style={styles.title}>
+          <TaText style={{ ...typo.caption13, color: 'text2' }}>设备</TaText>
+          {list?.ok && (
+            <HelpButton
+              size={18}
+              m={[-16, -12, -16, -8]}
+              tip={`${list.notice ?? ''}${list.note}`}
+              tap={{ label: '设备说明' }}
+            />
+          )}
+        </View>
+        {list?.ok && <TaText style={{ ...typo.caption13, color: 'text2' }}>{list.count}</TaText>}
+      </View>
+      <Panel>
+        {!list ? (
+          <Message text="正在读取…" />
+        ) : list.ok ? (
+          list.devices.map((device, i) => (
+            <View key={device.deviceId}>
+              {i > 0 && <RowDivider />}
+              <DeviceRow device={device} onLeave={() => setLeaving(device)} />
+            </View>
+          ))
+        ) : (
+          <Message text={list.message} onRetry={reload} />
+        )}
+      </Panel>
+      {leaving && (
+        <LeaveSheet
+          device={leaving}
+          onClose={() => setLeaving(null)}
+          onLeft={() => {
+            setLeaving(null)
+            reload()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+/** The last answer stays until there is a new one. */
+function useDeviceList() {
+  const userId = useAccount(state => state.userId)
+  const [list, setList] = useState<DeviceList | null>(null)
+  const [turn, setTurn] = useState(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both call for a new list
+  useEffect(() => {
+    let isCurrent = true
+    void listDevices().then(reply => {
+      if (isCurrent) setList(reply)
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [userId, turn])
+  return { list, reload: () => setTurn(turn + 1) }
+}
+
+const Message = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
+  <View style={styles.row}>
+    <Grow>
+      <TaText style={{ ...typo.caption13, size: 14, color: 'text2' }}>{text}</TaText>
+    </Grow>
+    {onRetry && <Button variant="outline" height={32} label="重试" tap={{ onPress: onRetry }} />}
+  </View>
+)
+
+function DeviceRow({ device, onLeave }: { device: Device; onLeave: () => void }) {
+  const name = deviceName(device)
+  return (
+    <View style={styles.row}>
+      <Icon name={device.current ? 'check' : 'cloud'} size={20} color="text2" />
+      <Grow gap={2}>
+        <TaText wrap="ellipsis" style={{ ...typo.body, color: 'text' }}>
+          {name}
+        </TaText>
+        <TaText style={{ ...typo.caption, color: 'text2' }}>
+          {device.current ? '这台' : fmtSeen(device.lastSeenAt)}
+        </TaText>
+      </Grow>
+      {!device.current && (
+        <Button
+          variant="outline"
+          height={32}
+          label="退出这台"
+          tap={{ labelOverride: `退出设备：${name}`, onPress: onLeave }}
+        />
+      )}
+    </View>
+  )
+}
+
+type LeaveSheetProps = { device: Device; onClose: () => void; onLeft: () => void }
+
+function LeaveSheet({ device, onClose, onLeft }: LeaveSheetProps) {
+  const [isBusy, setIsBusy] = useState(false)
+
+  async function leave(): Promise<void> {
+    setIsBusy(true)
+    const failure = await revokeDevice(device.deviceId)
+    if (failure) useNotice.getState().show(failure)
+    onLeft()
+  }
+
+  return (
+    <ModalWindow onClose={onClose}>
+      <ConfirmSheet
+        title={`让「${deviceName(device)}」退出登录？`}
+        lines={['那台设备下次联网时会自己退出登录，学习数据还留在那台上。']}
+        scrimTap={{ chromeID: 'devices.backdrop', chromeLabel: '收起', onPress: onClose }}
+        cancel={{ tap: { onPress: onClose } }}
+        confirm={{
+          label: isBusy ? '正在退出…' : '退出这台',
+          tap: { disabled: isBusy, onPress: () => void leave() },
+        }}
+      />
+    </ModalWindow>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: 24,
+    marginBottom: 8,
+    marginHorizontal: 32,
+  },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+  },
+})

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { readMarketing, writeMarketing } from '@/account/manage'
+import { useAccount } from '@/core/gate/account-state'
+import { useNotice } from '@/core/state/notice'
+import { Panel } from '@/ui/kit/panel'
+import { SettingRow } from '@/ui/kit/settings-rows'
+
+/** What the user has told the account service about themselves. */
+export function ManageRows({ onPassword }: { onPassword: () => void }) {
+  const userId = useAccount(state => state.userId)
+  const [isWanted, setIsWanted] = useState<boolean | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another user has another answer
+  useEffect(() => {
+    let isCurrent = true
+    void readMarketing().then(reply => {
+      if (isCurrent) setIsWanted(reply.ok ? reply.on : null)
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [userId])
+
+  async function change(): Promise<void> {
+    setIsBusy(true)
+    const reply = await writeMarketing(!isWanted)
+    setIsBusy(false)
+    if (reply.ok) setIsWanted(reply.on)
+    else useNotice.getState().show(`没改成：${reply.message}`)
+  }
+
+  return (
+    <Panel style={styles.panel}>
+      <SettingRow
+        divider
+        icon="mail"
+        label="接收产品更新和优惠"
+        dim={isWanted === null ? 0.4 : undefined}
+        toggle={{
+          on: isWanted ?? false,
+          tap: {
+            label: '接收产品更新和优惠',
+            disabled: isWanted === null || isBusy,
+            onPress: () => void change(),
+          },
+        }}
+      />
+      <SettingRow chevron icon="privacy" label="修改密码" rowTap={{ onPress: onPassword }} />
+    </Panel>
+  )
+}
+
+const styles = StyleSheet.create({ panel: { marginTop: 24 } })
