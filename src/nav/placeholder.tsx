@@ -47,7 +47,7 @@ export function PlaceholderBody({ code }: { code: ScreenCode }) {
   // The bottom bar and the mini player are there already.
   const drawnBelow = new Set(Object.values({ ...BAR_KEYS[code], ...MINI_KEYS[code] }))
   const auditOn = useAuditOn()
-  const controls = CONTROLS[code]?.filter(row => !drawnBelow.has(row.index)) ?? []
+  const controls = CONTROLS[code].filter(row => !drawnBelow.has(row.index))
   return (
     <AuditScope on={auditOn} value={{ page: code }}>
       <ScrollView
@@ -62,7 +62,7 @@ export function PlaceholderBody({ code }: { code: ScreenCode }) {
         {controls.map(row => (
           <ControlRow key={row.index} code={code} row={row} />
         ))}
-        {OTHER[code]?.map(row => (
+        {OTHER[code].map(row => (
           <OtherRow key={`ot${row.n}`} code={code} row={row} />
         ))}
         <View style={styles.end} />

@@ -12,6 +12,7 @@ const on = (code: ScreenCode, more: Partial<ControlPlace> = {}): ControlPlace =>
   scope: { code, focused: true },
   page: { code, also: [] },
   overlay: null,
+  isScene: true,
   ...more,
 })
 const behind = { scope: { code: 'H12', focused: false } } as const
@@ -19,6 +20,7 @@ const named = (code: ScreenCode, also: ScreenCode[] = []) => ({
   scope: undefined,
   page: { code, also },
   overlay: null,
+  isScene: true,
 })
 
 it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'inert']>([
@@ -47,6 +49,15 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   control.onPress?.()
   expect([control.testID, control.inert]).toEqual([testID, state === 'inert'])
   expect(onPress).toHaveBeenCalledTimes(state === 'live' ? 1 : 0)
+})
+
+it.each([
+  ['订阅', { k: 'rec.0.sub' }, on('H02'), '订阅 ゆるっと雑談室ラジオ'],
+  ['订阅', { k: 'rec.0.sub' }, on('H02', { isScene: false }), undefined],
+  ['下载', { k: 'wifiOnly' }, on('H11'), '只用 Wi-Fi 下载'],
+  ['下载', { k: 'wifiOnly' }, on('H11', { isScene: false }), '只用 Wi-Fi 缓存'],
+])('users are not read the names and words of the demo (%s)', (_, address, place, label) => {
+  expect(resolveControl(address, place).label).toBe(label)
 })
 
 it('what is not built says so, unless the screen draws it itself', () => {

@@ -1,3 +1,4 @@
+import { relabel } from '@/core/labels'
 import { useUndrawn } from '@/core/state/notice'
 import { CONTROLS, OTHER, OVERLAY_ON } from '@/registry'
 import type { ControlEntry, OtherEntry } from '@/registry/types'
@@ -53,12 +54,14 @@ export type ControlPlace = {
   /** What the page on show declared. */
   page: ScreenPage | null
   overlay: ScreenCode | null
+  /** Whether the app shows the demo world. */
+  isScene: boolean
 }
 
 /** What a designed control does there, and how it is found and read out. */
 export function resolveControl(
   props: ControlAddress & ControlActions,
-  { scope, page, overlay }: ControlPlace,
+  { scope, page, overlay, isScene }: ControlPlace,
 ): ResolvedControl {
   const pageCode = props.code ?? scope?.code
   const code = overlay && isTakenOver(props, pageCode, overlay) ? overlay : pageCode
@@ -86,7 +89,7 @@ export function resolveControl(
   const act = isLive ? deedOf(id, code, control ?? other, props) : undefined
   return {
     testID: isReachable && isFocused ? id : undefined,
-    label: control?.labelFrom === 'aria' ? control.label : undefined,
+    label: control && spokenLabel(control, isScene),
     disabled,
     inert,
     onPress: isLongPress ? undefined : act,
@@ -94,6 +97,12 @@ export function resolveControl(
     control,
     other,
   }
+}
+
+function spokenLabel({ labelFrom, label }: ControlEntry, isScene: boolean): string | undefined {
+  if (labelFrom === 'text') return undefined
+  if (isScene) return label
+  return labelFrom === 'aria' ? relabel(label) : undefined
 }
 
 const isShown = (code: ScreenCode, page: ScreenPage | null): boolean =>
@@ -115,11 +124,11 @@ type Row =
 
 function rowOf(code: ScreenCode, { k, index, ot }: ControlAddress): Row | undefined {
   if (ot !== undefined) {
-    const other = OTHER[code]?.find(row => row.n === ot)
+    const other = OTHER[code].find(row => row.n === ot)
     return other && { id: `${code}.ot${ot}`, other }
   }
   const place = index ?? (k === undefined ? undefined : entryOf(code).keys[k])
-  const control = place === undefined ? undefined : CONTROLS[code]?.[place]
+  const control = place === undefined ? undefined : CONTROLS[code][place]
   return control && { id: `${code}.${place}`, control }
 }
 

@@ -76,7 +76,7 @@ export async function saveToPhotos(view: View | null | undefined): Promise<boole
 /** Does what a control leaves to the phone, or says that the app can't. */
 export async function runSystem(id: string, payload: SystemPayload = {}): Promise<void> {
   const [code, index] = id.split('.') as [ScreenCode, string]
-  const control = CONTROLS[code]?.[Number(index)]
+  const control = CONTROLS[code][Number(index)]
   if (control?.kind !== 'system') throw new Error(`${id} 不是交给系统的控件`)
   const { action } = control
   const isEmpty = !payload.text && !payload.url && !payload.viewRef

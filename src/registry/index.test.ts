@@ -20,12 +20,17 @@ function deedFaults(row: ControlEntry | OtherEntry) {
   ]
 }
 
+/** Names and numbers of the demo world, and what changes while it is used. */
+const TELLS_OF_DEMO = /[ぁ-ヶ#@×]|第 \d|：\d|^(暂停|继续播放|收藏这句|已收藏)$/
+
 function controlFaults(code: ScreenCode, row: ControlEntry) {
   return [
     ...deedFaults(row),
     !row.label && 'has no label',
+    row.labelFrom === 'aria' && TELLS_OF_DEMO.test(row.label) && 'reads the demo out to users',
     row.input && row.kind !== 'state' && 'takes input that nothing handles',
     row.placeholder && row.input !== 'text' && 'has a placeholder without a text input',
+    row.target === code && 'leads to where the user is',
     row.kind === 'covered' && !OVERLAY_ON[code] && 'is covered, but nothing lies over it',
     row.kind !== 'go' && OPS[`${code}.${row.index}`] && 'has its own way to go, but goes nowhere',
   ]
@@ -42,8 +47,8 @@ const SLOT_LABELS = {
 }
 
 function slotFaults(code: ScreenCode, controls: readonly ControlEntry[]) {
-  const bar = Object.entries(BAR_KEYS[code] ?? {})
-  const mini = Object.entries(MINI_KEYS[code] ?? {})
+  const bar = Object.entries(BAR_KEYS[code])
+  const mini = Object.entries(MINI_KEYS[code])
   return [
     bar.length !== (HAS_TAB_BAR.has(code) ? 4 : 0) && 'has another bottom bar than its page',
     mini.length !== (HAS_MINI_PLAYER.has(code) ? 2 : 0) && 'has another mini player than its page',
@@ -92,13 +97,11 @@ it('finds no contradiction in any table', () => {
 
   for (const code of SCREEN_CODES) {
     const controls = CONTROLS[code]
-    if (!controls) continue
-    const other = OTHER[code] ?? []
     controls.forEach((row, place) => {
       note(`${code}.${row.index}`, controlFaults(code, row))
       note(`${code}.${row.index}`, [row.index !== place && `stands at place ${place}`])
     })
-    other.forEach((row, place) => {
+    OTHER[code].forEach((row, place) => {
       note(`${code}.ot${row.n}`, deedFaults(row))
       note(`${code}.ot${row.n}`, [row.n !== place && `stands at place ${place}`])
     })

@@ -15,6 +15,7 @@ import { H53 } from './article/H53'
 import { H53b } from './article/H53b'
 import { H53c } from './article/H53c'
 import { H53d } from './article/H53d'
+import { H58 } from './article/H58'
 import { H44 } from './card/H44'
 import { H45 } from './card/H45'
 import { H46 } from './card/H46'
@@ -32,18 +33,31 @@ import { H05 } from './player/H05'
 import { H07 } from './player/H07'
 import { H17 } from './player/H17'
 import { H18 } from './player/H18'
+import { H21 } from './player/H21'
+import { H22 } from './player/H22'
+import { H23 } from './player/H23'
+import { H24 } from './player/H24'
 import { H33 } from './player/H33'
 import { H34 } from './player/H34'
 import { H36 } from './player/H36'
 import { H37 } from './player/H37'
 import { H38 } from './player/H38'
+import { H63 } from './player/H63'
+import { H63b } from './player/H63b'
+import { H65 } from './player/H65'
+import { H66 } from './player/H66'
 import { H67 } from './player/H67'
+import { H69 } from './player/H69'
 import { H09 } from './points/H09'
 import { H09b } from './points/H09b'
 import { H09c } from './points/H09c'
 import { H09d } from './points/H09d'
 import { H09e } from './points/H09e'
+import { H28 } from './quick/H28'
+import { H28b } from './quick/H28b'
+import { H28c } from './quick/H28c'
 import { H29 } from './quick/H29'
+import { H30 } from './quick/H30'
 import { H42 } from './saved/H42'
 import { H42b } from './saved/H42b'
 import { H42c } from './saved/H42c'
@@ -64,13 +78,21 @@ import { H54 } from './source/H54'
 import { H54b } from './source/H54b'
 import { H70 } from './source/H70'
 import { H49 } from './subs/H49'
+import { H57 } from './subs/H57'
 import { H01 } from './today/H01'
 import { H02 } from './today/H02'
+import { H62 } from './today/H62'
+import { H64 } from './today/H64'
+import { H68 } from './today/H68'
 import type { ScreenDesign, ScreenTable } from './types'
+import { H23b } from './youtube/H23b'
+import { H55 } from './youtube/H55'
+import { H55b } from './youtube/H55b'
 import { H59 } from './youtube/H59'
+import { H60 } from './youtube/H60'
+import { H61 } from './youtube/H61'
 
-/** Every screen code with its table; `null` as long as its screen is not designed. */
-const TABLES = {
+const TABLES: Record<ScreenCode, () => ScreenTable> = {
   H01,
   H02,
   H03,
@@ -92,16 +114,16 @@ const TABLES = {
   H17,
   H18,
   H18b,
-  H21: null,
-  H22: null,
-  H23: null,
-  H23b: null,
-  H24: null,
-  H28: null,
-  H28b: null,
-  H28c: null,
+  H21,
+  H22,
+  H23,
+  H23b,
+  H24,
+  H28,
+  H28b,
+  H28c,
   H29,
-  H30: null,
+  H30,
   H33,
   H34,
   H36,
@@ -143,54 +165,48 @@ const TABLES = {
   H53d,
   H54,
   H54b,
-  H55: null,
-  H55b: null,
+  H55,
+  H55b,
   H56,
   H56b,
-  H57: null,
-  H58: null,
+  H57,
+  H58,
   H59,
-  H60: null,
-  H61: null,
-  H62: null,
-  H63: null,
-  H63b: null,
-  H64: null,
-  H65: null,
-  H66: null,
+  H60,
+  H61,
+  H62,
+  H63,
+  H63b,
+  H64,
+  H65,
+  H66,
   H67,
-  H68: null,
-  H69: null,
+  H68,
+  H69,
   H70,
-} satisfies Record<ScreenCode, (() => ScreenTable) | null>
+}
 
 const built = new Map<ScreenCode, ScreenDesign>()
 
-function designOf(code: ScreenCode): ScreenDesign | undefined {
-  const table = TABLES[code]
-  if (!table) return undefined
+function designOf(code: ScreenCode): ScreenDesign {
   let design = built.get(code)
   if (!design) {
-    design = { other: [], bar: {}, mini: {}, texts: { placeholders: [] }, ellipsis: [], ...table() }
+    const table = TABLES[code]()
+    design = { other: [], bar: {}, mini: {}, texts: { placeholders: [] }, ellipsis: [], ...table }
     built.set(code, design)
   }
   return design
 }
 
-/**
- * One part of the design of every code. A code without a table has `undefined`, so whoever reads
- * by any code has to say what happens then, until the last `null` above is gone.
- */
-type ByCode<Part> = {
-  readonly [Code in ScreenCode]: (typeof TABLES)[Code] extends null ? undefined : Part
-}
+/** One part of the design of every code. */
+type ByCode<Part> = Readonly<Record<ScreenCode, Part>>
 
 // A table is built when one of its parts is first read: a start needs two or three of them, all of
 // them take several times as long. So don't walk these maps while the app starts.
 function byCode<Key extends keyof ScreenDesign>(part: Key) {
   const parts = {}
   for (const code of SCREEN_CODES) {
-    Object.defineProperty(parts, code, { enumerable: true, get: () => designOf(code)?.[part] })
+    Object.defineProperty(parts, code, { enumerable: true, get: () => designOf(code)[part] })
   }
   return parts as ByCode<ScreenDesign[Key]>
 }

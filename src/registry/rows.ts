@@ -4,8 +4,11 @@ import type { ControlEntry, ScreenTable, SystemCall } from './types'
 // Short forms for the rows of the tables: the control's index, its label, its place on the design
 // frame, then by name what only some controls have.
 
-/** A plain text is read out as it is; `{ text }` is what the control says for itself. */
-type Label = string | { text: string }
+/**
+ * A plain text is read out as it is. `{ text }` is what the control says for itself, `{ demo }` is
+ * read out only where the demo is shown.
+ */
+export type Label = string | { text: string } | { demo: string }
 type Place = readonly [x: number, y: number, w: number, h: number]
 type Extras = Partial<
   Pick<ControlEntry, 'context' | 'aria' | 'tip' | 'input' | 'placeholder' | 'action'>
@@ -14,11 +17,16 @@ type WithAction = Extras & { action: string }
 
 const design = (index: number, label: Label, [x, y, w, h]: Place) => ({
   index,
-  ...(typeof label === 'string'
-    ? { labelFrom: 'aria' as const, label }
-    : { labelFrom: 'text' as const, label: label.text }),
+  ...named(label),
   rect: { x, y, w, h },
 })
+
+function named(label: Label): Pick<ControlEntry, 'labelFrom' | 'label'> {
+  if (typeof label === 'string') return { labelFrom: 'aria', label }
+  return 'text' in label
+    ? { labelFrom: 'text', label: label.text }
+    : { labelFrom: 'demo', label: label.demo }
+}
 
 const plain =
   (kind: 'back' | 'state' | 'disabled' | 'covered') =>
@@ -99,7 +107,7 @@ export function covering(page: ScreenTable, sheet: readonly ControlEntry[]): Scr
 type Question = {
   title: string
   /** What a tap beside the sheet does. */
-  scrim: string
+  scrim: Label
   /** The page that asks. */
   from: ScreenCode
   confirm: string
@@ -142,5 +150,5 @@ export function tabBar(
 
 // The mini player above the bar.
 export const miniToggle = (index: number) =>
-  state(index, '暂停', [325, 704, 44, 44], { context: '正在播放' })
+  state(index, { demo: '暂停' }, [325, 704, 44, 44], { context: '正在播放' })
 export const miniOpen = (index: number) => go(index, 'H21', '打开随身听', [12, 700, 316, 54])

@@ -48,9 +48,9 @@ export type ControlEntry = Deed & {
   index: number
   /**
    * `aria`: read out by this label. `text`: by what the control shows or its screen says, so that
-   * it can change.
+   * it can change. `demo`: the label tells of the demo, so on the user's data it counts as `text`.
    */
-  labelFrom: 'aria' | 'text'
+  labelFrom: 'aria' | 'text' | 'demo'
   label: string
   /** The part of the screen that holds the control. */
   context?: string

@@ -7,7 +7,7 @@ export const H50c = (): ScreenTable => ({
   controls: [
     back(0, '关闭', [8, 54, 44, 44]),
     go(1, 'H50', '清空', [329, 106, 44, 44]),
-    state(2, `订阅 ${FOUND.site.title}`, [121, 261.06, 64, 44]),
+    state(2, { demo: `订阅 ${FOUND.site.title}` }, [121, 261.06, 64, 44]),
     state(3, '新文章到了先抓好全文', [306, 411.06, 51, 44], {
       aria: { checked: true, role: 'switch' },
     }),

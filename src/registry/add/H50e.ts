@@ -7,7 +7,7 @@ export const H50e = (): ScreenTable => ({
   controls: [
     back(0, '关闭', [8, 54, 44, 44]),
     go(1, 'H50', '清空', [329, 106, 44, 44]),
-    state(2, `仍然订阅 ${FOUND.lang.title}`, [121, 261.06, 88, 44]),
+    state(2, { demo: `仍然订阅 ${FOUND.lang.title}` }, [121, 261.06, 88, 44]),
   ],
   ellipsis: [
     FOUND.lang.link,

@@ -7,7 +7,7 @@ import { H50 } from './H50'
 export const H50h = (): ScreenTable => ({
   controls: [
     ...allCovered(H50().controls.slice(0, 6)),
-    covered(6, '按类别筛选：全部', [337, 482.33, 41, 44], { aria: { expanded: true } }),
+    covered(6, { demo: '按类别筛选：全部' }, [337, 482.33, 41, 44], { aria: { expanded: true } }),
     ...allCovered(H50().controls.slice(7)),
     go(10, 'H50', '关闭', WHOLE_SCREEN),
     go(11, 'H50', { text: '全部' }, [0, 602, 390, 52], {

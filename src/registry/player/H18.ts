@@ -1,13 +1,13 @@
 import { appearanceCard } from '../appearance'
 import { allCovered } from '../rows'
 import type { ScreenTable } from '../types'
-import { H36 } from './H36'
+import { H21 } from './H21'
 
 /** The look of the player. */
 export const H18 = (): ScreenTable => ({
   controls: [
     // The top of the player and the help for its line.
-    ...allCovered(H36().controls.slice(0, 4)),
+    ...allCovered(H21().controls.slice(0, 4)),
     ...appearanceCard({
       page: 'H21',
       top: 394,

@@ -1,12 +1,13 @@
 import { back, go, state, undrawn } from '../rows'
 import { VIDEO_FOLDER } from '../samples'
 import type { ScreenTable } from '../types'
+import { listenDock, lookupAnyWord } from './controls'
 
 /** A local video in portrait, playing along. */
 export const H33 = (): ScreenTable => ({
   controls: [
     back(0, '收起播放页', [8, 54, 44, 44]),
-    go(1, 'H34', '第 2 集 · 简日双语字幕，点开换字幕', [125.29, 54, 139.42, 44]),
+    go(1, 'H34', { demo: '第 2 集 · 简日双语字幕，点开换字幕' }, [125.29, 54, 139.42, 44]),
     go(2, 'H18', '外观设置', [294, 54, 44, 44]),
     undrawn(3, '文稿', [338, 54, 44, 44], {
       action: '本地视频的文稿页这一版没有（对照文档「还没做」第 3 条）',
@@ -16,21 +17,12 @@ export const H33 = (): ScreenTable => ({
     }),
     state(5, '怎么听出来', [318, 506, 44, 44], { context: '当前句' }),
     go(6, 'H22', '这句的口语点，点一下停在这句看全部', [16, 585, 358, 40]),
-    state(7, '重听这句', [16, 676, 52, 52]),
-    state(8, '上一句', [89.5, 676, 52, 52]),
-    go(9, 'H22', '暂停', [171, 678, 48, 48]),
-    state(10, '下一句', [248.5, 676, 52, 52]),
-    state(11, '收藏这句', [322, 676, 52, 52], { aria: { pressed: false } }),
-    state(12, { text: '自动暂停' }, [21.1, 735, 91, 44], { aria: { pressed: false } }),
-    state(13, { text: '复读' }, [121.1, 743, 61, 30], { aria: { pressed: false } }),
-    go(14, 'H36', '复读遍数：3 遍，点开改', [182.1, 743, 36, 30], { aria: { expanded: false } }),
-    go(15, 'H37', '语速 0.9×，点开调', [227.1, 735, 54.8, 44], { aria: { expanded: false } }),
-    go(16, 'H38', '遮住中文行，点一下看', [289.9, 735, 79, 44]),
+    ...listenDock(7, {}).slice(0, -1),
     undrawn(17, '学习模式：学习流、练习、听写，点开选', [149.5, 773, 91, 44], {
       aria: { expanded: false },
       action: '视频版的学习模式这一版没有（对照文档「还没做」第 1 条）',
     }),
   ],
-  other: [{ n: 0, what: '这句字幕里的一个词', kind: 'go', target: 'H07' }],
+  other: [lookupAnyWord],
   ellipsis: [VIDEO_FOLDER, '「真的」「认真的」'],
 })

@@ -7,7 +7,7 @@ import { H33 } from './H33'
 export const H34 = (): ScreenTable => ({
   controls: [
     ...allCovered(H33().controls.slice(0, 1)),
-    covered(1, '第 2 集 · 简日双语字幕，点一下收起', [125.29, 54, 139.42, 44], {
+    covered(1, { demo: '第 2 集 · 简日双语字幕，点一下收起' }, [125.29, 54, 139.42, 44], {
       aria: { expanded: true },
     }),
     ...allCovered(H33().controls.slice(2)),

@@ -1,43 +1,25 @@
-import { back, go, state } from '../rows'
+import { go } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
 import type { ScreenTable } from '../types'
+import { actuallyHelp, listenDock, nowReading, playerTop } from './controls'
+
+const PICKER = { context: '复读遍数 › 复读遍数' }
 
 /** The player with the repeat counts open. */
 export const H36 = (): ScreenTable => ({
   controls: [
-    back(0, '收起播放页', [8, 54, 44, 44]),
-    go(1, 'H18', '外观设置', [294, 54, 44, 44]),
-    go(2, 'H23', '文稿', [338, 54, 44, 44]),
-    state(3, '怎么听出来', [318, 395, 44, 44], { context: '当前句' }),
-    go(4, 'H22', '正在读第 ④ 个口语点，点一下停在这句看全部', [16, 474, 358, 40]),
-    // The picker starts at 2; the row only keeps its place.
-    go(5, 'H21', '1 遍', [33, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(6, 'H21', '2 遍', [59.3, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(7, 'H21', '3 遍', [85.6, 585, 26.3, 58], {
-      context: '复读遍数 › 复读遍数',
-      aria: { current: true },
-    }),
-    go(8, 'H21', '4 遍', [111.9, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(9, 'H21', '5 遍', [138.2, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(10, 'H21', '6 遍', [164.49, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(11, 'H21', '7 遍', [190.8, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(12, 'H21', '8 遍', [217.09, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(13, 'H21', '9 遍', [243.4, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(14, 'H21', '10 遍', [269.7, 585, 26.3, 58], { context: '复读遍数 › 复读遍数' }),
-    go(15, 'H21', '一直重复这句', [313, 585, 44, 58], { context: '复读遍数 › 复读遍数' }),
-    state(16, '重听这句', [16, 676, 52, 52]),
-    state(17, '上一句', [89.5, 676, 52, 52]),
-    go(18, 'H22', '暂停', [171, 678, 48, 48], { context: '复读 3 遍，正在第 2 遍' }),
-    state(19, '下一句', [248.5, 676, 52, 52]),
-    state(20, '已收藏', [322, 676, 52, 52], { aria: { pressed: true } }),
-    state(21, { text: '自动暂停' }, [21.1, 735, 91, 44], { aria: { pressed: false } }),
-    state(22, { text: '复读' }, [121.1, 743, 61, 30], { aria: { pressed: true } }),
-    go(23, 'H21', '复读遍数：3 遍，点开改', [182.1, 743, 36, 30], { aria: { expanded: true } }),
-    go(24, 'H37', '语速 0.9×，点开调', [227.1, 735, 54.8, 44], { aria: { expanded: false } }),
-    go(25, 'H38', '遮住中文行，点一下看', [289.9, 735, 79, 44]),
-    go(26, 'H65', '学习模式：学习流、练习、听写，点开选', [149.5, 773, 91, 44], {
-      aria: { expanded: false },
-    }),
+    ...playerTop(),
+    actuallyHelp(3),
+    nowReading(4),
+    // The picker starts at 2; the first row only keeps its place.
+    ...[1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((count, bar) =>
+      go(5 + bar, 'H21', `${count} 遍`, [33 + bar * 26.3, 585, 26.3, 58], {
+        ...PICKER,
+        ...(count === 3 && { aria: { current: true } }),
+      }),
+    ),
+    go(15, 'H21', '一直重复这句', [313, 585, 44, 58], PICKER),
+    ...listenDock(16, { isSaved: true, repeats: true, open: 'count' }),
   ],
   ellipsis: [EPISODE, SHOWS.yurutto, '「先……好」「……着备用」「就这样放着」'],
 })

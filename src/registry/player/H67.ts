@@ -1,13 +1,12 @@
-import { back, go, state } from '../rows'
+import { go, state } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
 import type { ScreenTable } from '../types'
+import { playerTop } from './controls'
 
 /** Dictation of the current line. */
 export const H67 = (): ScreenTable => ({
   controls: [
-    back(0, '收起播放页', [8, 54, 44, 44]),
-    go(1, 'H18', '外观设置', [294, 54, 44, 44]),
-    go(2, 'H23', '文稿', [338, 54, 44, 44]),
+    ...playerTop(),
     go(3, 'H66', '换成练习', [16, 123, 60, 44], { context: '练习还是听写' }),
     state(4, '听写怎么做', [341, 123, 44, 44], {
       context: '练习还是听写',

@@ -6,7 +6,7 @@ import type { ScreenTable } from '../types'
 export const H11 = (): ScreenTable => ({
   controls: [
     back(0, '返回', [8, 54, 44, 44]),
-    go(1, 'H12', `账号：${EMAIL}，已同步`, [17, 149, 356, 68.67]),
+    go(1, 'H12', { demo: `账号：${EMAIL}，已同步` }, [17, 149, 356, 68.67]),
     state(2, '规则怎么更新', [126, 410.33, 44, 44], { tip: '定期从服务器更新，只下载不上传。' }),
     state(3, '日文字号', [90, 573.5, 235, 44], { input: 'range' }),
     state(4, '汉字亮度', [65, 679, 292, 44], { input: 'range' }),

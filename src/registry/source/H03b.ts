@@ -9,7 +9,7 @@ export const H03b = (): ScreenTable =>
     H03(),
     question(22, {
       title: `退订「${SHOWS.yurutto}」？`,
-      scrim: `取消，回到${SHOWS.yurutto}`,
+      scrim: { demo: `取消，回到${SHOWS.yurutto}` },
       from: 'H03',
       confirm: '退订',
       target: 'H49',

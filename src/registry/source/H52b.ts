@@ -9,7 +9,7 @@ export const H52b = (): ScreenTable =>
     H52(),
     question(13, {
       title: `退订「${SITE}」？`,
-      scrim: `取消，回到${SITE}`,
+      scrim: { demo: `取消，回到${SITE}` },
       from: 'H52',
       confirm: '退订',
       target: 'H49',

@@ -9,7 +9,7 @@ export const H54b = (): ScreenTable =>
     H54(),
     question(10, {
       title: `退订「${CHANNEL}」？`,
-      scrim: `取消，回到${CHANNEL}`,
+      scrim: { demo: `取消，回到${CHANNEL}` },
       from: 'H54',
       confirm: '退订',
       target: 'H49',

@@ -10,9 +10,9 @@ export const H02 = (): ScreenTable => ({
     go(2, 'H56b', { text: '从别的 App 搬订阅' }, [17, 241, 356, 56], { context: '添加订阅' }),
     go(3, 'H04', { text: '搜索，或贴链接' }, [17, 297, 356, 56], { context: '添加订阅' }),
     go(4, 'H13', { text: '改水平' }, [324, 366, 54, 44]),
-    go(5, 'H56', `订阅 ${SHOWS.yurutto}`, [283, 425, 74, 44], { context: '推荐节目' }),
-    go(6, 'H56', `订阅 ${SHOWS.tonari}`, [283, 498, 74, 44], { context: '推荐节目' }),
-    go(7, 'H56', `订阅 ${SHOWS.kansaiken}`, [283, 571, 74, 44], { context: '推荐节目' }),
+    go(5, 'H56', { demo: `订阅 ${SHOWS.yurutto}` }, [283, 425, 74, 44], { context: '推荐节目' }),
+    go(6, 'H56', { demo: `订阅 ${SHOWS.tonari}` }, [283, 498, 74, 44], { context: '推荐节目' }),
+    go(7, 'H56', { demo: `订阅 ${SHOWS.kansaiken}` }, [283, 571, 74, 44], { context: '推荐节目' }),
     state(8, { text: '今天' }, [21, 765, 89.33, 48], {
       context: '主导航',
       aria: { current: true },

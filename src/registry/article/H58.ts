@@ -1,0 +1,15 @@
+import { go, system, undrawn } from '../rows'
+import { SITE } from '../samples'
+import type { ScreenTable } from '../types'
+
+/** An article of which the site gives only a summary. */
+export const H58 = (): ScreenTable => ({
+  controls: [
+    go(0, 'H52', { text: SITE }, [8, 54, 120, 44]),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、标为已读等），没画' }),
+    system(2, 'openUrl', { text: '打开原网页' }, [57, 300, 120, 44], {
+      context: '这篇只有摘要',
+      action: '原网页打不开',
+    }),
+  ],
+})

@@ -1,0 +1,15 @@
+import { explanation } from '../explanation'
+import { SHOWS } from '../samples'
+import type { ScreenTable } from '../types'
+import { listenDock, lookupAnyWord, playerTop } from './controls'
+
+/** The player, stopped at a line that it explains. */
+export const H22 = (): ScreenTable => ({
+  controls: [
+    ...playerTop(),
+    ...explanation(3, { style: 304, point: 402, known: 618 }),
+    ...listenDock(8, { mode: 'paused', pausesAfterLine: true }),
+  ],
+  other: [lookupAnyWord],
+  ellipsis: ['#57 初日で辞めたアルバイト', SHOWS.tonari],
+})

@@ -1,0 +1,13 @@
+import { disabled, go } from '../rows'
+import type { ScreenTable } from '../types'
+import { plainDock, playerTop } from './controls'
+
+/** An episode whose transcription was stopped. */
+export const H63b = (): ScreenTable => ({
+  controls: [
+    ...playerTop().slice(0, 2),
+    disabled(2, '文稿（转写完才有）', [338, 54, 44, 44]),
+    go(3, 'H05', { text: '接着转写' }, [140, 470, 110, 44], { context: '转写' }),
+    ...plainDock(4),
+  ],
+})

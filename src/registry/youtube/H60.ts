@@ -1,0 +1,17 @@
+import { CHANNEL } from '../samples'
+import type { ScreenTable } from '../types'
+import { otherVideos, videoDock, videoTop } from './controls'
+
+/** A YouTube video that has no Japanese captions. */
+export const H60 = (): ScreenTable => ({
+  controls: [
+    ...videoTop('没有日语字幕'),
+    ...otherVideos(3, 430, [
+      '業務スーパーで一週間分まとめ買い',
+      '東京ひとり暮らしの一週間',
+      'ひとり鍋、三日つづけてみた',
+    ]),
+    ...videoDock(7, '有日语字幕才'),
+  ],
+  ellipsis: ['【ルームツアー】6畳ワンルーム', CHANNEL],
+})

@@ -1,0 +1,20 @@
+import { system } from '../rows'
+import { CHANNEL } from '../samples'
+import type { ScreenTable } from '../types'
+import { otherVideos, videoTop } from './controls'
+
+/** A YouTube video that plays only on YouTube. */
+export const H61 = (): ScreenTable => ({
+  controls: [
+    ...videoTop('在 App 里放不了'),
+    system(3, 'openUrl', { text: '在 YouTube 上观看' }, [33, 400, 324, 44], {
+      action: 'YouTube 打不开',
+    }),
+    ...otherVideos(4, 480, [
+      '業務スーパーで一週間分まとめ買い',
+      '東京ひとり暮らしの一週間',
+      '【ルームツアー】6畳ワンルーム',
+    ]),
+  ],
+  ellipsis: ['実家に帰ったら関西弁が戻った', CHANNEL],
+})
