@@ -37,11 +37,18 @@ export function BaselineRow({ children, gap, shrinkLast }: Props) {
 /** From the top of a text to its first baseline; 0 for anything else. */
 function baselineOf(item: ReactNode): number {
   if (!isValidElement<{ style?: Partial<TypoSpec> }>(item)) return 0
-  const { family, size, weight, palt, lineHeight = 'normal' } = item.props.style ?? {}
-  if (!family || !size || !weight) return 0
+  const { family, size, weight, ...style } = item.props.style ?? {}
+  return family && size && weight ? firstBaseline({ ...style, family, size, weight }) : 0
+}
+
+/** From the top of a text in that style to its first baseline. */
+export function firstBaseline(style: StyleBaseline): number {
+  const { family, size, weight, palt, lineHeight = 'normal' } = style
   const face = faceOf(family, weight, palt === true)
   return placeText({ face, size, lh: lineHeight }, [], dsf()).cssBaseline
 }
+
+type StyleBaseline = Pick<TypoSpec, 'family' | 'size' | 'weight'> & Partial<TypoSpec>
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },

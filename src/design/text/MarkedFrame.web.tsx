@@ -1,3 +1,4 @@
+import { classOf } from '@/platform/text-lines/looks.web'
 import { useTheme } from '../theme'
 import { drawnLine } from './drawn-line'
 import { dsf } from './dsf'
@@ -7,7 +8,9 @@ import { advance } from './widths'
 const style = document.createElement('style')
 style.textContent = `
   .ta-frame { position: relative; display: flex; flex-direction: column; flex-shrink: 0 }
-  .ta-mark { position: absolute; white-space: pre; user-select: none; pointer-events: none }
+  .ta-mark {
+    position: absolute; white-space: pre; text-align: left; user-select: none; pointer-events: none;
+  }
   svg.ta-mark { top: 0; left: 0; overflow: visible; stroke-linecap: round }`
 document.head.append(style)
 
@@ -105,18 +108,13 @@ function AllReadings({ color, face, size, textLineHeight, items }: Readings) {
   }
   const [first] = items
   const own = drawnLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
+  const top = first!.baseline - first!.line * textLineHeight - own.baseline
+  const look = classOf(
+    `top:${top}px;width:0;color:${color};font:${size}px/${own.lineHeight}px ${face};` +
+      `word-spacing:${BLANK - advance(' ', face, size)}px`,
+  )
   return (
-    <div
-      className="ta-mark"
-      style={{
-        top: first!.baseline - first!.line * textLineHeight - own.baseline,
-        left: start,
-        color,
-        font: `${size}px/${own.lineHeight}px ${face}`,
-        wordSpacing: BLANK - advance(' ', face, size),
-      }}
-      aria-hidden
-    >
+    <div className={`ta-mark ${look}`} style={{ left: start }} aria-hidden>
       {text}
     </div>
   )

@@ -1,8 +1,8 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
-import { StyleSheet, Text, type TextStyle, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
-import type { LaidOutLine } from '@/platform/text-lines/types'
+import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
 import { type AuditLayer, textFrame } from '../audit/items'
 import { useAuditMeasure, useAuditOn, useAuditScope } from '../audit/measure'
 import { withAlpha } from '../color'
@@ -71,11 +71,7 @@ export function TaText(props: TaTextProps) {
     breakAt: props.breakAt,
     label: props.accessibilityLabel,
     testID: props.testID,
-    frame: {
-      width: props.width,
-      marginLeft: paragraph.shift || undefined,
-      pointerEvents: layer === 'overlay' ? ('none' as const) : undefined,
-    },
+    frame: frameOf(props, paragraph.shift),
   }
   const isMarked = ruby.length > 0 || paragraph.runs.some(({ run }) => run.kind !== 'text')
   if (!isMarked && !isAudited) return <Letters {...letters} />
@@ -93,6 +89,12 @@ export function TaText(props: TaTextProps) {
 }
 
 const NONE: readonly RubySpan[] = []
+
+function frameOf({ width, layer }: TaTextProps, shift: number): MarkedFrameProps['frame'] {
+  const isOverlay = layer === 'overlay'
+  if (width === undefined && !isOverlay && !shift) return undefined
+  return { width, marginLeft: shift || undefined, pointerEvents: isOverlay ? 'none' : undefined }
+}
 
 function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextProps) {
   const lang = useUiLang()
@@ -136,90 +138,62 @@ function maxLinesOf(wrap: Wrap): number | undefined {
 const Letters = memo(function Letters(props: LettersProps) {
   const { paragraph, theme, color, wrap } = props
   const { style, drawn, pad, runs } = paragraph
-  const spans = spansOf(props.breakAt ? joinLetters(runs) : runs, theme, color)
   return (
     <LinesText
       testID={props.testID}
       accessibilityLabel={props.label}
-      allowFontScaling={false}
       numberOfLines={maxLinesOf(wrap)}
       ellipsizeMode={wrap === 'nowrap' ? 'clip' : 'tail'}
       indent={paragraph.indent}
       onLines={props.onLines}
-      style={[
-        sharedLook({
-          ...fontOf(paragraph.face),
-          fontSize: style.size,
-          lineHeight: drawn.lineHeight,
-          letterSpacing: paragraph.letterSpacing || undefined,
-          textAlign: props.align,
-          // Letters reach out of close lines, and there cut texts and phones clip them.
-          paddingVertical: pad,
-          marginVertical: -pad,
-          top: paragraph.baseline - drawn.baseline || undefined,
-          flexShrink: 0,
-          color,
-        }),
-        props.frame,
-      ]}
-    >
-      {spans.map((span, index) => {
-        const isPlain =
-          span.face === paragraph.face &&
-          span.size === style.size &&
-          span.letterSpacing === paragraph.letterSpacing &&
-          span.color === color
-        if (isPlain) return span.text
-        const { size: fontSize, letterSpacing, color: own } = span
-        return (
-          <Text
-            key={index.toString()}
-            style={sharedLook({
-              ...fontOf(span.face),
-              fontSize,
-              letterSpacing,
-              color: own,
-              ...drawn.span,
-            })}
-          >
-            {span.text}
-          </Text>
-        )
-      })}
-    </LinesText>
+      parts={partsOf(paragraph, props.breakAt ? joinLetters(runs) : runs, theme, color)}
+      look={{
+        ...fontOf(paragraph.face),
+        fontSize: style.size,
+        lineHeight: drawn.lineHeight,
+        letterSpacing: paragraph.letterSpacing || undefined,
+        textAlign: props.align,
+        // Letters reach out of close lines, and there cut texts and phones clip them.
+        paddingVertical: pad,
+        marginVertical: -pad,
+        top: paragraph.baseline - drawn.baseline || undefined,
+        color,
+      }}
+      style={props.frame}
+    />
   )
 })
 
-const looks = new Map<string, TextStyle>()
-
-/** The same object for all texts that look alike. Browsers draw those much faster. */
-function sharedLook(style: TextStyle): TextStyle {
-  const key = JSON.stringify(style)
-  const look = looks.get(key) ?? StyleSheet.create({ style }).style
-  looks.set(key, look)
-  return look
-}
-
-type Span = { text: string; face: string; size: number; letterSpacing: number; color: string }
-
-/** Neighbours that look alike are one: each piece costs the text view about as much as a line. */
-function spansOf(runs: readonly LaidRun[], theme: Theme, color: string): Span[] {
-  const spans: Span[] = []
+/** Neighbours that look alike are one: each part costs the text view about as much as a line. */
+function partsOf(
+  { face, style, letterSpacing, drawn }: ParagraphLayout,
+  runs: readonly LaidRun[],
+  theme: Theme,
+  color: string,
+): TextPart[] {
+  const parts: TextPart[] = []
+  const plainKey = `${face} ${style.size} ${letterSpacing} ${color}`
+  let lastKey = ''
   for (const run of runs) {
-    const { size } = run
     const runColor = colorOf(run, theme, color)
-    for (const { text, face, letterSpacing } of run.segments) {
-      const last = spans.at(-1)
-      const isSame =
-        last?.face === face &&
-        last.size === size &&
-        last.letterSpacing === letterSpacing &&
-        last.color === runColor
-      if (isSame) last.text += text
-      else spans.push({ text, face, size, letterSpacing, color: runColor })
+    for (const segment of run.segments) {
+      const key = `${segment.face} ${run.size} ${segment.letterSpacing} ${runColor}`
+      if (key === lastKey) {
+        parts.at(-1)!.text += segment.text
+        continue
+      }
+      lastKey = key
+      const look = {
+        ...fontOf(segment.face),
+        fontSize: run.size,
+        letterSpacing: segment.letterSpacing,
+        color: runColor,
+        ...drawn.span,
+      }
+      parts.push({ text: segment.text, look: key === plainKey ? undefined : look })
     }
   }
-  return spans
+  return parts
 }
 
 function colorOf({ run }: LaidRun, theme: Theme, color: string): string {

@@ -1,8 +1,7 @@
 import { chromeInline } from './line-box'
 import type { DrawLine } from './ta-layout'
 
-/** The toolkit's own position, relative, would give each span a layer of its own. */
-const SPAN = { lineHeight: 0, position: 'static' } as const
+const SPAN = { lineHeight: 0 }
 
 /** Browsers set lines as the design has it, by their main font. */
 export const drawnLine: DrawLine = ([main], height) => {

@@ -85,7 +85,7 @@ export type DrawnLine = {
   height: number
   baseline: number
   /** For parts in other fonts, which mustn't make the line higher. */
-  span?: { lineHeight: number; position: 'static' }
+  span?: { lineHeight: number }
 }
 
 /** How a line of that height is set in these fonts, the main one first. */
@@ -95,7 +95,9 @@ const SUP_SIZE = 10
 const SEARCH_ROOM = 4
 const LOOKUP_MARGIN = 3
 
-const styleOf = (run: TextRun): Partial<TypoSpec> => (run.kind === 'sup' ? {} : (run.style ?? {}))
+const UNSTYLED: Partial<TypoSpec> = {}
+
+const styleOf = (run: TextRun) => (run.kind === 'sup' ? UNSTYLED : (run.style ?? UNSTYLED))
 
 const spacingPx = (spacing: TypoSpec['letterSpacing'], size: number): number => {
   if (!spacing) return 0
@@ -148,27 +150,30 @@ function layoutRuns(
   face: string,
   letterSpacing: number,
 ): LaidRun[] {
-  let start = 0
+  let end = 0
   return runs.map(run => {
+    const start = end
+    end += lengthOf(run.text)
     const own = styleOf(run)
-    const family = own.family ?? style.family
-    const palt = (own.palt ?? style.palt) === true
-    const layout = { run, face, size: own.size ?? style.size, start, padForNext: 0 }
-    let spacing = own.letterSpacing ? spacingPx(own.letterSpacing, layout.size) : letterSpacing
-    if (run.kind === 'sup') {
-      layout.face = faceOf('cn', style.weight)
-      layout.size = run.size ?? SUP_SIZE
-      spacing = 0
-    } else if (run.kind === 'mark' && run.mark === 'search') {
-      layout.face = faceOf(family, 700, style.palt === true)
-    } else if (own.family || own.weight) {
-      layout.face = faceOf(family, own.weight ?? style.weight, palt)
-    }
-    const isClose = palt && run.kind !== 'sup'
-    const segments = segmentsOf(run.text, layout.face, layout.size, spacing, isClose)
-    start += lengthOf(run.text)
-    return { ...layout, segments, end: start }
+    const runFace = faceOfRun(run, style, face)
+    const size = run.kind === 'sup' ? (run.size ?? SUP_SIZE) : (own.size ?? style.size)
+    const spacing = own.letterSpacing ? spacingPx(own.letterSpacing, size) : letterSpacing
+    const segments =
+      run.kind === 'sup'
+        ? segmentsOf(run.text, runFace, size)
+        : segmentsOf(run.text, runFace, size, spacing, (own.palt ?? style.palt) === true)
+    return { run, face: runFace, size, segments, start, end, padForNext: 0 }
   })
+}
+
+function faceOfRun(run: TextRun, style: TypoSpec, face: string): string {
+  if (run.kind === 'sup') return faceOf('cn', style.weight)
+  const { family, weight, palt = style.palt } = styleOf(run)
+  if (run.kind === 'mark' && run.mark === 'search') {
+    return faceOf(family ?? style.family, 700, style.palt === true)
+  }
+  if (!family && !weight) return face
+  return faceOf(family ?? style.family, weight ?? style.weight, palt === true)
 }
 
 /** Around search marks, and around characters whose reading is wider than they are. */

@@ -50,12 +50,19 @@ export function splitFallback(text: string, face: string): FaceRun[] {
   if (family === 'cn' || family === 'sys') return text === '' ? [] : [{ text, face }]
   const fallback = faceOf('cn', weight)
   const runs: FaceRun[] = []
+  let start = 0
+  let at = 0
+  let current = face
   for (const character of text) {
     const own = covers(COVERAGE[family], character.codePointAt(0)!) ? face : fallback
-    const last = runs.at(-1)
-    if (last?.face === own) last.text += character
-    else runs.push({ text: character, face: own })
+    if (own !== current) {
+      if (at > start) runs.push({ text: text.slice(start, at), face: current })
+      start = at
+      current = own
+    }
+    at += character.length
   }
+  if (at > start) runs.push({ text: text.slice(start), face: current })
   return runs
 }
 
@@ -74,7 +81,7 @@ export function segmentsOf(
   const isAdjusted = palt && !FACES[face]!.palt && SYSTEM_PALT[face] !== undefined
   if (!isAdjusted) {
     const letterSpacing = toThousandths(spacing)
-    return runs.map(run => ({ ...run, letterSpacing }))
+    return runs.map(run => ({ text: run.text, face: run.face, letterSpacing }))
   }
 
   const segments: TextSegment[] = []
@@ -116,10 +123,13 @@ export function advance(character: string, face: string, size: number, spacing =
 }
 
 /** The width of each character of a text. */
-export const charWidths = (segments: readonly TextSegment[], size: number) =>
-  segments.flatMap(({ text, face, letterSpacing }) =>
-    [...text].map(character => advance(character, face, size, letterSpacing)),
-  )
+export function charWidths(segments: readonly TextSegment[], size: number): number[] {
+  const widths: number[] = []
+  for (const { text, face, letterSpacing } of segments) {
+    for (const character of text) widths.push(advance(character, face, size, letterSpacing))
+  }
+  return widths
+}
 
 /** Where the characters from `start` to before `end` lie, counted in code points. */
 export function fragsOf(

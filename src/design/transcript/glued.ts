@@ -7,12 +7,13 @@ const CLOSING = /^[、。，．,.!?！？…‥：:；;」』）)\]】〉》~〜
 export const textOf = ({ runs }: Pick<RubyToken, 'runs'>): string =>
   runs.map(run => run.text).join('')
 
-export type GluedToken = { token: RubyToken; index: number }
+type Token = Pick<RubyToken, 'runs' | 'kanji'>
+export type GluedToken<T extends Token> = { token: T; index: number }
 
 /** The words with the marks that no line may part them from. Blanks between them are left out. */
-export function glued(tokens: readonly RubyToken[]): GluedToken[][] {
-  const units: GluedToken[][] = []
-  let opening: GluedToken[] = []
+export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] {
+  const units: GluedToken<T>[][] = []
+  let opening: GluedToken<T>[] = []
   for (const [index, token] of tokens.entries()) {
     const mark = token.kanji ? '' : textOf(token)
     if (isSpaceBlock(mark)) continue

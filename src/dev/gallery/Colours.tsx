@@ -3,15 +3,7 @@ import { contrast, flatten } from '@/design/color'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import {
-  cardPalette,
-  deckPalette,
-  fixed,
-  mediaPalette,
-  SPEECH_CATS,
-  skinPalette,
-  speech,
-} from '@/design/tokens'
+import { cardPalette, deckPalette, fixed, mediaPalette, skinPalette } from '@/design/tokens'
 import { Sample } from './parts'
 
 const isColor = (value: string) => /^(#|rgba\()/.test(value)
@@ -22,15 +14,6 @@ export function Colours() {
   const skin = skinPalette[name]
   return (
     <>
-      <Sample name="speech">
-        <View style={styles.row}>
-          {SPEECH_CATS.map(cat => (
-            <View key={cat} style={[styles.stamp, { backgroundColor: speech[cat].stamp }]}>
-              <TaText style={{ ...typo.stamp, color: 'fixed.onStamp' }}>{speech[cat].label}</TaText>
-            </View>
-          ))}
-        </View>
-      </Sample>
       <Swatches group="" colors={c} ground={c.bg} />
       <Swatches group="skin" colors={skin} ground={skin.bg} />
       <Swatches group="deck" colors={deckPalette[name]} ground={skin.bg} />
@@ -70,8 +53,6 @@ function Swatches(props: { group: string; colors: Record<string, string>; ground
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8 },
-  stamp: { borderRadius: 4, paddingHorizontal: 6 },
   ground: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 8, borderRadius: 12 },
   swatch: { width: 80, height: 40, borderRadius: 6, padding: 4, justifyContent: 'flex-end' },
 })

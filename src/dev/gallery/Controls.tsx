@@ -9,7 +9,7 @@ import { CountPicker, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented, ViewToggle } from '@/ui/kit/segmented'
 import { Slider } from '@/ui/kit/slider'
 import { Switch } from '@/ui/kit/switch'
-import { FilterChip, ProgressBar, Tag } from '@/ui/kit/tags'
+import { FilterChip, ProgressBar } from '@/ui/kit/tags'
 import { SearchField, TextField } from '@/ui/kit/text-fields'
 import { IconButton } from '@/ui/kit/top-bar'
 import { Chips, GalleryPage, Sample } from './parts'
@@ -179,15 +179,6 @@ function Marks() {
   const [chip, setChip] = useState(0)
   return (
     <>
-      <Sample name="tags">
-        <View style={styles.row}>
-          <Tag kind="level" text="N3" />
-          <Tag kind="mini" text="字幕" />
-          <Tag kind="miniWide" text="自动字幕" />
-          <Tag kind="reading" text="うれしい" />
-          <Tag kind="pos" text="形容词" />
-        </View>
-      </Sample>
       <Sample name="filters">
         <View style={styles.chips}>
           <FilterChip label="全部" count={0} on={chip === 0} tap={{ onPress: () => setChip(0) }} />
@@ -212,10 +203,8 @@ function Marks() {
         </View>
       </Sample>
       <Sample name="progress">
-        <ProgressBar value={0.42} />
         <ProgressBar value={0 / 0} />
         <ProgressBar value={1.7} height={4} width={120} />
-        <ProgressBar value={0.63} height={4} knob style={styles.apart} />
       </Sample>
     </>
   )
@@ -224,5 +213,4 @@ function Marks() {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  apart: { marginTop: 8 },
 })

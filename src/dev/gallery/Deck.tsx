@@ -2,16 +2,16 @@ import { type ReactNode, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { RubySentence } from '@/design/transcript/RubySentence'
 import { DeckBackdrop, DeckFade, Grain } from '@/player/chrome/deck/backdrop'
 import { DeckCard } from '@/player/chrome/deck/DeckCard'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
 import { FoldPill } from '@/player/chrome/deck/FoldPill'
 import { NextStack, PastStack } from '@/player/chrome/deck/stacks'
+import { SentenceCard } from '@/player/views/SentenceCard'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
-import { Panel } from '@/ui/kit/panel'
 import { SampleDock } from './Docks'
-import { EPISODE_LINES, REMOTE_COVER, SHOWCASE, wordsOf } from './demo-world'
+import { BLUNT_LINE, EPISODE_LINES, REMOTE_COVER, SHOWCASE, wordsOf } from './demo-world'
+import { Explanation } from './GalleryStudyRows'
 import { Chips } from './parts'
 
 export function Deck({ chips }: { chips: ReactNode }) {
@@ -72,13 +72,15 @@ export function Deck({ chips }: { chips: ReactNode }) {
               onTap={() => go(0, 'again')}
               onDrag={setIsDragging}
             >
-              <View style={styles.deckCard}>
-                <Panel padding={14} style={[styles.card, isLong && styles.longCard]}>
-                  <RubySentence
-                    tokens={wordsOf(current!).map(word => ({ ...word, tap: lookUp }))}
-                  />
-                </Panel>
-              </View>
+              <SentenceCard
+                no={no(current!.index)}
+                sentence={{ tokens: wordsOf(current!).map(word => ({ ...word, tap: lookUp })) }}
+                zh={current!.zh}
+                zhSource={line % 2 ? '机翻 · Google 翻译' : undefined}
+                actually={isLong ? { text: '通常是不想当场拒绝，常常等于不行' } : undefined}
+              >
+                {isLong && <Explanation isWhole line={SHOWCASE} blunt={BLUNT_LINE} />}
+              </SentenceCard>
             </DeckCard>
             {after && (
               <NextStack
@@ -102,7 +104,4 @@ const styles = StyleSheet.create({
   deck: { flex: 1, overflow: 'hidden' },
   deckTop: { paddingTop: 54, paddingHorizontal: 16, gap: 8 },
   lines: { paddingBottom: DECK_DOCK + 20 },
-  deckCard: { paddingTop: 10 },
-  card: { marginHorizontal: 12 },
-  longCard: { minHeight: 700 },
 })

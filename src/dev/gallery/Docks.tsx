@@ -5,7 +5,7 @@ import { typo } from '@/design/text/typo'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
-import { Button } from '@/ui/kit/buttons'
+import { IconPill, RepeatIconPill } from '@/player/parts/pills'
 import { DeckSkin } from '@/ui/kit/deck-look'
 import { ProgressBar } from '@/ui/kit/tags'
 import { FullWidth, Sample } from './parts'
@@ -57,9 +57,23 @@ export function SampleDock({ rows, hasEdge }: { rows: number; hasEdge?: boolean 
   const [playing, setPlaying] = useState(true)
   const [isSaved, setIsSaved] = useState(false)
   const [isStopping, setIsStopping] = useState(false)
-  const pills = ['复读', '语速 1.0×', '练习'].map(label => (
-    <Button key={label} variant="outline" height={30} label={label} tap={{}} />
-  ))
+  const [isRepeating, setIsRepeating] = useState(true)
+  const [isPicking, setIsPicking] = useState(false)
+  const pills = (
+    <>
+      <RepeatIconPill
+        on={isRepeating}
+        count={3}
+        open={isPicking}
+        toggleTap={{ onPress: () => setIsRepeating(!isRepeating) }}
+        countTap={{ onPress: () => setIsPicking(!isPicking) }}
+      />
+      <IconPill label="语速 1.0×" value="1.0×" on={false} tap={{}} />
+      <IconPill icon="keyboard" label="练习，要有文稿" on={false} dim tap={{}} />
+      <IconPill icon="headphones" label="听写" on tap={{}} />
+      <IconPill icon="shadow" label="跟读" on={false} tap={{}} />
+    </>
+  )
   return (
     <PlayerDock
       edge={hasEdge && <ProgressBar value={0.4} />}

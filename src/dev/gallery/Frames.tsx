@@ -4,10 +4,10 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { OverlayPageCode } from '@/nav/page-code'
-import { Button, CircleButton, TextButton } from '@/ui/kit/buttons'
+import { Button, TextButton } from '@/ui/kit/buttons'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
-import { GroupHeader, Panel, RowDivider, SectionHeader } from '@/ui/kit/panel'
+import { Panel, RowDivider, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, DockFade, HScroll, Screen } from '@/ui/kit/screen'
 import { BackLabel, IconButton, LargeTitle, TopBar, TranscriptToggle } from '@/ui/kit/top-bar'
 import { Chips, FullWidth } from './parts'
@@ -17,7 +17,7 @@ const NOTHING = {}
 
 const SECTIONS = { bars: Bars, buttons: Buttons, panels: Panels, notices: Notices }
 
-/** What pages are put together from. */
+/** What pages are put together from, in rarer states. */
 export function Frames() {
   const [shown, setShown] = useState<keyof typeof SECTIONS>('bars')
   const [y, setY] = useState(0)
@@ -62,20 +62,6 @@ function Bars() {
   return (
     <FullWidth>
       <TopBar
-        left={<IconButton icon="chevronDown" tap={{ labelOverride: '收起播放页' }} />}
-        title={{ text: '#128 大阪のおばちゃんと話してみた', variant: 'player', sub: SHOW }}
-        right={<TranscriptToggle state="off" tap={{ labelOverride: '文稿' }} />}
-      />
-      <TopBar
-        divider
-        left={<BackLabel label={SHOW} tap={NOTHING} />}
-        title={{ text: '外观', variant: 'modal' }}
-      />
-      <TopBar
-        title={{ text: '复读遍数', variant: 'compact' }}
-        right={<TranscriptToggle state="on" tap={{ labelOverride: '文稿开着' }} />}
-      />
-      <TopBar
         left={<IconButton icon="chevronDown" tap={{ labelOverride: '收起' }} />}
         title={{ text: '速刷口语点', variant: 'quick', icon: 'quick', sub: '关西腔 · 3 / 12' }}
         right={<IconButton icon="filter" tap={{ labelOverride: '筛选' }} />}
@@ -109,76 +95,18 @@ function Buttons() {
   return (
     <>
       <View style={styles.row}>
-        {[30, 32, 36, 40].map(height => (
-          <Button
-            key={height}
-            variant="primary"
-            height={height}
-            label={`主按钮 ${height}`}
-            tap={NOTHING}
-          />
-        ))}
-        <Button variant="outline" height={32} icon="reload" label="重试" tap={NOTHING} />
-        <Button variant="selected" height={30} label="已选" tap={NOTHING} />
         <Button variant="outline" mono height={30} label="2 GB" tap={NOTHING} />
+        <TextButton icon="more" tap={{ labelOverride: '更多' }} />
       </View>
-      <Button
-        full
-        variant="appleWhite"
-        height={50}
-        radius={12}
-        icon="apple"
-        label="通过 Apple 登录"
-        tap={NOTHING}
-      />
-      <Button
-        full
-        variant="primary"
-        height={48}
-        layoutHeight={44}
-        label="下一步（48 排版 44）"
-        tap={NOTHING}
-      />
-      <Button full disabled variant="primary" height={48} label="不可用 0.35" tap={NOTHING} />
-      <Button
-        full
-        disabled
-        disabledOpacity={0.4}
-        variant="primary"
-        height={48}
-        label="不可用 0.4"
-        tap={NOTHING}
-      />
       <View style={styles.sharedRow}>
         <Button flex variant="outline" height={48} label="取消" tap={NOTHING} />
         <Button flex variant="primary" height={48} label="长到半行放不下的按钮名" tap={NOTHING} />
-      </View>
-      <View style={styles.row}>
-        <CircleButton icon="download" size={36} variant="outline" tap={{ labelOverride: '下载' }} />
-        <CircleButton icon="play" size={36} variant="primary" tap={{ labelOverride: '播放' }} />
-        <CircleButton icon="play" size={40} variant="primary" tap={{ labelOverride: '播放' }} />
-        <CircleButton icon="pause" size={48} variant="primary" tap={{ labelOverride: '暂停' }} />
-        <TextButton label="全部" iconAfter="chev" tap={NOTHING} />
-        <TextButton label="排序" icon="sort" color="text" tap={NOTHING} />
-        <TextButton icon="more" tap={{ labelOverride: '更多' }} />
       </View>
     </>
   )
 }
 
 function Panels() {
-  const rows = (
-    <>
-      <GroupHeader first label="今天" />
-      <View style={styles.strip} />
-      <RowDivider />
-      <View style={styles.strip} />
-      <RowDivider tone="line" />
-      <View style={styles.strip} />
-      <GroupHeader label="昨天" />
-      <View style={styles.strip} />
-    </>
-  )
   const text = <TaText style={{ ...typo.body, color: 'text' }}>里面的字</TaText>
   return (
     <>
@@ -190,7 +118,11 @@ function Panels() {
       />
       <SectionHeader title="稍后" count={0} align="baseline" trailing={text} />
       <FullWidth>
-        <Panel accessibilityLabel="一组行">{rows}</Panel>
+        <Panel accessibilityLabel="一组行">
+          <View style={styles.strip} />
+          <RowDivider tone="line" />
+          <View style={styles.strip} />
+        </Panel>
       </FullWidth>
       <FullWidth>
         <Panel flatTop padding={[8, 12]}>
@@ -235,7 +167,6 @@ function Notices() {
         body="现在只存在这台手机上"
         action={action}
       />
-      <NoticeCard layout="row" icon="saved" iconSize={24} title="新收的 3 句" />
       <NoticeCard
         icon="waiting"
         title="这个链接里没有订阅源"

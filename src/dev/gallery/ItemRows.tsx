@@ -41,9 +41,6 @@ export function ItemRows() {
   return (
     <>
       <Sample name="status">
-        {STATUSES.map(status => (
-          <StatusLine key={status} status={status} text={STATUS_TEXTS[status]} progress={0.42} />
-        ))}
         <StatusLine status="finished" text="读完了，颜色重一点" tone="text" />
         <StatusLine
           status="ready"

@@ -1,3 +1,4 @@
+import { View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { typo } from '@/design/text/typo'
@@ -10,6 +11,8 @@ import { BLUNT, KANSAI, POLITE, SPOKEN } from './sample-lines'
 const FURIGANA = { marks: true, dot: 'list', size: 15, rtSize: 9 } as const
 /** Rows with readings stand further apart. */
 const READABLE = { ...typo.transcript, lineHeight: 2.1, color: 'text' } as const
+/** Those of a first line reach out of it. */
+const ABOVE_READINGS = 10
 
 const FOUND: TextRun[] = [
   { kind: 'text', text: '昨日さ、駅前のカフェで友達と' },
@@ -31,7 +34,9 @@ export function Lines() {
       ))}
       {[SPOKEN, POLITE, BLUNT].map(cue => (
         <Sample key={cue.text} name="readings">
-          <TaText style={READABLE} {...toFuriganaRuns(cue, FURIGANA)} />
+          <View style={{ paddingTop: ABOVE_READINGS }}>
+            <TaText style={READABLE} {...toFuriganaRuns(cue, FURIGANA)} />
+          </View>
         </Sample>
       ))}
       <Sample name="found and looked up">

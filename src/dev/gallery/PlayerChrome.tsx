@@ -6,6 +6,7 @@ import { Appearance } from './Appearance'
 import { Deck } from './Deck'
 import { Docks } from './Docks'
 import { Headers } from './Headers'
+import { LineRows } from './LineRows'
 import { MiniPlayers } from './MiniPlayers'
 import { Chips, GalleryPage } from './parts'
 
@@ -26,6 +27,7 @@ const PAGES: Record<string, ComponentType<PageProps>> = {
   'mini players': MiniPlayers,
   headers: inPage(Headers),
   appearance: Appearance,
+  lines: inPage(LineRows),
   deck: Deck,
 }
 

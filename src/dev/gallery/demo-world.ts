@@ -14,6 +14,8 @@ export const ARTICLE = sel.item(ITEM.sento)!
 export const EPISODE_LINES = sel.study(ITEM.ep128)!.cues
 /** The line on the player's main screens. */
 export const SHOWCASE = EPISODE_LINES.find(({ index }) => index === 86)!
+/** Spoken rudely. */
+export const BLUNT_LINE = sel.study(ITEM.ep57)!.cues[0]!
 export const ARTICLE_LINES = sel.study(ITEM.sento)!.cues
 
 /** A cover with colours to take. */

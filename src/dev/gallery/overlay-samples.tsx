@@ -2,6 +2,9 @@ import { type ComponentType, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { toListRuns } from '@/design/transcript/hits'
+import { TranscriptRow } from '@/player/parts/TranscriptRow'
+import { SHOWS } from '@/registry/samples'
 import { Button } from '@/ui/kit/buttons'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { BottomSheet, ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -10,8 +13,9 @@ import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { Panel } from '@/ui/kit/panel'
 import { Slider } from '@/ui/kit/slider'
+import { SHOWCASE } from './demo-world'
 
-type Closing = { onClose: () => void }
+export type Closing = { onClose: () => void }
 
 const closedBy = (onPress: () => void) => ({ chromeID: 'gallery.backdrop', onPress })
 
@@ -95,12 +99,10 @@ const TextRow = ({ text }: { text: string }) => (
   </View>
 )
 
-const SHOW = '関西弁の散歩道'
-
-const Question = ({ onClose }: Closing) => (
+export const Question = ({ onClose }: Closing) => (
   <ConfirmSheet
-    title={`退订「${SHOW}」？`}
-    titleJp={SHOW}
+    title={`退订「${SHOWS.tonari}」？`}
+    titleJp={SHOWS.tonari}
     lines={['不再收新的一集；已下载的 3 集会删掉。', '收的句子还留在收藏里。']}
     cancel={{ tap: { onPress: onClose } }}
     confirm={{ label: '退订', tap: { onPress: onClose } }}
@@ -108,12 +110,12 @@ const Question = ({ onClose }: Closing) => (
   />
 )
 
-const LineMenu = ({ onClose }: Closing) => (
+export const LineMenu = ({ onClose }: Closing) => (
   <ContextMenu
-    title="行けたら行くわ"
+    title={SHOWCASE.text}
     preview={
       <Panel style={styles.preview}>
-        <TextRow text="行けたら行くわ。" />
+        <TranscriptRow no="086" time="12:48" runs={toListRuns(SHOWCASE, 'list')} divider={false} />
       </Panel>
     }
     previewTop={236}
@@ -131,14 +133,14 @@ const NewName = ({ onClose }: Closing) => (
   <NameSheet title="新建播放列表" label="名字" initial="" onSubmit={onClose} onClose={onClose} />
 )
 
-const Alert = ({ onClose }: Closing) => (
+export const StopQuestion = ({ onClose, isGrave }: Closing & { isGrave?: boolean }) => (
   <AlertDialog
-    icon="waiting"
+    icon={isGrave ? 'waiting' : undefined}
     title="停止转写？"
     message="这集就没有文稿和讲解。已转好的 63% 留着，之后在单集页能接着转。"
     actions={[
       { label: '继续转写', bold: true, tap: { onPress: onClose } },
-      { label: '停止', destructive: true, tap: { onPress: onClose } },
+      { label: '停止', destructive: isGrave, tap: { onPress: onClose } },
     ]}
   />
 )
@@ -160,7 +162,7 @@ export const OVERLAYS: Record<string, ComponentType<Closing>> = {
   question: Question,
   'context menu': LineMenu,
   name: NewName,
-  alert: Alert,
+  alert: props => <StopQuestion isGrave {...props} />,
   popover: Choices,
 }
 

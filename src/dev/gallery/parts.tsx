@@ -37,6 +37,41 @@ export const FullWidth = ({ children }: { children: ReactNode }) => (
   <View style={styles.fullWidth}>{children}</View>
 )
 
+type SectionProps = {
+  title: string
+  /** For samples that place themselves, such as a bar at the bottom. */
+  height?: number
+  children: ReactNode
+}
+
+/** One family of parts, side by side as far as they fit. */
+export const Section = ({ title, height, children }: SectionProps) => (
+  <View style={styles.section}>
+    <View style={styles.sectionTitle}>
+      <TaText raw style={{ ...typo.caption, color: 'text3' }}>
+        {title}
+      </TaText>
+    </View>
+    <View style={[styles.sectionRow, { height }]}>{children}</View>
+  </View>
+)
+
+/** In a section, a line of its own. */
+export const Wide = ({ gap, children }: { gap?: number; children: ReactNode }) => (
+  <View style={[styles.wide, { gap }]}>{children}</View>
+)
+
+/** The same from edge to edge of the screen. */
+export const Edge = ({ gap, children }: { gap?: number; children: ReactNode }) => (
+  <View style={[styles.edge, { gap }]}>{children}</View>
+)
+
+/** Answers a tap and does nothing. */
+export const IDLE = { onPress() {} }
+
+/** The same for what shows no text. */
+export const idle = (labelOverride: string) => ({ ...IDLE, labelOverride })
+
 export function Chips(props: {
   names: readonly string[]
   on: readonly string[]
@@ -69,6 +104,17 @@ const styles = StyleSheet.create({
   page: { paddingHorizontal: 16, paddingTop: 54, paddingBottom: 34, gap: 24 },
   fullWidth: { marginHorizontal: -16 },
   sample: { gap: 6 },
+  section: { gap: 8, paddingVertical: 12 },
+  sectionTitle: { paddingHorizontal: 16 },
+  sectionRow: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+  },
+  wide: { width: '100%' },
+  edge: { flexBasis: '100%', flexGrow: 1, marginHorizontal: -16 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: { borderWidth: 1, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 5 },
 })

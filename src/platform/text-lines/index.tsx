@@ -2,20 +2,31 @@ import { Text } from 'react-native'
 import { fromAndroid, WORD_JOINER } from './android-lines'
 import type { LinesTextProps } from './types'
 
-export function LinesText({ onLines, indent, children, ...props }: LinesTextProps) {
-  const { numberOfLines, ellipsizeMode } = props
+export function LinesText(props: LinesTextProps) {
+  const { parts, look, style, indent, onLines, ...rest } = props
+  const { numberOfLines, ellipsizeMode } = rest
   return (
     <Text
       // The phone reports equal lines once for each view.
       key={`${numberOfLines} ${ellipsizeMode}`}
-      {...props}
+      {...rest}
+      allowFontScaling={false}
+      style={[look, style]}
       onTextLayout={
         onLines &&
         (({ nativeEvent }) => onLines(fromAndroid(nativeEvent.lines, { numberOfLines, indent })))
       }
     >
       {indent ? <Indent width={indent} /> : null}
-      {children}
+      {parts.map(({ text, look }, index) =>
+        look ? (
+          <Text key={index.toString()} allowFontScaling={false} style={look}>
+            {text}
+          </Text>
+        ) : (
+          text
+        ),
+      )}
     </Text>
   )
 }

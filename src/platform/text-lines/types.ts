@@ -1,4 +1,4 @@
-import type { TextProps } from 'react-native'
+import type { TextStyle } from 'react-native'
 
 /** One line of a text as it was laid out. */
 export type LaidOutLine = {
@@ -11,8 +11,33 @@ export type LaidOutLine = {
   x: number
 }
 
-/** A paragraph of at least one line. It takes no horizontal padding: put that around it. */
-export type LinesTextProps = Omit<TextProps, 'onTextLayout'> & {
+/** How letters are set. */
+export type TextLook = Pick<
+  TextStyle,
+  | 'color'
+  | 'fontFamily'
+  | 'fontSize'
+  | 'fontWeight'
+  | 'letterSpacing'
+  | 'lineHeight'
+  | 'marginVertical'
+  | 'paddingVertical'
+  | 'textAlign'
+  | 'top'
+>
+
+/** A stretch of text, with what sets it apart from the rest. */
+export type TextPart = { text: string; look?: TextLook }
+
+/** A paragraph of at least one line. */
+export type LinesTextProps = {
+  parts: readonly TextPart[]
+  look: TextLook
+  /** What texts of one look may differ in. It takes no horizontal padding: put that around it. */
+  style?: Pick<TextStyle, 'alignSelf' | 'height' | 'marginLeft' | 'pointerEvents' | 'width'>
+  numberOfLines?: number
+  /** How a text with too many lines ends: with "…", unless it is clipped. */
+  ellipsizeMode?: 'tail' | 'clip'
   /** Room before the first character of the first line, design pixels. */
   indent?: number
   /**
@@ -20,4 +45,6 @@ export type LinesTextProps = Omit<TextProps, 'onTextLayout'> & {
    * change of `numberOfLines` or `ellipsizeMode`.
    */
   onLines?: (lines: LaidOutLine[]) => void
+  testID?: string
+  accessibilityLabel?: string
 }

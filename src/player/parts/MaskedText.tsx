@@ -38,7 +38,7 @@ export function MaskedText({ tap, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  content: { opacity: 0.035 },
+  content: { opacity: 0.035, pointerEvents: 'none' },
   over: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

@@ -1,7 +1,8 @@
-import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
+import { glued } from '@/design/transcript/glued'
 import { useJpSizes } from '@/design/transcript/sizes'
 import type { StackedToken } from '@/design/transcript/tokens'
 import type { ControlTapProps } from '@/nav/tap'
@@ -70,11 +71,15 @@ type Props = {
 export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props) {
   const { gap, rowGap } = LOOKS[scale]
   const factor = useFactor(scale, size)
-  const wordsOf = (row: readonly StackedToken[], style?: ViewStyle) =>
-    row.map((token, index) => (
-      <MaybeTap key={index.toString()} tap={wordTap?.(index)} style={style}>
-        <Word token={token} scale={scale} factor={factor} ink={ink} />
-      </MaybeTap>
+  const wordsOf = (row: readonly StackedToken[]) =>
+    glued(row).map(unit => (
+      <View key={unit[0]!.index} style={[styles.row, !lines && styles.fitting]}>
+        {unit.map(({ token, index }) => (
+          <MaybeTap key={index} tap={wordTap?.(index)} style={!lines && styles.breaking}>
+            <Word token={token} scale={scale} factor={factor} ink={ink} />
+          </MaybeTap>
+        ))}
+      </View>
     ))
   if (lines) {
     return (
@@ -89,7 +94,7 @@ export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props)
   }
   return (
     <View testID="stacked.flow" style={[styles.row, styles.wrapping, { columnGap: gap, rowGap }]}>
-      {wordsOf(tokens, styles.fitting)}
+      {wordsOf(tokens)}
     </View>
   )
 }
@@ -154,6 +159,7 @@ const styles = StyleSheet.create({
   wrapping: { flexWrap: 'wrap' },
   /** A word longer than the row goes on below. */
   fitting: { maxWidth: '100%' },
+  breaking: { flexShrink: 1 },
   word: { alignItems: 'center' },
   rule: { alignSelf: 'stretch' },
   /** Room for the footnote, which stands out of the word. */

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { ArtName } from '@/design/art/Art'
+import type { Letter } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -7,7 +8,8 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { DemoBadge } from '@/ui/kit/screen'
 
 type CoverTileProps = {
-  art: ArtName | { uri: string }
+  /** A letter stands for a channel without a picture. */
+  art: ArtName | { uri: string } | Letter
   size: 96 | 104
   title: string
   /** The show's place in a chart. */
@@ -26,7 +28,13 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
   const content = (
     <>
       <View>
-        <SourceArt kind="cover" art={art} size={size} radius={isSmall ? 12 : 16} />
+        <SourceArt
+          {...(typeof art === 'object' && 'char' in art
+            ? { kind: 'avatar', ...art }
+            : { kind: 'cover', art })}
+          size={size}
+          radius={isSmall ? 12 : 16}
+        />
         {rank !== undefined && (
           <View testID="cover.rank" style={[styles.rank, { backgroundColor: c.rankBadge }]}>
             <TaText

@@ -10,12 +10,15 @@ type Props = {
   length: number
   value: string
   k: string
+  /** Takes what is typed as soon as it shows. */
+  autoFocus?: boolean
   onChangeText: (digits: string) => void
   onSubmitEditing?: () => void
 }
 
 /** Takes a code of digits, one in each cell. */
-export function OtpField({ length, value, k, onChangeText, onSubmitEditing }: Props) {
+export function OtpField(props: Props) {
+  const { length, value, k, autoFocus = true, onChangeText, onSubmitEditing } = props
   const { c } = useTheme()
   const live = !useFrozen()
   const cells = Array.from({ length }, (_, place) => place)
@@ -39,7 +42,7 @@ export function OtpField({ length, value, k, onChangeText, onSubmitEditing }: Pr
         inputMode="numeric"
         autoComplete="one-time-code"
         textContentType="oneTimeCode"
-        autoFocus={live}
+        autoFocus={autoFocus && live}
         caretHidden
         style={styles.input}
       />

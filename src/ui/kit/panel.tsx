@@ -22,14 +22,17 @@ type PanelProps = {
   flatTop?: boolean
   style?: StyleProp<ViewStyle>
   accessibilityLabel?: string
+  testID?: string
   children: ReactNode
 }
 
 /** A card of rows. */
-export function Panel({ padding, flatTop, style, accessibilityLabel, children }: PanelProps) {
+export function Panel(props: PanelProps) {
+  const { padding, flatTop, style, accessibilityLabel, testID, children } = props
   const { on, id, onLayout } = useClipAudit('clip')
   return (
     <View
+      testID={testID}
       onLayout={onLayout}
       {...useNamedGroup(accessibilityLabel)}
       style={[styles.panel, useCard(), flatTop && styles.flatTop, sidesOf(padding), style]}

@@ -183,13 +183,15 @@ function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
     lineHeight: 'normal',
     color: look.sliderEnds,
   })
+  // The same letter at both ends shows by its size what the slider does.
+  const isSize = ends?.[0] === ends?.[1]
   return (
     <View testID="setting.slider" style={look.slider}>
       {ends ? (
         <View style={styles.withEnds}>
           <TaText style={end(13)}>{ends[0]}</TaText>
           <Grow>{bare}</Grow>
-          <TaText style={end(20)}>{ends[1]}</TaText>
+          <TaText style={end(isSize ? 20 : 13)}>{ends[1]}</TaText>
         </View>
       ) : (
         bare

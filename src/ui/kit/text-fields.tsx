@@ -25,8 +25,8 @@ export function usePlaceholder(k?: string, placeholder?: string): string {
   if (placeholder !== undefined) return placeholder
   if (!code) return ''
   const index = k === undefined ? undefined : entryOf(code).keys[k]
-  const control = index === undefined ? undefined : CONTROLS[code]?.[index]
-  return control?.placeholder ?? TEXTS[code]?.placeholders[0] ?? ''
+  const control = index === undefined ? undefined : CONTROLS[code][index]
+  return control?.placeholder ?? TEXTS[code].placeholders[0] ?? ''
 }
 
 type GhostInputProps = TextInputProps & {

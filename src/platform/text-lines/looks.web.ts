@@ -1,0 +1,55 @@
+import type { TextLook } from './types'
+
+const CSS_NAMES: Record<keyof TextLook, string> = {
+  color: 'color',
+  fontFamily: 'font-family',
+  fontSize: 'font-size',
+  fontWeight: 'font-weight',
+  letterSpacing: 'letter-spacing',
+  lineHeight: 'line-height',
+  marginVertical: 'margin-block',
+  paddingVertical: 'padding-block',
+  textAlign: 'text-align',
+  top: 'top',
+}
+
+/** What the toolkit's own texts and text fields draw "System" in. */
+const SYSTEM = '-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif'
+
+const style = document.createElement('style')
+style.textContent = `
+  .lines-text {
+    position: relative; flex-shrink: 0; box-sizing: border-box;
+    white-space: pre-wrap; overflow-wrap: break-word; text-align: start;
+  }
+  .lines-text-one { max-width: 100%; overflow: hidden; white-space: nowrap }
+  .lines-text-cut { text-overflow: ellipsis }
+  .lines-text-clamp {
+    max-width: 100%; overflow: clip; display: -webkit-box; -webkit-box-orient: vertical;
+  }`
+document.head.append(style)
+const sheet = style.sheet!
+
+const classes = new Map<string, string>()
+
+/** One class for all that looks alike: browsers set such texts much faster than styled ones. */
+export function classOf(css: string): string {
+  let name = classes.get(css)
+  if (!name) {
+    name = `look-${classes.size}`
+    classes.set(css, name)
+    sheet.insertRule(`.${name} { ${css} }`, sheet.cssRules.length)
+  }
+  return name
+}
+
+export function cssOf(look: TextLook): string {
+  let css = ''
+  for (const name of Object.keys(look) as (keyof TextLook)[]) {
+    const value = look[name]
+    if (value === undefined) continue
+    const text = value === 'System' ? SYSTEM : typeof value === 'number' ? `${value}px` : value
+    css += `${CSS_NAMES[name]}:${String(text)};`
+  }
+  return css
+}

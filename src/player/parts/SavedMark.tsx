@@ -1,0 +1,13 @@
+import { View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import type { ColorToken } from '@/design/theme'
+
+/** Stands under the number of a line that the user saved. */
+export const SavedMark = ({ size, color }: { size: number; color: ColorToken }) => (
+  <View accessible role="img" aria-label={useSpoken('已收藏')} style={BELOW_LABELS}>
+    <Icon name="saved" size={size} color={color} />
+  </View>
+)
+
+const BELOW_LABELS = { marginTop: 4 }

@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { BaselineRow } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import type { SpeechStyleSummary } from '@/design/transcript/points'
+import type { ControlTapProps } from '@/nav/tap'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { HelpButton } from '@/ui/kit/help-button'
+import { useNamedGroup } from '@/ui/kit/named-group'
+
+type Props = SpeechStyleSummary & { help?: { tip: string; tap: ControlTapProps } }
+
+/** How a line speaks: its tone, and how polite it is. */
+export function SpeechStyle({ tags, politeness, help }: Props) {
+  return (
+    <View
+      testID="speechstyle"
+      {...useNamedGroup('说话风格')}
+      style={[styles.panel, useDeckSkin() ? styles.deckPanel : styles.plainPanel]}
+    >
+      <View style={styles.header}>
+        <View style={styles.title}>
+          <Icon name="style" size={14} color="text2" />
+          <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+            说话风格
+          </TaText>
+        </View>
+        {tags.map(tag => (
+          <StyleTag key={`${tag.label} ${tag.value}`} {...tag} />
+        ))}
+        <View style={styles.spacer} />
+        {help && <HelpButton tip={help.tip} tap={help.tap} m={[-12, -12, -12, 0]} />}
+      </View>
+      {politeness && <Ladder groups={politeness.groups} />}
+    </View>
+  )
+}
+
+function StyleTag({ label, value }: SpeechStyleSummary['tags'][number]) {
+  const { c } = useTheme()
+  const border = { borderColor: c.styleTagBorder }
+  return (
+    <View testID="speechstyle.tag" style={[styles.tag, border]}>
+      <View style={styles.tagCell}>
+        <TaText wrap="nowrap" style={{ ...typo.styleTag, color: 'text2' }}>
+          {label}
+        </TaText>
+      </View>
+      <View style={[styles.tagCell, styles.tagValue, border]}>
+        <TaText wrap="nowrap" style={{ ...typo.styleTag, weight: 600, color: 'text' }}>
+          {value}
+        </TaText>
+      </View>
+    </View>
+  )
+}
+
+type Group = NonNullable<SpeechStyleSummary['politeness']>['groups'][number]
+
+const Ladder = ({ groups }: { groups: readonly Group[] }) => (
+  <View testID="polite.groups" {...useNamedGroup('礼貌程度')} style={styles.groups}>
+    {groups.map(({ label, cells }) => (
+      <View key={label} testID="polite.group" style={styles.group}>
+        <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+          {label}
+        </TaText>
+        <View style={styles.cells}>
+          {cells.map(cell => (
+            <Cell key={cell.text} {...cell} />
+          ))}
+        </View>
+      </View>
+    ))}
+  </View>
+)
+
+const CELL: TypoSpec = { family: 'jp', size: 12, weight: 400, lineHeight: 'normal' }
+
+function Cell({ text, on, sub }: Group['cells'][number]) {
+  const { c } = useTheme()
+  if (!on) {
+    // Only its colour says that it doesn't apply, so it isn't read out.
+    return (
+      <View
+        testID="polite.off"
+        aria-hidden
+        style={[styles.cell, styles.offCell, { backgroundColor: c.meterOff }]}
+      >
+        <TaText wrap="nowrap" style={{ ...CELL, color: 'meterOffText' }}>
+          {text}
+        </TaText>
+      </View>
+    )
+  }
+  return (
+    <View testID="polite.on" style={[styles.cell, styles.onCell, { backgroundColor: c.chipOn }]}>
+      <BaselineRow gap={4}>
+        <TaText wrap="nowrap" style={{ ...CELL, weight: 700, color: 'chipOnText' }}>
+          {text}
+        </TaText>
+        {sub !== undefined && (
+          <TaText wrap="nowrap" style={{ ...typo.caption, size: 11, color: 'chipOnText' }}>
+            {sub}
+          </TaText>
+        )}
+      </BaselineRow>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: 8 },
+  plainPanel: { marginTop: 8, marginHorizontal: 16 },
+  deckPanel: { marginTop: 4 },
+  header: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 20,
+  },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 4, marginRight: 4 },
+  spacer: { flex: 1 },
+  tag: { flexDirection: 'row', borderWidth: 1, borderRadius: 4 },
+  tagCell: { paddingHorizontal: 8 },
+  tagValue: { borderLeftWidth: 1 },
+  groups: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  group: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  cells: { flexDirection: 'row', gap: 4 },
+  cell: { height: 26, borderRadius: 4, justifyContent: 'center' },
+  onCell: { paddingHorizontal: 8 },
+  offCell: { width: 40, alignItems: 'center' },
+})

@@ -1,0 +1,134 @@
+import { memo } from 'react'
+import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { scaleSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import type { FuriganaRuns } from '@/design/transcript/furigana'
+import type { ControlTapProps } from '@/nav/tap'
+import { useDeckColors, useDeckSkin } from '@/ui/kit/deck-look'
+import { MaybeTap } from '@/ui/kit/maybe-tap'
+import { GutterRow } from './GutterRow'
+
+/** Of the line with readings, and of its readings, before the user's size factor. */
+export const FURI_SIZE = 17
+export const FURI_RT = 10.5
+/** Leaves room for the readings, which would else lie on the line above. */
+export const FURI_LINE = 2.1
+
+type Props = {
+  no: string
+  time?: string
+  saved?: boolean
+  /** The line being played. */
+  current?: boolean
+  runs: readonly TextRun[]
+  /** The line as it is written. */
+  kanjiLine?: string
+  /** The same with what a search found in it. */
+  kanjiRuns?: readonly TextRun[]
+  /** The row is a search hit; the search stands on one of them. */
+  hit?: { id: string; focus: boolean }
+  tap?: ControlTapProps
+  /** Goes before that of `tap`. */
+  longPressTap?: { onPress: () => void }
+  divider?: boolean
+  /** Of the user's Japanese text size. */
+  factor?: number
+  /** 0 sets the written line close to the line above. */
+  kanjiGap?: number
+  /** The written line with readings above, in place of the two lines. */
+  furigana?: Furigana
+}
+
+type Furigana = FuriganaRuns & {
+  /** Lies before the line being played. */
+  past: boolean
+}
+
+/** A line of the transcript. */
+export const TranscriptRow = memo(function TranscriptRow(props: Props) {
+  const { no, time, saved, current = false, hit, tap, longPressTap, furigana, factor = 1 } = props
+  const surface = useSurface(current, hit?.focus ?? false, props.divider ?? true)
+  const onLongPress = longPressTap?.onPress ?? tap?.onLongPress
+  return (
+    <MaybeTap tap={tap && { ...tap, onLongPress }}>
+      <GutterRow
+        variant="transcript"
+        no={no}
+        sub={furigana ? undefined : time}
+        star={saved}
+        current={current}
+        style={surface}
+      >
+        <View
+          testID={hit?.id}
+          style={furigana ? styles.reading : [styles.body, current && styles.currentBody]}
+        >
+          {furigana ? <ReadingLine {...furigana} factor={factor} /> : <Line {...props} />}
+        </View>
+      </GutterRow>
+    </MaybeTap>
+  )
+})
+
+function useSurface(current: boolean, isFocused: boolean, hasDivider: boolean): ViewStyle[] {
+  const { c } = useTheme()
+  const deck = useDeckColors()
+  const marked = isFocused ? c.selection : current ? c.rowCurrent : undefined
+  if (useDeckSkin()) return [styles.deckRow, { backgroundColor: marked ?? deck.row }]
+  return [
+    { backgroundColor: marked },
+    hasDivider ? { borderBottomWidth: 1, borderBottomColor: current ? c.line : c.divider } : {},
+  ]
+}
+
+function ReadingLine({ runs, ruby, past, factor }: Furigana & { factor: number }) {
+  return (
+    <TaText
+      raw
+      runs={runs}
+      ruby={ruby}
+      style={{
+        family: 'jp',
+        size: FURI_SIZE * factor,
+        weight: 500,
+        lineHeight: FURI_LINE,
+        palt: true,
+        color: past ? 'deck.rubyPast' : 'deck.rubyNext',
+      }}
+      rubyStyle={{ size: FURI_RT * factor, color: past ? 'deck.rubyRtPast' : 'deck.rubyRt' }}
+    />
+  )
+}
+
+function Line({ current, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Props) {
+  const style = current
+    ? ({ ...typo.transcriptCurrent, color: 'text' } as const)
+    : ({ ...typo.transcript, color: 'kanjiRead' } as const)
+  const hasWritten = kanjiRuns !== undefined || (kanjiLine !== undefined && !current)
+  return (
+    <>
+      <TaText raw runs={runs} style={scaleSpec(style, factor)} />
+      {hasWritten && (
+        <View style={kanjiGap !== 0 && styles.written}>
+          <TaText
+            raw
+            runs={kanjiRuns}
+            style={scaleSpec({ ...typo.transcriptKanji, color: 'text3' }, factor)}
+          >
+            {kanjiLine}
+          </TaText>
+        </View>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  deckRow: { marginVertical: 2, borderRadius: 16, overflow: 'hidden' },
+  body: { paddingVertical: 8, paddingHorizontal: 12 },
+  currentBody: { paddingBottom: 12 },
+  reading: { paddingTop: 12, paddingHorizontal: 12, paddingBottom: 8 },
+  written: { marginTop: 1 },
+})

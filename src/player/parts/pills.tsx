@@ -1,0 +1,270 @@
+import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
+import { useNamedGroup } from '@/ui/kit/named-group'
+
+// The small round controls over the keys of a dock, and the numbers of lines to jump to.
+
+const HEIGHT = 30
+const DECK_HEIGHT = 36
+const CHIP_HEIGHT = 28
+
+/** A finger needs more room than what is drawn, and takes it from the neighbours. */
+const targetOf = (height: number) => ({
+  h: layout.hit,
+  m: [(height - layout.hit) / 2, 0] as [number, number],
+})
+
+const textStyle = (look: Pick<TypoSpec, 'family' | 'weight' | 'color'>): TypoSpec => ({
+  ...look,
+  size: 12,
+  lineHeight: 'normal',
+})
+
+const contentColor = (on: boolean): ColorToken => (on ? 'chipOnText' : 'text')
+
+function useShell(on: boolean, height: number): ViewStyle {
+  const { c } = useTheme()
+  return {
+    height,
+    borderRadius: height / 2,
+    borderWidth: 1,
+    borderColor: on ? c.chipOn : c.outline,
+    backgroundColor: on ? c.chipOn : undefined,
+  }
+}
+
+/** For the pills with icons alone, which have a look of their own in the deck. */
+function useIconShell(on: boolean): ViewStyle {
+  const { c } = useTheme()
+  const { pill } = useDeckMatte()
+  const plain = useShell(on, HEIGHT)
+  if (!useDeckSkin()) return plain
+  return {
+    height: DECK_HEIGHT,
+    borderRadius: DECK_HEIGHT / 2,
+    backgroundColor: on ? c.chipOn : pill,
+  }
+}
+
+type TogglePillProps = {
+  label: string
+  icon?: IconName
+  on: boolean
+  /** For numbers. */
+  mono?: boolean
+  tap: ControlTapProps
+}
+
+export function TogglePill({ label, icon, on, mono, tap }: TogglePillProps) {
+  const color = contentColor(on)
+  return (
+    <Tap {...tap} selected={on} box={targetOf(HEIGHT)} style={styles.target}>
+      <View testID="pill.body" style={[styles.body, styles.labelled, useShell(on, HEIGHT)]}>
+        {icon && <Icon name={icon} size={13} color={color} />}
+        <TaText
+          wrap="nowrap"
+          style={textStyle({ family: mono ? 'mono' : 'cn', weight: on ? 600 : 400, color })}
+        >
+          {label}
+        </TaText>
+      </View>
+    </Tap>
+  )
+}
+
+type IconPillProps = {
+  icon?: IconName
+  /** Only read out. */
+  label: string
+  value?: string
+  on: boolean
+  /** There is nothing for it to do. */
+  dim?: boolean
+  tap: ControlTapProps
+}
+
+export function IconPill({ icon, label, value, on, dim, tap }: IconPillProps) {
+  const isDeck = useDeckSkin()
+  const color = dim && !on ? 'text3' : contentColor(on)
+  return (
+    <Tap
+      {...tap}
+      labelOverride={tap.labelOverride ?? label}
+      selected={on}
+      box={targetOf(isDeck ? DECK_HEIGHT : HEIGHT)}
+      style={[styles.target, isDeck && styles.growing]}
+    >
+      <View testID="pill.body" style={[styles.body, styles.small, useIconShell(on)]}>
+        {icon && <Icon name={icon} size={16} color={color} />}
+        {value !== undefined && (
+          <TaText
+            wrap="nowrap"
+            style={textStyle({ family: 'mono', weight: on ? 600 : 400, color })}
+          >
+            {value}
+          </TaText>
+        )}
+      </View>
+    </Tap>
+  )
+}
+
+type RepeatProps = {
+  on: boolean
+  count: number | '∞'
+  /** The choice of a count is open. */
+  open?: boolean
+  toggleTap: ControlTapProps
+  countTap: ControlTapProps
+}
+
+/** Switches repeating on and off, and opens the choice of how often. */
+export function RepeatPill({ on, count, open = false, toggleTap, countTap }: RepeatProps) {
+  const color = contentColor(on)
+  return (
+    <View {...useNamedGroup('复读')} style={[styles.target, rowOf(HEIGHT)]}>
+      <View testID="repeat.pill" style={[styles.shell, useShell(on, HEIGHT)]}>
+        <Tap
+          {...toggleTap}
+          selected={on}
+          hitSlop={{ top: 8, bottom: 8 }}
+          style={[styles.part, { paddingLeft: 12, paddingRight: 8 }]}
+        >
+          <Icon name="repeat" size={13} color={color} />
+          <TaText wrap="nowrap" style={textStyle({ family: 'cn', weight: on ? 600 : 400, color })}>
+            复读
+          </TaText>
+        </Tap>
+        <CountPart
+          on={on}
+          open={open}
+          tap={countTap}
+          slop={{ top: 8, right: 8, bottom: 8 }}
+          style={{ minWidth: 36, paddingHorizontal: 8 }}
+          text={`×${count}`}
+        />
+      </View>
+    </View>
+  )
+}
+
+/** The same with icons alone. */
+export function RepeatIconPill({ on, count, open = false, toggleTap, countTap }: RepeatProps) {
+  const isDeck = useDeckSkin()
+  const growing = isDeck && styles.growing
+  return (
+    <View style={[styles.target, rowOf(isDeck ? DECK_HEIGHT : HEIGHT), growing]}>
+      <View testID="repeat.pill" style={[styles.shell, useIconShell(on), growing]}>
+        <Tap
+          {...toggleTap}
+          labelOverride={toggleTap.labelOverride ?? '复读'}
+          selected={on}
+          hitSlop={{ top: 8, bottom: 8 }}
+          style={[styles.part, growing, { paddingLeft: isDeck ? 8 : 10, paddingRight: 6 }]}
+        >
+          <Icon name="repeat" size={16} color={contentColor(on)} />
+        </Tap>
+        <CountPart
+          on={on}
+          open={open}
+          tap={{
+            ...countTap,
+            labelOverride: countTap.labelOverride ?? `每句读 ${count} 遍，点了换遍数`,
+          }}
+          slop={{ top: 8, bottom: 8 }}
+          style={[growing, { minWidth: 26, paddingHorizontal: 6 }]}
+          text={String(count)}
+        />
+      </View>
+    </View>
+  )
+}
+
+/** The row takes the height of the pill, though its parts reach out of it. */
+const rowOf = (height: number): ViewStyle => ({
+  height: layout.hit,
+  marginVertical: (height - layout.hit) / 2,
+})
+
+type CountPartProps = {
+  on: boolean
+  open: boolean
+  tap: ControlTapProps
+  slop: ControlTapProps['hitSlop']
+  style: ControlTapProps['style']
+  text: string
+}
+
+function CountPart({ on, open, tap, slop, style, text }: CountPartProps) {
+  const { c } = useTheme()
+  const look = {
+    borderLeftColor: on || open ? c.chipOnDivider : c.outline,
+    backgroundColor: open ? c.text : undefined,
+  }
+  return (
+    <Tap {...tap} hitSlop={slop} style={[styles.part, styles.count, look, style]}>
+      <TaText
+        wrap="nowrap"
+        style={textStyle({
+          family: 'mono',
+          weight: open ? 700 : on ? 600 : 400,
+          color: contentColor(on || open),
+        })}
+      >
+        {text}
+      </TaText>
+    </Tap>
+  )
+}
+
+type SentenceChipProps = {
+  no: string
+  /** The line that is shown. */
+  on?: boolean
+  muted?: boolean
+  tap: ControlTapProps
+}
+
+/** The number of a line to jump to. */
+export function SentenceChip({ no, on = false, muted, tap }: SentenceChipProps) {
+  const color = muted && !on ? 'text3' : contentColor(on)
+  return (
+    <Tap
+      {...tap}
+      selected={on}
+      box={targetOf(CHIP_HEIGHT)}
+      hitSlop={{ left: 2, right: 2 }}
+      style={styles.target}
+    >
+      <View
+        testID="sentence.chip"
+        style={[styles.body, styles.labelled, useShell(on, CHIP_HEIGHT)]}
+      >
+        <TaText raw wrap="nowrap" style={textStyle({ family: 'mono', weight: 400, color })}>
+          {no}
+        </TaText>
+      </View>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  target: { justifyContent: 'center', flexShrink: 0 },
+  growing: { flexGrow: 1 },
+  body: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
+  labelled: { paddingHorizontal: 12 },
+  small: { minWidth: 36, paddingHorizontal: 8 },
+  shell: { flexDirection: 'row' },
+  part: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
+  count: {
+    borderLeftWidth: 1,
+    borderTopRightRadius: DECK_HEIGHT / 2,
+    borderBottomRightRadius: DECK_HEIGHT / 2,
+  },
+})

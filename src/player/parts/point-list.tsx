@@ -1,0 +1,213 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { BaselineRow, firstBaseline } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout, radius, type SpeechCat, speech } from '@/design/tokens'
+import type { DotSize } from '@/design/transcript/hits'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { MaybeTap } from '@/ui/kit/maybe-tap'
+import { SentenceChip } from './pills'
+
+// What lists of speech points are put together from.
+
+type StampProps = {
+  cat: SpeechCat
+  /** In place of the category's own. */
+  label?: string
+}
+
+/** Tells the kind of a speech point by its colour. */
+export function Stamp({ cat, label = speech[cat].label }: StampProps) {
+  const { color } = useTheme()
+  return (
+    // Neither a row nor a column makes the inner box larger than its label.
+    <View style={styles.stampPlace}>
+      <View style={[styles.stamp, { backgroundColor: color(`speech.${cat}`) }]}>
+        <TaText wrap="nowrap" style={{ ...typo.stamp, color: 'fixed.onStamp' }}>
+          {label}
+        </TaText>
+      </View>
+    </View>
+  )
+}
+
+type FormProps = {
+  /** As it is heard, and what it stands for. */
+  surface: string
+  standard: string
+  muted?: boolean
+  /** Marks the surface as a speech point. */
+  dots?: { cat: SpeechCat; size: DotSize }
+}
+
+export function SurfaceArrow({ surface, standard, muted, dots }: FormProps) {
+  const said: TextRun = dots
+    ? { kind: 'dot', text: surface, cat: dots.cat, dot: dots.size }
+    : { kind: 'text', text: surface }
+  return (
+    <BaselineRow gap={4} shrinkLast>
+      <TaText raw wrap="nowrap" style={formStyle(muted)} runs={[said]} />
+      <TaText raw wrap="nowrap" style={{ ...typo.caption, color: muted ? 'text3' : 'text2' }}>
+        →
+      </TaText>
+      <TaText raw wrap="ellipsis" style={formStyle(muted)}>
+        {standard}
+      </TaText>
+    </BaselineRow>
+  )
+}
+
+const formStyle = (muted?: boolean): TypoSpec => ({
+  ...typo.explainJp,
+  color: muted ? 'text3' : 'text',
+})
+
+export const CategoryHeader = ({ cat, text }: { cat: SpeechCat; text: string }) => (
+  <View testID="category.header" style={styles.header}>
+    <Stamp cat={cat} />
+    <TaText style={{ ...typo.caption13, color: 'text2' }}>{text}</TaText>
+  </View>
+)
+
+type EntryProps = {
+  cat: SpeechCat
+  /** As it is heard, and what it stands for. */
+  surface: string
+  standard: string
+  count: number
+  gloss: string
+  tap?: ControlTapProps
+  /** The lines that it occurs in. */
+  lines: readonly { no: string; tap: ControlTapProps }[]
+  /** The user knows it, and can take that back. */
+  known?: { undoTap: ControlTapProps }
+  divider?: boolean
+}
+
+/** A speech point of a whole episode. */
+export function SpeechPointEntry(props: EntryProps) {
+  const { cat, surface, standard, count, gloss, tap, lines, known, divider = true } = props
+  const { c } = useTheme()
+  const isKnown = known !== undefined
+  const right: TypoSpec = isKnown
+    ? { ...typo.caption, color: 'text3' }
+    : { ...typo.num12b, color: 'text' }
+  return (
+    <View
+      testID={isKnown ? 'point.entry.known' : 'point.entry'}
+      style={[styles.entry, divider && { borderBottomWidth: 1, borderBottomColor: c.divider }]}
+    >
+      <View style={styles.top}>
+        <MaybeTap tap={tap && { ...tap, hitSlop: HEAD_SLOP }} style={styles.head}>
+          <SurfaceArrow
+            surface={surface}
+            standard={standard}
+            muted={isKnown}
+            dots={{ cat, size: 'list' }}
+          />
+        </MaybeTap>
+        <View
+          testID="point.right"
+          style={{ marginTop: firstBaseline(typo.explainJp) - firstBaseline(right) }}
+        >
+          {known ? (
+            <KnownMark undoTap={known.undoTap} style={right} />
+          ) : (
+            <TaText raw wrap="nowrap" style={right}>
+              {`×${count}`}
+            </TaText>
+          )}
+        </View>
+      </View>
+      <TaText
+        raw="en"
+        wrap="ellipsis"
+        style={{ ...typo.caption, color: isKnown ? 'text3' : 'text2' }}
+      >
+        {gloss || EMPTY_LINE}
+      </TaText>
+      {lines.length > 0 && (
+        <View testID="point.lines" style={styles.lines}>
+          {lines.map((line, index) => (
+            <SentenceChip key={index.toString()} {...line} muted={isKnown} />
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const HEAD_SLOP = { top: 10.5, bottom: 10.5 }
+
+/** Keeps the height of a line without a text. */
+const EMPTY_LINE = '\u00a0'
+
+const KnownMark = ({ undoTap, style }: { undoTap: ControlTapProps; style: TypoSpec }) => (
+  <View testID="point.known" style={styles.known}>
+    <TaText wrap="nowrap" style={style}>
+      熟了
+    </TaText>
+    <TaText wrap="nowrap" style={style}>
+      ·
+    </TaText>
+    <Tap
+      {...undoTap}
+      box={{ h: layout.hit, m: [-14, -8, -14, -4] }}
+      hitSlop={{ left: 4, right: 4 }}
+      style={styles.undo}
+    >
+      <TaText wrap="nowrap" style={{ ...style, color: 'text' }}>
+        撤回
+      </TaText>
+    </Tap>
+  </View>
+)
+
+type ShowMoreProps = { label: string; tall?: boolean; tap: ControlTapProps }
+
+/** Ends a list that shows only its first entries. */
+export function ShowMoreRow({ label, tall, tap }: ShowMoreProps) {
+  const { c } = useTheme()
+  return (
+    <Tap
+      {...tap}
+      box={{ h: tall ? 41 : 40 }}
+      hitSlop={{ top: 2, bottom: 2 }}
+      style={[styles.more, { borderTopColor: c.divider }]}
+    >
+      <TaText wrap="nowrap" style={{ ...typo.caption13, color: 'text2' }}>
+        {label}
+      </TaText>
+      <Icon name="chevronDown" size={13} color="text2" />
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  stampPlace: { flexDirection: 'row' },
+  stamp: { paddingHorizontal: 8, borderRadius: radius.stamp },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginTop: 16,
+    marginHorizontal: 20,
+    marginBottom: 8,
+  },
+  entry: { gap: 4, paddingVertical: 12, paddingHorizontal: 16 },
+  top: { flexDirection: 'row', gap: 12 },
+  head: { flex: 1, minWidth: 0 },
+  known: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  undo: { justifyContent: 'center', paddingLeft: 4, paddingRight: 8 },
+  lines: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
+  more: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderTopWidth: 1,
+  },
+})

@@ -1,0 +1,320 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { BaselineRow } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout, radius, type SpeechCat } from '@/design/tokens'
+import type { SpeechPoint } from '@/design/transcript/points'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useDeckColors, useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
+import { HelpButton } from '@/ui/kit/help-button'
+import { MaybeTap } from '@/ui/kit/maybe-tap'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Shrink } from '@/ui/kit/shrink'
+import { Switch } from '@/ui/kit/switch'
+import { Stamp, SurfaceArrow } from './point-list'
+
+// The speech points of one line, explained.
+
+type HeadProps = Pick<SpeechPoint, 'n' | 'cat' | 'surface' | 'standard'> & { dotted?: boolean }
+
+/** What a point is, for the row around it. */
+export const PointHead = ({ n, cat, dotted, ...form }: HeadProps) => (
+  <>
+    <View style={styles.mark}>
+      <TaText raw wrap="nowrap" style={{ ...typo.caption, color: `dot.${cat}` }}>
+        {n}
+      </TaText>
+    </View>
+    <Stamp cat={cat} />
+    <Shrink>
+      <SurfaceArrow {...form} dots={dotted ? { cat, size: 'big' } : undefined} />
+    </Shrink>
+  </>
+)
+
+const Gloss = ({ text }: { text: string }) => (
+  <View style={styles.growing}>
+    <TaText raw="en" wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
+      {text}
+    </TaText>
+  </View>
+)
+
+type PanelProps = { count: number; style?: StyleProp<ViewStyle>; children: ReactNode }
+
+export function SpeechPointPanel({ count, style, children }: PanelProps) {
+  const { c } = useTheme()
+  const isDeck = useDeckSkin()
+  const title = isDeck ? styles.deckTitle : [styles.plainTitle, { borderBottomColor: c.line }]
+  return (
+    <View
+      testID="speechpoint.panel"
+      {...useNamedGroup('口语点')}
+      style={[styles.panel, useInset(), isDeck && styles.deckPanel, style]}
+    >
+      <View style={[styles.title, title]}>
+        <BaselineRow>
+          <TaText style={{ ...typo.caption, color: 'text2' }}>{'口语点 '}</TaText>
+          <TaText raw style={{ ...typo.num12b, color: 'text' }}>
+            {String(count)}
+          </TaText>
+        </BaselineRow>
+      </View>
+      {children}
+    </View>
+  )
+}
+
+/** The box around what explains a line: let into the card of the deck, or a panel of its own. */
+function useInset(): StyleProp<ViewStyle> {
+  const { c } = useTheme()
+  const { inset } = useDeckMatte()
+  return useDeckSkin()
+    ? [styles.deckBox, { backgroundColor: inset }]
+    : [styles.plainBox, { backgroundColor: c.panel, borderColor: c.line }]
+}
+
+type RowProps = {
+  data: SpeechPoint
+  mode: 'collapsed' | 'expanded'
+  tap?: ControlTapProps
+  collapseTap?: ControlTapProps
+  known?: KnownProps
+  reportTap?: ControlTapProps
+  reported?: boolean
+  divider?: boolean
+}
+
+/** One speech point: as one line, or with all that is known of it. */
+export function SpeechPointRow(props: RowProps) {
+  const { data, mode, tap, collapseTap, known, reportTap, reported = false } = props
+  const { c } = useTheme()
+  const deck = useDeckColors()
+  const isDeck = useDeckSkin()
+  const line = !isDeck &&
+    props.divider !== false && { borderBottomWidth: 1, borderBottomColor: c.divider }
+  if (mode === 'collapsed') {
+    return (
+      <MaybeTap tap={tap}>
+        <View testID="speechpoint.row" style={[styles.row, styles.collapsed, line]}>
+          <PointHead {...headOf(data)} />
+          <Gloss text={data.gloss} />
+        </View>
+      </MaybeTap>
+    )
+  }
+  return (
+    <View
+      testID="speechpoint.expanded"
+      style={[styles.expanded, { backgroundColor: isDeck ? deck.rowFill : c.rowCurrent }, line]}
+    >
+      <View style={[styles.row, styles.header]}>
+        <PointHead {...headOf(data)} />
+        <View style={styles.growing} />
+        {collapseTap && (
+          <Tap
+            {...collapseTap}
+            label="收起"
+            box={{ w: layout.hit, h: layout.hit, m: [-8, -12, -8, 0] }}
+            style={styles.centred}
+          >
+            <Icon name="chevronDown" size={14} color="text2" rotate={180} />
+          </Tap>
+        )}
+      </View>
+      <Explanation {...data} />
+      {(known || reportTap) && (
+        <View style={styles.actions}>
+          {known && <KnownSwitch {...known} />}
+          <View style={styles.growing} />
+          {reportTap && <ReportTap tap={reportTap} reported={reported} overhang={6} />}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const headOf = ({ n, cat, surface, standard }: SpeechPoint) => ({ n, cat, surface, standard })
+
+function Explanation({ meaning, origin, nuance, example }: SpeechPoint) {
+  if (!meaning && !origin && !nuance && !example) return null
+  return (
+    <View style={styles.sections}>
+      {meaning && (
+        <Def label="意思">
+          <TaText raw="en" style={{ ...typo.aside, color: 'text' }}>
+            {meaning}
+          </TaText>
+        </Def>
+      )}
+      {origin && (
+        <Def label="由来">
+          <Detail text={origin} />
+        </Def>
+      )}
+      {nuance && (
+        <Def label="语感">
+          <Detail text={nuance} />
+        </Def>
+      )}
+      {example && (
+        <Def label="例句">
+          <TaText
+            raw
+            style={{ family: 'jpSerif', size: 13, weight: 400, lineHeight: 1.5, color: 'text' }}
+          >
+            {example.ja}
+          </TaText>
+          {example.zh !== '' && <Detail text={example.zh} />}
+        </Def>
+      )}
+    </View>
+  )
+}
+
+const Detail = ({ text }: { text: string }) => (
+  <TaText raw="en" style={{ ...typo.caption, lineHeight: 1.5, color: 'text2' }}>
+    {text}
+  </TaText>
+)
+
+const Def = ({ label, children }: { label: string; children: ReactNode }) => (
+  <View style={styles.def}>
+    <View style={styles.defLabel}>
+      <TaText wrap="nowrap" style={{ ...typo.caption, lineHeight: 1.5, color: 'text3' }}>
+        {label}
+      </TaText>
+    </View>
+    <View style={styles.growing}>{children}</View>
+  </View>
+)
+
+type KnownProps = {
+  /** The user knows the point. */
+  on: boolean
+  tap: ControlTapProps
+  help: { tip: string; tap: ControlTapProps }
+}
+
+const KnownSwitch = ({ on, tap, help }: KnownProps) => (
+  <>
+    <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+      熟了
+    </TaText>
+    <HelpButton tip={help.tip} tap={help.tap} m={-12} />
+    <Switch on={on} tap={{ label: '熟了', ...tap }} />
+  </>
+)
+
+type ReportProps = {
+  tap: ControlTapProps
+  /** The user has said so already. */
+  reported: boolean
+  /** How far its touch area reaches out of the row, above and below. */
+  overhang: number
+}
+
+/** Tells that the analysis is wrong here. */
+export const ReportTap = ({ tap, reported, overhang }: ReportProps) => (
+  <Tap {...tap} box={{ h: layout.hit, m: [-overhang, 0] }} style={styles.report}>
+    <Icon name={reported ? 'done' : 'flag'} size={12} color="text3" />
+    <TaText wrap="nowrap" style={{ ...typo.caption, size: 11, color: 'text3' }}>
+      {reported ? '已记下' : '这里不对'}
+    </TaText>
+  </Tap>
+)
+
+type ChipProps = {
+  data: SpeechPoint
+  /** How many points the line has. */
+  total: number
+  dotted?: boolean
+  tap: ControlTapProps
+}
+
+/** Names the point in the word that is being read. */
+export function NowReadingChip({ data, total, dotted, tap }: ChipProps) {
+  return (
+    <Tap {...tap}>
+      <View testID="nowreading" style={[styles.row, styles.chip, useInset()]}>
+        <PointHead {...headOf(data)} dotted={dotted} />
+        <Gloss text={data.gloss} />
+        <SmallNote text={`共 ${total} 个`} />
+      </View>
+    </Tap>
+  )
+}
+
+type SummaryProps = {
+  cat: SpeechCat
+  surface: string
+  standard: string
+  /** Where it occurs. */
+  lines: string
+  gloss: string
+  divider?: boolean
+}
+
+/** A speech point of several lines. */
+export function SpeechPointSummaryRow(props: SummaryProps) {
+  const { cat, surface, standard, lines, gloss, divider = true } = props
+  const { c } = useTheme()
+  return (
+    <View
+      style={[styles.summary, divider && { borderBottomWidth: 1, borderBottomColor: c.divider }]}
+    >
+      <View style={styles.row}>
+        <Stamp cat={cat} />
+        <Shrink>
+          <SurfaceArrow surface={surface} standard={standard} />
+        </Shrink>
+        <View style={styles.growing} />
+        <SmallNote text={lines} />
+      </View>
+      <TaText raw="en" wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
+        {gloss}
+      </TaText>
+    </View>
+  )
+}
+
+const SmallNote = ({ text }: { text: string }) => (
+  <TaText wrap="nowrap" style={{ ...typo.num11, color: 'text3' }}>
+    {text}
+  </TaText>
+)
+
+const SIDES = 12
+
+const styles = StyleSheet.create({
+  panel: { overflow: 'hidden' },
+  deckPanel: { borderRadius: 16 },
+  plainBox: { marginTop: 8, marginHorizontal: 16, borderWidth: 1, borderRadius: radius.panel },
+  deckBox: { marginTop: 4, borderRadius: radius.panel },
+  title: { justifyContent: 'center', paddingHorizontal: SIDES },
+  plainTitle: { minHeight: 25, borderBottomWidth: 1 },
+  deckTitle: { minHeight: 28 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  collapsed: { minHeight: 35, paddingHorizontal: SIDES },
+  expanded: { paddingVertical: 4, paddingHorizontal: SIDES },
+  header: { height: 28 },
+  mark: { minWidth: 16 },
+  growing: { flex: 1, minWidth: 0 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  sections: { gap: 4, marginLeft: 24 },
+  def: { flexDirection: 'row', gap: 8 },
+  defLabel: { width: 32, marginTop: 1 },
+  actions: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 32,
+    marginLeft: 24,
+  },
+  report: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  chip: { minHeight: 40, paddingHorizontal: SIDES },
+  summary: { gap: 4, paddingVertical: 8, paddingHorizontal: SIDES },
+})

@@ -1,0 +1,10 @@
+import { speedNum } from '@/core/settings/speed'
+
+/** "62:05" is an hour, two minutes and five seconds. */
+export function clockOf(ms: number): string {
+  const seconds = Math.floor(ms / 1000)
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+}
+
+export const speedText = (speed: number): string =>
+  `${Number.isInteger(speed) ? speed.toFixed(1) : speedNum(speed)}×`

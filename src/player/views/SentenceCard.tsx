@@ -1,0 +1,253 @@
+import { type ReactNode, useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { mix } from '@/design/color'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { radius } from '@/design/tokens'
+import { RubySentence } from '@/design/transcript/RubySentence'
+import {
+  DECK_SENTENCE_MAX,
+  fitSentenceSize,
+  shrinkToFit,
+  useJpSizes,
+} from '@/design/transcript/sizes'
+import type { RubyToken } from '@/design/transcript/tokens'
+import type { ControlTapProps } from '@/nav/tap'
+import { Button } from '@/ui/kit/buttons'
+import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Panel } from '@/ui/kit/panel'
+import { SKIN_RADIUS } from '@/ui/skin/surfaces'
+import { MaskedText } from '../parts/MaskedText'
+
+type Sentence = {
+  tokens: readonly RubyToken[]
+  /** How long the current phrase or word is spoken, in ms. */
+  pace?: number
+  size?: number
+}
+
+type Props = {
+  no: string
+  sentence: Sentence
+  zh?: string
+  /** "机翻 · " and the name of the service, where the Chinese line is a machine's. */
+  zhSource?: string
+  /** Why there is no Chinese line. */
+  zhNote?: string
+  /** Asks to sign in. */
+  gate?: { label: string; onPress: () => void }
+  actually?: ActuallyProps
+  /** Covers the Chinese part until its tap. */
+  masked?: { tap: ControlTapProps }
+  /** Keeps the room of the Chinese part, which isn't due yet. */
+  wait?: boolean
+  accessibilityLabel?: string
+  children?: ReactNode
+}
+
+/** One line of a transcript, with all that belongs to it. */
+export function SentenceCard(props: Props) {
+  const { no, sentence, zhNote, gate, accessibilityLabel = '当前句', children } = props
+  const isDeck = useDeckSkin()
+  const isShown = useSettings(({ s }) => s.showPrimary)
+  const { size, onLayout } = useSentenceSize(no, sentence)
+  return (
+    <Panel
+      testID="sentence.card"
+      accessibilityLabel={accessibilityLabel}
+      style={[styles.card, isDeck ? styles.deckCard : styles.plainCard]}
+    >
+      {isDeck && (
+        <TaText
+          raw
+          wrap="nowrap"
+          style={{ family: 'mono', size: 10.5, weight: 400, lineHeight: 'normal', color: 'text2' }}
+        >
+          {no}
+        </TaText>
+      )}
+      {isShown && (
+        <View onLayout={onLayout}>
+          <RubySentence tokens={sentence.tokens} pace={sentence.pace} size={size} />
+        </View>
+      )}
+      <ChinesePart {...props} size={Math.round(size * 0.7)} />
+      {gate && (
+        <View testID="sentence.gate" style={styles.gate}>
+          <Button
+            variant="outline"
+            height={32}
+            weight={600}
+            label={gate.label}
+            tap={{ onPress: gate.onPress }}
+          />
+        </View>
+      )}
+      {/* Screen readers tell what comes into a place that they know. */}
+      <View aria-live="polite" style={!zhNote && styles.noRoom}>
+        {zhNote && (
+          <TaText
+            testID="sentence.zhNote"
+            align="center"
+            style={{ ...typo.caption, lineHeight: 1.5, color: 'text3' }}
+          >
+            {zhNote}
+          </TaText>
+        )}
+      </View>
+      {children}
+    </Panel>
+  )
+}
+
+/** Between the edges of the window and the sentence, on both sides. */
+const DECK_SIDES = 2 * (12 + 14)
+
+/** In the deck, a long sentence is set smaller: first as guessed, then until it is low enough. */
+function useSentenceSize(no: string, { tokens, size }: Sentence) {
+  const isDeck = useDeckSkin()
+  const window = useWindowDimensions()
+  const { sentence: usualSize } = useJpSizes()
+  const [shrunk, setShrunk] = useState<{ owner: string; size: number }>()
+  const baseSize = size ?? usualSize
+  if (!isDeck) return { size: baseSize }
+
+  const text = tokens.flatMap(({ runs }) => runs.map(run => run.text)).join('')
+  const characters = [...text.replace(/\s/g, '')].length
+  const owner = [no, characters, baseSize, window.width].join('|')
+  const fitting =
+    shrunk?.owner === owner
+      ? shrunk.size
+      : fitSentenceSize(baseSize, characters, window.width - DECK_SIDES)
+  return {
+    size: fitting,
+    onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+      const allowedHeight = Math.round(window.height * DECK_SENTENCE_MAX)
+      const smaller = shrinkToFit(fitting, layout.height, allowedHeight)
+      if (smaller < fitting) setShrunk({ owner, size: smaller })
+    },
+  }
+}
+
+type ChineseProps = Pick<Props, 'zh' | 'zhSource' | 'actually' | 'masked' | 'wait'> & {
+  size: number
+}
+
+function ChinesePart({ zh, zhSource, actually, masked, wait, size }: ChineseProps) {
+  if (zh === undefined && !actually) return null
+  const isCovered = wait || masked !== undefined
+  const part = (
+    <View style={styles.chinese}>
+      {zh !== undefined && <ChineseLine text={zh} source={zhSource} size={size} />}
+      {actually && <ActuallyNote framed {...actually} isCovered={isCovered} />}
+    </View>
+  )
+  if (wait) {
+    return (
+      <View testID="sentence.wait" aria-hidden style={styles.waiting}>
+        {part}
+      </View>
+    )
+  }
+  return masked ? <MaskedText tap={masked.tap}>{part}</MaskedText> : part
+}
+
+const LINE_HEIGHT = 1.5
+const BADGE = 15
+
+function ChineseLine({ text, source, size }: { text: string; source?: string; size: number }) {
+  const { c } = useTheme()
+  const tone = useSettings(({ s }) => s.toneSecondary)
+  const line = (
+    <TaText
+      raw
+      align={source === undefined ? 'center' : undefined}
+      colorValue={tone < 1 ? mix(c.panel, c.text2, tone) : c.text2}
+      style={{ family: 'cn', size, weight: 400, lineHeight: LINE_HEIGHT }}
+    >
+      {text}
+    </TaText>
+  )
+  if (source === undefined) return line
+  return (
+    <View style={styles.translated}>
+      <SourceBadge source={source} top={(size * LINE_HEIGHT - BADGE) / 2} />
+      <View style={styles.growing}>{line}</View>
+    </View>
+  )
+}
+
+function SourceBadge({ source, top }: { source: string; top: number }) {
+  const spoken = useSpoken(`由 ${source.replace(/^机翻 · /, '')} 机翻`)
+  return (
+    <View testID="sentence.zhSource" role="img" aria-label={spoken} style={{ marginTop: top }}>
+      <Icon name="mtRobot" size={BADGE} color="text3" />
+    </View>
+  )
+}
+
+type ActuallyProps = {
+  /** What the line means behind its words. */
+  text: string
+  framed?: boolean
+  help?: { tip: string; tap: ControlTapProps }
+}
+
+/** Says what an indirect line comes down to. */
+export function ActuallyNote(props: ActuallyProps & { isCovered?: boolean }) {
+  const { text, framed, help, isCovered } = props
+  const { c } = useTheme()
+  const { inset } = useDeckMatte()
+  const frame = { backgroundColor: useDeckSkin() ? inset : c.gutter, borderColor: c.hairline }
+  return (
+    <View testID="actually" style={[styles.note, framed && [styles.framed, frame]]}>
+      <View style={styles.noteIcon}>
+        <Icon name="subtext" size={15} color="text2" />
+      </View>
+      <TaText wrap="nowrap" style={{ ...typo.asideBold, color: 'text' }}>
+        其实
+      </TaText>
+      <View style={styles.growing}>
+        <TaText raw="en" style={{ ...typo.aside, color: 'text' }}>
+          {text}
+        </TaText>
+      </View>
+      {help &&
+        (isCovered ? (
+          <View style={styles.helpRoom} />
+        ) : (
+          <HelpButton size={24} m={[-12, -10]} tip={help.tip} tap={help.tap} />
+        ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  plainCard: { marginTop: 8, paddingVertical: 16, paddingHorizontal: 16 },
+  deckCard: {
+    marginTop: 10,
+    marginHorizontal: 12,
+    paddingTop: 12,
+    paddingHorizontal: 14,
+    paddingBottom: 16,
+    borderRadius: SKIN_RADIUS.bigCard,
+  },
+  gate: { flexDirection: 'row', justifyContent: 'center' },
+  /** Out of the column, whose gaps are then those of what shows. */
+  noRoom: { position: 'absolute' },
+  chinese: { gap: 8 },
+  waiting: { opacity: 0, pointerEvents: 'none' },
+  translated: { flexDirection: 'row', gap: 6 },
+  growing: { flex: 1, minWidth: 0 },
+  note: { flexDirection: 'row', gap: 8 },
+  framed: { paddingVertical: 8, paddingHorizontal: 12, borderWidth: 1, borderRadius: radius.box },
+  noteIcon: { marginTop: 2 },
+  /** A button would take the taps on the cover. */
+  helpRoom: { width: 24, height: 20 },
+})
