@@ -1,12 +1,14 @@
 import { languageName } from '@/core/lang/language-name'
+import type { ArtName } from '@/design/art/Art'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import { OPML_FROM } from './import-opml'
-import type { ImportOutcome, ImportReport } from './import-report'
+import type { ImportedShow, ImportOutcome, ImportReport } from './import-report'
 import type { ImportRun } from './import-run'
 
 // What the page of an import shows.
 
+type Cover = ArtName | { uri: string }
 type RowAction = 'retry' | 'subscribeAnyway'
 
 export type ImportRow = { key: string; title: string; reason: string; art: ArtSpec }
@@ -17,9 +19,9 @@ export type ImportGroupView = {
   label: string
   count: string
   rows: ImportRow[]
-  /** Of the shows that were subscribed. */
-  covers: ArtSpec[]
-  /** How many more there are than rows. */
+  /** Stand for the shows that were subscribed while their rows are folded. */
+  covers: Cover[]
+  /** How many more there are than covers. */
   more: string | null
   /** What each row offers. */
   action: RowAction | null
@@ -32,6 +34,7 @@ export type ImportView = {
 }
 
 const COVER = 36
+const MAX_COVERS = 4
 
 const OUTCOMES: Record<ImportOutcome, { icon: IconName; label: string; action?: RowAction }> = {
   subscribed: { icon: 'done', label: '订上了' },
@@ -55,21 +58,28 @@ export function importView(report: ImportReport, origin: 'apple' | 'others'): Im
         reason,
         art: art ? artOf(art, COVER) : ({ kind: 'missing', size: COVER } as const),
       }))
-      const isSubscribed = outcome === 'subscribed'
-      const hidden = count - rows.length
+      const covers = outcome === 'subscribed' ? coversOf(shows).slice(0, MAX_COVERS) : []
+      const hidden = count - covers.length
       return {
         outcome,
         icon,
         label: outcome === 'notJa' ? label + languageName(studyLang) : label,
         count: String(count),
         rows,
-        covers: isSubscribed ? rows.map(({ art }) => art) : [],
-        more: isSubscribed && hidden > 0 ? `还有 ${hidden} 档` : null,
+        covers,
+        more: outcome === 'subscribed' && hidden > 0 ? `还有 ${hidden} 档` : null,
         action,
       }
     }),
   }
 }
+
+const coversOf = (shows: readonly ImportedShow[]) =>
+  shows.flatMap(({ art }): Cover[] => {
+    if (!art) return []
+    if ('art' in art) return [art.art]
+    return 'uri' in art ? [{ uri: art.uri }] : []
+  })
 
 /** The running import, else the last one. */
 export function liveImportView({ progress, report }: ImportRun): {

@@ -85,7 +85,8 @@ export function prepStatusOf(
 
   const { state, errorCode } = prep
   const progress = Math.round(prep.progress)
-  const isStopped = state === 'queued' ? progress > 0 : errorCode === 'stopped'
+  const isStopped =
+    state === 'queued' ? progress > 0 : state === 'failed' && errorCode === 'stopped'
   if (isStopped) return { status: 'stopped', text: LIVE_PREP_TEXT.stopped }
   if (state !== 'failed') return transcribing(item, { progress, errorCode })
 

@@ -1,0 +1,157 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { SourceArt } from '@/design/art/SourceArt'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Button } from '@/ui/kit/buttons'
+import { Grow, META, TITLE_JP } from '@/ui/kit/list-rows'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { HScroll } from '@/ui/kit/screen'
+import { SearchField } from '@/ui/kit/text-fields'
+import { LinkRow } from '@/ui/rows/LinkRow'
+import { CoverTile } from './CoverTile'
+import type { ChartTile } from './chart'
+import type { ClipView } from './found-show'
+
+export type Move = { icon: IconName; label: string; tap: ControlTapProps }
+
+export type AddHomeProps = {
+  onSearch?: () => void
+  /** The show whose link is on the clipboard. */
+  clip: ClipView | null
+  isClipSubscribed: boolean
+  onSubscribeClip: () => void
+  /** From where subscriptions and files can be brought over. */
+  moves: readonly Move[]
+  /** Null where the language has none. */
+  chart: { title: string; tiles: readonly ChartTile[]; genre: string | null } | null
+  /** The language of the chart, where it can be chosen. */
+  chartLang?: { label: string; onOpen: () => void }
+  /** Further sections. */
+  children?: ReactNode
+}
+
+/** Where a subscription can come from. */
+export function AddHome(props: AddHomeProps) {
+  const { onSearch, clip, moves, chart, chartLang, children } = props
+  return (
+    <>
+      <View style={styles.field}>
+        <SearchField
+          mode="button"
+          placeholder="搜播客，或贴链接"
+          tap={{ k: 'search', onPress: onSearch }}
+        />
+      </View>
+      {clip && <ClipCard {...props} clip={clip} />}
+      <SectionHeader title="从别处搬过来" style={styles.movesTitle} />
+      <Panel accessibilityLabel="从别处搬过来">
+        {moves.map((move, index) => (
+          <LinkRow key={move.label} {...move} divider={index < moves.length - 1} />
+        ))}
+      </Panel>
+      {chart && <Chart {...chart} lang={chartLang} />}
+      {children}
+    </>
+  )
+}
+
+type ClipCardProps = Pick<AddHomeProps, 'isClipSubscribed' | 'onSubscribeClip'> & { clip: ClipView }
+
+function ClipCard({ clip, isClipSubscribed, onSubscribeClip }: ClipCardProps) {
+  const { art, title, meta } = clip
+  const label = isClipSubscribed ? '已订阅' : '订阅'
+  return (
+    <Panel accessibilityLabel={FROM_CLIPBOARD} padding={12} style={styles.clip}>
+      <SourceArt {...art} />
+      <Grow gap={4}>
+        <View style={styles.caption}>
+          <Icon name="paste" size={12} color="text2" />
+          <TaText wrap="nowrap" style={META}>
+            {FROM_CLIPBOARD}
+          </TaText>
+        </View>
+        <TaText wrap="ellipsis" style={TITLE_JP}>
+          {title}
+        </TaText>
+        {meta !== '' && <TaText style={META}>{meta}</TaText>}
+      </Grow>
+      <Button
+        variant={isClipSubscribed ? 'outline' : 'primary'}
+        icon={isClipSubscribed ? 'check' : 'plus'}
+        height={34}
+        label={label}
+        tap={{
+          k: 'clip.subscribe',
+          labelOverride: `${label} ${title}`,
+          onPress: isClipSubscribed ? nothing : onSubscribeClip,
+        }}
+      />
+    </Panel>
+  )
+}
+
+const FROM_CLIPBOARD = '剪贴板里的链接'
+const nothing = () => {}
+
+type ChartProps = NonNullable<AddHomeProps['chart']> & { lang: AddHomeProps['chartLang'] }
+
+function Chart({ title, tiles, genre, lang }: ChartProps) {
+  const shown = genre ?? '全部'
+  return (
+    <>
+      <SectionHeader
+        title={title}
+        style={styles.chartTitle}
+        trailing={
+          <View style={styles.choices}>
+            {lang && (
+              <Choice
+                label={lang.label}
+                tap={{ labelOverride: `排行榜语言：${lang.label}`, onPress: lang.onOpen }}
+              />
+            )}
+            <Choice label={shown} tap={{ k: 'filter', labelOverride: `按类别筛选：${shown}` }} />
+          </View>
+        }
+      />
+      <HScroll contentStyle={styles.tiles}>
+        {tiles.map(({ key, id, ...tile }, index) => (
+          <CoverTile key={key} {...tile} size={104} tap={tileTap(index, id)} />
+        ))}
+      </HScroll>
+    </>
+  )
+}
+
+/** As many as the design has. */
+const DESIGNED_TILES = 3
+
+const tileTap = (index: number, id: string | undefined): ControlTapProps =>
+  index < DESIGNED_TILES
+    ? { k: `chart.${index}`, params: { id } }
+    : { onPress: id === undefined ? undefined : () => go('H03', { id }) }
+
+const Choice = ({ label, tap }: { label: string; tap: ControlTapProps }) => (
+  <Tap {...tap} box={{ h: layout.hit }} style={styles.choice}>
+    <TaText wrap="nowrap" style={{ ...typo.caption13, color: 'text2' }}>
+      {label}
+    </TaText>
+    <Icon name="chevronDown" size={12} color="text2" />
+  </Tap>
+)
+
+const styles = StyleSheet.create({
+  field: { marginTop: 8, marginHorizontal: 16 },
+  clip: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12 },
+  caption: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  movesTitle: { height: 24, marginTop: 16, marginHorizontal: 20, marginBottom: 8 },
+  chartTitle: { marginTop: 12, marginLeft: 20, marginRight: 12, marginBottom: 4 },
+  choices: { flexDirection: 'row', gap: 16 },
+  choice: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  tiles: { gap: 12, paddingHorizontal: 16 },
+})

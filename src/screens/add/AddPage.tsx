@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { SwitchTaker } from '@/nav/page-code'
+import { Screen } from '@/ui/kit/screen'
+import { IconButton } from '@/ui/kit/top-bar'
+import { AddHome, type AddHomeProps } from './AddHome'
+import { AddResult, type AddResultProps, type LinkResult } from './AddResult'
+import { type AddCode, isAddCode } from './add-codes'
+import { FilterSheet } from './FilterSheet'
+import { ModalTop } from './ModalTop'
+
+type Props = {
+  code: AddCode
+  /** What the screen was opened for. */
+  requested: ScreenCode | null
+  onSwitch: (code: AddCode) => void
+  home: AddHomeProps
+  genres: readonly string[]
+  onPickGenre: (genre: string | null) => void
+  /** Takes the place of the home. */
+  result: LinkResult | null
+  subscription: Omit<AddResultProps, 'result' | 'onClear'>
+  /** Lies over the page. */
+  children?: ReactNode
+}
+
+/** Adding a subscription. */
+export function AddPage(props: Props) {
+  const { code, requested, onSwitch, home, genres, onPickGenre, result, subscription } = props
+  const { chart } = home
+  return (
+    <CodeGate code={code} requested={requested}>
+      <SwitchTaker route="add" code={code} onSwitch={next => isAddCode(next) && onSwitch(next)} />
+      <Screen
+        code={code}
+        bottomInset={34}
+        chrome={
+          code === 'H50h' && (
+            <FilterSheet
+              title={chart?.title ?? ''}
+              genres={genres}
+              value={chart?.genre ?? null}
+              onPick={onPickGenre}
+            />
+          )
+        }
+      >
+        <ModalTop title="添加订阅" left={<IconButton icon="close" tap={{ k: 'close' }} />} />
+        {result ? (
+          <AddResult {...subscription} result={result} onClear={() => onSwitch('H50')} />
+        ) : (
+          <AddHome {...home} />
+        )}
+      </Screen>
+      {props.children}
+    </CodeGate>
+  )
+}

@@ -1,0 +1,117 @@
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { opacity } from '@/design/tokens'
+import { Button } from '@/ui/kit/buttons'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import { SearchField } from '@/ui/kit/text-fields'
+import { AddResultCard, type AddResultCardProps } from './AddResultCard'
+import type { FailedView } from './failed-link'
+import type { FoundView } from './found-show'
+
+/** What came of a link; without a show or a failure it is still being looked up. */
+export type LinkResult = { link: string; show?: FoundView; failure?: FailedView }
+
+export type AddResultProps = {
+  result: LinkResult
+  /** Back to where links come from. */
+  onClear: () => void
+  isSubscribed: boolean
+  onSubscribe: () => void
+  isToggleOn: boolean
+  onToggle: () => void
+  isRetrying: boolean
+  onRetry: () => void
+}
+
+export function AddResult(props: AddResultProps) {
+  const { link, show, failure } = props.result
+  return (
+    <>
+      <View style={styles.field}>
+        <SearchField
+          mode="link"
+          value={link}
+          clearTap={{ k: 'clear', label: '清空', onPress: props.onClear }}
+        />
+      </View>
+      {show && <FoundShow {...props} show={show} />}
+      {failure && <FailedLink {...props} failure={failure} />}
+      {!show && !failure && <Lead text="正在找" />}
+    </>
+  )
+}
+
+const Lead = ({ text }: { text: string }) => (
+  <View style={styles.lead}>
+    <TaText style={{ ...typo.caption, color: 'text2' }}>{text}</TaText>
+  </View>
+)
+
+function FoundShow({ show, ...props }: AddResultProps & { show: FoundView }) {
+  const { isToggleOn, onToggle } = props
+  const { lead, card, toggle } = show
+  return (
+    <>
+      <Lead text={lead} />
+      <AddResultCard
+        {...card}
+        action={actionOf(show, props)}
+        toggle={
+          toggle === undefined
+            ? undefined
+            : { label: toggle, on: isToggleOn, tap: { k: 'toggle', onPress: onToggle } }
+        }
+      />
+    </>
+  )
+}
+
+const nothing = () => {}
+
+function actionOf(
+  { card, subscribe, sourceKey }: FoundView,
+  { isSubscribed, onSubscribe }: AddResultProps,
+): AddResultCardProps['action'] {
+  if (sourceKey !== undefined) {
+    const tap = { k: 'show', params: { id: sourceKey } }
+    return { kind: 'already', label: '已订阅 · 去看看', tap }
+  }
+  const label = isSubscribed ? '已订阅' : subscribe
+  const tap = {
+    k: 'subscribe',
+    labelOverride: `${label} ${card.title}`,
+    onPress: isSubscribed ? nothing : onSubscribe,
+  }
+  return { kind: isSubscribed ? 'already' : 'subscribe', label, tap }
+}
+
+function FailedLink({ failure, ...props }: AddResultProps & { failure: FailedView }) {
+  const { isRetrying, onRetry } = props
+  const { title, body, canRetry } = failure
+  return (
+    <NoticeCard
+      icon="alert"
+      title={title}
+      body={body}
+      action={
+        <View style={isRetrying && { opacity: opacity.disabled }}>
+          <Button
+            variant="outline"
+            height={36}
+            fontSize={14}
+            label={canRetry ? '重试' : '换一个链接'}
+            tap={{ k: 'again', onPress: canRetry ? onRetry : undefined }}
+          />
+        </View>
+      }
+      style={styles.failure}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { marginTop: 8, marginHorizontal: 16 },
+  lead: { marginTop: 20, marginHorizontal: 20, marginBottom: 12 },
+  failure: { marginTop: 52, marginHorizontal: 32 },
+})

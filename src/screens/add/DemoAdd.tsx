@@ -1,0 +1,95 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { schedule } from '@/core/state/frozen'
+import { useRequestedCode } from '@/nav/page-code'
+import { Tap } from '@/nav/tap'
+import { OTHER } from '@/registry'
+import { AddPage } from './AddPage'
+import { type AddCode, startCode } from './add-codes'
+import { useDemoHome, useDemoResult } from './demo-add'
+import { useGated } from './use-gated'
+
+const RETRY_MS = 800
+
+/** The page as it was designed. Nothing that is done on it is kept. */
+export function DemoAdd() {
+  const requested = useRequestedCode('add')
+  const params = useLocalSearchParams<{ overlay?: string; kind?: string; result?: string }>()
+  const [code, setCode] = useState(() => startCode(params))
+  const [genre, setGenre] = useState<string | null>(null)
+  const [isClipSubscribed, setIsClipSubscribed] = useState(false)
+  const [isSubscribed, setIsSubscribed] = useState(false)
+  const [isToggleOn, setIsToggleOn] = useState(true)
+  const [isRetrying, setIsRetrying] = useState(false)
+  const gated = useGated()
+  const { clip, clipKey, genres, tiles } = useDemoHome(genre)
+  const result = useDemoResult(code)
+
+  function show(next: AddCode): void {
+    setCode(next)
+    if (next === 'H50') setIsSubscribed(false)
+  }
+  const subscribing = (sourceKey: string, subscribe: () => void) =>
+    gated({ kind: 'subscribe', sourceKey }, subscribe)!
+  return (
+    <AddPage
+      code={code}
+      requested={requested}
+      onSwitch={show}
+      home={{
+        clip,
+        isClipSubscribed,
+        onSubscribeClip: subscribing(clipKey, () => setIsClipSubscribed(true)),
+        moves: [
+          {
+            icon: 'applePodcasts',
+            label: '从苹果播客搬',
+            tap: { k: 'move', onPress: gated({ kind: 'move' }) },
+          },
+          {
+            icon: 'file',
+            label: '从小宇宙、Pocket Casts 等导入',
+            tap: { k: 'import', onPress: gated({ kind: 'import' }) },
+          },
+          {
+            icon: 'folder',
+            label: '打开本地视频文件夹',
+            tap: { k: 'folder', onPress: gated({ kind: 'localFolder' }) },
+          },
+        ],
+        chart: { title: '日本区播客排行榜', tiles, genre },
+      }}
+      genres={genres}
+      onPickGenre={picked => {
+        setGenre(picked)
+        show('H50')
+      }}
+      result={result}
+      subscription={{
+        isSubscribed,
+        onSubscribe: subscribing('', () => setIsSubscribed(true)),
+        isToggleOn,
+        onToggle: () => setIsToggleOn(on => !on),
+        isRetrying,
+        onRetry: () => {
+          setIsRetrying(true)
+          schedule(() => setIsRetrying(false), RETRY_MS)
+        },
+      }}
+    >
+      <PastedLinks />
+    </AddPage>
+  )
+}
+
+/** A designed page can't be given a link. Design tools get to what links lead to by these. */
+const PastedLinks = () => (
+  <View style={styles.hidden}>
+    {OTHER.H50.map(({ n }) => (
+      <Tap key={n} ot={n} />
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({ hidden: { display: 'none' } })

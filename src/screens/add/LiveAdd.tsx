@@ -1,0 +1,113 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useStudyLang } from '@/core/lang/current'
+import { pickAndImportOpml } from '@/feeds/opml/import-run'
+import { setSourcePref } from '@/feeds/source-prefs'
+import { go } from '@/nav/navigate-ops'
+import { useRequestedCode } from '@/nav/page-code'
+import { useSearchState } from '@/screens/search/search-state'
+import { AddPage } from './AddPage'
+import { type AddCode, codeOfKind } from './add-codes'
+import { failedView } from './failed-link'
+import { clipView, isShow, previewedView } from './found-show'
+import { subscribeTo, useClipboardShow, useIsSubscribed, useLinkCheck } from './link-check'
+import { PodcastLangSheet } from './PodcastLangSheet'
+import { podcastLangName } from './podcast-langs'
+import { useChart } from './use-chart'
+import { useGated } from './use-gated'
+import { YoutubeChannels } from './YoutubeChannels'
+
+/** Adding a subscription to the user's own. */
+export function LiveAdd() {
+  const requested = useRequestedCode('add')
+  const params = useLocalSearchParams<{ link?: string; overlay?: string }>()
+  const studied = useStudyLang()
+
+  const check = useLinkCheck(params.link || null)
+  const { link, preview } = check
+  const found = preview && isShow(preview) ? preview : null
+  const shown = found ? previewedView(found, studied) : undefined
+  const failure = preview && !isShow(preview) ? failedView(preview) : undefined
+  const isSubscribed = useIsSubscribed(found?.sourceKey)
+  const [isToggleOn, setIsToggleOn] = useState(true)
+  const clip = useClipboardShow()
+  const isClipSubscribed = useIsSubscribed(clip?.sourceKey)
+
+  const chart = useChart(studied)
+  const [isFiltering, setIsFiltering] = useState(params.overlay === 'filter')
+  const [isChoosingLang, setIsChoosingLang] = useState(false)
+  const gated = useGated()
+
+  function show(code: AddCode): void {
+    setIsFiltering(code === 'H50h')
+    if (code !== 'H50') return
+    check.look(null)
+    setIsToggleOn(true)
+  }
+
+  async function subscribe(): Promise<void> {
+    const key = found && (await subscribeTo(found))
+    if (key && shown?.toggle) setSourcePref(key, 'prepare', isToggleOn)
+  }
+
+  function toggle(): void {
+    setIsToggleOn(!isToggleOn)
+    if (found && isSubscribed) setSourcePref(found.sourceKey, 'prepare', !isToggleOn)
+  }
+
+  const home = isFiltering ? 'H50h' : 'H50'
+  return (
+    <AddPage
+      code={preview ? codeOfKind(preview.kind) : home}
+      requested={requested}
+      onSwitch={show}
+      home={{
+        onSearch: () => {
+          useSearchState.getState().setRegion(chart.pickedRegion ?? undefined)
+          go('H04')
+        },
+        clip: clip && clipView(clip),
+        isClipSubscribed,
+        onSubscribeClip: () => clip && void subscribeTo(clip),
+        moves: [
+          {
+            icon: 'file',
+            label: '从小宇宙、Pocket Casts 等导入',
+            tap: {
+              k: 'import',
+              onPress: gated({ kind: 'import' }, () => void pickAndImportOpml()),
+            },
+          },
+        ],
+        chart: chart.hasChart
+          ? { title: '播客排行榜', tiles: chart.tiles, genre: chart.genre }
+          : null,
+        chartLang: { label: podcastLangName(chart.lang), onOpen: () => setIsChoosingLang(true) },
+        children: <YoutubeChannels studied={studied} onPick={check.look} />,
+      }}
+      genres={chart.genres}
+      onPickGenre={genre => {
+        chart.setGenre(genre)
+        setIsFiltering(false)
+      }}
+      result={link === null ? null : { link, show: shown, failure }}
+      subscription={{
+        isSubscribed,
+        onSubscribe: () => void subscribe(),
+        isToggleOn,
+        onToggle: toggle,
+        isRetrying: check.isRunning,
+        onRetry: check.retry,
+      }}
+    >
+      {isChoosingLang && (
+        <PodcastLangSheet
+          value={chart.lang}
+          study={studied}
+          onPick={chart.setLang}
+          onClose={() => setIsChoosingLang(false)}
+        />
+      )}
+    </AddPage>
+  )
+}

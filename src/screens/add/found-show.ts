@@ -1,0 +1,168 @@
+import { durationLabel, joinDot, liveWords } from '@/core/labels'
+import { languageName, primaryLanguage } from '@/core/lang/language-name'
+import type { ArtSpec } from '@/design/art/art-spec'
+import type { IconName } from '@/design/icons/Icon'
+import { podcastPlatformOf } from '@/feeds/link/platforms'
+import type { LinkPreview, SourcePreview } from '@/feeds/link/preview'
+import { appleIdOf, toUrl } from '@/feeds/link/to-url'
+import type { ParsedFeed } from '@/feeds/parse/parsed-feed'
+import { liveArtOf, liveTitle } from '@/playback/core/item-display'
+import { handleUrl, youtubeTarget } from '@/youtube/addresses'
+import type { AddResultCardProps, TitleFamily } from './AddResultCard'
+
+// What the page says of the show that a link led to.
+
+type Base = ParsedFeed['kind']
+
+/** A show as the feeds and the demo world both know it. */
+export type FoundShow = {
+  kind: Base | 'otherLang' | 'already'
+  /** What it is, whatever else is special about it. */
+  base: Base
+  link: string
+  title: string
+  art: ArtSpec
+  language: string | null
+  /** The Chinese name of its language, if that isn't the one studied. */
+  otherLanguage: string | null
+  frequency: string
+  itemCount: number | null
+  fullText: boolean
+  latest: readonly { title: string; episode: number | null; length: string }[]
+  /** Where it is subscribed already. */
+  sourceKey?: string
+  platform?: string
+}
+
+export type FoundView = {
+  link: string
+  /** Stands above the card. */
+  lead: string
+  card: Omit<AddResultCardProps, 'action' | 'toggle'>
+  /** What the button says. */
+  subscribe: string
+  sourceKey?: string
+  /** What can be chosen along with the subscription. */
+  toggle?: string
+}
+
+type BaseTexts = { label: string; icon: IconName; unit: string; lead: string; toggle?: string }
+
+const BASES: Record<Base, BaseTexts> = {
+  podcast: {
+    label: '播客',
+    icon: 'headphones',
+    unit: '集',
+    lead: '从这个链接找到了 1 档播客',
+    toggle: '提前下载并转写新的一集',
+  },
+  youtube: {
+    label: 'YouTube 频道',
+    icon: 'video',
+    unit: '个视频',
+    lead: '从这个链接找到了 1 个 YouTube 频道',
+  },
+  site: {
+    label: '网站',
+    icon: 'file',
+    unit: '篇',
+    lead: '在这个网站上找到了订阅源',
+    toggle: '新文章到了先抓好全文',
+  },
+}
+
+export function foundView(show: FoundShow, studyLang: string): FoundView {
+  const { kind, base, title, language, otherLanguage, itemCount } = show
+  const { label, icon, unit, lead, toggle } = BASES[base]
+  const studied = primaryLanguage(studyLang)
+  const family: TitleFamily = !language || language === studied ? 'jp' : 'cn'
+  const spoken = otherLanguage ?? (base === 'podcast' && languageName(language ?? studyLang))
+  const count = itemCount !== null && `${itemCount} ${unit}`
+  const isOther = kind === 'otherLang'
+  return {
+    link: show.link,
+    lead,
+    card: {
+      art: show.art,
+      title,
+      titleFamily: family,
+      kindIcon: icon,
+      meta: joinDot(
+        show.platform,
+        label,
+        spoken,
+        show.frequency,
+        base === 'site' && show.fullText ? '能读全文' : count,
+      ),
+      notice:
+        isOther && otherLanguage
+          ? {
+              icon: 'alert',
+              text: `这档是${otherLanguage}节目，你的学习语言是${languageName(studyLang)}`,
+            }
+          : undefined,
+      latest: show.latest.map(({ title, episode, length }) => ({
+        title: liveTitle({ title, episode }),
+        meta: length,
+        family,
+      })),
+    },
+    subscribe: isOther ? '仍然订阅' : '订阅',
+    sourceKey: show.sourceKey,
+    toggle: isOther || kind === 'already' || !toggle ? undefined : liveWords(toggle),
+  }
+}
+
+export type ShowPreview = Extract<LinkPreview, SourcePreview>
+
+export const isShow = (preview: LinkPreview): preview is ShowPreview => 'sourceKey' in preview
+
+function baseOf({ kind, link, url, latest }: ShowPreview): Base {
+  if (kind !== 'already' && kind !== 'otherLang') return kind
+  const address = toUrl(link) ?? link
+  if (handleUrl(link) || youtubeTarget(address) || youtubeTarget(url)) return 'youtube'
+  const isHeard = latest.some(({ durationSec }) => durationSec !== null)
+  return isHeard || appleIdOf(address) ? 'podcast' : 'site'
+}
+
+/** As the show will stand in the list of subscriptions. */
+function artOfShow(preview: ShowPreview, size: number): ArtSpec {
+  const kind = baseOf(preview)
+  const art = liveArtOf(null, { ...preview, kind }, size)
+  return kind === 'youtube' ? { ...art, radius: size / 2 } : art
+}
+
+export function previewedView(preview: ShowPreview, studyLang: string): FoundView {
+  const base = baseOf(preview)
+  const { kind, url, latest, sourceKey } = preview
+  const show: FoundShow = {
+    ...preview,
+    base,
+    art: artOfShow(preview, 72),
+    otherLanguage: kind === 'otherLang' ? preview.otherLanguage : null,
+    latest: latest.map(({ durationSec, ...item }) => ({
+      ...item,
+      length: durationSec === null ? '' : durationLabel(durationSec),
+    })),
+    sourceKey: kind === 'already' ? sourceKey : undefined,
+    platform: podcastPlatformOf(url)?.name,
+  }
+  return foundView(show, studyLang)
+}
+
+/** The card of the show whose link is on the clipboard. */
+export type ClipView = { art: ArtSpec; title: string; meta: string }
+
+export function clipView(preview: ShowPreview): ClipView {
+  const { title, frequency, itemCount } = preview
+  const { unit } = BASES[baseOf(preview)]
+  return {
+    art: { ...artOfShow(preview, 48), radius: 8 },
+    title,
+    meta: joinDot(
+      preview.kind === 'otherLang' && preview.otherLanguage,
+      frequency,
+      itemCount > 0 && `${itemCount} ${unit}`,
+    ),
+  }
+}

@@ -1,0 +1,86 @@
+import { useEffect, useState } from 'react'
+import { isSubscribed } from '@/core/db/accessors/sources'
+import type { SourceKey } from '@/core/db/keys'
+import { useLive } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { studyLangNow } from '@/core/lang/current'
+import { logReason } from '@/core/net/net-error'
+import { type LinkPreview, previewLink } from '@/feeds/link/preview'
+import { rememberPreview } from '@/feeds/link/preview-memo'
+import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
+import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
+import { clipboard } from '@/platform/clipboard'
+import { clipboardLink } from './clipboard-link'
+import { isShow, type ShowPreview } from './found-show'
+
+async function lookUp(link: string): Promise<LinkPreview> {
+  try {
+    return await previewLink(db, link, {
+      studyLang: studyLangNow(),
+      // So that the subscription that may follow needs no second fetch.
+      remember: hit => rememberPreview(hit, Date.now(), link.trim()),
+    })
+  } catch (error) {
+    console.warn('[Tavolin] 链接没看成：', logReason(error))
+    return { kind: 'broken', link }
+  }
+}
+
+/** Finds out what a link leads to. An answer that comes when another link is on show is dropped. */
+export function useLinkCheck(first: string | null) {
+  const [asked, setAsked] = useState(first === null ? null : { link: first })
+  const [answer, setAnswer] = useState<{ to: typeof asked; preview: LinkPreview } | null>(null)
+  useEffect(() => {
+    if (!asked) return
+    let isWanted = true
+    lookUp(asked.link).then(preview => {
+      if (isWanted) setAnswer({ to: asked, preview })
+    })
+    return () => {
+      isWanted = false
+    }
+  }, [asked])
+  return {
+    link: asked?.link ?? null,
+    preview: answer?.preview ?? null,
+    isRunning: asked !== null && answer?.to !== asked,
+    /** With null, no link is on show. */
+    look(link: string | null): void {
+      setAnswer(null)
+      setAsked(link === null ? null : { link })
+    },
+    /** What is known stays on show until the next answer. */
+    retry: () => setAsked(asked && { ...asked }),
+  }
+}
+
+/** The show whose link is on the clipboard. */
+export function useClipboardShow(): ShowPreview | null {
+  const [show, setShow] = useState<ShowPreview | null>(null)
+  useEffect(() => {
+    let isOpen = true
+    async function look(): Promise<void> {
+      const link = clipboardLink((await clipboard.read()) ?? '')
+      const preview = link && isOpen ? await lookUp(link) : null
+      if (preview && isShow(preview) && isOpen) setShow(preview)
+    }
+    void look()
+    return () => {
+      isOpen = false
+    }
+  }, [])
+  return show
+}
+
+export const useIsSubscribed = (key: SourceKey | undefined): boolean =>
+  useLive(['sources', 'browsed_sources'], [key], () => key !== undefined && isSubscribed(db, key))
+
+/** Null where it failed, which the user is told. */
+export async function subscribeTo({ link, url }: ShowPreview): Promise<SourceKey | null> {
+  try {
+    return await subscribeByUrl(db, link)
+  } catch (error) {
+    noticeSubscribeFailure(error, url)
+    return null
+  }
+}

@@ -1,0 +1,44 @@
+import { STUDY_LANG_OPTIONS } from '@/core/lang/options'
+import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
+import { appleCountryOf } from '@/feeds/directory/store-country'
+
+// The languages whose podcast charts can be looked at.
+
+const FIRST: readonly StudyLang[] = ['zh-Hans', 'zh-Hant', 'en', 'ja', 'ko', 'fr', 'de']
+
+const PODCAST_LANGS = [
+  ...FIRST,
+  ...LANG_PACKS.map(({ id }) => id).filter(id => !FIRST.includes(id)),
+].filter(id => appleCountryOf(id) !== null)
+
+const REGION_NAMES: Record<string, string> = {
+  cn: '中国区',
+  tw: '台湾区',
+  us: '美国区',
+  jp: '日本区',
+  kr: '韩国区',
+  fr: '法国区',
+  de: '德国区',
+  es: '西班牙区',
+  it: '意大利区',
+  ru: '俄罗斯区',
+  th: '泰国区',
+  vn: '越南区',
+  sa: '沙特区',
+  br: '巴西区',
+  nl: '荷兰区',
+  in: '印度区',
+  se: '瑞典区',
+}
+
+/** Without the note on what the app can do in it: "日语（完整功能）" is "日语". */
+export const podcastLangName = (id: StudyLang): string =>
+  STUDY_LANG_OPTIONS.find(option => option.id === id)!.label.replace(/（.*）$/, '')
+
+export type PodcastLang = { id: StudyLang; name: string; region: string }
+
+export const podcastLangs = (): PodcastLang[] =>
+  PODCAST_LANGS.map(id => {
+    const country = appleCountryOf(id)!
+    return { id, name: podcastLangName(id), region: REGION_NAMES[country] ?? country.toUpperCase() }
+  })

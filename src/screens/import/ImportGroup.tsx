@@ -1,0 +1,169 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { SourceArt } from '@/design/art/SourceArt'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import type { ImportGroupView, ImportRow } from '@/feeds/opml/import-view'
+import { Tap } from '@/nav/tap'
+import { CoverStack } from '@/screens/add/CoverStack'
+import { Button } from '@/ui/kit/buttons'
+import { Grow, META, TITLE_JP } from '@/ui/kit/list-rows'
+
+type Props = {
+  group: ImportGroupView
+  isFirst: boolean
+  /** Whether the shows that were subscribed are listed. */
+  isExpanded: boolean
+  onExpand: () => void
+  onRetry: (row: number) => Promise<void> | void
+}
+
+/** The shows of which the same became. */
+export function ImportGroup({ group, isFirst, isExpanded, onExpand, onRetry }: Props) {
+  const { outcome, icon, label, count, rows, covers, more, action } = group
+  const line = { borderTopWidth: 1, borderTopColor: useTheme().c.line }
+  const isFoldable = outcome === 'subscribed'
+  const expand = <ExpandButton isExpanded={isExpanded} onPress={onExpand} />
+  return (
+    <View style={!isFirst && line}>
+      <View style={styles.head}>
+        <Icon name={icon} size={16} />
+        <TaText
+          style={{ ...typo.sectionTitle, color: 'text' }}
+          runs={[
+            { kind: 'text', text: `${label} ` },
+            {
+              kind: 'text',
+              text: count,
+              style: { family: 'mono', size: 13, weight: 400, color: 'text2' },
+            },
+          ]}
+        />
+      </View>
+      {isFoldable && !isExpanded ? (
+        <View style={styles.folded}>
+          <CoverStack arts={covers} more={more} />
+          {expand}
+        </View>
+      ) : (
+        rows.map((row, index) => (
+          <ShowRow key={row.key} row={row}>
+            {action && (
+              <AgainButton
+                action={action}
+                title={row.title}
+                isFirst={index === 0}
+                onPress={() => onRetry(index)}
+              />
+            )}
+          </ShowRow>
+        ))
+      )}
+      {isFoldable && isExpanded && <View style={styles.unfolded}>{expand}</View>}
+    </View>
+  )
+}
+
+const ACTIONS = {
+  retry: { k: 'retry', look: { label: '重试', icon: 'reload', iconSize: 13 } },
+  subscribeAnyway: { k: 'anyway', look: { label: '仍然订阅', icon: 'plus', iconSize: 12 } },
+} as const
+
+type AgainProps = {
+  action: keyof typeof ACTIONS
+  /** Of the show. */
+  title: string
+  /** The design has one button in a group. */
+  isFirst: boolean
+  onPress: () => Promise<void> | void
+}
+
+function AgainButton({ action, title, isFirst, onPress }: AgainProps) {
+  const { k, look } = ACTIONS[action]
+  const [isBusy, setIsBusy] = useState(false)
+  async function press(): Promise<void> {
+    setIsBusy(true)
+    await onPress()
+    setIsBusy(false)
+  }
+  return (
+    <Button
+      variant="outline"
+      height={30}
+      fontSize={12}
+      {...look}
+      disabled={isBusy}
+      tap={{
+        k: isFirst ? k : undefined,
+        labelOverride: `${look.label} ${title}`,
+        onPress: () => void press(),
+      }}
+    />
+  )
+}
+
+const ShowRow = ({
+  row: { art, title, reason },
+  children,
+}: {
+  row: ImportRow
+  children: ReactNode
+}) => (
+  <View style={styles.row}>
+    <SourceArt {...art} />
+    <Grow gap={1}>
+      <TaText raw wrap="ellipsis" style={{ ...TITLE_JP, size: 14 }}>
+        {title}
+      </TaText>
+      {reason !== '' && <TaText style={META}>{reason}</TaText>}
+    </Grow>
+    {children}
+  </View>
+)
+
+type ExpandProps = { isExpanded: boolean; onPress: () => void }
+
+const ExpandButton = ({ isExpanded, onPress }: ExpandProps) => (
+  <Tap
+    k="expand"
+    expanded={isExpanded}
+    onPress={onPress}
+    box={{ h: layout.hit }}
+    style={styles.expand}
+  >
+    <Icon name="chevronDown" size={14} rotate={isExpanded ? 180 : undefined} />
+    <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text' }}>
+      {isExpanded ? '收起' : '展开'}
+    </TaText>
+  </Tap>
+)
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    paddingBottom: 8,
+  },
+  folded: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 16,
+    paddingBottom: 8,
+  },
+  unfolded: { alignItems: 'flex-end', paddingHorizontal: 16, paddingBottom: 8 },
+  expand: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+  },
+})

@@ -1,0 +1,38 @@
+import type { SourceKey } from '@/core/db/keys'
+import { createStore } from '@/core/state/create-store'
+
+type Search = {
+  /** What is in the search field; null until it is first edited. */
+  query: string | null
+  /** By the keys of shows that were subscribed to from here; null while it isn't done. */
+  subscribed: Readonly<Record<string, SourceKey | null>>
+  /** Only shows on this platform are listed; null for all. */
+  platform: string | null
+  /**
+   * The directory's country in which shows are looked for, null for none at all. Left out, it is
+   * that of the study language.
+   */
+  region?: string | null
+}
+
+export type SearchState = Search & {
+  setQuery(query: string): void
+  setPlatform(platform: string | null): void
+  setRegion(region: string | null | undefined): void
+  markSubscribed(show: string, source: SourceKey | null): void
+  unmarkSubscribed(show: string): void
+}
+
+/** Stays until the app ends, for who comes back to the page. */
+export const useSearchState = createStore<SearchState>('search', set => ({
+  query: null,
+  subscribed: {},
+  platform: null,
+  region: undefined,
+  setQuery: query => set({ query, platform: null }),
+  setPlatform: platform => set({ platform }),
+  setRegion: region => set({ region }),
+  markSubscribed: (show, source) =>
+    set(({ subscribed }) => ({ subscribed: { ...subscribed, [show]: source } })),
+  unmarkSubscribed: show => set(({ subscribed: { [show]: _, ...subscribed } }) => ({ subscribed })),
+}))

@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { go } from '@/nav/navigate-ops'
+import type { ControlTapProps } from '@/nav/tap'
+import { Panel } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
+import { SourceRow } from '@/ui/pages/source-rows'
+import { type DemoSubsRow, useDemoSubs } from './demo-subs'
+import { SignedOutNotice } from './SignedOutNotice'
+import { BELOW_SUBS, type SubsCode } from './subs-code'
+
+/** The subscriptions as they were designed. */
+export function DemoSubs({ code }: { code: SubsCode }) {
+  const isStopped = code === 'H57'
+  const { summary, rows } = useDemoSubs(isStopped)
+  const taps = tapsOf(rows)
+  return (
+    <Screen code={code} bottomInset={BELOW_SUBS} chrome={<BottomFade height={BELOW_SUBS} />}>
+      <TopBar right={<IconButton icon="plus" tap={{ k: 'add' }} />} />
+      <LargeTitle text="订阅" />
+      <View style={styles.summary}>
+        <TaText style={{ ...typo.caption, color: 'text3' }} runs={summary} />
+      </View>
+      {isStopped && <SignedOutNotice />}
+      <Panel accessibilityLabel="订阅的源">
+        {rows.map(({ key, isLocal, target, ...row }, index) => (
+          <SourceRow key={key} {...row} tap={taps[index]!} divider={index < rows.length - 1} />
+        ))}
+      </Panel>
+    </Screen>
+  )
+}
+
+/** As many as the design has. */
+const DESIGNED_ROWS = 6
+
+function tapsOf(rows: readonly DemoSubsRow[]): ControlTapProps[] {
+  let place = 0
+  return rows.map(({ key, isLocal, target }) => {
+    const params = { id: key }
+    if (isLocal) return { k: 'local', params }
+    const k = `row.${place++}`
+    return place <= DESIGNED_ROWS ? { k, params } : { onPress: () => go(target, params) }
+  })
+}
+
+const styles = StyleSheet.create({
+  summary: { marginTop: 4, marginHorizontal: 20, marginBottom: 12 },
+})

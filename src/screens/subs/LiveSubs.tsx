@@ -1,0 +1,156 @@
+import { useCallback, useState } from 'react'
+import { FlatList, StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { layout as size } from '@/design/tokens'
+import { runExport } from '@/feeds/export/run-export'
+import type { SubsFolder } from '@/feeds/layout/layout'
+import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
+import { exportOpml } from '@/feeds/opml/export-opml'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { PullRefresh } from '@/ui/kit/pull-refresh'
+import { Screen } from '@/ui/kit/screen'
+import { SkinRound } from '@/ui/pages/source-parts'
+import { SkinTitle } from '@/ui/skin/frost-kit'
+import { PageBackdrop } from '@/ui/skin/surfaces'
+import { FolderDialog, type FolderTask } from './FolderDialog'
+import { FolderRow, LiveRow } from './LiveRows'
+import { SignedOutNotice } from './SignedOutNotice'
+import { BELOW_SUBS, type SubsCode } from './subs-code'
+import { type ListRow, refreshSubs, type SubsRow, useSubsView } from './subs-view'
+
+type Menu = { items: MoreItem[]; title?: string; anchor: Anchor | null }
+
+/** The user's subscriptions. */
+export function LiveSubs({ code }: { code: SubsCode }) {
+  const isStopped = code === 'H57'
+  const { summary, sources, list, layout, now } = useSubsView(isStopped)
+  const [menu, setMenu] = useState<Menu | null>(null)
+  const [task, setTask] = useState<FolderTask | null>(null)
+  const [isRefreshing, setIsRefreshing] = useState(false)
+  const listName = useNamedGroup('订阅的源')
+
+  const openSourceMenu = useCallback(
+    (row: View | null, { key, title }: SubsRow) => {
+      const moveIntoNew = () => setTask({ kind: 'new', source: key })
+      openBeside(row, { title, items: sourceMenu(layout, sources, key, moveIntoNew) }, setMenu)
+    },
+    [layout, sources],
+  )
+  const openFolderMenu = useCallback(
+    (row: View | null, folder: SubsFolder) => {
+      const rename = () => setTask({ kind: 'rename', folder })
+      const remove = () => setTask({ kind: 'remove', folder })
+      const items = folderMenu(layout, folder, rename, remove)
+      openBeside(row, { title: folder.name, items }, setMenu)
+    },
+    [layout],
+  )
+  const openPageMenu = () =>
+    setMenu({
+      items: [
+        { label: '导出 OPML', icon: 'download', run: () => void runExport(exportOpml) },
+        ...sortMenu(layout, () => setTask({ kind: 'new', source: null })),
+      ],
+      anchor: null,
+    })
+
+  async function refresh(): Promise<void> {
+    setIsRefreshing(true)
+    await refreshSubs().catch(error => console.warn('[Tavolin] 订阅没刷新完：', error))
+    setIsRefreshing(false)
+  }
+
+  const head = (
+    <View style={styles.head}>
+      <View style={styles.bar}>
+        <SkinRound icon="plus" tap={{ k: 'add' }} />
+        <SkinRound icon="more" tap={{ label: '更多', onPress: openPageMenu }} />
+      </View>
+      <SkinTitle text="订阅" />
+      <View style={styles.summary}>
+        <TaText
+          style={{
+            family: 'cn',
+            size: 13.5,
+            weight: 400,
+            lineHeight: 'normal',
+            color: 'skin.sub',
+          }}
+        >
+          {summary}
+        </TaText>
+      </View>
+      {isStopped && <SignedOutNotice />}
+    </View>
+  )
+  return (
+    <Screen
+      code={code}
+      backdrop={<PageBackdrop />}
+      list={({ top, showsIndicator }) => (
+        <FlatList
+          {...listName}
+          data={list}
+          keyExtractor={keyOf}
+          renderItem={({ item }) =>
+            item.type === 'folder' ? (
+              <FolderRow {...item} onMenu={openFolderMenu} />
+            ) : (
+              <LiveRow {...item} now={now} onMenu={openSourceMenu} />
+            )
+          }
+          ListHeaderComponent={head}
+          ItemSeparatorComponent={Gap}
+          windowSize={LIST_WINDOW}
+          contentContainerStyle={[styles.content, { paddingTop: top }]}
+          showsVerticalScrollIndicator={showsIndicator}
+          refreshControl={
+            isStopped ? undefined : (
+              <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />
+            )
+          }
+        />
+      )}
+      chrome={
+        <>
+          {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
+          {task && <FolderDialog task={task} sources={sources} onClose={() => setTask(null)} />}
+        </>
+      }
+    />
+  )
+}
+
+const keyOf = (row: ListRow) => (row.type === 'folder' ? row.folder.id : row.source.key)
+
+const Gap = () => <View style={styles.gap} />
+
+/** The menu is there at once, and stands beside its row as soon as that one's place is known. */
+function openBeside(
+  row: View | null,
+  menu: Omit<Menu, 'anchor'>,
+  setMenu: (change: Menu | ((shown: Menu | null) => Menu | null)) => void,
+): void {
+  const opened = { ...menu, anchor: null }
+  setMenu(opened)
+  measureAnchor(row, anchor => setMenu(shown => (shown === opened ? { ...menu, anchor } : shown)))
+}
+
+const SIDE = 12
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: SIDE, paddingBottom: BELOW_SUBS },
+  head: { marginHorizontal: -SIDE },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 10,
+    height: size.topBar,
+    paddingHorizontal: 14,
+  },
+  summary: { marginTop: 2, marginHorizontal: 20, marginBottom: 18 },
+  gap: { height: 8 },
+})

@@ -1,0 +1,72 @@
+import { joinDot } from '@/core/labels'
+import { useDemo } from '@/core/state/demo'
+import { artOf } from '@/design/art/art-spec'
+import type { TextRun } from '@/design/text/ta-layout'
+import { liveTitle } from '@/playback/core/item-display'
+import type { DemoItem } from '@/scenes/data/items'
+import type { DemoSource } from '@/scenes/data/sources'
+import { ART_SIZE, KEEPS_LATEST, KINDS, type SubsRow, unreadLabel } from './subs-view'
+
+export type DemoSubsRow = SubsRow & { subtitle: string; isLocal: boolean }
+
+/** The subscriptions of the demo world. */
+export function useDemoSubs(isStopped: boolean): { summary: TextRun[]; rows: DemoSubsRow[] } {
+  const { sources, items, subs } = useDemo()
+  const rows = subs.order.flatMap(key => {
+    const source = sources.find(source => source.key === key)
+    return source
+      ? [
+          rowOf(
+            source,
+            items.filter(item => item.sourceKey === key),
+          ),
+        ]
+      : []
+  })
+  const refreshed = isStopped ? subs.stoppedLabel : subs.refreshedLabel
+  return {
+    summary: [
+      { kind: 'text', text: String(subs.total), style: { family: 'mono' } },
+      { kind: 'text', text: ` 个 · ${refreshed}` },
+    ],
+    rows,
+  }
+}
+
+function rowOf(source: DemoSource, items: readonly DemoItem[]): DemoSubsRow {
+  const { key, kind, title, art, latestOnly, updatedLabel, unreadCount = 0 } = source
+  const { icon, label, target } = KINDS[kind]
+  const isLocal = kind === 'local-folder'
+  const unread = isLocal ? 0 : unreadCount
+  return {
+    key,
+    title,
+    target,
+    isLocal,
+    art: artOf(art, ART_SIZE),
+    tag: latestOnly ? KEEPS_LATEST : undefined,
+    subtitle: isLocal ? watched(source, items) : nextTitle(items),
+    kindIcon: icon,
+    meta: joinDot(label, isLocal ? '手机里的文件夹' : updatedLabel),
+    unread,
+    unreadLabel: unreadLabel(unread),
+  }
+}
+
+// ISO times of one zone sort as texts.
+const latestFirst = (items: readonly DemoItem[], time: 'publishedAt' | 'openedAt') =>
+  items.filter(item => item[time]).sort((a, b) => b[time]!.localeCompare(a[time]!))
+
+function watched({ itemCount }: DemoSource, items: readonly DemoItem[]): string {
+  const last = latestFirst(items, 'openedAt')[0]
+  return joinDot(
+    `${itemCount ?? items.length} 集`,
+    last?.episodeNo && `看到第 ${last.episodeNo} 集`,
+  )
+}
+
+function nextTitle(items: readonly DemoItem[]): string {
+  const newest = latestFirst(items, 'publishedAt')
+  const next = newest.find(item => !item.openedAt) ?? newest[0]
+  return next ? liveTitle({ title: next.title, episode: next.episodeNo ?? null }) : ''
+}

@@ -1,0 +1,105 @@
+import { expect, it, vi } from 'vitest'
+import { markOpened } from '@/core/db/accessors/items'
+import { listSubscribed, saveFeed } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
+import { EMPTY_LAYOUT } from '@/feeds/layout/layout'
+import { nextTitle, subsView } from './subs-view'
+
+vi.mock('@/nav/app-router')
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('@/platform/notifications', () => ({ notifications: {} }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+const NOW = new Date('2026-01-20T12:00').getTime()
+const DAY = 86_400_000
+
+const source = (key: string, kind: 'podcast' | 'site' = 'podcast', fetchedAt = 0) => {
+  const feed = { kind, title: key, description: '', items: [] }
+  saveFeed(db, key, `https://${key}.example`, feed, {}, { now: 1, subscribing: true })
+  return { ...listSubscribed(db).find(one => one.key === key)!, fetchedAt: fetchedAt || null }
+}
+const stat = (key: string, latest: number | null, unread = 0) => ({ key, latest, unread, total: 9 })
+
+const library = {
+  sources: [source('empty'), source('new', 'site', NOW - 240_000), source('twin'), source('old')],
+  stats: [stat('old', NOW - 9 * DAY), stat('twin', NOW - DAY, 2), stat('new', NOW - DAY, 1)],
+  keep1: new Set(['old']),
+  layout: EMPTY_LAYOUT,
+  isStopped: false,
+  now: NOW,
+}
+
+/** "new 文章 · 昨天更新 1": a line for each row. */
+const lines = (view: ReturnType<typeof subsView>) =>
+  view.list.map(row =>
+    row.type === 'folder'
+      ? `[${row.folder.name}] ${row.count} ${row.unread}`
+      : `${row.isInFolder ? '- ' : ''}${row.source.title} ${row.source.meta} ${row.source.unread}`,
+  )
+
+it('lists the newest first, and what has nothing yet at the end', () => {
+  const view = subsView(library)
+  expect(lines(view)).toEqual([
+    'new 文章 · 昨天更新 1',
+    'twin 播客 · 昨天更新 2',
+    'old 播客 · 1 周前更新 0',
+    'empty 播客 0',
+  ])
+  expect(view.summary).toBe('4 个 · 4 分钟前刷新')
+  expect(view.sources.map(({ tag }) => tag)).toEqual([
+    undefined,
+    undefined,
+    '只留最新一集',
+    undefined,
+  ])
+})
+
+it('tells when the list came to a stand, if it was ever filled', () => {
+  const [, fetched] = library.sources
+  const at = new Date('2025-10-03T09:05').getTime()
+  const stopped = { ...library, sources: [{ ...fetched!, fetchedAt: at }], isStopped: true }
+  expect(subsView(stopped).summary).toBe('1 个 · 停在 10月3日 09:05')
+  expect(subsView({ ...stopped, sources: [] }).summary).toBe('0 个')
+})
+
+it('lists the sources of open folders below them', () => {
+  const layout = {
+    ...EMPTY_LAYOUT,
+    folders: [
+      { id: 'a', name: '睡前', open: true },
+      { id: 'b', name: '路上', open: false },
+      { id: 'c', name: '以后', open: true },
+    ],
+    place: { twin: { folder: 'a', at: 0 }, new: { folder: 'b', at: 0 } },
+  }
+  expect(lines(subsView({ ...library, layout }))).toEqual([
+    '[睡前] 1 2',
+    '- twin 播客 · 昨天更新 2',
+    '[路上] 1 1',
+    '[以后] 0 0',
+    'old 播客 · 1 周前更新 0',
+    'empty 播客 0',
+  ])
+})
+
+it('names the newest episode that is unread, or else the newest', () => {
+  const episode = (number: number, ageDays: number) => ({
+    guid: String(number),
+    title: number === 3 ? '「三」' : `第${number}回`,
+    episode: number,
+    summary: '',
+    transcripts: [],
+    publishedAt: NOW - ageDays * DAY,
+  })
+  const items = [episode(3, 1), episode(2, 8), episode(1, 40)]
+  const feed = { kind: 'podcast' as const, title: 'show', description: '', items }
+  saveFeed(db, 'show', 'https://show.example', feed, {})
+  expect(nextTitle(db, 'show', NOW)).toBe('#3「三」')
+  markOpened(db, 'show#3')
+  expect(nextTitle(db, 'show', NOW)).toBe('#2 第2回')
+  markOpened(db, 'show#2')
+  expect(nextTitle(db, 'show', NOW)).toBe('#3「三」')
+  expect(nextTitle(db, 'none', NOW)).toBe('')
+})

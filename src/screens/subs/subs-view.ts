@@ -1,0 +1,154 @@
+import { useMemo, useState } from 'react'
+import { isUnread } from '@/core/db/accessors/item-time'
+import type { SourceStat } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
+import { useLive, useSourceStats, useSubscribedSources } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { type DbSource, items } from '@/core/db/schema'
+import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
+import { joinDot, monthDay, refreshedLabel, updatedLabel } from '@/core/labels'
+import { useTicker } from '@/core/state/frozen'
+import type { IconName } from '@/design/icons/Icon'
+import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
+import { arrange, type SubsEntry, type SubsFolder, type SubsLayout } from '@/feeds/layout/layout'
+import { useSubsLayout } from '@/feeds/layout/subs-layout'
+import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
+import { useKeep1Keys } from '@/feeds/source-prefs'
+import type { ScreenCode } from '@/nav/codes'
+import { liveArtOf, liveTitle } from '@/playback/core/item-display'
+import type { SourceRowProps } from '@/ui/pages/source-rows'
+
+/** A source in the list, but for what a tap does and the title of its latest item. */
+export type SubsRow = Omit<SourceRowProps, 'tap' | 'subtitle' | 'demo'> & {
+  key: SourceKey
+  unread: number
+  /** Its page. */
+  target: ScreenCode
+}
+
+type Kind = { icon: IconName; label: string; target: ScreenCode }
+
+export const KINDS = {
+  podcast: { icon: 'headphones', label: '播客', target: 'H03' },
+  site: { icon: 'article', label: '文章', target: 'H52' },
+  youtube: { icon: 'video', label: 'YouTube', target: 'H54' },
+  'local-folder': { icon: 'video', label: '本地视频', target: 'H70' },
+} satisfies Record<string, Kind>
+
+export const KEEPS_LATEST = '只留最新一集'
+export const ART_SIZE = 52
+
+export const unreadLabel = (unread: number) => (unread > 0 ? `${unread} 条未读` : undefined)
+
+type Library = {
+  /** The last one added first. */
+  sources: readonly DbSource[]
+  stats: readonly SourceStat[]
+  keep1: ReadonlySet<SourceKey>
+  layout: SubsLayout
+  /** Signed out, nothing is refreshed. */
+  isStopped: boolean
+  now: number
+}
+
+/** What stands in the list, from top to bottom. */
+export type ListRow =
+  | { type: 'folder'; folder: SubsFolder; count: number; unread: number }
+  | { type: 'source'; source: SubsRow; isInFolder: boolean }
+
+export type SubsView = {
+  summary: string
+  /** All sources, the one with the newest item first. */
+  sources: SubsRow[]
+  list: ListRow[]
+}
+
+export function subsView({ sources, stats, keep1, layout, isStopped, now }: Library): SubsView {
+  const statOf = new Map(stats.map(stat => [stat.key, stat]))
+  const latestOf = ({ key }: DbSource) => statOf.get(key)?.latest ?? 0
+  const rows = [...sources]
+    .sort((a, b) => latestOf(b) - latestOf(a))
+    .map((source): SubsRow => {
+      const { key, title, kind, imageUrl, iconUrl } = source
+      const { unread = 0, latest = null } = statOf.get(key) ?? {}
+      const { icon, label, target } = KINDS[kind]
+      return {
+        key,
+        title,
+        target,
+        art: liveArtOf(null, { title, kind, imageUrl: imageUrl || iconUrl }, ART_SIZE),
+        tag: keep1.has(key) ? KEEPS_LATEST : undefined,
+        kindIcon: icon,
+        meta: joinDot(label, latest !== null && updatedLabel(latest, now)),
+        unread,
+        unreadLabel: unreadLabel(unread),
+      }
+    })
+  const fetchedAt = Math.max(0, ...sources.map(source => source.fetchedAt ?? 0))
+  const refreshed = isStopped ? stoppedLabel(fetchedAt) : refreshedLabel(fetchedAt, now)
+  return {
+    summary: joinDot(`${sources.length} 个`, fetchedAt > 0 && refreshed),
+    sources: rows,
+    list: arrange(rows, layout).flatMap(listRows),
+  }
+}
+
+function listRows(entry: SubsEntry<SubsRow>): ListRow[] {
+  if (entry.type === 'source') return [{ ...entry, isInFolder: false }]
+  const { folder, sources, unread } = entry
+  const shown = folder.open ? sources : []
+  return [
+    { type: 'folder', folder, count: sources.length, unread },
+    ...shown.map(source => ({ type: 'source' as const, source, isInFolder: true })),
+  ]
+}
+
+export function stoppedLabel(time: number): string {
+  const date = new Date(time)
+  const clock = [date.getHours(), date.getMinutes()].map(part => String(part).padStart(2, '0'))
+  return `停在 ${monthDay(time)} ${clock.join(':')}`
+}
+
+/** The user's subscriptions, as they are arranged. */
+export function useSubsView(isStopped: boolean): SubsView & { layout: SubsLayout; now: number } {
+  const [now, setNow] = useState(Date.now)
+  useTicker(() => setNow(Date.now()), 60_000)
+  const sources = useSubscribedSources()
+  const stats = useSourceStats(now)
+  const keep1 = useKeep1Keys()
+  const layout = useSubsLayout()
+  return useMemo(
+    () => ({
+      ...subsView({ sources, stats, keep1, layout, isStopped, now }),
+      layout,
+      now,
+    }),
+    [sources, stats, keep1, layout, isStopped, now],
+  )
+}
+
+/** Further back, nobody looks for something unread. */
+const NEWEST = 50
+
+/** The title of the item that the user would open next: the newest unread one, else the newest. */
+export function nextTitle(db: Db, key: SourceKey, now: number): string {
+  const { title, episode, readAt, publishedAt } = items
+  const newest = db
+    .select({ title, episode, readAt, publishedAt })
+    .from(items)
+    .where(ofSource(key))
+    .orderBy(...NEWEST_FIRST)
+    .limit(NEWEST)
+    .all()
+  const next = newest.find(item => isUnread(item, now)) ?? newest[0]
+  return next ? liveTitle(next) : ''
+}
+
+export const useNextTitle = (key: SourceKey, now: number): string =>
+  useLive(['items'], [key, now], () => nextTitle(db, key, now))
+
+export async function refreshSubs(): Promise<void> {
+  await refreshAll(db, { pauseMs: PAUSE_MS })
+  afterRefresh()
+}

@@ -1,0 +1,127 @@
+import { useEffect, useRef, useState } from 'react'
+import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native'
+import { useTheme } from '@/design/theme'
+
+/** From here on the page refreshes when it is let go, in pixels of the finger's way. */
+const FAR_ENOUGH = 110
+/** Wheels and trackpads don't say when they are let go. */
+const WHEEL_PAUSE_MS = 200
+const SPOT = 36
+
+/** In browsers React Native's own control does nothing. The page's scroll view comes as a child. */
+export function PullRefresh({ refreshing, onRefresh, style, children }: RefreshControlProps) {
+  const { c } = useTheme()
+  const box = useRef<View>(null)
+  const [pulled, setPulled] = useState(0)
+  const latest = useRef(onRefresh)
+  useEffect(() => {
+    latest.current = onRefresh
+  })
+  useEffect(() => {
+    const page = (box.current as unknown as HTMLElement).firstElementChild as HTMLElement
+    return watchPulls(page, setPulled, () => latest.current?.())
+  }, [])
+
+  const share = refreshing ? 1 : Math.min(1, pulled / FAR_ENOUGH)
+  const look = {
+    backgroundColor: c.elevated,
+    opacity: share,
+    transform: [{ translateY: (share - 1) * SPOT }],
+  }
+  return (
+    <View ref={box} style={style}>
+      {children}
+      {share > 0 && (
+        <View testID="pull.spinner" style={[styles.spot, look]}>
+          <ActivityIndicator
+            size={20}
+            color={c.text3}
+            animating={refreshing}
+            hidesWhenStopped={false}
+          />
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** Tells how far a page that stands at its top is pulled down. */
+function watchPulls(
+  page: HTMLElement,
+  onPull: (distance: number) => void,
+  onRefresh: () => void,
+): () => void {
+  // Where the browser itself reloads a page that is pulled.
+  page.style.overscrollBehaviorY = 'contain'
+  const isAtTop = () => page.scrollTop <= 0
+  const listening = new AbortController()
+  const options = { passive: true, signal: listening.signal }
+
+  let from: number | null = null
+  let pulled = 0
+  const pull = (distance: number) => {
+    pulled = Math.max(0, distance)
+    onPull(pulled)
+  }
+  const cancel = () => {
+    from = null
+    pull(0)
+  }
+  const letGo = () => {
+    if (pulled >= FAR_ENOUGH) onRefresh()
+    cancel()
+  }
+  page.addEventListener(
+    'touchstart',
+    ({ touches }) => {
+      from = touches.length === 1 && isAtTop() ? touches[0]!.clientY : null
+    },
+    options,
+  )
+  page.addEventListener(
+    'touchmove',
+    ({ touches }) => {
+      if (from === null) return
+      if (isAtTop()) pull(touches[0]!.clientY - from)
+      else cancel()
+    },
+    options,
+  )
+  page.addEventListener('touchend', letGo, options)
+  page.addEventListener('touchcancel', cancel, options)
+
+  let pause: ReturnType<typeof setTimeout> | undefined
+  // A scroll that only ends at the top is no pull.
+  let startedAtTop = false
+  page.addEventListener(
+    'wheel',
+    ({ deltaY }) => {
+      if (pause === undefined) startedAtTop = isAtTop()
+      clearTimeout(pause)
+      pause = setTimeout(() => {
+        pause = undefined
+        letGo()
+      }, WHEEL_PAUSE_MS)
+      if (startedAtTop && isAtTop()) pull(pulled - deltaY)
+    },
+    options,
+  )
+  return () => {
+    clearTimeout(pause)
+    listening.abort()
+  }
+}
+
+const styles = StyleSheet.create({
+  spot: {
+    position: 'absolute',
+    top: 60,
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: SPOT,
+    height: SPOT,
+    borderRadius: SPOT / 2,
+    pointerEvents: 'none',
+  },
+})

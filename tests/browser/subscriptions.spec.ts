@@ -1,0 +1,163 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+/** Another attempt must not find the subscriptions of the one before. */
+const account = (name: string) => `${name}${test.info().retry}@mail.example`
+
+const subsTab = (page: Page) => page.getByRole('tab', { name: '订阅' })
+const list = (page: Page) => page.getByRole('group', { name: '订阅的源' })
+const result = (page: Page) => page.getByTestId('add.result')
+
+const LONG_PRESS_MS = 700
+const STUDIO = 'https://studio.example'
+
+/** What becomes of a show of the studio, which no other test may use. */
+const change = (page: Page, show: string, state: string) =>
+  page.request.get(`/relay?url=${encodeURIComponent(`${STUDIO}/change?show=${show}&${state}`)}`)
+
+const openLink = (page: Page, link: string) => page.evaluate(link => nav.go('H50', { link }), link)
+const close = (page: Page) => page.getByRole('button', { name: '关闭' }).click()
+
+async function subscribe(page: Page, link: string): Promise<void> {
+  await openLink(page, link)
+  await page.getByTestId('add.subscribe').click()
+  await expect(result(page)).toContainText('已订阅')
+  await close(page)
+}
+
+test('what is copied, searched or pasted becomes a subscription', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/')
+  await signIn(page, account('subs'))
+  await subsTab(page).click()
+  await expect(list(page)).toContainText('0 个')
+
+  await page.evaluate(() => navigator.clipboard.writeText('https://podcast.example/feed.xml'))
+  await page.getByRole('button', { name: '添加订阅' }).click()
+  const copied = page.getByRole('group', { name: '剪贴板里的链接' })
+  await copied.getByRole('button', { name: '订阅 坂の町ラジオ', exact: true }).click()
+  await expect(copied).toContainText('已订阅')
+
+  await page.getByRole('button', { name: '搜播客，或贴链接' }).click()
+  await page.getByRole('textbox').fill('かいだん')
+  const found = page.getByRole('group', { name: '能订的新节目' })
+  await found.getByRole('button', { name: /订阅/ }).click()
+  await expect(found).toContainText('已订阅')
+
+  await page.getByRole('textbox').clear()
+  await page.keyboard.insertText('https://studio.example/feed.xml?show=pasted')
+  await expect(result(page)).toContainText('播客 · 日语 · 每周一期 · 3 集')
+  await page.getByTestId('add.subscribe').click()
+  await expect(result(page)).toContainText('已订阅')
+
+  await close(page)
+  await close(page)
+  await expect(list(page)).toContainText(/3 个.*かいだんラジオ.*坂の町ラジオ.*海辺の便り pasted/)
+  await list(page)
+    .getByRole('link', { name: /坂の町ラジオ/ })
+    .click()
+  await expect(page).toHaveURL(/\/source\//)
+})
+
+test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, account('folders'))
+  await subsTab(page).click()
+  await subscribe(page, 'https://radio.example/feed.xml')
+  await subscribe(page, `${STUDIO}/feed.xml?show=pulled`)
+  const show = list(page).getByRole('link', { name: /海辺の便り/ })
+  await expect(show).toContainText('#3 第3回')
+
+  await show.click({ delay: LONG_PRESS_MS })
+  await page.getByRole('button', { name: '新建文件夹并移入' }).click()
+  await page.getByRole('textbox', { name: '名称' }).fill('睡前')
+  await page.keyboard.press('Enter')
+  const folder = list(page).getByRole('button', { name: '睡前' })
+  await expect(list(page)).toContainText(/睡前1.*海辺の便り.*かいだんラジオ/)
+  await folder.click()
+  await expect(show).toBeHidden()
+  await page.reload()
+  await expect(folder).toHaveAttribute('aria-expanded', 'false')
+  await folder.click({ delay: LONG_PRESS_MS })
+  await page.getByRole('button', { name: '删除文件夹' }).click()
+  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await expect(folder).toBeHidden()
+
+  await change(page, 'pulled', 'episodes=4')
+  await show.hover()
+  await page.mouse.wheel(0, -600)
+  await expect(show).toContainText('#4 第4回')
+})
+
+test('says of each link what became of it', async ({ page, context }) => {
+  await page.goto('/')
+  await signIn(page, account('links'))
+  await subsTab(page).click()
+
+  for (const [link, text] of [
+    ['https://news.example/packed', '这个网页没有找到订阅源'],
+    ['https://www.xiaoyuzhoufm.com/podcast/closed', '这一档小宇宙节目连不上'],
+    ['https://podcast.example/gone', '这个链接打不开'],
+  ] as const) {
+    await openLink(page, link)
+    await expect(page.getByTestId('notice.card')).toContainText(text)
+    await close(page)
+  }
+
+  await context.setOffline(true)
+  await openLink(page, 'https://studio.example/feed.xml?show=subs')
+  await expect(page.getByTestId('notice.card')).toContainText('这个链接打不开')
+  await context.setOffline(false)
+  await page.getByRole('button', { name: '重试' }).click()
+  await result(page)
+    .getByRole('button', { name: /^订阅 / })
+    .click()
+  await expect(result(page)).toContainText('已订阅')
+  await page.getByRole('button', { name: '清空' }).click()
+  await expect(page.getByTestId('screen.H50')).toContainText('从别处搬过来')
+  await close(page)
+
+  await openLink(page, 'https://studio.example/feed.xml?show=subs')
+  await result(page).getByRole('link', { name: '已订阅 · 去看看' }).click()
+  await expect(page).toHaveURL(/\/source\//)
+})
+
+test('there is only so much room for subscriptions', async ({ page }) => {
+  await page.route('**/rpc/reader_policy', route => route.fulfill({ json: { sourcesLimit: 1 } }))
+  await page.goto('/')
+  await signIn(page, account('full'))
+  await subscribe(page, 'https://radio.example/feed.xml')
+  await openLink(page, 'https://podcast.example/feed.xml')
+  const button = page.getByTestId('add.subscribe')
+  await button.click()
+  await expect(page.getByTestId('toast')).toHaveText('订阅已满 1 个，先退订几个再订')
+  await expect(button).toBeVisible()
+})
+
+test('a list from another app is brought over, and what failed tried again', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, account('opml'))
+  await subsTab(page).click()
+  await page.getByRole('button', { name: '添加订阅' }).click()
+  await change(page, 'opml', 'status=500')
+  const outlines = ['https://radio.example/feed.xml', `${STUDIO}/feed.xml?show=opml`].map(
+    url => `<outline text="海辺" xmlUrl="${url}"/>`,
+  )
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('link', { name: /Pocket Casts/ }).click()
+  await (await choosing).setFiles({
+    name: 'list.opml',
+    mimeType: 'text/x-opml',
+    buffer: Buffer.from(`<opml version="1.0"><body>${outlines.join('')}</body></opml>`),
+  })
+
+  const imported = page.getByTestId('screen.H51b')
+  await expect(imported).toContainText('2 档里订上了 1 档')
+  await change(page, 'opml', 'status=200')
+  await imported.getByRole('button', { name: '重试 海辺' }).click()
+  await expect(imported).toContainText('2 档里订上了 2 档')
+  await imported.getByRole('button', { name: '展开' }).click()
+  await expect(imported).toContainText('かいだんラジオ')
+  await imported.getByRole('button', { name: '完成' }).click()
+  await expect(list(page)).toContainText('2 个')
+})
