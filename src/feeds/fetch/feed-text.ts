@@ -43,6 +43,7 @@ export function feedTotal(db: Db, key: SourceKey): number | null {
 
 /** A failure is only logged: the text is then fetched again when it is needed. */
 export async function saveFeedText(key: SourceKey, text: string): Promise<void> {
+  releaseFeedText(key)
   try {
     await files.write(fileOf(key), text)
   } catch (error) {
@@ -50,10 +51,20 @@ export async function saveFeedText(key: SourceKey, text: string): Promise<void> 
   }
 }
 
+/** Who pages through a long feed needs its text again for each page. */
+let held: { key: SourceKey; text: string } | null = null
+
 export async function readFeedText(key: SourceKey): Promise<string | null> {
+  if (held?.key === key) return held.text
   try {
-    return await files.readText(fileOf(key))
+    const text = await files.readText(fileOf(key))
+    if (text !== null) held = { key, text }
+    return text
   } catch {
     return null
   }
+}
+
+export function releaseFeedText(key: SourceKey): void {
+  if (held?.key === key) held = null
 }

@@ -1,9 +1,29 @@
-import { and, count, eq, inArray, sql } from 'drizzle-orm'
+import { and, count, eq, getTableColumns, inArray, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
-import { downloads, items, savedLines } from '@/core/db/schema'
-import { ofSource } from '@/core/db/source-items'
+import { type DbItem, downloads, items, savedLines } from '@/core/db/schema'
+import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
 import { feedTotal } from '../fetch/feed-text'
+
+/** Long lists are read again whenever an item changes, and most of that time goes into texts. */
+const beginningOf = (column: SQLiteColumn, length: number) =>
+  sql<string>`substr(${column}, 1, ${length})`
+
+/** The newest items of a source, of their texts no more than a list shows. */
+export const listedItems = (db: Db, key: SourceKey, limit: number): DbItem[] =>
+  db
+    .select({
+      ...getTableColumns(items),
+      summary: beginningOf(items.summary, 200),
+      body: beginningOf(items.body, 1),
+      articleText: beginningOf(items.articleText, 1),
+    })
+    .from(items)
+    .where(ofSource(key))
+    .orderBy(...NEWEST_FIRST)
+    .limit(limit)
+    .all()
 
 export type SourceFigures = {
   /** Items in the library. */

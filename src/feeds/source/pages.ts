@@ -3,6 +3,7 @@ import type { SourceKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
+import { releaseFeedText } from '../fetch/feed-text'
 import { loadOlder } from '../refresh/older-items'
 
 // How much of a source's list is shown. It grows while the user scrolls.
@@ -26,8 +27,10 @@ const pagesOf = (key: SourceKey) => usePagesStore.getState().byKey[key] ?? FIRST
 const setPages = (key: SourceKey, pages: Pages) =>
   usePagesStore.setState(({ byKey }) => ({ byKey: { ...byKey, [key]: pages } }))
 
-const forget = (key: SourceKey) =>
+function forget(key: SourceKey): void {
   usePagesStore.setState(({ byKey: { [key]: _, ...byKey } }) => ({ byKey }))
+  releaseFeedText(key)
+}
 
 /** Once its page is closed, a source starts with a short list again. */
 export function usePages(key: SourceKey): Pages {

@@ -3,7 +3,7 @@ import type { ItemKey } from '@/core/db/keys'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, durationLabel, episodeLabel, joinDot, liveWords, relTime } from '@/core/labels'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
-import { charOf } from '@/playback/core/item-display'
+import { liveArtOf } from '@/playback/core/item-display'
 import { isMembersOnly, videoIdOf } from '@/youtube/items'
 import type { ParsedFeed } from '../parse/parsed-feed'
 import type { SourcePrefView } from '../source-prefs'
@@ -56,11 +56,9 @@ const headOf = ({ kind, title, author, description, imageUrl }: Shown, total: nu
   listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,
 })
 
-function coverOf({ kind, title, imageUrl }: Pick<Shown, 'kind' | 'title' | 'imageUrl'>): ArtSpec {
+function coverOf({ kind, title, imageUrl = null }: Omit<Shown, 'description'>): ArtSpec {
   const [size, radius] = kind === 'youtube' ? [80, 40] : [96, 16]
-  if (!imageUrl) return { kind: 'missing', size, radius }
-  const letter = charOf({ title, kind })
-  return { ...artOf({ uri: imageUrl }, size, undefined, letter), radius }
+  return { ...liveArtOf(null, { kind, title, imageUrl }, size), radius }
 }
 
 export function storedView({

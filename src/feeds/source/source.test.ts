@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { saveDownload } from '@/core/db/accessors/downloads'
-import { getItem, itemsOf, saveArticleText } from '@/core/db/accessors/items'
+import { getItem, saveArticleText } from '@/core/db/accessors/items'
 import { saveLine } from '@/core/db/accessors/saved'
 import { saveSourcePref } from '@/core/db/accessors/source-prefs'
 import {
@@ -31,7 +31,7 @@ import {
   subscribePreview,
   unsubscribeSource,
 } from './actions'
-import { newLineCounts, sourceFigures } from './figures'
+import { listedItems, newLineCounts, sourceFigures } from './figures'
 import { itemMoreItems, rowMenu, sourceMore } from './menus'
 import { previewView, storedView } from './source-view'
 import { installSourceWork } from './source-work'
@@ -109,7 +109,7 @@ const view = (more: Partial<Parameters<typeof storedView>[0]> = {}) =>
   storedView({
     source: getSource(db, 'a')!,
     isSubscribed: isSubscribed(db, 'a'),
-    items: itemsOf(db, 'a'),
+    items: listedItems(db, 'a', 200),
     figures: sourceFigures(db, 'a'),
     hasOlder: false,
     prefs: { prepare: true, notify: false, keep1: false },

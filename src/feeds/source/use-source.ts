@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { isSubscribed } from '@/core/db/accessors/sources'
 import type { SourceKey } from '@/core/db/keys'
-import { useDownloads, useItemsOf, useLive, useSource } from '@/core/db/live-queries'
+import { useDownloads, useLive, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { isNetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
@@ -12,7 +12,7 @@ import { peekPreview } from '../link/preview-memo'
 import type { ParsedFeed } from '../parse/parsed-feed'
 import { useSourcePrefView } from '../source-prefs'
 import { previewShow } from '../subscribe/subscribe'
-import { newLineCounts, sourceFigures } from './figures'
+import { listedItems, newLineCounts, sourceFigures } from './figures'
 import { usePages } from './pages'
 import { showOf } from './preview-id'
 import { previewView, storedView } from './source-view'
@@ -41,7 +41,7 @@ function useStoredView(key: SourceKey, now: number): SourceView | null {
   const source = useSource(key)
   const isOurs = useLive(['sources', 'browsed_sources'], [key], () => isSubscribed(db, key))
   const { limit, isWhole } = usePages(key)
-  const items = useItemsOf(key, limit)
+  const items = useLive(['items'], [key, limit], () => listedItems(db, key, limit))
   const figures = useLive(['items', 'downloads', 'local_kv'], [key], () => sourceFigures(db, key))
   const newLines = useLive(['saved_lines'], [], () => newLineCounts(db))
   const downloads = useDownloads()

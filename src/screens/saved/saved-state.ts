@@ -4,3 +4,8 @@ import { createStore } from '@/core/state/create-store'
 export const useClipsTab = createStore<{ ask: boolean }>('clipsTab', () => ({ ask: false }))
 
 export const askClipsTab = (): void => useClipsTab.setState({ ask: true })
+
+/** When the saved tab was last asked to open with its lines. */
+export const useLinesTab = createStore<{ at: number }>('linesTab', () => ({ at: 0 }))
+
+export const askLinesTab = (): void => useLinesTab.setState({ at: Date.now() })

@@ -1,4 +1,5 @@
 import { and, desc, eq, gt, like, lte, ne, notExists, sql } from 'drizzle-orm'
+import { contains } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey } from '../keys'
 import { rowInserter } from '../many-rows'
@@ -84,7 +85,6 @@ export const lineTop = (db: Db): number =>
 export function scanLines(db: Db, query: string, { below, span, limit }: LineWindow): FoundLine[] {
   const wanted = query.trim()
   if (wanted === '' || limit <= 0) return []
-  const pattern = `%${wanted.replace(/[\\%_]/g, '\\$&')}%`
   return db
     .select({
       itemKey: transcriptLines.itemKey,
@@ -103,7 +103,7 @@ export function scanLines(db: Db, query: string, { below, span, limit }: LineWin
       and(
         gt(rowNumber, below - span),
         lte(rowNumber, below),
-        sql`${transcriptLines.text} like ${pattern} escape '\\'`,
+        contains(transcriptLines.text, wanted),
       ),
     )
     .orderBy(desc(rowNumber))

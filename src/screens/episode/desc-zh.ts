@@ -1,0 +1,92 @@
+import { cutText } from '@/core/cut-text'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { mt, mtPair, mtWanted } from '@/translate/mt'
+import { mtFailureText } from '@/translate/mt-labels'
+import { BATCH_MAX_TEXTS, MAX_LENGTH, type Translator } from '@/translate/translator'
+
+// Descriptions of episodes and shows in Chinese, made when the user asks for them.
+
+type DescZh = {
+  /** By the whole description. */
+  zh: Readonly<Record<string, string>>
+  busy: Readonly<Record<string, boolean>>
+}
+
+const useDescZhStore = createStore<DescZh>('descZh', () => ({ zh: {}, busy: {} }))
+
+const MT_OFF_NOTICE = '机翻关着，在设置的「翻译服务」里打开'
+
+/** The translation of a description, once there is one, and whether it is on its way. */
+export function useDescZh(text = ''): { zh?: string; busy: boolean } {
+  const zh = useDescZhStore(state => state.zh[text])
+  const busy = useDescZhStore(state => state.busy[text]) ?? false
+  return { zh, busy }
+}
+
+/** True once there is a translation. Why there is none, the user is told. */
+export async function requestDescZh(text: string): Promise<boolean> {
+  const { zh, busy } = useDescZhStore.getState()
+  if (zh[text] !== undefined) return true
+  if (busy[text]) return false
+  useDescZhStore.setState({ busy: { ...busy, [text]: true } })
+  const result = await translateText(text).catch(() => ({ error: '请求失败' }))
+  useDescZhStore.setState(({ zh, busy }) => ({
+    busy: { ...busy, [text]: false },
+    zh: 'text' in result ? { ...zh, [text]: result.text } : zh,
+  }))
+  if ('text' in result) return true
+  useNotice.getState().show('off' in result ? MT_OFF_NOTICE : mtFailureText(result.error))
+  return false
+}
+
+type Translated = { text: string } | { off: true } | { error: string }
+
+/** A text of any length, line by line. What has no translation stays as it is. */
+export async function translateText(
+  text: string,
+  translator: Pick<Translator, 'translate' | 'translateBatch'> = mt,
+): Promise<Translated> {
+  if (!mtWanted()) return { text }
+  const lines = text.split('\n').map(line => piecesOf(line.trim()))
+  const pieces = [...new Set(lines.flat())]
+  if (pieces.length === 0) return { text }
+
+  const pair = mtPair()
+  const known = new Map<string, string>()
+  const first = pieces.slice(0, BATCH_MAX_TEXTS)
+  const batch = await translator.translateBatch({ ...pair, texts: first })
+  if ('skipped' in batch && batch.skipped === 'off') return { off: true }
+  if ('texts' in batch) {
+    batch.texts.forEach((zh, place) => {
+      if (zh !== null) known.set(first[place]!, zh)
+    })
+  }
+
+  const failures: string[] = []
+  const askFor = async (piece: string) => {
+    const answer = await translator.translate({ ...pair, task: 'translate', text: piece })
+    if ('text' in answer) known.set(piece, answer.text)
+    else if ('error' in answer) failures.push(answer.error)
+  }
+  await Promise.all(pieces.filter(piece => !known.has(piece)).map(askFor))
+
+  if (known.size > 0) {
+    const translated = lines.map(line => line.map(piece => known.get(piece) ?? piece).join(''))
+    return { text: translated.join('\n') }
+  }
+  return failures[0] === undefined ? { off: true } : { error: failures[0] }
+}
+
+/** A line in parts that the translator takes, each a few whole sentences if that can be. */
+export function piecesOf(line: string): string[] {
+  const pieces: string[] = []
+  let rest = line
+  while (rest.length > MAX_LENGTH) {
+    const end = /^.*[。！？.!?]/s.exec(rest.slice(0, MAX_LENGTH))?.[0]
+    const piece = end && end.length > 1 ? end : cutText(rest, MAX_LENGTH)
+    pieces.push(piece)
+    rest = rest.slice(piece.length)
+  }
+  return rest ? [...pieces, rest] : pieces
+}

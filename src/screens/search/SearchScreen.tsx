@@ -1,0 +1,228 @@
+import { useFocusEffect } from 'expo-router'
+import { useCallback } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDemo } from '@/core/state/demo'
+import { useScene } from '@/core/state/frozen'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { CodeGate } from '@/nav/code-gate'
+import { go } from '@/nav/navigate-ops'
+import { useRequestedCode } from '@/nav/page-code'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Stamp } from '@/player/parts/point-list'
+import { openPastedLink } from '@/screens/add/pasted-link'
+import { TextButton } from '@/ui/kit/buttons'
+import { Grow, META, RowShell } from '@/ui/kit/list-rows'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { HScroll, Screen } from '@/ui/kit/screen'
+import { Shrink } from '@/ui/kit/shrink'
+import { FilterChip } from '@/ui/kit/tags'
+import { SearchField } from '@/ui/kit/text-fields'
+import { RecommendRow } from '@/ui/rows/RecommendRow'
+import { subscribeDemoShow, useSceneSearch } from './scene-search'
+import { useSearchState } from './search-state'
+import type { SearchMatch, SearchShow, SearchStat, SearchView } from './search-view'
+import { subscribeShow, useLiveSearch } from './use-live-search'
+
+/** One field for what the user has and for new shows. */
+export function SearchScreen() {
+  const requested = useRequestedCode('search')
+  const Found = useScene() ? SceneFound : LiveFound
+  // Who came for the shows of another country gets those of their own next time.
+  useFocusEffect(useCallback(() => () => useSearchState.getState().setRegion(undefined), []))
+  return (
+    <CodeGate code="H04" requested={requested}>
+      <Screen code="H04" bottomInset={BOTTOM_ROOM} keyboardTaps="handled">
+        <Found />
+      </Screen>
+    </CodeGate>
+  )
+}
+
+function SceneFound() {
+  const query = useSearchState(state => state.query) ?? useDemo.getState().search.query
+  return <Page query={query} view={useSceneSearch(query.trim())} onSubscribe={subscribeDemoShow} />
+}
+
+function LiveFound() {
+  const query = useSearchState(state => state.query) ?? ''
+  return <Page query={query} view={useLiveSearch(query.trim())} onSubscribe={subscribeShow} />
+}
+
+type PageProps = {
+  query: string
+  view: SearchView
+  onSubscribe: (show: SearchShow) => void
+}
+
+function Page({ query, view: { stat, matches, shows }, onSubscribe }: PageProps) {
+  const setQuery = useSearchState(state => state.setQuery)
+  return (
+    <>
+      <View style={styles.bar}>
+        <SearchField
+          value={query}
+          onChangeText={text => openPastedLink(query, text) || setQuery(text)}
+          clearTap={{ k: 'clear', onPress: () => setQuery('') }}
+        />
+        <TextButton
+          label="取消"
+          size={16}
+          color="text"
+          hitSlop={CANCEL_SLOP}
+          tap={{ k: 'cancel' }}
+        />
+      </View>
+      {(stat || matches.length > 0) && (
+        <>
+          <SectionHeader title="我订阅里的" style={styles.section} />
+          <Panel accessibilityLabel="我订阅里的">
+            {stat && <StatRow stat={stat} divider={matches.length > 0} />}
+            {matches.map((match, index) => (
+              <MatchRow
+                key={match.key}
+                match={match}
+                k={`match.${index}`}
+                divider={index < matches.length - 1}
+              />
+            ))}
+          </Panel>
+        </>
+      )}
+      {shows.length > 0 && <NewShows shows={shows} onSubscribe={onSubscribe} />}
+    </>
+  )
+}
+
+const CANCEL_SLOP = { left: 6, right: 6 }
+
+/** Opens what was found. The control's own row knows only the designed one. */
+const openTap = (k: string, { target, params }: SearchStat | SearchMatch): ControlTapProps => ({
+  k,
+  onPress: () => go(target, params),
+})
+
+const StatRow = ({ stat, divider }: { stat: SearchStat; divider: boolean }) => (
+  <RowShell divider={divider}>
+    <Tap {...openTap('stat', stat)} style={styles.stat}>
+      <Stamp cat={stat.cat} label={stat.chip} />
+      <Grow>
+        <TaText
+          runs={stat.text}
+          style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
+        />
+      </Grow>
+      <Icon name="chev" size={14} color="text3" />
+    </Tap>
+  </RowShell>
+)
+
+type MatchRowProps = { match: SearchMatch; k: string; divider: boolean }
+
+const MatchRow = ({ match, k, divider }: MatchRowProps) => (
+  <RowShell divider={divider}>
+    <Tap {...openTap(k, match)} labelOverride={match.label} style={styles.match}>
+      <TaText runs={match.runs} style={{ ...typo.transcriptSaved, color: 'text' }} />
+      <View style={styles.from}>
+        <Icon name={match.icon} size={13} color="text2" />
+        <Shrink>
+          <TaText wrap="ellipsis" style={{ ...META, family: 'jp' }}>
+            {match.from}
+          </TaText>
+        </Shrink>
+      </View>
+    </Tap>
+  </RowShell>
+)
+
+function NewShows({
+  shows,
+  onSubscribe,
+}: Pick<PageProps, 'onSubscribe'> & { shows: SearchShow[] }) {
+  const chosen = useSearchState(state => state.platform)
+  const platforms = [...new Set(shows.flatMap(({ platform }) => platform ?? []))]
+  const platform = platforms.find(name => name === chosen)
+  const listed = platform ? shows.filter(show => show.platform === platform) : shows
+  return (
+    <>
+      <SectionHeader title="能订的新节目" style={styles.section} />
+      {platforms.length > 1 && <Platforms names={platforms} chosen={platform} />}
+      <Panel accessibilityLabel="能订的新节目">
+        {listed.map((show, index) => (
+          <ShowRow
+            key={show.key}
+            show={show}
+            k={`show.${index}`}
+            divider={index < listed.length - 1}
+            onSubscribe={onSubscribe}
+          />
+        ))}
+      </Panel>
+    </>
+  )
+}
+
+function Platforms({ names, chosen }: { names: string[]; chosen: string | undefined }) {
+  const setPlatform = useSearchState(state => state.setPlatform)
+  return (
+    <HScroll contentStyle={styles.platforms}>
+      <FilterChip
+        label="全部"
+        on={chosen === undefined}
+        chromeID="platform.all"
+        tap={{ onPress: () => setPlatform(null) }}
+      />
+      {names.map(name => (
+        <FilterChip
+          key={name}
+          label={name}
+          on={name === chosen}
+          chromeID={`platform.${name}`}
+          tap={{ onPress: () => setPlatform(name) }}
+        />
+      ))}
+    </HScroll>
+  )
+}
+
+type ShowRowProps = Pick<PageProps, 'onSubscribe'> & {
+  show: SearchShow
+  k: string
+  divider: boolean
+}
+
+const ShowRow = ({ show, k, divider, onSubscribe }: ShowRowProps) => (
+  <RecommendRow
+    art={show.art}
+    title={show.title}
+    level={show.level}
+    platform={show.platform}
+    meta={show.meta}
+    titleTap={{ k, onPress: () => go('H03', show.params) }}
+    action={
+      show.subscribed
+        ? { kind: 'subscribed', label: '已订阅' }
+        : { kind: 'add', label: '订阅', tap: { k: `${k}.add`, onPress: () => onSubscribe(show) } }
+    }
+    divider={divider}
+  />
+)
+
+const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 44, paddingHorizontal: 16 },
+  section: { minHeight: 24, marginTop: 16, marginRight: 12, marginBottom: 8, marginLeft: 20 },
+  stat: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+  },
+  match: { gap: 4, paddingVertical: 12, paddingHorizontal: 16 },
+  from: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  platforms: { gap: 8, paddingHorizontal: 16, paddingBottom: 8 },
+})

@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { indexLines } from '@/core/db/accessors/transcript-lines'
+import type { Db } from '@/core/db/database'
+import { items, sources } from '@/core/db/schema'
+import { openTestDb } from '@/core/db/testing'
+import { catOfQuery, lineStat, searchLines, searchTitles } from './local-search'
+
+let db: Db
+beforeEach(async () => {
+  db = await openTestDb()
+  db.insert(sources).values({ key: 's', kind: 'podcast', url: 'u', title: 'S', addedAt: 1 }).run()
+})
+
+const addItem = (key: string, title: string, publishedAt: number | null = null) =>
+  db.insert(items).values({ key, sourceKey: 's', kind: 'episode', title, publishedAt }).run()
+
+it('finds titles by their very text, the newest first', () => {
+  addItem('a', '100% Coffee')
+  addItem('b', '100 coffee_shops', 1)
+  addItem('c', 'COFFEE', 2)
+  const find = (query: string) => searchTitles(db, query).map(({ key }) => key)
+  expect(find(' coffee ')).toEqual(['c', 'b', 'a'])
+  expect(find('0%')).toEqual(['a'])
+  expect(find('_')).toEqual(['b'])
+  expect(find(' ')).toEqual([])
+})
+
+it('looks through the lines step by step, until there are enough or it is ended', () => {
+  addItem('a', 'A')
+  indexLines(
+    db,
+    'a',
+    Array.from({ length: 50 }, (_, ms) => ({ ms, text: ms % 10 ? '雨' : '晴れ' })),
+  )
+  const steps: (() => void)[] = []
+  const wait = (next: () => void) => {
+    steps.push(next)
+    return () => steps.pop()
+  }
+  const run = (query: string, span = 10) => {
+    const onDone = vi.fn()
+    const stop = searchLines(db, query, { onDone, wait, span })
+    return { onDone, stop }
+  }
+  const runSteps = () => {
+    let count = 0
+    for (; steps.length > 0; count++) steps.shift()!()
+    return count
+  }
+
+  const sunny = run('晴')
+  expect(sunny.onDone).not.toHaveBeenCalled()
+  expect(runSteps()).toBe(4)
+  expect(sunny.onDone.mock.calls[0]![0].map(({ idx }: { idx: number }) => idx)).toEqual([
+    40, 30, 20, 10, 0,
+  ])
+
+  const rainy = run('雨')
+  expect(runSteps()).toBe(3)
+  expect(rainy.onDone.mock.calls[0]![0]).toHaveLength(30)
+
+  const ended = run('晴')
+  ended.stop()
+  expect(runSteps()).toBe(0)
+  expect(ended.onDone).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['关西', 'kansai'],
+  [' 関西腔 ', 'kansai'],
+  ['说法', 'casual'],
+  ['关', null],
+  ['', null],
+])('%s is the name of %s', (query, cat) => {
+  expect(catOfQuery(query)).toBe(cat)
+})
+
+it('counts the points of a category that is searched for', () => {
+  addItem('a', 'A')
+  indexLines(db, 'a', [
+    { ms: 0, text: '一', cats: 'kansai kansai' },
+    { ms: 1, text: '二', cats: 'casual kansai' },
+  ])
+  expect(lineStat(db, '关西')).toMatchObject({ cat: 'kansai', count: 3, line: { idx: 1 } })
+  expect([lineStat(db, '粗鲁'), lineStat(db, '一')]).toEqual([null, null])
+})

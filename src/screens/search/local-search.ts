@@ -1,0 +1,92 @@
+import { desc, eq } from 'drizzle-orm'
+import { catLines, type FoundLine, lineTop, scanLines } from '@/core/db/accessors/transcript-lines'
+import { contains } from '@/core/db/contains'
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { type DbItem, items, sources } from '@/core/db/schema'
+import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
+
+// What a search finds in the user's own library.
+
+const TITLE_LIMIT = 30
+const LINE_LIMIT = 30
+
+/** The app stands still while the database reads, so lines are read so many at a time. */
+const SPAN = 20_000
+
+export type FoundTitle = {
+  key: ItemKey
+  kind: DbItem['kind']
+  title: string
+  sourceTitle: string
+}
+
+/** The newest items whose title says it. */
+export function searchTitles(db: Db, query: string, limit = TITLE_LIMIT): FoundTitle[] {
+  const wanted = query.trim()
+  if (wanted === '') return []
+  return db
+    .select({ key: items.key, kind: items.kind, title: items.title, sourceTitle: sources.title })
+    .from(items)
+    .innerJoin(sources, eq(sources.key, items.sourceKey))
+    .where(contains(items.title, wanted))
+    .orderBy(desc(items.publishedAt))
+    .limit(limit)
+    .all()
+}
+
+type LineSearch = {
+  onDone: (lines: FoundLine[]) => void
+  /** Lets other work run before the next step. Returns what calls the step off. */
+  wait: (next: () => void) => () => void
+  span?: number
+}
+
+/** Looks through the transcripts, what was indexed last first. Returns what ends the search. */
+export function searchLines(
+  db: Db,
+  query: string,
+  { onDone, wait, span = SPAN }: LineSearch,
+): () => void {
+  const found: FoundLine[] = []
+  let below = lineTop(db)
+  let callOff = () => {}
+
+  function step(): void {
+    found.push(...scanLines(db, query, { below, span, limit: LINE_LIMIT - found.length }))
+    below -= span
+    if (below <= 0 || found.length >= LINE_LIMIT) onDone(found)
+    else callOff = wait(nextStep)
+  }
+
+  function nextStep(): void {
+    try {
+      step()
+    } catch (error) {
+      console.warn('[Tavolin] 搜句子中途出错：', error)
+      onDone(found)
+    }
+  }
+
+  step()
+  return () => callOff()
+}
+
+export type CategoryStat = { cat: SpeechCat; count: number; line: FoundCatLine }
+type FoundCatLine = NonNullable<ReturnType<typeof catLines>['line']>
+
+const simplified = (text: string) => text.replaceAll('関', '关')
+
+/** The category of speech points that a search is for by its name. */
+export function catOfQuery(query: string): SpeechCat | null {
+  const name = simplified(query.trim())
+  if (name === '关西腔') return 'kansai'
+  return SPEECH_CATS.find(cat => simplified(speech[cat].label) === name) ?? null
+}
+
+/** How often the category that is searched for occurs in the transcripts. */
+export function lineStat(db: Db, query: string): CategoryStat | null {
+  const cat = catOfQuery(query)
+  const { count, line } = cat ? catLines(db, cat) : { count: 0, line: null }
+  return cat && line ? { cat, count, line } : null
+}

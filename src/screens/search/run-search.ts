@@ -1,0 +1,101 @@
+import type { FoundLine } from '@/core/db/accessors/transcript-lines'
+import type { Db } from '@/core/db/database'
+import { logReason } from '@/core/net/net-error'
+import { schedule } from '@/core/state/frozen'
+import { searchPodcastsWide } from '@/feeds/directory/client'
+import type { DirectoryShow } from '@/feeds/directory/directory-show'
+import { backfillLines } from '@/playback/transcripts/line-index'
+import {
+  type CategoryStat,
+  type FoundTitle,
+  lineStat,
+  searchLines,
+  searchTitles,
+} from './local-search'
+
+/** So long nothing may be typed before a search begins. */
+const LOCAL_PAUSE_MS = 150
+const DIRECTORY_PAUSE_MS = 500
+
+/** In UTF-16 units. With a single character the directory finds anything. */
+const DIRECTORY_MIN_LENGTH = 2
+
+export type Found = {
+  titles?: FoundTitle[]
+  lines?: FoundLine[]
+  stat?: CategoryStat | null
+  shows?: DirectoryShow[]
+}
+
+type Search = {
+  query: string
+  /** The directory's country, or null to leave the directory out. */
+  country: string | null
+  /** Gets each part as soon as it is there. */
+  onFound: (part: Found) => void
+}
+
+/** Searches the library and the directory. Returns what ends the search. */
+export function runSearch(db: Db, { query, country, onFound }: Search): () => void {
+  let isOn = true
+  let stopLines = () => {}
+  const tell = (part: Found) => {
+    if (isOn) onFound(part)
+  }
+
+  function findLines(): void {
+    stopLines()
+    try {
+      tell({ stat: lineStat(db, query) })
+      stopLines = searchLines(db, query, {
+        onDone: lines => tell({ lines }),
+        wait: next => schedule(next, 0),
+      })
+    } catch (error) {
+      console.warn('[Tavolin] 搜句子出错：', logReason(error))
+    }
+  }
+
+  async function findLocally(): Promise<void> {
+    tell({ titles: titlesWith(db, query) })
+    findLines()
+    try {
+      if ((await backfillLines(db)) > 0 && isOn) findLines()
+    } catch (error) {
+      console.warn('[Tavolin] 补句子索引出错：', logReason(error))
+    }
+  }
+
+  const stopLocal = schedule(() => void findLocally(), LOCAL_PAUSE_MS)
+  const stopDirectory =
+    country !== null && query.length >= DIRECTORY_MIN_LENGTH
+      ? schedule(
+          () => void showsFor(query, country).then(shows => tell({ shows })),
+          DIRECTORY_PAUSE_MS,
+        )
+      : () => {}
+  return () => {
+    isOn = false
+    stopLocal()
+    stopDirectory()
+    stopLines()
+  }
+}
+
+function titlesWith(db: Db, query: string): FoundTitle[] {
+  try {
+    return searchTitles(db, query)
+  } catch (error) {
+    console.warn('[Tavolin] 本机搜索出错：', logReason(error))
+    return []
+  }
+}
+
+async function showsFor(query: string, country: string): Promise<DirectoryShow[]> {
+  try {
+    return await searchPodcastsWide(query, { country })
+  } catch (error) {
+    console.warn('[Tavolin] 苹果目录没搜成：', logReason(error))
+    return []
+  }
+}

@@ -1,0 +1,165 @@
+import type { FoundLine } from '@/core/db/accessors/transcript-lines'
+import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { clockLabel, joinDot } from '@/core/labels'
+import { type ArtSpec, artOf } from '@/design/art/art-spec'
+import type { IconName } from '@/design/icons/Icon'
+import type { TextRun } from '@/design/text/ta-layout'
+import { type SpeechCat, speech } from '@/design/tokens'
+import type { DirectoryShow } from '@/feeds/directory/directory-show'
+import { podcastPlatformOf } from '@/feeds/link/platforms'
+import type { ScreenCode } from '@/nav/codes'
+import type { GivenParams } from '@/nav/href'
+import type { CategoryStat, FoundTitle } from './local-search'
+import { markRuns } from './mark-runs'
+import type { Found } from './run-search'
+
+/** What the search page lists. */
+export type SearchView = {
+  stat: SearchStat | null
+  matches: SearchMatch[]
+  shows: SearchShow[]
+}
+
+type Leads = { target: ScreenCode; params: GivenParams }
+
+/** How often a category of speech points occurs. */
+export type SearchStat = Leads & { cat: SpeechCat; chip: string; text: TextRun[] }
+
+/** A title or a line of the user's library. */
+export type SearchMatch = Leads & {
+  key: string
+  runs: TextRun[]
+  icon: IconName
+  from: string
+  /** How it is read out, if not as it is shown. */
+  label?: string
+}
+
+/** A show that can be subscribed to. */
+export type SearchShow = {
+  /** By which its page is opened as long as it is no source: "apple:1001", "feed:https://…". */
+  key: string
+  title: string
+  art: ArtSpec
+  level?: string
+  meta: string
+  /** Its source, once it is one. */
+  subscribed: boolean
+  params: { id: string }
+  platform?: string
+  feedUrl?: string
+}
+
+type Kind = {
+  icon: IconName
+  titleLabel: string
+  /** Opens an item, and one of its lines. */
+  item: ScreenCode
+  line: ScreenCode
+}
+
+const HEARD = { item: 'H21', line: 'H22' } as const
+const VIDEO = { icon: 'video', titleLabel: '视频标题' } as const
+
+export const KINDS: Record<DbItem['kind'], Kind> = {
+  episode: { icon: 'headphones', titleLabel: '单集标题', ...HEARD },
+  article: { icon: 'article', titleLabel: '文章标题', item: 'H53', line: 'H53' },
+  video: { ...VIDEO, ...HEARD },
+}
+
+/** Those of the designed screens have pages of their own for videos. */
+export const DEMO_KINDS: Record<DbItem['kind'] | 'local-video', Kind> = {
+  ...KINDS,
+  video: { ...VIDEO, item: 'H55', line: 'H55' },
+  'local-video': { ...VIDEO, ...HEARD },
+}
+
+export const ART_SIZE = 44
+
+/** The sources that shows have become, by the shows' keys; null while one isn't done. */
+export type Subscribed = Readonly<Record<string, SourceKey | null>>
+
+export function searchView(
+  query: string,
+  { stat, lines = [], titles = [], shows = [] }: Found,
+  sources: readonly DbSource[],
+  subscribed: Subscribed,
+): SearchView {
+  return {
+    stat: stat ? statOf(stat) : null,
+    matches: [
+      ...lines.map(line => lineMatch(line, query)),
+      ...titles.map(title => titleMatch(title, query)),
+    ],
+    shows: shows.map(show => showOf(show, sources, subscribed)),
+  }
+}
+
+function statOf({ cat, count, line }: CategoryStat): SearchStat {
+  const { label } = speech[cat]
+  const phrase =
+    cat === 'kansai' ? '关西腔的说法' : label.endsWith('说法') ? label : `${label}的说法`
+  return {
+    cat,
+    chip: label,
+    text: statText(phrase, count),
+    target: KINDS[line.kind].line,
+    params: { id: line.itemKey, at: String(line.idx) },
+  }
+}
+
+export const statText = (phrase: string, count: number): TextRun[] => [
+  { kind: 'text', text: `${phrase}，订阅里出现了 ` },
+  { kind: 'text', text: String(count), style: { family: 'mono', weight: 700 } },
+  { kind: 'text', text: ' 次' },
+]
+
+function lineMatch(line: FoundLine, query: string): SearchMatch {
+  const { itemKey, idx, ms, text, kind, title, sourceTitle, episode } = line
+  const item = episode === null ? ` · ${title}` : ` #${episode}`
+  const from = `${sourceTitle}${item} · ${clockLabel(ms / 1000)}`
+  return {
+    key: `${itemKey}:${idx}`,
+    runs: markRuns(text, query),
+    icon: KINDS[kind].icon,
+    from,
+    target: KINDS[kind].line,
+    params: { id: itemKey, at: String(idx) },
+    label: `${text}，${from}`,
+  }
+}
+
+const titleMatch = ({ key, kind, title, sourceTitle }: FoundTitle, query: string): SearchMatch => ({
+  key,
+  runs: markRuns(title, query),
+  icon: KINDS[kind].icon,
+  from: `${sourceTitle} · ${KINDS[kind].titleLabel}`,
+  target: KINDS[kind].item,
+  params: { id: key },
+})
+
+function showOf(
+  show: DirectoryShow,
+  sources: readonly DbSource[],
+  subscribed: Subscribed,
+): SearchShow {
+  const { title, imageUrl, total, genre, appleId, feedUrl } = show
+  const key = appleId ? `apple:${appleId}` : `feed:${feedUrl}`
+  const source = sources.find(
+    source =>
+      source.key === subscribed[key] ||
+      source.key === sourceKeyOf(feedUrl) ||
+      source.url === feedUrl,
+  )
+  return {
+    key,
+    title,
+    art: imageUrl ? artOf({ uri: imageUrl }, ART_SIZE) : { kind: 'missing', size: ART_SIZE },
+    meta: joinDot(total && `${total} 集`, genre),
+    subscribed: source !== undefined || subscribed[key] === null,
+    params: { id: source?.key ?? key },
+    platform: podcastPlatformOf(feedUrl)?.name,
+    feedUrl,
+  }
+}

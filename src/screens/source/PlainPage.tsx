@@ -1,0 +1,120 @@
+import { StyleSheet, View } from 'react-native'
+import type { SourceItemRow, SourceView } from '@/feeds/source/types'
+import type { ScreenCode } from '@/nav/codes'
+import { SourceHeader } from '@/player/chrome/headers/SourceHeader'
+import { Description } from '@/screens/episode/Description'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { SettingRow } from '@/ui/kit/settings-rows'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { EpisodeRow } from '@/ui/rows/EpisodeRow'
+import { LocalEpisodeRow } from './LocalEpisodeRow'
+import { BOTTOM_ROOM, HeaderMeta, ListMarks, type PageProps } from './page-parts'
+import { RowAction } from './RowAction'
+import { episodeProps, localProps } from './row-props'
+import { demoTaps } from './row-taps'
+import { useSourceUi } from './source-ui'
+import { useDescription } from './use-description'
+
+/** The page as it was designed, over the demo world. */
+export function PlainPage({ view, code, subscribeTap, moreTap }: PageProps) {
+  const { kind, art, title, author, level, meta, subscribed, listTitle, rows } = view
+  const description = useDescription(view)
+  const isFolder = kind === 'local-folder'
+  return (
+    <Screen code={code} bottomInset={BOTTOM_ROOM} chrome={<BottomFade height={150} />}>
+      <TopBar
+        left={<IconButton icon="back" tap={{ k: 'back' }} />}
+        right={moreTap && <IconButton icon="more" tap={moreTap} />}
+      />
+      <SourceHeader
+        art={art}
+        title={title}
+        author={author}
+        meta={<HeaderMeta level={level} text={meta} />}
+        align={kind === 'youtube' || isFolder ? 'center' : undefined}
+        subscribed={subscribed}
+        subscribeLabel={subscribed ? '已订阅' : '订阅'}
+        subscribeTap={subscribed === undefined ? undefined : subscribeTap}
+        subscribeGap={4}
+      />
+      {description && (
+        <View style={styles.description}>
+          <Description {...description} lines={2} />
+        </View>
+      )}
+      <Settings view={view} />
+      <SectionHeader
+        title={listTitle}
+        count={Number(view.count)}
+        trailing={<ListMarks view={view} />}
+        style={[styles.section, isFolder && styles.sectionAlone]}
+      />
+      <Panel accessibilityLabel={listTitle}>
+        {rows.map((row, index) => (
+          <PlainRow
+            key={row.key}
+            row={row}
+            code={code}
+            isFirst={index === 0}
+            divider={index < rows.length - 1}
+          />
+        ))}
+      </Panel>
+    </Screen>
+  )
+}
+
+function Settings({ view: { key, prepare, notify } }: { view: SourceView }) {
+  const toggle = useSourceUi(state => state.toggle)
+  if (!prepare && notify === undefined) return null
+  return (
+    <Panel accessibilityLabel="这个源的设置" style={styles.settings}>
+      {prepare && (
+        <SettingRow
+          variant="source"
+          icon="update"
+          label={prepare.label}
+          help={{ tip: prepare.tip, tap: { k: 'help.prepare' } }}
+          toggle={{
+            on: prepare.on,
+            tap: { k: 'prepare', onPress: () => toggle(key, 'prepare', prepare.on) },
+          }}
+          divider={notify !== undefined}
+        />
+      )}
+      {notify !== undefined && (
+        <SettingRow
+          variant="source"
+          icon="notify"
+          label="新内容提醒"
+          toggle={{
+            on: notify,
+            tap: { k: 'notify', onPress: () => toggle(key, 'notify', notify) },
+          }}
+        />
+      )}
+    </Panel>
+  )
+}
+
+type RowProps = { row: SourceItemRow; code: ScreenCode; isFirst: boolean; divider: boolean }
+
+function PlainRow({ row, code, isFirst, divider }: RowProps) {
+  const { local, progressGap, action } = row
+  const taps = demoTaps(row, code, isFirst)
+  const trailing = action && <RowAction skin={false} action={action} tap={taps.action} />
+  const common = { divider, trailing }
+  return local ? (
+    <LocalEpisodeRow {...localProps(row, taps)} {...common} />
+  ) : (
+    <EpisodeRow {...episodeProps(row, taps)} {...common} progressGap={progressGap} />
+  )
+}
+
+const styles = StyleSheet.create({
+  description: { marginTop: 16, marginHorizontal: 16 },
+  settings: { marginTop: 16 },
+  section: { marginTop: 16, marginHorizontal: 20, marginBottom: 8 },
+  sectionAlone: { marginTop: 24 },
+})

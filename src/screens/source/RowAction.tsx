@@ -1,0 +1,85 @@
+import { StyleSheet, View } from 'react-native'
+import type { ItemKey } from '@/core/db/keys'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { openItem } from '@/feeds/source/actions'
+import type { RowAction as Action } from '@/feeds/source/types'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { playOrToggle } from '@/playback/queue/play-queue'
+import { useRowPlay } from '@/playback/queue/queue-view'
+import { Button, CircleButton, TextButton } from '@/ui/kit/buttons'
+import { SkinCircle } from '@/ui/pages/source-parts'
+
+type Props = { action: Action; tap?: ControlTapProps; skin: boolean }
+
+/** What stands at the right end of an item's row. */
+export function RowAction({ action, tap: given, skin }: Props) {
+  const { kind, label } = action
+  const tap = { label, ...given }
+  switch (kind) {
+    case 'play':
+      return skin ? (
+        <SkinCircle icon="play" on={action.variant === 'primary'} tap={tap} />
+      ) : (
+        <CircleButton icon="play" size={36} variant={action.variant} tap={tap} />
+      )
+    case 'stop':
+      return skin ? (
+        <SkinCircle icon="stop" iconSize={13} tap={tap} />
+      ) : (
+        <CircleButton icon="stop" iconSize={13} size={36} variant="outline" tap={tap} />
+      )
+    case 'download':
+      return skin ? (
+        <SkinCircle icon="data" tap={tap} />
+      ) : (
+        <CircleButton icon="download" size={36} variant="outline" tap={tap} />
+      )
+    case 'retry':
+      return <Button label={label} icon="reload" height={32} variant="outline" tap={tap} />
+    case 'origin':
+      return <TextButton label={label} iconAfter="openLink" size={12} tap={tap} />
+    case 'pickSubs':
+      return <SmallOutline label={label} tap={tap} />
+  }
+}
+
+const SmallOutline = ({ label, tap }: { label: string; tap: ControlTapProps }) => (
+  <Tap {...tap} box={{ h: layout.hit, m: [-8, 0] }} style={styles.target}>
+    <View style={[styles.pill, { borderColor: useTheme().c.outline }]}>
+      <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text' }}>
+        {label}
+      </TaText>
+    </View>
+  </Tap>
+)
+
+/** Plays an episode of the user's own, or pauses it. */
+export function LivePlay({ itemKey, title }: { itemKey: ItemKey; title: string }) {
+  const state = useRowPlay(itemKey)
+  const isPlaying = state === 'playing'
+  function onPress(): void {
+    if (state === null) openItem(itemKey)
+    playOrToggle(itemKey)
+  }
+  return (
+    <SkinCircle
+      icon={isPlaying ? 'pause' : 'play'}
+      on={state !== null}
+      tap={{ onPress, labelOverride: `${isPlaying ? '暂停' : '播放'} ${title}` }}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  target: { justifyContent: 'center' },
+  pill: {
+    height: 28,
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderRadius: 14,
+  },
+})

@@ -1,0 +1,117 @@
+import { useCallback, useRef, useState } from 'react'
+import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
+import { shareDeep } from '@/core/db/share-deep'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { rowMenu } from '@/feeds/source/menus'
+import { loadOlderOf } from '@/feeds/source/pages'
+import { Tap } from '@/nav/tap'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { Screen } from '@/ui/kit/screen'
+import { ShowBackdrop } from '@/ui/pages/show'
+import { artUri } from '@/ui/pages/source-parts'
+import { BOTTOM_ROOM, type PageProps } from './page-parts'
+import { type OpenRowMenu, SkinItem } from './SkinItem'
+import { SkinTop } from './SkinTop'
+
+/** The page as users see it. */
+export function SkinPage(props: PageProps) {
+  const { view, code } = props
+  const { demo, art, listTitle, older } = view
+  const tint = artUri(art)
+  // A row that stays as it was stays the same object, so that it isn't drawn again.
+  const rows = useRef(view.rows)
+  rows.current = shareDeep(rows.current, view.rows)
+  const { menu, openMenu, closeMenu } = useRowMenu()
+  const { isLoading, load } = useOlder(view.key, older === true)
+  return (
+    <>
+      <Screen
+        code={code}
+        backdrop={<ShowBackdrop uri={tint} />}
+        list={({ top, showsIndicator }) => (
+          <FlatList
+            aria-label={listTitle}
+            data={rows.current}
+            keyExtractor={row => row.key}
+            windowSize={LIST_WINDOW}
+            showsVerticalScrollIndicator={showsIndicator}
+            contentContainerStyle={{ paddingTop: top, paddingBottom: BOTTOM_ROOM }}
+            ListHeaderComponent={<SkinTop {...props} />}
+            renderItem={({ item, index }) => (
+              <SkinItem
+                row={item}
+                tint={tint}
+                code={demo ? code : null}
+                isFirst={index === 0}
+                openMenu={openMenu}
+              />
+            )}
+            ListFooterComponent={load && <Older isLoading={isLoading} onPress={load} />}
+            onEndReached={load}
+            onEndReachedThreshold={1}
+          />
+        )}
+      />
+      {menu && <MoreMenu {...menu} onClose={closeMenu} />}
+    </>
+  )
+}
+
+type RowMenu = { key: string; items: MoreItem[]; title: string; anchor: Anchor | null }
+
+/** The menu of the row that was pressed long. */
+function useRowMenu() {
+  const [menu, setMenu] = useState<RowMenu | null>(null)
+  const openMenu = useCallback<OpenRowMenu>((row, view) => {
+    const { key, title } = row
+    const items = rowMenu(row)
+    if (items.length === 0) return
+    setMenu({ key, items, title, anchor: null })
+    measureAnchor(view, anchor => setMenu(menu => (menu?.key === key ? { ...menu, anchor } : menu)))
+  }, [])
+  return { menu, openMenu, closeMenu: () => setMenu(null) }
+}
+
+/** Brings the items that come after the list. */
+function useOlder(key: string, hasOlder: boolean) {
+  const [isLoading, setIsLoading] = useState(false)
+  async function load(): Promise<void> {
+    if (isLoading) return
+    setIsLoading(true)
+    await loadOlderOf(key)
+    setIsLoading(false)
+  }
+  return { isLoading, load: hasOlder ? load : undefined }
+}
+
+type OlderProps = { isLoading: boolean; onPress: () => void }
+
+function Older({ isLoading, onPress }: OlderProps) {
+  const { c } = useTheme()
+  return (
+    <Tap labelOverride="加载更早的集" onPress={onPress} style={styles.older}>
+      {isLoading ? (
+        <ActivityIndicator size="small" color={c.text3} />
+      ) : (
+        <Icon name="chevronDown" size={16} color="text3" />
+      )}
+      <TaText wrap="nowrap" style={{ ...typo.caption13, color: 'text3' }}>
+        更早的集
+      </TaText>
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  older: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 56,
+  },
+})

@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native'
+import { layout } from '@/design/tokens'
+import { SkinDescription, SkinSection, SkinShowHeader } from '@/ui/pages/show'
+import { SkinRound, SkinSubscribe } from '@/ui/pages/source-parts'
+import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
+import { useDescription } from './use-description'
+
+/** All that stands above the list in the frosted look. */
+export function SkinTop({ view, subscribeTap, moreTap }: PageProps) {
+  const { kind, demo, art, title, author, level, meta, subscribed, listTitle, count } = view
+  const description = useDescription(view)
+  return (
+    <>
+      <View style={styles.bar}>
+        <SkinRound icon="back" iconSize={22} tap={{ k: 'back' }} />
+        <View style={styles.space} />
+        {subscribed !== undefined && (
+          <SkinSubscribe
+            subscribed={subscribed}
+            label={subscribed ? '已订阅' : '订阅'}
+            tap={subscribeTap}
+          />
+        )}
+        {moreTap && <SkinRound icon="more" tap={moreTap} />}
+      </View>
+      <SkinShowHeader
+        art={art}
+        title={title}
+        author={author}
+        meta={demo && <HeaderMeta level={level} text={meta} />}
+      />
+      {description && (
+        <View style={styles.description}>
+          <SkinDescription {...description} />
+        </View>
+      )}
+      <SkinSection
+        title={listTitle}
+        count={Number(count)}
+        top={kind === 'local-folder' ? 28 : 20}
+        trailing={<ListMarks view={view} skin />}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    height: layout.topBar,
+    marginBottom: 8,
+    paddingHorizontal: 14,
+  },
+  space: { flex: 1 },
+  description: { marginTop: 16, marginHorizontal: 20 },
+})

@@ -1,0 +1,26 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useScene } from '@/core/state/frozen'
+import { useRequestedCode } from '@/nav/page-code'
+import { isDemoId } from '@/playback/core/item-display'
+import { asksToUnsubscribe } from './codes'
+import { LiveSource } from './LiveSource'
+import { Missing } from './Missing'
+import { SourcePage } from './SourcePage'
+import { useSceneSource } from './scene-source'
+
+/** A show, a site, a channel or a folder, with what it holds. */
+export function SourceScreen() {
+  const requested = useRequestedCode('source')
+  const { id = '', overlay } = useLocalSearchParams<{ id: string; overlay?: string }>()
+  const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
+  const isScene = useScene()
+  const Source = isScene || isDemoId(id) ? SceneSource : LiveSource
+  return <Source id={id} requested={requested} asksAtStart={asksAtStart} />
+}
+
+function SceneSource({ id, ...page }: Parameters<typeof LiveSource>[0]) {
+  const view = useSceneSource(id)
+  if (!view) return <Missing requested={page.requested} />
+  return <SourcePage {...page} view={view} />
+}

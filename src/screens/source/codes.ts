@@ -1,0 +1,19 @@
+import type { SourceView } from '@/feeds/source/types'
+import type { ScreenCode } from '@/nav/codes'
+
+const CODES = {
+  podcast: { page: 'H03', asking: 'H03b' },
+  site: { page: 'H52', asking: 'H52b' },
+  youtube: { page: 'H54', asking: 'H54b' },
+  /** Nothing that can be unsubscribed from. */
+  'local-folder': { page: 'H70', asking: 'H70' },
+} as const satisfies Record<SourceView['kind'], Record<'page' | 'asking', ScreenCode>>
+
+/** The code of a source's page, which has another while it asks before unsubscribing. */
+export const screenOf = (kind: SourceView['kind'], isAsking: boolean): ScreenCode =>
+  CODES[kind][isAsking ? 'asking' : 'page']
+
+const UNSUB_CODES = new Set<ScreenCode>(['H03b', 'H52b', 'H54b'])
+
+export const asksToUnsubscribe = (code: ScreenCode | null): boolean =>
+  code !== null && UNSUB_CODES.has(code)

@@ -1,0 +1,82 @@
+import type { ItemKey } from '@/core/db/keys'
+import { useUndrawn } from '@/core/state/notice'
+import { openItem } from '@/feeds/source/actions'
+import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
+import type { ScreenCode } from '@/nav/codes'
+import { go, toRoot } from '@/nav/navigate-ops'
+import { entryOf } from '@/nav/screen-registry'
+import type { ControlTapProps } from '@/nav/tap'
+import { openVideo } from '@/playback/core/item-display'
+import { askLinesTab } from '@/screens/saved/saved-state'
+import { useSourceUi } from './source-ui'
+
+/** What the controls of an item's row do. */
+export type RowTaps = {
+  title?: ControlTapProps
+  link(link: RowLink): ControlTapProps
+  /** None for what has a button of its own. */
+  action?: ControlTapProps
+}
+
+function follow({ target }: RowLink, id: ItemKey): void {
+  if (target !== 'H42') {
+    go(target, { id })
+    return
+  }
+  askLinesTab()
+  toRoot(target)
+}
+
+export function liveTaps({ key, open, url }: SourceItemRow): RowTaps {
+  function openRow(): void {
+    openItem(key)
+    if (open) go(open, { id: key })
+    else void openVideo({ link: url ?? null })
+  }
+  return {
+    title: open || url ? { onPress: openRow } : undefined,
+    link: link => ({ onPress: () => follow(link, key) }),
+  }
+}
+
+/** In the demo world a control does what its row in the code's table says, if it has one. */
+export function demoTaps(row: SourceItemRow, code: ScreenCode, isFirst: boolean): RowTaps {
+  const { key: id, open, action } = row
+  const control = (part: string, tap: ControlTapProps, onPress: () => void): ControlTapProps => {
+    const k = `${id}.${part}`
+    return Object.hasOwn(entryOf(code).keys, k) ? { ...tap, k } : { onPress }
+  }
+  const toPage = (part: string, target: ScreenCode) =>
+    control(part, { params: { id } }, () => go(target, { id }))
+  return {
+    title:
+      open === null
+        ? undefined
+        : isFirst && code === 'H03'
+          ? { ot: 0, params: { id } }
+          : toPage('title', open),
+    link: link => control(link.kind, { params: { id } }, () => follow(link, id)),
+    action: action && actionTap(action),
+  }
+
+  function actionTap(action: RowAction): ControlTapProps {
+    const { download, stop } = useSourceUi.getState()
+    switch (action.kind) {
+      case 'play':
+        return toPage('play', action.target)
+      case 'stop':
+        return { k: `${id}.stop`, onPress: () => stop(id) }
+      case 'download':
+      case 'retry':
+        return { k: `${id}.${action.kind}`, onPress: () => download(id) }
+      case 'origin': {
+        const { url } = action
+        return control('origin', { payload: { url } }, () => void openVideo({ link: url }))
+      }
+      case 'pickSubs':
+        return control('pickSubs', {}, () =>
+          useUndrawn.getState().open('选字幕文件（系统文件选择器）'),
+        )
+    }
+  }
+}

@@ -1,0 +1,117 @@
+import { joinDot, liveWords } from '@/core/labels'
+import { useDemo } from '@/core/state/demo'
+import { type ArtSpec, artOf } from '@/design/art/art-spec'
+import {
+  LIST_TITLE,
+  TIP_FETCH,
+  TIP_PREPARE,
+  TIP_VIDEO,
+  unsubLines,
+  unsubTitle,
+} from '@/feeds/source/texts'
+import type { SourceView } from '@/feeds/source/types'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import type { DemoItem } from '@/scenes/data/items'
+import type { DemoSource } from '@/scenes/data/sources'
+import type { FixtureWorld } from '@/scenes/fixtures'
+import { type Demo, prepOf, progressOf, ROW_OF } from './scene-rows'
+import { useSourceUi } from './source-ui'
+
+/** The page of a source of the demo world, or null for any other id. */
+export function useSceneSource(id: string): SourceView | null {
+  const world = useDemo()
+  const ui = useSourceUi()
+  const playing = useNowPlaying(state => state.itemKey)
+  return sceneSource(id, { world, ui, playing })
+}
+
+export function sceneSource(id: string, demo: Demo): SourceView | null {
+  const source = demo.world.sources.find(({ key }) => key === id)
+  if (!source) return null
+  const { kind, title, itemCount } = source
+  const items = listedItems(source, demo.world)
+  const unread = items.filter(item => !item.openedAt).slice(0, source.unreadCount)
+  const current = currentItem(items, demo)
+  const toggles = demo.ui.toggles[id] ?? {}
+  const isFolder = kind === 'local-folder'
+  return {
+    key: id,
+    kind,
+    demo: true,
+    art: coverOf(source),
+    title,
+    author: source.author,
+    level: source.level,
+    meta: metaOf(source),
+    subscribed: isFolder ? undefined : true,
+    description: source.description,
+    descriptionZh: source.descriptionZh,
+    prepare: prepareSwitch(kind, toggles.prepare ?? source.autoPrepare !== 'off'),
+    notify: isFolder ? undefined : (toggles.notify ?? source.notify ?? false),
+    listTitle: LIST_TITLE[kind],
+    count: String(itemCount ?? items.length),
+    listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,
+    rows: items.map(item => ({
+      key: item.key,
+      local: false,
+      unread: unread.includes(item),
+      title: item.title,
+      titleDim: Boolean(item.doneAt),
+      current: item === current,
+      links: [],
+      ...ROW_OF[kind](item, demo, item === current),
+    })),
+    unsub: { title: unsubTitle(title), lines: unsubLines(kind, lostItems(kind, items, demo)) },
+  }
+}
+
+function listedItems({ key, kind }: DemoSource, { items, localEpisodes }: FixtureWorld) {
+  const own = items.filter(item => item.sourceKey === key)
+  if (kind === 'local-folder') {
+    return localEpisodes.flatMap(({ itemKey }) => own.filter(item => item.key === itemKey))
+  }
+  const publishedAt = (item: DemoItem) => Date.parse(item.publishedAt ?? '') || 0
+  return own.sort((a, b) => publishedAt(b) - publishedAt(a))
+}
+
+/** What plays, else what the user is in the middle of. */
+function currentItem(items: readonly DemoItem[], { world, playing }: Demo): DemoItem | undefined {
+  const isBegun = ({ key, doneAt }: DemoItem) => {
+    const progress = progressOf(world, key)
+    return !doneAt && Boolean(progress?.positionMs || progress?.sentence)
+  }
+  return items.find(item => item.key === playing) ?? items.find(isBegun)
+}
+
+function coverOf({ kind, art }: DemoSource): ArtSpec {
+  return kind === 'youtube' ? artOf(art, 80) : { ...artOf(art, 96), radius: 16 }
+}
+
+function metaOf({ kind, genre, frequency, itemCount }: DemoSource): string {
+  const total = (unit: string) => itemCount && `${itemCount} ${unit}`
+  switch (kind) {
+    case 'podcast':
+      return joinDot(genre, frequency, total('集'))
+    case 'site':
+      return joinDot('文章', frequency, total('篇'))
+    case 'youtube':
+      return joinDot('YouTube 频道', frequency, total('个视频'))
+    case 'local-folder':
+      return joinDot('本地视频', '手机里的文件夹', total('集'))
+  }
+}
+
+function prepareSwitch(kind: DemoSource['kind'], on: boolean): SourceView['prepare'] {
+  if (kind === 'podcast') return { label: '新的一集自动准备', tip: liveWords(TIP_PREPARE), on }
+  return kind === 'site' ? { label: '新文章提前取全文', tip: TIP_FETCH, on } : undefined
+}
+
+/** How many items unsubscribing would take what was downloaded or fetched for them. */
+function lostItems(kind: DemoSource['kind'], items: readonly DemoItem[], { world }: Demo): number {
+  const isLost = ({ key, downloadedMb, summaryOnly }: DemoItem) => {
+    const prep = prepOf(world, key)
+    if (kind === 'site') return prep?.state === 'done' && !summaryOnly
+    return Boolean(downloadedMb || (prep && prep.step !== 'download' && prep.state !== 'failed'))
+  }
+  return kind === 'podcast' || kind === 'site' ? items.filter(isLost).length : 0
+}

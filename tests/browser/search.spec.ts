@@ -1,0 +1,72 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const field = (page: Page) => page.getByRole('textbox', { name: '搜标题、句子和新节目' })
+const mine = (page: Page) => page.getByRole('group', { name: '我订阅里的' })
+const shows = (page: Page) => page.getByRole('group', { name: '能订的新节目' })
+
+test('one field finds lines, titles and new shows', async ({ page }) => {
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(() => {
+    const audioUrl = 'https://radio.example/up.mp3'
+    const item = { guid: '1', title: 'ラジオの作り方', summary: '', transcripts: [], audioUrl }
+    const feed = {
+      kind: 'podcast' as const,
+      title: '工作室',
+      description: '',
+      items: [{ ...item, episode: 12 }],
+    }
+    library.saveFeed(library.db, 'rss:studio', 'https://studio.example/feed.xml', feed, {})
+    library.indexLines(library.db, 'rss:studio#1', [
+      { ms: 0, text: 'こんばんは。' },
+      { ms: 192_000, text: '昔のラジオは重かったね。', cats: 'kansai' },
+    ])
+  })
+  await page.goto('/')
+  await signIn(page, 'search@mail.example')
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H04'))
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type('ラジオ')
+
+  const line = mine(page).getByRole('button', {
+    name: '昔のラジオは重かったね。，工作室 #12 · 3:12',
+  })
+  await expect(line).toBeVisible()
+  await expect(mine(page).getByText('工作室 · 单集标题')).toBeVisible()
+  await line.click()
+  await expect(page).toHaveURL(/\/player\/rss:studio%231\?at=1$/)
+  await page.evaluate(() => nav.back())
+  await expect(field(page)).toHaveValue('ラジオ')
+
+  const hill = shows(page).getByTestId('row.shell').filter({ hasText: '坂の町ラジオ' })
+  await hill.getByRole('button', { name: '订阅' }).click()
+  await expect(hill).toContainText('已订阅')
+  await hill.getByRole('link').click()
+  await expect(page).toHaveURL(/\/source\/rss:/)
+  await page.evaluate(() => nav.back())
+
+  await field(page).fill('关西腔')
+  await expect(mine(page)).toContainText('关西腔的说法，订阅里出现了 1 次')
+  await page.getByRole('button', { name: '清空' }).click()
+  await expect(mine(page)).toBeHidden()
+})
+
+test('shows can be narrowed down to a platform, and a failed subscription is taken back', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page, 'platforms@mail.example')
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H04'))
+  await field(page).fill('节目')
+  const rows = shows(page).getByTestId('row.shell')
+  await expect(rows).toHaveCount(2)
+  await page.getByRole('radio', { name: '小宇宙' }).click()
+  await expect(rows).toHaveCount(1)
+  const closed = shows(page).getByTestId('row.shell').filter({ hasText: '不让读的节目' })
+  await closed.getByRole('button', { name: '订阅' }).click()
+  await expect(page.getByTestId('toast')).toHaveText('没订上：小宇宙不让第三方直接读这档的源')
+  await expect(closed.getByRole('button', { name: '订阅' })).toBeVisible()
+})

@@ -1,0 +1,126 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const STUDIO = 'https://studio.example'
+
+/** What becomes of a show of the studio. */
+const change = (page: Page, show: string, state: string) =>
+  page.request.get(`/relay?url=${encodeURIComponent(`${STUDIO}/change?show=${show}&${state}`)}`)
+
+const open = (page: Page, id: string) => page.evaluate(id => nav.go('H03', { id }), id)
+const openShow = (page: Page, show: string) => open(page, `feed:${STUDIO}/feed.xml?show=${show}`)
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' })
+const row = (page: Page, title: string) => page.getByTestId('row.shell').filter({ hasText: title })
+
+async function start(page: Page, email: string): Promise<void> {
+  await page.goto('/')
+  await signIn(page, email)
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+}
+
+test('a show is looked at, subscribed to and left', async ({ page }) => {
+  await change(page, 'followed', 'episodes=70')
+  await start(page, 'follow@mail.example')
+  await openShow(page, 'followed')
+  await button(page, '订阅').click()
+  await expect(button(page, '已订阅')).toBeVisible()
+  await expect(page).toHaveURL(/\/source\/rss:/)
+
+  await page.reload()
+  await expect(row(page, '第70回')).toContainText('#70')
+  await button(page, '更多').click()
+  const latest = page.getByRole('switch', { name: '只留最新一集' })
+  await latest.click()
+  await expect(latest).toBeChecked()
+  await page.keyboard.press('Escape')
+  await expect(latest).toBeHidden()
+
+  // The feed's older episodes come as one scrolls down to them.
+  const last = row(page, '第1回')
+  await expect(async () => {
+    await page.mouse.move(200, 400)
+    await page.mouse.wheel(0, 3000)
+    await expect(last).toBeInViewport({ timeout: 200 })
+  }).toPass()
+
+  await button(page, '已订阅').click()
+  const question = page.getByRole('dialog', { name: '退订「海辺の便り followed」？' }).last()
+  await question.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(question).toBeHidden()
+  await button(page, '已订阅').click()
+  await question.getByRole('button', { name: '退订' }).click()
+  await expect(page).toHaveURL(/\/subs$/)
+  await expect(page.getByText('海辺の便り followed')).toBeHidden()
+})
+
+test('a show that couldn’t be had is there after another try', async ({ page }) => {
+  await change(page, 'away', 'status=500')
+  await start(page, 'away@mail.example')
+  await openShow(page, 'away')
+  await expect(page.getByText('没拉到这档节目')).toBeVisible()
+  await change(page, 'away', 'episodes=2')
+  await button(page, '重试').click()
+  await expect(row(page, '第2回')).toBeVisible()
+
+  await open(page, 'rss:nowhere')
+  await expect(row(page, '第2回')).toBeHidden()
+  await button(page, '返回').click()
+  await expect(row(page, '第2回')).toBeVisible()
+})
+
+test('an episode tells how far it was heard, and can be played, opened and put off', async ({
+  page,
+}) => {
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(() => {
+    const item = { summary: '', transcripts: [], audioUrl: 'https://radio.example/long.mp3' }
+    const episodes = ['駅前の喫茶店', '雨の日', '古い地図'].map((title, place) => {
+      return { ...item, guid: title, title, durationSec: 1800, publishedAt: Date.now() - place }
+    })
+    const feed = { kind: 'podcast' as const, title: '坂の町ラジオ', description: '' }
+    const url = 'https://radio.example/feed.xml'
+    library.saveFeed(library.db, 'rss:town', url, { ...feed, items: episodes }, {})
+    library.setProgress(library.db, 'rss:town#古い地図', { positionMs: 754_000 })
+    library.setProgress(library.db, 'rss:town#雨の日', { positionMs: 9000, done: true })
+  })
+  await start(page, 'rows@mail.example')
+  await open(page, 'rss:town')
+  const cafe = row(page, '駅前の喫茶店')
+  await expect(row(page, '古い地図')).toContainText('听到 12:34 · 30 分')
+  await expect(row(page, '雨の日')).toContainText('听完了 · 30 分')
+  await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
+
+  await cafe.getByRole('button', { name: '播放 駅前の喫茶店' }).click()
+  await expect(cafe.getByRole('img', { name: '未读' })).toBeHidden()
+  await cafe.getByRole('button', { name: '暂停 駅前の喫茶店' }).click()
+  await expect(cafe.getByRole('button', { name: '播放 駅前の喫茶店' })).toBeVisible()
+
+  // A long press means the row, wherever it is pressed.
+  const toEnd = page.getByRole('button', { name: '加到播放列表末尾' })
+  for (const place of [cafe.getByRole('link'), cafe.getByText('30 分')]) {
+    await place.click({ delay: 700 })
+    await expect(toEnd).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(toEnd).toBeHidden()
+  }
+  await cafe.getByRole('link').click()
+  await expect(page).toHaveURL(/\/episode\/rss:town%23/)
+})
+
+test('the designed pages ask before unsubscribing, and change their switches', async ({ page }) => {
+  await page.goto('/screen/H54')
+  await page.getByTestId('H54.2').click()
+  await expect(page.getByTestId('screen.H54b')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.getByRole('switch', { name: '新内容提醒' }).click()
+  await expect(page.getByRole('switch', { name: '新内容提醒' })).toBeChecked()
+
+  await page.goto('/screen/H03')
+  await button(page, '下载 #127').click()
+  await expect(row(page, '電車で寝過ごした夜')).toContainText('下载中 0%')
+  await page.getByText('看中文').click()
+  await expect(page.getByText(/^东京长大的美奈/)).toBeVisible()
+})
