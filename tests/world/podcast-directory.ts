@@ -22,6 +22,7 @@ const SHOWS = [
   record(1002, '「关于海」', '小岛', 'podcast.example/feed.xml?of=hai'),
   record(1003, '不让读的节目', '小岛', 'feed.xyzfm.space/closed'),
   record(1004, 'かいだんラジオ', '', 'radio.example/feed.xml'),
+  record(1005, '别处的节目', '小岛', 'feeds.soundon.fm/elsewhere'),
 ]
 
 const json =

@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
 import { echo } from './echo'
 import { faults } from './faults'
+import { featured } from './featured'
 import { mailbox } from './mailbox'
 import { pages } from './pages'
 import { pictures } from './pictures'
@@ -25,6 +26,7 @@ const corners: Corner = {
   ...articles,
   ...echo,
   ...faults,
+  ...featured,
   ...mailbox,
   ...pages,
   ...pictures,

@@ -1,4 +1,3 @@
-import type { ReadMark } from '@/core/db/accessors/items'
 import { createStore } from '@/core/state/create-store'
 
 export type TodayView = 'list' | 'feed'
@@ -10,8 +9,11 @@ export type HideKey = { key: string; kind: 'item' | 'show' }
 
 type TodayUi = {
   view: TodayView
-  /** With recommendations, or what the subscriptions brought. */
-  scope: FeedScope
+  /**
+   * With recommendations, or what the subscriptions brought; null until the user chooses, for the
+   * one that the settings name.
+   */
+  scope: FeedScope | null
   filter: FeedFilter
   /** The card whose menu is open. */
   menu: string | null
@@ -22,11 +24,10 @@ type TodayUi = {
   /** Cards subscribed to since the start. */
   subscribed: readonly string[]
   liveLayout: Readonly<Record<FeedScope, TodayView>>
-  /** Everything was marked read, without a mark to undo it by. */
+  /** Everything was marked read. */
   allRead: boolean
+  /** Offers to undo that. */
   toast: boolean
-  /** What the last marking changed. */
-  mark: ReadMark | null
 }
 
 export type TodayUiState = TodayUi & {
@@ -40,7 +41,7 @@ export type TodayUiState = TodayUi & {
   dropLastHide(): void
   markSubscribed(card: string): void
   unmarkSubscribed(card: string): void
-  markAllRead(mark?: ReadMark): void
+  markAllRead(): void
   undo(): void
   hideToast(): void
 }
@@ -48,7 +49,7 @@ export type TodayUiState = TodayUi & {
 /** What the today tab shows, until the app ends. */
 export const useTodayUi = createStore<TodayUiState>('todayUi', set => ({
   view: 'list',
-  scope: 'rec',
+  scope: null,
   filter: 'all',
   menu: null,
   hidden: [],
@@ -57,7 +58,6 @@ export const useTodayUi = createStore<TodayUiState>('todayUi', set => ({
   liveLayout: { rec: 'feed', subs: 'list' },
   allRead: false,
   toast: false,
-  mark: null,
 
   setView: view => set(state => (state.view === view ? state : { view, menu: null })),
   setScope: scope => set({ scope }),
@@ -87,7 +87,7 @@ export const useTodayUi = createStore<TodayUiState>('todayUi', set => ({
   unmarkSubscribed: card =>
     set(({ subscribed }) => ({ subscribed: subscribed.filter(other => other !== card) })),
 
-  markAllRead: mark => set(mark ? { mark, toast: true } : { allRead: true, toast: true }),
-  undo: () => set({ allRead: false, toast: false, mark: null }),
+  markAllRead: () => set({ allRead: true, toast: true }),
+  undo: () => set({ allRead: false, toast: false }),
   hideToast: () => set({ toast: false }),
 }))

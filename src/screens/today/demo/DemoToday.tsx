@@ -1,0 +1,68 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect } from 'react'
+import { useAccount } from '@/core/gate/account-state'
+import { useSettings } from '@/core/settings/settings'
+import { useDemo } from '@/core/state/demo'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { SwitchTaker } from '@/nav/page-code'
+import { SCENES } from '@/nav/scenes'
+import { entryOf } from '@/nav/screen-registry'
+import { useTodayUi } from '../today-ui'
+import { DemoFeed } from './DemoFeed'
+import { HomeList } from './HomeList'
+import { HomeNew } from './HomeNew'
+import { newUserView } from './new-user'
+import { todayList } from './today-list'
+
+/** The designed today pages over the demo world. */
+export function DemoToday({ requested }: { requested: ScreenCode | null }) {
+  const { view } = useLocalSearchParams<{ view?: string }>()
+  useEffect(() => {
+    if (view === 'feed') useTodayUi.getState().setView('feed')
+  }, [view])
+  const code = useDemoCode()
+  return (
+    <CodeGate code={code} requested={requested}>
+      <SwitchTaker
+        route="today"
+        code={code}
+        accept={next => entryOf(next).implemented}
+        onSwitch={showDemo}
+      />
+      <Page code={code} />
+    </CodeGate>
+  )
+}
+
+type DemoCode = 'H01' | 'H02' | 'H62' | 'H64'
+
+function useDemoCode(): DemoCode {
+  const isNew = useAccount(({ status }) => status === 'neverSignedIn')
+  const hasSubs = useDemo(({ sources }) => sources.length > 0)
+  const { view, allRead } = useTodayUi()
+  if (!hasSubs && isNew) return 'H02'
+  if (view === 'feed') return 'H64'
+  return allRead ? 'H62' : 'H01'
+}
+
+function showDemo(code: ScreenCode): void {
+  const { setView, markAllRead } = useTodayUi.getState()
+  if (code === 'H01') setView('list')
+  if (code === 'H64') setView('feed')
+  if (code === 'H62') markAllRead()
+  if (code === 'H02') SCENES.H02?.()
+}
+
+function Page({ code }: { code: DemoCode }) {
+  const world = useDemo()
+  const level = useSettings(({ s }) => s.level)
+  switch (code) {
+    case 'H02':
+      return <HomeNew view={newUserView(world, level)} />
+    case 'H64':
+      return <DemoFeed />
+    default:
+      return <HomeList code={code} list={todayList(world)} />
+  }
+}

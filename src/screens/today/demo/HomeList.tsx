@@ -1,0 +1,132 @@
+import { StyleSheet, View } from 'react-native'
+import { Button } from '@/ui/kit/buttons'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import { Toast } from '@/ui/kit/overlays/toast'
+import { GroupHeader, Panel } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { ContinueRow, UnreadRow } from '../ItemRows'
+import { markedLabel } from '../model/feed-texts'
+import { useTodayUi } from '../today-ui'
+import { Heading, TodayBar } from './TodayBar'
+import type { ContinueView, TodayList } from './today-list'
+
+type Props = { code: 'H01' | 'H62'; list: TodayList }
+
+/** What the user is in the middle of, and what is new. */
+export function HomeList({ code, list }: Props) {
+  const { continue: begun, newSaved } = list
+  return (
+    <Screen
+      code={code}
+      bottomInset={170}
+      chrome={
+        <>
+          <BottomFade height={170} />
+          {code === 'H62' && <MarkedToast count={list.unreadTotal} />}
+        </>
+      }
+    >
+      <TodayBar view="list" />
+      {begun.length > 0 && (
+        <Panel accessibilityLabel="接着听、读、看" style={styles.block}>
+          {begun.map((row, place) => (
+            <Begun key={row.key} row={row} place={place} isLast={place === begun.length - 1} />
+          ))}
+        </Panel>
+      )}
+      {newSaved && (
+        <NoticeCard
+          layout="row"
+          icon="saved"
+          title={newSaved}
+          demo
+          accessibilityLabel="新收的句子"
+          style={[styles.block, styles.sides]}
+          action={
+            <Button
+              variant="outline"
+              height={34}
+              weight={600}
+              icon="play"
+              label="开始精听"
+              tap={{ k: 'startQueue' }}
+            />
+          }
+        />
+      )}
+      {code === 'H62' ? (
+        <NoticeCard layout="empty" icon="done" title="都读完了" style={styles.allRead} />
+      ) : (
+        <Unread list={list} />
+      )}
+    </Screen>
+  )
+}
+
+type BegunProps = { row: ContinueView; place: number; isLast: boolean }
+
+const Begun = ({ row, place, isLast }: BegunProps) => (
+  <ContinueRow
+    {...row}
+    action={{
+      icon: row.icon,
+      variant: place === 0 ? 'primary' : 'outline',
+      tap: { k: `continue.${place}`, params: row.params },
+    }}
+    divider={!isLast}
+    demo
+  />
+)
+
+function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
+  const markAllRead = useTodayUi(state => state.markAllRead)
+  const places = new Map(groups.flatMap(({ rows }) => rows).map(({ key }, place) => [key, place]))
+  return (
+    <>
+      <Heading
+        title="未读"
+        count={unreadTotal}
+        top={16}
+        action={{
+          icon: 'check',
+          label: '全部标为已读',
+          tap: { k: 'markAllRead', onPress: () => markAllRead() },
+        }}
+      />
+      <Panel accessibilityLabel="未读">
+        {groups.map(({ label, rows }, group) => (
+          <View key={label}>
+            <GroupHeader label={label} first={group === 0} />
+            {rows.map(({ params, ...row }, place) => (
+              <UnreadRow
+                {...row}
+                key={row.key}
+                tap={{ k: `unread.${places.get(row.key)}`, params }}
+                divider={place < rows.length - 1}
+                demo
+              />
+            ))}
+          </View>
+        ))}
+      </Panel>
+    </>
+  )
+}
+
+function MarkedToast({ count }: { count: number }) {
+  const { toast, undo, hideToast } = useTodayUi()
+  if (!toast) return null
+  return (
+    <Toast
+      text={markedLabel(count)}
+      action={{ label: '撤销', icon: 'undo', tap: { k: 'undo', onPress: undo } }}
+      onDone={hideToast}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  block: { marginTop: 12 },
+  sides: { marginHorizontal: 16 },
+  allRead: { marginTop: 48, marginHorizontal: 16 },
+})

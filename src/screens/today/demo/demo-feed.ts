@@ -1,0 +1,132 @@
+import { artOf } from '@/design/art/art-spec'
+import type { TextRun } from '@/design/text/ta-layout'
+import { LIVE_KIND_ICON } from '@/playback/core/item-display'
+import type { CatalogShow } from '@/scenes/data/catalog'
+import type { FeedEntry } from '@/scenes/data/feed'
+import type { DemoItem } from '@/scenes/data/items'
+import type { DemoSource } from '@/scenes/data/sources'
+import type { FixtureWorld } from '@/scenes/fixtures'
+import {
+  aboutMinutes,
+  type CardLook,
+  clockRun,
+  type FeedCardView,
+  minuteRuns,
+  pictureHeight,
+  run,
+} from '../model/card'
+import { SOURCE_ART } from '../model/live-feed'
+import type { FeedFilter, FeedScope, HideKey } from '../today-ui'
+import { itemTitle, kindOf } from './demo-item'
+
+type Shown = {
+  scope: FeedScope
+  filter: FeedFilter
+  hidden: readonly HideKey[]
+  subscribed: readonly string[]
+  /** Of a card. */
+  w: number
+}
+
+/** The cards of the designed feed, in its two columns. */
+export function demoFeed(world: FixtureWorld, shown: Shown): FeedCardView[][] {
+  const { scope, filter, hidden } = shown
+  const isHidden = (key: string, kind: HideKey['kind']) =>
+    hidden.some(hide => hide.key === key && hide.kind === kind)
+  const cards = world.feed
+    .flatMap((entry, slot) => cardOf(world, entry, slot, shown) ?? [])
+    .filter(
+      ({ key, showKey, kind, recommended }) =>
+        !isHidden(key, 'item') &&
+        !(recommended && (scope === 'subs' || isHidden(showKey, 'show'))) &&
+        (filter === 'all' || kind === filter),
+    )
+  const half = Math.ceil(cards.length / 2)
+  return [cards.slice(0, half), cards.slice(half)]
+}
+
+function cardOf(
+  { items, sources, catalog, prep }: FixtureWorld,
+  entry: FeedEntry,
+  slot: number,
+  { subscribed, w }: Shown,
+): FeedCardView | null {
+  const { itemKey, recommended } = entry
+  const item = items.find(({ key }) => key === itemKey)
+  if (!item) return null
+  const source = [...sources, ...catalog].find(({ key }) => key === item.sourceKey)
+  const isFetching = prep.some(
+    task => task.itemKey === itemKey && task.step === 'fetch' && task.state === 'running',
+  )
+  const title = source?.title ?? ''
+  return {
+    key: itemKey,
+    kind: kindOf(item),
+    slot,
+    look: demoLook(entry, item, source, isFetching, w),
+    title: itemTitle(item),
+    source: {
+      art: source ? artOf(source.art, SOURCE_ART) : { kind: 'missing', size: SOURCE_ART },
+      name: title,
+    },
+    showKey: item.sourceKey,
+    showTitle: title,
+    recommended,
+    unread: !recommended && !item.openedAt,
+    subscribe:
+      recommended && item.kind === 'episode' ? { done: subscribed.includes(itemKey) } : undefined,
+    params: { id: itemKey },
+  }
+}
+
+function demoLook(
+  entry: FeedEntry,
+  item: DemoItem,
+  source: DemoSource | CatalogShow | undefined,
+  isFetching: boolean,
+  w: number,
+): CardLook {
+  const kind = kindOf(item)
+  const icon = LIVE_KIND_ICON[kind]
+  const { durationSec, readMinutes, summary = '', thumb } = item
+  switch (entry.look) {
+    case 'quote':
+      return {
+        look: 'quote',
+        kindIcon: icon,
+        head: durationSec ? [clockRun(durationSec)] : '',
+        quote: quoteRuns(entry),
+        points: [run('cn', '口语点 '), run('mono', String(entry.pointCount))],
+      }
+    case 'text': {
+      const head = readMinutes ? aboutMinutes(readMinutes) : []
+      if (isFetching) head.push(run('cn', ' · 取全文中'))
+      return { look: 'text', kindIcon: icon, head, body: summary }
+    }
+    default: {
+      const cover = source && 'art' in source.art ? source.art.art : 'cover.yurutto'
+      const text =
+        kind === 'article'
+          ? readMinutes && minuteRuns(readMinutes)
+          : durationSec && [clockRun(durationSec)]
+      return {
+        look: entry.look,
+        image: entry.look === 'thumb' && thumb ? thumb : cover,
+        h: entry.look === 'cover' ? w : pictureHeight(kind, w),
+        badge: text ? { icon, text } : undefined,
+      }
+    }
+  }
+}
+
+/** The marks count characters, and stand in their order. */
+function quoteRuns({ quote, marks }: Extract<FeedEntry, { look: 'quote' }>): TextRun[] {
+  const characters = [...quote]
+  const between = (start: number, end?: number) => characters.slice(start, end).join('')
+  const runs = marks.flatMap(({ start, end, cat }, index): TextRun[] => [
+    { kind: 'text', text: between(marks[index - 1]?.end ?? 0, start) },
+    { kind: 'dot', text: between(start, end), cat, dot: 'list' },
+  ])
+  const rest: TextRun = { kind: 'text', text: between(marks.at(-1)?.end ?? 0) }
+  return [...runs, rest].filter(({ text }) => text !== '')
+}

@@ -1,0 +1,140 @@
+import { StyleSheet, View } from 'react-native'
+import { useSpoken, useUiLang } from '@/core/ui-lang/ui-lang'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { HScroll } from '@/ui/kit/screen'
+import { RoundButton, SkinChip } from '@/ui/skin/frost-kit'
+import { Frost, SKIN_RADIUS, SKIN_SPACE, useSkin } from '@/ui/skin/surfaces'
+import { FEED_FILTERS, FEED_SCOPES } from '../model/feed-texts'
+import { type FeedScope, type TodayView, useTodayUi } from '../today-ui'
+
+type Props = { scope: FeedScope; look: TodayView }
+
+/** Chooses what the feed shows, and how. */
+export function LiveHeader({ scope, look }: Props) {
+  const { filter, setFilter } = useTodayUi()
+  return (
+    <View style={styles.header}>
+      <View style={styles.bar}>
+        <LookToggle scope={scope} look={look} />
+        <ScopeTabs scope={scope} />
+        <View style={styles.balance} />
+        <RoundButton icon="search" tap={{ labelOverride: '搜索', onPress: () => go('H04') }} />
+      </View>
+      <View role="group" aria-label={useSpoken('内容类型')}>
+        <HScroll contentStyle={styles.filters}>
+          {FEED_FILTERS.map(({ key, label }) => (
+            <SkinChip
+              key={key}
+              label={label}
+              on={key === filter}
+              tap={{ k: `filter.${key}`, onPress: () => setFilter(key) }}
+            />
+          ))}
+        </HScroll>
+      </View>
+    </View>
+  )
+}
+
+const LOOKS: readonly { key: TodayView; icon: IconName }[] = [
+  { key: 'feed', icon: 'feed' },
+  { key: 'list', icon: 'cues' },
+]
+
+function LookToggle({ scope, look }: Props) {
+  const setLiveLayout = useTodayUi(state => state.setLiveLayout)
+  const { toggleOn } = useSkin()
+  return (
+    <View role="radiogroup" aria-label={useSpoken('视图')}>
+      <Frost radius={SKIN_RADIUS.round} style={styles.toggle}>
+        {LOOKS.map(({ key, icon }) => (
+          <Tap
+            key={key}
+            k={`view.${key}`}
+            role="radio"
+            selected={key === look}
+            onPress={() => setLiveLayout(scope, key)}
+            hitSlop={TOGGLE_SLOP}
+            style={[styles.toggleItem, key === look && { backgroundColor: toggleOn }]}
+          >
+            <Icon name={icon} size={16} color={key === look ? 'skin.text' : 'skin.text2'} />
+          </Tap>
+        ))}
+      </Frost>
+    </View>
+  )
+}
+
+const TOGGLE_SLOP = { top: 8, bottom: 8 }
+
+/** In these languages, the names of the scopes are two characters long. */
+const SHORT_LANGS = new Set(['zh-Hans', 'zh-Hant', 'ja', 'ko'])
+
+function ScopeTabs({ scope }: { scope: FeedScope }) {
+  const setScope = useTodayUi(state => state.setScope)
+  const isCompact = !SHORT_LANGS.has(useUiLang())
+  return (
+    <View
+      role="group"
+      aria-label={useSpoken('内容范围')}
+      style={[styles.scopes, { gap: isCompact ? 16 : SKIN_SPACE.scopeGap }]}
+    >
+      {FEED_SCOPES.map(({ key, label }) => (
+        <ScopeTab
+          key={key}
+          label={label}
+          on={key === scope}
+          isCompact={isCompact}
+          tap={{ k: `scope.${key}`, onPress: () => setScope(key) }}
+        />
+      ))}
+    </View>
+  )
+}
+
+type ScopeTabProps = { label: string; on: boolean; isCompact: boolean; tap: ControlTapProps }
+
+function ScopeTab({ label, on, isCompact, tap }: ScopeTabProps) {
+  const { color } = useTheme()
+  const [big, small] = isCompact ? [16, 15] : [20, 17]
+  return (
+    <Tap {...tap} selected={on} box={{ h: layout.hit }} style={styles.scope}>
+      <TaText
+        wrap={isCompact ? 'ellipsis' : 'nowrap'}
+        style={{
+          family: 'cn',
+          size: on ? big : small,
+          weight: on ? 700 : 500,
+          lineHeight: 'normal',
+          color: on ? 'skin.text' : 'skin.text2',
+        }}
+      >
+        {label}
+      </TaText>
+      {on && <View style={[styles.underline, { backgroundColor: color('skin.text') }]} />}
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { gap: 10 },
+  bar: { flexDirection: 'row', alignItems: 'center', height: 46, paddingHorizontal: 12 },
+  toggle: { flexDirection: 'row', height: 34, padding: 4, gap: 2 },
+  toggleItem: {
+    width: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: SKIN_RADIUS.toggleItem,
+  },
+  /** The toggle is wider than the search button. */
+  balance: { width: 36, flexShrink: 1 },
+  scopes: { flex: 1, flexDirection: 'row', justifyContent: 'center', minWidth: 0 },
+  scope: { alignItems: 'center', justifyContent: 'center', flexShrink: 1, minWidth: 0 },
+  underline: { position: 'absolute', bottom: 4, width: 20, height: 3, borderRadius: 1.5 },
+  filters: { gap: 8, paddingVertical: 6, paddingHorizontal: 12 },
+})

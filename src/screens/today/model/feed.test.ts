@@ -1,0 +1,190 @@
+import { expect, it, vi } from 'vitest'
+import type { DbChart, DbItem, DbSource } from '@/core/db/schema'
+import type { HomeRec } from '@/feeds/recs/home-recs'
+import { articlePlatform } from './article-platform'
+import { type FeedCardView, lengthOf } from './card'
+import { hiddenLabel, listMeta } from './feed-texts'
+import { homeListRows } from './list-rows'
+import { itemCards, type Library, playedOf } from './live-feed'
+import { mixRec, seededRandom } from './mix-rec'
+import { type Offers, recCards } from './recommendations'
+
+vi.mock('@/nav/app-router')
+vi.mock('./open-item', () => ({}))
+
+const sourceOf = (key: string) =>
+  ({
+    key,
+    kind: 'podcast',
+    title: key,
+    url: `https://${key}.example/feed`,
+    imageUrl: null,
+  }) as DbSource
+
+const itemOf = (key: string, sourceKey: string, facts: Partial<DbItem> = {}) =>
+  ({
+    key,
+    sourceKey,
+    kind: 'episode',
+    title: key,
+    summary: '',
+    episode: null,
+    durationSec: null,
+    readAt: null,
+    positionSec: 0,
+    finishedAt: null,
+    ...facts,
+  }) as DbItem
+
+const cardsOf = (items: DbItem[], more: Partial<Library> = {}) =>
+  itemCards({ items, sources: [sourceOf('a')], dismissed: [], filter: 'all', w: 170, ...more })
+
+it('shows less of a source with each of its items that was hidden', () => {
+  const items = [...'0123456'].map(key =>
+    itemOf(key, key === '6' ? 'b' : 'a', key === '1' ? { kind: 'article' } : {}),
+  )
+  const shown = (dismissed: string[], filter: Library['filter'] = 'all') =>
+    cardsOf(items, { dismissed, filter })
+      .map(({ key }) => key)
+      .join('')
+  expect(shown([])).toBe('0123456')
+  expect(shown(['0'])).toBe('1356')
+  expect(shown(['0', '4'])).toBe('156')
+  // What is filtered out still counts.
+  expect(shown(['1'], 'episode')).toBe('0356')
+})
+
+it.each<[Partial<DbItem>, string, number | undefined]>([
+  [{ durationSec: 2020 }, '播客 · 33:40', undefined],
+  [{ durationSec: 2020, imageUrl: 'https://p.example/1' }, '播客 · 33:40', 170],
+  [{ kind: 'video', imageUrl: 'https://p.example/1' }, '视频', 96],
+  [{ kind: 'article', articleText: 'あ'.repeat(1000) }, '文章 · 约 3 分', undefined],
+  [{ kind: 'article', articleText: 'あ', imageUrl: 'https://p.example/1' }, '文章 · 1 分', 128],
+  [{ kind: 'article', durationSec: 60 }, '文章', undefined],
+])('a card of %o says "%s"', (facts, meta, height) => {
+  const [card] = cardsOf([itemOf('1', 'a', facts)])
+  expect(listMeta(card!)).toBe(meta)
+  expect('h' in card!.look ? card!.look.h : undefined).toBe(height)
+})
+
+it.each<[Partial<DbItem>, ReturnType<typeof playedOf>]>([
+  [{ positionSec: 59, durationSec: 3600 }, undefined],
+  [
+    { positionSec: 60, durationSec: 3600 },
+    { done: false, ratio: 0.1 },
+  ],
+  [
+    { positionSec: 1800, durationSec: 3600 },
+    { done: false, ratio: 0.5 },
+  ],
+  [
+    { positionSec: 3500, durationSec: 3600 },
+    { done: false, ratio: 0.95 },
+  ],
+  [{ positionSec: 90, durationSec: null }, undefined],
+  [
+    { positionSec: 0, finishedAt: 1 },
+    { done: true, ratio: 1 },
+  ],
+  [{ kind: 'article', finishedAt: 1 }, undefined],
+])('the ring of an item with %o is %o', (facts, played) => {
+  expect(playedOf(itemOf('1', 'a', facts))).toEqual(played)
+})
+
+const plain = (keys: string) =>
+  [...keys].map(key => ({ key, showKey: key, params: { id: key } }) as FeedCardView)
+
+const mixed = (items: string, recs: string, ...random: number[]) =>
+  mixRec(plain(items), plain(recs), () => random.shift() ?? 0)
+    .map(({ key }) => key)
+    .join('')
+
+it.each([
+  ['1234567', 'abc', [], 'a123b456c7'],
+  ['1234567', 'abc', [0.999], '123a4b56c7'],
+  ['1234567', 'abcde', [], 'a123b456c7de'],
+  ['1234', '', [], '1234'],
+  ['', 'abc', [], 'abc'],
+])('spreads among %s the recommendations %s (%o): %s', (items, recs, random, all) => {
+  expect(mixed(items, recs, ...random)).toBe(all)
+})
+
+it('shows five items of a show among recommendations', () => {
+  const items = plain('12345678').map(card => ({ ...card, showKey: 'a' }))
+  expect(mixRec(items, [], () => 0)).toEqual(items.slice(0, 5))
+})
+
+it('draws the same numbers from the same seed', () => {
+  const random = seededRandom(1)
+  expect([random(), random(), random()]).toEqual([
+    0.6270739405881613, 0.002735721180215478, 0.5274470399599522,
+  ])
+})
+
+const rec = (name: string, kind: HomeRec['kind'] = 'podcast') =>
+  ({
+    feedUrl: `https://${name}.example/feed/`,
+    kind,
+    showTitle: name,
+    why: '',
+    summary: '',
+  }) as HomeRec
+
+const charted = (name: string, appleId: string | null = name) =>
+  ({ appleId, feedUrl: `http://${name}.example/feed`, title: name, author: '' }) as DbChart
+
+it('recommends each show once, and none that is followed, unless it was subscribed just now', () => {
+  const shown = (more: Partial<Offers>) =>
+    recCards({
+      featured: [rec('a'), rec('video', 'youtube'), rec('f')],
+      charts: [charted('f'), charted('c'), charted('d', null)],
+      sources: [sourceOf('a'), sourceOf('c')],
+      dismissed: [],
+      subscribed: [],
+      filter: 'all',
+      w: 120,
+      ...more,
+    }).map(({ title }) => title)
+  expect(shown({})).toEqual(['video', 'f', 'd'])
+  expect(shown({ subscribed: ['apple:c'] })).toEqual(['video', 'f', 'c', 'd'])
+  expect(shown({ filter: 'video' })).toEqual(['video'])
+  expect(shown({ dismissed: ['https://f.example/feed/', 'http://d.example/feed'] })).toEqual([
+    'video',
+    'f',
+  ])
+})
+
+it('heads what the subscriptions brought with its days', () => {
+  const now = new Date(2026, 2, 6, 12).getTime()
+  const day = (month: number, date: number, year = 2026) =>
+    new Date(year, month, date, 23).getTime()
+  const times = [now + 1, day(2, 6), day(2, 5), day(2, 4), day(11, 31, 2025), null]
+  const cards = plain('123456').map((card, place) => ({ ...card, publishedAt: times[place] }))
+  const rows = homeListRows(cards, 'subs', now)
+  expect(rows.map(row => (row.type === 'head' ? row.label : row.key))).toEqual([
+    ...['今天', '1', '2', '昨天', '3', '3月4日', '4', '2025年12月31日', '5', '更早', '6'],
+  ])
+  expect(rows.filter(row => row.type === 'head' && row.first)).toHaveLength(1)
+  expect(homeListRows(cards, 'rec', now)).toHaveLength(6)
+})
+
+it.each([
+  ['https://someone.hatenablog.com/feed', 'はてなブログ'],
+  ['https://NOTE.com./x/rss', 'note'],
+  ['https://footnote.com/rss', undefined],
+  ['footnote', undefined],
+  [null, undefined],
+])('%s belongs to %s', (address, name) => {
+  expect(articlePlatform(address)?.name).toBe(name)
+})
+
+it.each([
+  ['十二个字刚刚好不用再缩短', '不再推荐「十二个字刚刚好不用再缩短」'],
+  ['十三个字的标题就要被缩短了', '不再推荐「十三个字的标题就要被缩短…」'],
+])('says that %s is gone', (title, text) => {
+  expect(hiddenLabel({ key: 'a', kind: 'show' }, title)).toBe(text)
+})
+
+it('knows the length of a card without one', () => {
+  expect(lengthOf({ look: 'cover', image: 'cover.news5', h: 1 })).toBe('')
+})

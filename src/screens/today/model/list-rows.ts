@@ -1,0 +1,36 @@
+import { daysAgo, monthDay } from '@/core/labels'
+import type { FeedScope } from '../today-ui'
+import type { FeedCardView } from './card'
+
+/** A row of the feed as a list. */
+export type HomeListRow =
+  | { type: 'head'; key: string; label: string; first: boolean }
+  | { type: 'card'; key: string; card: FeedCardView; pos: number }
+
+export function dayGroupLabel(time: number | null | undefined, now: number): string {
+  if (time == null) return '更早'
+  const days = daysAgo(time, now)
+  if (days <= 0) return '今天'
+  if (days === 1) return '昨天'
+  const year = new Date(time).getFullYear()
+  return year === new Date(now).getFullYear() ? monthDay(time) : `${year}年${monthDay(time)}`
+}
+
+/** What the subscriptions brought stands under its days. */
+export function homeListRows(
+  cards: readonly FeedCardView[],
+  scope: FeedScope,
+  now: number,
+): HomeListRow[] {
+  const rows: HomeListRow[] = []
+  let lastLabel: string | undefined
+  for (const [pos, card] of cards.entries()) {
+    const label = scope === 'subs' ? dayGroupLabel(card.publishedAt, now) : undefined
+    if (label !== lastLabel && label !== undefined) {
+      rows.push({ type: 'head', key: `head:${label}:${pos}`, label, first: !lastLabel })
+      lastLabel = label
+    }
+    rows.push({ type: 'card', key: card.key, card, pos })
+  }
+  return rows
+}

@@ -1,0 +1,117 @@
+import type { DbItem, DbSource } from '@/core/db/schema'
+import type { TextRun } from '@/design/text/ta-layout'
+import { LIVE_KIND_ICON, liveArtOf, liveTitle } from '@/playback/core/item-display'
+import type { FeedFilter } from '../today-ui'
+import { articlePlatform } from './article-platform'
+import {
+  aboutMinutes,
+  type CardBadge,
+  type CardLook,
+  clockRun,
+  type FeedCardView,
+  minuteRuns,
+  type Played,
+  pictureHeight,
+} from './card'
+import { openLiveItem } from './open-item'
+
+export const SOURCE_ART = 18
+
+/** Characters of an article that are read in a minute. */
+const READ_PER_MINUTE = 400
+
+/** Up to here it was only tried. */
+const PLAYED_MIN_SEC = 60
+
+export type Library = {
+  /** The newest first. */
+  items: readonly DbItem[]
+  sources: readonly DbSource[]
+  /** The items that the user hid. */
+  dismissed: readonly string[]
+  filter: FeedFilter
+  /** Of a card. */
+  w: number
+}
+
+/** The newest items of the subscriptions. */
+export function itemCards({ items, sources, dismissed, filter, w }: Library): FeedCardView[] {
+  const sourceOf = new Map(sources.map(source => [source.key, source]))
+  const hidden = new Set(dismissed)
+  const hiddenOf = new Map<string, number>()
+  for (const { key, sourceKey } of items) {
+    if (hidden.has(key)) hiddenOf.set(sourceKey, (hiddenOf.get(sourceKey) ?? 0) + 1)
+  }
+  const wanted = items.filter(({ kind }) => filter === 'all' || kind === filter)
+  return applyFeedPrefs(wanted, hidden, hiddenOf).map(item =>
+    cardOf(item, sourceOf.get(item.sourceKey) ?? null, w),
+  )
+}
+
+/** With each item that the user hides, fewer of the same source are shown. */
+export function applyFeedPrefs<Item extends Pick<DbItem, 'key' | 'sourceKey'>>(
+  items: readonly Item[],
+  hidden: ReadonlySet<string>,
+  hiddenOf: ReadonlyMap<string, number>,
+): Item[] {
+  const places = new Map<string, number>()
+  return items.filter(({ key, sourceKey }) => {
+    if (hidden.has(key)) return false
+    const place = places.get(sourceKey) ?? 0
+    places.set(sourceKey, place + 1)
+    return place % ((hiddenOf.get(sourceKey) ?? 0) + 1) === 0
+  })
+}
+
+function cardOf(item: DbItem, source: DbSource | null, w: number): FeedCardView {
+  const title = source?.title ?? ''
+  const platform = item.kind === 'article' ? articlePlatform(source?.url ?? null) : null
+  return {
+    key: item.key,
+    kind: item.kind,
+    look: lookOf(item, source, w),
+    title: liveTitle(item),
+    source: { art: liveArtOf(null, source, SOURCE_ART), name: title, platform },
+    showKey: item.sourceKey,
+    showTitle: title,
+    recommended: false,
+    unread: item.readAt === null,
+    played: playedOf(item),
+    publishedAt: item.publishedAt,
+    params: { id: item.key },
+    onOpen: () => openLiveItem(item, { episode: 'H48', article: 'H53' }),
+  }
+}
+
+function lookOf(item: DbItem, source: DbSource | null, w: number): CardLook {
+  const { kind, summary } = item
+  const icon = LIVE_KIND_ICON[kind]
+  const uri = item.imageUrl || (kind === 'episode' && source?.imageUrl)
+  const clock = kind !== 'article' && item.durationSec ? clockRun(item.durationSec) : undefined
+  const minutes = kind === 'article' && item.articleText ? readMinutes(item.articleText) : undefined
+  if (uri) {
+    let text: TextRun[] | undefined
+    if (clock) text = [clock]
+    else if (minutes) text = minuteRuns(minutes)
+    const badge: CardBadge | undefined = text && { icon, text }
+    const look = kind === 'episode' ? 'cover' : 'thumb'
+    return { look, image: { uri }, h: pictureHeight(kind, w), badge }
+  }
+  const head = clock ? [clock] : minutes ? aboutMinutes(minutes) : []
+  return { look: 'text', kindIcon: icon, head, body: firstLine(summary) }
+}
+
+export const firstLine = (text: string): string => text.trimStart().split('\n', 1)[0]!
+
+const readMinutes = (text: string): number => Math.max(1, Math.round(text.length / READ_PER_MINUTE))
+
+/** An item that was begun shows neither an empty ring nor a closed one. */
+export function playedOf(
+  item: Pick<DbItem, 'kind' | 'positionSec' | 'durationSec' | 'finishedAt'>,
+): Played | undefined {
+  const { kind, positionSec, durationSec, finishedAt } = item
+  if (kind === 'article') return undefined
+  if (finishedAt !== null) return { done: true, ratio: 1 }
+  if (positionSec < PLAYED_MIN_SEC || !durationSec) return undefined
+  return { done: false, ratio: Math.min(0.95, Math.max(0.1, positionSec / durationSec)) }
+}

@@ -1,0 +1,55 @@
+import type { FeedCardView } from './card'
+
+/** The most cards of one show among recommendations. */
+const PER_SHOW = 5
+/** So many items share one recommendation. */
+const RATIO = 3
+
+/** Numbers from 0 to below 1, the same for the same seed: the generator known as Mulberry32. */
+export function seededRandom(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let t = Math.imul(state ^ (state >>> 15), state | 1)
+    t ^= t + Math.imul(t ^ (t >>> 7), t | 61)
+    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32
+  }
+}
+
+/**
+ * Spreads recommendations among the newest items, no two side by side. Those left over follow at
+ * the end.
+ */
+export function mixRec(
+  items: readonly FeedCardView[],
+  recs: readonly FeedCardView[],
+  random: () => number,
+): FeedCardView[] {
+  const shown = firstOfEachShow(items)
+  const waiting = [...recs]
+  const mixed: FeedCardView[] = []
+  let endsWithRec = false
+  for (let start = 0; start < shown.length; start += RATIO) {
+    const block = shown.slice(start, start + RATIO)
+    const rec = waiting.shift()
+    if (rec) {
+      const first: number = endsWithRec ? 1 : 0
+      const place = first + Math.floor(random() * (block.length + 1 - first))
+      endsWithRec = place === block.length
+      block.splice(place, 0, rec)
+    } else {
+      endsWithRec = false
+    }
+    mixed.push(...block)
+  }
+  return [...mixed, ...waiting]
+}
+
+function firstOfEachShow(items: readonly FeedCardView[]): FeedCardView[] {
+  const counts = new Map<string, number>()
+  return items.filter(({ showKey }) => {
+    const count = (counts.get(showKey) ?? 0) + 1
+    counts.set(showKey, count)
+    return count <= PER_SHOW
+  })
+}

@@ -1,0 +1,17 @@
+import type { DbItem } from '@/core/db/schema'
+import { openItem as markOpenedSoon } from '@/feeds/source/actions'
+import type { ScreenCode } from '@/nav/codes'
+import { go } from '@/nav/navigate-ops'
+import { openVideo } from '@/playback/core/item-display'
+import { videoIdOf } from '@/youtube/items'
+
+/** Where episodes and articles open. */
+export type ItemPages = { episode: ScreenCode; article: ScreenCode }
+
+/** Opens an item of the library. The app plays the videos of one site; others open outside. */
+export function openLiveItem(item: DbItem, pages: ItemPages): void {
+  markOpenedSoon(item.key)
+  if (item.kind !== 'video') go(pages[item.kind], { id: item.key })
+  else if (videoIdOf(item)) go('H21', { id: item.key })
+  else void openVideo(item)
+}

@@ -1,0 +1,114 @@
+import { db } from '@/core/db/open'
+import type { DbChart, DbSource } from '@/core/db/schema'
+import { feedKey, type HomeRec, recPicture } from '@/feeds/recs/home-recs'
+import { subscribeByAppleId, subscribeByUrl } from '@/feeds/subscribe/subscribe'
+import { go } from '@/nav/navigate-ops'
+import { LIVE_KIND_ICON, liveArtOf } from '@/playback/core/item-display'
+import type { FeedFilter } from '../today-ui'
+import { articlePlatform } from './article-platform'
+import type { CardKind, CardLook, FeedCardView } from './card'
+import { firstLine, SOURCE_ART } from './live-feed'
+
+const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article' } as const
+
+export type Offers = {
+  featured: readonly HomeRec[]
+  /** The chart, from its first place on. */
+  charts: readonly DbChart[]
+  sources: readonly DbSource[]
+  /** Cards and shows that the user hid. */
+  dismissed: readonly string[]
+  /** Cards subscribed to since the start; these stay. */
+  subscribed: readonly string[]
+  filter: FeedFilter
+  /** Of a card. */
+  w: number
+}
+
+/** Shows that the user could subscribe to: the app's own choice, then the most popular ones. */
+export function recCards(offers: Offers): FeedCardView[] {
+  const { featured, charts, filter, w } = offers
+  const marked = new Set(offers.subscribed)
+  const hidden = new Set(offers.dismissed)
+  const followed = new Set(offers.sources.map(({ url }) => feedKey(url)))
+  const isOffered = (id: string, feedUrl: string) =>
+    !hidden.has(id) && (marked.has(id) || !followed.has(feedKey(feedUrl)))
+
+  const chosen = featured.filter(
+    ({ kind, feedUrl }) =>
+      (filter === 'all' || filter === CARD_KIND[kind]) && isOffered(feedUrl, feedUrl),
+  )
+  const isChosen = new Set(chosen.map(({ feedUrl }) => feedKey(feedUrl)))
+  const popular =
+    filter === 'all' || filter === 'episode'
+      ? charts.filter(
+          row => isOffered(chartId(row), row.feedUrl) && !isChosen.has(feedKey(row.feedUrl)),
+        )
+      : []
+  return [
+    ...chosen.map(rec => featuredCard(rec, marked.has(rec.feedUrl), w)),
+    ...popular.map(row => chartCard(row, marked.has(chartId(row)), w)),
+  ]
+}
+
+const chartId = ({ appleId, feedUrl }: DbChart) => (appleId ? `apple:${appleId}` : feedUrl)
+
+type Show = {
+  id: string
+  kind: CardKind
+  title: string
+  picture: string | null
+  /** Stands in place of a missing picture. */
+  about: string
+  w: number
+}
+
+function showCard({ id, kind, title, picture, about, w }: Show) {
+  const look: CardLook = picture
+    ? { look: 'cover', image: { uri: picture }, h: w }
+    : { look: 'text', kindIcon: LIVE_KIND_ICON[kind], head: [], body: about }
+  return {
+    key: id,
+    kind,
+    look,
+    title,
+    show: true as const,
+    showKey: id,
+    showTitle: title,
+    recommended: true,
+    unread: false,
+    params: { id },
+  }
+}
+
+function featuredCard(rec: HomeRec, done: boolean, w: number): FeedCardView {
+  const { feedUrl, showTitle: title, showImage, why, summary } = rec
+  const kind = CARD_KIND[rec.kind]
+  const source = { title, kind: rec.kind, imageUrl: showImage }
+  const picture = showImage ?? recPicture(rec)
+  return {
+    ...showCard({ id: feedUrl, kind, title, picture, about: why || firstLine(summary), w }),
+    source: {
+      art: liveArtOf(null, source, SOURCE_ART),
+      name: why || title,
+      family: why ? 'cn' : undefined,
+      platform: kind === 'article' ? articlePlatform(feedUrl) : null,
+    },
+    subscribe: { done },
+    onOpen: () => go('H03', { id: `feed:${feedUrl}` }),
+    onSubscribe: () => subscribeByUrl(db, feedUrl),
+  }
+}
+
+function chartCard(row: DbChart, done: boolean, w: number): FeedCardView {
+  const { appleId, feedUrl, title, author, imageUrl } = row
+  const id = chartId(row)
+  const source = { title, kind: 'podcast' as const, imageUrl }
+  return {
+    ...showCard({ id, kind: 'episode', title, picture: imageUrl, about: author, w }),
+    source: { art: liveArtOf(null, source, SOURCE_ART), name: author || title },
+    subscribe: { done },
+    onOpen: () => go('H03', { id: appleId ? id : `feed:${feedUrl}` }),
+    onSubscribe: () => (appleId ? subscribeByAppleId(db, appleId) : subscribeByUrl(db, feedUrl)),
+  }
+}

@@ -1,0 +1,58 @@
+import { useEffect } from 'react'
+import { listSubscribed } from '@/core/db/accessors/sources'
+import { useCharts } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { appleRegionOf, useAppleRegion, useStudyLang } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { liveNow, schedule } from '@/core/state/frozen'
+import { refreshChartsIfStale } from '@/feeds/directory/client'
+import { featuredOf } from '@/feeds/recs/featured'
+import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
+import { previewShow } from '@/feeds/subscribe/subscribe'
+
+type Featured = { [Lang in StudyLang]?: readonly HomeRec[] }
+
+/** Since the start. */
+const useFeatured = createStore<Featured>('featured', () => ({}))
+
+const NONE: readonly HomeRec[] = []
+
+/** The shows that the feed can recommend to who studies this language, as far as they are known. */
+export function useOffers(isWanted: boolean) {
+  const lang = useStudyLang()
+  useEffect(() => {
+    if (isWanted) return schedule(() => void fetchOffers(lang), 0)
+  }, [lang, isWanted])
+  const featured = useFeatured(state => state[lang]) ?? NONE
+  const charts = useCharts(useAppleRegion())
+  return { featured, charts }
+}
+
+export async function fetchOffers(lang: StudyLang): Promise<void> {
+  if (liveNow()) await Promise.all([fetchFeatured(lang), fetchChart(lang)])
+}
+
+async function fetchFeatured(lang: StudyLang): Promise<void> {
+  try {
+    const recs = await loadHomeRecs(lang, {
+      featured: featuredOf,
+      subscribed: listSubscribed(db).map(({ url }) => url),
+      preview: feedUrl => previewShow(db, { feedUrl }),
+    })
+    useFeatured.setState({ [lang]: recs })
+  } catch (error) {
+    console.warn('[Tavolin] 精选推荐没拉到：', logReason(error))
+  }
+}
+
+async function fetchChart(lang: StudyLang): Promise<void> {
+  const region = appleRegionOf(lang)
+  if (region === null) return
+  try {
+    await refreshChartsIfStale(db, region)
+  } catch (error) {
+    console.warn('[Tavolin] 排行榜没拉到：', logReason(error))
+  }
+}

@@ -1,0 +1,103 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const STUDIO = 'https://studio.example'
+
+const scope = (page: Page, name: string) =>
+  page.getByRole('group', { name: '内容范围' }).getByRole('button', { name })
+const rows = (page: Page) => page.getByTestId('home.row')
+const toast = (page: Page) => page.getByTestId('toast')
+
+/** Opens the home of a user who follows these shows of the studio, each with three episodes. */
+async function openHome(page: Page, user: string, shows: string[]): Promise<void> {
+  await page.goto('/')
+  await signIn(page, `${user}@mail.example`)
+  if (shows.length > 0) {
+    await page.goto('/dev/feeds')
+    await page.getByTestId('lab-ready').waitFor()
+    await page.evaluate(
+      async urls => {
+        for (const url of urls) await feeds.subscribeByUrl(feeds.db, url)
+      },
+      shows.map(show => `${STUDIO}/feed.xml?show=${show}`),
+    )
+    await page.goto('/')
+  }
+  await expect(page.getByTestId('screen.H64')).toBeVisible()
+}
+
+test('a new user finds shows to begin with', async ({ page }) => {
+  await openHome(page, 'begin', [])
+  const popular = page.getByRole('link', { name: '打开节目：坂の町ラジオ' })
+  await expect(popular).toBeVisible()
+  await scope(page, '更新').click()
+  await expect(page.getByTestId('feed.noSubs')).toContainText('还没有订阅')
+  await page.getByRole('button', { name: '去推荐看看' }).click()
+  await page.getByRole('button', { name: '文章' }).click()
+  await expect(popular).toBeHidden()
+  await expect(page.getByRole('link', { name: '打开节目：海辺の便り Publickey' })).toBeVisible()
+  await page.getByRole('button', { name: '播客' }).click()
+  await popular.click()
+  await expect(page).toHaveURL(/\/source\//)
+})
+
+test('what was opened no longer counts as new', async ({ page }) => {
+  await openHome(page, 'open', ['today'])
+  await scope(page, '更新').click()
+  await expect(rows(page)).toHaveCount(3)
+  const newest = page.getByRole('link', { name: '打开：#3 第3回　港の朝市' })
+  await expect(newest.getByRole('img', { name: '未读' })).toBeVisible()
+  await newest.click()
+  await expect(page).toHaveURL(/\/episode\/.*today-3/)
+  await page.goBack()
+  await expect(newest).toBeVisible()
+  await expect(newest.getByRole('img', { name: '未读' })).toBeHidden()
+})
+
+test('a hidden card stays away unless that is undone', async ({ page }) => {
+  await openHome(page, 'hide', ['hide'])
+  const card = page.getByRole('link', { name: '打开：#3 第3回　港の朝市' })
+  const hide = async () => {
+    await card.click({ delay: 700 })
+    await page.getByRole('button', { name: '不感兴趣' }).click()
+    await expect(card).toBeHidden()
+  }
+  await hide()
+  await toast(page).getByRole('button', { name: '撤销' }).click()
+  await expect(card).toBeVisible()
+  await hide()
+
+  const show = page.getByRole('link', { name: '打开节目：坂の町ラジオ' })
+  await show.click({ delay: 700 })
+  await page.getByRole('button', { name: '不再推荐「坂の町ラジオ」' }).click()
+  await expect(toast(page)).toContainText('不再推荐「坂の町ラジオ」')
+  await expect(show).toBeHidden()
+  await page.reload()
+  await expect(page.getByRole('link', { name: '打开节目：「关于海」' })).toBeVisible()
+  await expect(card).toBeHidden()
+  await expect(show).toBeHidden()
+})
+
+test('a pull at the top brings what has come out since', async ({ page }) => {
+  await openHome(page, 'pull', ['pull'])
+  await scope(page, '更新').click()
+  await expect(rows(page)).toHaveCount(3)
+  const change = `${STUDIO}/change?show=pull&episodes=4`
+  await page.request.get(`/relay?url=${encodeURIComponent(change)}`)
+  await rows(page).first().hover()
+  await page.mouse.wheel(0, -600)
+  await expect(rows(page)).toHaveCount(4)
+})
+
+test('the designed list can be marked read, and back', async ({ page }) => {
+  await page.goto('/screen/H01')
+  await page.getByRole('button', { name: '全部标为已读' }).click()
+  await expect(page.getByText('都读完了')).toBeVisible()
+  await expect(toast(page)).toContainText('已标 23 条为已读')
+  await toast(page).getByRole('button', { name: '撤销' }).click()
+  await expect(page.getByRole('link', { name: /新しい部屋の話/ })).toBeVisible()
+  await page.getByRole('radio', { name: '瀑布流' }).click()
+  await page.getByRole('button', { name: '更多：#40 最後の一行で泣く三冊' }).click()
+  await page.getByRole('button', { name: '不再推荐「眠れない夜の読書会」' }).click()
+  await expect(page.getByRole('link', { name: '打开：#40 最後の一行で泣く三冊' })).toBeHidden()
+})

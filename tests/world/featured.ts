@@ -1,0 +1,15 @@
+import { featuredOf } from '../../src/feeds/recs/featured'
+import { serve } from './file'
+import { studioFeed } from './studio'
+import type { Corner } from './world'
+
+/** The shows that the app recommends, so that no test asks for the real ones. */
+export const featured: Corner = Object.fromEntries(
+  featuredOf('ja')
+    .filter(({ kind }) => kind !== 'youtube')
+    .map(({ url, title }) => {
+      const { host, pathname } = new URL(url)
+      const feed = studioFeed({ show: title, episodes: 1 })
+      return [host + pathname, serve(Buffer.from(feed), 'application/rss+xml; charset=utf-8')]
+    }),
+)
