@@ -2,7 +2,7 @@ const { getDefaultConfig } = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
 
-config.resolver.assetExts.push('wasm', 'dat', 'woff2')
+config.resolver.assetExts.push('wasm', 'dat', 'txt', 'woff2')
 
 // SQLite's package starts workers of its own, which the app never uses; bundled, their
 // addresses would not resolve.

@@ -31,7 +31,7 @@ function noticeOf(folder) {
     .filter(isLicence)
     .map(file => readFileSync(join(path, file), 'utf8').trim())
     .join('\n\n')
-  return `==== ${name} ${version} ====\n${text || `Licence: ${license}`}\n`
+  return `==== ${name} ${version} ====\n\n${text || `Licence: ${license}`}\n`
 }
 
 /** Data that was made from other people's work lies beside its licence. */
@@ -48,7 +48,8 @@ function dataNotices() {
     .map(({ path }) => path)
     .sort()
     .map(
-      path => `==== ${relative(root, dirname(path))} ====\n${readFileSync(path, 'utf8').trim()}\n`,
+      path =>
+        `==== ${relative(root, dirname(path))} ====\n\n${readFileSync(path, 'utf8').trim()}\n`,
     )
 }
 

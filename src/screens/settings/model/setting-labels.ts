@@ -9,3 +9,42 @@ export function sizeText(bytes: number | null): string {
   if (bytes < GB) return `${Math.round(bytes / MB)} MB`
   return `${(Math.round(bytes / (GB / 10)) / 10).toFixed(1)} GB`
 }
+
+/** What repeating does, above the choice of how often. */
+export function repeatPickerTitle(count: number | 'inf', autoPause: boolean): string {
+  if (count === 'inf') return '一直复读这一句'
+  return `每句读 ${count} 遍，读完${autoPause ? '停下' : '接着下一句'}`
+}
+
+/** When the Chinese line shows. */
+export const ZH_MODE_LABEL = {
+  off: '关',
+  masked: '遮住',
+  afterCue: '播完这句再出',
+  always: '一直显示',
+}
+
+export const HEADPHONE_LABEL = { collect: '收藏', next: '下一句' }
+export const KARAOKE_MODE_LABEL = { group: '意群 · 只亮当前组', word: '逐词' }
+export const VIDEO_ZH_LABEL = { subtitleFirst: '先用字幕的', mtAll: '都用机翻' }
+export const HANZI_LABEL = { simplified: '简体', traditional: '繁体' }
+export const HOME_TAB_LABEL = { rec: '推荐', subs: '更新' }
+
+const TRANSLATOR_LABEL: Readonly<Record<string, string>> = {
+  apple: 'Apple 翻译',
+  google: 'Google',
+  deepseek: 'DeepSeek',
+  openai: 'OpenAI',
+  custom: '自己的接口',
+}
+
+export const translatorLabel = (provider: string): string => TRANSLATOR_LABEL[provider] ?? provider
+
+/** The step of the Japanese text size that the system's own has. */
+const SYSTEM_STEP = 2
+
+export function jpStepLabel(step: number): string {
+  if (step === SYSTEM_STEP) return '和系统一样'
+  const steps = Math.abs(step - SYSTEM_STEP)
+  return `比系统${step > SYSTEM_STEP ? '大' : '小'} ${steps} 档`
+}

@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react'
+import { FlatList, StyleSheet, View } from 'react-native'
+import { logReason } from '@/core/net/net-error'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { ModalWindow } from '@/ui/kit/overlays/modal-window'
+import { usePageSheetTop } from '@/ui/kit/overlays/page-sheet'
+import { IconButton } from '@/ui/kit/top-bar'
+import { type NoticeParagraph, readNotices } from './notices'
+
+const TITLE = '第三方声明'
+
+/** The licences of what the app is made of. */
+export function NoticesSheet({ onClose }: { onClose: () => void }) {
+  const { c } = useTheme()
+  const [paragraphs, setParagraphs] = useState<NoticeParagraph[]>([])
+  useEffect(() => {
+    readNotices().then(setParagraphs, error =>
+      console.warn('[Tavolin] 第三方声明没读出来：', logReason(error)),
+    )
+  }, [])
+  return (
+    <ModalWindow slides label={TITLE} onClose={onClose}>
+      <View
+        testID="notices"
+        style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageSheetTop() }]}
+      >
+        <View style={[styles.header, { borderBottomColor: c.line }]}>
+          <TaText
+            style={{ family: 'cn', size: 17, weight: 600, lineHeight: 'normal', color: 'text' }}
+          >
+            {TITLE}
+          </TaText>
+          <IconButton icon="close" tap={{ labelOverride: '关闭', onPress: onClose }} />
+        </View>
+        <FlatList
+          data={paragraphs}
+          renderItem={({ item }) => <Paragraph {...item} />}
+          initialNumToRender={20}
+          contentContainerStyle={styles.text}
+        />
+      </View>
+    </ModalWindow>
+  )
+}
+
+const Paragraph = ({ text, isHead }: NoticeParagraph) => (
+  <View style={isHead && styles.head}>
+    <TaText
+      raw
+      style={
+        isHead
+          ? { family: 'cn', size: 14, weight: 600, lineHeight: 1.5, color: 'text' }
+          : { family: 'cn', size: 12, weight: 400, lineHeight: 1.6, color: 'text2' }
+      }
+    >
+      {text}
+    </TaText>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingLeft: 20,
+    paddingRight: 8,
+    borderBottomWidth: 1,
+  },
+  text: { gap: 10, paddingTop: 16, paddingHorizontal: 20, paddingBottom: 48 },
+  head: { marginTop: 14 },
+})

@@ -1,0 +1,105 @@
+import { StyleSheet } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { TaText } from '@/design/text/TaText'
+import { Tap } from '@/nav/tap'
+import { usePlayerUi } from '@/player/player-ui'
+import { Popover } from '@/ui/kit/overlays/popover'
+import { CountPicker, PICKER_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
+import { Segmented } from '@/ui/kit/segmented'
+import { repeatPickerTitle, ZH_MODE_LABEL } from './model/setting-labels'
+
+type PopupProps = {
+  /** From the bottom of the page. */
+  bottom: number
+  onClose: () => void
+}
+
+const ZH_TITLE = '中文行和「其实」'
+type ZhMode = keyof typeof ZH_MODE_LABEL
+
+/** When the Chinese line of the player shows. */
+export function ZhPopup({ bottom, onClose }: PopupProps) {
+  const { zhMode } = useSettings(({ s }) => s)
+  const modes = Object.keys(ZH_MODE_LABEL) as ZhMode[]
+  function choose(mode: ZhMode): void {
+    useSettings.getState().set({ zhMode: mode })
+    if (mode !== 'masked') usePlayerUi.getState().set({ masked: false, revealZh: false })
+    onClose()
+  }
+  return (
+    <>
+      <Backdrop onClose={onClose} />
+      <Popover bottom={bottom} onClose={onClose} accessibilityLabel={ZH_TITLE}>
+        <TaText
+          style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}
+        >
+          {ZH_TITLE}
+        </TaText>
+        <Segmented
+          grow
+          accessibilityLabel={`${ZH_TITLE}什么时候出`}
+          value={modes.indexOf(zhMode)}
+          options={modes.map(mode => ({
+            label: ZH_MODE_LABEL[mode],
+            tap: { onPress: () => choose(mode) },
+          }))}
+        />
+      </Popover>
+    </>
+  )
+}
+
+export function SpeedPopup({ bottom, onClose }: PopupProps) {
+  const { speed } = useSettings(({ s }) => s)
+  const setSpeed = (value: number) => useSettings.getState().set({ speed: value })
+  function pick(value: number): void {
+    setSpeed(value)
+    onClose()
+  }
+  return (
+    <>
+      <Backdrop onClose={onClose} />
+      <Popover bottom={bottom} onClose={onClose} accessibilityLabel="语速">
+        <SpeedPicker
+          value={speed}
+          onPick={pick}
+          onSlide={setSpeed}
+          taps={SPEED_LEVELS.map(({ value }) => ({ onPress: () => pick(value) }))}
+        />
+      </Popover>
+    </>
+  )
+}
+
+const COUNTS = [2, 3, 4, 5, 6, 7, 8, 9, 10] as const
+
+export function RepeatPopup({ bottom, onClose }: PopupProps) {
+  const { repeatCount, autoPause } = useSettings(({ s }) => s)
+  const count = typeof repeatCount === 'number' ? repeatCount : 'inf'
+  function choose(repeatCount: (typeof COUNTS)[number] | 'inf'): void {
+    useSettings.getState().set({ repeatCount })
+    onClose()
+  }
+  return (
+    <>
+      <Backdrop label="收起复读遍数" onClose={onClose} />
+      <Popover bottom={bottom} onClose={onClose} accessibilityLabel="复读遍数">
+        <CountPicker
+          infinity
+          from={2}
+          title={repeatPickerTitle(count, autoPause)}
+          value={count === 'inf' ? '∞' : count}
+          taps={COUNTS.map(choice => ({ k: `pick.${choice}`, onPress: () => choose(choice) }))}
+          infinityTap={{ k: PICKER_KEYS.inf, onPress: () => choose('inf') }}
+          accessibilityLabel="复读遍数"
+        />
+      </Popover>
+    </>
+  )
+}
+
+const Backdrop = ({ label = '收起', onClose }: { label?: string; onClose: () => void }) => (
+  <Tap chromeID="popup.backdrop" chromeLabel={label} onPress={onClose} style={styles.backdrop} />
+)
+
+const styles = StyleSheet.create({ backdrop: StyleSheet.absoluteFill })

@@ -1,0 +1,197 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
+import { type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useAccount } from '@/core/gate/account-state'
+import { useFrozen, useScene } from '@/core/state/frozen'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { useBarHidden } from '@/shell/bar-hidden'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { SettingsSkin } from '@/ui/kit/settings-rows'
+import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
+import { RoundButton, SkinTitle } from '@/ui/skin/frost-kit'
+import { PageBackdrop, useSkin } from '@/ui/skin/surfaces'
+import { About, Preparing, Videos } from './Lower'
+import { LangSheet } from './language/LangSheet'
+import { RepeatPopup, SpeedPopup, ZhPopup } from './SettingPopup'
+import { useSettingsUi } from './settings-ui'
+import { TranslateSheet } from './TranslateSheet'
+import { Upper } from './Upper'
+
+const BAR_ROOM = 170
+/** From there on the small header shows. */
+const COMPACT_Y = 36
+/** Until they are measured. */
+const UPPER_HEIGHT = 1347.33
+const LOWER_Y = 1481.33
+
+const OWN_CODES: readonly ScreenCode[] = ['H11', 'H11a', 'H41']
+
+function useCode(): ScreenCode {
+  const isSignedIn = useAccount(({ status }) => status === 'signedIn')
+  const { pickerOpen, lower } = useSettingsUi()
+  if (pickerOpen) return 'H36'
+  if (lower) return 'H41'
+  return isSignedIn ? 'H11' : 'H11a'
+}
+
+export function SettingsScreen() {
+  const code = useCode()
+  const requested = useRequestedCode('settings')
+  const isScene = useScene()
+  const isFrozen = useFrozen()
+  const isFocused = useIsFocused()
+  const page = usePage(requested === 'H41')
+  const ui = useSettingsUi()
+  const isCovered = ui.translateSheet || ui.popup !== null || ui.langSheet !== null
+  useHiddenBar(isCovered && isFocused)
+
+  function show(next: ScreenCode): void {
+    useSettingsUi.setState({
+      pickerOpen: false,
+      translateSheet: false,
+      popup: null,
+      langSheet: null,
+    })
+    page.jump(next === 'H41')
+  }
+
+  return (
+    <CodeGate code={code} requested={requested} hosts={['H36']}>
+      <SwitchTaker
+        route="settings"
+        code={code}
+        onSwitch={show}
+        accept={next => OWN_CODES.includes(next)}
+      />
+      <SettingsSkin value={!isScene}>
+        <Screen
+          code={code}
+          bottomInset={BAR_ROOM}
+          backdrop={!isScene && <PageBackdrop />}
+          scrollHandle={page.scroll}
+          onScrollY={isFrozen ? undefined : page.onScroll}
+          contentOffsetY={ui.lower ? page.lowerStart : 0}
+          chrome={
+            <>
+              {isScene && <BottomFade height={code === 'H41' ? BAR_ROOM : 120} />}
+              {ui.compact && <CompactHeader />}
+            </>
+          }
+        >
+          <TopBar left={ui.compact ? <View style={styles.blank} /> : <BackButton />} />
+          {isScene ? <LargeTitle text="设置" /> : <SkinTitle text="设置" />}
+          {code === 'H41' ? (
+            <View style={{ height: page.upperHeight }} />
+          ) : (
+            <View onLayout={page.onUpperLayout}>
+              <Upper />
+            </View>
+          )}
+          <View onLayout={page.onLowerLayout}>
+            <Preparing />
+          </View>
+          <Videos />
+          <About />
+        </Screen>
+        <Layers isFocused={isFocused} />
+      </SettingsSkin>
+    </CodeGate>
+  )
+}
+
+/** Where the two parts of the page lie, and which of them is on show. */
+function usePage(isLowerAsked: boolean) {
+  const { scroll: end } = useLocalSearchParams<{ scroll?: string }>()
+  const isFrozen = useFrozen()
+  const scroll = useRef<ScrollView>(null)
+  const [lowerY, setLowerY] = useState(LOWER_Y)
+  const [upperHeight, setUpperHeight] = useState(UPPER_HEIGHT)
+  const header = Math.max(layout.statusTop, useSafeAreaInsets().top) + layout.topBar + 1
+  const lowerFrom = lowerY - header
+  const lowerStart = lowerFrom + 8
+  const [startsLower] = useState(end === 'end' || isLowerAsked)
+  const { setScroll } = useSettingsUi.getState()
+
+  function jump(toLower: boolean): void {
+    setScroll({ compact: toLower, lower: toLower })
+    scroll.current?.scrollTo({ y: toLower ? lowerStart : 0, animated: !isFrozen })
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: again once the place is measured
+  useEffect(() => {
+    if (startsLower) jump(true)
+    else if (!isFrozen) setScroll({ compact: false, lower: false })
+  }, [startsLower && lowerStart])
+
+  return {
+    scroll,
+    upperHeight,
+    lowerStart,
+    jump,
+    onScroll: (y: number) => setScroll({ compact: y >= COMPACT_Y, lower: y >= lowerFrom }),
+    onUpperLayout: ({ nativeEvent }: LayoutChangeEvent) =>
+      setUpperHeight(nativeEvent.layout.height),
+    onLowerLayout({ nativeEvent }: LayoutChangeEvent) {
+      const { y } = nativeEvent.layout
+      setLowerY(last => (Math.abs(y - last) > 0.5 ? y : last))
+    },
+  }
+}
+
+function useHiddenBar(isHidden: boolean): void {
+  useEffect(() => {
+    useBarHidden.getState().set(isHidden)
+    return () => useBarHidden.getState().set(false)
+  }, [isHidden])
+}
+
+const BackButton = () =>
+  useScene() ? (
+    <IconButton icon="back" tap={{ k: 'back' }} />
+  ) : (
+    <RoundButton icon="back" tap={{ k: 'back' }} />
+  )
+
+/** Stays at the top while the page is scrolled. */
+function CompactHeader() {
+  const { c } = useTheme()
+  const skin = useSkin()
+  const isScene = useScene()
+  const paddingTop = Math.max(layout.statusTop, useSafeAreaInsets().top)
+  return (
+    <View style={[styles.header, { paddingTop, backgroundColor: isScene ? c.bg : skin.bg }]}>
+      <TopBar
+        divider={isScene}
+        left={<BackButton />}
+        title={{ text: '设置', variant: 'compact' }}
+      />
+    </View>
+  )
+}
+
+/** What is open over the page. */
+function Layers({ isFocused }: { isFocused: boolean }) {
+  const ui = useSettingsUi()
+  const bottom = Math.max(useSafeAreaInsets().bottom, 16) + 16
+  const closePopup = () => ui.setPopup(null)
+  if (ui.pickerOpen) return <RepeatPopup bottom={bottom} onClose={() => ui.setPicker(false)} />
+  if (!isFocused) return null
+  return (
+    <>
+      {ui.translateSheet && <TranslateSheet onClose={() => ui.setTranslateSheet(false)} />}
+      {ui.langSheet && <LangSheet kind={ui.langSheet} onClose={() => ui.setLangSheet(null)} />}
+      {ui.popup === 'zh' && <ZhPopup bottom={bottom} onClose={closePopup} />}
+      {ui.popup === 'speed' && <SpeedPopup bottom={bottom} onClose={closePopup} />}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  blank: { width: layout.hit, height: layout.hit },
+  header: { position: 'absolute', top: 0, left: 0, right: 0 },
+})

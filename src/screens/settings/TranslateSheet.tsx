@@ -1,0 +1,167 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { TRIAL, TRIAL_OFF } from '@/core/trial'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { mt, mtPair } from '@/translate/mt'
+import { type MtTestResult, withRegionHint } from '@/translate/providers'
+import type { MtConfigView } from '@/translate/translator'
+import { Button } from '@/ui/kit/buttons'
+import { HelpButton } from '@/ui/kit/help-button'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { Switch } from '@/ui/kit/switch'
+import { IconButton } from '@/ui/kit/top-bar'
+
+const TITLE = '翻译服务'
+const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
+const TIP =
+  '没有中文的句子交给机翻补，句子会发过去，关着不发。Google、Apple 互为备用：选的那家用不了时自动换另一家。Apple 在手机上翻，要 iOS 26 以上并装上语言包。'
+
+/** Switches machine translation, and tries it out. */
+export function TranslateSheet({ onClose }: { onClose: () => void }) {
+  const insets = useSafeAreaInsets()
+  const [config, setConfig] = useState<MtConfigView | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+  const [outcome, setOutcome] = useState<MtTestResult | null>(null)
+  const fail = (message: string) => setOutcome({ ok: false, message })
+
+  useEffect(() => {
+    let isOpen = true
+    mt.getConfig().then(
+      view => isOpen && setConfig(view),
+      () => isOpen && setOutcome({ ok: false, message: '翻译设置读不到' }),
+    )
+    return () => {
+      isOpen = false
+    }
+  }, [])
+
+  async function flip(): Promise<void> {
+    if (!config || isBusy) return
+    try {
+      setConfig(await mt.saveConfig({ enabled: !config.enabled }))
+    } catch {
+      fail('翻译设置没存上')
+    }
+  }
+
+  async function test(): Promise<void> {
+    setIsBusy(true)
+    setOutcome({ ok: true, message: '正在测试…' })
+    const result = await mt
+      .test(mtPair())
+      .catch(() => ({ ok: false, message: '连接失败：请求失败' }))
+    setIsBusy(false)
+    setOutcome(withRegionHint(config?.provider ?? 'google', result))
+  }
+
+  function clear(): void {
+    try {
+      mt.clearCache()
+      setOutcome({ ok: true, message: '翻译缓存已清除' })
+    } catch {
+      fail('没有清除成功，请重试')
+    }
+  }
+
+  return (
+    <BottomSheet
+      accessibilityLabel={TITLE}
+      scrimTap={{ chromeID: 'translate.backdrop', chromeLabel: '收起', onPress: onClose }}
+      topInset={Math.max(layout.statusTop, insets.top) + 8}
+      contentStyle={{ paddingBottom: insets.bottom + 16 }}
+      header={
+        <View style={styles.header}>
+          <TaText
+            style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
+          >
+            {TITLE}
+          </TaText>
+          <IconButton
+            icon="close"
+            size={18}
+            color="text2"
+            tap={{ chromeID: 'translate.close', chromeLabel: '关闭', onPress: onClose }}
+          />
+        </View>
+      }
+    >
+      <View style={styles.body}>
+        {!TRIAL.aiTranslate && (
+          <Row icon="sparkle" label="AI 翻译" tip={AI_TIP}>
+            <TaText wrap="nowrap" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
+              {TRIAL_OFF}
+            </TaText>
+          </Row>
+        )}
+        <Row icon="translate" label="机翻" tip={TIP}>
+          <Switch
+            on={config?.enabled ?? false}
+            tap={{ label: '机翻', onPress: () => void flip() }}
+          />
+        </Row>
+        <View style={styles.buttons}>
+          <Button
+            variant="outline"
+            height={36}
+            label="测试连接"
+            disabled={isBusy || !config}
+            tap={{ onPress: () => void test() }}
+          />
+          <Button
+            variant="outline"
+            height={36}
+            label="清除翻译缓存"
+            disabled={isBusy}
+            tap={{ onPress: clear }}
+          />
+        </View>
+        <View aria-live="polite" role={outcome?.ok === false ? 'alert' : undefined}>
+          {outcome && (
+            <TaText
+              style={{
+                ...typo.aside,
+                lineHeight: 1.45,
+                color: outcome.ok ? 'text2' : 'alertDestructive',
+              }}
+            >
+              {outcome.message}
+            </TaText>
+          )}
+        </View>
+      </View>
+    </BottomSheet>
+  )
+}
+
+type RowProps = { icon: IconName; label: string; tip: string; children: ReactNode }
+
+const Row = ({ icon, label, tip, children }: RowProps) => (
+  <View style={styles.row}>
+    <Icon name={icon} size={20} color="text2" />
+    <View style={styles.label}>
+      <TaText wrap="nowrap" style={{ ...typo.body, color: 'text' }}>
+        {label}
+      </TaText>
+      <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />
+    </View>
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingLeft: 20,
+    paddingRight: 8,
+  },
+  body: { gap: 8, paddingHorizontal: 20 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
+  label: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  buttons: { flexDirection: 'row', gap: 12 },
+})

@@ -1,0 +1,41 @@
+import { type Settings, useSettings } from '@/core/settings/settings'
+
+type BooleanSetting = {
+  [Name in keyof Settings]: Settings[Name] extends boolean ? Name : never
+}[keyof Settings]
+
+const set = (patch: Partial<Settings>) => useSettings.getState().set(patch)
+const between = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
+/** To the nearest 5 %. */
+const rounded = (value: number) => Math.round(value * 20) / 20
+
+export function toggleSetting(name: BooleanSetting): void {
+  const isOn = !useSettings.getState().s[name]
+  // Who decides about Wi-Fi here need not be asked about it any more.
+  set({ [name]: isOn, ...(name === 'wifiOnly' && { cellularAsked: true }) })
+}
+
+export const JP_STEP = 0.25
+export const jpStepToSlider = (step: number): number => step * JP_STEP
+
+/** The sizes of the two rows of a Japanese line go from 50 % to 120 %. */
+const SMALLEST = 0.5
+const SIZE_RANGE = 0.7
+export const scaleToSlider = (scale: number): number => (scale - SMALLEST) / SIZE_RANGE
+const sliderToScale = (position: number) => rounded(SMALLEST + between(position, 0, 1) * SIZE_RANGE)
+
+/** Darker than that nobody could read a line. */
+const DARKEST = 0.3
+const sliderToTone = (position: number) => rounded(between(position, DARKEST, 1))
+
+/** What the sliders of the settings change, each position from 0 to 1. */
+export const slide = {
+  jpStep: (position: number) =>
+    set({ jpStep: between(Math.round(position / JP_STEP), 0, 1 / JP_STEP) }),
+  kanjiBrightness: (position: number) =>
+    set({ kanjiBrightness: Math.round(between(position, 0, 1) * 100) }),
+  kanaScale: (position: number) => set({ kanaScale: sliderToScale(position) }),
+  bottomScale: (position: number) => set({ bottomScale: sliderToScale(position) }),
+  toneTop: (position: number) => set({ toneTop: sliderToTone(position) }),
+  toneSecondary: (position: number) => set({ toneSecondary: sliderToTone(position) }),
+}

@@ -1,0 +1,104 @@
+import { type Settings, useSettings } from '@/core/settings/settings'
+import type { IconName } from '@/design/icons/Icon'
+import type { ControlTapProps } from '@/nav/tap'
+import { SettingRow } from '@/ui/kit/settings-rows'
+import { slide, toggleSetting } from './model/settings-actions'
+
+// The kinds of rows that the settings page is made of.
+
+type RowProps = {
+  icon: IconName
+  label: string
+  tip?: string
+  /** The last row of its group has no line below it. */
+  last?: boolean
+}
+
+/** A question mark that belongs to no designed control. */
+const helpOf = (label: string, tip?: string, k?: string) =>
+  tip === undefined ? undefined : { tip, tap: k ? { k } : { label: `${label}的说明` } }
+
+type SwitchRowProps = RowProps & {
+  setting: Parameters<typeof toggleSetting>[0]
+  /** Its designed control; that of its question mark adds ".help". */
+  k?: string
+}
+
+export function SwitchRow({ icon, label, tip, last, setting, k }: SwitchRowProps) {
+  const on = useSettings(({ s }) => s[setting])
+  const tap = { ...(k ? { k } : { label }), onPress: () => toggleSetting(setting) }
+  return (
+    <SettingRow
+      icon={icon}
+      label={label}
+      help={helpOf(label, tip, k && `${k}.help`)}
+      toggle={{ on, tap }}
+      divider={!last}
+    />
+  )
+}
+
+type SliderRowProps = RowProps & {
+  setting: keyof typeof slide
+  /** What the slider calls itself. */
+  k?: string
+  value: string
+  position: number
+  ends?: readonly [string, string]
+  step?: number
+  mono?: boolean
+}
+
+export function SliderRow(props: SliderRowProps) {
+  const { icon, label, last, setting, k = setting, value, position, ends, step = 0.05 } = props
+  return (
+    <SettingRow
+      icon={icon}
+      label={label}
+      value={value}
+      mono={props.mono}
+      slider={{ k, value: position, onChange: slide[setting], ends, step }}
+      divider={!last}
+    />
+  )
+}
+
+type ValueRowProps = RowProps & {
+  value?: string
+  mono?: boolean
+  dim?: number
+  /** Of the question mark. */
+  helpKey?: string
+  tap?: ControlTapProps
+}
+
+/** Leads on to a choice, or makes the next one. */
+export function ValueRow(props: ValueRowProps) {
+  const { icon, label, tip, last, value, mono, dim, helpKey, tap } = props
+  const isOwn = tap && tap.k === undefined && tap.ot === undefined
+  const spoken = isOwn && value ? { labelOverride: `${label}：${value}` } : {}
+  return (
+    <SettingRow
+      chevron
+      icon={icon}
+      label={label}
+      value={value}
+      mono={mono}
+      dim={dim}
+      help={helpOf(label, tip, helpKey)}
+      rowTap={tap && { ...tap, ...spoken }}
+      divider={!last}
+    />
+  )
+}
+
+/** A choice of two: a tap makes the other one. */
+export function FlipRow<Name extends 'homeTab' | 'voice' | 'karaokeMode' | 'subtitleZh'>(
+  props: RowProps & { setting: Name; labels: Record<Settings[Name], string>; helpKey?: string },
+) {
+  const { setting, labels, ...row } = props
+  const now = useSettings(({ s }) => s[setting])
+  const other = (Object.keys(labels) as Settings[Name][]).find(choice => choice !== now)
+  const flip = () => useSettings.getState().set({ [setting]: other })
+  return <ValueRow {...row} value={labels[now]} tap={{ onPress: flip }} />
+}
