@@ -18,7 +18,8 @@ export default defineConfig({
     locale: 'zh-CN',
     launchOptions: {
       executablePath: findChromium() ?? undefined,
-      args: ['--autoplay-policy=no-user-gesture-required'],
+      // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
+      args: ['--autoplay-policy=no-user-gesture-required', '--disable-gpu'],
     },
   },
   webServer: {

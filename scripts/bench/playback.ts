@@ -38,8 +38,7 @@ async function measure({ itemKey, rounds }: { itemKey: string; rounds: number })
     ear.take()
     const startedMs = ear.now()
     start()
-    await new Promise(resolve => setTimeout(resolve, 700))
-    return ear.take().beganMs! - startedMs
+    return (await ear.hearFirst()) - startedMs
   }
   const figures: { ours: number; bare: number }[] = []
   for (let round = 0; round < rounds; round++) {

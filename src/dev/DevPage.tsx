@@ -7,6 +7,7 @@ import { Frames } from './gallery/Frames'
 import { Gallery } from './gallery/Gallery'
 import { IconsAndArt } from './gallery/IconsAndArt'
 import { LongList } from './gallery/LongList'
+import { Look } from './gallery/Look'
 import { Overlays } from './gallery/Overlays'
 import { PageSkins } from './gallery/PageSkins'
 import { PlayerChrome } from './gallery/PlayerChrome'
@@ -27,6 +28,7 @@ const PAGES: Record<string, ComponentType> = {
   gallery: Gallery,
   'icons-and-art': IconsAndArt,
   library: LibraryLab,
+  look: Look,
   overlays: Overlays,
   'long-list': LongList,
   'page-skins': PageSkins,

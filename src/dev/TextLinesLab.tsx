@@ -1,11 +1,10 @@
 import { useLayoutEffect, useState } from 'react'
-import { ScrollView, Text, type TextStyle, View } from 'react-native'
+import { ScrollView, View } from 'react-native'
 import { LinesText } from '@/platform/text-lines'
-import type { LaidOutLine, LinesTextProps } from '@/platform/text-lines/types'
+import type { LaidOutLine, LinesTextProps, TextLook } from '@/platform/text-lines/types'
 
-export type Sample = Pick<LinesTextProps, 'numberOfLines' | 'ellipsizeMode' | 'indent'> & {
-  runs: { text: string; style?: TextStyle }[]
-  style?: TextStyle
+export type Sample = Omit<LinesTextProps, 'look' | 'onLines' | 'testID' | 'accessibilityLabel'> & {
+  look?: TextLook
   width?: number
   /** Scales the view around the text. */
   scale?: number
@@ -37,17 +36,10 @@ export function TextLinesLab() {
   )
 }
 
+const UNSTYLED = {}
+
 function SampleText({ sample, index }: { sample: Sample; index: number }) {
-  const { runs, width = 300, scale = 1, ...props } = sample
-  const content = runs.map((run, i) =>
-    run.style ? (
-      <Text key={i.toString()} style={run.style}>
-        {run.text}
-      </Text>
-    ) : (
-      run.text
-    ),
-  )
+  const { width = 300, scale = 1, look = UNSTYLED, ...props } = sample
   // Like the app's texts, it draws itself once more when it knows its lines.
   const [lines, setLines] = useState<LaidOutLine[]>([])
   const onLines = (lines: LaidOutLine[]) => {
@@ -56,9 +48,7 @@ function SampleText({ sample, index }: { sample: Sample; index: number }) {
   }
   return (
     <View style={{ width, transform: [{ scale }] }}>
-      <LinesText {...props} testID="text" onLines={onLines}>
-        {content}
-      </LinesText>
+      <LinesText {...props} look={look} testID="text" onLines={onLines} />
       <View testID="line-count" accessibilityLabel={String(lines.length)} />
     </View>
   )

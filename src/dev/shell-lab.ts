@@ -1,10 +1,12 @@
+import { db } from '@/core/db/open'
 import { useNotice } from '@/core/state/notice'
 import { useDownloadAsk } from '@/downloads/cellular-ask'
+import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { playInPlace, playQueue } from '@/playback/queue/play-queue'
 import { openPlaylistPicker } from '@/playback/queue/playlists'
 import { useQueueSheet } from '@/player/queue-sheet'
 
-/** What lies over the pages, as the browser tests open it, by `page.evaluate`, on every page. */
+/** What lies over the pages and plays, as the browser tests call it, on every page. */
 const overlays = {
   openQueue: () => useQueueSheet.getState().set(true),
   openPicker: openPlaylistPicker,
@@ -12,6 +14,7 @@ const overlays = {
   notify: useNotice.getState().show,
   queue: playQueue,
   play: playInPlace,
+  subscribe: (link: string) => subscribeByUrl(db, link),
 }
 
 declare global {

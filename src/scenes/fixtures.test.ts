@@ -212,12 +212,12 @@ it('quotes itself correctly', () => {
 
 it('holds the Japanese that the control tables of the screens quote', () => {
   const world = JSON.stringify(FIXTURES)
-  const quoted = SCREEN_CODES.flatMap(code => ELLIPSIS[code] ?? [])
+  const quoted = SCREEN_CODES.flatMap(code => ELLIPSIS[code])
     // An episode's number and the standard form of a speech point stand apart.
     .flatMap(text => text.replace(/^#\d+ /, '').split('→'))
     .filter(text => /[ぁ-ヶ]/.test(text))
   // Labels have Chinese around it, often without a gap.
-  const labels = SCREEN_CODES.flatMap(code => CONTROLS[code] ?? []).map(({ label }) => label)
+  const labels = SCREEN_CODES.flatMap(code => CONTROLS[code]).map(({ label }) => label)
   const kana = labels.flatMap(label => label.match(/[ぁ-ヶー]+/g) ?? [])
   expect([...quoted, ...kana].filter(text => !world.includes(text))).toEqual([])
 })

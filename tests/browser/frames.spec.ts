@@ -3,7 +3,7 @@ import { expect, test } from '@playwright/test'
 test.beforeEach(({ page }) => page.goto('/dev/frames'))
 
 test('a low button takes its own height, and the touches of a finger', async ({ page }) => {
-  await page.getByRole('button', { name: 'buttons', exact: true }).click()
+  await page.goto('/dev/gallery')
   const [low, next] = ['主按钮 30', '主按钮 40'].map(name => page.getByRole('button', { name }))
   const { x, y, height } = (await low!.boundingBox())!
   expect(height).toBe(44)

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { codeFor, tabs } from './sign-in'
+import { codeFor, signIn, tabs } from './sign-in'
 
 const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
 const codeField = (page: Page) => page.getByRole('textbox', { name: '6 位验证码' })
@@ -54,4 +54,12 @@ test('the page for the code leads back to the form where no code was sent', asyn
   await expect(page.getByTestId('screen.H39')).toBeVisible()
   await page.evaluate(() => nav.back())
   await expect(page.getByTestId('screen.H11')).toBeVisible()
+})
+
+test('leaves no page of the sign-in behind in the tab where it began', async ({ page }) => {
+  await page.goto('/subs')
+  await signIn(page, 'haru@mail.example')
+  await expect(tabs(page)).toBeVisible()
+  await tabs(page).getByRole('tab', { name: '订阅' }).click()
+  await expect(page.getByTestId('screen.H49')).toBeVisible()
 })

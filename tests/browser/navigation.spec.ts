@@ -84,7 +84,7 @@ test('tabs keep their pages, roots close them, and a replaced page is gone', asy
     ['H48', () => nav.go('H48', { id: 'd' })],
     ['H49', () => nav.tab('subs')],
     ['H43', () => nav.toRoot('H43')],
-    ['H57', () => nav.toRoot('H57')],
+    ['H64', () => nav.toRoot('H64')],
   ]
   for (const [code, step] of steps) {
     await page.evaluate(step)
@@ -125,7 +125,7 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
   })
 }
 
-test("a placeholder's controls do what they will do on the screen", async ({ page }) => {
+test('controls do what their design says', async ({ page }) => {
   const tap = (id: string) => page.getByTestId(id).click()
 
   await openScene(page, 'H39', '?from=H02')

@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
 
 async function open(page: Page): Promise<Locator> {
-  await page.goto('/dev/gallery')
+  await page.goto('/dev/look')
   await page.getByRole('button', { name: 'sentences' }).click()
   return page.getByTestId('ruby.sentence').first()
 }

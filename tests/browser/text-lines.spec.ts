@@ -10,8 +10,8 @@ const ENGLISH =
   'Early one morning the rain had stopped, and we walked all the way down to the old harbour.'
 const JOINER = '\u2060'
 
-const text = (text: string, more: Omit<Sample, 'runs'> = {}): Sample => ({
-  runs: [{ text }],
+const text = (text: string, more: Partial<Sample> = {}): Sample => ({
+  parts: [{ text }],
   ...more,
 })
 
@@ -21,7 +21,10 @@ const SAMPLES: Record<string, Sample> = {
   english: text(ENGLISH),
   'one line': text('短い'),
   'empty text': text(''),
-  'empty text without a size': text('', { style: { alignSelf: 'flex-start', lineHeight: 0 } }),
+  'empty text without a size': text('', {
+    look: { lineHeight: 0 },
+    style: { alignSelf: 'flex-start' },
+  }),
   'spaces at the end of a line': text(`${ENGLISH.slice(0, 41)}          ${ENGLISH.slice(41)}`),
   newlines: text('上の行\n\n\n下の行\nend\n'),
   'only newlines': text('\n\n'),
@@ -30,38 +33,38 @@ const SAMPLES: Record<string, Sample> = {
   'invisible characters': text(`\uFEFF\u200B${JOINER}あ\u00AD\u200B${JAPANESE}\u200D\u200B`),
   'characters of two units': text('𠮷野家で😀👨‍👩‍👧‍👦と🇯🇵か\u3099'.repeat(6), { width: 203 }),
   'spans in other fonts and sizes': {
-    runs: [
-      { text: JAPANESE.slice(0, 17), style: { fontFamily: 'serif', fontSize: 22 } },
-      { text: 'Episode 12', style: { fontFamily: 'monospace', fontSize: 11 } },
-      { text: JAPANESE.slice(17, 19), style: { fontSize: 10 } },
-      { text: JAPANESE.slice(19), style: { fontWeight: '700' } },
+    parts: [
+      { text: JAPANESE.slice(0, 17), look: { fontFamily: 'serif', fontSize: 22 } },
+      { text: 'Episode 12', look: { fontFamily: 'monospace', fontSize: 11 } },
+      { text: JAPANESE.slice(17, 19), look: { fontSize: 10 } },
+      { text: JAPANESE.slice(19), look: { fontWeight: '700' } },
       { text: ENGLISH },
     ],
-    style: { lineHeight: 24 },
+    look: { lineHeight: 24 },
   },
-  'lines closer than their letters': text(JAPANESE, { style: { lineHeight: 15 } }),
+  'lines closer than their letters': text(JAPANESE, { look: { lineHeight: 15 } }),
   'letter spacing for readings': {
-    runs: [...JAPANESE].map((char, i) => ({
+    parts: [...JAPANESE].map((char, i) => ({
       text: char,
-      style: i % 3 ? {} : { letterSpacing: 7.3 },
+      look: i % 3 ? undefined : { letterSpacing: 7.3 },
     })),
   },
-  centred: text(JAPANESE, { style: { textAlign: 'center' }, width: 217 }),
-  'at the right': text(ENGLISH, { style: { textAlign: 'right' } }),
+  centred: text(JAPANESE, { look: { textAlign: 'center' }, width: 217 }),
+  'at the right': text(ENGLISH, { look: { textAlign: 'right' } }),
   indented: text(JAPANESE, { indent: 57.5 }),
-  'indented and centred': text('まんなか', { indent: 30, style: { textAlign: 'center' } }),
+  'indented and centred': text('まんなか', { indent: 30, look: { textAlign: 'center' } }),
   'right to left': text('שלום עולם, זה טקסט ארוך מספיק כדי להישבר לכמה שורות hello', {
     width: 150,
   }),
   'cut to one line': text(JAPANESE, { numberOfLines: 1 }),
   'cut to one line, spans': {
-    runs: [{ text: '第12回 ' }, { text: JAPANESE, style: { fontWeight: '700' } }, { text: '終' }],
+    parts: [{ text: '第12回 ' }, { text: JAPANESE, look: { fontWeight: '700' } }, { text: '終' }],
     numberOfLines: 1,
   },
   'cut to one line, collapsed spaces': {
-    runs: [
+    parts: [
       { text: '  ' },
-      { text: `${ENGLISH.slice(0, 20)}   \n${ENGLISH}`, style: { color: 'red' } },
+      { text: `${ENGLISH.slice(0, 20)}   \n${ENGLISH}`, look: { color: 'red' } },
     ],
     numberOfLines: 1,
   },
@@ -71,12 +74,12 @@ const SAMPLES: Record<string, Sample> = {
   'cut to two lines, english': text(ENGLISH.repeat(2), { numberOfLines: 2 }),
   'cut to three lines, emoji': text('😀👨‍👩‍👧‍👦'.repeat(40), { numberOfLines: 3 }),
   'short enough for its limit': text(CHINESE, { numberOfLines: 4 }),
-  shrunk: text(JAPANESE, { scale: 0.37, style: { textAlign: 'center' }, width: 217 }),
-  enlarged: text(JAPANESE, { scale: 1.21, style: { textAlign: 'right' }, width: 217 }),
+  shrunk: text(JAPANESE, { scale: 0.37, look: { textAlign: 'center' }, width: 217 }),
+  enlarged: text(JAPANESE, { scale: 1.21, look: { textAlign: 'right' }, width: 217 }),
 }
 
 const FONT = { fontSize: 16, fontFamily: 'sans-serif' }
-const withFont = (sample: Sample): Sample => ({ ...sample, style: { ...FONT, ...sample.style } })
+const withFont = (sample: Sample): Sample => ({ ...sample, look: { ...FONT, ...sample.look } })
 
 async function show(page: Page, samples: Sample[]) {
   await page.goto('/dev/text-lines')
@@ -192,13 +195,14 @@ test('what depends on the lines is painted together with the text', async ({ pag
 
 test('lines follow a new text, a new width, a new limit and a late font', async ({ page }) => {
   // Of a fixed height, so that the text view keeps its size whatever its lines are.
-  const style = { ...FONT, height: 150, fontFamily: 'late, sans-serif' } as const
+  const look = { ...FONT, fontFamily: 'late, sans-serif' }
+  const style = { height: 150 }
   const steps: Sample[] = [
-    text(ENGLISH, { style }),
-    text(ENGLISH.toUpperCase(), { style }),
-    text(ENGLISH.toUpperCase(), { style, width: 170 }),
-    text(ENGLISH.toUpperCase(), { style: { ...style, letterSpacing: 2 }, width: 170 }),
-    text(ENGLISH.toUpperCase(), { style, width: 170, numberOfLines: 2 }),
+    text(ENGLISH, { look, style }),
+    text(ENGLISH.toUpperCase(), { look, style }),
+    text(ENGLISH.toUpperCase(), { look, style, width: 170 }),
+    text(ENGLISH.toUpperCase(), { look: { ...look, letterSpacing: 2 }, style, width: 170 }),
+    text(ENGLISH.toUpperCase(), { look, style, width: 170, numberOfLines: 2 }),
   ]
   await page.goto('/dev/text-lines')
   await page.getByTestId('texts-ready').waitFor()

@@ -66,7 +66,7 @@ const isWork = (token: Token | undefined) =>
   !!token && isTagged(token, '名詞-サ変接続') && !JOURNEYS.includes(token.surface)
 
 /** 作業を, and 実験は or 調査も, in the same clause before the verb. */
-function saysWhatIsDone(tokens: Token[], verb: number): boolean {
+function saysWhatIsDone(tokens: readonly Token[], verb: number): boolean {
   for (let i = verb - 1; i >= 0; i--) {
     const { pos, surface } = tokens[i]!
     if (surface === 'を') return true

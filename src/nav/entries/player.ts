@@ -1,6 +1,6 @@
 import { LOOKUP_KEYS } from '@/translate/dict/lookup-keys'
 import type { ScreenGroup } from '../screen-registry'
-import { appearanceKeys, keysFrom, numbered, planned } from './shared'
+import { appearanceKeys, built, keysFrom, numbered, planned } from './shared'
 
 const TOP = 'collapse appearance transcript'
 const TRANSCRIPT_TOP = 'collapse search transcript'
@@ -20,21 +20,21 @@ const LOCAL_VIDEO_KEYS = keysFrom(
 )
 
 export const playerEntries: ScreenGroup = {
-  H21: planned(keysFrom(0, `${TOP} actually.help nowReading ${DOCK} word.3`)),
-  H22: planned(keysFrom(0, `${TOP} style.help point.collapse known.help known report ${DOCK}`)),
-  H24: planned(keysFrom(0, `${TOP} queue.resume style.help report ${DOCK}`)),
-  H36: planned(keysFrom(0, `${TOP} actually.help nowReading ${PICKS} ${DOCK}`)),
-  H37: planned(keysFrom(0, `${TOP} actually.help nowReading ${SPEEDS} ${DOCK}`)),
-  H38: planned(keysFrom(0, `${TOP} masked nowReading ${DOCK}`)),
+  H21: built(keysFrom(0, `${TOP} actually.help nowReading ${DOCK} word.3`)),
+  H22: built(keysFrom(0, `${TOP} style.help point.collapse known.help known report ${DOCK}`)),
+  H24: built(keysFrom(0, `${TOP} queue.resume style.help report ${DOCK}`)),
+  H36: built(keysFrom(0, `${TOP} actually.help nowReading ${PICKS} ${DOCK}`)),
+  H37: built(keysFrom(0, `${TOP} actually.help nowReading ${SPEEDS} ${DOCK}`)),
+  H38: built(keysFrom(0, `${TOP} masked nowReading ${DOCK}`)),
   H33: planned(LOCAL_VIDEO_KEYS),
   H34: planned(LOCAL_VIDEO_KEYS, keysFrom(18, 'subs.scrim subs.close subs.change')),
-  H07: planned(keysFrom(0, `${TOP} actually.help ${Object.values(LOOKUP_KEYS).join(' ')}`)),
-  H18: planned(keysFrom(0, `${TOP} actually.help`), appearanceKeys),
+  H07: built(keysFrom(0, `${TOP} actually.help ${Object.values(LOOKUP_KEYS).join(' ')}`)),
+  H18: built(keysFrom(0, `${TOP} actually.help`), appearanceKeys),
   H05: planned(NO_TRANSCRIPT_KEYS),
   H63: planned(NO_TRANSCRIPT_KEYS, keysFrom(10, 'confirm.resume confirm.stop')),
   H63b: planned(keysFrom(0, `${TOP} transcribe.resume speed back15 play forward15 save`)),
-  H23: planned(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 11)} ${TRANSPORT}`)),
-  H17: planned(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 12)} ${TRANSPORT} ${LINE_MENU}`)),
+  H23: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 11)} ${TRANSPORT}`)),
+  H17: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 12)} ${TRANSPORT} ${LINE_MENU}`)),
   H65: planned(
     keysFrom(0, `${TOP} flow.help actually.help nowReading flow.exit practice dictation`),
     keysFrom(9, `${DOCK} word.3`),

@@ -1,8 +1,8 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, planned } from './shared'
+import { built, keysFrom } from './shared'
 
 export const searchEntries: ScreenGroup = {
-  H04: planned(
+  H04: built(
     keysFrom(0, 'clear cancel stat match.0 match.1 show.0.add show.1.add'),
     keysFrom(11, 'show.0 show.1 show.2'),
   ),

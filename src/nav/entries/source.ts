@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, planned } from './shared'
+import { built, keysFrom } from './shared'
 
 const SHOW_KEYS = {
   ...keysFrom(0, 'back more subscribed desc.expand desc.zh help.prepare prepare notify'),
@@ -17,11 +17,11 @@ const ARTICLES = 'benri.title sento.title members.title'
 const VIDEOS = 'gyomu.title tokyo-week.title roomtour.title jikka.title nabe.title'
 
 export const sourceEntries: ScreenGroup = {
-  H03: planned(SHOW_KEYS, { 'ep128.title': 22 }),
-  H03b: planned(SHOW_KEYS, keysFrom(22, `${UNSUB_SHEET} ep128.title`)),
-  H52: planned(SITE_KEYS, keysFrom(13, ARTICLES)),
-  H52b: planned(SITE_KEYS, keysFrom(13, `${UNSUB_SHEET} ${ARTICLES}`)),
-  H54: planned(CHANNEL_KEYS, keysFrom(10, VIDEOS)),
-  H54b: planned(CHANNEL_KEYS, keysFrom(10, `${UNSUB_SHEET} ${VIDEOS}`)),
-  H70: planned(keysFrom(0, 'back more shitamachi-2.title shitamachi-4.pickSubs')),
+  H03: built(SHOW_KEYS, { 'ep128.title': 22 }),
+  H03b: built(SHOW_KEYS, keysFrom(22, `${UNSUB_SHEET} ep128.title`)),
+  H52: built(SITE_KEYS, keysFrom(13, ARTICLES)),
+  H52b: built(SITE_KEYS, keysFrom(13, `${UNSUB_SHEET} ${ARTICLES}`)),
+  H54: built(CHANNEL_KEYS, keysFrom(10, VIDEOS)),
+  H54b: built(CHANNEL_KEYS, keysFrom(10, `${UNSUB_SHEET} ${VIDEOS}`)),
+  H70: built(keysFrom(0, 'back more shitamachi-2.title shitamachi-4.pickSubs')),
 }

@@ -1,7 +1,7 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, numbered, planned } from './shared'
+import { built, keysFrom, numbered } from './shared'
 
 export const subsEntries: ScreenGroup = {
-  H49: planned(keysFrom(0, `add ${numbered('row', 6)} local`)),
-  H57: planned(keysFrom(0, `add login ${numbered('row', 6)} local`)),
+  H49: built(keysFrom(0, `add ${numbered('row', 6)} local`)),
+  H57: built(keysFrom(0, `add login ${numbered('row', 6)} local`)),
 }

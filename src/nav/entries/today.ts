@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, numbered, planned } from './shared'
+import { built, keysFrom, numbered, planned } from './shared'
 
 const LIST_KEYS = keysFrom(
   0,
@@ -7,13 +7,13 @@ const LIST_KEYS = keysFrom(
 )
 
 export const todayEntries: ScreenGroup = {
-  H01: planned(LIST_KEYS, keysFrom(7, `markAllRead ${numbered('unread', 6)}`)),
-  H02: planned(
+  H01: built(LIST_KEYS, keysFrom(7, `markAllRead ${numbered('unread', 6)}`)),
+  H02: built(
     keysFrom(0, 'settings sample move search level rec.0.sub rec.1.sub rec.2.sub'),
     keysFrom(12, 'rec.0.open rec.1.open rec.2.open'),
   ),
-  H62: planned(LIST_KEYS, { undo: 12 }),
-  H64: planned(
+  H62: built(LIST_KEYS, { undo: 12 }),
+  H64: built(
     keysFrom(0, 'view.list view.feed settings scope.rec scope.subs'),
     keysFrom(5, 'filter.all filter.episode filter.video filter.article'),
     keysFrom(9, 'card.0.open card.0.more card.1.open card.1.more'),

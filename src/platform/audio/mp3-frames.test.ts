@@ -1,50 +1,64 @@
 import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { findMp3Frames } from './mp3-frames'
-import { mp4HeaderFor } from './mp3-in-mp4'
+import { audioStart, frameAt, mp3Start, scanFrames } from './mp3-frames'
 
-/** A silent frame of 104 bytes: 32 kbit/s and 44,100 Hz, or another rate. */
-function frame(rateBits = 0) {
-  const bytes = new Uint8Array(rateBits === 0 ? 104 : 96)
-  bytes.set([0xff, 0xfb, 0x10 | (rateBits << 2), 0xc0])
-  return bytes
-}
-const tag = Uint8Array.from([...'ID3'].map(char => char.charCodeAt(0)).concat(4, 0, 0, 0, 0, 1, 2))
-const tagContent = new Uint8Array(130).fill(0xff)
-const junk = Uint8Array.from([0, 0, 0xff, 0xfb, 0x10, 0xc0])
-
-it.each<[string, Uint8Array[], number[] | undefined]>([
-  ['plain frames', [frame(), frame()], [0, 104]],
-  ['a tag in front', [tag, tagContent, frame(), frame()], [140, 244]],
-  [
-    'a tag where two files were joined',
-    [frame(), frame(), tag, tagContent, frame()],
-    [0, 104, 348],
-  ],
-  [
-    'something like a header between',
-    [frame(), frame(), junk, frame(), frame()],
-    [0, 104, 214, 318],
-  ],
-  ['a last frame cut short', [frame(), frame(), frame().subarray(0, 50)], [0, 104]],
-  ['parts of different formats', [frame(), frame(), frame(1), frame(1)], undefined],
-  ['no MP3', [new Uint8Array(100_000)], undefined],
-])('finds the frames of a file with %s', (_case, parts, offsets) => {
-  expect(findMp3Frames(Buffer.concat(parts))?.offsets).toEqual(offsets)
+it.each([
+  ['MPEG-1 layer III, 128 kbit/s', 'ff fb 90 00', [417, 1152, 44_100]],
+  ['the same, padded', 'ff fb 92 00', [418, 1152, 44_100]],
+  ['MPEG-1 layer II, 128 kbit/s', 'ff fd 84 00', [384, 1152, 48_000]],
+  ['MPEG-1 layer I, 288 kbit/s, padded', 'ff ff 92 00', [316, 384, 44_100]],
+  ['MPEG-2 layer III, 32 kbit/s', 'ff f3 40 c0', [104, 576, 22_050]],
+  ['MPEG-2.5 layer III, 16 kbit/s', 'ff e3 28 c0', [144, 576, 8000]],
+  ['an open bit rate', 'ff fb 00 00', null],
+  ['no bit rate', 'ff fb f0 00', null],
+  ['no sampling rate', 'ff fb 9c 00', null],
+  ['AAC', 'ff f1 50 80', null],
+  ['a cut header', 'ff fb 90', null],
+])('reads the header of %s', (_, hex, expected) => {
+  const frame = frameAt(new Uint8Array(Buffer.from(hex.replaceAll(' ', ''), 'hex')), 0)
+  expect(frame && [frame.length, frame.samples, frame.sampleRate]).toEqual(expected)
 })
 
-it('leaves out the frames before the sound', () => {
-  const frames = findMp3Frames(readFileSync('tests/browser/fixtures/audio/marks.mp3'))
-  const { sampleRate, samplesPerFrame, sizes } = frames!
-  expect((sizes.length * samplesPerFrame) / sampleRate).toBeCloseTo(12, 1)
+const join = (...parts: Uint8Array[]) => new Uint8Array(Buffer.concat(parts))
+const startOf = (file: Uint8Array) =>
+  mp3Start(async (offset, length) => file.subarray(offset, offset + length), file.length)
+
+const episode = new Uint8Array(readFileSync('src/playback/audio/samples/episode.mp3'))
+const audio = episode.subarray((await startOf(episode)) ?? 0)
+const picture = audio.subarray(0, 3000)
+const tag = (flags = 0) =>
+  new Uint8Array([0x49, 0x44, 0x33, 4, 0, flags, 0, 0, 3000 >> 7, 3000 & 0x7f])
+
+it('finds the audio behind a tag, whose picture may look like audio', async () => {
+  const plain = join(tag(), picture, audio)
+  const withFooter = join(tag(0x10), picture, new Uint8Array(10), audio)
+  expect(await startOf(plain)).toBe(3010)
+  expect(await startOf(withFooter)).toBe(3020)
+  expect(await startOf(plain.subarray(0, 3010))).toBeNull()
+  expect(audioStart(readFileSync('src/playback/audio/samples/episode.m4a'))).toBeNull()
 })
 
-it('lists the frames of many hours', () => {
-  const count = 1_000_000
-  const list = Array.from({ length: count }, (_, index) => index * 104)
-  const one = findMp3Frames(Buffer.concat([frame(), frame()]))!
-  const header = mp4HeaderFor({ ...one, offsets: list, sizes: list.map(() => 104) }, count * 104)
-  const size = new DataView(header.buffer).getUint32(header.length - 8)
-  expect(size).toBe(count * 104 + 8)
-  expect(header.length).toBeGreaterThan(count * 8)
+it('lists whole frames and tells where to go on', () => {
+  const { frames, end, endMs } = scanFrames(audio.subarray(0, 1000))
+  expect(frames.at(-1)).toEqual({ at: expect.any(Number), ms: expect.closeTo(endMs - 26.12, 2) })
+  const next = frameAt(audio, end)!
+  expect(end).toBeLessThanOrEqual(1000)
+  expect(end + next.length).toBeGreaterThan(1000)
+
+  const whole = scanFrames(audio)
+  expect(whole.end).toBe(audio.length)
+  expect(whole.endMs).toBeCloseTo(769 * 26.122, 0)
+  expect(scanFrames(audio, 1000).endMs).toBeGreaterThanOrEqual(1000)
+  expect(scanFrames(audio, 1000).endMs).toBeLessThan(1027)
+  expect(scanFrames(new Uint8Array(5000))).toEqual({ frames: [], end: 0, endMs: 0 })
+})
+
+it.each([
+  ['a tag with a picture', join(tag(), picture)],
+  ['something like a header', new Uint8Array([0, 0, 0xff, 0xfb, 0x10, 0xc0])],
+])('passes over %s between two joined files', (_, between) => {
+  const joined = scanFrames(join(audio, between, audio)).frames
+  const { frames } = scanFrames(audio)
+  expect(joined).toHaveLength(2 * frames.length)
+  expect(joined[frames.length]!.at).toBe(audio.length + between.length)
 })

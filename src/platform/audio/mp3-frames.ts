@@ -1,112 +1,126 @@
-// Finds the frames of an MP3 file; nothing in the file itself says exactly where they lie.
+// MPEG audio (ISO/IEC 11172-3 and 13818-3) is a row of frames without a table of contents: a
+// frame is known by its header alone, and where it ends the next one begins.
 
-export type Mp3Frames = {
+export type Mp3Frame = {
+  /** Bytes, header included. */
+  length: number
+  samples: number
+  /** Hz */
   sampleRate: number
-  channels: number
-  samplesPerFrame: number
-  /** Place and size of each frame in bytes. */
-  offsets: number[]
-  sizes: number[]
+  channels: 1 | 2
+  /** MP3 proper is layer 3. */
+  layer: 1 | 2 | 3
 }
 
-type Header = { sampleRate: number; channels: number; samples: number; size: number }
+const kbits = (text: string) => [0, ...text.split(' ').map(Number)]
 
-const MPEG1_KBITS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320]
-const MPEG2_KBITS = [0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160]
+// By the layer.
+const MPEG1_KBITS = {
+  1: kbits('32 64 96 128 160 192 224 256 288 320 352 384 416 448'),
+  2: kbits('32 48 56 64 80 96 112 128 160 192 224 256 320 384'),
+  3: kbits('32 40 48 56 64 80 96 112 128 160 192 224 256 320'),
+}
+const MPEG2_KBITS = {
+  1: kbits('32 48 56 64 80 96 112 128 144 160 176 192 224 256'),
+  2: kbits('8 16 24 32 40 48 56 64 80 96 112 128 144 160'),
+  3: kbits('8 16 24 32 40 48 56 64 80 96 112 128 144 160'),
+}
 const MPEG1_RATES = [44_100, 48_000, 32_000]
+// By two bits of the header each.
+const LAYERS = [null, 3, 2, 1] as const
+/** For version 2.5, none, 2 and 1. */
+const RATE_DIVISORS = [4, null, 2, 1]
 
-/** Data before the first frame, other than tags, that still lets a file count as MP3. */
-const MOST_JUNK_BYTES = 65_536
-
-function readHeader(bytes: Uint8Array, at: number): Header | null {
+/** The frame whose header stands here, or null. The bytes after the header are not looked at. */
+export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
   if (bytes[at] !== 0xff || at + 4 > bytes.length) return null
   const kind = bytes[at + 1]!
   const format = bytes[at + 2]!
-  // Eleven set bits, then the version, then layer III.
-  if ((kind & 0xe6) !== 0xe2) return null
-  const version = (kind >> 3) & 3
-  const isMpeg1 = version === 3
-  const kbits = (isMpeg1 ? MPEG1_KBITS : MPEG2_KBITS)[format >> 4]
+  if (kind < 0xe0) return null
+  const layer = LAYERS[(kind >> 1) & 3]
+  const divisor = RATE_DIVISORS[(kind >> 3) & 3]
+  if (!layer || !divisor) return null
+  const isMpeg1 = divisor === 1
+  // Encoders that leave the bit rate open ("free format") are as good as unknown.
+  const kbit = (isMpeg1 ? MPEG1_KBITS : MPEG2_KBITS)[layer][format >> 4]
   const mpeg1Rate = MPEG1_RATES[(format >> 2) & 3]
-  if (version === 1 || !kbits || !mpeg1Rate) return null
-  const sampleRate = mpeg1Rate / (isMpeg1 ? 1 : version === 2 ? 2 : 4)
-  const samples = isMpeg1 ? 1152 : 576
+  if (!kbit || !mpeg1Rate) return null
+
+  const sampleRate = mpeg1Rate / divisor
+  const samples = layer === 1 ? 384 : layer === 3 && !isMpeg1 ? 576 : 1152
+  const slotBytes = layer === 1 ? 4 : 1
+  const slots = Math.floor((samples * kbit * 125) / sampleRate / slotBytes)
   const padding = (format >> 1) & 1
-  return {
-    sampleRate,
-    channels: bytes[at + 3]! >> 6 === 3 ? 1 : 2,
-    samples,
-    size: Math.floor((samples * kbits * 125) / sampleRate) + padding,
-  }
+  const channels = bytes[at + 3]! >> 6 === 3 ? 1 : 2
+  return { length: (slots + padding) * slotBytes, samples, sampleRate, channels, layer }
 }
 
-const textAt = (bytes: Uint8Array, at: number, length: number) =>
-  String.fromCharCode(...bytes.subarray(at, at + length))
+/** The first frame from here on that another one like it follows: a single one can be chance. */
+function findFrame(bytes: Uint8Array, from: number): number | null {
+  let at = bytes.indexOf(0xff, from)
+  while (at >= 0) {
+    const frame = frameAt(bytes, at)
+    const next = frame && frameAt(bytes, at + frame.length)
+    if (next && next.samples === frame.samples && next.sampleRate === frame.sampleRate) return at
+    at = bytes.indexOf(0xff, at + 1)
+  }
+  return null
+}
 
-/** Bytes of the ID3 tag here, 0 without one. Joined files have some in the middle, too. */
-function tagLength(bytes: Uint8Array, at: number): number {
-  if (bytes[at] !== 0x49 || textAt(bytes, at, 3) !== 'ID3') return 0
-  return bytes.subarray(at + 6, at + 10).reduce((length, seven) => length * 128 + seven, 0) + 10
+/** Where the first frame in these bytes begins, or null without one. */
+export const audioStart = (bytes: Uint8Array): number | null => findFrame(bytes, 0)
+
+/** Length of the ID3v2 tag that begins here, or 0 without one. */
+function tagBytes(bytes: Uint8Array, at = 0): number {
+  const [i, d, three, , , flags = 0, ...size] = bytes.subarray(at, at + 10)
+  if (size.length < 4 || i !== 0x49 || d !== 0x44 || three !== 0x33) return 0
+  const footerBytes = flags & 0x10 ? 10 : 0
+  return 10 + size.reduce((sum, byte) => sum * 128 + (byte & 0x7f), 0) + footerBytes
+}
+
+export type Mp3Scan = {
+  /** Each frame's place in bytes and its start in ms, counted from the first one. */
+  frames: { at: number; ms: number }[]
+  /** Where the last frame ends, so that the next read can go on there. 0 without frames. */
+  end: number
+  /** Length of the listed audio. */
+  endMs: number
 }
 
 /**
- * Encoders begin with a frame that holds no sound but facts about the file. Answers how many
- * samples after it are only the encoder's and the decoder's start, or null for a frame with
- * sound.
+ * The whole frames in a block that begins where a frame does. What lies between frames, such as
+ * the tags of a file that was joined from several, is passed over. Given `maxMs`, it ends with
+ * the frame that reaches that time.
  */
-function readInfoFrame(bytes: Uint8Array, at: number, { samples, channels }: Header) {
-  if (textAt(bytes, at + 36, 4) === 'VBRI') return 0
-  const isMpeg1 = samples === 1152
-  const sideInfoBytes = channels === 1 ? (isMpeg1 ? 17 : 9) : isMpeg1 ? 32 : 17
-  const tag = at + 4 + sideInfoBytes
-  if (!/^(Xing|Info)$/.test(textAt(bytes, tag, 4))) return null
-  const has = (flag: number) => (bytes[tag + 7]! & flag ? 1 : 0)
-  const encoder = tag + 8 + has(1) * 4 + has(2) * 4 + has(4) * 100 + has(8) * 4
-  if (!/^(LAME|Lavf|Lavc)$/.test(textAt(bytes, encoder, 4))) return 0
-  const encoderDelay = (bytes[encoder + 21]! << 4) | (bytes[encoder + 22]! >> 4)
-  const decoderDelay = 529
-  return encoderDelay + decoderDelay
+export function scanFrames(bytes: Uint8Array, maxMs = Number.POSITIVE_INFINITY): Mp3Scan {
+  const scan: Mp3Scan = { frames: [], end: 0, endMs: 0 }
+  let at: number | null = 0
+  while (at !== null && scan.endMs < maxMs) {
+    const frame = frameAt(bytes, at)
+    if (!frame) {
+      const tagLength = tagBytes(bytes, at)
+      at = tagLength > 0 ? at + tagLength : findFrame(bytes, at)
+      continue
+    }
+    if (at + frame.length > bytes.length) break
+    scan.frames.push({ at, ms: scan.endMs })
+    scan.endMs += (frame.samples * 1000) / frame.sampleRate
+    at += frame.length
+    scan.end = at
+  }
+  return scan
 }
 
-/** Null when this is no MP3, or one joined from parts of different formats. */
-export function findMp3Frames(bytes: Uint8Array): Mp3Frames | null {
-  let found: Mp3Frames | null = null
-  let leadFrames = 0
-  let isInStep = false
-  let at = 0
-  while (at < bytes.length) {
-    const tagBytes = tagLength(bytes, at)
-    if (tagBytes > 0) {
-      at += tagBytes
-      continue
-    }
-    const header = readHeader(bytes, at)
-    // Other data may look like a header, but hardly like two at the right distance.
-    if (!header || (!isInStep && !readHeader(bytes, at + header.size))) {
-      if (!found && at > MOST_JUNK_BYTES) return null
-      isInStep = false
-      at++
-      continue
-    }
-    isInStep = true
-    const { sampleRate, channels, samples, size } = header
-    if (!found) {
-      found = { sampleRate, channels, samplesPerFrame: samples, offsets: [], sizes: [] }
-      const leadSamples = readInfoFrame(bytes, at, header)
-      if (leadSamples !== null) {
-        leadFrames = Math.round(leadSamples / samples)
-        at += size
-        continue
-      }
-    }
-    if (sampleRate !== found.sampleRate || channels !== found.channels) return null
-    if (at + size > bytes.length) break
-    if (leadFrames > 0) leadFrames--
-    else {
-      found.offsets.push(at)
-      found.sizes.push(size)
-    }
-    at += size
-  }
-  return found
+/** Bytes before the first frame, other than a tag, that still let a file count as MP3. */
+const MOST_JUNK_BYTES = 65_536
+
+/** Where the audio of an MP3 file begins: behind the ID3 tag, which can hold a large picture. */
+export async function mp3Start(
+  read: (offset: number, length: number) => Promise<Uint8Array>,
+  size: number,
+): Promise<number | null> {
+  const tagEnd = tagBytes(await read(0, 10))
+  if (tagEnd >= size) return null
+  const start = audioStart(await read(tagEnd, MOST_JUNK_BYTES))
+  return start === null ? null : tagEnd + start
 }

@@ -1,4 +1,4 @@
-import type { Mp3Frames } from './mp3-frames'
+import type { Mp3Sound } from './mp3-sound'
 
 // The header of an MP4 file whose sound is an MP3 file behind it, byte for byte. An MP4 lists
 // every frame, so players find a time in it exactly, while in an MP3 they guess.
@@ -37,7 +37,7 @@ function box(name: string, ...parts: Part[]): Bytes {
 
 const NO_TURN = u32(0x10000, 0, 0, 0, 0x10000, 0, 0, 0, 0x40000000)
 
-function sampleDescription({ sampleRate, channels }: Mp3Frames): Bytes {
+function sampleDescription({ sampleRate, channels }: Mp3Sound): Bytes {
   const mp3 = 0x6b
   const audioStream = 0x15
   const decoder = [4, 13, mp3, audioStream, 0, 0, 0, ...u32(0, 0)]
@@ -47,13 +47,13 @@ function sampleDescription({ sampleRate, channels }: Mp3Frames): Bytes {
   return box('stsd', u32(0, 1), entry)
 }
 
-function movie(frames: Mp3Frames, firstByte: number): Bytes {
-  const { sampleRate, samplesPerFrame, offsets, sizes } = frames
+function movie(sound: Mp3Sound, firstByte: number): Bytes {
+  const { sampleRate, samplesPerFrame, offsets, sizes } = sound
   const count = sizes.length
   const length = count * samplesPerFrame
   const samples = box(
     'stbl',
-    sampleDescription(frames),
+    sampleDescription(sound),
     box('stts', u32(0, 1, count, samplesPerFrame)),
     box('stsc', u32(0, 1, 1, 1, 1)),
     box('stsz', u32(0, 0, count), u32List(sizes)),
@@ -80,9 +80,9 @@ function movie(frames: Mp3Frames, firstByte: number): Bytes {
   return box('moov', head, track)
 }
 
-export function mp4HeaderFor(frames: Mp3Frames, mp3Bytes: number): Bytes {
+export function mp4HeaderFor(sound: Mp3Sound, mp3Bytes: number): Bytes {
   const type = box('ftyp', text('isom'), u32(0x200), text('isommp41'))
   const data = join([u32(mp3Bytes + 8), text('mdat')])
-  const length = type.length + movie(frames, 0).length + data.length
-  return join([type, movie(frames, length), data])
+  const length = type.length + movie(sound, 0).length + data.length
+  return join([type, movie(sound, length), data])
 }

@@ -1,8 +1,8 @@
 import { files } from '@/platform/files/index.web'
 import { http } from '@/platform/http'
 import type { ExactSound, OpenSource } from './deck'
-import { findMp3Frames } from './mp3-frames'
 import { mp4HeaderFor } from './mp3-in-mp4'
+import { findMp3Sound } from './mp3-sound'
 
 /** Larger files are not read into memory to look for their frames. */
 const MOST_BYTES = 300 * 1024 * 1024
@@ -11,11 +11,11 @@ const MOST_BYTES = 300 * 1024 * 1024
 async function findExact(file: Blob): Promise<{ file: Blob; durationMs: number } | null> {
   const isPlayable = new Audio().canPlayType('audio/mp4; codecs="mp4a.6B"') !== ''
   if (!isPlayable || file.size > MOST_BYTES) return null
-  const frames = findMp3Frames(new Uint8Array(await file.arrayBuffer()))
-  if (!frames) return null
-  const { sizes, samplesPerFrame, sampleRate } = frames
+  const sound = await findMp3Sound(new Uint8Array(await file.arrayBuffer()))
+  if (!sound) return null
+  const { sizes, samplesPerFrame, sampleRate } = sound
   return {
-    file: new Blob([mp4HeaderFor(frames, file.size), file], { type: 'audio/mp4' }),
+    file: new Blob([mp4HeaderFor(sound, file.size), file], { type: 'audio/mp4' }),
     durationMs: (sizes.length * samplesPerFrame * 1000) / sampleRate,
   }
 }

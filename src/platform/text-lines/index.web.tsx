@@ -1,23 +1,63 @@
-import { useEffectEvent, useLayoutEffect, useRef } from 'react'
-import { Text, type TextStyle } from 'react-native'
-import type { LinesTextProps } from './types'
-import { watchLines } from './watch-lines'
+import { type CSSProperties, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { classOf, cssOf } from './looks.web'
+import { readLines } from './read-lines'
+import type { LaidOutLine, LinesTextProps } from './types'
+import { readAgain, watchLines } from './watch-lines'
 
-export function LinesText({ onLines, indent, style, ...props }: LinesTextProps) {
-  const { numberOfLines, ellipsizeMode } = props
-  const view = useRef<Text>(null)
-  const report = useEffectEvent(onLines ?? (() => {}))
+/** In plain elements: a text of the toolkit takes several times as long. */
+export function LinesText(props: LinesTextProps) {
+  const { parts, look, numberOfLines, ellipsizeMode, onLines } = props
+  const view = useRef<HTMLDivElement>(null)
+  const read = useEffectEvent((size: ResizeObserverSize) => readLines(view.current!, size, props))
+  const report = useEffectEvent((lines: LaidOutLine[]) => onLines?.(lines))
   const isAsked = onLines !== undefined
 
-  useLayoutEffect(() => {
-    if (!isAsked) return
-    const element = view.current as unknown as HTMLElement
-    return watchLines(element, { numberOfLines, ellipsizeMode, indent }, lines => report(lines))
-  }, [isAsked, numberOfLines, ellipsizeMode, indent])
+  // A new text may break differently within the same size.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what it is set from.
+  useLayoutEffect(() => readAgain(view.current!), [parts, look])
 
-  // Styles that only a browser knows.
-  const textIndent = indent ? ({ textIndent: `${indent}px` } as TextStyle) : undefined
-  const textOverflow =
-    ellipsizeMode === 'clip' ? ({ textOverflow: 'clip' } as TextStyle) : undefined
-  return <Text {...props} ref={view} style={[style, textIndent, textOverflow]} />
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another limit is reported anew.
+  useLayoutEffect(() => {
+    if (isAsked) return watchLines(view.current!, { read, report })
+  }, [isAsked, numberOfLines, ellipsizeMode])
+
+  return (
+    <div
+      ref={view}
+      dir="auto"
+      className={`lines-text ${limitClass(props)}${classOf(cssOf(look))}`}
+      style={ownStyle(props)}
+      data-testid={props.testID}
+      {...spokenAs(props.accessibilityLabel)}
+    >
+      {parts.map(({ text, look }, index) =>
+        look ? (
+          <span key={index.toString()} className={classOf(cssOf(look))}>
+            {text}
+          </span>
+        ) : (
+          text
+        ),
+      )}
+    </div>
+  )
 }
+
+function limitClass({ numberOfLines = 0, ellipsizeMode }: LinesTextProps): string {
+  if (numberOfLines > 1) return 'lines-text-clamp '
+  if (numberOfLines === 0) return ''
+  return ellipsizeMode === 'clip' ? 'lines-text-one ' : 'lines-text-one lines-text-cut '
+}
+
+function ownStyle({ style, indent, numberOfLines = 0 }: LinesTextProps): CSSProperties | undefined {
+  if (!style && !indent && numberOfLines <= 1) return undefined
+  return {
+    ...(style as CSSProperties),
+    textIndent: indent || undefined,
+    WebkitLineClamp: numberOfLines > 1 ? numberOfLines : undefined,
+  }
+}
+
+/** Only elements of a role can have a label that is read out in place of their letters. */
+const spokenAs = (label: string | undefined) =>
+  label === undefined ? undefined : { role: 'img', 'aria-label': label }

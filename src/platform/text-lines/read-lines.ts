@@ -1,26 +1,29 @@
 import type { LaidOutLine, LinesTextProps } from './types'
 
-export type LineLimit = Pick<LinesTextProps, 'numberOfLines' | 'ellipsizeMode' | 'indent'>
+export type LineProps = Pick<LinesTextProps, 'look' | 'numberOfLines' | 'ellipsizeMode' | 'indent'>
 
 type Piece = { node: Text; start: number; end: number }
 type DrawnLine = { pieces: Piece[]; left: number; right: number; bottom: number }
 
 /**
  * The lines of a drawn text, or null while it isn't drawn. It only reads, so many texts in a row
- * cost one layout. `layoutWidth` is the view's width without the transforms around it.
+ * cost one layout. `size` is the view's own, without the transforms around it.
  */
 export function readLines(
   view: HTMLElement,
-  layoutWidth: number,
-  { numberOfLines = 0, ellipsizeMode, indent = 0 }: LineLimit,
+  size: ResizeObserverSize,
+  { look, numberOfLines = 0, ellipsizeMode, indent = 0 }: LineProps,
 ): LaidOutLine[] | null {
-  const drawn = drawnLines(view)
+  const { lineHeight = 0, paddingVertical = 0 } = look
+  const oneAndAHalf = 1.5 * lineHeight + 2 * Number(paddingVertical)
+  const drawn =
+    size.blockSize > 0 && size.blockSize < oneAndAHalf ? onlyLine(view) : drawnLines(view)
   if (drawn.length === 0) {
     return view.getClientRects().length > 0 ? [{ text: view.textContent, x: 0 }] : null
   }
 
   const box = view.getBoundingClientRect()
-  const scale = layoutWidth > 0 ? box.width / layoutWidth : 1
+  const scale = size.inlineSize > 0 ? box.width / size.inlineSize : 1
   const shown = numberOfLines > 0 ? drawn.slice(0, numberOfLines) : drawn
   const last = shown[shown.length - 1]!
   const runsOver = numberOfLines === 1 && last.right > box.right + 0.01
@@ -38,13 +41,27 @@ export function readLines(
   })
 }
 
+/** Most texts have one line, for which a single question is enough. */
+function onlyLine(view: HTMLElement): DrawnLine[] {
+  const pieces = textNodes(view).map(node => ({ node, start: 0, end: node.length }))
+  if (pieces.length === 0) return []
+  range.selectNodeContents(view)
+  const { left, right, bottom } = range.getBoundingClientRect()
+  return [{ pieces, left, right, bottom }]
+}
+
+function textNodes(view: HTMLElement): Text[] {
+  const found: Text[] = []
+  const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
+  while (nodes.nextNode()) found.push(nodes.currentNode as Text)
+  return found
+}
+
 function drawnLines(view: HTMLElement): DrawnLine[] {
   const lines: DrawnLine[] = []
   let line: DrawnLine | undefined
   let pieces: Piece[] = []
-  const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
-  while (nodes.nextNode()) {
-    const node = nodes.currentNode as Text
+  for (const node of textNodes(view)) {
     const rects = [...rectsOf(node, 0, node.length)]
     let start = 0
     let width = 0

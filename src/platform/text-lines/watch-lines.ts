@@ -1,9 +1,9 @@
 import { flushSync } from 'react-dom'
-import { type LineLimit, readLines } from './read-lines'
 import type { LaidOutLine } from './types'
 
 type Watched = {
-  limit: LineLimit
+  /** What lines a text has in a view of that size; null while it isn't drawn. */
+  read: (size: ResizeObserverSize) => LaidOutLine[] | null
   last: LaidOutLine[]
   report: (lines: LaidOutLine[]) => void
 }
@@ -16,8 +16,8 @@ const layouts = new ResizeObserver(entries => {
   const reports: (() => void)[] = []
   for (const { target, borderBoxSize } of entries) {
     const text = texts.get(target)
-    const lines = text && readLines(target as HTMLElement, borderBoxSize[0]!.inlineSize, text.limit)
-    if (!lines || isSame(lines, text.last)) continue
+    const lines = text?.read(borderBoxSize[0]!)
+    if (!text || !lines || isSame(lines, text.last)) continue
     text.last = lines
     reports.push(() => text.report(lines))
   }
@@ -27,39 +27,22 @@ const layouts = new ResizeObserver(entries => {
   })
 })
 
-// A new text may break differently within the same size.
-const contents = new MutationObserver(records => {
-  const changed = new Set<Element>()
-  for (const { target } of records) {
-    const element = target instanceof Element ? target : target.parentElement
-    for (let view = element; view; view = view.parentElement) {
-      if (texts.has(view)) changed.add(view)
-    }
-  }
-  changed.forEach(readAgain)
-})
-
 document.fonts.addEventListener('loadingdone', () => [...texts.keys()].forEach(readAgain))
 
-/** An observer reports each element anew at the next layout after it was asked for it. */
-function readAgain(view: Element) {
+/** For a text that may have changed its lines within the same size. */
+export function readAgain(view: Element) {
+  if (!texts.has(view)) return
+  // An observer reports each element anew at the next layout after it was asked for it.
   layouts.unobserve(view)
   layouts.observe(view)
 }
 
 export function watchLines(
   view: HTMLElement,
-  limit: LineLimit,
-  report: (lines: LaidOutLine[]) => void,
+  { read, report }: Pick<Watched, 'read' | 'report'>,
 ): () => void {
-  texts.set(view, { limit, last: [], report })
+  texts.set(view, { read, last: [], report })
   layouts.observe(view)
-  contents.observe(view, {
-    subtree: true,
-    childList: true,
-    characterData: true,
-    attributeFilter: ['class', 'style', 'dir', 'lang'],
-  })
   return () => {
     texts.delete(view)
     layouts.unobserve(view)

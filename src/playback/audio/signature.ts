@@ -1,4 +1,4 @@
-import { frameAt, mp3Start, scanFrames } from './mp3-frames'
+import { frameAt, mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { isMp4, mp4AudioSamples } from './mp4'
 import type { ReadBytes } from './read-bytes'
 

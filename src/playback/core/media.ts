@@ -9,7 +9,7 @@ import { playCacheUri, resolveAudioUrl } from '../audio/play-cache'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
 import { nativeBackend } from './native-bridge'
-import { Overtaken, step } from './request'
+import { inTime, Overtaken, step } from './request'
 
 // Where an item's sound comes from.
 
@@ -39,7 +39,7 @@ export async function openMedia(
   request: AbortSignal,
 ): Promise<string | null> {
   const { backend } = media
-  const load = (address: string) => step(request, backend.load(address))
+  const load = (address: string) => step(request, inTime(backend.load(address)))
   if (media.kind !== 'remote') {
     await load(media.kind === 'own' ? media.file : item.key)
     return null

@@ -254,6 +254,17 @@ it('begins without the cues that are still being made, and takes them when they 
   expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
 })
 
+it('waits for the cues of a certain line, however long they take', async () => {
+  vi.useFakeTimers()
+  const study = () =>
+    new Promise<StudyCue[]>(resolve => setTimeout(() => resolve(cuesAt(0, 1000)), 40_000))
+  const request = playItem(A, { study, at: 1 })
+  await vi.advanceTimersByTimeAsync(40_000)
+  await request
+  expect([player.playing, player.positionMs]).toEqual([true, 1000])
+  vi.useRealTimers()
+})
+
 it("a video takes the sound's card away", async () => {
   addItem('v', { kind: 'video', audioUrl: null })
   await playItem(A)

@@ -26,7 +26,7 @@ import { isDemoId } from './item-display'
 import { errorOf, type Media, mediaOf, openMedia, type PlayError } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
-import { Overtaken, step } from './request'
+import { inTime, Overtaken, step } from './request'
 
 // Plays one item at a time. Whoever asks last is served: a request that a newer one overtakes ends
 // at its next step, and leaves no state and no error behind.
@@ -154,7 +154,7 @@ async function playLoaded(mine: Loaded, { cues, at, autoplay = true }: PlayOptio
   if (cues) takeCues(mine, cues)
   const start = at === undefined ? undefined : mine.table[at]
   if (start) {
-    await step(signal, backend.seek(start.begin))
+    await step(signal, inTime(backend.seek(start.begin)))
     useNowPlaying.getState().set({ itemKey: mine.item.key, cue: at })
   }
   if (autoplay) resumePlayback()
@@ -204,7 +204,7 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
     backend.setCues(table)
     start = startOf(itemKey, cues, table, at)
     if (start.ms > 0) {
-      await step(signal, backend.seek(start.ms))
+      await step(signal, inTime(backend.seek(start.ms)))
       switchMark('跳回上次')
     }
   } catch (error) {

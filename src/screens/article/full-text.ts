@@ -157,7 +157,8 @@ export function articleCues(lines: readonly string[]): Cue[] {
   })
 }
 
-const readingMs = (text: string) => Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
+/** How long reading a line takes. */
+export const readingMs = (text: string): number => Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
 
 studyHooks.articleCues = async (db, item) => {
   const found = await articleText(db, item)

@@ -79,7 +79,7 @@ const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTapProps>
 })
 
 const rowAt = (code: ScreenCode, index: number | undefined) =>
-  index === undefined ? undefined : CONTROLS[code]?.[index]
+  index === undefined ? undefined : CONTROLS[code][index]
 
 /** A place in the bar leads where the page's table says; without a word from it, to its own page. */
 function slotTap(
@@ -88,7 +88,7 @@ function slotTap(
   openPage: () => void,
 ): ControlTapProps {
   if (!code) return {}
-  const index = BAR_KEYS[code]?.[slot]
+  const index = BAR_KEYS[code][slot]
   const row = rowAt(code, index)
   if (row?.kind === 'state') return { code, index, onPress: nothing }
   // The new user's home asks for a sign-in first. Users of the live app have that behind them.
@@ -100,7 +100,7 @@ function slotTap(
 function useMini(code: ScreenCode | undefined) {
   const view = useMiniPlayerView()
   if (!view || !code || !HAS_MINI_PLAYER.has(code)) return undefined
-  const { 'mini.open': open, 'mini.toggle': toggle } = MINI_KEYS[code] ?? {}
+  const { 'mini.open': open, 'mini.toggle': toggle } = MINI_KEYS[code]
   const canToggle = rowAt(code, toggle)?.kind === 'state'
   return {
     ...view,

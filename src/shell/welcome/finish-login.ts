@@ -4,8 +4,8 @@ import { finishWelcome, needsWelcomeNow } from './welcome-state'
 
 /** Leaves the sign-in for where it began; a new user begins in the app. */
 export function finishLogin(): void {
-  if (!sceneNow() && needsWelcomeNow()) {
-    finishWelcome()
-    toRoot('H01')
-  } else backBefore(['login', 'login-code'])
+  const isNew = !sceneNow() && needsWelcomeNow()
+  if (isNew) finishWelcome()
+  backBefore(['login', 'login-code'])
+  if (isNew) toRoot('H01')
 }

@@ -100,7 +100,11 @@ function Head({ reading, written, pos, freq, speaking, onSpeak, onClose }: Looku
           <TaText style={HEAD}>{reading}</TaText>
           {written && <TaText style={WRITTEN}>{written}</TaText>}
         </BaselineRow>
-        {pos && <Tag kind="pos" text={pos} />}
+        {pos && (
+          <View>
+            <Tag kind="pos" text={pos} />
+          </View>
+        )}
         {freq && (
           <TaText wrap="nowrap" style={SMALL}>
             {freq}
@@ -150,7 +154,13 @@ function HeadButton({ controlKey, label, icon, isOn, onPress }: HeadButtonProps)
 function SaveButton({ saved, onSave }: Pick<LookupCardProps, 'saved' | 'onSave'>) {
   const { c } = useTheme()
   return (
-    <Tap k={LOOKUP_KEYS.save} selected={saved} box={{ h: 44, m: [-4, 0] }} onPress={onSave}>
+    <Tap
+      k={LOOKUP_KEYS.save}
+      selected={saved}
+      box={{ h: 44, m: [-4, 0] }}
+      style={styles.saveTarget}
+      onPress={onSave}
+    >
       <View testID="lookup.save" style={[styles.save, { borderColor: c.outline }]}>
         <Icon name={saved ? 'saved' : 'unsaved'} size={15} />
         <TaText wrap="nowrap" style={text('cn', 14, 'text')}>
@@ -179,9 +189,11 @@ const styles = StyleSheet.create({
   number: { width: 18 },
   senseText: { flex: 1 },
   fallback: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  saveTarget: { alignSelf: 'flex-start' },
   save: {
     height: 36,
     marginVertical: 4,
+    paddingHorizontal: 14.5,
     borderRadius: 18,
     borderWidth: 1,
     flexDirection: 'row',

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="subs" />
+export { SubsScreen as default } from '@/screens/subs/SubsScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="today" />
+export { TodayScreen as default } from '@/screens/today/TodayScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="add" />
+export { AddScreen as default } from '@/screens/add/AddScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="import" />
+export { ImportScreen as default } from '@/screens/import/ImportScreen'

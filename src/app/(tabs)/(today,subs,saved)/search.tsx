@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="search" />
+export { SearchScreen as default } from '@/screens/search/SearchScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="settings" />
+export { SettingsScreen as default } from '@/screens/settings/SettingsScreen'

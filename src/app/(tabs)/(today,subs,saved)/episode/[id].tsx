@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="episode" />
+export { EpisodeScreen as default } from '@/screens/episode/EpisodeScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="player" />
+export { PlayerScreen as default } from '@/player/PlayerScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="source" />
+export { SourceScreen as default } from '@/screens/source/SourceScreen'

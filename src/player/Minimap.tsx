@@ -1,0 +1,37 @@
+import { transport } from '@/playback/core/transport'
+import { EpisodeThumbnail } from '@/screens/episode/EpisodeThumbnail'
+import type { PlayerProps } from './types'
+import { useMinimap } from './view/minimap'
+
+type Props = Pick<PlayerProps, 'view' | 'ui'> & {
+  /** As a thin line. */
+  line?: boolean
+  onDragging?: (isDragging: boolean) => void
+}
+
+/** The whole item, in which the user can go to any place. */
+export function Minimap({ view, ui, line, onDragging }: Props) {
+  const { bars, cursor, left, right, label, durationMs, positionMs, seekCues } = useMinimap(view)
+  const canSeek = ui.mode !== 'queue' && durationMs !== null
+  return (
+    <EpisodeThumbnail
+      bars={bars}
+      cursor={cursor}
+      left={left}
+      right={right}
+      line={line}
+      accessibilityLabel={label}
+      seek={
+        canSeek
+          ? {
+              durationMs,
+              positionMs,
+              cues: seekCues,
+              onSeek: ms => transport.seek(view, ui.mode, ms),
+              onDragging,
+            }
+          : undefined
+      }
+    />
+  )
+}

@@ -1,0 +1,92 @@
+import { useFrozen } from '@/core/state/frozen'
+import { go } from '@/nav/navigate-ops'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { Toast } from '@/ui/kit/overlays/toast'
+import { DeckFade } from './chrome/deck/backdrop'
+import { DECK_DOCK } from './chrome/deck/dock-room'
+import { FoldPill } from './chrome/deck/FoldPill'
+import { AppearanceLayer } from './chrome/sheets/AppearanceLayer'
+import { LineMenuLayer } from './chrome/sheets/LineMenuLayer'
+import { LookupLayer } from './chrome/sheets/LookupLayer'
+import { PlayerMoreSheet } from './chrome/sheets/PlayerMoreSheet'
+import { RepeatPickerLayer, SpeedPickerLayer } from './chrome/sheets/picker-layers'
+import { Minimap } from './Minimap'
+import { useMoreRows } from './more-rows'
+import { usePlayerUi } from './player-ui'
+import { MAKE_CARD, SAVED_TOAST } from './texts'
+import { ABOVE_TRANSCRIPT_DOCK } from './transcript/dock-height'
+import { TranscriptViewDock } from './transcript/TranscriptDock'
+import type { PlayerProps } from './types'
+import { ABOVE_LISTEN_DOCK } from './views/dock-height'
+import { ListenDock } from './views/ListenDock'
+import { isBehindSheet } from './views/line-state'
+
+type Props = PlayerProps & {
+  /** Of the line that was saved last, for its share card. */
+  savedLine: string | null
+  onSavedShown: () => void
+}
+
+/** What floats over the page; later ones lie on top. */
+export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
+  const { view, ui, deck } = player
+  const isFrozen = useFrozen()
+  const isDeckSkin = useDeckSkin()
+  const isTranscript = ui.view === 'transcript' && view.hasTranscript
+  return (
+    <>
+      {isDeckSkin && !isBehindSheet(ui) && <DeckFade />}
+      <Dock {...player} />
+      {isTranscript && deck && ui.overlay === null && (
+        <FoldPill bottom={DECK_DOCK + 10} tap={{ labelOverride: '收起全文', onPress: fold }} />
+      )}
+      <Sheet {...player} />
+      {savedLine !== null && !isFrozen && (
+        <Toast
+          key={savedLine}
+          text={SAVED_TOAST}
+          bottom={isTranscript && !deck ? ABOVE_TRANSCRIPT_DOCK : ABOVE_LISTEN_DOCK}
+          action={{
+            label: MAKE_CARD,
+            tap: { onPress: () => go('H44', { line: savedLine }) },
+          }}
+          onDone={onSavedShown}
+        />
+      )}
+    </>
+  )
+}
+
+const fold = () => usePlayerUi.getState().set({ view: 'listen', overlay: null, menuCue: null })
+
+function Dock(player: PlayerProps) {
+  const { view, ui, scene, deck } = player
+  if (!view.hasTranscript) return null
+  if (ui.view === 'transcript' && !deck) return <TranscriptViewDock {...player} />
+  if (isBehindSheet(ui)) return null
+  return <ListenDock {...player} edge={!scene && !deck && <Minimap {...player} line />} />
+}
+
+function Sheet(player: PlayerProps) {
+  const { view, ui } = player
+  switch (ui.overlay) {
+    case 'picker':
+      return <RepeatPickerLayer {...player} />
+    case 'speed':
+      return <SpeedPickerLayer {...player} />
+    case 'lookup':
+      return <LookupLayer view={view} />
+    case 'appearance':
+      return <AppearanceLayer view={view} />
+    case 'more':
+      return <MoreSheet {...player} />
+    case 'menu':
+      return ui.view === 'transcript' ? <LineMenuLayer {...player} /> : null
+    default:
+      return null
+  }
+}
+
+const MoreSheet = (player: PlayerProps) => (
+  <PlayerMoreSheet rows={useMoreRows(player)} onClose={player.act.closeOverlay} />
+)

@@ -1,0 +1,150 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useSettings } from '@/core/settings/settings'
+import { sel } from '@/core/state/demo'
+import { useScene } from '@/core/state/frozen'
+import { useTheme } from '@/design/theme'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
+import { entryOf } from '@/nav/screen-registry'
+import type { ControlTapProps } from '@/nav/tap'
+import { useLiveTransport } from '@/playback/core/live-transport'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { Screen } from '@/ui/kit/screen'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { type ActionScope, createPlayerActions } from './actions'
+import { PlayerLayout } from './PlayerLayout'
+import { type PlayerParams, parsePlayerParams } from './params'
+import { PLAYER_UI_DEFAULT, type PlayerUi, screenOf, uiOfCode, usePlayerUi } from './player-ui'
+import { useStartPlayback } from './start-playback'
+
+import { useIsDemo, usePlayerView } from './view/use-player-view'
+
+/** Plays an item line by line, with its transcript and all that explains it. */
+export function PlayerScreen() {
+  const { id: itemKey = '', ...query } = useLocalSearchParams<{ id?: string }>()
+  const requested = useRequestedCode('player')
+  const scene = useScene()
+  const isDemo = useIsDemo(itemKey)
+  const [params] = useState(() => parsePlayerParams(query, isDemo))
+  const isFocused = useIsFocused()
+  const ui = useOwnUi(isFocused, params.ui)
+  const view = usePlayerView(itemKey, { mode: ui.mode, at: params.cue })
+  const liveKey = isDemo ? null : itemKey
+  useStartPlayback(liveKey, view?.cues, params)
+  useLiveTransport(liveKey, view?.cues)
+  useDemoPlace(isDemo ? itemKey : null, params)
+  useMaskAgain(view?.cue?.index)
+
+  const light = useTheme().name === 'light'
+  const { code, also } = screenOf(ui, {
+    kind: view?.kind ?? 'episode',
+    hasTranscript: view?.hasTranscript ?? true,
+    light,
+  })
+  useSwitchRequest({
+    route: 'player',
+    focused: isFocused,
+    code: requested && !entryOf(requested).implemented ? requested : code,
+    onSwitch(next) {
+      const patch = uiOfCode(next)
+      if (patch) usePlayerUi.getState().set(patch)
+    },
+  })
+
+  const [savedLine, setSavedLine] = useState<string | null>(null)
+  const act = useActions(view && { view, ui, onSaved: setSavedLine })
+  const controls = useControls(code)
+  if (!view) return <NothingYet requested={requested} />
+  return (
+    <PlayerLayout
+      view={view}
+      code={code}
+      also={also}
+      requested={requested}
+      ui={ui}
+      scene={scene}
+      act={act}
+      {...controls}
+      deck={!scene && view.kind === 'episode' && view.hasTranscript && ui.mode !== 'queue'}
+      savedLine={savedLine}
+      onSavedShown={() => setSavedLine(null)}
+    />
+  )
+}
+
+/** Players can lie over one another. Each puts its own state in place when it is shown again. */
+function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>): PlayerUi {
+  const owner = useId()
+  const { owner: current, set: _, ...shown } = usePlayerUi()
+  const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial })
+  const isOwn = current === owner
+  useEffect(() => {
+    if (isOwn) kept.current = shown
+  })
+  useLayoutEffect(() => {
+    if (isFocused) usePlayerUi.setState({ ...kept.current, owner })
+  }, [isFocused, owner])
+
+  const ui = isOwn ? shown : kept.current
+  const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
+  return useScene() && isMaskedByDesign ? { ...ui, masked: true } : ui
+}
+
+/** The demo world has no player that would know where it stands. */
+function useDemoPlace(itemKey: string | null, { cue, ui }: PlayerParams): void {
+  const isQueue = ui.mode === 'queue'
+  useEffect(() => {
+    if (itemKey === null || isQueue) return
+    const now = useNowPlaying.getState()
+    if (cue !== undefined) now.set({ itemKey, cue, playing: false })
+    else if (now.itemKey !== itemKey) {
+      const first = sel.study(itemKey)?.cues[0]?.index ?? 0
+      now.set({ itemKey, cue: sel.progress(itemKey)?.cue ?? first, playing: true })
+    }
+  }, [itemKey, cue, isQueue])
+}
+
+/** A Chinese line that the user uncovered is covered again with the next line. */
+function useMaskAgain(line: number | undefined): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the line that matters
+  useEffect(() => {
+    const { revealZh, set } = usePlayerUi.getState()
+    if (revealZh) set({ revealZh: false })
+  }, [line])
+}
+
+/** The actions stay the same, and work on what is shown at the time. */
+function useActions(scope: ActionScope | null) {
+  const latest = useRef(scope)
+  useEffect(() => {
+    latest.current = scope
+  })
+  const [actions] = useState(() => createPlayerActions(() => latest.current))
+  return actions
+}
+
+/** By which the parts of the screen know their controls. */
+function useControls(code: ScreenCode) {
+  const { keys } = entryOf(code)
+  const has = useCallback((key: string) => Object.hasOwn(keys, key), [keys])
+  const tap = useCallback(
+    (key: string, onPress?: () => void): ControlTapProps =>
+      has(key) ? { k: key, onPress } : { onPress },
+    [has],
+  )
+  return useMemo(() => ({ has, tap }), [has, tap])
+}
+
+/** The item is being looked for, or there is none. */
+function NothingYet({ requested }: { requested: ScreenCode | null }) {
+  const code = requested ?? 'H21'
+  return (
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code} scroll={false}>
+        <TopBar left={<IconButton icon="chevronDown" tap={{ k: 'collapse' }} />} />
+      </Screen>
+    </CodeGate>
+  )
+}

@@ -1,0 +1,116 @@
+import { canUseNow } from '@/core/gate/gate'
+import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { frozenNow, sceneNow } from '@/core/state/frozen'
+import { useUndrawn } from '@/core/state/notice'
+import { transport } from '@/playback/core/transport'
+import { useQueue } from '@/playback/queue/scene-queue'
+import { type PlayerOverlay, type PlayerUi, usePlayerUi } from './player-ui'
+import { useFindOnOpen } from './transcript/search'
+import type { PlayerActions, PlayerView } from './types'
+
+/** What the actions work on: the screen as it was drawn last. */
+export type ActionScope = {
+  view: PlayerView
+  ui: PlayerUi
+  /** Called with what the line's share card is opened with. */
+  onSaved(line: string): void
+}
+
+const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
+
+/** The line is left to itself, with nothing over it. */
+const AT_LINE = { overlay: null, expanded: null } as const
+
+/** Nothing happens while there is no scope. */
+export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerActions {
+  const withScope =
+    <Args extends unknown[]>(act: (scope: ActionScope, ...args: Args) => void) =>
+    (...args: Args): void => {
+      const scope = scopeNow()
+      if (scope) act(scope, ...args)
+    }
+
+  const toggle = (overlay: PlayerOverlay) =>
+    withScope(({ ui }) => set({ overlay: ui.overlay === overlay ? null : overlay }))
+
+  return {
+    togglePlay: withScope(({ view, ui: { mode } }) => {
+      const { playing } = view.playback
+      transport.setPlaying(view, mode, !playing)
+      if (mode === 'queue') return
+      if (!playing) set({ mode: 'follow', ...AT_LINE })
+      else if (mode === 'follow') set({ mode: 'paused', ...AT_LINE })
+    }),
+    replay: withScope(({ view, ui }) => transport.replay(view, ui.mode)),
+    prev: withScope(({ view, ui }) => transport.prev(view, ui.mode)),
+    next: withScope(({ view, ui }) => transport.next(view, ui.mode)),
+
+    toggleSave: withScope(({ view, onSaved }) => {
+      const isSaving = !view.playback.saved && (view.demo || canUseNow())
+      transport.toggleSave(view)
+      if (isSaving && view.cue && !frozenNow()) onSaved(`${view.item.key}:${view.cue.index}`)
+    }),
+
+    toggleAutoPause: withScope(({ view }) => transport.setAutoPause(!view.playback.autoPause)),
+    toggleRepeat: withScope(({ view, ui }) =>
+      transport.setRepeat(!view.playback.repeat.on, ui.mode),
+    ),
+    togglePicker: toggle('picker'),
+    pickRepeat: withScope(({ ui }, count) => {
+      transport.setRepeatCount(count, ui.mode)
+      set({ overlay: null })
+    }),
+    toggleSpeed: toggle('speed'),
+    pickSpeed(speed) {
+      transport.setSpeed(speed)
+      set({ overlay: null })
+    },
+    slideSpeed: transport.setSpeed,
+
+    toggleMask: withScope(({ ui }) => {
+      const settings = useSettings.getState()
+      if (sceneNow() && ui.masked && settings.s.zhMode === 'masked') {
+        settings.set({ zhMode: DEFAULTS.zhMode })
+      }
+      const masked = !ui.masked
+      set({ masked, revealZh: false, overlay: null, ...(masked && { mode: 'follow' }) })
+    }),
+    revealZh: () => set({ revealZh: true }),
+
+    openModes: () => set({ overlay: 'modes' }),
+    openAppearance: () => set({ overlay: 'appearance' }),
+    openMore: () => set({ overlay: 'more' }),
+    openTranscript: () => set({ view: 'transcript', overlay: null }),
+    findInTranscript() {
+      useFindOnOpen.setState({ on: true })
+      set({ view: 'transcript', overlay: null })
+    },
+    openSubs: () => set({ overlay: 'subs' }),
+    closeOverlay: () => set({ overlay: null }),
+
+    stopHere: withScope(({ view, ui }) => {
+      transport.setPlaying(view, ui.mode, false)
+      set({ mode: 'paused', ...AT_LINE })
+    }),
+    lookup: withScope(({ view, ui: { mode } }, word) => {
+      transport.setPlaying(view, mode, false)
+      set({ mode: mode === 'queue' ? mode : 'paused', overlay: 'lookup', lookupWord: word })
+    }),
+    expand: point => set({ expanded: point }),
+    toggleKnown: withScope(({ view }, point) => {
+      const mark = view.known[point]
+      if (mark) transport.toggleKnown(view, mark.ruleId, !mark.on)
+    }),
+
+    leaveQueue() {
+      useQueue.getState().set({ playing: false })
+      set({ mode: 'follow', ...AT_LINE })
+    },
+
+    chooseStudy(study) {
+      // Shadowing has no designed screen that could stand in for it.
+      if (study === 'shadow') useUndrawn.getState().open('跟着这句读，录下来和原声比')
+      else set({ study, overlay: null })
+    },
+  }
+}

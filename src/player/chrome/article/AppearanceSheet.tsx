@@ -1,0 +1,96 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { CHOICES, type Settings } from '@/core/settings/settings'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useJpSizes } from '@/design/transcript/sizes'
+import type { StackedToken } from '@/design/transcript/tokens'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { ZH_HELP_TIP } from '../../texts'
+import { AppearanceCard } from '../sheets/AppearanceCard'
+import { APPEARANCE_KEYS } from '../sheets/appearance-keys'
+
+/** When an article shows its Chinese lines. */
+export type ZhMode = Settings['articleZh']
+
+const { articleZh: ZH_MODES, playerTheme: THEMES } = CHOICES
+
+const LABELS = {
+  brightness: '汉字亮度',
+  zh: '中文行',
+  zhOptions: ['关', '遮住', '读完再出', '一直显示'],
+  theme: '阅读页颜色',
+} as const
+
+type Choice = { value: number; onChange: (value: number) => void }
+
+type Props = {
+  /** The words of the current line. */
+  tokens: readonly StackedToken[]
+  jpStep: Choice
+  brightness: Choice
+  zh: ZhMode
+  onZh: (mode: ZhMode) => void
+  theme: Settings['playerTheme']
+  onTheme: (theme: Settings['playerTheme']) => void
+  onClose: () => void
+}
+
+/** How articles look, over a sample of the current line. */
+export function AppearanceSheet(props: Props) {
+  const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
+  const minHeight = Math.max(0, useWindowDimensions().height - 370)
+  return (
+    <BottomSheet
+      contentStyle={{ minHeight }}
+      accessibilityLabel="外观"
+      scrimTap={{ k: APPEARANCE_KEYS.scrim, onPress: onClose }}
+    >
+      <AppearanceCard
+        labels={LABELS}
+        previewNode={<ArticlePreview tokens={tokens.slice(0, 2)} />}
+        jpStep={jpStep}
+        brightness={brightness}
+        zhMode={{
+          value: ZH_MODES.indexOf(zh),
+          helpTip: ZH_HELP_TIP,
+          onChange: mode => onZh(ZH_MODES[mode] ?? 'always'),
+        }}
+        theme={{
+          value: THEMES.indexOf(theme),
+          onChange: index => onTheme(THEMES[index] ?? 'system'),
+        }}
+        onClose={onClose}
+      />
+      <View style={styles.end} />
+    </BottomSheet>
+  )
+}
+
+function ArticlePreview({ tokens }: { tokens: readonly StackedToken[] }) {
+  const { preview, factor } = useJpSizes()
+  const writtenSize = Math.round(typo.stackedKanji.size * factor * 2) / 2
+  return (
+    <View style={styles.words}>
+      {tokens.map(({ runs, kanji }, index) => (
+        <View key={index.toString()} style={styles.word}>
+          <TaText
+            raw
+            style={{ ...typo.stackedReading, size: preview, color: 'text' }}
+            runs={runs}
+          />
+          {kanji !== undefined && (
+            <TaText raw style={{ ...typo.stackedKanji, size: writtenSize, color: 'kanjiRead' }}>
+              {kanji}
+            </TaText>
+          )}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  words: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
+  word: { alignItems: 'center' },
+  end: { height: 16 },
+})

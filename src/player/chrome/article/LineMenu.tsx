@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { useWindowDimensions, View } from 'react-native'
+import { copyOriginalLabel } from '@/core/lang/current'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import type { StackedToken } from '@/design/transcript/tokens'
+import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import { ArticleLine } from '../../parts/ArticleLine'
+
+/** A line as the sheets over an article show it. */
+export type ShownLine = {
+  no: string
+  saved: boolean
+  tokens: readonly StackedToken[]
+  zh?: string
+}
+
+type Props = {
+  line: ShownLine
+  onExplain: () => void
+  onCollect: () => void
+  /** What the line's share card is opened with. */
+  cardParams: { line: string }
+  copyText: string
+  /** Absent where the design has the answer. */
+  onReport?: () => void
+  onClose: () => void
+}
+
+const GAP = 12
+const LOWEST_TOP = 340
+/** Until the line is drawn. */
+const DESIGNED_HEIGHT = 168
+
+/** What can be done with a line of an article. */
+export function LineMenu(props: Props) {
+  const { line, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
+  const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)
+  const window = useWindowDimensions()
+  const { c } = useTheme()
+  const items: MenuItem[] = [
+    { label: '看讲解', icon: 'explain', tap: { k: 'menu.explain', onPress: onExplain } },
+    {
+      label: '收藏',
+      icon: line.saved ? 'saved' : 'unsaved',
+      tap: { k: 'menu.collect', onPress: onCollect },
+    },
+    { label: '做成分享卡', icon: 'shareCard', tap: { k: 'menu.card', params: cardParams } },
+    {
+      label: copyOriginalLabel(),
+      icon: 'copy',
+      tap: { k: 'menu.copy', payload: { text: copyText } },
+    },
+    {
+      label: '这里不对',
+      icon: 'flag',
+      groupStart: true,
+      tap: { k: 'menu.report', ...(onReport && { drawn: true, onPress: onReport }) },
+    },
+  ]
+  const room = window.height - layout.homeBottom - menuHeight(items, false) - GAP - lineHeight
+  const previewTop = Math.max(layout.statusTop, Math.min(LOWEST_TOP, room))
+  return (
+    <ContextMenu
+      previewTop={previewTop}
+      menuTop={previewTop + lineHeight + GAP}
+      scrimTap={{ k: 'menu.scrim', onPress: onClose }}
+      items={items}
+      preview={
+        <View
+          style={{ backgroundColor: c.panel }}
+          onLayout={({ nativeEvent }) => setLineHeight(nativeEvent.layout.height)}
+        >
+          <ArticleLine {...line} current divider={false} />
+        </View>
+      }
+    />
+  )
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { layout } from '@/design/tokens'
+import { LookupCard, type LookupCardProps } from '@/translate/dict/LookupCard'
+import { LOOKUP_KEYS } from '@/translate/dict/lookup-keys'
+import { useSpeakWord } from '@/translate/speech/use-speak-word'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { Toast } from '@/ui/kit/overlays/toast'
+
+export type Lookup = {
+  card: Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
+  /** Absent where nothing can be saved: the card then only looks as if. */
+  save?: { saved: boolean; toggle: () => void }
+}
+
+type Props = {
+  lookup: Lookup
+  /** Pauses what else may be heard. */
+  beforeSpeak?: () => void
+  onClose: () => void
+}
+
+/** Explains a word. */
+export function LookupSheet({ lookup: { card, save }, beforeSpeak, onClose }: Props) {
+  const [isMarked, setIsMarked] = useState(false)
+  const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
+    card.reading || card.written || null,
+    beforeSpeak,
+  )
+  return (
+    <>
+      <BottomSheet
+        contentStyle={styles.sheet}
+        accessibilityLabel="查词"
+        scrimTap={{ k: LOOKUP_KEYS.scrim, onPress: onClose }}
+      >
+        <LookupCard
+          {...card}
+          saved={save?.saved ?? isMarked}
+          speaking={speaking}
+          onSpeak={onSpeak}
+          onSave={save?.toggle ?? (() => setIsMarked(!isMarked))}
+          onClose={onClose}
+        />
+        <View style={styles.end} />
+      </BottomSheet>
+      {notice && <Toast key={notice} text={notice} onDone={clearNotice} />}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  sheet: { paddingHorizontal: 20 },
+  end: { height: layout.homeBottom },
+})

@@ -1,0 +1,68 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import type { StudyCue } from '@/analysis/item-study'
+import { CHOICES, useSettings } from '@/core/settings/settings'
+import { ITEM } from '@/core/state/demo-ids'
+import type { RubyToken } from '@/design/transcript/tokens'
+import { FIXTURES } from '@/scenes/fixtures'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { usePlayerUi } from '../../player-ui'
+import { ZH_HELP_TIP } from '../../texts'
+import type { PlayerView } from '../../types'
+import { AppearanceCard } from './AppearanceCard'
+import { APPEARANCE_KEYS } from './appearance-keys'
+import { closeSheet } from './close-sheet'
+
+const { zhMode: ZH_MODES, playerTheme: THEMES } = CHOICES
+const MASKED = ZH_MODES.indexOf('masked')
+
+/** How the player looks, over a sample of its line. */
+export function AppearanceLayer({ view }: { view: PlayerView }) {
+  const { s, set } = useSettings()
+  const { bottom } = useSafeAreaInsets()
+  const isMasked = usePlayerUi(ui => ui.masked)
+  return (
+    <BottomSheet
+      contentStyle={{ minHeight: 450, paddingBottom: Math.max(16, bottom) }}
+      accessibilityLabel="外观"
+      scrimTap={{ k: APPEARANCE_KEYS.scrim, onPress: closeSheet }}
+    >
+      <AppearanceCard
+        preview={previewOf(view.cue)}
+        jpStep={{ value: s.jpStep, onChange: jpStep => set({ jpStep }) }}
+        brightness={{
+          value: s.kanjiBrightness,
+          onChange: kanjiBrightness => set({ kanjiBrightness }),
+        }}
+        zhMode={{
+          value: isMasked ? MASKED : ZH_MODES.indexOf(s.zhMode),
+          helpTip: ZH_HELP_TIP,
+          onChange(mode) {
+            set({ zhMode: ZH_MODES[mode] })
+            if (mode !== MASKED) usePlayerUi.getState().set({ masked: false, revealZh: false })
+          },
+        }}
+        theme={{
+          value: THEMES.indexOf(s.playerTheme),
+          onChange: theme => set({ playerTheme: THEMES[theme] }),
+        }}
+        onClose={closeSheet}
+      />
+    </BottomSheet>
+  )
+}
+
+const SAMPLE = FIXTURES.studies
+  .find(({ itemKey }) => itemKey === ITEM.ep128)
+  ?.cues.find(({ index }) => index === 86)
+
+/** Two words of the line, best such as show both of their forms. */
+export function previewOf(cue: StudyCue | null | undefined): RubyToken[] {
+  const words = cue?.analysis.blocks.filter(({ kind }) => kind !== 'punct') ?? []
+  if (words.length === 0) return cue === SAMPLE ? [] : previewOf(SAMPLE)
+  const written = words.filter(({ bottom }) => bottom !== null)
+  return (written.length >= 2 ? written : words).slice(0, 2).map(({ top, bottom }, i) => ({
+    runs: [{ kind: 'text', text: top }],
+    ...(bottom !== null && { kanji: bottom }),
+    state: i === 0 ? 'read' : 'current',
+  }))
+}

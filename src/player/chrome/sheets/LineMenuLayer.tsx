@@ -1,0 +1,146 @@
+import { useEffect, useState } from 'react'
+import { useWindowDimensions, View } from 'react-native'
+import { type ReportLine, reportHere } from '@/analysis/reports'
+import { copyOriginalLabel } from '@/core/lang/current'
+import { useNotice } from '@/core/state/notice'
+import { TRIAL_OFF } from '@/core/trial'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { useJpSizes } from '@/design/transcript/sizes'
+import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import { TranscriptRow } from '../../parts/TranscriptRow'
+import { type PlayerUi, usePlayerUi } from '../../player-ui'
+import { AI_ASK_SHORT, AI_NAME } from '../../texts'
+import { ABOVE_TRANSCRIPT_DOCK } from '../../transcript/dock-height'
+import { lineViews } from '../../transcript/line-views'
+import type { TranscriptLineRow } from '../../transcript/lines'
+import { jumpToCue, toggleSaveCue, useTranscript } from '../../transcript/model'
+import type { PlayerProps } from '../../types'
+import { ABOVE_LISTEN_DOCK } from '../../views/dock-height'
+
+type Place = { y: number; height: number }
+
+/** Until the line is found on the screen. */
+const DESIGNED: Place = { y: 287, height: 84 }
+
+const SIDES = 12
+/** The line is lifted out of its row, and the menu stands clear of it. */
+const LIFT = 5
+const GAP = 11
+const BORDER = 1
+
+const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
+const close = () => set({ overlay: null, menuCue: null })
+
+/** What can be done with a line of the transcript. */
+export function LineMenuLayer(player: PlayerProps) {
+  const { view, ui, tap } = player
+  const line = useTranscript(view).lines.find(({ index }) => index === ui.menuCue)
+  const { y, height } = useLinePlace(ui.menuCue)
+  const window = useWindowDimensions()
+  const { factor } = useJpSizes()
+  const { c } = useTheme()
+  if (!line) return null
+
+  const items = itemsFor(line, player)
+  const menuH = menuHeight(items, false)
+  const top = y + LIFT
+  const below = top + height + GAP + BORDER
+  const hasRoom = below + menuH <= window.height - layout.homeBottom
+  const above = Math.max(layout.statusTop, top - GAP - menuH)
+  return (
+    <ContextMenu
+      inset={SIDES}
+      previewTop={top}
+      menuTop={hasRoom ? below : above}
+      scrimTap={tap('menu.scrim', close)}
+      items={items}
+      preview={
+        <View style={{ backgroundColor: c.panel }}>
+          <TranscriptRow {...line} hit={undefined} divider={false} factor={factor} />
+        </View>
+      }
+    />
+  )
+}
+
+/** Where the line lies on the screen. The list may still be on its way there. */
+function useLinePlace(index: number | null): Place {
+  const [place, setPlace] = useState(DESIGNED)
+  useEffect(() => {
+    let frame = 0
+    let same = 0
+    function look() {
+      const view = index === null ? undefined : lineViews.get(index)
+      view?.measureInWindow((_x, y, _width, height) => {
+        if (height === 0) return
+        setPlace(last => {
+          const isSame = last.y === y && last.height === height
+          same = isSame ? same + 1 : 0
+          return isSame ? last : { y, height }
+        })
+      })
+      if (same < STILL_FRAMES) frame = requestAnimationFrame(look)
+    }
+    look()
+    return () => cancelAnimationFrame(frame)
+  }, [index])
+  return place
+}
+
+const STILL_FRAMES = 10
+
+function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerProps): MenuItem[] {
+  const { saved, copy, card, index, cue } = line
+  const reported: ReportLine = {
+    itemKey: view.item.key,
+    title: view.item.title,
+    index,
+    begin: cue.begin,
+    text: copy,
+  }
+  const report = tap('menu.report', () => {
+    reportHere(reported)
+    close()
+  })
+  return [
+    {
+      label: '看讲解',
+      icon: 'explain',
+      tap: tap('menu.explain', () => {
+        jumpToCue(view, index)
+        set({ view: 'listen', mode: 'paused', overlay: null, menuCue: null, expanded: null })
+      }),
+    },
+    {
+      label: saved ? '取消收藏' : '收藏',
+      icon: saved ? 'saved' : 'unsaved',
+      tap: tap('menu.save', () => toggleSaveCue(view, line)),
+    },
+    ...(scene ? [] : [aiItem(deck)]),
+    { label: '做成分享卡', icon: 'shareCard', tap: { ...tap('menu.card'), params: card } },
+    {
+      label: copyOriginalLabel(),
+      icon: 'copy',
+      tap: { ...tap('menu.copy'), payload: { text: copy } },
+    },
+    {
+      label: '这里不对',
+      icon: 'flag',
+      groupStart: true,
+      tap: scene || view.demo ? tap('menu.report') : { ...report, drawn: true },
+    },
+  ]
+}
+
+const aiItem = (deck: boolean): MenuItem => ({
+  label: `${AI_ASK_SHORT} · 测试中`,
+  icon: 'sparkle',
+  tap: {
+    labelOverride: `${AI_ASK_SHORT}，${TRIAL_OFF}`,
+    onPress: () =>
+      useNotice
+        .getState()
+        .show(AI_NAME + TRIAL_OFF, deck ? ABOVE_LISTEN_DOCK : ABOVE_TRANSCRIPT_DOCK),
+  },
+})

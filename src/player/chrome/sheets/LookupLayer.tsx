@@ -1,0 +1,45 @@
+import { StyleSheet } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { cardFields } from '@/translate/dict/dict-card'
+import { LookupCard } from '@/translate/dict/LookupCard'
+import { LOOKUP_KEYS } from '@/translate/dict/lookup-keys'
+import { useSpeakWord } from '@/translate/speech/use-speak-word'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { Toast } from '@/ui/kit/overlays/toast'
+import { usePlayerUi } from '../../player-ui'
+import type { PlayerView } from '../../types'
+import { closeSheet } from './close-sheet'
+import { toggleWordSave, useLookupCard } from './word-save'
+
+/** Explains a word of the current line. */
+export function LookupLayer({ view }: { view: PlayerView }) {
+  const word = usePlayerUi(ui => ui.lookupWord)
+  const card = useLookupCard(view, word)
+  const { bottom } = useSafeAreaInsets()
+  const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
+    card && (card.data.reading || card.data.written || word),
+  )
+  if (!card) return null
+  const { reading, written } = card.data
+  return (
+    <>
+      <BottomSheet
+        contentStyle={[styles.sheet, { paddingBottom: Math.max(16, bottom) }]}
+        accessibilityLabel={`查词：${written ?? reading}`}
+        scrimTap={{ k: LOOKUP_KEYS.scrim, onPress: closeSheet }}
+      >
+        <LookupCard
+          {...cardFields(card.data)}
+          saved={card.saved}
+          speaking={speaking}
+          onSpeak={onSpeak}
+          onSave={() => toggleWordSave(view, card)}
+          onClose={closeSheet}
+        />
+      </BottomSheet>
+      {notice && <Toast key={notice} text={notice} onDone={clearNotice} />}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ sheet: { minHeight: 370, paddingHorizontal: 20 } })

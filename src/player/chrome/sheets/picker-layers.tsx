@@ -1,0 +1,44 @@
+import { useSettings } from '@/core/settings/settings'
+import { isEndless, REPEAT_MAX, REPEAT_MIN } from '@/playback/core/repeat'
+import { repeatPickerTitle } from '@/screens/settings/model/setting-labels'
+import { Popover } from '@/ui/kit/overlays/popover'
+import { CountPicker, PICKER_KEYS, SPEED_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
+import type { PlayerProps } from '../../types'
+
+// What the dock opens over itself. Its own controls close it again.
+
+/** From the bottom of the screen. */
+export const PICKER_BOTTOM = 188
+
+const COUNTS = Array.from({ length: REPEAT_MAX - REPEAT_MIN + 1 }, (_, i) => REPEAT_MIN + i)
+
+export function RepeatPickerLayer({ act, tap }: PlayerProps) {
+  const { repeatCount, autoPause } = useSettings(({ s }) => s)
+  const count = isEndless(repeatCount) ? 'inf' : Number(repeatCount)
+  return (
+    <Popover bottom={PICKER_BOTTOM} accessibilityLabel="复读遍数" onClose={act.closeOverlay}>
+      <CountPicker
+        title={repeatPickerTitle(count, autoPause)}
+        value={count === 'inf' ? '∞' : Math.max(REPEAT_MIN, count)}
+        from={REPEAT_MIN}
+        taps={COUNTS.map(n => tap(`pick.${n}`, () => act.pickRepeat(n)))}
+        infinityTap={tap(PICKER_KEYS.inf, () => act.pickRepeat('inf'))}
+        accessibilityLabel="复读遍数"
+      />
+    </Popover>
+  )
+}
+
+export function SpeedPickerLayer({ act, tap }: PlayerProps) {
+  const speed = useSettings(({ s }) => s.speed)
+  return (
+    <Popover bottom={PICKER_BOTTOM} accessibilityLabel="语速" onClose={act.closeOverlay}>
+      <SpeedPicker
+        value={speed}
+        onPick={act.pickSpeed}
+        onSlide={act.slideSpeed}
+        taps={SPEED_LEVELS.map(({ value }, i) => tap(SPEED_KEYS[i]!, () => act.pickSpeed(value)))}
+      />
+    </Popover>
+  )
+}

@@ -1,0 +1,85 @@
+import { useSavedWords } from '@/core/db/live-queries'
+import type { SavedWord } from '@/core/db/saved-records'
+import { patchDemo, useDemo } from '@/core/state/demo'
+import { useScene } from '@/core/state/frozen'
+import { refOf } from '@/playback/audio/standard-time'
+import type { LookupEntry } from '@/scenes/data/lookup'
+import { type DictCardState, toggleLiveWord, useDictCard } from '@/translate/dict/dict-card'
+import { bareCard, type DictCard, savedWordId, writtenLine } from '@/translate/dict/lookup'
+import type { PlayerView } from '../../types'
+
+export type LookedUp = DictCardState & { saved: boolean }
+
+/** What is known of a word of the current line; null while none is looked up. */
+export function useLookupCard(view: PlayerView, word: string | null): LookedUp | null {
+  const { cue, item, demo } = view
+  const isScene = useScene()
+  const entries = useDemo(({ lookup }) => lookup)
+  const designed = demo
+    ? Object.values(entries).find(({ reading, lemma }) => reading === word || lemma === word)
+    : undefined
+  const asked = designed || isScene ? null : word
+  const found = useDictCard({ cue, text: asked, itemKey: item.key })
+  const savedWords = useSavedWords()
+  const demoWords = useDemo(world => world.savedWords)
+  if (word === null) return null
+
+  const missing = { ...bareCard(word), note: '词典里没有找到这个词' }
+  const { data, loading } = found ?? {
+    data: designed ? designedCard(designed) : missing,
+    loading: false,
+  }
+  const id = savedWordId(data.save.lemma, data.save.reading)
+  const saved = demo
+    ? demoWords.some(isSameWord(data.save))
+    : savedWords.some(saved => saved.id === id)
+  return { data, loading, saved }
+}
+
+const isSameWord =
+  ({ lemma, reading }: Pick<SavedWord, 'lemma' | 'reading'>) =>
+  (other: SavedWord) =>
+    other.lemma === lemma && other.reading === reading
+
+const designedCard = ({ reading, lemma, pos, tags, zh, en, also }: LookupEntry): DictCard => ({
+  reading,
+  ...(lemma !== reading && { written: lemma }),
+  ...(pos && { pos }),
+  ...(tags[0] && { freq: tags[0] }),
+  gloss: zh,
+  senses: en,
+  ...(also.length > 0 && { alt: also.join('、') }),
+  save: { lemma, reading, pos, gloss: zh },
+})
+
+/** Saves the word, or takes it out of the saved ones. */
+export function toggleWordSave(view: PlayerView, card: LookedUp): void {
+  const { cue, item, source, demo } = view
+  const place = {
+    cue,
+    episodeId: item.key,
+    episodeTitle: [source?.title, item.episodeNo === undefined ? item.title : `#${item.episodeNo}`]
+      .filter(Boolean)
+      .join(' '),
+  }
+  if (!demo) {
+    toggleLiveWord(card, card.saved, place)
+    return
+  }
+  const { save } = card.data
+  patchDemo(({ savedWords }) => {
+    const at = savedWords.findIndex(isSameWord(save))
+    if (at >= 0) savedWords.splice(at, 1)
+    else
+      savedWords.unshift({
+        id: `w-${save.lemma}`,
+        ...save,
+        ...(cue && { sentence: writtenLine(cue), cueIndex: cue.index, ms: refOf(cue) }),
+        platform: 'local',
+        episodeId: place.episodeId,
+        episodeTitle: place.episodeTitle,
+        from: 'app',
+        savedAt: new Date().toISOString(),
+      })
+  })
+}

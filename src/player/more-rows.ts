@@ -1,0 +1,100 @@
+import { useNotice } from '@/core/state/notice'
+import { TRIAL_OFF } from '@/core/trial'
+import { go } from '@/nav/navigate-ops'
+import { callSystem } from '@/nav/system-actions'
+import { playlistMenuItem } from '@/playback/queue/playlists'
+import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
+import { useFloating } from './floating'
+import { enterFullscreen, useFullscreenable } from './fullscreen'
+import { AI_ASK, AI_NAME, COPIED } from './texts'
+import type { PlayerProps } from './types'
+import { ABOVE_LISTEN_DOCK } from './views/dock-height'
+
+/** Over the rows of the sheet, which stays open. */
+const ABOVE_ROWS = 262
+
+const ASK_AI: MoreRow = {
+  key: 'ai',
+  icon: 'sparkle',
+  label: AI_ASK,
+  note: TRIAL_OFF,
+  dim: true,
+  tap: {
+    labelOverride: `${AI_ASK}，${TRIAL_OFF}`,
+    onPress: () => useNotice.getState().show(AI_NAME + TRIAL_OFF, ABOVE_ROWS),
+  },
+}
+
+/** The rows of the sheet behind "更多". */
+export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
+  const { item, cue, kind, demo, hasTranscript } = view
+  const floating = useFloating()
+  const canFillScreen = useFullscreenable(({ itemKey }) => itemKey === item.key)
+  const closing = (work: () => void) => ({
+    onPress() {
+      act.closeOverlay()
+      work()
+    },
+  })
+
+  const ofLine = (line: NonNullable<typeof cue>): MoreRow[] => [
+    {
+      key: 'card',
+      icon: 'shareCard',
+      label: '做分享卡',
+      tap: closing(() => go('H44', { line: `${item.key}:${line.index}` })),
+    },
+    {
+      key: 'copy',
+      icon: 'copy',
+      label: '复制这句',
+      tap: closing(() => copy(line.kanjiLine ?? line.text)),
+    },
+  ]
+  const toPlaylist = (): MoreRow => {
+    const { label, run } = playlistMenuItem(item.key)
+    return { key: 'playlist', icon: 'heart', label, tap: closing(run) }
+  }
+  const isFloating = floating.state.on
+  const inWindow: MoreRow = {
+    key: 'floating',
+    icon: 'pip',
+    label: '悬浮字幕',
+    ...(isFloating && { note: '已开' }),
+    tap: {
+      ...closing(floating.toggle),
+      ...(isFloating && { labelOverride: '悬浮字幕，已开，点了关掉' }),
+    },
+  }
+  return [
+    ...(cue && hasTranscript ? [ASK_AI] : []),
+    ...(cue ? ofLine(cue) : []),
+    ...(demo || kind === 'local-video' ? [] : [toPlaylist()]),
+    ...(!demo && kind === 'episode' && floating.state.supported ? [inWindow] : []),
+    {
+      key: 'appearance',
+      icon: 'textSize',
+      label: '外观',
+      note: '字号、配色',
+      chevron: true,
+      tap: { onPress: act.openAppearance },
+    },
+    ...(canFillScreen
+      ? [
+          {
+            key: 'fullscreen',
+            icon: 'fullscreen',
+            label: '全屏',
+            tap: closing(enterFullscreen),
+          } as const,
+        ]
+      : []),
+  ]
+}
+
+function copy(text: string): void {
+  callSystem('copy', { text }).then(
+    () => useNotice.getState().show(COPIED, ABOVE_LISTEN_DOCK),
+    error => console.warn('[Tavolin] 复制没做成：', error),
+  )
+}

@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { type StudyCue, studyOf } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { indexByRef } from '@/playback/audio/standard-time'
+import { switchStart } from '@/playback/audio/switch-trace'
+import { giveCues, PLAY_ERROR_TEXT, playItem, usePlayback } from '@/playback/core/playback'
+import { peekStudy } from '@/playback/transcripts/study-memo'
+import type { PlayerParams } from './params'
+import { ABOVE_LISTEN_DOCK } from './views/dock-height'
+
+/** Plays the item that a page was opened for, and keeps the player's lines up to date. */
+export function useStartPlayback(
+  itemKey: ItemKey | null,
+  cues: readonly StudyCue[] | undefined,
+  params: PlayerParams,
+): void {
+  useEffect(() => {
+    if (!itemKey) return
+    const page = new AbortController()
+    start(itemKey, params, page.signal).catch(error => {
+      console.warn('[Tavolin] 这一集放不了：', logReason(error))
+      const { itemKey: failedKey, error: kind } = usePlayback.getState()
+      if (failedKey === itemKey && kind) {
+        useNotice.getState().show(PLAY_ERROR_TEXT[kind], ABOVE_LISTEN_DOCK)
+      }
+    })
+    return () => page.abort()
+  }, [itemKey, params])
+
+  useEffect(() => {
+    if (!itemKey || !cues?.length) return
+    giveCues(itemKey, cues).catch(error =>
+      console.warn('[Tavolin] 句子表没补上：', logReason(error)),
+    )
+  }, [itemKey, cues])
+}
+
+async function start(itemKey: ItemKey, { cue, ref, ui }: PlayerParams, page: AbortSignal) {
+  switchStart(itemKey)
+  const study = () => studyOf(db, itemKey)
+  let at = cue
+  if (ref !== undefined) {
+    const place = indexByRef((await study().catch(() => null)) ?? [], ref)
+    if (page.aborted) return
+    if (place >= 0) at = place
+  }
+  const known = peekStudy(itemKey) ?? []
+  await playItem(itemKey, { cues: known, study, at, autoplay: ui.mode !== 'paused' })
+}

@@ -1,0 +1,131 @@
+import { createContext, memo, type ReactNode, useContext, useMemo } from 'react'
+import { StyleSheet, View, type ViewStyle } from 'react-native'
+import { useTheme } from '@/design/theme'
+import { radius } from '@/design/tokens'
+import { toFuriganaRuns } from '@/design/transcript/furigana'
+import { useJpSizes } from '@/design/transcript/sizes'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { FURI_RT, FURI_SIZE, TranscriptRow } from '../parts/TranscriptRow'
+import { keepLineView } from './line-views'
+import type { TranscriptLineRow } from './lines'
+import { useRowLine } from './rows-store'
+
+/**
+ * What is drawn in place of the current row. It changes with every word that is spoken, and must
+ * not draw the list anew each time.
+ */
+export const CurrentLine = createContext<ReactNode>(undefined)
+
+export type LineDeeds = {
+  rowTap: (line: TranscriptLineRow, row: number) => ControlTapProps
+  onLongPress: (line: TranscriptLineRow) => void
+  onHeight: (row: number, height: number) => void
+}
+
+type Props = LineDeeds & {
+  row: number
+  isLast: boolean
+  /** Has a designed control for the long press. */
+  hasGesture: boolean
+}
+
+export const TranscriptLine = memo(function TranscriptLine(props: Props) {
+  const { row, isLast, hasGesture, onLongPress, onHeight } = props
+  const line = useRowLine(row)
+  const isDeck = useDeckSkin()
+  const panel = usePanel(row === 0, isLast)
+  const index = line?.index ?? -1
+  const ref = useMemo(() => keepLineView(index), [index])
+  if (!line) return null
+  const content = line.current ? (
+    <CurrentOr {...props} line={line} />
+  ) : (
+    <Row {...props} line={line} />
+  )
+  return (
+    <View
+      ref={ref}
+      testID="transcript.line"
+      collapsable={false}
+      onLayout={({ nativeEvent }) => onHeight(row, nativeEvent.layout.height)}
+      style={isDeck ? styles.deck : panel}
+    >
+      {hasGesture ? (
+        <Tap ot={0} onPress={() => onLongPress(line)}>
+          {content}
+        </Tap>
+      ) : (
+        content
+      )}
+    </View>
+  )
+})
+
+/** The rows make up one panel, though the list draws each by itself. */
+function usePanel(isFirst: boolean, isLast: boolean): ViewStyle[] {
+  const { c } = useTheme()
+  return [
+    styles.panel,
+    { backgroundColor: c.panel, borderColor: c.line },
+    isFirst ? styles.first : {},
+    isLast ? styles.last : {},
+  ]
+}
+
+type RowProps = Props & { line: TranscriptLineRow }
+
+const CurrentOr = (props: RowProps) => useContext(CurrentLine) ?? <Row {...props} />
+
+function Row({ line, row, isLast, rowTap, onLongPress }: RowProps) {
+  const { index, hit, current, cue, past } = line
+  const { factor } = useJpSizes()
+  const isDeck = useDeckSkin()
+  const hasReadings = isDeck && !current && !hit
+  const furigana = useMemo(
+    () =>
+      hasReadings
+        ? {
+            ...toFuriganaRuns(cue, {
+              marks: false,
+              dot: 'list',
+              size: FURI_SIZE * factor,
+              rtSize: FURI_RT * factor,
+            }),
+            past,
+          }
+        : undefined,
+    [hasReadings, cue, factor, past],
+  )
+  return (
+    <TranscriptRow
+      {...line}
+      hit={
+        hit && {
+          id: `transcript.${hit === 'focus' ? 'hitFocus' : 'hit'}.${index}`,
+          focus: hit === 'focus',
+        }
+      }
+      tap={{ ...rowTap(line, row), labelOverride: line.label }}
+      longPressTap={{ onPress: () => onLongPress(line) }}
+      divider={!isLast}
+      factor={factor}
+      furigana={furigana}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  deck: { marginHorizontal: 10 },
+  panel: { marginHorizontal: 12, borderLeftWidth: 1, borderRightWidth: 1, overflow: 'hidden' },
+  first: {
+    borderTopWidth: 1,
+    borderTopLeftRadius: radius.panel,
+    borderTopRightRadius: radius.panel,
+  },
+  last: {
+    borderBottomWidth: 1,
+    borderBottomLeftRadius: radius.panel,
+    borderBottomRightRadius: radius.panel,
+  },
+})

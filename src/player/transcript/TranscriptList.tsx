@@ -1,0 +1,114 @@
+import { type ReactNode, useCallback, useMemo, useRef } from 'react'
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { useJpSizes } from '@/design/transcript/sizes'
+import type { ControlTapProps } from '@/nav/tap'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { FURI_LINE, FURI_SIZE } from '../parts/TranscriptRow'
+import { TRANSCRIPT_DOCK } from './dock-height'
+import type { TranscriptLineRow } from './lines'
+import { createRowPlaces, guessTextHeight, type RowPlaces } from './row-places'
+import { RowsStoreContext, useRowsStore } from './rows-store'
+import { CurrentLine, TranscriptLine } from './TranscriptLine'
+import { type Seek, useListScroll } from './use-list-scroll'
+
+type Props = {
+  lines: readonly TranscriptLineRow[]
+  /** The row to keep in sight. */
+  anchor: number | null
+  follow: boolean
+  seek: Seek | null
+  /** These two stay the same as long as the screen: a row is drawn again when one changes. */
+  rowTap: (line: TranscriptLineRow, row: number) => ControlTapProps
+  onLongPress: (line: TranscriptLineRow) => void
+  /** The first row has a designed control for the long press. */
+  hasGesture?: boolean
+  label: string
+  /** Drawn in place of the current row. */
+  current?: ReactNode
+  /** What lies over the lower end. */
+  dock?: number
+}
+
+/** Enough to fill the screen. */
+const FIRST_ROWS = 16
+
+/** All lines of an item, of which only those in view are drawn. */
+export function TranscriptList(props: Props) {
+  const { lines, rowTap, onLongPress, hasGesture = false, label, current } = props
+  const isFrozen = useFrozen()
+  const places = useRowPlaces(lines)
+  const rows = useMemo(() => Array.from({ length: lines.length }, (_, row) => row), [lines.length])
+  const { frame, list, hold, onHeight } = useListScroll({
+    ...props,
+    places,
+    dock: props.dock ?? TRANSCRIPT_DOCK,
+  })
+  const pressLong = useCallback(
+    (line: TranscriptLineRow) => {
+      hold()
+      onLongPress(line)
+    },
+    [hold, onLongPress],
+  )
+  const renderItem = useCallback(
+    ({ item: row }: { item: number }) => (
+      <TranscriptLine
+        row={row}
+        isLast={row === places.count - 1}
+        hasGesture={hasGesture && row === 0}
+        rowTap={rowTap}
+        onLongPress={pressLong}
+        onHeight={onHeight}
+      />
+    ),
+    [places, hasGesture, rowTap, pressLong, onHeight],
+  )
+  return (
+    <RowsStoreContext value={useRowsStore(lines)}>
+      <CurrentLine value={current}>
+        <View {...frame} {...useNamedGroup(label)} style={styles.filling}>
+          <FlatList
+            {...list}
+            data={rows}
+            keyExtractor={String}
+            renderItem={renderItem}
+            windowSize={LIST_WINDOW}
+            initialNumToRender={FIRST_ROWS}
+            scrollEnabled={!isFrozen}
+            showsVerticalScrollIndicator={!isFrozen}
+            scrollEventThrottle={16}
+            keyboardShouldPersistTaps="handled"
+            style={styles.filling}
+          />
+        </View>
+      </CurrentLine>
+    </RowsStoreContext>
+  )
+}
+
+/** What a row has beside its text, in the two looks. */
+const DECK_ROW = { sides: 10 + 44 + 12 + 12 + 10, height: 12 + 8 + 2 + 2, lineHeight: FURI_LINE }
+const PLAIN_ROW = { sides: 12 + 60 + 12 + 12 + 12, height: 8 + 8 + 1, lineHeight: 1.6 }
+const PLAIN_SIZE = 15
+
+function useRowPlaces(lines: readonly TranscriptLineRow[]): RowPlaces {
+  const { width } = useWindowDimensions()
+  const { factor } = useJpSizes()
+  const isDeck = useDeckSkin()
+  const latest = useRef(lines)
+  latest.current = lines
+  return useMemo(() => {
+    const { sides, height, lineHeight } = isDeck ? DECK_ROW : PLAIN_ROW
+    const size = (isDeck ? FURI_SIZE : PLAIN_SIZE) * factor
+    return createRowPlaces(lines.length, row => {
+      const { cue } = latest.current[row]!
+      const text = isDeck ? (cue.kanjiLine ?? cue.text) : cue.text
+      return height + guessTextHeight(text, size, lineHeight, width - sides)
+    })
+  }, [lines.length, width, factor, isDeck])
+}
+
+const styles = StyleSheet.create({ filling: { flex: 1 } })

@@ -1,0 +1,125 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useAccessGate } from '@/core/gate/gate'
+import { OTHER } from '@/registry'
+import { DECK_DOCK } from '../chrome/deck/dock-room'
+import { LoginEntry } from '../chrome/headers/LoginEntry'
+import { type PlayerUi, usePlayerUi } from '../player-ui'
+import { useQueueSheet } from '../queue-sheet'
+import type { PlayerProps } from '../types'
+import { CurrentCard } from '../views/CurrentCard'
+import type { TranscriptLineRow } from './lines'
+import { jumpToCue, useTranscript } from './model'
+import { useFindOnOpen, useTranscriptSearch } from './search'
+import { TranscriptList } from './TranscriptList'
+import { TranscriptSearchBar } from './TranscriptSearchBar'
+import { TranscriptTopBar } from './TranscriptTopBar'
+
+/** The dock of the deck, and the pill over it that folds the transcript. */
+const DECK_ROOM = DECK_DOCK + 62
+
+const LISTEN: Partial<PlayerUi> = { view: 'listen', overlay: null, menuCue: null }
+
+const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
+
+const openMenu = ({ index }: TranscriptLineRow) => set({ overlay: 'menu', menuCue: index })
+
+type Props = PlayerProps & {
+  /** Stands under the bar. */
+  below?: ReactNode
+}
+
+/** All that is said in the item. */
+export function TranscriptView({ below, ...player }: Props) {
+  const { view, ui, code, scene, deck } = player
+  const transcript = useTranscript(view)
+  const search = useTranscriptSearch(transcript.lines, transcript.current, useFindWish())
+  const isGated = useAccessGate() !== null && !view.demo
+  const rowTap = useRowTap(player)
+
+  const isMenuOpen = ui.overlay === 'menu'
+  const menuRow = isMenuOpen ? transcript.lines.findIndex(({ index }) => index === ui.menuCue) : -1
+  return (
+    <>
+      {search.open ? (
+        <TranscriptSearchBar search={search} />
+      ) : (
+        <Bar {...player} sub={transcript.sub} onSearch={search.show} />
+      )}
+      {below}
+      {!view.demo && <LoginEntry style={styles.login} />}
+      <TranscriptList
+        lines={search.lines}
+        anchor={menuRow >= 0 ? menuRow : transcript.current}
+        follow={!isMenuOpen && search.seek === null}
+        seek={search.seek}
+        rowTap={rowTap}
+        onLongPress={openMenu}
+        hasGesture={scene && OTHER[code]?.some(({ n }) => n === 0)}
+        label="文稿，点一句跳到那句、回到随身听看讲解"
+        current={
+          deck && !search.open && !isGated ? (
+            <View style={styles.card}>
+              <CurrentCard {...player} hasWordGesture={false} />
+            </View>
+          ) : undefined
+        }
+        dock={deck ? DECK_ROOM : undefined}
+      />
+    </>
+  )
+}
+
+type BarProps = PlayerProps & { sub: string; onSearch: () => void }
+
+function Bar({ view, scene, deck, act, tap, sub, onSearch }: BarProps) {
+  return (
+    <TranscriptTopBar
+      title={view.header.episode}
+      sub={sub}
+      demo={view.demo}
+      collapse={tap('collapse')}
+      search={scene ? tap('search') : { ...tap('search', onSearch), drawn: true }}
+      {...(deck
+        ? {
+            playlist: {
+              labelOverride: '播放列表',
+              onPress: () => useQueueSheet.getState().set(true),
+            },
+            more: { labelOverride: '更多', onPress: act.openMore },
+          }
+        : { toggle: tap('transcript', () => set(LISTEN)) })}
+    />
+  )
+}
+
+/** Whether the search is to be open at once. The wish counts once. */
+function useFindWish(): boolean {
+  const [isWished] = useState(() => useFindOnOpen.getState().on)
+  useEffect(() => {
+    if (isWished) useFindOnOpen.setState({ on: false })
+  }, [isWished])
+  return isWished
+}
+
+/** A tap goes to the line and explains it. */
+function useRowTap({ view, tap }: PlayerProps) {
+  const latest = useRef(view)
+  useEffect(() => {
+    latest.current = view
+  })
+  return useCallback(
+    (line: TranscriptLineRow, row: number) =>
+      tap(`line.${row}`, () => {
+        jumpToCue(latest.current, line.index)
+        set({ ...LISTEN, mode: 'paused', expanded: null })
+      }),
+    [tap],
+  )
+}
+
+const styles = StyleSheet.create({
+  login: { marginTop: 8, marginHorizontal: 16 },
+  /** The card has margins of its own. */
+  card: { marginTop: -6, marginHorizontal: -12, marginBottom: 4 },
+})

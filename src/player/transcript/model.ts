@@ -1,0 +1,72 @@
+import { useMemo } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { logReason } from '@/core/net/net-error'
+import { sel, useDemo } from '@/core/state/demo'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { playItem } from '@/playback/core/playback'
+import { usePlayerRun } from '@/playback/core/player-run'
+import { transport } from '@/playback/core/transport'
+import type { PlayerView } from '../types'
+import { isLineSaved, useSavedKeys } from '../view/saved-keys'
+import { isDemoLineSaved } from '../view/scene-view'
+import { type TranscriptLineRow, transcriptLines } from './lines'
+
+export type TranscriptModel = {
+  /** "文稿 · 228 句" */
+  sub: string
+  lines: readonly TranscriptLineRow[]
+  /** The current row's place among the lines. */
+  current: number | null
+  demo: boolean
+}
+
+export const transcriptSub = (count: number): string => `文稿 · ${count} 句`
+
+/** Of the key that saves the line being played. */
+export const saveKeyLabel = (saved: boolean, line: number): string =>
+  saved ? `已收藏正在播的第 ${line} 句` : '收藏这句'
+
+/** The transcript of what the player shows. */
+export function useTranscript({ item, cues, cueIndex, demo }: PlayerView): TranscriptModel {
+  const savedKeys = useSavedKeys()
+  const savedLines = useDemo(world => world.savedLines)
+  const itemKey = item.key
+  const current = cues.length > 0 ? cueIndex : null
+  const rowsAt = useMemo(() => transcriptLines(itemKey, cues, demo ? 0 : 1), [itemKey, cues, demo])
+  const shown = useMemo(() => {
+    const isSaved = (line: StudyCue) =>
+      demo
+        ? isDemoLineSaved(savedLines, itemKey, line.index)
+        : isLineSaved(savedKeys, itemKey, line)
+    const lines = rowsAt(current, isSaved)
+    const place = lines.findIndex(line => line.current)
+    return { lines, current: place < 0 ? null : place }
+  }, [rowsAt, current, demo, itemKey, savedKeys, savedLines])
+  const total = (demo && sel.progress(itemKey)?.cueTotal) || cues.length
+  return { ...shown, sub: transcriptSub(total), demo }
+}
+
+/** Goes to a line of the item and stays there. */
+export function jumpToCue({ demo, item, cues, playback }: PlayerView, index: number): void {
+  if (demo) {
+    useNowPlaying.getState().set({ itemKey: item.key, cue: index, playing: false })
+    usePlayerRun.setState({ pass: playback.repeat.on ? 1 : 0, word: null })
+    return
+  }
+  const at = cues.findIndex(cue => cue.index === index)
+  playItem(item.key, { cues, at, autoplay: false }).catch(error =>
+    console.warn('[Tavolin] 没跳到这一句：', logReason(error)),
+  )
+}
+
+/** Saves a line of the transcript, whichever is being played. */
+export function toggleSaveCue(view: PlayerView, { cue, saved }: TranscriptLineRow): void {
+  transport.toggleSave({ ...view, cue, playback: { ...view.playback, saved } })
+}
+
+/** The demo line so many places on from another one. */
+export function neighbourCue(itemKey: string, index: number | null, step: number): number | null {
+  const indexes = (sel.study(itemKey)?.cues ?? []).map(cue => cue.index).sort((a, b) => a - b)
+  const place = index === null ? -1 : indexes.indexOf(index)
+  return place < 0 ? null : (indexes[place + step] ?? null)
+}

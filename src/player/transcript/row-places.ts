@@ -1,0 +1,51 @@
+// Where the rows of a long transcript lie, though only those in view are drawn. The height of a
+// row that was drawn is known, that of the others is guessed.
+
+export type RowPlace = { top: number; height: number }
+
+export type RowPlaces = {
+  count: number
+  /** False when the row was known to be as high. */
+  measured(row: number, height: number): boolean
+  /** Counts from the first row. */
+  of(row: number): RowPlace
+  /** The row that lies there. */
+  at(top: number): number
+}
+
+export function createRowPlaces(count: number, guess: (row: number) => number): RowPlaces {
+  const heights: number[] = []
+  const tops = [0]
+
+  const heightOf = (row: number) => {
+    heights[row] ??= guess(row)
+    return heights[row]
+  }
+  function topOf(row: number): number {
+    while (tops.length <= row) tops.push(tops.at(-1)! + heightOf(tops.length - 1))
+    return tops[row]!
+  }
+
+  return {
+    count,
+    measured(row, height) {
+      if (heights[row] === height) return false
+      heights[row] = height
+      tops.length = Math.min(tops.length, row + 1)
+      return true
+    },
+    of: row => ({ top: topOf(row), height: heightOf(row) }),
+    at(top) {
+      let row = 0
+      while (row < count - 1 && topOf(row + 1) <= top) row++
+      return row
+    },
+  }
+}
+
+/** About as high as a text becomes when it is set in lines of that width. */
+export function guessTextHeight(text: string, size: number, lineHeight: number, width: number) {
+  let em = 0
+  for (const character of text) em += character < '\u1100' ? 0.55 : 1
+  return Math.max(1, Math.ceil((em * size) / width)) * size * lineHeight
+}

@@ -1,0 +1,91 @@
+import { expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { transcriptLines } from './lines'
+import { createRowPlaces } from './row-places'
+import { decorateHits, findHits, firstHitFrom, stepHit } from './search'
+
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/nav/navigate-ops', () => ({}))
+vi.mock('@/analysis/item-study', () => ({}))
+vi.mock('@/core/db/open', () => ({}))
+
+const NOTHING = { blocks: [], hits: [], styles: [], subtext: [] }
+
+const cue = (index: number, text: string, kanjiLine?: string): StudyCue => ({
+  index,
+  begin: index * 65_000,
+  end: index * 65_000 + 900,
+  text,
+  ...(kanjiLine !== undefined && { kanjiLine }),
+  analysis: NOTHING,
+})
+
+const CUES = [
+  cue(0, 'きょうは あめ', '今日は雨'),
+  cue(1, 'あああ'),
+  cue(2, 'あめが やんだ', '雨がやんだ'),
+  cue(3, 'おわり', ''),
+]
+const noneSaved = () => false
+
+it('a step to the next line, or a saved line, changes no more rows than it has to', () => {
+  const rowsAt = transcriptLines('ep', CUES, 1)
+  const before = rowsAt(1, noneSaved)
+  const changed = (after: typeof before) =>
+    after.filter((row, i) => row !== before[i]).map(row => row.no)
+
+  expect(before.map(row => [row.no, row.time, row.current, row.kanjiLine])).toEqual([
+    ['001', '0:00', false, '今日は雨'],
+    ['002', '1:05', true, undefined],
+    ['003', '2:10', false, undefined],
+    ['004', '3:15', false, undefined],
+  ])
+  expect(changed(rowsAt(2, noneSaved))).toEqual(['002', '003'])
+  expect(changed(rowsAt(1, ({ index }) => index === 3))).toEqual(['004'])
+})
+
+it('finds a text in what is written and in how it reads, and marks it there', () => {
+  const lines = transcriptLines('ep', CUES, 1)(null, noneSaved)
+  const marked = (query: string) => {
+    const hits = findHits(lines, query)
+    const shown = decorateHits(lines, query, hits, 0)
+    return hits.map(row => {
+      const { hit, kanjiRuns, runs } = shown[row]!
+      return [
+        row,
+        hit,
+        (kanjiRuns ?? runs).map(run => (run.kind === 'mark' ? `[${run.text}]` : run.text)).join(''),
+      ]
+    })
+  }
+  expect(marked(' 雨　')).toEqual([
+    [0, 'focus', '今日は[雨]'],
+    [2, 'hit', '[雨]がやんだ'],
+  ])
+  expect(marked('あめ')).toEqual([
+    [0, 'focus', 'きょうは [あめ]'],
+    [2, 'hit', '[あめ]が やんだ'],
+  ])
+  expect(marked('ああ')).toEqual([[1, 'focus', '[ああ]あ']])
+  expect(marked('　')).toEqual([])
+})
+
+it('begins with the hit that comes next, and goes round', () => {
+  const hits = [3, 8, 12, 20]
+  expect([10, 12, 25, null].map(current => firstHitFrom(hits, current))).toEqual([2, 2, 0, 0])
+  expect(firstHitFrom([], 4)).toBe(0)
+  expect([stepHit(3, 4, 1), stepHit(0, 4, -1), stepHit(0, 1, 1), stepHit(0, 0, -1)]).toEqual([
+    0, 3, 0, 0,
+  ])
+})
+
+it('knows where rows lie, better with each that was drawn', () => {
+  const places = createRowPlaces(1000, () => 50)
+  expect(places.of(900)).toEqual({ top: 45_000, height: 50 })
+  expect(places.measured(10, 80)).toBe(true)
+  expect(places.measured(10, 80)).toBe(false)
+  expect(places.of(10)).toEqual({ top: 500, height: 80 })
+  expect(places.of(900)).toEqual({ top: 45_030, height: 50 })
+  expect([places.at(-5), places.at(579), places.at(580), places.at(1e9)]).toEqual([0, 10, 11, 999])
+})

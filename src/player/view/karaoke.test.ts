@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
+import { usePlayback } from '@/playback/core/playback'
+import { followWords, spokenWord } from './karaoke'
+
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/nav/navigate-ops', () => ({}))
+vi.mock('@/analysis/item-study', () => ({}))
+vi.mock('@/core/db/open', () => ({}))
+
+// Four words that are spoken one a second, by the times of their letters.
+const LINE: StudyCue = {
+  index: 0,
+  begin: 10_000,
+  end: 14_000,
+  text: 'あいうえ',
+  times: [10_000, 11_000, 12_000, 13_000],
+  analysis: {
+    blocks: [...'あいうえ'].map((top, i) => ({
+      kind: 'kana',
+      top,
+      bottom: null,
+      start: i,
+      end: i + 1,
+    })),
+    hits: [],
+    styles: [],
+    subtext: [],
+  },
+}
+
+const report = (state: object) => usePlayback.setState({ itemKey: 'ep', ...state })
+const word = (held = false) => spokenWord('ep', LINE, held)
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 })
+  useSettings.setState({ s: LIVE_DEFAULTS })
+  report({ playing: true, positionMs: 10_500 })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  report({ playing: false, positionMs: 0 })
+})
+
+it('lights up the next word at its time, between two reports and a little ahead', () => {
+  const shown: unknown[] = []
+  const stop = followWords(LINE, () => shown.push([Date.now(), word()]))
+  vi.advanceTimersByTime(389)
+  expect(shown.at(-1)).toEqual([0, 0])
+  vi.advanceTimersByTime(1)
+  expect(shown.at(-1)).toEqual([390, 1])
+  stop()
+  const { length } = shown
+  vi.advanceTimersByTime(5000)
+  report({ positionMs: 12_000 })
+  expect(shown).toHaveLength(length)
+})
+
+it('never goes back by itself, and never runs away from a player that is stuck', () => {
+  vi.advanceTimersByTime(400)
+  expect(word()).toBe(1)
+  report({ positionMs: 10_700 })
+  expect(word()).toBe(1)
+  for (let i = 0; i < 20; i++) {
+    vi.advanceTimersByTime(250)
+    report({ positionMs: 10_701 + i })
+  }
+  expect(word()).toBe(1)
+  report({ positionMs: 10_000 })
+  expect(word()).toBe(0)
+})
+
+it('is nowhere while the item is paused, but for a line that is held', () => {
+  report({ playing: false, positionMs: 12_500 })
+  expect([word(), word(true), spokenWord('other', LINE, true)]).toEqual([null, 2, null])
+})

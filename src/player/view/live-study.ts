@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react'
+import { type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { usePrep } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { shareDeep } from '@/core/db/share-deep'
+import { useCanUse } from '@/core/gate/gate'
+import { logKey, logReason } from '@/core/net/net-error'
+import { useCaptionsRev } from '@/playback/transcripts/captions'
+import { peekStudy } from '@/playback/transcripts/study-memo'
+
+export type LiveStudy = {
+  /** Null for an item without lines; missing while they are read for the first time. */
+  cues?: readonly StudyCue[] | null
+  /** The item was transcribed, yet it has no lines. */
+  lost: boolean
+}
+
+type Loaded = { itemKey: ItemKey; prepDoneAt: number; cues: ItemStudy }
+
+/** When the item's preparation was done, or 0. */
+export function usePrepDoneAt(itemKey: ItemKey | null): number {
+  const prep = usePrep(itemKey)
+  return prep?.state === 'done' ? prep.updatedAt : 0
+}
+
+/**
+ * The lines of an item, made anew whenever they may have become others. What is known of them
+ * stays until then.
+ */
+export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
+  const prepDoneAt = usePrepDoneAt(itemKey)
+  const captionsRev = useCaptionsRev(({ rev }) => rev[itemKey ?? ''] ?? 0)
+  const canUse = useCanUse()
+  const [loaded, setLoaded] = useState<Loaded | null>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other captions or another account mean other lines
+  useEffect(() => {
+    if (!itemKey) return
+    let isLatest = true
+    const show = (cues: ItemStudy) => {
+      if (!isLatest) return
+      // Who holds a line that is still the same has nothing to draw anew.
+      setLoaded(last => ({ itemKey, prepDoneAt, cues: shareDeep(last?.cues, cues) }))
+    }
+    studyOf(db, itemKey).then(show, error => {
+      console.warn('[Tavolin] 这一集的学习数据没算出来：', logKey(itemKey), logReason(error))
+      show(null)
+    })
+    return () => {
+      isLatest = false
+    }
+  }, [itemKey, prepDoneAt, captionsRev, canUse])
+
+  if (!itemKey) return { lost: false }
+  if (loaded?.itemKey !== itemKey) {
+    const known = peekStudy(itemKey)
+    return { ...(known?.length && { cues: known }), lost: false }
+  }
+  const { cues } = loaded
+  const lost = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt
+  return { cues, lost }
+}

@@ -1,0 +1,92 @@
+import { useMemo } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem, useKnown, useSource } from '@/core/db/live-queries'
+import type { DbItem } from '@/core/db/schema'
+import { useSettings } from '@/core/settings/settings'
+import { liveTitle } from '@/playback/core/item-display'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { usePlayback } from '@/playback/core/playback'
+import { usePlayerRun } from '@/playback/core/player-run'
+import { cueNo } from '@/playback/queue/mini-player'
+import { mtFailureText, mtLabelOf } from '@/translate/mt-labels'
+import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { useEpisodeMt } from '@/translate/use-episode-mt'
+import type { PlaybackView, PlayerView } from '../types'
+import { cuePart } from './cue-part'
+import { useLiveStudy } from './live-study'
+import { playbackOf } from './playback-of'
+import { isLineSaved, useSavedKeys } from './saved-keys'
+
+const NO_CUES: readonly StudyCue[] = []
+
+/** An item of the library; null while there is none with that key. */
+export function useLiveView(itemKey: ItemKey | null): PlayerView | null {
+  const item = useItem(itemKey)
+  const source = useSource(item?.sourceKey)
+  const study = useLiveStudy(itemKey)
+  const cues = study.cues ?? NO_CUES
+  const index = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : 0))
+  const cue = cues[Math.max(0, Math.min(index, cues.length - 1))] ?? null
+  const playedMs = usePlayback(state => (state.itemKey === itemKey ? state.durationMs : null))
+  const playback = usePlaybackView(itemKey, cue)
+  useEpisodeMt(item ? itemKey : null, cues, index)
+  const chinese = useChinese(itemKey, cue)
+  const knownKeys = useKnown('point')
+  const known = useMemo(() => new Set(knownKeys), [knownKeys])
+  if (!item) return null
+
+  const { zh: _, ...line } = cuePart(cue, known)
+  return {
+    ...line,
+    ...chinese,
+    item: itemOf(item),
+    source,
+    kind: item.kind === 'video' ? 'video' : 'episode',
+    hasTranscript: study.cues !== null,
+    ...(study.cues === undefined && { cuesLoading: true }),
+    ...(study.lost && { transcriptLost: true }),
+    demo: false,
+    header: { episode: liveTitle(item), show: source?.title ?? '' },
+    durationMs: playedMs ?? (item.durationSec && item.durationSec * 1000),
+    cues,
+    cue,
+    cueIndex: cue?.index ?? index,
+    cueNo: cueNo((cue?.index ?? index) + 1),
+    cueTotal: cues.length,
+    playback,
+    queue: null,
+  }
+}
+
+function itemOf({ key, sourceKey, title, episode }: DbItem): PlayerView['item'] {
+  return { key, sourceKey, title, ...(episode !== null && { episodeNo: episode }) }
+}
+
+function usePlaybackView(itemKey: ItemKey | null, cue: StudyCue | null): PlaybackView {
+  const settings = useSettings(({ s }) => s)
+  const playing = usePlayback(
+    state => state.itemKey === itemKey && (state.playing || state.loading),
+  )
+  const pass = usePlayerRun(run => run.pass)
+  const savedKeys = useSavedKeys()
+  const saved = itemKey !== null && cue !== null && isLineSaved(savedKeys, itemKey, cue)
+  return playbackOf(settings, { playing, isRepeating: settings.repeat, pass, saved })
+}
+
+/** The Chinese line: the one that came with the line, or else a machine's. */
+function useChinese(
+  itemKey: ItemKey | null,
+  cue: StudyCue | null,
+): Pick<PlayerView, 'zh' | 'zhSource' | 'zhNote'> {
+  const prefersOwn = useSettings(({ s }) => s.subtitleZh === 'subtitleFirst')
+  const status = useMtStatus(state => state.status)
+  const machine = useMtLines(({ byItem }) => byItem[itemKey ?? ''])
+  if (!cue) return {}
+  if (prefersOwn && cue.zh) return { zh: cue.zh }
+  if (!status?.enabled) return {}
+  const zh = machine?.zh[cue.index]
+  if (zh) return { zh, zhSource: mtLabelOf(status) }
+  const reason = machine?.failed[cue.index]
+  return reason ? { zhNote: mtFailureText(reason) } : {}
+}

@@ -1,0 +1,20 @@
+import type { Settings } from '@/core/settings/settings'
+import { isEndless } from '@/playback/core/repeat'
+import type { PlaybackView } from '../types'
+
+type Now = { playing: boolean; isRepeating: boolean; pass: number; saved: boolean }
+
+export const playbackOf = (
+  { repeatCount, speed, autoPause }: Settings,
+  { playing, isRepeating, pass, saved }: Now,
+): PlaybackView => ({
+  playing,
+  repeat: {
+    on: isRepeating,
+    count: isEndless(repeatCount) ? '∞' : Number(repeatCount),
+    pass: isRepeating ? pass : 0,
+  },
+  saved,
+  speed,
+  autoPause,
+})

@@ -1,0 +1,117 @@
+import type { SavedLine } from '@/core/db/saved-records'
+import { joinDot } from '@/core/labels'
+import { useSettings } from '@/core/settings/settings'
+import { sel, useDemo } from '@/core/state/demo'
+import { ITEM } from '@/core/state/demo-ids'
+import { useScene } from '@/core/state/frozen'
+import { liveTitle } from '@/playback/core/item-display'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { usePlayerRun } from '@/playback/core/player-run'
+import type { TransportMode } from '@/playback/core/transport'
+import { cueNo } from '@/playback/queue/mini-player'
+import { queueLinesOf, useQueue } from '@/playback/queue/scene-queue'
+import type { DemoItem } from '@/scenes/data/items'
+import type { DemoSource } from '@/scenes/data/sources'
+import type { PlayerView } from '../types'
+import { cuePart } from './cue-part'
+import { playbackOf } from './playback-of'
+
+// The player over the demo world, where nothing makes a sound.
+
+/** Where the designed screens stand in their items, and the word that they show as spoken. */
+const DESIGNED: Readonly<Record<string, { cursor: number; word?: number }>> = {
+  [`${ITEM.ep128}:86`]: { cursor: 0.387, word: 6 },
+  [`${ITEM.ep128}:55`]: { cursor: 0.226 },
+  [`${ITEM.ep57}:142`]: { cursor: 0.613 },
+  [`${ITEM.shitamachi2}:168`]: { cursor: 0.418, word: 4 },
+}
+
+const designOf = (itemKey: string, cue: number) => DESIGNED[`${itemKey}:${cue}`]
+
+export const designedWord = (itemKey: string, cue: number) => designOf(itemKey, cue)?.word
+export const designedCursor = (itemKey: string, cue: number) => designOf(itemKey, cue)?.cursor
+
+type Options = {
+  mode: TransportMode
+  /** The line that the page was opened for. */
+  at?: number
+}
+
+export function useSceneView(itemKey: string | null, { mode, at }: Options): PlayerView | null {
+  const isScene = useScene()
+  const settings = useSettings(({ s }) => s)
+  const now = useNowPlaying()
+  const pass = usePlayerRun(run => run.pass)
+  const queue = useQueue()
+  // `sel` reads the demo world without following it.
+  const { savedLines, known } = useDemo()
+  if (itemKey === null) return null
+
+  const isQueue = mode === 'queue'
+  const queued = isQueue ? queueLinesOf(savedLines) : []
+  const place = Math.max(0, Math.min(queue.at, queued.length - 1))
+  const line = queued[place]
+  const key = line?.source.episodeKey ?? itemKey
+  const item = sel.item(key)
+  if (!item) return null
+
+  const source = sel.source(item.sourceKey) ?? null
+  const cues = sel.study(key)?.cues ?? []
+  const progress = sel.progress(key)
+  const isNow = now.itemKey === key
+  const played = (isNow ? now.cue : progress?.cue) ?? cues[0]?.index ?? 0
+  const cueIndex = line ? (line.index ?? -1) : played
+  const cue = sel.cue(key, cueIndex) ?? null
+
+  const { zh, actually, ...part } = cuePart(cue, new Set(known.map(mark => mark.key)))
+  const showsZh = !isScene || settings.zhMode !== 'off'
+  return {
+    ...part,
+    ...(showsZh && { zh, actually }),
+    item,
+    source,
+    kind: item.kind === 'video' || item.kind === 'local-video' ? item.kind : 'episode',
+    hasTranscript: cues.length > 0 || sel.prep(key)?.step === 'done' || at !== undefined,
+    demo: true,
+    header: headerOf(item, source),
+    durationMs: durationOf(item),
+    cues,
+    cue,
+    cueIndex,
+    cueNo: cueNo(cueIndex),
+    cueTotal: progress?.cueTotal ?? cues.at(-1)?.index ?? cueIndex,
+    playback: playbackOf(settings, {
+      playing: isQueue ? queue.playing : isNow && now.playing,
+      isRepeating: isQueue ? queue.repeat : settings.repeat,
+      pass,
+      saved: isDemoLineSaved(savedLines, key, cueIndex),
+    }),
+    queue: isQueue
+      ? {
+          at: place,
+          total: queued.length,
+          resumeNo: cueNo((now.itemKey === itemKey ? now.cue : sel.progress(itemKey)?.cue) ?? 0),
+        }
+      : null,
+  }
+}
+
+const durationOf = ({ durationSec, durationMin }: DemoItem): number | null =>
+  durationSec ? durationSec * 1000 : durationMin ? durationMin * 60_000 : null
+
+function headerOf(item: DemoItem, source: DemoSource | null): PlayerView['header'] {
+  const show = source?.title ?? ''
+  if (item.kind !== 'local-video') {
+    return { episode: liveTitle({ title: item.title, episode: item.episodeNo ?? null }), show }
+  }
+  return { episode: show, show: joinDot(item.title, item.subtitleLabel) }
+}
+
+export const isDemoLineSaved = (
+  savedLines: readonly SavedLine[],
+  itemKey: string,
+  index: number,
+): boolean =>
+  savedLines.some(
+    line => line.source.episodeKey === itemKey && line.index === index && line.text !== '',
+  )

@@ -1,0 +1,31 @@
+import { useEffect, useRef } from 'react'
+import type { ItemKey } from '@/core/db/keys'
+import { shareDeep } from '@/core/db/share-deep'
+import { useScene } from '@/core/state/frozen'
+import { isDemoId } from '@/playback/core/item-display'
+import type { TransportMode } from '@/playback/core/transport'
+import type { PlayerView } from '../types'
+import { useLiveView } from './live-view'
+import { useSceneView } from './scene-view'
+
+type Options = {
+  mode: TransportMode
+  /** The line that the page was opened for. */
+  at?: number
+}
+
+/** Demo items are played over the demo world, also by a user who has come across one. */
+export const useIsDemo = (itemKey: ItemKey): boolean => useScene() || isDemoId(itemKey)
+
+/** What the player shows of an item; null when there is none. What didn't change stays the same. */
+export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | null {
+  const isDemo = useIsDemo(itemKey)
+  const live = useLiveView(isDemo ? null : itemKey)
+  const scene = useSceneView(isDemo ? itemKey : null, options)
+  const last = useRef<PlayerView | null>(null)
+  const view = shareDeep(last.current, isDemo ? scene : live)
+  useEffect(() => {
+    last.current = view
+  })
+  return view
+}

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react'
+import { needLogin, useAccessGate } from '@/core/gate/gate'
+import { textOf } from '@/design/transcript/glued'
+import type { RubyToken } from '@/design/transcript/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import type { ControlTapProps } from '@/nav/tap'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { Skeleton, type SkeletonLine } from '../chrome/headers/Skeleton'
+import { NowReadingChip } from '../parts/point-panel'
+import { ACTUALLY_TIP } from '../texts'
+import type { PlayerProps } from '../types'
+import { useSpokenLine } from '../view/spoken-line'
+import { isBehindSheet, isExplaining } from './line-state'
+import { SentenceCard } from './SentenceCard'
+
+const LOADING: readonly SkeletonLine[] = [
+  { h: 14, w: '86%', tone: 'track' },
+  { h: 14, w: '64%', tone: 'track' },
+  { h: 10, w: '48%', tone: 'divider' },
+]
+
+type Props = PlayerProps & {
+  /** Lets the first word without a control of its own stand for all such words. */
+  hasWordGesture?: boolean
+  children?: ReactNode
+}
+
+/** The line being played, whose words can be looked up. */
+export function CurrentCard(props: Props) {
+  const { view, ui, act, tap, children } = props
+  const isDeckSkin = useDeckSkin()
+  const gate = useAccessGate()
+  const { tokens, pace, zhWait, currentPoint } = useSpokenLine(props)
+  const { cue, cueNo, zh, zhSource, zhNote, actually } = view
+  if (!cue) {
+    return view.cuesLoading ? <Skeleton lines={LOADING} accessibilityLabel="句子加载中" /> : null
+  }
+  return (
+    <SentenceCard
+      no={cueNo}
+      sentence={{ tokens: withTaps(tokens, props), pace }}
+      zh={zh}
+      zhSource={zhSource}
+      zhNote={zhNote}
+      gate={gate && !view.demo ? { label: gate.button, onPress: () => needLogin() } : undefined}
+      actually={
+        actually === undefined
+          ? undefined
+          : { text: actually, help: { tip: ACTUALLY_TIP, tap: tap('actually.help') } }
+      }
+      masked={ui.masked && !ui.revealZh ? { tap: tap('masked', act.revealZh) } : undefined}
+      wait={zhWait}
+    >
+      {isDeckSkin && <PointChip {...props} point={currentPoint} />}
+      {children}
+    </SentenceCard>
+  )
+}
+
+function withTaps(
+  tokens: readonly RubyToken[],
+  { act, tap, has, hasWordGesture = true }: Props,
+): RubyToken[] {
+  const isFree = (i: number) => !has(`word.${i}`)
+  const first = hasWordGesture ? tokens.findIndex((_, i) => isFree(i)) : -1
+  return tokens.map((token, i) => {
+    const lookup = () => act.lookup(textOf(token))
+    const own: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
+    return { ...token, tap: isFree(i) ? own : tap(`word.${i}`, lookup) }
+  })
+}
+
+/** These screens are designed with the plain form of the chip. */
+const WITHOUT_DOTS: readonly ScreenCode[] = ['H21', 'H33', 'H34', 'H38']
+
+/** The speech point that is being heard. */
+export const ReadingChip = (player: PlayerProps) => (
+  <PointChip {...player} point={useSpokenLine(player).currentPoint} />
+)
+
+function PointChip({ view, ui, code, act, tap, point }: PlayerProps & { point: number | null }) {
+  const data = point === null ? undefined : view.points[point]
+  if (!data || isExplaining(ui) || isBehindSheet(ui)) return null
+  return (
+    <NowReadingChip
+      data={data}
+      total={view.points.length}
+      dotted={!WITHOUT_DOTS.includes(code)}
+      tap={tap('nowReading', act.stopHere)}
+    />
+  )
+}

@@ -1,0 +1,73 @@
+import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
+import { orderedHits } from '@/design/transcript/hits'
+import type { ControlTapProps } from '@/nav/tap'
+import { SpeechPointPanel, SpeechPointRow } from '../parts/point-panel'
+import { SpeechStyle } from '../parts/SpeechStyle'
+import { KNOWN_TIP, STYLE_TIP } from '../texts'
+import type { PlayerProps } from '../types'
+import { isExplaining } from './line-state'
+import { ReadingPointRow } from './ReadingPointRow'
+
+/** How the line speaks, and what is colloquial about it; only while the user stands at it. */
+export function Explanation(player: PlayerProps) {
+  const { view, ui, tap } = player
+  if (!isExplaining(ui)) return null
+  return (
+    <>
+      {view.style && (
+        <SpeechStyle {...view.style} help={{ tip: STYLE_TIP, tap: tap('style.help') }} />
+      )}
+      {view.points.length > 0 && <Points {...player} />}
+    </>
+  )
+}
+
+function Points({ view, ui, act, tap, scene }: PlayerProps) {
+  const { points, known, item, cue, demo } = view
+  const reported = useReported()
+  const last = points.length - 1
+  const isQueue = ui.mode === 'queue'
+  const expanded = ui.expanded ?? (isQueue ? last : 0)
+
+  const hits = !scene && !demo && cue ? orderedHits(cue) : []
+  const line: ReportLine | null = cue && {
+    itemKey: item.key,
+    title: item.title,
+    index: cue.index,
+    begin: cue.begin,
+    text: cue.kanjiLine ?? cue.text,
+  }
+
+  function reportOf(point: number): { reportTap: ControlTapProps; reported: boolean } {
+    const hit = hits[point]
+    if (!line || !hit) return { reportTap: tap('report'), reported: false }
+    const isReported = reported.has(reportKeyOf(line, hit))
+    const report = tap('report', () => reportHere(line, hit))
+    return { reportTap: { ...report, drawn: true, disabled: isReported }, reported: isReported }
+  }
+
+  return (
+    <SpeechPointPanel count={points.length}>
+      {points.map((point, i) => {
+        const row = { data: point, divider: i < last, ...reportOf(i) }
+        if (isQueue && i === expanded) {
+          return <ReadingPointRow key={point.n} {...row} justRead={i === last} />
+        }
+        return (
+          <SpeechPointRow
+            key={point.n}
+            {...row}
+            mode={i === expanded ? 'expanded' : 'collapsed'}
+            tap={{ onPress: () => act.expand(i) }}
+            collapseTap={tap('point.collapse', () => act.expand(-1))}
+            known={{
+              on: known[i]?.on ?? false,
+              tap: tap('known', () => act.toggleKnown(i)),
+              help: { tip: KNOWN_TIP, tap: tap('known.help') },
+            }}
+          />
+        )
+      })}
+    </SpeechPointPanel>
+  )
+}

@@ -1,0 +1,85 @@
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { DeckCard } from '../chrome/deck/DeckCard'
+import { NextStack, PastStack } from '../chrome/deck/stacks'
+import type { PlayerProps } from '../types'
+import { CurrentCard, ReadingChip } from './CurrentCard'
+import { deckNeighbors } from './deck-neighbors'
+import { DOCK_HEIGHT } from './dock-height'
+import { Explanation } from './Explanation'
+import { isBehindSheet, isExplaining } from './line-state'
+
+/** The line being played, and while the user stands at it what there is to know about it. */
+export function ListenView(player: PlayerProps) {
+  const { view, ui, act, deck } = player
+  const { cue, cues, demo } = view
+  const isFrozen = useFrozen()
+  const isDeckSkin = useDeckSkin()
+  const [isDragging, setIsDragging] = useState(false)
+  const isBehind = isBehindSheet(ui)
+  const line = deck ? cue : null
+  const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
+  const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
+
+  const card = (
+    <CurrentCard {...player}>{isDeckSkin && cue && <Explanation {...player} />}</CurrentCard>
+  )
+  return (
+    <ScrollView
+      ref={scroller}
+      scrollEnabled={!isFrozen && !isDragging}
+      showsVerticalScrollIndicator={!isFrozen}
+      style={styles.scroller}
+      contentContainerStyle={{ paddingBottom: isBehind ? 24 : DOCK_HEIGHT + 24 }}
+    >
+      {around && (
+        <PastStack
+          {...around.past}
+          tap={{ onPress: act.openTranscript, labelOverride: '摊开全文' }}
+        />
+      )}
+      {line ? (
+        <DeckCard
+          index={line.index}
+          frozen={isFrozen || isBehind}
+          onNext={act.next}
+          onPrev={act.prev}
+          onTap={act.replay}
+          onDrag={setIsDragging}
+        >
+          {card}
+        </DeckCard>
+      ) : (
+        card
+      )}
+      {!isDeckSkin && <ReadingChip {...player} />}
+      {!(isDeckSkin && cue) && (
+        <View style={isDeckSkin && styles.deckSides}>
+          <Explanation {...player} />
+        </View>
+      )}
+      {around?.next && !isExplaining(ui) && !isBehind && (
+        <NextStack
+          {...around.next}
+          tap={{ onPress: act.next, labelOverride: `下一句：${around.next.text}` }}
+        />
+      )}
+    </ScrollView>
+  )
+}
+
+/** Each new line is seen from its beginning. */
+function useScrolledToTop(line: number | undefined) {
+  const scroller = useRef<ScrollView>(null)
+  useEffect(() => {
+    if (line !== undefined) scroller.current?.scrollTo({ y: 0, animated: true })
+  }, [line])
+  return scroller
+}
+
+const styles = StyleSheet.create({
+  scroller: { flex: 1 },
+  deckSides: { marginHorizontal: 12 },
+})

@@ -1,0 +1,35 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { type RubyToken, toRubyTokens } from '@/design/transcript/tokens'
+import { cueNo } from '@/playback/queue/mini-player'
+import { transcriptSub } from '../transcript/model'
+import type { PlayerView } from '../types'
+
+export type DeckNeighbors = {
+  /** At the first line it tells of the transcript, and has no number. */
+  past: { no?: string; text: string }
+  next: { no: string; text: string; tokens: readonly RubyToken[] } | null
+}
+
+/** The lines on either side of the current one. */
+export function deckNeighbors({
+  cues,
+  cue,
+  demo,
+}: Pick<PlayerView, 'cues' | 'cue' | 'demo'>): DeckNeighbors | null {
+  const place = cues.findIndex(({ index }) => index === cue?.index)
+  if (place < 0) return null
+  const noOf = ({ index }: StudyCue) => cueNo(demo ? index : index + 1)
+  const textOf = ({ kanjiLine, text }: StudyCue) => kanjiLine ?? text
+  const past = cues[place - 1]
+  const next = cues[place + 1]
+  return {
+    past: past ? { no: noOf(past), text: textOf(past) } : { text: transcriptSub(cues.length) },
+    next: next
+      ? {
+          no: noOf(next),
+          text: textOf(next),
+          tokens: toRubyTokens(next, { currentWord: null, readUpTo: 0 }),
+        }
+      : null,
+  }
+}

@@ -1,0 +1,68 @@
+import type { ItemKey } from '@/core/db/keys'
+import { createStore } from '@/core/state/create-store'
+import type { ArticleOverlay } from './codes'
+
+export type ArticleUi = {
+  /** Whose state it is. */
+  key: ItemKey | null
+  /** The index of the current row. */
+  line: number
+  /** The article is being read aloud. */
+  playing: boolean
+  /** How often the current row has been read already. */
+  pass: number
+  /** The rows that were read aloud to their end. */
+  heard: readonly number[]
+  /** The row whose covered Chinese line was uncovered. */
+  revealed: number | null
+  overlay: ArticleOverlay | null
+  /** The rows that the menu and the explanation are for. */
+  menuLine: number | null
+  explainLine: number | null
+  /** The unfolded speech point. */
+  expanded: number | null
+  /** The word of the current row that is looked up. */
+  word: number | null
+  /** The rows as the reader speaks them. */
+  texts: readonly string[]
+}
+
+/** What an article is opened with. */
+export type ArticleStart = Pick<
+  ArticleUi,
+  'line' | 'playing' | 'overlay' | 'menuLine' | 'explainLine'
+>
+
+export const ARTICLE_UI_DEFAULT: ArticleUi = {
+  key: null,
+  line: 0,
+  playing: false,
+  pass: 0,
+  heard: [],
+  revealed: null,
+  overlay: null,
+  menuLine: null,
+  explainLine: null,
+  expanded: 0,
+  word: null,
+  texts: [],
+}
+
+type ArticleUiState = ArticleUi & {
+  set(patch: Partial<ArticleUi>): void
+  /** An article that is opened again goes on where the user left it. */
+  enter(key: ItemKey, start: ArticleStart): void
+}
+
+/** The state of the article that was opened last. */
+export const useArticleUi = createStore<ArticleUiState>('articleUi', (setState, getState) => ({
+  ...ARTICLE_UI_DEFAULT,
+  set: patch => setState(patch),
+  enter(key, start) {
+    const { overlay, menuLine, explainLine } = start
+    const isSame = getState().key === key
+    setState(
+      isSame ? { overlay, menuLine, explainLine } : { ...ARTICLE_UI_DEFAULT, ...start, key },
+    )
+  },
+}))

@@ -1,0 +1,49 @@
+import { useMemo } from 'react'
+import type { Settings } from '@/core/settings/settings'
+import type { ControlTapProps } from '@/nav/tap'
+import { mtFailureText } from '@/translate/mt-labels'
+import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { useEpisodeMt } from '@/translate/use-episode-mt'
+import { type ArticleUi, useArticleUi } from './article-ui'
+import type { ArticleRow, ArticleView } from './types'
+
+export type ChineseLine = { zh?: string; maskTap?: ControlTapProps }
+
+type Options = {
+  mode: Settings['articleZh']
+  /** The row that the user is at. */
+  at: number
+  isShown: boolean
+}
+
+/** The Chinese of each row, as far as it is known; in place of one that failed, why it did. */
+export function useChinese(view: ArticleView, { mode, at, isShown }: Options) {
+  const { key, demo, lines } = view
+  const cues = useMemo(() => lines.map(({ cue }) => cue), [lines])
+  const isWanted = !demo && isShown && mode !== 'off'
+  useEpisodeMt(isWanted ? key : null, cues, at)
+  const isOn = useMtStatus(({ status }) => status?.enabled ?? false)
+  const machine = useMtLines(({ byItem }) => (isWanted && isOn ? byItem[key] : undefined))
+  return ({ index, cue }: ArticleRow): { zh?: string; problem?: string } => {
+    const zh = cue.zh ?? machine?.zh[index]
+    const reason = machine?.failed[index]
+    return zh ? { zh } : reason ? { problem: mtFailureText(reason) } : {}
+  }
+}
+
+type Shown = Pick<ArticleUi, 'heard' | 'revealed'>
+
+/** What the current row shows of its Chinese line. */
+export function shownChinese(
+  index: number,
+  { zh, problem }: { zh?: string; problem?: string },
+  mode: Settings['articleZh'],
+  { heard, revealed }: Shown,
+): ChineseLine {
+  const text = zh ?? problem
+  if (text === undefined || mode === 'off') return {}
+  if (mode === 'afterCue' && !heard.includes(index)) return {}
+  if (mode !== 'masked' || revealed === index || zh === undefined) return { zh: text }
+  const reveal = () => useArticleUi.getState().set({ revealed: index })
+  return { zh, maskTap: { onPress: reveal } }
+}

@@ -1,0 +1,101 @@
+import { useEffect, useMemo, useState } from 'react'
+import { analyzeCues, plainStudyCues, type StudyCue, studyOf } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { useCanUse } from '@/core/gate/gate'
+import { logKey, logReason } from '@/core/net/net-error'
+import { peekStudy } from '@/playback/transcripts/study-memo'
+import { type ArticleContent, toSentences } from './article-text'
+import {
+  articleCues,
+  articleParasOf,
+  articleText,
+  type FullTextFailure,
+  peekArticleText,
+} from './full-text'
+
+/** The sentences of an article, in order. */
+export type ArticleStudy = {
+  cues: readonly StudyCue[]
+  paras?: readonly number[]
+  /** Not analysed yet. */
+  pending?: true
+  /** Why there is no more than the summary. */
+  failure?: FullTextFailure
+}
+
+const withoutAnalysis = ({ lines, paras }: Pick<ArticleContent, 'lines' | 'paras'>) => ({
+  cues: plainStudyCues(articleCues(lines)),
+  paras,
+  pending: true as const,
+})
+
+/** Shows what there is as soon as it is there. */
+async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
+  const atHand = studyAtHand(item)
+  const found = await articleText(db, item)
+  if (!found.ok) return studySummary(item, found.failure, show)
+  const plain = atHand ?? withoutAnalysis(found.content)
+  if (!atHand) show(plain)
+  const cues = await studyOf(db, item.key).catch(error => {
+    console.warn('[Tavolin] 这篇没分析成：', logKey(item.key), logReason(error))
+    return null
+  })
+  // The text can be read also where the analysis failed.
+  if (cues?.length) show({ cues, paras: articleParasOf(item.key) })
+  else show({ ...plain, pending: undefined })
+}
+
+async function studySummary(
+  { key, summary }: DbItem,
+  failure: FullTextFailure,
+  show: (study: ArticleStudy) => void,
+): Promise<void> {
+  const lines = toSentences(summary)
+  show({ ...withoutAnalysis({ lines }), failure })
+  const cues = lines.length > 0 ? await analyzeCues(`${key}#summary`, articleCues(lines)) : []
+  show({ cues, failure })
+}
+
+/** What needs neither the network nor any work. */
+function studyAtHand(item: DbItem): ArticleStudy | null {
+  const known = peekStudy(item.key)
+  if (known?.length) return { cues: known, paras: articleParasOf(item.key) }
+  const content = peekArticleText(item)
+  return content && withoutAnalysis(content)
+}
+
+type Loaded = { itemKey: ItemKey; study: ArticleStudy | 'failed' }
+
+/** Null as long as there is nothing to show. A sign-in brings the analysis. */
+export function useArticleStudy(item: DbItem | null) {
+  const canUse = useCanUse()
+  const [tries, setTries] = useState(0)
+  const [loaded, setLoaded] = useState<Loaded | null>(null)
+  const itemKey = item?.key
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item itself
+  const atHand = useMemo(() => item && studyAtHand(item), [itemKey])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same, and another account or another try can bring more
+  useEffect(() => {
+    if (!item) return
+    let isLatest = true
+    const show = (study: Loaded['study']) => {
+      if (isLatest) setLoaded({ itemKey: item.key, study })
+    }
+    study(item, show).catch(error => {
+      console.warn('[Tavolin] 文章没打开：', logKey(item.key), logReason(error))
+      show('failed')
+    })
+    return () => {
+      isLatest = false
+    }
+  }, [itemKey, canUse, tries])
+
+  return {
+    study: loaded && loaded.itemKey === itemKey ? loaded.study : atHand,
+    retry: () => setTries(tries + 1),
+  }
+}

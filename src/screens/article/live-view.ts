@@ -1,0 +1,175 @@
+import { useEffect, useMemo } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { markOpened } from '@/core/db/accessors/items'
+import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import { setProgress } from '@/core/db/accessors/progress'
+import { removeLine, saveLine } from '@/core/db/accessors/saved'
+import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
+import {
+  useItem,
+  useKnown,
+  useProgress,
+  useSavedLines,
+  useSource,
+} from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { needLogin } from '@/core/gate/gate'
+import { monthDay } from '@/core/labels'
+import type { TextRun } from '@/design/text/ta-layout'
+import { itemMoreItems } from '@/feeds/source/menus'
+import { playSavedCue } from '@/playback/core/saved-line'
+import { playlistMenuItem } from '@/playback/queue/playlists'
+import { writtenLine } from '@/translate/dict/lookup'
+import { articleImagesOf, FULL_TEXT_FAIL_TEXT, type FullTextFailure } from './full-text'
+import {
+  articleMeta,
+  linesLabel,
+  minutesLabel,
+  pad2,
+  pointCountOf,
+  readMinutesOf,
+  savedLineOf,
+} from './labels'
+import { type ArticleStudy, useArticleStudy } from './live-study'
+import type { ArticleActions, ArticleRow, ArticleView } from './types'
+
+export type LiveArticle =
+  /** There is no article with that key. */
+  | { status: 'missing' }
+  | { status: 'loading'; title: string; sourceTitle?: string }
+  | { status: 'failed'; onRetry: () => void }
+  | { status: 'ready'; view: ArticleView }
+
+/** An article of the library. */
+export function useLiveArticle(itemKey: ItemKey): LiveArticle {
+  const found = useItem(itemKey)
+  const item = found?.kind === 'article' ? found : null
+  const source = useSource(item?.sourceKey)
+  const known = useKnown('point')
+  const progress = useProgress(itemKey)
+  const { study, retry } = useArticleStudy(item)
+  const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
+  const pointCount = useMemo(() => pointCountOf(lines), [lines])
+
+  const openedKey = item?.key
+  useEffect(() => {
+    if (openedKey !== undefined) markOpened(db, openedKey)
+  }, [openedKey])
+
+  if (!item) return { status: 'missing' }
+  const sourceTitle = sourceTitleOf(item, source)
+  if (study === 'failed') return { status: 'failed', onRetry: retry }
+  if (!study) return { status: 'loading', title: item.title, sourceTitle }
+
+  const summaryOnly = study.failure !== undefined
+  const isOfSite = !isOwnText(item)
+  const images = summaryOnly ? [] : articleImagesOf(itemKey)
+  const siteArt = source?.imageUrl || source?.iconUrl
+  return {
+    status: 'ready',
+    view: {
+      key: itemKey,
+      demo: false,
+      sourceKey: item.sourceKey,
+      sourceTitle,
+      title: item.title,
+      meta: metaOf(item, source, lines, summaryOnly),
+      url: item.link ?? undefined,
+      summaryOnly,
+      failure: study.failure && failureOf(study.failure, retry),
+      lines,
+      total: lines.length,
+      pointCount,
+      savedCount,
+      known,
+      startLine: startOf(progress?.cue, lines.length),
+      ...(isOfSite ? { subscribed: true } : { backPlain: true }),
+      paras: study.paras,
+      images: images.map(image => ({ ...image, at: Math.min(image.at, lines.length) })),
+      siteArt: siteArt?.startsWith('https://') ? siteArt : undefined,
+      read: item.readAt !== null,
+      pending: study.pending,
+    },
+  }
+}
+
+/** Excerpts and chapters, which belong to no site. */
+const isOwnText = ({ key }: Pick<DbItem, 'key'>) => isClipItem(key) || isBookItem(key)
+
+const NO_CUES: readonly StudyCue[] = []
+
+/** Rows that stay as they were are the same objects, so that they aren't drawn again. */
+function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
+  const savedLines = useSavedLines()
+  const studied = study?.cues ?? NO_CUES
+  const cues = useMemo(() => studied.map((cue, i) => ({ ...cue, index: i + 1 })), [studied])
+  return useMemo(() => {
+    const own = savedLines.filter(saved => saved.itemKey === itemKey)
+    const saved = new Set(own.map(({ line }) => line.sentence))
+    saved.delete(undefined)
+    const lines = cues.map(
+      (cue, index): ArticleRow => ({
+        index,
+        no: pad2(cue.index),
+        cue,
+        saved: saved.has(cue.index),
+      }),
+    )
+    return { lines, savedCount: saved.size }
+  }, [savedLines, itemKey, cues])
+}
+
+const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>
+  isClipItem(key) ? '摘录' : (source?.title ?? '')
+
+function metaOf(
+  item: DbItem,
+  source: DbSource | null,
+  lines: readonly ArticleRow[],
+  summaryOnly: boolean,
+): TextRun[] {
+  const { key, publishedAt } = item
+  const characters = lines.reduce((sum, { cue }) => sum + [...writtenLine(cue)].length, 0)
+  return articleMeta(bylineOf(item, source), [
+    isBookItem(key) || publishedAt === null ? '' : monthDay(publishedAt),
+    summaryOnly || isClipItem(key) ? '' : minutesLabel(readMinutesOf(characters)),
+    linesLabel(lines.length),
+  ])
+}
+
+function bylineOf({ key, summary, link }: DbItem, source: DbSource | null): string | null {
+  if (isBookItem(key)) return summary
+  if (isClipItem(key)) return link && URL.canParse(link) ? new URL(link).hostname : null
+  return source && source.author !== source.title ? source.author : null
+}
+
+/** `cue` counts from 1. The text may have become shorter since. */
+const startOf = (cue: number | null | undefined, total: number): number =>
+  cue && cue >= 1 && cue <= total ? cue - 1 : 0
+
+const failureOf = (failure: FullTextFailure, retry: () => void): ArticleView['failure'] => ({
+  text: FULL_TEXT_FAIL_TEXT[failure],
+  ...((failure === 'offline' || failure === 'timeout') && { onRetry: retry }),
+})
+
+export const liveActions: ArticleActions = {
+  toggleSaved(view, row) {
+    const now = new Date().toISOString()
+    const line = savedLineOf(view, row, now)
+    if (row.saved) return removeLine(db, line.key)
+    if (needLogin()) return
+    saveLine(db, line.key, view.key, row.cue.begin, line)
+    playSavedCue()
+  },
+  toggleKnown(ruleId, isKnown) {
+    if (isKnown) unmarkKnown(db, ruleId)
+    else markKnown(db, ruleId, 'point')
+  },
+  progress: (itemKey, line, positionMs, done) =>
+    setProgress(db, itemKey, { positionMs, cue: line + 1, done }),
+  more: ({ key, title, url, read = false }) => [
+    ...itemMoreItems({ key, title, link: url, read }),
+    playlistMenuItem(key),
+  ],
+}

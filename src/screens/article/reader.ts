@@ -1,0 +1,132 @@
+import { schedule, sceneNow } from '@/core/state/frozen'
+import { systemSpeaker } from '@/translate/speech/speak-word'
+import { readingMs } from './full-text'
+
+/** Speaks one text at a time: a new one ends the last. */
+export type Speaker = {
+  /** Tells once whether the text was spoken to its end, and nothing after `stop`. */
+  speak(text: string, rate: number, onEnd: (isDone: boolean) => void): void
+  stop(): void
+}
+
+export type ReaderState = {
+  line: number
+  playing: boolean
+  /** How often the line has been read already. */
+  pass: number
+}
+
+/** Keeps the state of the reader, and knows what it reads and how. */
+export type ReaderHost = {
+  count(): number
+  text(line: number): string
+  get(): ReaderState
+  set(patch: Partial<ReaderState>): void
+  /** 1 is normal. */
+  rate(): number
+  /** How often each line is read in all. */
+  repeat(): { on: boolean; count: number | 'inf' }
+  /** Whether to stop after each line. */
+  autoPause(): boolean
+  /** The line was read to its end. */
+  heard(line: number): void
+  /** The voice didn't speak. */
+  failed(): void
+}
+
+export type ArticleReader = ReturnType<typeof createArticleReader>
+
+export const LINE_GAP_MS = 250
+
+/** Reads the lines of an article aloud, one after the other. */
+export function createArticleReader(host: ReaderHost, speaker: Speaker = defaultSpeaker()) {
+  /** What an utterance of an earlier run tells no longer counts. */
+  let run = 0
+  let cancelGap = () => {}
+
+  function halt(): void {
+    run++
+    cancelGap()
+    speaker.stop()
+  }
+
+  function speak(line: number): void {
+    const own = ++run
+    speaker.speak(host.text(line), host.rate(), isDone => {
+      if (own !== run) return
+      if (isDone) {
+        host.heard(line)
+        goOn(line)
+      } else {
+        reader.pause()
+        host.failed()
+      }
+    })
+  }
+
+  function goOn(line: number): void {
+    const { pass } = host.get()
+    const { on, count } = host.repeat()
+    if (on && (count === 'inf' || pass + 1 < count)) host.set({ pass: pass + 1 })
+    else if (line + 1 >= host.count()) host.set({ playing: false, pass: 0 })
+    else host.set({ line: line + 1, pass: 0, ...(host.autoPause() && { playing: false }) })
+    if (!host.get().playing) return
+    cancelGap = schedule(() => {
+      const now = host.get()
+      if (now.playing) speak(now.line)
+    }, LINE_GAP_MS)
+  }
+
+  const reader = {
+    start(): void {
+      if (host.count() === 0) return
+      halt()
+      host.set({ playing: true })
+      speak(host.get().line)
+    },
+    pause(): void {
+      halt()
+      host.set({ playing: false })
+    },
+    seek(line: number): void {
+      halt()
+      const last = Math.max(0, host.count() - 1)
+      host.set({ line: Math.min(last, Math.max(0, line)), pass: 0 })
+      const now = host.get()
+      if (now.playing) speak(now.line)
+    },
+    replay(): void {
+      const { line, playing } = host.get()
+      reader.seek(line)
+      if (!playing) reader.start()
+    },
+    prev: () => reader.seek(host.get().line - 1),
+    next: () => reader.seek(host.get().line + 1),
+    dispose: halt,
+  }
+  return reader
+}
+
+/** Takes the time of a voice and makes no sound. */
+export function timedSpeaker(): Speaker {
+  let stop = () => {}
+  return {
+    speak(text, rate, onEnd) {
+      stop()
+      stop = schedule(() => onEnd(true), readingMs(text) / rate)
+    },
+    stop: () => stop(),
+  }
+}
+
+/** The system's voice. Scenes make no sound. */
+function defaultSpeaker(): Speaker {
+  const silent = timedSpeaker()
+  return {
+    speak: (...utterance) => (sceneNow() ? silent : systemSpeaker).speak(...utterance),
+    stop() {
+      silent.stop()
+      if (!sceneNow()) systemSpeaker.stop()
+    },
+  }
+}

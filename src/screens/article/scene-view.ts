@@ -1,0 +1,66 @@
+import type { ItemKey } from '@/core/db/keys'
+import { patchDemo, useDemo } from '@/core/state/demo'
+import { articleMeta, linesLabel, minutesLabel, pad2, pointCountOf, savedLineOf } from './labels'
+import type { ArticleActions, ArticleView } from './types'
+
+// Articles over the demo world.
+
+export function useSceneArticleView(key: ItemKey): ArticleView | null {
+  const { items, sources, studies, savedLines, known, progress } = useDemo()
+  const item = items.find(one => one.key === key && one.kind === 'article')
+  if (!item) return null
+
+  const source = sources.find(one => one.key === item.sourceKey)
+  const cues = studies.find(({ itemKey }) => itemKey === key)?.cues ?? []
+  const saved = new Set(
+    savedLines.filter(line => line.source.episodeKey === key).map(({ sentence }) => sentence),
+  )
+  const lines = cues.map((cue, index) => ({
+    index,
+    no: pad2(cue.index),
+    cue,
+    saved: saved.has(cue.index),
+  }))
+  const { summaryOnly = false, sentenceCount: total = lines.length, dateLabel, readMinutes } = item
+  const place = progress.find(({ itemKey }) => itemKey === key)?.sentence
+  return {
+    key,
+    demo: true,
+    sourceKey: item.sourceKey,
+    sourceTitle: source?.title ?? '',
+    title: item.title,
+    meta: articleMeta(source?.author ?? source?.title ?? null, [
+      dateLabel ?? '',
+      summaryOnly || !readMinutes ? '' : minutesLabel(readMinutes),
+      linesLabel(total),
+    ]),
+    url: item.url,
+    summaryOnly,
+    lines,
+    total,
+    pointCount: pointCountOf(lines),
+    savedCount: saved.size,
+    known: known.filter(({ kind }) => kind === 'point').map(one => one.key),
+    startLine: Math.max(
+      0,
+      lines.findIndex(({ cue }) => cue.index === place),
+    ),
+  }
+}
+
+export const sceneActions: ArticleActions = {
+  toggleSaved: (view, row) =>
+    patchDemo(({ savedLines }) => {
+      const at = savedLines.findIndex(
+        ({ source, sentence }) => source.episodeKey === view.key && sentence === row.cue.index,
+      )
+      if (at >= 0) savedLines.splice(at, 1)
+      else savedLines.unshift(savedLineOf(view, row, new Date().toISOString()))
+    }),
+  toggleKnown: ruleId =>
+    patchDemo(({ known }) => {
+      const at = known.findIndex(({ key, kind }) => kind === 'point' && key === ruleId)
+      if (at >= 0) known.splice(at, 1)
+      else known.push({ key: ruleId, kind: 'point', at: new Date().toISOString() })
+    }),
+}

@@ -1,0 +1,61 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { TextRun } from '@/design/text/ta-layout'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import type { ArticleImage } from './article-text'
+
+export type ArticleRow = {
+  /** From 0. */
+  index: number
+  /** As it is shown: "01". */
+  no: string
+  /** Its own `index` is the number of the sentence, from 1. */
+  cue: StudyCue
+  saved: boolean
+}
+
+/** What the page of an article shows, whether it is the user's or made up for a designed screen. */
+export type ArticleView = {
+  key: ItemKey
+  /** Example data. */
+  demo: boolean
+  sourceKey: SourceKey
+  /** Empty where it isn't known. */
+  sourceTitle: string
+  title: string
+  meta: TextRun[]
+  url?: string
+  /** The rows are no more than a summary. */
+  summaryOnly: boolean
+  /** Why the rest can't be had, and the way to try again where that can help. */
+  failure?: { text: string; onRetry?: () => void }
+  lines: readonly ArticleRow[]
+  total: number
+  /** How many speech points there are. */
+  pointCount: number
+  savedCount: number
+  /** The rules of the speech points that the user knows. */
+  known: readonly string[]
+  /** The row to begin at. */
+  startLine: number
+  /** A clip or a chapter, which the user came to from elsewhere than a site. */
+  backPlain?: boolean
+  /** Comes from a site. */
+  subscribed?: boolean
+  /** The rows that begin a paragraph. */
+  paras?: readonly number[]
+  images?: readonly ArticleImage[]
+  /** The address of the site's picture. */
+  siteArt?: string
+  read?: boolean
+  /** The rows are still being analysed. */
+  pending?: boolean
+}
+
+export type ArticleActions = {
+  toggleSaved(view: ArticleView, row: ArticleRow): void
+  toggleKnown(ruleId: string, isKnown: boolean): void
+  /** Keeps where the user is. */
+  progress?(itemKey: ItemKey, line: number, positionMs: number, isDone: boolean): void
+  more?(view: ArticleView): MoreItem[]
+}

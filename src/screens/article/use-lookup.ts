@@ -1,0 +1,55 @@
+import { useSavedWords } from '@/core/db/live-queries'
+import { useDemo } from '@/core/state/demo'
+import { useScene } from '@/core/state/frozen'
+import type { Lookup } from '@/player/chrome/article/LookupSheet'
+import type { LookupEntry } from '@/scenes/data/lookup'
+import { cardFields, toggleLiveWord, useDictCard } from '@/translate/dict/dict-card'
+import { savedWordId } from '@/translate/dict/lookup'
+import type { ArticleRow, ArticleView } from './types'
+
+/** What is known of a word of the row; null while none is looked up. */
+export function useArticleLookup(
+  view: ArticleView,
+  row: ArticleRow | undefined,
+  word: number | null,
+): Lookup | null {
+  const { key, title, demo } = view
+  const cue = row?.cue ?? null
+  const block = word === null ? undefined : cue?.analysis.blocks[word]
+  const designed = useDemo(({ lookup }) =>
+    Object.values(lookup).find(
+      ({ reading, lemma }) => reading === block?.top || lemma === block?.bottom,
+    ),
+  )
+  const isDesigned = useScene() || (demo && designed !== undefined)
+  const found = useDictCard({
+    cue,
+    text: isDesigned ? null : (block?.top ?? null),
+    block: word ?? undefined,
+    itemKey: key,
+  })
+  const savedWords = useSavedWords()
+  if (!block) return null
+  if (!found) {
+    const { top: reading, bottom } = block
+    const bare = { reading, written: bottom ?? undefined, gloss: '', senses: [] }
+    return { card: designed ? designedCard(designed) : bare }
+  }
+  const card = cardFields(found.data)
+  if (demo) return { card }
+  const { lemma, reading } = found.data.save
+  const id = savedWordId(lemma, reading)
+  const saved = savedWords.some(one => one.id === id)
+  const place = { cue, episodeId: key, episodeTitle: title }
+  return { card, save: { saved, toggle: () => toggleLiveWord(found, saved, place) } }
+}
+
+const designedCard = ({ reading, lemma, pos, zh, en, also }: LookupEntry): Lookup['card'] => ({
+  reading,
+  written: lemma,
+  pos,
+  gloss: zh,
+  senses: en,
+  // The card itself says what these are.
+  ...(also.length > 0 && { alt: also.join('、') }),
+})

@@ -1,0 +1,70 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useState } from 'react'
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow, useFrozen } from '@/core/state/frozen'
+import { isEndless, REPEAT_MIN, type RepeatCount } from '@/playback/core/repeat'
+import { SPEECH_FAILED_TEXT, speechProblem } from '@/translate/speech/speak-word'
+import { useArticleUi } from './article-ui'
+import { type ArticleReader, createArticleReader, type ReaderHost } from './reader'
+
+const ui = useArticleUi.getState
+const settings = () => useSettings.getState().s
+
+/** How often each line is read while repeating. */
+export const repeatCountOf = (count: RepeatCount | 'inf'): number | 'inf' =>
+  isEndless(count) ? 'inf' : Math.max(REPEAT_MIN, Number(count))
+
+const hostOf = (onFailed: (text: string) => void): ReaderHost => ({
+  count: () => ui().texts.length,
+  text: line => ui().texts[line] ?? '',
+  get() {
+    const { line, playing, pass, texts } = ui()
+    // The text may have become shorter since the place was kept.
+    return { line: Math.min(line, Math.max(0, texts.length - 1)), playing, pass }
+  },
+  set(patch) {
+    const hasMoved = patch.line !== undefined && patch.line !== ui().line
+    ui().set({ ...patch, ...(hasMoved && { revealed: null }) })
+  },
+  // Scenes read at the pace that they were designed for.
+  rate: () => (sceneNow() ? 1 : settings().speed),
+  autoPause: () => !sceneNow() && settings().autoPause,
+  repeat() {
+    const { repeat, repeatCount } = settings()
+    return { on: repeat, count: repeatCountOf(repeatCount) }
+  },
+  heard(line) {
+    const { heard, set } = ui()
+    if (!heard.includes(line)) set({ heard: [...heard, line] })
+  },
+  failed: () => onFailed(speechProblem() ?? SPEECH_FAILED_TEXT),
+})
+
+type Options = {
+  /** Begins to read with the page. */
+  startsReading: boolean
+  /** Nothing is read there. */
+  isSilent: boolean
+  onFailed: (text: string) => void
+}
+
+/** Reads the article of `useArticleUi` aloud, as long as its page is on show. */
+export function useReader({ startsReading, isSilent, onFailed }: Options): ArticleReader {
+  const [reader] = useState(() => createArticleReader(hostOf(onFailed)))
+  const isFocused = useIsFocused()
+  const isFrozen = useFrozen()
+  const isPlaying = useArticleUi(({ playing }) => playing)
+  const isStarting = startsReading && !isFrozen && !isSilent
+
+  useEffect(() => {
+    if (isStarting) reader.start()
+  }, [reader, isStarting])
+  useEffect(() => {
+    if (!isFocused && ui().playing) reader.pause()
+  }, [reader, isFocused])
+  useEffect(() => {
+    if (isSilent && isPlaying) reader.pause()
+  }, [reader, isSilent, isPlaying])
+  useEffect(() => reader.dispose, [reader])
+  return reader
+}

@@ -1,0 +1,28 @@
+import { useState } from 'react'
+import { useScene } from '@/core/state/frozen'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { episodeMore } from './live-view'
+import { PlainPage } from './PlainPage'
+import { useEpisodeControls } from './page-controls'
+import { SkinPage } from './SkinPage'
+import type { EpisodeView } from './types'
+
+type Props = {
+  view: EpisodeView
+  /** What the page was opened for. */
+  requested: ScreenCode | null
+}
+
+export function EpisodePage({ view, requested }: Props) {
+  const [isMenuOpen, setIsMenuOpen] = useState(false)
+  const controls = useEpisodeControls(view, () => setIsMenuOpen(true))
+  const Page = useScene() ? PlainPage : SkinPage
+  return (
+    <CodeGate code="H48" requested={requested}>
+      <Page view={view} controls={controls} />
+      {isMenuOpen && <MoreMenu items={episodeMore(view)} onClose={() => setIsMenuOpen(false)} />}
+    </CodeGate>
+  )
+}

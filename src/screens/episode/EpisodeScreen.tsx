@@ -1,0 +1,27 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useScene } from '@/core/state/frozen'
+import type { ScreenCode } from '@/nav/codes'
+import { useRequestedCode } from '@/nav/page-code'
+import { isDemoId } from '@/playback/core/item-display'
+import { EpisodePage } from './EpisodePage'
+import { useLiveEpisodeView } from './live-view'
+import { Missing } from './Missing'
+import { useSceneEpisodeView } from './scene-episode'
+import type { EpisodeView } from './types'
+
+/** An episode with all that the user can do with it. */
+export function EpisodeScreen() {
+  const requested = useRequestedCode('episode')
+  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const isScene = useScene()
+  const Episode = isScene || isDemoId(id) ? SceneEpisode : LiveEpisode
+  return <Episode id={id} requested={requested} />
+}
+
+type Props = { id: string; requested: ScreenCode | null }
+
+const SceneEpisode = ({ id, requested }: Props) => page(useSceneEpisodeView(id), requested)
+const LiveEpisode = ({ id, requested }: Props) => page(useLiveEpisodeView(id), requested)
+
+const page = (view: EpisodeView | null, requested: ScreenCode | null) =>
+  view ? <EpisodePage view={view} requested={requested} /> : <Missing requested={requested} />

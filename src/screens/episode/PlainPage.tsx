@@ -1,0 +1,119 @@
+import { StyleSheet, View } from 'react-native'
+import { ItemHeader } from '@/player/chrome/headers/ItemHeader'
+import { Button } from '@/ui/kit/buttons'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { Description } from './Description'
+import { EpisodeThumbnail } from './EpisodeThumbnail'
+import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
+
+/** The page as it was designed, over the demo world. */
+export function PlainPage({ view, controls }: PageProps) {
+  const { show, points, transcript, minimap, saved, demo, note } = view
+  const { play, description } = controls
+  const named = useNamedGroup('简介')
+  return (
+    <Screen code="H48" bottomInset={BOTTOM_ROOM} chrome={<BottomFade height={150} />}>
+      <TopBar
+        left={<IconButton icon="back" tap={controls.back} />}
+        title={
+          show === ''
+            ? undefined
+            : { text: show, variant: 'compact', lang: 'ja', tap: controls.show }
+        }
+        right={<IconButton icon="more" tap={controls.more} />}
+      />
+      <ItemHeader
+        art={view.art}
+        artTap={controls.cover}
+        title={view.title}
+        meta={view.meta}
+        status={view.status}
+        actions={
+          <>
+            <Button
+              {...ACTION}
+              variant="primary"
+              icon={play.icon}
+              label={play.label}
+              tap={play.tap}
+            />
+            <Button
+              {...ACTION}
+              variant="outline"
+              icon="subtitles"
+              label="字幕学习"
+              tap={play.study}
+            />
+          </>
+        }
+      />
+      {(points || transcript) && (
+        <View style={styles.text}>
+          {points && (
+            <Button
+              variant="outline"
+              height={32}
+              icon="colloquial"
+              label={points}
+              tap={controls.points}
+            />
+          )}
+          <View style={styles.space} />
+          {transcript && <IconButton icon="cues" tap={controls.transcript} />}
+        </View>
+      )}
+      {minimap && (
+        <View style={styles.minimap}>
+          <EpisodeThumbnail {...minimap} accessibilityLabel={minimap.label} />
+        </View>
+      )}
+      {saved && (
+        <>
+          <SectionHeader
+            title={saved.title}
+            demo={demo}
+            trailing={<SavedBookLink tap={controls.savedBook} />}
+            style={styles.section}
+          />
+          <Panel accessibilityLabel="这集收的句子">
+            <SavedLines lines={saved.lines} tapOf={controls.line} />
+          </Panel>
+        </>
+      )}
+      {description && (
+        <>
+          <SectionHeader title="这集的简介" demo={demo && !saved} style={styles.section} />
+          <View {...named} style={styles.description}>
+            <Description
+              full
+              text={description.text}
+              family={description.family}
+              translateTap={description.translateTap}
+              labels={{ translate: description.translateLabel }}
+              note={note}
+            />
+          </View>
+        </>
+      )}
+    </Screen>
+  )
+}
+
+const ACTION = { height: 40, iconSize: 15, fontSize: 14 } as const
+
+const styles = StyleSheet.create({
+  text: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginTop: 12,
+    marginLeft: 16,
+    marginRight: 11,
+  },
+  space: { flex: 1 },
+  minimap: { marginTop: 20 },
+  section: { marginTop: 28, marginBottom: 8, marginHorizontal: 16 },
+  description: { marginHorizontal: 16 },
+})

@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native'
+import { Screen } from '@/ui/kit/screen'
+import {
+  SkinAboutShow,
+  SkinButton,
+  SkinEpisodeDescription,
+  SkinEpisodeHeader,
+  SkinEpisodeNav,
+  SkinPanel,
+} from '@/ui/pages/episode'
+import { ShowBackdrop, SkinSection } from '@/ui/pages/show'
+import { artUri, SkinRound } from '@/ui/pages/source-parts'
+import { EpisodeThumbnail } from './EpisodeThumbnail'
+import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
+
+/** The page as users see it. */
+export function SkinPage({ view, controls }: PageProps) {
+  const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
+  const { play, description } = controls
+  return (
+    <Screen code="H48" bottomInset={BOTTOM_ROOM} backdrop={<ShowBackdrop uri={artUri(art)} />}>
+      <SkinEpisodeNav back={controls.back} more={controls.more} />
+      <View style={styles.header}>
+        <SkinEpisodeHeader
+          art={art}
+          artTap={controls.cover}
+          title={title}
+          show={show}
+          showTap={controls.show}
+          meta={meta}
+          status={status}
+        />
+      </View>
+      <View style={styles.buttons}>
+        <SkinButton solid flex={1.35} icon={play.icon} label={play.label} tap={play.tap} />
+        <SkinButton flex={1} icon="subtitles" label="字幕学习" tap={play.study} />
+      </View>
+      {(points || transcript) && (
+        <View style={styles.text}>
+          {points && <SkinButton icon="colloquial" label={points} tap={controls.points} />}
+          <View style={styles.space} />
+          {transcript && <SkinRound icon="cues" tap={controls.transcript} />}
+        </View>
+      )}
+      {minimap && (
+        <View style={styles.minimap}>
+          <EpisodeThumbnail {...minimap} accessibilityLabel={minimap.label} />
+        </View>
+      )}
+      {saved && (
+        <>
+          <SkinSection
+            title={saved.title}
+            top={SECTION_GAP}
+            trailing={<SavedBookLink skin tap={controls.savedBook} />}
+          />
+          <SkinPanel accessibilityLabel="这集收的句子">
+            <SavedLines lines={saved.lines} tapOf={controls.line} />
+          </SkinPanel>
+        </>
+      )}
+      {description && (
+        <>
+          <SkinSection title="这集的简介" top={SECTION_GAP} />
+          <View style={styles.description}>
+            <SkinEpisodeDescription {...description} note={note} />
+          </View>
+        </>
+      )}
+      {about && (
+        <>
+          <SkinSection title="关于这档节目" top={SECTION_GAP} />
+          <SkinAboutShow about={about} tap={controls.about} />
+        </>
+      )}
+    </Screen>
+  )
+}
+
+const SECTION_GAP = 28
+
+const styles = StyleSheet.create({
+  header: { marginTop: 8 },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 20, marginHorizontal: 20 },
+  text: { flexDirection: 'row', alignItems: 'center', marginTop: 12, marginHorizontal: 20 },
+  space: { flex: 1 },
+  minimap: { marginTop: 18, marginHorizontal: 4 },
+  description: { marginHorizontal: 20 },
+})

@@ -1,0 +1,61 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { resetAllStores } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { mt, mtWanted } from '@/translate/mt'
+import { piecesOf, requestDescZh, translateText } from './desc-zh'
+
+vi.mock('@/translate/mt', () => ({
+  mt: { translate: vi.fn(), translateBatch: vi.fn() },
+  mtPair: () => ({ sourceLang: 'ja', lang: 'zh-Hans' }),
+  mtWanted: vi.fn(() => true),
+}))
+
+const OFF = { skipped: 'off' } as const
+const translate = vi.mocked(mt.translate)
+const translateBatch = vi.mocked(mt.translateBatch)
+
+beforeEach(() => {
+  resetAllStores()
+  translate
+    .mockReset()
+    .mockImplementation(async ({ text }) => ({ text: `<${text}>`, cached: false }))
+  translateBatch.mockReset().mockResolvedValue({ skipped: 'unsupported' })
+})
+
+it.each([
+  ['short', [5]],
+  [`${'a'.repeat(300)}。${'b'.repeat(300)}`, [301, 300]],
+  ['a'.repeat(900), [400, 400, 100]],
+  [`。${'a'.repeat(500)}`, [400, 101]],
+  ['', []],
+])('cuts %.9s… into parts of whole sentences', (line, lengths) => {
+  expect(piecesOf(line).map(({ length }) => length)).toEqual(lengths)
+})
+
+it('keeps the lines of a text, and asks for each sentence once', async () => {
+  translateBatch.mockResolvedValue({ texts: ['甲', null] })
+  translate.mockResolvedValue({ error: '没有回应' })
+  expect(await translateText('a \n\nb\na')).toEqual({ text: '甲\n\nb\n甲' })
+  expect(translateBatch.mock.calls[0]![0].texts).toEqual(['a', 'b'])
+  expect(translate).toHaveBeenCalledTimes(1)
+})
+
+it('gives the text itself to who needs no translation', async () => {
+  vi.mocked(mtWanted).mockReturnValueOnce(false)
+  expect(await translateText('a')).toEqual({ text: 'a' })
+  expect(translateBatch).not.toHaveBeenCalled()
+})
+
+it('translates a description once, and says why it could not', async () => {
+  translateBatch.mockResolvedValueOnce(OFF)
+  expect(await requestDescZh('a')).toBe(false)
+  expect(useNotice.getState().notice?.text).toBe('机翻关着，在设置的「翻译服务」里打开')
+
+  translate.mockResolvedValueOnce({ error: '请求失败' })
+  expect(await requestDescZh('a')).toBe(false)
+  expect(useNotice.getState().notice?.text).toBe('中文没翻出来：请求失败')
+
+  expect(await Promise.all([requestDescZh('a'), requestDescZh('a')])).toEqual([true, false])
+  expect(await requestDescZh('a')).toBe(true)
+  expect(translate).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,62 @@
+import type { MinimapBar } from '@/analysis/minimap'
+import type { SavedLine } from '@/core/db/saved-records'
+import { clockLabel, durationLabel, joinDot, remainingLabel } from '@/core/labels'
+import { type LineCue, toListRuns } from '@/design/transcript/hits'
+import { cueNo } from '@/playback/queue/mini-player'
+import type { EpisodeSavedLine, EpisodeView } from './types'
+
+// What the pages of episodes and videos share, in the demo world and in the user's.
+
+/** What a saved line keeps of its analysis, as far as drawing it takes. */
+type SavedAnalysis = LineCue['analysis'] & {
+  /** The line as written. */
+  text: string
+}
+
+/** A saved line as a row, or null for a moment without words. `firstNo` is the first line's. */
+export function lineOf(line: SavedLine, firstNo: 0 | 1): EpisodeSavedLine | null {
+  const { key, text, startMs, index = line.sentence } = line
+  if (index === undefined || text.trim() === '') return null
+  const analysis = line.analysis as Partial<SavedAnalysis>
+  const { text: written = text, blocks = [], hits = [], styles = [] } = analysis
+  const kanjiLine = written === text ? undefined : written
+  return {
+    key,
+    no: cueNo(Math.max(0, index + firstNo)),
+    time: clockLabel(startMs / 1000),
+    runs: toListRuns({ text, kanjiLine, analysis: { blocks, hits, styles } }, 'list'),
+    kanjiLine,
+    at: String(index),
+    label: text + (kanjiLine ?? ''),
+  }
+}
+
+/** The lines that the user kept and hasn't looked at since, the latest in the episode first. */
+export function savedBlock(saved: readonly SavedLine[], firstNo: 0 | 1): EpisodeView['saved'] {
+  const lines = saved
+    .filter(line => !line.seenAt)
+    .sort((a, b) => b.startMs - a.startMs)
+    .flatMap(line => lineOf(line, firstNo) ?? [])
+  return lines.length > 0 ? { title: `这集收的 ${lines.length} 句`, lines } : undefined
+}
+
+/** From 0 to 1: the middle of the current bar, or else what was heard of the whole. */
+export function cursorOf(bars: readonly MinimapBar[], heard?: number): number | undefined {
+  const current = bars.findIndex(({ tone }) => tone === 'current')
+  if (current >= 0) return (current + 0.5) / bars.length
+  return heard === undefined ? undefined : Math.min(1, Math.max(0, heard))
+}
+
+export const minimapLabel = (lineNo: number, total: number): string =>
+  `这集听到第 ${lineNo} 句，共 ${total} 句`
+
+type Heard = { positionSec?: number; durationSec?: number | null; remaining?: string }
+
+export function playLabel({ positionSec = 0, durationSec, remaining }: Heard): string {
+  if (positionSec <= 0) return joinDot('播放', durationSec && durationLabel(durationSec))
+  const left = durationSec && remainingLabel(Math.max(0, durationSec - positionSec))
+  return joinDot('接着听', remaining ?? left)
+}
+
+export const pointsLabel = (count: number): string | undefined =>
+  count > 0 ? `口语点 ${count}` : undefined

@@ -1,0 +1,160 @@
+import { useMemo } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { minimapOf } from '@/analysis/minimap'
+import { isSubscribed } from '@/core/db/accessors/sources'
+import type { ItemKey } from '@/core/db/keys'
+import {
+  useDownload,
+  useItem,
+  useLive,
+  usePrep,
+  useSavedLines,
+  useSource,
+} from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import type { DbItem, DbPrepTask, DbSource } from '@/core/db/schema'
+import { clockLabel, elapsedText, itemStatus, joinDot, monthDay } from '@/core/labels'
+import { orderedHits } from '@/design/transcript/hits'
+import { useDownloadJobs } from '@/downloads/download-jobs'
+import {
+  type DownloadView,
+  downloadMenuItems,
+  downloadStatus,
+  downloadView,
+} from '@/downloads/download-status'
+import { itemMoreItems } from '@/feeds/source/menus'
+import type { RowStatus } from '@/feeds/source/types'
+import { liveArtOf, prepStatusOf } from '@/playback/core/item-display'
+import { queueAddItems } from '@/playback/queue/play-queue'
+import { playlistMenuItem } from '@/playback/queue/playlists'
+import { useLiveStudy, usePrepDoneAt } from '@/player/view/live-study'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import { sizeText } from '../settings/model/setting-labels'
+import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from './episode-helpers'
+import type { AboutShow, EpisodeView, MinimapView } from './types'
+
+/** The page of an episode of the library, or null where there is none with that key. */
+export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
+  const item = useItem(itemKey)
+  const source = useSource(item?.sourceKey)
+  const isOurs = useLive(
+    ['sources', 'browsed_sources'],
+    [source?.key],
+    () => source !== null && isSubscribed(db, source.key),
+  )
+  const savedLines = useSavedLines()
+  const prep = usePrep(itemKey)
+  const job = useDownloadJobs(({ jobs }) => jobs[itemKey])
+  const download = downloadView(useDownload(itemKey), job)
+  const cues = useTranscript(item)
+  const saved = useMemo(() => {
+    const own = savedLines.filter(line => line.itemKey === itemKey)
+    return savedBlock(
+      own.map(({ line }) => line),
+      1,
+    )
+  }, [savedLines, itemKey])
+  const points = useMemo(() => cues?.reduce((sum, cue) => sum + orderedHits(cue).length, 0), [cues])
+  const minimap = useMinimap(item, cues)
+  if (!item) return null
+
+  const { sourceKey, title, episode, publishedAt, durationSec, link, audioUrl } = item
+  return {
+    key: itemKey,
+    sourceKey,
+    show: source?.title ?? '',
+    demo: false,
+    art: { ...liveArtOf(item, source, 72), radius: 12 },
+    about: source ? aboutOf(source, isOurs) : undefined,
+    meta: joinDot(episode !== null && `#${episode}`, publishedAt !== null && monthDay(publishedAt)),
+    title,
+    status: episodeStatus(item, prep, download, cues?.length) ?? undefined,
+    play: {
+      label: playLabel({ positionSec: positionOf(item), durationSec }),
+      target: cues ? 'H21' : 'H05',
+    },
+    points: pointsLabel(points ?? 0),
+    transcript: cues !== null,
+    minimap,
+    saved,
+    description: item.summary.trim() || undefined,
+    note: download?.kind === 'done' ? `已缓存 ${sizeText(download.bytes)}` : undefined,
+    more: { link, audioUrl, read: item.readAt !== null, download },
+  }
+}
+
+/** Where the user stopped, in seconds. A finished episode begins anew. */
+const positionOf = ({ finishedAt, positionSec }: DbItem): number =>
+  finishedAt === null ? positionSec : 0
+
+/** Null as long as there are no lines. */
+function useTranscript(item: DbItem | null): readonly StudyCue[] | null {
+  const isTranscribed = usePrepDoneAt(item?.key ?? null) > 0
+  const hasText = item !== null && (item.transcript !== null || item.kind === 'article')
+  const { cues } = useLiveStudy(item && (hasText || isTranscribed) ? item.key : null)
+  return cues?.length ? cues : null
+}
+
+function useMinimap(
+  item: DbItem | null,
+  cues: readonly StudyCue[] | null,
+): MinimapView | undefined {
+  const durationSec = item?.durationSec ?? null
+  const positionSec = item ? positionOf(item) : 0
+  return useMemo(() => {
+    if (!cues) return undefined
+    const bars = minimapOf(cues, durationSec, positionSec)
+    const heard = cues.filter(({ begin }) => begin <= positionSec * 1000).length
+    return {
+      bars,
+      cursor: cursorOf(bars),
+      left: clockLabel(positionSec),
+      right: durationSec === null ? '' : clockLabel(durationSec),
+      label: minimapLabel(Math.max(1, heard), cues.length),
+    }
+  }, [cues, durationSec, positionSec])
+}
+
+function aboutOf(source: DbSource, subscribed: boolean): AboutShow {
+  const { title, author, description } = source
+  return {
+    name: title,
+    author: author ?? undefined,
+    art: { ...liveArtOf(null, source, 56), radius: 10 },
+    description: description.trim() || undefined,
+    subscribed,
+  }
+}
+
+/** As the transcriber names itself when it works on the device. */
+const ON_DEVICE = 'device'
+
+export function episodeStatus(
+  item: DbItem,
+  prep: DbPrepTask | null,
+  download: DownloadView | null,
+  lines?: number,
+): RowStatus | null {
+  const downloading = downloadStatus(download)
+  if (lines === undefined) {
+    const isFinished = item.finishedAt !== null
+    return (
+      prepStatusOf(item, prep) ??
+      downloading ??
+      (isFinished ? { status: 'finished', text: '听完了' } : null)
+    )
+  }
+  if (downloading) return downloading
+  const took = prep?.engine === ON_DEVICE && prep.elapsedSec ? elapsedText(prep.elapsedSec) : ''
+  const done = itemStatus(item, { step: 'done', state: 'done', progress: 100, lines })
+  return { status: 'transcribed', text: joinDot(done, took && `本地转写用时 ${took}`) }
+}
+
+/** What the page's menu offers. */
+export function episodeMore({ key, title, more }: EpisodeView): MoreItem[] {
+  if (!more) return []
+  const { link, audioUrl, read, download } = more
+  const own = itemMoreItems({ key, title, link, audioUrl, read, openLink: true })
+  if (!audioUrl) return own
+  return [...own, ...queueAddItems(key), playlistMenuItem(key), ...downloadMenuItems(key, download)]
+}

@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { markOpened } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
+import { back, go, toRoot } from '@/nav/navigate-ops'
+import { navigate } from '@/nav/ops'
+import { entryOf } from '@/nav/screen-registry'
+import type { ControlTapProps } from '@/nav/tap'
+import { playOrToggle } from '@/playback/queue/play-queue'
+import { useRowPlay } from '@/playback/queue/queue-view'
+import { askLinesTab } from '../saved/saved-state'
+import { requestDescZh, useDescZh } from './desc-zh'
+import type { EpisodeSavedLine, EpisodeView } from './types'
+
+export type EpisodeControls = ReturnType<typeof useEpisodeControls>
+
+/** What the controls of an episode's page do, in either look. */
+export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
+  const { key: id, sourceKey, show, demo, about } = view
+  const play = usePlay(view)
+  const toShow = () => navigate('H48.0', 'H48', 'H03', { id: sourceKey })
+  return {
+    play,
+    description: useDescription(view),
+    back: { labelOverride: '返回', onPress: back },
+    more: { k: 'more', drawn: !demo, onPress: openMenu },
+    cover: { labelOverride: show || undefined, onPress: toShow },
+    show: { k: 'back', params: { id: sourceKey } },
+    about: { labelOverride: about && `${about.name}，看全部单集`, onPress: toShow },
+    points: { k: 'points', params: { id } },
+    transcript: { k: 'transcript', params: { id } },
+    savedBook: { k: 'savedBook', onPress: demo ? undefined : openSavedLines },
+    line: (line: EpisodeSavedLine) => lineTap(line, view),
+  } satisfies Record<string, unknown>
+}
+
+function openSavedLines(): void {
+  askLinesTab()
+  toRoot('H42')
+}
+
+/** Plays on the page, or in the player with the lines to study. */
+function usePlay({ key: id, demo, play: { label, target } }: EpisodeView) {
+  const state = useRowPlay(id)
+  const isPlaying = !demo && state === 'playing'
+
+  function toggle(): void {
+    if (state === null) markOpened(db, id)
+    playOrToggle(id)
+  }
+  function study(): void {
+    if (!demo && state === null) toggle()
+    go(target, { id })
+  }
+
+  const designed = target === 'H21' ? { k: 'play' } : { ot: 0 }
+  return {
+    icon: isPlaying ? 'pause' : 'play',
+    // What follows the first word goes on counting.
+    label: isPlaying ? label.replace(/^.*?(?= · |$)/, '暂停') : label,
+    tap: demo ? { ...designed, params: { id } } : { k: 'play', onPress: toggle },
+    study: { labelOverride: '字幕学习', onPress: study },
+  } as const
+}
+
+/** The description as it is, or in Chinese. */
+function useDescription({ demo, description, descriptionZh }: EpisodeView) {
+  const [isZhWanted, setIsZhWanted] = useState(false)
+  const translation = useDescZh(demo ? undefined : description)
+  if (!description) return null
+  const zh = descriptionZh ?? translation.zh
+  const isZh = isZhWanted && zh !== undefined
+
+  async function translate(text: string): Promise<void> {
+    if (await requestDescZh(text)) setIsZhWanted(true)
+  }
+  function onPress(): void {
+    if (zh !== undefined) setIsZhWanted(!isZh)
+    else if (!demo && description) void translate(description)
+  }
+
+  return {
+    text: isZh ? zh : description,
+    family: isZh ? ('cn' as const) : ('jp' as const),
+    translateLabel: isZh ? '看原文' : translation.busy ? '翻译中' : '看中文',
+    translateTap: { k: 'desc.zh', onPress },
+  }
+}
+
+function lineTap({ no, at, label }: EpisodeSavedLine, { key: id, demo }: EpisodeView) {
+  const params = { id, at }
+  const k = `line.${no}`
+  const isDesigned = demo && Object.hasOwn(entryOf('H48').keys, k)
+  const tap: ControlTapProps = isDesigned ? { k, params } : { onPress: () => go('H22', params) }
+  return { ...tap, label }
+}

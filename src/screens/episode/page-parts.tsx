@@ -1,0 +1,54 @@
+import { StyleSheet } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { SavedLineRow } from '@/player/parts/SavedLineRow'
+import type { EpisodeControls } from './page-controls'
+import type { EpisodeSavedLine, EpisodeView } from './types'
+
+// What both looks of an episode's page share.
+
+export type PageProps = { view: EpisodeView; controls: EpisodeControls }
+
+/** Room for the bars at the bottom. */
+export const BOTTOM_ROOM = 170
+
+type LinkProps = { skin?: true; tap: ControlTapProps }
+
+export function SavedBookLink({ skin, tap }: LinkProps) {
+  const color = skin ? 'skin.text2' : 'text2'
+  return (
+    <Tap {...tap} role="link" hitSlop={LINK_SLOP} style={styles.link}>
+      <TaText wrap="nowrap" style={{ ...typo.caption, color }}>
+        在收藏里看
+      </TaText>
+      <Icon name="chev" size={12} color={color} />
+    </Tap>
+  )
+}
+
+const LINK_SLOP = { top: 14, bottom: 14 }
+
+type LinesProps = {
+  lines: readonly EpisodeSavedLine[]
+  tapOf: (line: EpisodeSavedLine) => ControlTapProps
+}
+
+export const SavedLines = ({ lines, tapOf }: LinesProps) =>
+  lines.map((line, index) => (
+    <SavedLineRow
+      key={line.key}
+      variant="new"
+      no={line.no}
+      sub={line.time}
+      runs={line.runs}
+      kanjiLine={line.kanjiLine}
+      divider={index < lines.length - 1}
+      tap={tapOf(line)}
+    />
+  ))
+
+const styles = StyleSheet.create({
+  link: { flexDirection: 'row', alignItems: 'center', gap: 2, flexShrink: 0 },
+})

@@ -1,0 +1,81 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+/** Subscribes to the radio and opens one of its episodes from the show's page. */
+async function openEpisode(page: Page, title: string): Promise<void> {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
+  await page.getByTestId('row.shell').filter({ hasText: title }).getByRole('link').first().click()
+  await expect(episode(page)).toContainText(title)
+}
+
+const episode = (page: Page) => page.getByTestId('screen.H48')
+const button = (page: Page, name: string | RegExp) =>
+  episode(page).getByRole('button', { name, exact: typeof name === 'string' })
+
+test('an episode is played on its page, studied, and lists what was saved of it', async ({
+  page,
+}) => {
+  await openEpisode(page, '階段をのぼる')
+  await expect(episode(page)).toContainText('已转写 · 12 句')
+  await expect(page.getByTestId('minimap.bar')).toHaveCount(32)
+  await button(page, '播放').click()
+  // Not before the sound is there.
+  await expect(async () => {
+    await button(page, '暂停').click({ timeout: 1000 })
+    await expect(button(page, /^播放|^接着听/)).toBeVisible({ timeout: 1000 })
+  }).toPass()
+
+  await button(page, '字幕学习').click()
+  await expect(page).toHaveURL(/\/player\//)
+  await page.getByRole('button', { name: '收藏', exact: true }).click()
+  await expect(page.getByRole('button', { name: '已收藏' })).toBeVisible()
+  await page.evaluate(() => nav.back())
+  await expect(episode(page)).toContainText('这集收的 1 句')
+  const saved = page.getByRole('group', { name: '这集收的句子' })
+  await saved.getByRole('button').click()
+  await expect(page).toHaveURL(/\/player\/.*at=\d+/)
+  await page.evaluate(() => nav.back())
+
+  await episode(page).getByRole('button', { name: 'かいだんラジオ，看全部单集' }).click()
+  await expect(page).toHaveURL(/\/source\//)
+  await expect(episode(page)).toHaveCount(0)
+})
+
+test('an episode without a transcript is kept on the device from its menu', async ({ page }) => {
+  await openEpisode(page, 'お知らせつきの回')
+  await expect(page.getByTestId('minimap')).toHaveCount(0)
+  await button(page, '更多').click()
+  await page.getByRole('button', { name: '离线缓存' }).click()
+  await button(page, '更多').click()
+  await expect(page.getByRole('button', { name: '清除缓存' })).toBeVisible()
+  await page.getByRole('button', { name: '标为未读' }).click()
+  await button(page, '更多').click()
+  await expect(page.getByRole('button', { name: '标为已读' })).toBeVisible()
+})
+
+test('an episode that is gone leaves a way back', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(() => nav.go('H48', { id: 'rss:gone#1' }))
+  await button(page, '返回').click()
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+})
+
+for (const { control, address } of [
+  { control: '接着听 · 剩 21 分', address: '/player/ep128' },
+  { control: /^さそって/, address: '/player/ep128?at=86' },
+  { control: '口语点 47', address: '/points/ep128' },
+  { control: '在收藏里看', address: '/saved' },
+]) {
+  test(`on the designed page, ${control} leads to ${address}`, async ({ page }) => {
+    await page.goto('/screen/H48')
+    const role = address === '/saved' ? 'link' : 'button'
+    await episode(page).getByRole(role, { name: control }).click()
+    await expect(page).toHaveURL(address)
+  })
+}

@@ -1,0 +1,143 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+/** Opens an episode of the radio for a user who has subscribed to it. */
+async function openEpisode(page: Page, guid: string, query = '') {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(([id, query]) => nav.go('H21', { id, ...query }), [
+    `rss:${RADIO}#${guid}`,
+    Object.fromEntries(new URLSearchParams(query)),
+  ] as const)
+  // The dictionary has to be read first.
+  await card(page).waitFor()
+}
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' })
+
+const card = (page: Page) => page.getByTestId('sentence.card')
+const transcript = (page: Page) => page.getByRole('group', { name: /^文稿，点一句/ })
+
+test('an episode plays line by line, and its transcript follows', async ({ page }) => {
+  await openEpisode(page, 'up')
+  await expect(card(page)).toContainText('段')
+  await expect(button(page, '暂停')).toBeVisible()
+  await button(page, '摊开全文').click()
+  const lines = transcript(page).getByTestId('transcript.line')
+  await expect(lines).toHaveCount(12)
+  const current = lines.filter({ has: card(page) })
+  const first = await current.textContent()
+  await expect(current).not.toHaveText(first!)
+
+  await button(page, /^005.*五段目/).click()
+  await expect(transcript(page)).toBeHidden()
+  await expect(card(page)).toContainText('005')
+  await expect(card(page)).toContainText('说话风格')
+  await expect(button(page, '继续播放')).toBeVisible()
+  await button(page, '下一句').click()
+  await expect(card(page)).toContainText('006')
+})
+
+test('a search goes from hit to hit', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=5')
+  await button(page, '在文稿里搜索').click()
+  await page.getByRole('textbox', { name: '在文稿里搜索' }).fill('猫')
+  const found = transcript(page).getByTestId(/^transcript\.hit/)
+  const focused = transcript(page).getByTestId(/^transcript\.hitFocus/)
+  await expect(found).toHaveCount(2)
+  await expect(page.getByText('1/2')).toBeVisible()
+  await expect(focused).toContainText('四段目')
+  await button(page, '上一处').click()
+  await expect(focused).toContainText('五段目')
+  await button(page, '清空').click()
+  await expect(found).toHaveCount(0)
+  await button(page, '关闭搜索').click()
+  await expect(transcript(page).getByTestId('sentence.card')).toContainText('006')
+})
+
+test('lines are repeated as often and played as fast as the user wants', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=2')
+  await button(page, '每句读 3 遍，点了换遍数').click()
+  await button(page, '2 遍').click()
+  await button(page, '语速 1.0×').click()
+  await button(page, '语速 0.5 倍').click()
+  await button(page, '继续播放').click()
+  await expect(button(page, '暂停（第 2 遍）')).toBeVisible()
+  await expect(card(page)).toContainText('003')
+})
+
+test('a saved line stays saved, and can become a card at once', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=3')
+  await button(page, '收藏').click()
+  const toast = page.getByTestId('toast')
+  await expect(toast).toContainText('存在这台手机上')
+  await expect(button(page, '已收藏')).toBeVisible()
+  await toast.getByText('做成卡片').click()
+  await expect(page).toHaveURL(/line=.*up%3A3/)
+  await page.goBack()
+  await button(page, '已收藏').click()
+  await expect(button(page, '收藏')).toBeVisible()
+})
+
+test('a word that is said is lit up as it is said', async ({ page }) => {
+  await openEpisode(page, 'long')
+  const box = page.getByTestId('sense.box').first()
+  await expect(box).toHaveCSS('opacity', '1')
+  const place = await box.boundingBox()
+  await expect.poll(() => box.boundingBox()).not.toEqual(place)
+})
+
+test('a transcript of 1800 lines opens at its line, and a step changes two of them', async ({
+  page,
+}) => {
+  await openEpisode(page, 'long', 'at=900')
+  await button(page, '摊开全文').click()
+  const lines = transcript(page).getByTestId('transcript.line')
+  const current = lines.filter({ has: card(page) })
+  await expect(current).toContainText('901')
+  const [frame, row] = [await transcript(page).boundingBox(), await current.boundingBox()]
+  expect(row!.y).toBeGreaterThan(frame!.y + 60)
+  expect(row!.y + row!.height).toBeLessThan(frame!.y + frame!.height - 218)
+  expect(await lines.count()).toBeLessThan(150)
+
+  const changed = await transcript(page).evaluate(async list => {
+    const lines = new Set<Element>()
+    const observer = new MutationObserver(changes => {
+      for (const { target } of changes) {
+        const line = (target as Element).closest?.('[data-testid="transcript.line"]')
+        if (line) lines.add(line)
+      }
+    })
+    observer.observe(list, { subtree: true, childList: true, attributes: true })
+    document.querySelector<HTMLElement>('[aria-label="下一句"]')!.click()
+    await new Promise(resolve => setTimeout(resolve, 100))
+    return lines.size
+  })
+  expect(changed).toBe(2)
+})
+
+test('players over one another keep their own state', async ({ page }) => {
+  await page.goto('/screen/H23')
+  await expect(page.getByTestId('screen.H23')).toBeVisible()
+  await page.evaluate(() => nav.go('H22'))
+  await expect(page.getByTestId('screen.H22')).toContainText('初日で辞めたアルバイト')
+  await button(page, '继续播放').click()
+  await expect(page.getByTestId('screen.H21')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByTestId('screen.H23')).toBeVisible()
+})
+
+test('the menu of a line leads to its explanation', async ({ page }) => {
+  await page.goto('/screen/H23')
+  const line = page.getByText('めっちゃ').first()
+  await line.click({ delay: 700 })
+  const menu = page.getByRole('menu')
+  await menu.getByRole('button', { name: '收藏' }).click()
+  await expect(menu.getByRole('button', { name: '取消收藏' })).toBeVisible()
+  await menu.getByRole('button', { name: '看讲解' }).click()
+  await expect(page.getByTestId('screen.H22')).toContainText('口语点')
+})
