@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
+import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
 
 const open = async (page: Page) => {
   await page.goto('/dev/feeds')
@@ -36,4 +37,108 @@ test('fetches the text of an article when the network is there, and keeps it', a
   await open(page)
   await context.setOffline(true)
   expect(await read('sea/typhoon')).toEqual([firstLine, firstLine])
+})
+
+const MAGAZINE = 'https://magazine.example/feed.xml'
+
+/** Subscribes to the magazine and opens one of its two articles from the site's page. */
+async function openArticle(page: Page, nth: number, context?: BrowserContext): Promise<void> {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
+  await page.evaluate(id => nav.go('H52', { id }), `rss:${MAGAZINE}`)
+  const title = page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(nth)
+  await title.waitFor()
+  await context?.setOffline(true)
+  await title.click()
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('an article is read, and then studied word by word', async ({ page }) => {
+  await openArticle(page, 0)
+  const text = page.getByRole('group', { name: '正文' })
+  await expect(text).toContainText(firstLine)
+  await expect(page.getByRole('img', { name: '綱で 結ばれた船' })).toBeVisible()
+  await expect(button(page, '朗读')).toBeHidden()
+
+  await button(page, 'Tavolin Style').click()
+  await expect(text).toContainText(`译文：${firstLine}`)
+  await text.getByRole('button', { name: 'たいふう' }).last().click()
+  const word = page.getByRole('dialog', { name: '查词' })
+  await expect(word).toContainText('typhoon')
+  await word.getByRole('button', { name: '收藏' }).click()
+  await expect(word).toContainText('已收藏')
+})
+
+/** Browsers without a screen have no voices. This one speaks until the test ends its text. */
+async function giveVoice(page: Page) {
+  await page.addInitScript(() => {
+    const engine = Object.assign(new EventTarget(), {
+      getVoices: () => [{ lang: 'ja-JP', name: 'Kyoko' }],
+      speak(utterance: SpeechSynthesisUtterance) {
+        globalThis.utterance = utterance
+      },
+      cancel() {},
+    })
+    Object.defineProperty(globalThis, 'speechSynthesis', { value: engine })
+  })
+  return async (text: string) => {
+    await expect.poll(() => page.evaluate(() => globalThis.utterance?.text)).toBe(text)
+    await page.evaluate(() => globalThis.utterance?.dispatchEvent(new Event('end')))
+  }
+}
+
+declare global {
+  var utterance: SpeechSynthesisUtterance | undefined
+}
+
+test('an article is read aloud, explained where the user stops, and goes on there', async ({
+  page,
+}) => {
+  const speaks = await giveVoice(page)
+  await openArticle(page, 0)
+  await button(page, 'Tavolin Style').click()
+  await button(page, '朗读').click()
+  await speaks(firstLine)
+  await speaks('漁に出る船は一隻もなく、綱だけが風に鳴っていた。')
+  await button(page, '暂停').click()
+  await expect(page.getByRole('dialog', { name: '第 03 句的讲解' })).toBeVisible()
+  await button(page, '收起讲解').click()
+  await button(page, '收藏').click()
+  await expect(button(page, '已收藏')).toBeVisible()
+
+  await page.reload()
+  await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
+  await expect(button(page, '已收藏')).toBeVisible()
+})
+
+test('an article that can’t be had says why, and is there once it can', async ({
+  page,
+  context,
+}) => {
+  await openArticle(page, 0, context)
+  const notice = page.getByRole('group', { name: '这篇只有摘要' })
+  await expect(notice).toContainText('连不上网站，检查网络后重试')
+  // Nor can the dictionaries be had that its summary is analysed with.
+  await page.waitForTimeout(1000)
+  await expect(notice).toBeVisible()
+  await context.setOffline(false)
+  await button(page, '重试').click()
+  await expect(page.getByRole('group', { name: '正文' })).toContainText(firstLine)
+
+  await page.evaluate(() => nav.back())
+  await page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(1).click()
+  await expect(notice).toContainText('全文要登录网站才能看')
+  await expect(button(page, '打开原网页')).toBeVisible()
+})
+
+test('the designed line menu leads to the explanation, and that back to the article', async ({
+  page,
+}) => {
+  await page.goto('/screen/H53c')
+  await button(page, '看讲解').click()
+  await expect(page.getByTestId('screen.H53b')).toContainText('说话风格')
+  await button(page, '收起讲解').click()
+  await expect(page.getByTestId('screen.H53')).toBeVisible()
 })

@@ -40,6 +40,10 @@ export const articles: Corner = {
     'text/plain',
   ),
   'magazine.example/sea/typhoon': file('typhoon.html', 'text/html; charset=utf-8'),
+  'magazine.example/sea/photos/harbour%201.jpg': file(
+    '../../../assets/art/thumb_tokyo-week-358x201.png',
+    'image/png',
+  ),
   'magazine.example/market': html(
     `<html><head><title>The market</title></head><body><div><h1>The market</h1>
     ${MARKET.map(line => `<p>${line}</p>`).join('')}</div></body></html>`,

@@ -15,6 +15,7 @@ import { podcasts } from './podcasts'
 import { radio } from './radio'
 import { redirects } from './redirects'
 import { studio } from './studio'
+import { translator } from './translator'
 import { videoSite } from './video-site'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void
@@ -35,6 +36,7 @@ const corners: Corner = {
   ...radio,
   ...redirects,
   ...studio,
+  ...translator,
   ...videoSite,
 }
 

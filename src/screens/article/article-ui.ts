@@ -61,8 +61,6 @@ export const useArticleUi = createStore<ArticleUiState>('articleUi', (setState, 
   enter(key, start) {
     const { overlay, menuLine, explainLine } = start
     const isSame = getState().key === key
-    setState(
-      isSame ? { overlay, menuLine, explainLine } : { ...ARTICLE_UI_DEFAULT, ...start, key },
-    )
+    setState(isSame ? { overlay, menuLine, explainLine } : { ...ARTICLE_UI_DEFAULT, ...start, key })
   },
 }))

@@ -2,13 +2,7 @@ import type { ScreenCode } from '@/nav/codes'
 
 /** What can lie over an article. */
 export type ArticleOverlay =
-  | 'explain'
-  | 'menu'
-  | 'more'
-  | 'appearance'
-  | 'lookup'
-  | 'picker'
-  | 'speed'
+  'explain' | 'menu' | 'more' | 'appearance' | 'lookup' | 'picker' | 'speed'
 
 const OVERLAY_CODE: Readonly<Record<ArticleOverlay, ScreenCode>> = {
   explain: 'H53b',

@@ -158,7 +158,8 @@ export function articleCues(lines: readonly string[]): Cue[] {
 }
 
 /** How long reading a line takes. */
-export const readingMs = (text: string): number => Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
+export const readingMs = (text: string): number =>
+  Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
 
 studyHooks.articleCues = async (db, item) => {
   const found = await articleText(db, item)

@@ -1,5 +1,11 @@
-import { useEffect, useMemo, useState } from 'react'
-import { analyzeCues, plainStudyCues, type StudyCue, studyOf } from '@/analysis/item-study'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import {
+  analyzeCues,
+  type ItemStudy,
+  plainStudyCues,
+  type StudyCue,
+  studyOf,
+} from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
@@ -33,29 +39,33 @@ const withoutAnalysis = ({ lines, paras }: Pick<ArticleContent, 'lines' | 'paras
 
 /** Shows what there is as soon as it is there. */
 async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
+  const { key, summary } = item
   const atHand = studyAtHand(item)
   const found = await articleText(db, item)
-  if (!found.ok) return studySummary(item, found.failure, show)
-  const plain = atHand ?? withoutAnalysis(found.content)
-  if (!atHand) show(plain)
-  const cues = await studyOf(db, item.key).catch(error => {
-    console.warn('[Tavolin] 这篇没分析成：', logKey(item.key), logReason(error))
-    return null
-  })
-  // The text can be read also where the analysis failed.
-  if (cues?.length) show({ cues, paras: articleParasOf(item.key) })
-  else show({ ...plain, pending: undefined })
+  if (found.ok) {
+    const plain = atHand ?? withoutAnalysis(found.content)
+    if (!atHand) show(plain)
+    const cues = await analysed(key, studyOf(db, key))
+    show(cues ? { cues, paras: articleParasOf(key) } : { ...plain, pending: undefined })
+  } else {
+    const { failure } = found
+    const lines = toSentences(summary)
+    const plain = withoutAnalysis({ lines })
+    show({ ...plain, failure })
+    const cues = await analysed(key, analyzeCues(`${key}#summary`, articleCues(lines)))
+    show({ cues: cues ?? plain.cues, failure })
+  }
 }
 
-async function studySummary(
-  { key, summary }: DbItem,
-  failure: FullTextFailure,
-  show: (study: ArticleStudy) => void,
-): Promise<void> {
-  const lines = toSentences(summary)
-  show({ ...withoutAnalysis({ lines }), failure })
-  const cues = lines.length > 0 ? await analyzeCues(`${key}#summary`, articleCues(lines)) : []
-  show({ cues, failure })
+/** A text can be read also where its analysis failed, as it does offline in a new browser. */
+async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
+  try {
+    const cues = await work
+    return cues?.length ? cues : null
+  } catch (error) {
+    console.warn('[Tavolin] 这篇没分析成：', logKey(key), logReason(error))
+    return null
+  }
 }
 
 /** What needs neither the network nor any work. */
@@ -73,6 +83,10 @@ export function useArticleStudy(item: DbItem | null) {
   const canUse = useCanUse()
   const [tries, setTries] = useState(0)
   const [loaded, setLoaded] = useState<Loaded | null>(null)
+  const retry = useCallback(() => {
+    setLoaded(null)
+    setTries(count => count + 1)
+  }, [])
   const itemKey = item?.key
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item itself
@@ -96,6 +110,6 @@ export function useArticleStudy(item: DbItem | null) {
 
   return {
     study: loaded && loaded.itemKey === itemKey ? loaded.study : atHand,
-    retry: () => setTries(tries + 1),
+    retry,
   }
 }

@@ -1,19 +1,14 @@
-import { useEffect, useMemo } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { markOpened } from '@/core/db/accessors/items'
 import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
-import { setProgress } from '@/core/db/accessors/progress'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
-import {
-  useItem,
-  useKnown,
-  useProgress,
-  useSavedLines,
-  useSource,
-} from '@/core/db/live-queries'
+import { useItem, useKnown, useSavedLines, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
 import { monthDay } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -21,16 +16,9 @@ import { itemMoreItems } from '@/feeds/source/menus'
 import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
+import { pointCountOf, savedLineOf } from './cue-parts'
 import { articleImagesOf, FULL_TEXT_FAIL_TEXT, type FullTextFailure } from './full-text'
-import {
-  articleMeta,
-  linesLabel,
-  minutesLabel,
-  pad2,
-  pointCountOf,
-  readMinutesOf,
-  savedLineOf,
-} from './labels'
+import { articleMeta, linesLabel, minutesLabel, pad2, readMinutesOf } from './labels'
 import { type ArticleStudy, useArticleStudy } from './live-study'
 import type { ArticleActions, ArticleRow, ArticleView } from './types'
 
@@ -41,16 +29,32 @@ export type LiveArticle =
   | { status: 'failed'; onRetry: () => void }
   | { status: 'ready'; view: ArticleView }
 
-/** An article of the library. */
+/** An article of the library. What didn't change stays the same. */
 export function useLiveArticle(itemKey: ItemKey): LiveArticle {
+  const last = useRef<LiveArticle>(undefined)
+  const article = shareDeep(last.current, useArticle(itemKey))
+  useEffect(() => {
+    last.current = article
+  })
+  return article
+}
+
+function useArticle(itemKey: ItemKey): LiveArticle {
   const found = useItem(itemKey)
   const item = found?.kind === 'article' ? found : null
   const source = useSource(item?.sourceKey)
   const known = useKnown('point')
-  const progress = useProgress(itemKey)
+  // Where the user is now is the page's own affair.
+  const place = useMemo(() => getProgress(db, itemKey)?.cue, [itemKey])
   const { study, retry } = useArticleStudy(item)
   const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
-  const pointCount = useMemo(() => pointCountOf(lines), [lines])
+  const { pointCount, characters } = useMemo(
+    () => ({
+      pointCount: pointCountOf(lines),
+      characters: lines.reduce((sum, { cue }) => sum + [...writtenLine(cue)].length, 0),
+    }),
+    [lines],
+  )
 
   const openedKey = item?.key
   useEffect(() => {
@@ -74,7 +78,7 @@ export function useLiveArticle(itemKey: ItemKey): LiveArticle {
       sourceKey: item.sourceKey,
       sourceTitle,
       title: item.title,
-      meta: metaOf(item, source, lines, summaryOnly),
+      meta: metaOf(item, source, lines.length, summaryOnly ? null : characters),
       url: item.link ?? undefined,
       summaryOnly,
       failure: study.failure && failureOf(study.failure, retry),
@@ -83,7 +87,7 @@ export function useLiveArticle(itemKey: ItemKey): LiveArticle {
       pointCount,
       savedCount,
       known,
-      startLine: startOf(progress?.cue, lines.length),
+      startLine: startOf(place, lines.length),
       ...(isOfSite ? { subscribed: true } : { backPlain: true }),
       paras: study.paras,
       images: images.map(image => ({ ...image, at: Math.min(image.at, lines.length) })),
@@ -126,15 +130,15 @@ const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>
 function metaOf(
   item: DbItem,
   source: DbSource | null,
-  lines: readonly ArticleRow[],
-  summaryOnly: boolean,
+  total: number,
+  /** Null for a text that isn't whole. */
+  characters: number | null,
 ): TextRun[] {
   const { key, publishedAt } = item
-  const characters = lines.reduce((sum, { cue }) => sum + [...writtenLine(cue)].length, 0)
   return articleMeta(bylineOf(item, source), [
     isBookItem(key) || publishedAt === null ? '' : monthDay(publishedAt),
-    summaryOnly || isClipItem(key) ? '' : minutesLabel(readMinutesOf(characters)),
-    linesLabel(lines.length),
+    characters === null || isClipItem(key) ? '' : minutesLabel(readMinutesOf(characters)),
+    linesLabel(total),
   ])
 }
 

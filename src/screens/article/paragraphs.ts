@@ -1,13 +1,11 @@
-import { writtenLine } from '@/translate/dict/lookup'
-import type { ArticleView } from './types'
-
-const CJK = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]/u
+const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]`
+const CJK_END = new RegExp(`${CJK}$`, 'u')
+const CJK_START = new RegExp(`^${CJK}`, 'u')
 
 /** Puts sentences together as they are written: only some scripts part them with a space. */
 export function joinSentences(sentences: readonly string[]): string {
   return sentences.reduce((text, next) => {
-    if (text === '') return next
-    const isTight = CJK.test([...text].at(-1) ?? '') || CJK.test([...next][0] ?? '')
+    const isTight = text === '' || CJK_END.test(text) || CJK_START.test(next)
     return isTight ? text + next : `${text} ${next}`
   }, '')
 }
@@ -19,12 +17,12 @@ export type Paragraph = {
 }
 
 /** Without knowing its paragraphs, a text has one for each sentence. */
-export function paragraphsOf({ lines, paras }: Pick<ArticleView, 'lines' | 'paras'>): Paragraph[] {
-  const starts = paras?.length ? paras : lines.map(({ index }) => index)
+export function paragraphsOf(
+  sentences: readonly string[],
+  paras: readonly number[] | undefined,
+): Paragraph[] {
+  const starts = paras?.length ? paras : [...sentences.keys()]
   return starts
-    .map((start, i) => ({
-      start,
-      text: joinSentences(lines.slice(start, starts[i + 1]).map(({ cue }) => writtenLine(cue))),
-    }))
+    .map((start, i) => ({ start, text: joinSentences(sentences.slice(start, starts[i + 1])) }))
     .filter(({ text }) => text !== '')
 }

@@ -1,5 +1,4 @@
-import { schedule, sceneNow } from '@/core/state/frozen'
-import { systemSpeaker } from '@/translate/speech/speak-word'
+import { schedule } from '@/core/state/frozen'
 import { readingMs } from './full-text'
 
 /** Speaks one text at a time: a new one ends the last. */
@@ -39,7 +38,7 @@ export type ArticleReader = ReturnType<typeof createArticleReader>
 export const LINE_GAP_MS = 250
 
 /** Reads the lines of an article aloud, one after the other. */
-export function createArticleReader(host: ReaderHost, speaker: Speaker = defaultSpeaker()) {
+export function createArticleReader(host: ReaderHost, speaker: Speaker) {
   /** What an utterance of an earlier run tells no longer counts. */
   let run = 0
   let cancelGap = () => {}
@@ -116,17 +115,5 @@ export function timedSpeaker(): Speaker {
       stop = schedule(() => onEnd(true), readingMs(text) / rate)
     },
     stop: () => stop(),
-  }
-}
-
-/** The system's voice. Scenes make no sound. */
-function defaultSpeaker(): Speaker {
-  const silent = timedSpeaker()
-  return {
-    speak: (...utterance) => (sceneNow() ? silent : systemSpeaker).speak(...utterance),
-    stop() {
-      silent.stop()
-      if (!sceneNow()) systemSpeaker.stop()
-    },
   }
 }

@@ -1,6 +1,7 @@
 import type { ItemKey } from '@/core/db/keys'
 import { patchDemo, useDemo } from '@/core/state/demo'
-import { articleMeta, linesLabel, minutesLabel, pad2, pointCountOf, savedLineOf } from './labels'
+import { pointCountOf, savedLineOf } from './cue-parts'
+import { articleMeta, linesLabel, minutesLabel, pad2 } from './labels'
 import type { ArticleActions, ArticleView } from './types'
 
 // Articles over the demo world.

@@ -59,7 +59,7 @@ const createActs = (reader: ArticleReader) => ({
 /** The state of an article's page, and what can be done on it. */
 export function useArticlePage(props: ArticlePageProps) {
   const { view, actions } = props
-  const { key, lines, summaryOnly } = view
+  const { lines, summaryOnly } = view
   const isScene = useScene()
   const settings = useSettings(({ s }) => s)
   const isPlain = view.subscribed === true && !settings.articleStyle
@@ -81,8 +81,7 @@ export function useArticlePage(props: ArticlePageProps) {
   const reachEnd = useProgressKept({ view, actions, index, ui, isStudy })
 
   // Only designed pages wait with the Chinese until a line has been read.
-  const zhMode =
-    !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh
+  const zhMode = !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh
   const explained = ui.overlay === 'explain' ? ui.explainLine : null
   const chineseOf = useChinese(view, { mode: zhMode, at: explained ?? index, isShown: isStudy })
 
@@ -100,6 +99,8 @@ export function useArticlePage(props: ArticlePageProps) {
     row: lines[index] as ArticleRow | undefined,
     settings,
     zhMode,
+    /** The line that a search led to. */
+    foundLine: props.lineAtStart,
     chineseOf,
     reachEnd,
     toast,
@@ -126,8 +127,8 @@ function useOwnUi(props: ArticlePageProps): ArticleUi & { isOwn: boolean } {
   })
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
-  const { startLine } = view
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the place counts only at the moment of entering
+  const ownLine = useRef(start.line)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: where it starts counts only at the beginning
   useLayoutEffect(() => {
     if (!isFocused) return
     const { key: current, enter } = useArticleUi.getState()
@@ -135,13 +136,22 @@ function useOwnUi(props: ArticlePageProps): ArticleUi & { isOwn: boolean } {
       enter(key, start)
       if (lineAtStart !== undefined) set({ line: lineAtStart, pass: 0, revealed: null })
     } else if (current !== key) {
-      enter(key, { line: startLine, playing: false, overlay: null, menuLine: null, explainLine: null })
+      enter(key, {
+        line: ownLine.current,
+        playing: false,
+        overlay: null,
+        menuLine: null,
+        explainLine: null,
+      })
     }
     hasEntered.current = true
   }, [isFocused, key])
 
   const shared = useArticleUi()
   const isOwn = shared.key === key
+  useEffect(() => {
+    if (isOwn) ownLine.current = shared.line
+  })
   return isOwn ? { ...shared, isOwn } : { ...ARTICLE_UI_DEFAULT, ...start, isOwn }
 }
 

@@ -2,10 +2,17 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useFrozen } from '@/core/state/frozen'
+import { pausePlayback } from '@/playback/core/playback'
 import { isEndless, REPEAT_MIN, type RepeatCount } from '@/playback/core/repeat'
-import { SPEECH_FAILED_TEXT, speechProblem } from '@/translate/speech/speak-word'
+import { SPEECH_FAILED_TEXT, speechProblem, systemSpeaker } from '@/translate/speech/speak-word'
 import { useArticleUi } from './article-ui'
-import { type ArticleReader, createArticleReader, type ReaderHost } from './reader'
+import {
+  type ArticleReader,
+  createArticleReader,
+  type ReaderHost,
+  type Speaker,
+  timedSpeaker,
+} from './reader'
 
 const ui = useArticleUi.getState
 const settings = () => useSettings.getState().s
@@ -40,6 +47,22 @@ const hostOf = (onFailed: (text: string) => void): ReaderHost => ({
   failed: () => onFailed(speechProblem() ?? SPEECH_FAILED_TEXT),
 })
 
+/** The system's voice, in place of what is playing. Scenes make no sound. */
+function speaker(): Speaker {
+  const silent = timedSpeaker()
+  return {
+    speak(...utterance) {
+      if (sceneNow()) return silent.speak(...utterance)
+      pausePlayback()
+      systemSpeaker.speak(...utterance)
+    },
+    stop() {
+      silent.stop()
+      if (!sceneNow()) systemSpeaker.stop()
+    },
+  }
+}
+
 type Options = {
   /** Begins to read with the page. */
   startsReading: boolean
@@ -50,7 +73,7 @@ type Options = {
 
 /** Reads the article of `useArticleUi` aloud, as long as its page is on show. */
 export function useReader({ startsReading, isSilent, onFailed }: Options): ArticleReader {
-  const [reader] = useState(() => createArticleReader(hostOf(onFailed)))
+  const [reader] = useState(() => createArticleReader(hostOf(onFailed), speaker()))
   const isFocused = useIsFocused()
   const isFrozen = useFrozen()
   const isPlaying = useArticleUi(({ playing }) => playing)

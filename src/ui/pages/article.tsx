@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { memo, useMemo, useState } from 'react'
+import { memo, type Ref, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { secureUri } from '@/design/art/art-spec'
@@ -238,11 +238,13 @@ type PlainBodyProps = {
   images?: readonly ArticlePicture[]
   /** Of the text. */
   size: number
+  /** Finds the paragraph that begins there. */
+  marked?: { start: number; ref: Ref<View> }
 }
 
 const NO_PICTURES: readonly ArticlePicture[] = []
 
-export function SkinPlainBody({ blocks, images = NO_PICTURES, size }: PlainBodyProps) {
+export function SkinPlainBody({ blocks, images = NO_PICTURES, size, marked }: PlainBodyProps) {
   const places = placeFigures(blocks, images)
   const figuresAt = (place: number) =>
     images.flatMap(({ src, alt }, index) =>
@@ -254,7 +256,12 @@ export function SkinPlainBody({ blocks, images = NO_PICTURES, size }: PlainBodyP
       {blocks.length > 0 && [
         ...blocks.flatMap(({ start, text }, index) => [
           ...figuresAt(index),
-          <Paragraph key={`text ${start}`} text={text} size={size} />,
+          <Paragraph
+            key={`text ${start}`}
+            ref={marked?.start === start ? marked.ref : undefined}
+            text={text}
+            size={size}
+          />,
         ]),
         ...figuresAt(blocks.length),
       ]}
@@ -262,10 +269,12 @@ export function SkinPlainBody({ blocks, images = NO_PICTURES, size }: PlainBodyP
   )
 }
 
+type ParagraphProps = { ref?: Ref<View>; text: string; size: number }
+
 /** Long articles come piece by piece, and what stands there isn't laid out again for each. */
-const Paragraph = memo(function Paragraph({ text, size }: { text: string; size: number }) {
+const Paragraph = memo(function Paragraph({ ref, text, size }: ParagraphProps) {
   return (
-    <View style={styles.paragraph}>
+    <View ref={ref} style={styles.paragraph}>
       <TaText
         raw
         style={{

@@ -168,6 +168,7 @@ export function SkinEpisodeDescription(props: DescriptionProps) {
   return (
     <View {...useNamedGroup('简介')}>
       <TaText
+        raw
         wrap={isExpanded ? 'wrap' : { clamp: 4 }}
         style={{ family, size: 14, weight: 400, lineHeight: 1.66, color: 'skin.sub' }}
       >

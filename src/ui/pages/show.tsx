@@ -103,6 +103,7 @@ export function SkinDescription(props: DescriptionProps) {
   return (
     <View style={styles.description}>
       <TaText
+        raw
         wrap={expanded ? 'wrap' : { clamp: 2 }}
         style={{ family, size: 14, weight: 400, lineHeight: 1.62, color: 'skin.sub' }}
       >

@@ -1,4 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CHOICES, type Settings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -38,10 +39,11 @@ type Props = {
 /** How articles look, over a sample of the current line. */
 export function AppearanceSheet(props: Props) {
   const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
+  const { bottom } = useSafeAreaInsets()
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
   return (
     <BottomSheet
-      contentStyle={{ minHeight }}
+      contentStyle={{ minHeight, paddingBottom: Math.max(16, bottom) }}
       accessibilityLabel="外观"
       scrimTap={{ k: APPEARANCE_KEYS.scrim, onPress: onClose }}
     >
@@ -61,7 +63,6 @@ export function AppearanceSheet(props: Props) {
         }}
         onClose={onClose}
       />
-      <View style={styles.end} />
     </BottomSheet>
   )
 }
@@ -75,6 +76,7 @@ function ArticlePreview({ tokens }: { tokens: readonly StackedToken[] }) {
         <View key={index.toString()} style={styles.word}>
           <TaText
             raw
+            wrap="ellipsis"
             style={{ ...typo.stackedReading, size: preview, color: 'text' }}
             runs={runs}
           />
@@ -91,6 +93,5 @@ function ArticlePreview({ tokens }: { tokens: readonly StackedToken[] }) {
 
 const styles = StyleSheet.create({
   words: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
-  word: { alignItems: 'center' },
-  end: { height: 16 },
+  word: { alignItems: 'center', maxWidth: '100%' },
 })

@@ -3,7 +3,6 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import type { SpeechPoint, SpeechStyleSummary } from '@/design/transcript/points'
-import type { StackedToken } from '@/design/transcript/tokens'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 import { SpeechPointPanel, SpeechPointRow } from '../../parts/point-panel'
@@ -105,9 +104,9 @@ const styles = StyleSheet.create({
     justifyContent: 'space-between',
     height: 44,
     marginTop: -8,
-    paddingLeft: 20,
+    paddingLeft: layout.pageX,
     paddingRight: 8,
   },
   body: { flex: 1 },
-  line: { gap: 8, paddingHorizontal: 20, paddingBottom: 8 },
+  line: { gap: 8, paddingTop: 8, paddingHorizontal: layout.pageX, paddingBottom: 12 },
 })

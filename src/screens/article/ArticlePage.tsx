@@ -1,0 +1,69 @@
+import { memo, type ReactNode, useMemo, useState } from 'react'
+import { useSettings } from '@/core/settings/settings'
+import { ThemeProvider, TintTheme, useTheme } from '@/design/theme'
+import { useKanjiReadColor } from '@/design/transcript/sizes'
+import { CodeGate } from '@/nav/code-gate'
+import { SwitchTaker } from '@/nav/page-code'
+import { entryOf } from '@/nav/screen-registry'
+import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { useCoverTint } from '@/ui/skin/cover-tint'
+import { useArticleUi } from './article-ui'
+import { HOSTED_CODES, overlayOfCode } from './codes'
+import { PlainPage } from './PlainPage'
+import { SkinPage } from './SkinPage'
+import { type ArticlePageProps, useArticlePage } from './use-article-page'
+
+/** An article to read, or to study sentence by sentence. */
+export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {
+  return (
+    <ReadingColors>
+      <Page {...props} />
+    </ReadingColors>
+  )
+})
+
+/** Reading pages can stay dark, and show written forms as bright as the user likes them. */
+function ReadingColors({ children }: { children: ReactNode }) {
+  const { name } = useTheme()
+  const isDark = useSettings(({ s }) => s.playerTheme === 'dark')
+  return (
+    <ThemeProvider name={isDark ? 'dark' : name}>
+      <KanjiColor>{children}</KanjiColor>
+    </ThemeProvider>
+  )
+}
+
+function KanjiColor({ children }: { children: ReactNode }) {
+  const kanjiRead = useKanjiReadColor()
+  const colors = useMemo(() => ({ kanjiRead }), [kanjiRead])
+  return <TintTheme colors={colors}>{children}</TintTheme>
+}
+
+function Page(props: ArticlePageProps) {
+  const { view, actions, requested } = props
+  const page = useArticlePage(props)
+  const { code, isScene, isStudy } = page
+  const [isMenuOpen, setIsMenuOpen] = useState(false)
+  const tint = useCoverTint(isScene ? null : view.siteArt)
+  const Look = isScene ? PlainPage : SkinPage
+  const menu = view.summaryOnly ? actions.more?.(view) : undefined
+  return (
+    <DeckSkin value={!isScene && isStudy}>
+      <DeckTint value={tint?.vivid}>
+        <CodeGate code={code} requested={requested} hosts={HOSTED_CODES}>
+          {!view.summaryOnly && (
+            <SwitchTaker
+              route="article"
+              code={code}
+              accept={next => entryOf(next).implemented}
+              onSwitch={next => useArticleUi.getState().set({ overlay: overlayOfCode(next) })}
+            />
+          )}
+          <Look page={page} openMenu={menu && (() => setIsMenuOpen(true))} />
+          {menu && isMenuOpen && <MoreMenu items={menu} onClose={() => setIsMenuOpen(false)} />}
+        </CodeGate>
+      </DeckTint>
+    </DeckSkin>
+  )
+}

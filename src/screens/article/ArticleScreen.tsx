@@ -1,0 +1,49 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useFrozenStore, useScene } from '@/core/state/frozen'
+import { useRequestedCode } from '@/nav/page-code'
+import { isDemoId } from '@/playback/core/item-display'
+import { ArticlePage } from './ArticlePage'
+import { overlayOfCode, overlayOfParam } from './codes'
+import { liveActions, useLiveArticle } from './live-view'
+import { Missing } from './Missing'
+import { sceneActions, useSceneArticleView } from './scene-view'
+import type { ArticlePageProps } from './use-article-page'
+
+/** A web article, an excerpt or a chapter. */
+export function ArticleScreen() {
+  const { id = '', overlay, at } = useLocalSearchParams<Record<string, string>>()
+  const requested = useRequestedCode('article')
+  const isScene = useScene()
+  // Where the page begins; what comes later is its own.
+  const [start] = useState(() => ({
+    overlayAtStart: overlayOfParam(overlay) ?? overlayOfCode(requested),
+    playingAtStart: isScene && useFrozenStore.getState().params.reading !== 'paused',
+    lineAtStart: at && /^\d+$/.test(at) ? Number(at) : undefined,
+  }))
+  const Article = isScene || isDemoId(id) ? SceneArticle : LiveArticle
+  return <Article id={id} requested={requested} {...start} />
+}
+
+type Props = Omit<ArticlePageProps, 'view' | 'actions'> & { id: string }
+
+function SceneArticle({ id, ...page }: Props) {
+  const view = useSceneArticleView(id)
+  if (!view) return <Missing requested={page.requested} />
+  return <ArticlePage view={view} actions={sceneActions} {...page} />
+}
+
+function LiveArticle({ id, ...page }: Props) {
+  const article = useLiveArticle(id)
+  const { requested } = page
+  switch (article.status) {
+    case 'ready':
+      return <ArticlePage view={article.view} actions={liveActions} {...page} />
+    case 'loading':
+      return <Missing requested={requested} loading={article} />
+    case 'failed':
+      return <Missing requested={requested} onRetry={article.onRetry} />
+    default:
+      return <Missing requested={requested} />
+  }
+}

@@ -1,0 +1,180 @@
+import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
+import { schedule } from '@/core/state/frozen'
+import { orderedHits } from '@/design/transcript/hits'
+import { toSpeechStyle } from '@/design/transcript/points'
+import { toRoot } from '@/nav/navigate-ops'
+import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
+import { AppearanceSheet } from '@/player/chrome/article/AppearanceSheet'
+import { ExplainSheet } from '@/player/chrome/article/ExplainSheet'
+import { LineMenu, type ShownLine } from '@/player/chrome/article/LineMenu'
+import { LookupSheet } from '@/player/chrome/article/LookupSheet'
+import { MoreSheet } from '@/player/chrome/article/MoreSheet'
+import { RepeatPicker, SpeedPicker } from '@/player/chrome/article/pickers'
+import { writtenLine } from '@/translate/dict/lookup'
+import { askLinesTab } from '../saved/saved-state'
+import { pointsOf, tokensOf } from './cue-parts'
+import type { ArticleRow } from './types'
+import type { ArticlePage } from './use-article-page'
+import { useArticleLookup } from './use-lookup'
+import { repeatCountOf } from './use-reader'
+
+/** From the bottom of the screen. The users' dock is higher than the designed one. */
+export const aboveDock = (isScene: boolean) => (isScene ? 177 : 190)
+
+/** What lies over the article: one at a time. */
+export function Overlays({ page }: { page: ArticlePage }) {
+  const { view, ui, act, settings, row, isScene } = page
+  switch (ui.overlay) {
+    case 'explain': {
+      const explained = view.lines[ui.explainLine ?? -1] ?? row
+      return explained ? <Explanation page={page} row={explained} /> : null
+    }
+    case 'menu': {
+      const chosen = view.lines[ui.menuLine ?? -1]
+      return chosen ? <Menu page={page} row={chosen} /> : null
+    }
+    case 'more':
+      return <More page={page} />
+    case 'appearance':
+      return row ? <Appearance page={page} row={row} /> : null
+    case 'lookup':
+      return <WordLookup page={page} />
+    case 'speed':
+      return (
+        <SpeedPicker
+          bottom={aboveDock(isScene)}
+          value={settings.speed}
+          onPick={speed => {
+            act.setSettings({ speed })
+            act.close()
+          }}
+          onSlide={speed => act.setSettings({ speed })}
+          onClose={act.close}
+        />
+      )
+    case 'picker':
+      return (
+        <RepeatPicker
+          bottom={aboveDock(isScene)}
+          value={repeatCountOf(settings.repeatCount)}
+          onPick={repeatCount => {
+            act.setSettings({ repeatCount })
+            act.close()
+          }}
+          onClose={act.close}
+        />
+      )
+    default:
+      return null
+  }
+}
+
+type RowProps = { page: ArticlePage; row: ArticleRow }
+
+const shownLine = ({ chineseOf }: ArticlePage, row: ArticleRow): ShownLine => ({
+  no: row.no,
+  saved: row.saved,
+  tokens: tokensOf(row.cue, true),
+  zh: chineseOf(row).zh,
+})
+
+const reportLineOf = ({ view: { key, title } }: ArticlePage, { cue }: ArticleRow): ReportLine => ({
+  itemKey: key,
+  title,
+  index: cue.index,
+  begin: cue.begin,
+  text: writtenLine(cue),
+})
+
+function Explanation({ page, row }: RowProps) {
+  const { view, ui, act, actions } = page
+  const reports = useReported()
+  const hits = orderedHits(row.cue)
+  const line = reportLineOf(page, row)
+  const reporting = {
+    onReport: (point: number) => reportHere(line, hits[point]),
+    reported: (point: number) => reports.has(reportKeyOf(line, hits[point])),
+  }
+  return (
+    <ExplainSheet
+      line={shownLine(page, row)}
+      points={pointsOf(row.cue)}
+      style={toSpeechStyle(row.cue.analysis.styles)}
+      known={view.known}
+      expanded={ui.expanded}
+      onExpand={act.expand}
+      onKnown={ruleId => actions.toggleKnown(ruleId, view.known.includes(ruleId))}
+      {...(!view.demo && reporting)}
+      onClose={act.close}
+    />
+  )
+}
+
+function Menu({ page, row }: RowProps) {
+  const { view, act, actions } = page
+  function report(): void {
+    reportHere(reportLineOf(page, row))
+    act.close()
+  }
+  return (
+    <LineMenu
+      line={shownLine(page, row)}
+      onExplain={() => act.explain(row.index)}
+      onCollect={() => actions.toggleSaved(view, row)}
+      cardParams={{ line: `${view.key}:${Number(row.no)}` }}
+      copyText={writtenLine(row.cue)}
+      onReport={view.demo ? undefined : report}
+      onClose={act.close}
+    />
+  )
+}
+
+function More({ page: { view, act } }: { page: ArticlePage }) {
+  const { key, title, url, savedCount, backPlain = false, demo } = view
+  function openSaved(): void {
+    act.close()
+    askLinesTab()
+    toRoot('H42')
+  }
+  function addToPlaylist(): void {
+    act.close()
+    schedule(() => openPlaylistPicker(key), PICKER_AFTER_MENU_MS)
+  }
+  return (
+    <MoreSheet
+      title={title}
+      url={url}
+      noBrowser={backPlain && !url}
+      savedCount={savedCount}
+      onAppearance={() => act.open('appearance')}
+      onSaved={demo ? undefined : openSaved}
+      onPlaylist={demo || backPlain ? undefined : addToPlaylist}
+      onClose={act.close}
+    />
+  )
+}
+
+function Appearance({ page, row }: RowProps) {
+  const { act, zhMode, settings } = page
+  const { jpStep, kanjiBrightness, playerTheme } = settings
+  return (
+    <AppearanceSheet
+      tokens={tokensOf(row.cue, false)}
+      jpStep={{ value: jpStep, onChange: step => act.setSettings({ jpStep: step }) }}
+      brightness={{
+        value: kanjiBrightness,
+        onChange: percent => act.setSettings({ kanjiBrightness: percent }),
+      }}
+      zh={zhMode}
+      onZh={articleZh => act.setSettings({ articleZh })}
+      theme={playerTheme}
+      onTheme={theme => act.setSettings({ playerTheme: theme })}
+      onClose={act.close}
+    />
+  )
+}
+
+function WordLookup({ page: { view, ui, act, row } }: { page: ArticlePage }) {
+  const lookup = useArticleLookup(view, row, ui.word)
+  return lookup && <LookupSheet lookup={lookup} beforeSpeak={act.pause} onClose={act.close} />
+}

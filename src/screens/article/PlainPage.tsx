@@ -1,0 +1,71 @@
+import { StyleSheet, View } from 'react-native'
+import { PageHeader } from '@/player/chrome/headers/PageHeader'
+import { Button } from '@/ui/kit/buttons'
+import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { FULL_TEXT_FAIL_TEXT } from './full-text'
+import { PageChrome } from './PageChrome'
+import { originTap, type PageProps, topControls } from './page-controls'
+import { SceneRows } from './Rows'
+import { SummaryNotice } from './SummaryNotice'
+
+/** The page as it was designed, over the demo world. */
+export function PlainPage({ page }: PageProps) {
+  const { view, code, isStudy } = page
+  const { title, meta, summaryOnly } = view
+  const { back, site, points, more, origin } = topControls({ page })
+  return (
+    <Screen
+      code={code}
+      bottomInset={isStudy ? DOCK_ROOM : 34}
+      chrome={isStudy && <PageChrome page={page} />}
+    >
+      <TopBar
+        left={<IconButton icon="back" tap={back} />}
+        right={
+          <>
+            {points && (
+              <View style={styles.points}>
+                <Button
+                  variant="outline"
+                  height={32}
+                  icon="colloquial"
+                  label={`口语点 ${points.count}`}
+                  tap={{ ...points.tap, labelOverride: undefined }}
+                />
+              </View>
+            )}
+            <IconButton icon="more" tap={more} />
+          </>
+        }
+      />
+      <PageHeader
+        variant="article"
+        title={title}
+        meta={meta}
+        show={site}
+        origin={origin && { label: '原网页', tap: origin }}
+      />
+      {useDemoShown(view.demo) && (
+        <View style={styles.demo}>
+          <DemoBadge />
+        </View>
+      )}
+      {summaryOnly && (
+        <SummaryNotice
+          title="这篇只有摘要"
+          body={FULL_TEXT_FAIL_TEXT.closed}
+          action={{ icon: 'external', label: '打开原网页', tap: originTap(view) }}
+        />
+      )}
+      <SceneRows page={page} />
+    </Screen>
+  )
+}
+
+const DOCK_ROOM = 193
+
+const styles = StyleSheet.create({
+  points: { marginRight: 4 },
+  demo: { flexDirection: 'row', marginTop: 8, marginLeft: 20 },
+})

@@ -1,0 +1,157 @@
+import { memo, type Ref } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { StudyCue } from '@/analysis/item-study'
+import { useTheme } from '@/design/theme'
+import { layout, radius } from '@/design/tokens'
+import type { ControlTapProps } from '@/nav/tap'
+import { ArticleLine } from '@/player/parts/ArticleLine'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
+import { shownChinese } from './chinese-line'
+import { tokensOf } from './cue-parts'
+import { useShownRows } from './shown-rows'
+import type { ArticleRow } from './types'
+import type { ArticlePage, PageActs } from './use-article-page'
+
+// An article sentence by sentence. The current one shows its words and its Chinese.
+
+type Props = {
+  page: ArticlePage
+  /** Of the row that is being read. */
+  currentRef?: Ref<View>
+}
+
+/** Rows that are drawn beyond the one that the page opens at. */
+const BEYOND_START = 10
+
+/** The designed gestures of the page, which has no others while something lies over it. */
+const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
+const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
+  page.code === 'H53' ? GESTURE[name] : undefined
+
+/** The rows as users see them. */
+export function SkinRows({ page, currentRef }: Props) {
+  const { view, act, isStudy, code } = page
+  const { key, lines, images = [], startLine } = view
+  const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
+  const current = isStudy ? page.row?.index : undefined
+  const figuresAt = (at: number) =>
+    images.flatMap(({ src, alt, ...image }, i) =>
+      image.at === at ? [<ArticleFigure key={i.toString()} small src={src} alt={alt} />] : [],
+    )
+  return (
+    <View {...useNamedGroup('正文')} style={styles.skinBody}>
+      {lines.slice(0, shown).flatMap(row => [
+        ...figuresAt(row.index),
+        row.index === current ? (
+          <View key={row.no} ref={currentRef} collapsable={false}>
+            <SkinStudyCard
+              no={row.no}
+              saved={row.saved}
+              tokens={tokensOf(row.cue, true)}
+              {...currentTaps(page, row)}
+            />
+          </View>
+        ) : (
+          <OtherLine
+            key={row.no}
+            index={row.index}
+            no={row.no}
+            cue={row.cue}
+            saved={row.saved}
+            past={current !== undefined && row.index < current}
+            act={isStudy ? act : undefined}
+            isGesture={code === 'H53' && row.index === firstOther(current)}
+          />
+        ),
+      ])}
+      {shown === lines.length && figuresAt(shown)}
+    </View>
+  )
+}
+
+const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
+
+function currentTaps(page: ArticlePage, row: ArticleRow) {
+  const { act, zhMode, ui, chineseOf } = page
+  const openMenu = () => act.openMenu(row.index)
+  const hasWords = row.cue.analysis.blocks.length > 0
+  const menu = gestureOf(page, 'menu')
+  return {
+    ...shownChinese(row.index, chineseOf(row), zhMode, ui),
+    tap: menu ? { ...menu, onPress: openMenu } : { onLongPress: openMenu },
+    wordTap: (word: number): ControlTapProps | undefined =>
+      hasWords
+        ? {
+            ...(word === 0 && gestureOf(page, 'word')),
+            onPress: () => act.lookUp(word),
+            onLongPress: openMenu,
+          }
+        : undefined,
+  }
+}
+
+type LineProps = Pick<ArticleRow, 'index' | 'no' | 'saved'> & {
+  cue: StudyCue
+  /** Comes before the current row. */
+  past: boolean
+  /** Absent where the rows are only there to be read. */
+  act: PageActs | undefined
+  /** Stands for all rows in the design. */
+  isGesture: boolean
+}
+
+const lineTap = ({ act, index, isGesture }: Omit<LineProps, 'past' | 'cue' | 'no' | 'saved'>) =>
+  act && {
+    ...(isGesture && GESTURE.otherRow),
+    onPress: () => act.seek(index),
+    onLongPress: () => act.openMenu(index),
+  }
+
+const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: LineProps) {
+  return <SkinStudyLine no={no} cue={cue} past={past} saved={saved} tap={lineTap(tap)} />
+})
+
+/** The rows as they were designed. */
+export function SceneRows({ page }: Props) {
+  const { view, act, isStudy, code } = page
+  const { key, lines, startLine } = view
+  const { c } = useTheme()
+  const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
+  const current = isStudy ? page.row?.index : undefined
+  return (
+    <View
+      {...useNamedGroup('正文')}
+      style={[styles.panel, { backgroundColor: c.panel, borderColor: c.line }]}
+    >
+      {lines.slice(0, shown).map(row => {
+        const { index, no, saved, cue } = row
+        const isCurrent = index === current
+        const isGesture = code === 'H53' && index === firstOther(current)
+        const tap = lineTap({ act: isStudy ? act : undefined, index, isGesture })
+        return (
+          <ArticleLine
+            key={no}
+            no={no}
+            saved={saved}
+            current={isCurrent}
+            tokens={tokensOf(cue, isCurrent)}
+            divider={index < lines.length - 1}
+            {...(isCurrent ? currentTaps(page, row) : { tap })}
+          />
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  skinBody: { marginTop: 16, marginHorizontal: 14 },
+  panel: {
+    marginTop: 12,
+    marginHorizontal: layout.pageX,
+    borderWidth: 1,
+    borderRadius: radius.panel,
+    overflow: 'hidden',
+  },
+})

@@ -1,0 +1,117 @@
+import { type Ref, useMemo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { jpSizes } from '@/core/settings/jp-sizes'
+import { layout } from '@/design/tokens'
+import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
+import { LoginEntry } from '@/player/chrome/headers/LoginEntry'
+import { writtenLine } from '@/translate/dict/lookup'
+import { DemoBadge, Screen } from '@/ui/kit/screen'
+import { SkinArticleHeader, SkinArticleNav, SkinPlainBody } from '@/ui/pages/article'
+import { ShowBackdrop } from '@/ui/pages/show'
+import { FULL_TEXT_FAIL_TEXT } from './full-text'
+import { PageChrome } from './PageChrome'
+import { originTap, type PageProps, topControls } from './page-controls'
+import { paragraphsOf } from './paragraphs'
+import { SkinRows } from './Rows'
+import { SummaryNotice } from './SummaryNotice'
+import { useShownRows } from './shown-rows'
+import type { ArticlePage } from './use-article-page'
+import { useFollowRow } from './use-follow-row'
+
+/** The page as users see it. */
+export function SkinPage({ page, openMenu }: PageProps) {
+  const { view, act, code, isPlain, isStudy, row, settings, reachEnd } = page
+  const { siteArt, title, meta, backPlain, sourceTitle, subscribed, summaryOnly, lines } = view
+  const { back, site, points, more, origin } = topControls({ page, openMenu })
+  const follow = useFollowRow(isStudy ? row?.index : page.foundLine)
+  const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
+  return (
+    <Screen
+      code={code}
+      bottomInset={isStudy ? DECK_DOCK + 48 : layout.homeBottom}
+      backdrop={<ShowBackdrop soft uri={siteArt ?? null} />}
+      chrome={isStudy && <PageChrome page={page} />}
+      onNearEnd={isPlain ? reachEnd : undefined}
+      {...follow.scrolling}
+    >
+      <SkinArticleNav
+        back={back}
+        backLabel={backPlain ? sourceTitle : undefined}
+        points={points && { icon: 'colloquial', label: points.count, tap: points.tap }}
+        style={
+          hasStyle ? { on: settings.articleStyle, tap: { onPress: act.toggleStyle } } : undefined
+        }
+        more={more}
+      />
+      <View style={styles.header}>
+        <SkinArticleHeader
+          site={site}
+          siteArt={siteArt}
+          title={title}
+          meta={meta}
+          compact={isStudy}
+          origin={origin}
+        />
+      </View>
+      {view.demo ? (
+        <View style={styles.entry}>
+          <DemoBadge />
+        </View>
+      ) : (
+        <LoginEntry style={styles.entry} />
+      )}
+      {summaryOnly && <Notice page={page} />}
+      {isPlain ? (
+        <Paragraphs page={page} foundRef={follow.row} />
+      ) : (
+        <SkinRows page={page} currentRef={follow.row} />
+      )}
+    </Screen>
+  )
+}
+
+function Notice({ page: { view } }: { page: ArticlePage }) {
+  const { text = FULL_TEXT_FAIL_TEXT.closed, onRetry } = view.failure ?? {}
+  return (
+    <SummaryNotice
+      skin
+      title="这篇只有摘要"
+      body={text}
+      action={
+        onRetry
+          ? { icon: 'reload', label: '重试', tap: { labelOverride: '重试', onPress: onRetry } }
+          : { icon: 'external', label: '打开原网页', tap: originTap(view) }
+      }
+    />
+  )
+}
+
+type ParagraphsProps = { page: ArticlePage; foundRef: Ref<View> }
+
+function Paragraphs({ page, foundRef }: ParagraphsProps) {
+  const { view, settings, foundLine = -1 } = page
+  const { lines, paras } = view
+  const paragraphs = useMemo(
+    () =>
+      paragraphsOf(
+        lines.map(({ cue }) => writtenLine(cue)),
+        paras,
+      ),
+    [lines, paras],
+  )
+  const found = paragraphs.findLastIndex(({ start }) => start <= foundLine)
+  const shown = useShownRows(paragraphs.length, `${view.key}#skin`, found + 1)
+  return (
+    <SkinPlainBody
+      blocks={paragraphs.slice(0, shown)}
+      images={view.images}
+      size={jpSizes(settings.jpStep).article - 0.5}
+      marked={paragraphs[found] && { start: paragraphs[found].start, ref: foundRef }}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { marginTop: 8 },
+  entry: { flexDirection: 'row', marginTop: 12, marginHorizontal: 22 },
+})

@@ -1,0 +1,45 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { lineKey } from '@/core/db/keys'
+import type { SavedLine } from '@/core/db/saved-records'
+import { orderedHits } from '@/design/transcript/hits'
+import { type SpeechPoint, speechPointsOf } from '@/design/transcript/points'
+import { type StackedToken, toStackedTokens } from '@/design/transcript/tokens'
+import { analysisOf } from '@/playback/core/saved-analysis'
+import { writtenLine } from '@/translate/dict/lookup'
+import type { ArticleRow, ArticleView } from './types'
+
+/** The words of a line. One that isn't analysed stands there as it is written. */
+export function tokensOf(cue: StudyCue, sup: boolean): StackedToken[] {
+  if (cue.analysis.blocks.length > 0) return toStackedTokens(cue, { sup })
+  return [{ runs: [{ kind: 'text', text: writtenLine(cue) }] }]
+}
+
+export type NumberedPoint = SpeechPoint & { ruleId: string }
+
+export function pointsOf(cue: Pick<StudyCue, 'analysis'>): NumberedPoint[] {
+  const hits = orderedHits(cue)
+  return speechPointsOf(cue).map((point, i) => ({ ...point, ruleId: hits[i]!.ruleId }))
+}
+
+export const pointCountOf = (lines: readonly ArticleRow[]): number =>
+  lines.reduce((sum, { cue }) => sum + orderedHits(cue).length, 0)
+
+/** The record that a saved sentence becomes. */
+export function savedLineOf(
+  { key, sourceTitle, title }: ArticleView,
+  { cue }: ArticleRow,
+  savedAt: string,
+): SavedLine {
+  return {
+    v: 1,
+    key: lineKey(key, { sentence: cue.index }),
+    source: { kind: 'article', show: sourceTitle, episode: title, episodeKey: key },
+    startMs: cue.begin,
+    endMs: cue.end,
+    sentence: cue.index,
+    text: cue.text,
+    analysis: analysisOf(cue),
+    ...(cue.zh && { zh: cue.zh }),
+    savedAt,
+  }
+}

@@ -1,0 +1,44 @@
+import { back } from '@/nav/navigate-ops'
+import type { ControlTapProps } from '@/nav/tap'
+import type { ArticleView } from './types'
+import type { ArticlePage } from './use-article-page'
+
+export type PageProps = {
+  page: ArticlePage
+  /** Opens the menu of a page that has only a summary. */
+  openMenu?: () => void
+}
+
+/** What the controls above the text do, in either look. */
+export function topControls({ page, openMenu }: PageProps) {
+  const { view, act, isStudy } = page
+  const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount, url } = view
+  const toSource = { k: 'back', params: { id: sourceKey } }
+  const points = pending ? '' : `，${pointCount} 个`
+  return {
+    back: backPlain
+      ? { ...toSource, onPress: back }
+      : ({ labelOverride: '返回', onPress: back } satisfies ControlTapProps),
+    site: backPlain || sourceTitle === '' ? undefined : { name: sourceTitle, tap: toSource },
+    points: isStudy
+      ? {
+          count: pending ? '…' : String(pointCount),
+          tap: {
+            k: 'points',
+            params: { id: key, kind: 'article' },
+            labelOverride: `这篇的口语点${points}`,
+          } satisfies ControlTapProps,
+        }
+      : undefined,
+    more: summaryOnly
+      ? { k: 'more', ...(openMenu && { drawn: true, onPress: openMenu }) }
+      : { k: 'more', onPress: () => act.open('more') },
+    origin: summaryOnly || (backPlain && !url) ? undefined : originTap(view),
+  }
+}
+
+/** Opens the article's page on the web. */
+export const originTap = ({ url }: ArticleView): ControlTapProps => ({
+  k: 'origin',
+  payload: url ? { url } : undefined,
+})

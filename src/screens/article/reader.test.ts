@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useFrozenStore } from '@/core/state/frozen'
+import { createArticleReader, LINE_GAP_MS, type ReaderHost, timedSpeaker } from './reader'
+
+const LINES = ['坂の上', '港の朝', '台風の夜']
+
+/** A reader whose voice ends each text when the test says so. */
+function setUp(settings: { repeat?: number | 'inf'; autoPause?: boolean; lines?: string[] } = {}) {
+  const { repeat, autoPause = false, lines = LINES } = settings
+  let state = { line: 0, playing: false, pass: 0 }
+  const said: string[] = []
+  const ends: ((isDone: boolean) => void)[] = []
+  const host: ReaderHost = {
+    count: () => lines.length,
+    text: line => lines[line]!,
+    get: () => state,
+    set: patch => {
+      state = { ...state, ...patch }
+    },
+    rate: () => 1,
+    repeat: () => ({ on: repeat !== undefined, count: repeat ?? 3 }),
+    autoPause: () => autoPause,
+    heard: vi.fn(),
+    failed: vi.fn(),
+  }
+  const reader = createArticleReader(host, {
+    speak(text, _rate, onEnd) {
+      said.push(text)
+      ends.push(onEnd)
+    },
+    stop() {},
+  })
+  /** The voice comes to the end of a text, the last one unless told otherwise. */
+  const end = (isDone = true, nth = ends.length - 1) => {
+    ends[nth]!(isDone)
+    vi.advanceTimersByTime(LINE_GAP_MS)
+  }
+  return { reader, host, said, end, now: () => state }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  useFrozenStore.getState().setScene(false)
+})
+afterEach(() => vi.useRealTimers())
+
+it('reads to the last line and stays there', () => {
+  const { reader, said, end, now, host } = setUp()
+  reader.start()
+  for (const _ of LINES) end()
+  expect(said).toEqual(LINES)
+  expect(now()).toEqual({ line: 2, playing: false, pass: 0 })
+  expect(host.heard).toHaveBeenCalledTimes(3)
+})
+
+it('reads each line as often as it is to be repeated', () => {
+  const twice = setUp({ repeat: 2 })
+  twice.reader.start()
+  for (let i = 0; i < 3; i++) twice.end()
+  expect(twice.said).toEqual([LINES[0], LINES[0], LINES[1], LINES[1]])
+
+  const endless = setUp({ repeat: 'inf' })
+  endless.reader.start()
+  for (let i = 0; i < 5; i++) endless.end()
+  expect(endless.now()).toEqual({ line: 0, playing: true, pass: 5 })
+})
+
+it('stops before the next line when it is told to, and goes on from there', () => {
+  const { reader, said, end, now } = setUp({ autoPause: true })
+  reader.start()
+  end()
+  expect(now()).toEqual({ line: 1, playing: false, pass: 0 })
+  reader.start()
+  expect(said).toEqual([LINES[0], LINES[1]])
+})
+
+it('moves within the text, and speaks only while it reads', () => {
+  const { reader, said, now } = setUp()
+  reader.seek(9)
+  expect(now().line).toBe(2)
+  reader.next()
+  reader.seek(-5)
+  expect([now().line, said]).toEqual([0, []])
+  reader.replay()
+  reader.next()
+  expect(said).toEqual([LINES[0], LINES[1]])
+})
+
+it('takes no notice of an end that comes late', () => {
+  const { reader, end, now, said } = setUp()
+  reader.start()
+  reader.pause()
+  end()
+  expect(now()).toEqual({ line: 0, playing: false, pass: 0 })
+  reader.start()
+  reader.next()
+  end(true, 1)
+  expect([now().line, said.length]).toEqual([1, 3])
+})
+
+it('stops where the voice failed, and says so once', () => {
+  const { reader, end, now, host } = setUp()
+  reader.start()
+  end()
+  end(false)
+  expect(now()).toEqual({ line: 1, playing: false, pass: 0 })
+  expect(host.failed).toHaveBeenCalledOnce()
+})
+
+it('has nothing to do without lines', () => {
+  const { reader, now } = setUp({ lines: [] })
+  reader.start()
+  expect(now().playing).toBe(false)
+})
+
+it('takes the time of a voice without one', () => {
+  const onEnd = vi.fn()
+  timedSpeaker().speak('坂'.repeat(40), 2, onEnd)
+  vi.advanceTimersByTime(3599)
+  expect(onEnd).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(onEnd).toHaveBeenCalledWith(true)
+})
