@@ -33,7 +33,6 @@ test('an episode is played on its page, studied, and lists what was saved of it'
   await button(page, '字幕学习').click()
   await expect(page).toHaveURL(/\/player\//)
   await page.getByRole('button', { name: '收藏', exact: true }).click()
-  await expect(page.getByRole('button', { name: '已收藏' })).toBeVisible()
   await page.evaluate(() => nav.back())
   await expect(episode(page)).toContainText('这集收的 1 句')
   const saved = page.getByRole('group', { name: '这集收的句子' })

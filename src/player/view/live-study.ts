@@ -12,11 +12,11 @@ import { peekStudy } from '@/playback/transcripts/study-memo'
 export type LiveStudy = {
   /** Null for an item without lines; missing while they are read for the first time. */
   cues?: readonly StudyCue[] | null
-  /** The item was transcribed, yet it has no lines. */
+  /** There should be lines, yet they couldn't be read. */
   lost: boolean
 }
 
-type Loaded = { itemKey: ItemKey; prepDoneAt: number; cues: ItemStudy }
+type Loaded = { itemKey: ItemKey; prepDoneAt: number; cues: ItemStudy; hasFailed: boolean }
 
 /** When the item's preparation was done, or 0. */
 export function usePrepDoneAt(itemKey: ItemKey | null): number {
@@ -38,14 +38,15 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
   useEffect(() => {
     if (!itemKey) return
     let isLatest = true
-    const show = (cues: ItemStudy) => {
+    const show = (cues: ItemStudy, hasFailed = false) => {
       if (!isLatest) return
       // Who holds a line that is still the same has nothing to draw anew.
-      setLoaded(last => ({ itemKey, prepDoneAt, cues: shareDeep(last?.cues, cues) }))
+      setLoaded(last => ({ itemKey, prepDoneAt, cues: shareDeep(last?.cues, cues), hasFailed }))
     }
+    setLoaded(last => (last?.hasFailed ? null : last))
     studyOf(db, itemKey).then(show, error => {
       console.warn('[Tavolin] 这一集的学习数据没算出来：', logKey(itemKey), logReason(error))
-      show(null)
+      show(null, true)
     })
     return () => {
       isLatest = false
@@ -57,7 +58,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
     const known = peekStudy(itemKey)
     return { ...(known?.length && { cues: known }), lost: false }
   }
-  const { cues } = loaded
-  const lost = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt
-  return { cues, lost }
+  const { cues, hasFailed } = loaded
+  const isMissing = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt
+  return { cues, lost: hasFailed || isMissing }
 }

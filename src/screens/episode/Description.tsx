@@ -31,6 +31,7 @@ export function Description(props: Props) {
   return (
     <View>
       <TaText
+        raw
         wrap={isWhole ? 'wrap' : { clamp: lines }}
         style={{ family, size: 14, weight: 400, lineHeight: 1.65, color: 'text' }}
       >

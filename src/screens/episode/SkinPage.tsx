@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { TintTheme } from '@/design/theme'
 import { Screen } from '@/ui/kit/screen'
 import {
   SkinAboutShow,
@@ -55,7 +56,9 @@ export function SkinPage({ view, controls }: PageProps) {
             trailing={<SavedBookLink skin tap={controls.savedBook} />}
           />
           <SkinPanel accessibilityLabel="这集收的句子">
-            <SavedLines lines={saved.lines} tapOf={controls.line} />
+            <TintTheme colors={FROSTED}>
+              <SavedLines lines={saved.lines} tapOf={controls.line} />
+            </TintTheme>
           </SkinPanel>
         </>
       )}
@@ -78,6 +81,8 @@ export function SkinPage({ view, controls }: PageProps) {
 }
 
 const SECTION_GAP = 28
+/** The plain look's own shade beside a line would stain the frost. */
+const FROSTED = { gutter: 'transparent' }
 
 const styles = StyleSheet.create({
   header: { marginTop: 8 },

@@ -1,7 +1,17 @@
 import type { MinimapBar } from '@/analysis/minimap'
 import type { SavedLine } from '@/core/db/saved-records'
-import { clockLabel, durationLabel, joinDot, remainingLabel } from '@/core/labels'
+import type { DbItem, DbPrepTask } from '@/core/db/schema'
+import {
+  clockLabel,
+  durationLabel,
+  elapsedText,
+  itemStatus,
+  joinDot,
+  remainingLabel,
+} from '@/core/labels'
 import { type LineCue, toListRuns } from '@/design/transcript/hits'
+import type { RowStatus } from '@/feeds/source/types'
+import { prepStatusOf } from '@/playback/core/item-display'
 import { cueNo } from '@/playback/queue/mini-player'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
@@ -60,3 +70,24 @@ export function playLabel({ positionSec = 0, durationSec, remaining }: Heard): s
 
 export const pointsLabel = (count: number): string | undefined =>
   count > 0 ? `口语点 ${count}` : undefined
+
+/** As the transcriber names itself when it works on the device. */
+const ON_DEVICE = 'device'
+
+/** Where an episode of the library stands; `lines` tells how many its transcript has. */
+export function episodeStatus(
+  item: DbItem,
+  prep: DbPrepTask | null,
+  downloading: RowStatus | null,
+  lines?: number,
+): RowStatus | undefined {
+  if (lines === undefined) {
+    const underWay = prepStatusOf(item, prep) ?? downloading
+    if (underWay) return underWay
+    return item.finishedAt === null ? undefined : { status: 'finished', text: '听完了' }
+  }
+  if (downloading) return downloading
+  const took = prep?.engine === ON_DEVICE && prep.elapsedSec ? elapsedText(prep.elapsedSec) : ''
+  const done = itemStatus(item, { step: 'done', state: 'done', progress: 100, lines })
+  return { status: 'transcribed', text: joinDot(done, took && `本地转写用时 ${took}`) }
+}

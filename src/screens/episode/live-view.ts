@@ -12,25 +12,26 @@ import {
   useSource,
 } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
-import type { DbItem, DbPrepTask, DbSource } from '@/core/db/schema'
-import { clockLabel, elapsedText, itemStatus, joinDot, monthDay } from '@/core/labels'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { clockLabel, joinDot, monthDay } from '@/core/labels'
 import { orderedHits } from '@/design/transcript/hits'
 import { useDownloadJobs } from '@/downloads/download-jobs'
-import {
-  type DownloadView,
-  downloadMenuItems,
-  downloadStatus,
-  downloadView,
-} from '@/downloads/download-status'
+import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
-import type { RowStatus } from '@/feeds/source/types'
-import { liveArtOf, prepStatusOf } from '@/playback/core/item-display'
+import { liveArtOf } from '@/playback/core/item-display'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/view/live-study'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { sizeText } from '../settings/model/setting-labels'
-import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from './episode-helpers'
+import {
+  cursorOf,
+  episodeStatus,
+  minimapLabel,
+  playLabel,
+  pointsLabel,
+  savedBlock,
+} from './episode-helpers'
 import type { AboutShow, EpisodeView, MinimapView } from './types'
 
 /** The page of an episode of the library, or null where there is none with that key. */
@@ -68,7 +69,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     about: source ? aboutOf(source, isOurs) : undefined,
     meta: joinDot(episode !== null && `#${episode}`, publishedAt !== null && monthDay(publishedAt)),
     title,
-    status: episodeStatus(item, prep, download, cues?.length) ?? undefined,
+    status: episodeStatus(item, prep, downloadStatus(download), cues?.length),
     play: {
       label: playLabel({ positionSec: positionOf(item), durationSec }),
       target: cues ? 'H21' : 'H05',
@@ -124,30 +125,6 @@ function aboutOf(source: DbSource, subscribed: boolean): AboutShow {
     description: description.trim() || undefined,
     subscribed,
   }
-}
-
-/** As the transcriber names itself when it works on the device. */
-const ON_DEVICE = 'device'
-
-export function episodeStatus(
-  item: DbItem,
-  prep: DbPrepTask | null,
-  download: DownloadView | null,
-  lines?: number,
-): RowStatus | null {
-  const downloading = downloadStatus(download)
-  if (lines === undefined) {
-    const isFinished = item.finishedAt !== null
-    return (
-      prepStatusOf(item, prep) ??
-      downloading ??
-      (isFinished ? { status: 'finished', text: '听完了' } : null)
-    )
-  }
-  if (downloading) return downloading
-  const took = prep?.engine === ON_DEVICE && prep.elapsedSec ? elapsedText(prep.elapsedSec) : ''
-  const done = itemStatus(item, { step: 'done', state: 'done', progress: 100, lines })
-  return { status: 'transcribed', text: joinDot(done, took && `本地转写用时 ${took}`) }
 }
 
 /** What the page's menu offers. */
