@@ -23,6 +23,8 @@ const srtPath = (itemKey: ItemKey) => `${FOLDER}/${localTranscriptName(itemKey)}
 
 export const localTranscriptNames = (): Set<string> => new Set(files.list(FOLDER))
 
+export const transcriptBytes = (): number | null => files.folderBytes(FOLDER)
+
 export const saveLocalTranscript = (itemKey: ItemKey, srt: string): Promise<void> =>
   files.write(srtPath(itemKey), srt)
 

@@ -15,6 +15,7 @@ import { SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { RoundButton, SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop, useSkin } from '@/ui/skin/surfaces'
+import { FlowsPage } from './flows/FlowsPage'
 import { About, Preparing, Videos } from './Lower'
 import { LangSheet } from './language/LangSheet'
 import { RepeatPopup, SpeedPopup, ZhPopup } from './SettingPopup'
@@ -56,6 +57,7 @@ export function SettingsScreen() {
       translateSheet: false,
       popup: null,
       langSheet: null,
+      flowsPage: false,
     })
     page.jump(next === 'H41')
   }
@@ -185,6 +187,7 @@ function Layers({ isFocused }: { isFocused: boolean }) {
     <>
       {ui.translateSheet && <TranslateSheet onClose={() => ui.setTranslateSheet(false)} />}
       {ui.langSheet && <LangSheet kind={ui.langSheet} onClose={() => ui.setLangSheet(null)} />}
+      {ui.flowsPage && <FlowsPage onClose={() => ui.setFlowsPage(false)} />}
       {ui.popup === 'zh' && <ZhPopup bottom={bottom} onClose={closePopup} />}
       {ui.popup === 'speed' && <SpeedPopup bottom={bottom} onClose={closePopup} />}
     </>

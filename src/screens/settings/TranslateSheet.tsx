@@ -12,8 +12,8 @@ import type { MtConfigView } from '@/translate/translator'
 import { Button } from '@/ui/kit/buttons'
 import { HelpButton } from '@/ui/kit/help-button'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { Switch } from '@/ui/kit/switch'
-import { IconButton } from '@/ui/kit/top-bar'
 
 const TITLE = '翻译服务'
 const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
@@ -74,19 +74,7 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
       topInset={Math.max(layout.statusTop, insets.top) + 8}
       contentStyle={{ paddingBottom: insets.bottom + 16 }}
       header={
-        <View style={styles.header}>
-          <TaText
-            style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
-          >
-            {TITLE}
-          </TaText>
-          <IconButton
-            icon="close"
-            size={18}
-            color="text2"
-            tap={{ chromeID: 'translate.close', chromeLabel: '关闭', onPress: onClose }}
-          />
-        </View>
+        <SheetHeader title={TITLE} close={{ chromeID: 'translate.close', onPress: onClose }} />
       }
     >
       <View style={styles.body}>
@@ -153,13 +141,6 @@ const Row = ({ icon, label, tip, children }: RowProps) => (
 )
 
 const styles = StyleSheet.create({
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingLeft: 20,
-    paddingRight: 8,
-  },
   body: { gap: 8, paddingHorizontal: 20 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
   label: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -8,6 +8,7 @@ import { useScene } from '@/core/state/frozen'
 import { useUndrawn } from '@/core/state/notice'
 import type { ControlTapProps } from '@/nav/tap'
 import { OTHER } from '@/registry'
+import { activeFlow, useFlows } from '@/study/flows/flow-store'
 import { useMtStatus } from '@/translate/mt-stores'
 import { VOICE_LABEL, VOICE_TIP } from '@/translate/speech/cloud-voice'
 import { Panel } from '@/ui/kit/panel'
@@ -253,6 +254,7 @@ function TranslatorRow() {
 function Playing() {
   const { repeat, repeatCount, speed } = useSettings(({ s }) => s)
   const { setPicker, setPopup } = useSettingsUi.getState()
+  const isScene = useScene()
   return (
     <SettingsGroup label="播放">
       <SwitchRow icon="repeat" label="复读" setting="repeat" k="repeat" />
@@ -265,14 +267,31 @@ function Playing() {
       />
       <SwitchRow icon="autoPause" label="自动暂停" setting="autoPause" k="autoPause" />
       <ValueRow
-        last
+        last={isScene}
         mono
         icon="speed"
         label="速度"
         value={speedLabel(speed)}
         tap={{ onPress: () => setPopup('speed') }}
       />
+      {!isScene && <FlowsRow />}
     </SettingsGroup>
+  )
+}
+
+const FLOWS_TIP = '打开播放页的「学习模式」，每一句按这套步骤自动走。练习 / 听写只能放在最后一步。'
+
+function FlowsRow() {
+  const active = useFlows(({ state }) => activeFlow(state))
+  return (
+    <ValueRow
+      last
+      icon="flow"
+      label="学习流"
+      value={active?.name ?? '还没有'}
+      tip={FLOWS_TIP}
+      tap={{ onPress: () => useSettingsUi.getState().setFlowsPage(true) }}
+    />
   )
 }
 

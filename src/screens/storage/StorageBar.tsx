@@ -52,7 +52,7 @@ export function StorageLegendRow({ part, divider }: { part: StoragePart; divider
 }
 
 const styles = StyleSheet.create({
-  usage: { gap: 12, marginTop: 16, marginHorizontal: layout.titleX },
+  usage: { gap: 12, marginTop: 24, marginHorizontal: layout.titleX },
   bar: { flexDirection: 'row', gap: 2, height: 8, borderRadius: 4, overflow: 'hidden' },
   segment: { flexShrink: 1 },
   row: {

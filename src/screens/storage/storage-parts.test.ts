@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { storageShares } from './storage-parts'
+import { cacheSizeText, storageShares } from './storage-parts'
 
 it.each([
   [
@@ -12,4 +12,12 @@ it.each([
   ],
 ])('shares of %j are %j', (bytes, shares) => {
   expect(storageShares(bytes)).toEqual(shares)
+})
+
+it.each([
+  [0, '0 KB'],
+  [12_345, '12 KB'],
+  [1_000_000, '1 MB'],
+])('a cache of %i bytes has %s', (bytes, text) => {
+  expect(cacheSizeText(bytes)).toBe(text)
 })

@@ -1,7 +1,5 @@
 import type { ColorToken } from '@/design/theme'
-
-/** Of downloaded audio, the transcription engine and transcripts. */
-export const STORAGE_TONES = ['text', 'text3', 'highlight'] as const satisfies ColorToken[]
+import { sizeText } from '../settings/model/setting-labels'
 
 export type StoragePart = {
   label: string
@@ -11,8 +9,25 @@ export type StoragePart = {
   tone: ColorToken
 }
 
+const KINDS = {
+  audio: { label: '音频', tone: 'text' },
+  engine: { label: '转写引擎', tone: 'text3' },
+  transcripts: { label: '文稿', tone: 'highlight' },
+  others: { label: '其他', tone: 'text3' },
+} as const
+
+export const storagePart = (kind: keyof typeof KINDS, bytes: number): StoragePart => ({
+  ...KINDS[kind],
+  bytes,
+  value: sizeText(bytes),
+})
+
 /** Whole percentages of the sum. */
 export function storageShares(bytes: readonly number[]): number[] {
   const sum = bytes.reduce((total, each) => total + each, 0)
   return bytes.map(each => (sum === 0 ? 0 : Math.round((each / sum) * 100)))
 }
+
+/** For caches, most of which are smaller than a megabyte. */
+export const cacheSizeText = (bytes: number): string =>
+  bytes < 1_000_000 ? `${Math.round(bytes / 1000)} KB` : sizeText(bytes)

@@ -64,6 +64,7 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
     <Tap
       {...tap}
       selected={isSelected}
+      checked={isSelected}
       onLongPress={explain ?? tap.onLongPress}
       box={{ h: layout.hit, m: [-8, 0] }}
       style={[styles.segment, grow ? styles.growing : !fit && styles.equal]}
@@ -100,6 +101,7 @@ export const ViewToggle = ({ options, value, style }: ViewToggleProps) => (
         key={icon}
         {...tap}
         selected={index === value}
+        checked={index === value}
         box={{ w: layout.hit, h: layout.hit, m: [-8, 0] }}
         style={styles.segment}
       >

@@ -8,7 +8,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
-import { IconButton } from '@/ui/kit/top-bar'
+import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { type LangKind, type LangOption, langOptions, langPatch } from './lang-options'
 
 const TITLES = { study: '目标语言', native: '母语', ui: '界面语言' } satisfies Record<
@@ -44,17 +44,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
       scrimTap={{ chromeID: 'lang.backdrop', chromeLabel: '收起', onPress: onClose }}
       accessibilityLabel={title}
       contentStyle={{ paddingBottom: bottom + 8 }}
-      header={
-        <View style={styles.header}>
-          <TaText style={cn(18, 700, 'text')}>{title}</TaText>
-          <IconButton
-            icon="close"
-            size={18}
-            color="text2"
-            tap={{ chromeID: 'lang.close', chromeLabel: '关闭', onPress: onClose }}
-          />
-        </View>
-      }
+      header={<SheetHeader title={title} close={{ chromeID: 'lang.close', onPress: onClose }} />}
     >
       <ScrollView
         role="radiogroup"
@@ -112,13 +102,6 @@ function OptionRow({ option, isFirst, isChosen, onPress }: OptionRowProps) {
 }
 
 const styles = StyleSheet.create({
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingLeft: 20,
-    paddingRight: 8,
-  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,0 +1,169 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { cutText } from '@/core/cut-text'
+import { schedule } from '@/core/state/frozen'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { type Flow, KIND_LABEL, NAME_MAX, type StepKind } from '@/study/flows/flow-model'
+import { Button } from '@/ui/kit/buttons'
+import { useComposing } from '@/ui/kit/overlays/composing'
+import { Panel, RowDivider } from '@/ui/kit/panel'
+import { TextField } from '@/ui/kit/text-fields'
+import {
+  addStep,
+  canAddStep,
+  deleteFlow,
+  deleteStep,
+  duplicateFlow,
+  editFlow,
+  moveStep,
+  patchStep,
+  renameFlow,
+} from './flow-edits'
+import { STEP_ICON, StepRow } from './StepRow'
+
+const STEP_KINDS = Object.keys(STEP_ICON) as StepKind[]
+
+type Props = {
+  flow: Flow
+  /** There is no room for another flow. */
+  isFull: boolean
+  /** Goes on to another flow. */
+  onOpen: (id: string) => void
+  onGone: () => void
+}
+
+export function EditFlow({ flow, isFull, onOpen, onGone }: Props) {
+  const { id } = flow
+  function copy(): void {
+    const copyId = duplicateFlow(id)
+    if (copyId) onOpen(copyId)
+  }
+  return (
+    <View style={styles.page}>
+      <NameField flow={flow} />
+      <Steps flow={flow} />
+      <View role="group" aria-label={useSpoken('加一步')} style={styles.adding}>
+        <View style={styles.plus}>
+          <Icon name="plus" size={14} color="text2" />
+        </View>
+        <View style={styles.kinds}>
+          {STEP_KINDS.map(kind => (
+            <Button
+              key={kind}
+              variant="outline"
+              height={32}
+              icon={STEP_ICON[kind]}
+              label={KIND_LABEL[kind]}
+              disabled={!canAddStep(flow, kind)}
+              tap={{
+                labelOverride: `加一步${KIND_LABEL[kind]}`,
+                onPress: () => editFlow(id, now => addStep(now, kind)),
+              }}
+            />
+          ))}
+        </View>
+      </View>
+      <RowDivider />
+      <View style={styles.buttons}>
+        <Button
+          variant="outline"
+          height={36}
+          icon="copy"
+          label="复制"
+          disabled={isFull}
+          tap={{ onPress: copy }}
+        />
+        <DeleteButton
+          name={flow.name}
+          onDelete={() => {
+            deleteFlow(id)
+            onGone()
+          }}
+        />
+      </View>
+    </View>
+  )
+}
+
+/** Keeps what is typed, also where that can't be the flow's name. */
+function NameField({ flow }: { flow: Flow }) {
+  const [text, setText] = useState(flow.name)
+  function take(typed: string): void {
+    const name = cutText(typed, NAME_MAX)
+    setText(name)
+    editFlow(flow.id, now => renameFlow(now, name))
+  }
+  const isComposing = useComposing(() => take(text))
+  return (
+    <View style={styles.inset}>
+      <TextField
+        label="名称"
+        value={text}
+        returnKeyType="done"
+        onChangeText={typed => (isComposing() ? setText(typed) : take(typed))}
+      />
+    </View>
+  )
+}
+
+function Steps({ flow }: { flow: Flow }) {
+  const [openIndex, setOpenIndex] = useState<number | null>(null)
+  function move(index: number, by: -1 | 1): void {
+    if (!editFlow(flow.id, now => moveStep(now, index, by))) return
+    setOpenIndex(index === openIndex ? index + by : null)
+  }
+  function remove(index: number): void {
+    if (editFlow(flow.id, now => deleteStep(now, index))) setOpenIndex(null)
+  }
+  return (
+    <Panel accessibilityLabel="步骤">
+      {flow.steps.map((_, index) => (
+        <StepRow
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps have no other name
+          key={index}
+          flow={flow}
+          index={index}
+          isOpen={index === openIndex}
+          onToggle={() => setOpenIndex(index === openIndex ? null : index)}
+          onMove={by => move(index, by)}
+          onDelete={() => remove(index)}
+          onPatch={patch => editFlow(flow.id, now => patchStep(now, index, patch))}
+        />
+      ))}
+    </Panel>
+  )
+}
+
+const ARMED_MS = 8000
+
+/** Deletes at the second tap, if that comes soon. */
+function DeleteButton({ name, onDelete }: { name: string; onDelete: () => void }) {
+  const [isArmed, setIsArmed] = useState(false)
+  useEffect(() => (isArmed ? schedule(() => setIsArmed(false), ARMED_MS) : undefined), [isArmed])
+  const title = `删除「${name}」`
+  return isArmed ? (
+    <Button
+      variant="primary"
+      height={36}
+      label="确定删除？删了不能恢复"
+      tap={{ labelOverride: `确认${title}`, onPress: onDelete }}
+    />
+  ) : (
+    <Button
+      variant="outline"
+      height={36}
+      label="删除"
+      tap={{ labelOverride: title, onPress: () => setIsArmed(true) }}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 16 },
+  inset: { marginHorizontal: 16 },
+  adding: { flexDirection: 'row', gap: 8, marginHorizontal: 16 },
+  plus: { height: 32, justifyContent: 'center' },
+  kinds: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, marginHorizontal: 16 },
+})

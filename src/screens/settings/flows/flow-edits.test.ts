@@ -1,0 +1,111 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { resetAllStores } from '@/core/state/create-store'
+import type { Flow, FlowStep, StepKind } from '@/study/flows/flow-model'
+import { defaultStep } from '@/study/flows/flow-model'
+import { commitFlows, useFlows } from '@/study/flows/flow-store'
+import {
+  addFlow,
+  addStep,
+  deleteFlow,
+  deleteStep,
+  duplicateFlow,
+  editFlow,
+  missingPresets,
+  moveStep,
+  patchStep,
+  renameFlow,
+  restorePresets,
+} from './flow-edits'
+
+const flowOf = (...kinds: StepKind[]): Flow => ({
+  id: 'flow',
+  name: 'mine',
+  steps: kinds.map(defaultStep),
+})
+const kindsOf = (flow: Flow | null) => flow?.steps.map(({ kind }) => kind) ?? null
+
+it.each<[StepKind[], StepKind, StepKind[] | null]>([
+  [['listen', 'practice'], 'read', ['listen', 'read', 'practice']],
+  [['practice'], 'listen', ['listen', 'practice']],
+  [['listen'], 'dictation', ['listen', 'dictation']],
+  [['listen', 'practice'], 'dictation', null],
+  [['listen', 'listen', 'listen', 'listen', 'listen', 'listen'], 'read', null],
+])('%j and a new step %s become %j', (steps, kind, result) => {
+  expect(kindsOf(addStep(flowOf(...steps), kind))).toEqual(result)
+})
+
+it.each<[number, -1 | 1, StepKind[] | null]>([
+  [1, -1, ['read', 'listen', 'practice']],
+  [0, 1, ['read', 'listen', 'practice']],
+  [0, -1, null],
+  [1, 1, null],
+  [2, -1, null],
+  [-1, 1, null],
+])('step %i moved by %i leaves the final step last: %j', (index, by, result) => {
+  expect(kindsOf(moveStep(flowOf('listen', 'read', 'practice'), index, by))).toEqual(result)
+})
+
+it('keeps one step', () => {
+  expect(kindsOf(deleteStep(flowOf('listen', 'practice'), 1))).toEqual(['listen'])
+  expect(deleteStep(flowOf('listen'), 0)).toBeNull()
+})
+
+it('changes one thing of a step, and takes a rate away again', () => {
+  const slow = patchStep(flowOf('listen'), 0, { rate: 0.5 })!
+  expect(slow.steps).toEqual([{ kind: 'listen', plays: 3, subs: 'jp', rate: 0.5 }])
+  expect(patchStep(slow, 0, { rate: undefined })?.steps).toStrictEqual<FlowStep[]>([
+    { kind: 'listen', plays: 3, subs: 'jp' },
+  ])
+  expect(patchStep(slow, 4, { plays: 2 })).toBeNull()
+})
+
+it.each([
+  ['\u3000夜の練習 ', '夜の練習'],
+  ['12345678901234567 90', '12345678901234567 90'],
+  ['1234567890123456789 1', '1234567890123456789'],
+  ['1234567890123456789😀', '1234567890123456789'],
+  [' \u3000', undefined],
+  ['mine', undefined],
+])('the name %j is kept as %j', (text, name) => {
+  expect(renameFlow(flowOf('listen'), text)?.name).toBe(name)
+})
+
+describe('the list of flows', () => {
+  beforeEach(resetAllStores)
+  const now = () => useFlows.getState().state
+  const names = () => now().flows.map(({ name }) => name)
+
+  it('takes new ones and copies up to its end, without choosing them', () => {
+    const id = addFlow()!
+    expect(names().at(-1)).toBe('新学习流')
+    expect(editFlow(id, flow => renameFlow(flow, 'evening'))).toBe(true)
+    duplicateFlow(id)
+    expect(names().slice(-2)).toEqual(['evening', 'evening 副本'])
+    expect(now().activeId).toBe('preset-binge')
+    while (addFlow());
+    expect(now().flows).toHaveLength(12)
+    expect(duplicateFlow(id)).toBeNull()
+    expect(editFlow('gone', flow => renameFlow(flow, 'x'))).toBe(false)
+  })
+
+  it('can be emptied, and gets its presets back', () => {
+    for (const { id } of now().flows) deleteFlow(id)
+    expect(now()).toEqual({ flows: [], activeId: '' })
+    restorePresets()
+    expect(now().flows).toHaveLength(5)
+    expect(now().activeId).toBe('preset-binge')
+  })
+
+  it('restores presets only as far as there is room', () => {
+    const own = Array.from({ length: 10 }, (_, n) => ({ ...flowOf('listen'), id: `own-${n}` }))
+    commitFlows({ flows: own, activeId: 'own-3' })
+    restorePresets()
+    expect(
+      now()
+        .flows.slice(10)
+        .map(({ id }) => id),
+    ).toEqual(['preset-binge', 'preset-read'])
+    expect(now().activeId).toBe('own-3')
+    expect(missingPresets(now())).toEqual([])
+  })
+})

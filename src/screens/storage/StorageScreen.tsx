@@ -1,0 +1,234 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow, useScene } from '@/core/state/frozen'
+import { clearDownloads, trimNow } from '@/downloads/audio-downloader'
+import { overCap } from '@/downloads/trim'
+import { CodeGate } from '@/nav/code-gate'
+import { useRequestedCode } from '@/nav/page-code'
+import { clearSpeechCache, speechCacheUsage } from '@/translate/speech/word-audio'
+import { Button } from '@/ui/kit/buttons'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { Panel } from '@/ui/kit/panel'
+import { BottomFade, Screen } from '@/ui/kit/screen'
+import { Segmented } from '@/ui/kit/segmented'
+import { SettingRow } from '@/ui/kit/settings-rows'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { OverTabs } from '@/ui/skin/frost-kit'
+import { sizeText } from '../settings/model/setting-labels'
+import { toggleSetting } from '../settings/model/settings-actions'
+import { StorageBar, StorageLegendRow } from './StorageBar'
+import { cacheSizeText } from './storage-parts'
+import { type StorageView, useStorageView } from './storage-view'
+
+const BAR_ROOM = 170
+const CAPS_GB = [2, 5, 10, 20]
+
+/** Asked before something is deleted. */
+type Question = { title: string; lines: string[]; answer: string; act: () => void }
+
+/** What the app takes of the device, and how much of that may stay. */
+export function StorageScreen() {
+  const requested = useRequestedCode('storage')
+  const speech = useSpeechCache()
+  const { total, parts, downloads } = useStorageView(speech.usage)
+  const [menuOpen, setMenuOpen] = useState(false)
+  const [question, setQuestion] = useState<Question | null>(null)
+  const close = () => setQuestion(null)
+  return (
+    <CodeGate code="H16" requested={requested}>
+      <Screen code="H16" bottomInset={BAR_ROOM} chrome={<BottomFade height={BAR_ROOM} />}>
+        <TopBar
+          divider
+          left={<IconButton icon="back" tap={{ k: 'back' }} />}
+          title={{ text: '存储', variant: 'compact' }}
+          right={
+            downloads.count > 0 && (
+              <IconButton
+                icon="more"
+                tap={{ labelOverride: '更多', onPress: () => setMenuOpen(true) }}
+              />
+            )
+          }
+        />
+        <StorageBar total={total} caption="在这台手机上" parts={parts} />
+        <Panel style={styles.legend}>
+          {parts.map((part, index) => (
+            <StorageLegendRow key={part.label} part={part} divider={index < parts.length - 1} />
+          ))}
+        </Panel>
+        <Panel style={styles.rules}>
+          <DeleteRow />
+          <CapRow last={!speech.usage} onAsk={setQuestion} />
+          {speech.usage && (
+            <SpeechRow usage={speech.usage} onClear={speech.clear} onAsk={setQuestion} />
+          )}
+        </Panel>
+      </Screen>
+      {menuOpen && downloads.count > 0 && (
+        <MoreMenu
+          items={[
+            {
+              icon: 'closeSmall',
+              label: '清空离线缓存',
+              run: () => setQuestion(clearQuestion(downloads)),
+            },
+          ]}
+          onClose={() => setMenuOpen(false)}
+        />
+      )}
+      {question && (
+        <OverTabs onClose={close}>
+          <ConfirmSheet
+            title={question.title}
+            lines={question.lines}
+            scrimTap={{ onPress: close }}
+            cancel={{ tap: { onPress: close } }}
+            confirm={{
+              label: question.answer,
+              tap: {
+                onPress() {
+                  question.act()
+                  close()
+                },
+              },
+            }}
+          />
+        </OverTabs>
+      )}
+    </CodeGate>
+  )
+}
+
+const clearQuestion = ({ count, bytes }: StorageView['downloads']): Question => ({
+  title: '清空离线缓存？',
+  lines: [
+    `缓存在手机上的 ${count} 集音频（${sizeText(bytes)}）都会删掉。`,
+    '文稿、收藏的句子、听到哪了都留着。',
+  ],
+  answer: '清空',
+  act() {
+    clearDownloads().catch(error => console.warn('[Tavolin] 离线缓存没清掉：', logReason(error)))
+  },
+})
+
+function DeleteRow() {
+  const on = useSettings(({ s }) => s.deleteAfterListen)
+  function toggle(): void {
+    toggleSetting('deleteAfterListen')
+    if (!on && !sceneNow()) trimNow()
+  }
+  return (
+    <SettingRow
+      divider
+      icon="data"
+      label="听完删音频"
+      help={{ tip: '文稿和收藏的句子都留着。', tap: { k: 'deleteAudio.help' } }}
+      toggle={{ on, tap: { k: 'deleteAudio', onPress: toggle } }}
+    />
+  )
+}
+
+type Asking = { onAsk: (question: Question) => void }
+
+function CapRow({ last, onAsk }: Asking & { last: boolean }) {
+  const capGb = useSettings(({ s }) => s.storageCapGb)
+  function choose(gb: number): void {
+    const over = sceneNow() ? 0 : overCap(db, gb)
+    if (over === 0) setCap(gb)
+    else
+      onAsk({
+        title: `存储上限调到 ${gb} GB？`,
+        lines: [`超出的 ${sizeText(over)} 会先删最久没打开的音频，文稿和收藏不动。`],
+        answer: `调到 ${gb} GB`,
+        act: () => setCap(gb),
+      })
+  }
+  return (
+    <SettingRow
+      divider={!last}
+      icon="options"
+      label="存储上限"
+      trailing={
+        <Segmented
+          fit
+          mono
+          accessibilityLabel="存储上限"
+          value={CAPS_GB.indexOf(capGb)}
+          options={CAPS_GB.map(gb => ({
+            label: `${gb} GB`,
+            tap: { k: `cap.${gb}`, onPress: () => choose(gb) },
+          }))}
+        />
+      }
+    />
+  )
+}
+
+function setCap(storageCapGb: number): void {
+  useSettings.getState().set({ storageCapGb })
+  if (!sceneNow()) trimNow()
+}
+
+type SpeechUsage = ReturnType<typeof speechCacheUsage>
+type SpeechRowProps = Asking & { usage: SpeechUsage; onClear: () => void }
+
+function SpeechRow({ usage: { count, bytes }, onClear, onAsk }: SpeechRowProps) {
+  function ask(): void {
+    onAsk({
+      title: '清除朗读缓存？',
+      lines: [`读过的 ${count} 个词的声音都会删掉，下次读要重新联网取。`],
+      answer: '清除',
+      act: onClear,
+    })
+  }
+  return (
+    <SettingRow
+      mono
+      icon="volume"
+      label="朗读缓存"
+      value={cacheSizeText(bytes)}
+      trailing={
+        <Button
+          variant="outline"
+          height={32}
+          label="清除"
+          disabled={count === 0}
+          tap={{ labelOverride: '清除朗读缓存', onPress: ask }}
+        />
+      }
+    />
+  )
+}
+
+/** The spoken words that are kept. There is no usage in scenes, nor where it can't be read. */
+function useSpeechCache() {
+  const isScene = useScene()
+  const [usage, setUsage] = useState(() => (isScene ? null : readSpeechUsage()))
+  async function clear(): Promise<void> {
+    try {
+      await clearSpeechCache()
+    } catch (error) {
+      console.warn('[Tavolin] 朗读缓存没清掉：', logReason(error))
+    }
+    setUsage(readSpeechUsage())
+  }
+  return { usage, clear }
+}
+
+function readSpeechUsage(): SpeechUsage | null {
+  try {
+    return speechCacheUsage()
+  } catch (error) {
+    console.warn('[Tavolin] 朗读缓存的大小没读出来：', logReason(error))
+    return null
+  }
+}
+
+const styles = StyleSheet.create({
+  legend: { marginTop: 16 },
+  rules: { marginTop: 24 },
+})

@@ -1,0 +1,134 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn, tabs } from './sign-in'
+
+test.describe.configure({ timeout: 60_000 })
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+
+async function enter(page: Page, name: string): Promise<void> {
+  await page.goto('/')
+  // Another attempt must not find the settings of the one before.
+  await signIn(page, `${name}${test.info().retry}@mail.example`)
+}
+
+async function openSettings(page: Page): Promise<void> {
+  await expect(tabs(page)).toBeVisible()
+  await page.evaluate(() => nav.go('H11'))
+  await expect(page.getByTestId('screen.H11')).toBeVisible()
+}
+
+test('settings say what was chosen, also after a reload', async ({ page }) => {
+  await enter(page, 'settings')
+  await openSettings(page)
+  const katakana = page.getByRole('switch', { name: '片假名配英文' })
+  const size = page.getByRole('slider', { name: '日文上行大小' })
+
+  await button(page, /^母语：/).click()
+  await page.getByRole('radio', { name: /^English/ }).click()
+  await expect(katakana).toBeChecked()
+  await katakana.click()
+  await size.press('ArrowLeft')
+  const smaller = await size.getAttribute('aria-valuenow')
+  await button(page, /^速度：/).click()
+  await button(page, '1.25').click()
+
+  for (const isReloaded of [false, true]) {
+    if (isReloaded) {
+      await page.goto('/')
+      await openSettings(page)
+    }
+    await expect(button(page, '母语：English')).toBeVisible()
+    await expect(katakana).not.toBeChecked()
+    await expect(size).toHaveAttribute('aria-valuenow', smaller!)
+    await expect(button(page, /^速度：1.25/)).toBeVisible()
+  }
+})
+
+test('a smaller limit for storage asks before audio is deleted', async ({ page }) => {
+  await enter(page, 'storage')
+  await expect(tabs(page)).toBeVisible()
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  await page.evaluate(async () => {
+    await lab.files.load()
+    await lab.files.write(`${lab.files.cacheDir}/tts/word.mp3`, new Uint8Array(3000))
+  })
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(() => {
+    for (const openedAt of [1, 2]) {
+      const download = { state: 'done', bytes: 1_150_000_000, openedAt } as const
+      library.saveDownload(library.db, `episode ${openedAt}`, download)
+    }
+  })
+  await page.goto('/')
+  await expect(tabs(page)).toBeVisible()
+  await page.evaluate(() => nav.go('H16'))
+
+  const storage = page.getByTestId('screen.H16')
+  const limit = (gb: number) => storage.getByRole('radio', { name: `${gb} GB`, exact: true })
+  await expect(storage.getByText('2.3 GB')).toHaveCount(2)
+  await limit(10).click()
+  await expect(limit(10)).toBeChecked()
+  await limit(2).click()
+  await expect(page.getByText('超出的 300 MB 会先删最久没打开的音频')).toBeVisible()
+  await button(page, '取消').click()
+  await expect(limit(10)).toBeChecked()
+  await limit(2).click()
+  await button(page, '调到 2 GB').click()
+  await expect(limit(2)).toBeChecked()
+  await expect(storage.getByText('1.2 GB')).toHaveCount(2)
+
+  await button(page, '更多').click()
+  await button(page, '清空离线缓存').click()
+  await expect(page.getByText('缓存在手机上的 1 集音频（1.2 GB）都会删掉。')).toBeVisible()
+  await button(page, '清空').click()
+  await expect(button(page, '更多')).toBeHidden()
+
+  await expect(storage.getByText('3 KB')).toBeVisible()
+  await button(page, '清除朗读缓存').click()
+  await button(page, '清除').click()
+  await expect(storage.getByText('0 KB')).toBeVisible()
+})
+
+test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
+  await enter(page, 'flows')
+  await openSettings(page)
+  await button(page, '学习流：刷剧流').click()
+  await button(page, '新建').click()
+
+  // What an input method shows while a word is typed isn't the name yet.
+  const name = page.getByRole('textbox', { name: '名称' })
+  await name.fill('')
+  const keyboard = await page.context().newCDPSession(page)
+  const typed = { text: 'yoru', selectionStart: 4, selectionEnd: 4 }
+  await keyboard.send('Input.imeSetComposition', typed)
+  await expect(name).toHaveValue('yoru')
+  await expect(button(page, '删除「新学习流」')).toBeVisible()
+  await keyboard.send('Input.insertText', { text: '夜の練習' })
+  await expect(button(page, '删除「夜の練習」')).toBeVisible()
+
+  await button(page, '加一步听写').click()
+  await button(page, '加一步朗读').click()
+  await expect(button(page, '加一步练习')).toBeDisabled()
+  await button(page, '第 2 步上移').click()
+  await button(page, /^第 1 步 跟读/).click()
+  await page.getByRole('group', { name: '每遍停几秒' }).getByRole('button', { name: '10' }).click()
+  await page.getByRole('radio', { name: '0.75×' }).click()
+  await button(page, '回到学习流列表').click()
+  await page.getByRole('radio', { name: '夜の練習' }).click()
+  await button(page, '关闭').click()
+  await expect(button(page, '学习流：夜の練習')).toBeVisible()
+
+  await page.goto('/')
+  await openSettings(page)
+  await button(page, '学习流：夜の練習').click()
+  await expect(
+    page.getByText('跟读 2 遍（停 10 秒 · 0.75× · 原文 + 中文）→听 3 遍（只原文）→听写'),
+  ).toBeVisible()
+  await button(page, '编辑夜の練習').click()
+  await button(page, '删除「夜の練習」').click()
+  await button(page, '确认删除「夜の練習」').click()
+  await expect(page.getByRole('radio', { name: '刷剧流' })).toBeChecked()
+})
