@@ -62,7 +62,9 @@ const plain = lines.map(
   }),
 )
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+/** What it takes while the machine has little else to do. */
+const lowerQuartile = (values: number[]) =>
+  values.sort((a, b) => a - b)[Math.floor(values.length / 4)]!
 
 /** A transcript with readings and marks, beside its strings in plain texts. */
 export async function benchText(page: Page): Promise<BenchRow[]> {
@@ -70,8 +72,8 @@ export async function benchText(page: Page): Promise<BenchRow[]> {
   await page.getByTestId('texts-ready').waitFor()
   const rounds = await page.evaluate(measure, { ours, plain, rounds: ROUNDS })
   const [time, bare] = [
-    median(rounds.map(each => each.ours)),
-    median(rounds.map(each => each.plain)),
+    lowerQuartile(rounds.map(each => each.ours)),
+    lowerQuartile(rounds.map(each => each.plain)),
   ]
   const name = `${LINES} lines with readings and marks, to their strings in plain texts`
   return [{ name, ours: time, bare, unit: 'ms', ratio: time / bare, aim: 1.5 }]

@@ -20,6 +20,8 @@ import type { PlayerProps } from './types'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 import { ListenDock } from './views/ListenDock'
 import { isBehindSheet } from './views/line-state'
+import { NoTranscriptDock } from './views/no-transcript/NoTranscriptDock'
+import { StopConfirmLayer } from './views/no-transcript/StopConfirmLayer'
 
 type Props = PlayerProps & {
   /** Of the line that was saved last, for its share card. */
@@ -61,9 +63,10 @@ const fold = () => usePlayerUi.getState().set({ view: 'listen', overlay: null, m
 
 function Dock(player: PlayerProps) {
   const { view, ui, scene, deck } = player
-  if (!view.hasTranscript) return null
-  if (ui.view === 'transcript' && !deck) return <TranscriptViewDock {...player} />
+  const isTranscript = ui.view === 'transcript' && view.hasTranscript
+  if (isTranscript && !deck) return <TranscriptViewDock {...player} />
   if (isBehindSheet(ui)) return null
+  if (!view.hasTranscript) return <NoTranscriptDock {...player} />
   return <ListenDock {...player} edge={!scene && !deck && <Minimap {...player} line />} />
 }
 
@@ -78,6 +81,8 @@ function Sheet(player: PlayerProps) {
       return <LookupLayer view={view} />
     case 'appearance':
       return <AppearanceLayer view={view} />
+    case 'confirm':
+      return <StopConfirmLayer {...player} />
     case 'more':
       return <MoreSheet {...player} />
     case 'menu':

@@ -16,6 +16,7 @@ import { PlayerChrome } from './PlayerChrome'
 import { TranscriptView } from './transcript/TranscriptView'
 import type { PlayerProps, PlayerView } from './types'
 import { ListenView } from './views/ListenView'
+import { NoTranscriptView } from './views/no-transcript/NoTranscriptView'
 
 type Props = PlayerProps & {
   requested: ScreenCode | null
@@ -53,7 +54,11 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                 {(scene || deck) && view.hasTranscript && minimap}
                 {ui.mode === 'queue' && <QueueBar {...player} />}
                 <View style={[styles.main, isDragging && styles.dimmed]}>
-                  <ListenView {...player} />
+                  {view.hasTranscript ? (
+                    <ListenView {...player} />
+                  ) : (
+                    <NoTranscriptView {...player} art={cover} />
+                  )}
                 </View>
               </>
             )}

@@ -18,7 +18,6 @@ import { PlayerLayout } from './PlayerLayout'
 import { type PlayerParams, parsePlayerParams } from './params'
 import { PLAYER_UI_DEFAULT, type PlayerUi, screenOf, uiOfCode, usePlayerUi } from './player-ui'
 import { useStartPlayback } from './start-playback'
-
 import { useIsDemo, usePlayerView } from './view/use-player-view'
 
 /** Plays an item line by line, with its transcript and all that explains it. */
@@ -38,11 +37,16 @@ export function PlayerScreen() {
   useMaskAgain(view?.cue?.index)
 
   const light = useTheme().name === 'light'
-  const { code, also } = screenOf(ui, {
-    kind: view?.kind ?? 'episode',
-    hasTranscript: view?.hasTranscript ?? true,
-    light,
-  })
+  // The user's own items are never being transcribed.
+  const transcriptStopped = ui.transcriptStopped || !isDemo
+  const { code, also } = screenOf(
+    { ...ui, transcriptStopped },
+    {
+      kind: view?.kind ?? 'episode',
+      hasTranscript: view?.hasTranscript ?? true,
+      light,
+    },
+  )
   useSwitchRequest({
     route: 'player',
     focused: isFocused,

@@ -95,7 +95,7 @@ export type PlayerView = LinePart & {
   hasTranscript: boolean
   /** The lines are being read, and none are known yet. */
   cuesLoading?: true
-  /** The item was transcribed, yet there are no lines. */
+  /** There should be lines, yet they couldn't be read. */
   transcriptLost?: true
   demo: boolean
   header: { episode: string; show: string }

@@ -3,8 +3,11 @@ import { signIn } from './sign-in'
 
 const RADIO = 'https://radio.example/feed.xml'
 
+// Every road begins with signing in and reading the whole dictionary.
+test.describe.configure({ timeout: 60_000 })
+
 /** Opens an episode of the radio for a user who has subscribed to it. */
-async function openEpisode(page: Page, guid: string, query = '') {
+async function openPlayer(page: Page, guid: string, query = '') {
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
@@ -12,7 +15,11 @@ async function openEpisode(page: Page, guid: string, query = '') {
     `rss:${RADIO}#${guid}`,
     Object.fromEntries(new URLSearchParams(query)),
   ] as const)
-  // The dictionary has to be read first.
+}
+
+/** Waits for its lines as well, for which the dictionary has to be read first. */
+async function openEpisode(page: Page, guid: string, query = '') {
+  await openPlayer(page, guid, query)
   await card(page).waitFor()
 }
 
@@ -85,10 +92,17 @@ test('a saved line stays saved, and can become a card at once', async ({ page })
 
 test('a word that is said is lit up as it is said', async ({ page }) => {
   await openEpisode(page, 'long')
-  const box = page.getByTestId('sense.box').first()
-  await expect(box).toHaveCSS('opacity', '1')
-  const place = await box.boundingBox()
-  await expect.poll(() => box.boundingBox()).not.toEqual(place)
+  // The light is on for a moment only, so the page itself has to look out for it.
+  await page.evaluate(async () => {
+    const places = new Set<number>()
+    while (places.size < 2) {
+      await new Promise(requestAnimationFrame)
+      const box = document.querySelector('[data-testid="sense.box"]')
+      if (box && Number(getComputedStyle(box).opacity) > 0.9) {
+        places.add(box.getBoundingClientRect().x)
+      }
+    }
+  })
 })
 
 test('a transcript of 1800 lines opens at its line, and a step changes two of them', async ({
@@ -105,11 +119,18 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
   expect(await lines.count()).toBeLessThan(150)
 
   const changed = await transcript(page).evaluate(async list => {
+    // The list goes on adding lines around the shown ones, and these count for nothing.
+    const drawn = new Set<Element>()
+    for (let count = -1; count < drawn.size; ) {
+      count = drawn.size
+      for (const line of list.querySelectorAll('[data-testid="transcript.line"]')) drawn.add(line)
+      await new Promise(resolve => setTimeout(resolve, 200))
+    }
     const lines = new Set<Element>()
     const observer = new MutationObserver(changes => {
       for (const { target } of changes) {
         const line = (target as Element).closest?.('[data-testid="transcript.line"]')
-        if (line) lines.add(line)
+        if (line && drawn.has(line)) lines.add(line)
       }
     })
     observer.observe(list, { subtree: true, childList: true, attributes: true })
@@ -140,4 +161,29 @@ test('the menu of a line leads to its explanation', async ({ page }) => {
   await expect(menu.getByRole('button', { name: '取消收藏' })).toBeVisible()
   await menu.getByRole('button', { name: '看讲解' }).click()
   await expect(page.getByTestId('screen.H22')).toContainText('口语点')
+})
+
+test('an episode without a transcript plays, and its places can be saved', async ({ page }) => {
+  await openPlayer(page, 'advert')
+  const status = page.getByTestId('status.card')
+  await expect(status).toContainText('还没有文稿')
+  await expect(button(page, '暂停')).toBeVisible()
+  await button(page, '暂停').click()
+  await button(page, '前进 15 秒').click()
+  await expect(page.getByLabel(/^播放进度 0:1[5-9]/)).toBeVisible()
+
+  const places = page.getByRole('group', { name: '这集收的句子' })
+  await button(page, '收藏这一处').click()
+  await expect(places).toContainText('已收 1 处')
+  await button(page, '收藏这一处').click()
+  await expect(places).toBeHidden()
+})
+
+test('a transcript that is out of reach can be asked for again', async ({ page }) => {
+  await page.route(/lines\.srt/, route => route.abort())
+  await openPlayer(page, 'up')
+  await expect(page.getByTestId('status.card')).toContainText('文稿没读出来')
+  await page.unroute(/lines\.srt/)
+  await button(page, '重试').click()
+  await expect(card(page)).toContainText('段')
 })

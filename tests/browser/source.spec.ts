@@ -52,7 +52,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await button(page, '已订阅').click()
   await question.getByRole('button', { name: '退订' }).click()
   await expect(page).toHaveURL(/\/subs$/)
-  await expect(page.getByText('海辺の便り followed')).toBeHidden()
+  await expect(page.getByText('海辺の便り followed').locator('visible=true')).toHaveCount(0)
 })
 
 test('a show that couldn’t be had is there after another try', async ({ page }) => {

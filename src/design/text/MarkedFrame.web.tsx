@@ -1,4 +1,4 @@
-import { classOf } from '@/platform/text-lines/looks.web'
+import { classOf } from '@/platform/text-lines/looks'
 import { useTheme } from '../theme'
 import { drawnLine } from './drawn-line'
 import { dsf } from './dsf'
@@ -7,7 +7,7 @@ import { advance } from './widths'
 
 const style = document.createElement('style')
 style.textContent = `
-  .ta-frame { position: relative; display: flex; flex-direction: column; flex-shrink: 0 }
+  .ta-frame { position: relative; display: flow-root; flex-shrink: 0 }
   .ta-mark {
     position: absolute; white-space: pre; text-align: left; user-select: none; pointer-events: none;
   }

@@ -13,7 +13,7 @@ import { CoverTile } from '@/screens/add/CoverTile'
 import { Description } from '@/screens/episode/Description'
 import { LocalEpisodeRow } from '@/screens/source/LocalEpisodeRow'
 import { StorageBar, StorageLegendRow } from '@/screens/storage/StorageBar'
-import { STORAGE_TONES, type StoragePart } from '@/screens/storage/storage-parts'
+import { storagePart } from '@/screens/storage/storage-parts'
 import { FeedCard } from '@/screens/today/FeedCard'
 import { ContinueRow, UnreadRow } from '@/screens/today/ItemRows'
 import { CircleButton } from '@/ui/kit/buttons'
@@ -316,10 +316,10 @@ const Covers = () => (
   </>
 )
 
-const STORED: StoragePart[] = [
-  { label: '音频', value: '1.4 GB', bytes: 1_400_000_000, tone: STORAGE_TONES[0] },
-  { label: '转写引擎', value: '860 MB', bytes: 860_000_000, tone: STORAGE_TONES[1] },
-  { label: '文稿', value: '40 MB', bytes: 40_000_000, tone: STORAGE_TONES[2] },
+const STORED = [
+  storagePart('audio', 1_400_000_000),
+  storagePart('engine', 860_000_000),
+  storagePart('transcripts', 40_000_000),
 ]
 
 const Cards = ({ toggle }: Toggle) => (

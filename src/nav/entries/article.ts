@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { appearanceKeys, keysFrom, planned } from './shared'
+import { appearanceKeys, built, keysFrom } from './shared'
 
 const TOP = 'back points more origin'
 
@@ -9,16 +9,16 @@ const ARTICLE_KEYS = keysFrom(
 )
 
 export const articleEntries: ScreenGroup = {
-  H53: planned(ARTICLE_KEYS),
-  H53b: planned(
+  H53: built(ARTICLE_KEYS),
+  H53b: built(
     ARTICLE_KEYS,
     keysFrom(13, 'explain.scrim explain.close style.help point.collapse known.help known report'),
   ),
-  H53c: planned(
+  H53c: built(
     ARTICLE_KEYS,
     keysFrom(13, 'menu.explain menu.collect menu.card menu.copy menu.report menu.scrim'),
   ),
-  H53d: planned(ARTICLE_KEYS, keysFrom(13, 'more.appearance more.browser more.saved')),
-  H18b: planned(keysFrom(0, TOP), appearanceKeys),
-  H58: planned(keysFrom(0, 'back more origin')),
+  H53d: built(ARTICLE_KEYS, keysFrom(13, 'more.appearance more.browser more.saved')),
+  H18b: built(keysFrom(0, TOP), appearanceKeys),
+  H58: built(keysFrom(0, 'back more origin')),
 }

@@ -30,9 +30,9 @@ export const playerEntries: ScreenGroup = {
   H34: planned(LOCAL_VIDEO_KEYS, keysFrom(18, 'subs.scrim subs.close subs.change')),
   H07: built(keysFrom(0, `${TOP} actually.help ${Object.values(LOOKUP_KEYS).join(' ')}`)),
   H18: built(keysFrom(0, `${TOP} actually.help`), appearanceKeys),
-  H05: planned(NO_TRANSCRIPT_KEYS),
-  H63: planned(NO_TRANSCRIPT_KEYS, keysFrom(10, 'confirm.resume confirm.stop')),
-  H63b: planned(keysFrom(0, `${TOP} transcribe.resume speed back15 play forward15 save`)),
+  H05: built(NO_TRANSCRIPT_KEYS),
+  H63: built(NO_TRANSCRIPT_KEYS, keysFrom(10, 'confirm.resume confirm.stop')),
+  H63b: built(keysFrom(0, `${TOP} transcribe.resume speed back15 play forward15 save`)),
   H23: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 11)} ${TRANSPORT}`)),
   H17: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 12)} ${TRANSPORT} ${LINE_MENU}`)),
   H65: planned(

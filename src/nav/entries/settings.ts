@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { built, keysFrom, planned } from './shared'
+import { built, keysFrom } from './shared'
 
 const PREPARING = 'autoPrepare.help autoPrepare wifiOnly storage videoZh.help'
 const ALL = `rules.help jpSize kanji zh.help translator.help repeat autoPause collectSound ${PREPARING}`
@@ -12,5 +12,5 @@ export const settingsEntries: ScreenGroup = {
   H41: built(keysFrom(0, `back ${PREPARING}`)),
   H12: built(ACCOUNT_KEYS),
   H14: built(ACCOUNT_KEYS, keysFrom(9, 'scrim cancel confirm')),
-  H16: planned(keysFrom(0, 'back deleteAudio.help deleteAudio cap.2 cap.5 cap.10 cap.20')),
+  H16: built(keysFrom(0, 'back deleteAudio.help deleteAudio cap.2 cap.5 cap.10 cap.20')),
 }

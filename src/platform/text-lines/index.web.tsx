@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffectEvent, useLayoutEffect, useRef } from 'react'
-import { classOf, cssOf } from './looks.web'
+import { classOf, cssOf } from './looks'
 import { readLines } from './read-lines'
 import type { LaidOutLine, LinesTextProps } from './types'
 import { readAgain, watchLines } from './watch-lines'

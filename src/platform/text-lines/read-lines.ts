@@ -1,4 +1,4 @@
-import type { LaidOutLine, LinesTextProps } from './types'
+import type { LaidOutLine, LinesTextProps, TextLook } from './types'
 
 export type LineProps = Pick<LinesTextProps, 'look' | 'numberOfLines' | 'ellipsizeMode' | 'indent'>
 
@@ -14,10 +14,10 @@ export function readLines(
   size: ResizeObserverSize,
   { look, numberOfLines = 0, ellipsizeMode, indent = 0 }: LineProps,
 ): LaidOutLine[] | null {
-  const { lineHeight = 0, paddingVertical = 0 } = look
-  const oneAndAHalf = 1.5 * lineHeight + 2 * Number(paddingVertical)
-  const drawn =
-    size.blockSize > 0 && size.blockSize < oneAndAHalf ? onlyLine(view) : drawnLines(view)
+  if (isLineAtLeft(view, size, look) && numberOfLines !== 1) {
+    return [{ text: view.textContent, x: 0 }]
+  }
+  const drawn = drawnLines(view)
   if (drawn.length === 0) {
     return view.getClientRects().length > 0 ? [{ text: view.textContent, x: 0 }] : null
   }
@@ -41,27 +41,23 @@ export function readLines(
   })
 }
 
-/** Most texts have one line, for which a single question is enough. */
-function onlyLine(view: HTMLElement): DrawnLine[] {
-  const pieces = textNodes(view).map(node => ({ node, start: 0, end: node.length }))
-  if (pieces.length === 0) return []
-  range.selectNodeContents(view)
-  const { left, right, bottom } = range.getBoundingClientRect()
-  return [{ pieces, left, right, bottom }]
-}
+const RIGHT_TO_LEFT = /[\u0590-\u08FF\u200F\u202B\u202E\u2067\uFB1D-\uFDFF\uFE70-\uFEFC]/
 
-function textNodes(view: HTMLElement): Text[] {
-  const found: Text[] = []
-  const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
-  while (nodes.nextNode()) found.push(nodes.currentNode as Text)
-  return found
+/** Most texts are a single line at the left, and with thousands of them each question counts. */
+function isLineAtLeft(view: HTMLElement, size: ResizeObserverSize, look: TextLook): boolean {
+  const { lineHeight = 0, paddingVertical = 0, textAlign = 'left' } = look
+  const isOneLine = size.blockSize < 1.5 * lineHeight + 2 * Number(paddingVertical)
+  const isDrawn = size.blockSize > 0
+  return isDrawn && isOneLine && textAlign === 'left' && !RIGHT_TO_LEFT.test(view.textContent)
 }
 
 function drawnLines(view: HTMLElement): DrawnLine[] {
   const lines: DrawnLine[] = []
   let line: DrawnLine | undefined
   let pieces: Piece[] = []
-  for (const node of textNodes(view)) {
+  const nodes = document.createTreeWalker(view, NodeFilter.SHOW_TEXT)
+  while (nodes.nextNode()) {
+    const node = nodes.currentNode as Text
     const rects = [...rectsOf(node, 0, node.length)]
     let start = 0
     let width = 0

@@ -63,10 +63,3 @@ export function jumpToCue({ demo, item, cues, playback }: PlayerView, index: num
 export function toggleSaveCue(view: PlayerView, { cue, saved }: TranscriptLineRow): void {
   transport.toggleSave({ ...view, cue, playback: { ...view.playback, saved } })
 }
-
-/** The demo line so many places on from another one. */
-export function neighbourCue(itemKey: string, index: number | null, step: number): number | null {
-  const indexes = (sel.study(itemKey)?.cues ?? []).map(cue => cue.index).sort((a, b) => a - b)
-  const place = index === null ? -1 : indexes.indexOf(index)
-  return place < 0 ? null : (indexes[place + step] ?? null)
-}

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="storage" />
+export { StorageScreen as default } from '@/screens/storage/StorageScreen'

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="article" />
+export { ArticleScreen as default } from '@/screens/article/ArticleScreen'

@@ -1,0 +1,115 @@
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { clockLabel } from '@/core/labels'
+import { useFrozen } from '@/core/state/frozen'
+import { SourceArt } from '@/design/art/SourceArt'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { shadow } from '@/design/tokens'
+import { bumpCaptionsRev } from '@/playback/transcripts/captions'
+import { Button } from '@/ui/kit/buttons'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { Panel, RowDivider } from '@/ui/kit/panel'
+import { SKIN_RADIUS } from '@/ui/skin/surfaces'
+import { usePlayerUi } from '../../player-ui'
+import type { PlayerProps } from '../../types'
+import type { CardAction } from './cards'
+import { demoTranscription, useDemoTranscription } from './demo-transcription'
+import type { Mark } from './place'
+import { StatusCard } from './StatusCard'
+import { useMarks } from './use-place'
+import { useTranscription } from './use-transcription'
+
+type Props = PlayerProps & { art: string | null }
+
+const ART = 208
+
+/** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
+export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
+  const { card, isRunning, percent } = useTranscription(view, ui.transcriptStopped)
+  const { help, action, ...status } = card
+  const marks = useMarks(view)
+  const isDeck = useDeckSkin()
+  const isFrozen = useFrozen()
+  const isGoingOn = scene && isRunning && ui.overlay !== 'confirm'
+  useDemoTranscription(isGoingOn ? view.item.key : null, percent)
+  return (
+    <ScrollView
+      scrollEnabled={!isFrozen}
+      showsVerticalScrollIndicator={!isFrozen}
+      contentContainerStyle={[styles.content, !isDeck && styles.centred]}
+    >
+      {isDeck && art && (
+        <View style={styles.art} aria-hidden>
+          <SourceArt kind="cover" size={ART} radius={SKIN_RADIUS.bigCard} art={{ uri: art }} />
+        </View>
+      )}
+      <StatusCard
+        {...status}
+        accessibilityLabel="转写"
+        help={help ? { tip: help, tap: tap('transcribe.help') } : undefined}
+        action={
+          action && (
+            <Button
+              variant="outline"
+              height={32}
+              icon={action.icon}
+              label={action.label}
+              tap={tap(`transcribe.${action.kind}`, () => run(view, action))}
+            />
+          )
+        }
+      />
+      {marks.length > 0 && <Marks marks={marks} />}
+    </ScrollView>
+  )
+}
+
+function run({ item, demo }: PlayerProps['view'], { kind }: CardAction) {
+  const { set } = usePlayerUi.getState()
+  if (kind === 'stop') {
+    set({ overlay: 'confirm' })
+    return
+  }
+  if (demo) demoTranscription.resume(item.key)
+  else bumpCaptionsRev(item.key)
+  set({ transcriptStopped: false, overlay: null })
+}
+
+const Marks = ({ marks }: { marks: readonly Mark[] }) => (
+  <Panel accessibilityLabel="这集收的句子" style={styles.marks}>
+    <View style={styles.row}>
+      <Icon name="saved" size={16} />
+      <TaText
+        style={{ ...typo.body, weight: 700, color: 'text' }}
+      >{`已收 ${marks.length} 处`}</TaText>
+    </View>
+    <RowDivider tone="line" />
+    {marks.map(({ key, ms }) => (
+      <View key={key} style={styles.row}>
+        <TaText raw style={{ ...typo.num12, color: 'text2' }}>
+          {clockLabel(ms / 1000)}
+        </TaText>
+      </View>
+    ))}
+  </Panel>
+)
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, gap: 16, paddingTop: 16, paddingHorizontal: 16, paddingBottom: 150 },
+  centred: { justifyContent: 'center' },
+  art: {
+    alignSelf: 'center',
+    marginBottom: 8,
+    borderRadius: SKIN_RADIUS.bigCard,
+    boxShadow: shadow.popover,
+  },
+  marks: { paddingVertical: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 40,
+    paddingHorizontal: 14,
+  },
+})

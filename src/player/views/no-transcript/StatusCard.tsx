@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import type { ControlTapProps } from '@/nav/tap'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Panel } from '@/ui/kit/panel'
+import type { StatusCardView } from './cards'
+
+type Props = Omit<StatusCardView, 'help' | 'action'> & {
+  accessibilityLabel: string
+  help?: { tip: string; tap: ControlTapProps }
+  action?: ReactNode
+}
+
+/** Tells how far something is that takes its time. */
+export function StatusCard(props: Props) {
+  const { icon, title, progress, progressText, fill, body, accessibilityLabel, help } = props
+  const isDeck = useDeckSkin()
+  return (
+    <Panel testID="status.card" accessibilityLabel={accessibilityLabel} padding={[20, 16]}>
+      <View style={styles.head}>
+        <Icon name={icon} size={20} />
+        <TaText align="center" style={{ ...typo.body, size: 18, weight: 700, color: 'text' }}>
+          {title}
+        </TaText>
+        {help && <HelpButton {...help} skin={isDeck} size={22} />}
+      </View>
+      {progress !== undefined && <Progress share={progress} text={progressText} fill={fill} />}
+      <View style={styles.body}>
+        <TaText align="center" style={{ ...typo.caption, color: 'text2' }}>
+          {body}
+        </TaText>
+      </View>
+      {props.action && <View style={styles.action}>{props.action}</View>}
+    </Panel>
+  )
+}
+
+type ProgressProps = { share: number; text?: string; fill?: StatusCardView['fill'] }
+
+function Progress({ share, text, fill = 'primary' }: ProgressProps) {
+  const { c, color } = useTheme()
+  const width = `${100 * Math.min(1, Math.max(0, share))}%` as const
+  return (
+    <View style={styles.progress}>
+      <View style={[styles.track, { backgroundColor: c.track }]}>
+        <View testID="status.fill" style={[styles.fill, { width, backgroundColor: color(fill) }]} />
+      </View>
+      {text && (
+        <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text2' }}>
+          {text}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  progress: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 20 },
+  track: { flex: 1, height: 4, borderRadius: 2, overflow: 'hidden' },
+  fill: { height: 4, borderRadius: 2 },
+  body: { marginTop: 16 },
+  action: { alignItems: 'center', marginTop: 20 },
+})

@@ -1,0 +1,30 @@
+import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
+import { usePlayerUi } from '../../player-ui'
+import type { PlayerProps } from '../../types'
+import { demoTranscription } from './demo-transcription'
+import { useTranscription } from './use-transcription'
+
+/** Asks whether the item shall stay without its transcript. */
+export function StopConfirmLayer({ view, ui, tap }: PlayerProps) {
+  const { question } = useTranscription(view, ui.transcriptStopped)
+  const { set } = usePlayerUi.getState()
+  const stop = () => {
+    demoTranscription.stop(view.item.key)
+    set({ overlay: null, transcriptStopped: true })
+  }
+  return (
+    <AlertDialog
+      icon="stopCircle"
+      title="停止转写？"
+      message={question}
+      actions={[
+        {
+          label: '继续转写',
+          bold: true,
+          tap: tap('confirm.resume', () => set({ overlay: null })),
+        },
+        { label: '停止', tap: tap('confirm.stop', stop) },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,35 @@
+import type { LineKey } from '@/core/db/keys'
+import { clockLabel } from '@/core/labels'
+
+export type Place = { positionMs: number; durationMs: number | null }
+
+export const secondOf = (ms: number) => Math.floor(ms / 1000)
+
+/** The place as the dock shows it. */
+export function clockOf({ positionMs, durationMs }: Place) {
+  const left = clockLabel(positionMs / 1000)
+  const label = `播放进度 ${left}`
+  if (!durationMs) return { cursor: 0, left, right: '', label }
+  return {
+    cursor: Math.min(1, Math.max(0, positionMs / durationMs)),
+    left,
+    right: clockLabel(durationMs / 1000),
+    label: `${label}，剩 ${clockLabel(Math.max(0, durationMs - positionMs) / 1000)}`,
+  }
+}
+
+/** A place that the user has saved. */
+export type Mark = { key: LineKey; ms: number }
+
+/** In their order, one for each second. */
+export function marksOf(saved: readonly Mark[]): readonly Mark[] {
+  const bySecond = new Map<number, Mark>()
+  for (const mark of [...saved].sort((a, b) => a.ms - b.ms)) {
+    const second = secondOf(mark.ms)
+    if (!bySecond.has(second)) bySecond.set(second, mark)
+  }
+  return [...bySecond.values()]
+}
+
+export const markAt = (marks: readonly Mark[], ms: number): Mark | undefined =>
+  marks.find(mark => secondOf(mark.ms) === secondOf(ms))
