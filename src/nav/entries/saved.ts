@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, numbered, planned } from './shared'
+import { built, keysFrom, numbered } from './shared'
 
 const TOP = 'write book.lines book.words help'
 const FRESH = numbered('fresh', 3)
@@ -20,13 +20,13 @@ const WORD_KEYS = {
 }
 
 export const savedEntries: ScreenGroup = {
-  H42: planned(BOOK_KEYS, keysFrom(23, FRESH)),
-  H42b: planned(
+  H42: built(BOOK_KEYS, keysFrom(23, FRESH)),
+  H42b: built(
     BOOK_KEYS,
     keysFrom(23, `menu.explain menu.unsave menu.card menu.copy menu.report ${FRESH}`),
     { 'menu.scrim': 32 },
   ),
-  H42c: planned(BOOK_KEYS, keysFrom(23, `${UNSAVE_SHEET} ${FRESH}`)),
-  H43: planned(WORD_KEYS),
-  H43b: planned(WORD_KEYS, keysFrom(37, UNSAVE_SHEET)),
+  H42c: built(BOOK_KEYS, keysFrom(23, `${UNSAVE_SHEET} ${FRESH}`)),
+  H43: built(WORD_KEYS),
+  H43b: built(WORD_KEYS, keysFrom(37, UNSAVE_SHEET)),
 }

@@ -1,4 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
+import type { SavedLine } from '@/core/db/saved-records'
+import type { LineCue } from '@/design/transcript/hits'
 
 /** What a saved line keeps of its analysis. */
 export const analysisOf = ({ text, kanjiLine, analysis }: StudyCue) => ({
@@ -11,3 +13,14 @@ export const analysisOf = ({ text, kanjiLine, analysis }: StudyCue) => ({
   styles: analysis.styles,
   tokens: [],
 })
+
+/** A saved line as the transcript has it. Other versions of the app may have kept less of it. */
+export function cueOfSaved({ text, analysis }: Pick<SavedLine, 'text' | 'analysis'>): LineCue {
+  const kept = analysis as Partial<LineCue['analysis'] & { text: string }>
+  const { text: written = text, blocks = [], hits = [], styles = [] } = kept
+  return {
+    text,
+    ...(written !== text && { kanjiLine: written }),
+    analysis: { blocks, hits, styles },
+  }
+}

@@ -9,32 +9,26 @@ import {
   joinDot,
   remainingLabel,
 } from '@/core/labels'
-import { type LineCue, toListRuns } from '@/design/transcript/hits'
+import { toListRuns } from '@/design/transcript/hits'
 import type { RowStatus } from '@/feeds/source/types'
 import { prepStatusOf } from '@/playback/core/item-display'
+import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
 // What the pages of episodes and videos share, in the demo world and in the user's.
 
-/** What a saved line keeps of its analysis, as far as drawing it takes. */
-type SavedAnalysis = LineCue['analysis'] & {
-  /** The line as written. */
-  text: string
-}
-
 /** A saved line as a row, or null for a moment without words. `firstNo` is the first line's. */
 export function lineOf(line: SavedLine, firstNo: 0 | 1): EpisodeSavedLine | null {
   const { key, text, startMs, index = line.sentence } = line
   if (index === undefined || text.trim() === '') return null
-  const analysis = line.analysis as Partial<SavedAnalysis>
-  const { text: written = text, blocks = [], hits = [], styles = [] } = analysis
-  const kanjiLine = written === text ? undefined : written
+  const cue = cueOfSaved(line)
+  const { kanjiLine } = cue
   return {
     key,
     no: cueNo(Math.max(0, index + firstNo)),
     time: clockLabel(startMs / 1000),
-    runs: toListRuns({ text, kanjiLine, analysis: { blocks, hits, styles } }, 'list'),
+    runs: toListRuns(cue, 'list'),
     kanjiLine,
     at: String(index),
     label: text + (kanjiLine ?? ''),

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="saved" />
+export { SavedScreen as default } from '@/screens/saved/SavedScreen'

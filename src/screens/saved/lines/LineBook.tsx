@@ -1,0 +1,232 @@
+import { useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useScene } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { ShowMoreRow } from '@/player/parts/point-list'
+import { SavedLineRow } from '@/player/parts/SavedLineRow'
+import { Button } from '@/ui/kit/buttons'
+import { GroupHead } from '@/ui/kit/list-rows'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { type Anchor, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { HScroll } from '@/ui/kit/screen'
+import { FilterChip } from '@/ui/kit/tags'
+import { OverTabs, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import type { Overlay } from '../codes'
+import { FRESH_SHOWN, unsaveLine, useLineBook } from '../model/line-book'
+import type { LineGroup, SavedLineView } from '../model/line-view'
+import { useSavedUi } from '../saved-ui'
+import { useBookTaps } from '../taps'
+import { ElsewhereLines } from './ElsewhereLines'
+import { LineMenu } from './LineMenu'
+
+type Props = { overlay: Overlay; setOverlay: (overlay: Overlay) => void }
+
+/** The lines that the user has saved. */
+export function LineBook({ overlay, setOverlay }: Props) {
+  const isScene = useScene()
+  const { cat, line: picked } = useSavedUi()
+  const book = useLineBook(cat)
+  const { fresh, seenTotal, groups, all } = book
+  const target = all.find(({ key }) => key === picked) ?? fresh[0] ?? all[0]
+  const rows = useMeasuredRows(overlay === 'menu' ? target?.key : undefined)
+  const close = () => setOverlay(null)
+
+  function openMenu({ key }: SavedLineView): void {
+    useSavedUi.setState({ line: key })
+    setOverlay('menu')
+  }
+  const row = { refOf: rows.refOf, onLongPress: openMenu }
+  return (
+    <>
+      {fresh.length > 0 && <FreshLines lines={fresh} {...row} />}
+      {seenTotal > 0 && (
+        <>
+          <SectionHeader title="看过的" count={seenTotal} align="baseline" style={styles.section} />
+          <Categories total={seenTotal} cats={book.cats} />
+          {groups.map((group, i) => (
+            <SeenGroup
+              key={group.key}
+              group={group}
+              firstRow={groups.slice(0, i).reduce((sum, { rows }) => sum + rows.length, 0)}
+              {...row}
+            />
+          ))}
+        </>
+      )}
+      {!isScene && <ElsewhereLines />}
+      {overlay === 'menu' && target && (
+        <LineMenu line={target} place={rows.place} onClose={close} />
+      )}
+      {overlay === 'unsave' && target && <UnsaveSheet line={target} onClose={close} />}
+    </>
+  )
+}
+
+/** Where the row of the menu stands in the window. */
+function useMeasuredRows(key: string | undefined) {
+  const views = useRef(new Map<string, View>())
+  const [place, setPlace] = useState<Anchor | null>(null)
+  useEffect(() => {
+    setPlace(null)
+    if (key !== undefined) measureAnchor(views.current.get(key) ?? null, setPlace)
+  }, [key])
+  const refOf = (row: string) => (view: View | null) => {
+    if (view) views.current.set(row, view)
+    else views.current.delete(row)
+  }
+  return { place, refOf }
+}
+
+type RowProps = {
+  refOf: (key: string) => (view: View | null) => void
+  onLongPress: (line: SavedLineView) => void
+}
+
+function FreshLines({ lines, refOf, onLongPress }: RowProps & { lines: readonly SavedLineView[] }) {
+  const isScene = useScene()
+  const { leadTo, tap } = useBookTaps()
+  const { moreFresh } = useSavedUi()
+  const hidden = moreFresh ? 0 : Math.max(0, lines.length - FRESH_SHOWN)
+  const shown = lines.slice(0, lines.length - hidden)
+  const Group = isScene ? Panel : SkinGroup
+  return (
+    <>
+      <View style={styles.freshHead}>
+        <TaText
+          style={{ family: 'cn', size: 15, weight: 700, lineHeight: 'normal', color: 'text' }}
+        >
+          {`新收的 ${lines.length} 句`}
+        </TaText>
+        <Button
+          variant="primary"
+          height={34}
+          icon="play"
+          label="开始精听"
+          tap={leadTo('listen', lines[0]!.queue)}
+        />
+      </View>
+      <Group accessibilityLabel="新收的句子">
+        {shown.map((line, i) => (
+          <View key={line.key} ref={refOf(line.key)}>
+            <SavedLineRow
+              variant="new"
+              no={line.no}
+              sub={line.sub}
+              runs={line.runs}
+              kanjiLine={line.kanjiLine}
+              tap={leadTo(`fresh.${i}`, line.queue)}
+              longPressTap={{ onPress: () => onLongPress(line) }}
+              divider={isScene && (i < shown.length - 1 || hidden > 0)}
+            />
+          </View>
+        ))}
+        {hidden > 0 && (
+          <ShowMoreRow
+            tall
+            label={`还有 ${hidden} 句`}
+            tap={{
+              ...tap('fresh.more', () => {}),
+              onPress: () => useSavedUi.setState({ moreFresh: true }),
+            }}
+          />
+        )}
+      </Group>
+    </>
+  )
+}
+
+type CategoriesProps = { total: number; cats: ReturnType<typeof useLineBook>['cats'] }
+
+function Categories({ total, cats }: CategoriesProps) {
+  const { cat: chosen } = useSavedUi()
+  const { tap } = useBookTaps()
+  const Chip = useScene() ? FilterChip : SkinChip
+  if (cats.length === 0) return null
+  const choose = (k: string, cat: typeof chosen) => ({
+    ...tap(k, () => {}),
+    onPress: () => useSavedUi.setState({ cat: cat === chosen ? 'all' : cat }),
+  })
+  return (
+    <HScroll contentStyle={styles.chips}>
+      <Chip label="全部" count={total} on={chosen === 'all'} tap={choose('cat.all', 'all')} />
+      {cats.map(({ cat, label, n }) => (
+        <Chip
+          key={cat}
+          label={label}
+          count={n}
+          dot={cat}
+          on={cat === chosen}
+          tap={choose(`cat.${cat}`, cat)}
+        />
+      ))}
+    </HScroll>
+  )
+}
+
+/** `firstRow` counts the rows of the groups before it. */
+function SeenGroup(props: RowProps & { group: LineGroup; firstRow: number }) {
+  const { group, firstRow, refOf, onLongPress } = props
+  const isScene = useScene()
+  const { leadTo } = useBookTaps()
+  const Group = isScene ? Panel : SkinGroup
+  return (
+    <>
+      <GroupHead group={group} />
+      <Group accessibilityLabel={`${group.title}里收的句子`}>
+        {group.rows.map((line, i) => (
+          <View key={line.key} ref={refOf(line.key)}>
+            <SavedLineRow
+              variant="seen"
+              no={line.no}
+              sub={line.sub}
+              runs={line.runs}
+              kanjiLine={line.kanjiLine}
+              zh={line.zh}
+              tap={leadTo(`seen.${firstRow + i}.open`, line.open)}
+              cardTap={leadTo(`seen.${firstRow + i}.card`, { code: 'H44', params: line.card })}
+              longPressTap={{ onPress: () => onLongPress(line) }}
+              divider={isScene && i < group.rows.length - 1}
+            />
+          </View>
+        ))}
+      </Group>
+    </>
+  )
+}
+
+function UnsaveSheet({ line, onClose }: { line: SavedLineView; onClose: () => void }) {
+  const isScene = useScene()
+  function unsave(): void {
+    unsaveLine(line)
+    useSavedUi.setState({ line: null })
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title="取消收藏这句？"
+        lines={['这句只存在这台手机上，取消后找不回来。']}
+        scrimTap={{ k: 'unsave.scrim' }}
+        cancel={{ tap: { k: 'unsave.cancel' } }}
+        confirm={{
+          label: '取消收藏',
+          tap: { k: 'unsave.confirm', ...(!isScene && { onPress: unsave }) },
+        }}
+      />
+    </OverTabs>
+  )
+}
+
+const styles = StyleSheet.create({
+  freshHead: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: 16,
+    marginBottom: 8,
+    marginHorizontal: 20,
+  },
+  chips: { gap: 8, paddingHorizontal: 16 },
+  section: { marginTop: 24, marginBottom: 8, marginHorizontal: 20 },
+})

@@ -1,0 +1,97 @@
+import { useWindowDimensions, View } from 'react-native'
+import { reportHere } from '@/analysis/reports'
+import { copyOriginalLabel } from '@/core/lang/current'
+import { useScene } from '@/core/state/frozen'
+import { useUndrawn } from '@/core/state/notice'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { SavedLineRow } from '@/player/parts/SavedLineRow'
+import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import type { Anchor } from '@/ui/kit/overlays/more-menu'
+import { OverTabs } from '@/ui/skin/frost-kit'
+import type { SavedLineView } from '../model/line-view'
+
+/** Where the first row stands, until the right one is measured. */
+const FIRST_ROW: Anchor = { y: 237, h: 57.25 }
+const GAP = 8
+
+type Props = { line: SavedLineView; place: Anchor | null; onClose: () => void }
+
+/** What can be done with a saved line, which is lifted out of its list. */
+export function LineMenu({ line, place, onClose }: Props) {
+  const { c } = useTheme()
+  const isScene = useScene()
+  const hidden = useUndrawn(({ action }) => action !== null)
+  const { height } = useWindowDimensions()
+  const { queue, card, copy, report } = line
+  const { y, h } = place ?? FIRST_ROW
+  const leave = (act: () => void) =>
+    isScene
+      ? {}
+      : {
+          onPress() {
+            onClose()
+            act()
+          },
+        }
+
+  const items: MenuItem[] = [
+    {
+      label: '看讲解',
+      icon: 'explain',
+      tap: {
+        k: 'menu.explain',
+        params: queue.params,
+        ...leave(() => go(queue.code, queue.params)),
+      },
+    },
+    { label: '取消收藏', icon: 'saved', tap: { k: 'menu.unsave' } },
+    {
+      label: '做成分享卡',
+      icon: 'shareCard',
+      tap: { k: 'menu.card', params: card, ...leave(() => go('H44', card)) },
+    },
+    {
+      label: copyOriginalLabel(),
+      icon: 'copy',
+      tap: { k: 'menu.copy', payload: { text: copy } },
+    },
+    {
+      label: '这里不对',
+      icon: 'flag',
+      groupStart: true,
+      tap: { k: 'menu.report', ...(report && { drawn: true, ...leave(() => reportHere(report)) }) },
+    },
+  ]
+
+  const previewTop = y - 1
+  const menu = menuHeight(items, false)
+  const below = Math.ceil(previewTop + h + 2 + GAP)
+  const isRoomBelow = below + menu <= height - layout.homeBottom
+  const above = Math.max(layout.statusTop, Math.floor(previewTop - GAP - menu))
+  return (
+    <OverTabs hidden={hidden} onClose={onClose}>
+      <ContextMenu
+        items={items}
+        previewTop={previewTop}
+        preview={
+          <View style={{ backgroundColor: c.panel }}>
+            <SavedLineRow
+              variant={line.seen ? 'seen' : 'new'}
+              no={line.no}
+              sub={line.sub}
+              runs={line.runs}
+              kanjiLine={line.kanjiLine}
+              zh={line.zh}
+              tap={{}}
+              divider={false}
+            />
+          </View>
+        }
+        menuTop={isRoomBelow ? below : above}
+        scrimTap={{ k: 'menu.scrim' }}
+      />
+    </OverTabs>
+  )
+}

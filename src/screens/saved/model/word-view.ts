@@ -1,0 +1,83 @@
+import { catShortOf, type RuleHit } from '@/analysis/rules/engine/match'
+import type { SavedWord } from '@/core/db/saved-records'
+import { clockLabel, joinDot } from '@/core/labels'
+import type { TextRun } from '@/design/text/ta-layout'
+import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
+import type { NavTarget } from './line-view'
+
+/** A saved word, or a speech point that was saved as one. */
+export type SavedWordView = {
+  key: string
+  kind: 'word' | 'point'
+  head: string
+  cat?: SpeechCat
+  catLabel?: string
+  /** How the word is written, or what the point stands for. */
+  sub?: string
+  gloss: string
+  /** Where it was met. */
+  source: readonly TextRun[]
+  time?: string
+  tags: readonly string[]
+  open: NavTarget | null
+  /** Of a word that was met outside the app. */
+  url?: string
+  demo: boolean
+}
+
+const PLATFORMS: Partial<Record<SavedWord['platform'], string>> = {
+  youtube: 'YouTube',
+  netflix: 'Netflix',
+}
+
+const isSpeechCat = (cat: string): cat is SpeechCat =>
+  (SPEECH_CATS as readonly string[]).includes(cat)
+
+export const jpRun = (text: string): TextRun => ({ kind: 'text', text, style: { family: 'jp' } })
+
+/** `hit` is the speech point that the word is in its line. */
+export function wordView(word: SavedWord, hit: RuleHit | null, isKnown: boolean): SavedWordView {
+  const { id, lemma, reading, gloss, platform, episodeTitle, ms, from } = word
+  const isFromPlugin = from === undefined && platform !== 'local'
+  const written = reading && reading !== lemma ? lemma : undefined
+  const sub = hit ? hit.to && `→ ${hit.to}` : written
+  return {
+    key: id,
+    kind: hit ? 'point' : 'word',
+    head: hit ? lemma : reading || lemma,
+    ...(hit && isSpeechCat(hit.cat) && { cat: hit.cat, catLabel: catShortOf(hit) }),
+    ...(sub && { sub }),
+    gloss: hit?.mean || gloss,
+    source: [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
+    ...(ms !== undefined && { time: clockLabel(ms / 1000) }),
+    tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
+    ...placeOf(word, hit !== null),
+    demo: false,
+  }
+}
+
+/** Where the word was met: its line, with the word looked up, or a page outside the app. */
+function placeOf(word: SavedWord, isPoint: boolean): Pick<SavedWordView, 'open' | 'url'> {
+  const { platform, episodeId, cueIndex, ms, reading, lemma, url } = word
+  const id = encodeURIComponent(episodeId)
+  const seconds = Math.floor((ms ?? 0) / 1000)
+  switch (platform) {
+    case 'youtube': {
+      const start = seconds > 0 ? `&t=${seconds}s` : ''
+      return { open: null, url: `https://www.youtube.com/watch?v=${id}${start}` }
+    }
+    case 'netflix':
+      return { open: null, url: `https://www.netflix.com/watch/${id}` }
+    case 'web':
+      return { open: null, ...(url && { url }) }
+    case 'local': {
+      const at = cueIndex === undefined ? {} : { at: String(cueIndex) }
+      const ref = at.at && ms !== undefined ? { ref: String(Math.round(ms)) } : {}
+      const params = { id: episodeId, ...at, ...ref }
+      const lookup = { overlay: 'lookup', word: reading || lemma }
+      return {
+        open: isPoint ? { code: 'H22', params } : { code: 'H07', params: { ...params, ...lookup } },
+      }
+    }
+  }
+}

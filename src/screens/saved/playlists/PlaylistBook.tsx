@@ -1,0 +1,181 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { Tap } from '@/nav/tap'
+import {
+  LIKED_ID,
+  PLAYLIST_NAME_MAX,
+  PLAYLIST_TEXT,
+  type Playlist,
+} from '@/playback/queue/playlist-model'
+import { playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { NameSheet } from '@/ui/kit/overlays/name-sheet'
+import { FrostPill, OverTabs } from '@/ui/skin/frost-kit'
+import { CoverCard, ListCover } from './ListCover'
+import { PlaylistDetail } from './PlaylistDetail'
+
+/** A menu about one thing, and what it was opened from. */
+export type ListMenu = { title: string; items: readonly MoreItem[]; row: View | null }
+
+type Naming = { id: string | null; name: string }
+
+/** The user's own lists of episodes, videos and articles. */
+export function PlaylistBook() {
+  const lists = usePlaylists(state => state.lists)
+  const [openId, setOpenId] = useState<string | null>(null)
+  const [naming, setNaming] = useState<Naming | null>(null)
+  const [removing, setRemoving] = useState<Playlist | null>(null)
+  const [menu, setMenu] = useState<(ListMenu & { anchor: Anchor | null }) | null>(null)
+  const open = lists.find(({ id }) => id === openId)
+
+  function showMenu(next: ListMenu): void {
+    setMenu({ ...next, anchor: null })
+    measureAnchor(next.row, anchor => setMenu(now => now && { ...now, anchor }))
+  }
+  const showListMenu = (list: Playlist) => (row: View | null) =>
+    showMenu({
+      title: list.name,
+      row,
+      items: [
+        { label: PLAYLIST_TEXT.rename, run: () => setNaming({ id: list.id, name: list.name }) },
+        { label: PLAYLIST_TEXT.remove, run: () => setRemoving(list) },
+      ],
+    })
+  function name(text: string): void {
+    if (naming?.id) playlists.rename(naming.id, text)
+    else setOpenId(playlists.create(text))
+    setNaming(null)
+  }
+
+  return (
+    <>
+      {open ? (
+        <PlaylistDetail
+          list={open}
+          onBack={() => setOpenId(null)}
+          onListMenu={open.id === LIKED_ID ? undefined : showListMenu(open)}
+          showMenu={showMenu}
+        />
+      ) : (
+        <>
+          <View role="group" aria-label={PLAYLIST_TEXT.tab} style={styles.lists}>
+            {lists.map(list => (
+              <ListRow
+                key={list.id}
+                list={list}
+                onOpen={() => setOpenId(list.id)}
+                onMenu={list.id === LIKED_ID ? undefined : showListMenu(list)}
+              />
+            ))}
+          </View>
+          <View style={styles.more}>
+            <FrostPill
+              big
+              icon="plus"
+              label={PLAYLIST_TEXT.newTitle}
+              tap={{ onPress: () => setNaming({ id: null, name: '' }) }}
+            />
+          </View>
+        </>
+      )}
+      {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
+      {naming && (
+        <NameSheet
+          key={naming.id}
+          title={naming.id ? PLAYLIST_TEXT.rename : PLAYLIST_TEXT.newTitle}
+          label={PLAYLIST_TEXT.nameLabel}
+          initial={naming.name}
+          maxLength={PLAYLIST_NAME_MAX}
+          onSubmit={name}
+          onClose={() => setNaming(null)}
+        />
+      )}
+      {removing && <RemoveSheet list={removing} onClose={() => setRemoving(null)} />}
+    </>
+  )
+}
+
+type ListRowProps = {
+  list: Playlist
+  onOpen: () => void
+  onMenu?: (row: View | null) => void
+}
+
+function ListRow({ list, onOpen, onMenu }: ListRowProps) {
+  const row = useRef<View>(null)
+  const rows = rowsOf(list)
+  const summary = summaryOf(rows)
+  const imageUrl = rows[0]?.imageUrl ?? null
+  return (
+    <View ref={row}>
+      <Tap
+        labelOverride={`${list.name}，${summary}`}
+        onPress={onOpen}
+        onLongPress={onMenu && (() => onMenu(row.current))}
+      >
+        <CoverCard imageUrl={imageUrl} radius={20} style={styles.card}>
+          <ListCover id={list.id} imageUrl={imageUrl} size={56} />
+          <View style={styles.texts}>
+            <TaText
+              raw
+              wrap="ellipsis"
+              style={{
+                family: 'cn',
+                size: 16.5,
+                weight: 700,
+                lineHeight: 'normal',
+                color: 'skin.text',
+              }}
+            >
+              {list.name}
+            </TaText>
+            <TaText
+              wrap="ellipsis"
+              style={{
+                family: 'cn',
+                size: 13,
+                weight: 400,
+                lineHeight: 'normal',
+                color: 'skin.text2',
+              }}
+            >
+              {summary}
+            </TaText>
+          </View>
+          <Icon name="chev" size={14} color="skin.chevron" />
+        </CoverCard>
+      </Tap>
+    </View>
+  )
+}
+
+function RemoveSheet({ list: { id, name }, onClose }: { list: Playlist; onClose: () => void }) {
+  function remove(): void {
+    playlists.remove(id)
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title={`${PLAYLIST_TEXT.remove}「${name}」？`}
+        lines={[PLAYLIST_TEXT.removeNote]}
+        scrimTap={{ chromeID: 'playlist.backdrop', chromeLabel: '收起', onPress: onClose }}
+        cancel={{ tap: { onPress: onClose } }}
+        confirm={{
+          label: '删除',
+          tap: { labelOverride: PLAYLIST_TEXT.remove, onPress: remove },
+        }}
+      />
+    </OverTabs>
+  )
+}
+
+const styles = StyleSheet.create({
+  lists: { gap: 10, marginTop: 16, marginHorizontal: 12 },
+  more: { alignItems: 'center', marginTop: 16 },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 12 },
+  texts: { flex: 1, minWidth: 0, gap: 4 },
+})

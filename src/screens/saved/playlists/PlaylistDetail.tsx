@@ -1,0 +1,149 @@
+import { useRef } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { getItem } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
+import { clockLabel, joinDot } from '@/core/labels'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { go } from '@/nav/navigate-ops'
+import { PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
+import { type PlaylistRow, playlists, rowsOf, summaryOf } from '@/playback/queue/playlists'
+import { openLiveItem } from '@/screens/today/model/open-item'
+import { Button } from '@/ui/kit/buttons'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import { EpisodeRow } from '@/ui/rows/EpisodeRow'
+import { RoundButton } from '@/ui/skin/frost-kit'
+import { CoverCard, ListCover } from './ListCover'
+import type { ListMenu } from './PlaylistBook'
+
+const KINDS = { episode: '', video: '视频', article: '文章' }
+
+type Props = {
+  list: Playlist
+  onBack: () => void
+  /** Missing for the built-in list, which keeps its name. */
+  onListMenu?: (button: View | null) => void
+  showMenu: (menu: ListMenu) => void
+}
+
+/** One list, with what it holds. */
+export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
+  const more = useRef<View>(null)
+  const rows = rowsOf(list)
+
+  function playFrom({ key }: PlaylistRow): void {
+    if (playlists.playAll(list.id, list.keys.indexOf(key))) go('H21', { id: key })
+  }
+  function open(row: PlaylistRow): void {
+    const item = row.kind === 'episode' ? null : getItem(db, row.key)
+    if (row.kind === 'episode') playFrom(row)
+    else if (item) openLiveItem(item, { episode: 'H21', article: 'H53' })
+  }
+  function showItemMenu(row: PlaylistRow, above: PlaylistRow | undefined, view: View | null): void {
+    const place = (key: string) => list.keys.indexOf(key)
+    const up: MoreItem[] = above
+      ? [
+          {
+            label: PLAYLIST_TEXT.moveUp,
+            run: () => playlists.move(list.id, place(row.key), place(above.key)),
+          },
+        ]
+      : []
+    const out = {
+      label: PLAYLIST_TEXT.removeItem,
+      run: () => playlists.removeItem(list.id, row.key),
+    }
+    showMenu({ title: row.title, items: [...up, out], row: view })
+  }
+
+  return (
+    <>
+      <View style={styles.bar}>
+        <RoundButton icon="back" tap={{ label: '返回', onPress: onBack }} />
+        <View style={styles.name}>
+          <TaText raw wrap="ellipsis" style={cn(18, 700, 'skin.text')}>
+            {list.name}
+          </TaText>
+        </View>
+        {onListMenu && (
+          <View ref={more}>
+            <RoundButton
+              icon="more"
+              tap={{ label: '列表菜单', onPress: () => onListMenu(more.current) }}
+            />
+          </View>
+        )}
+      </View>
+      <View style={styles.head}>
+        <ListCover id={list.id} imageUrl={rows[0]?.imageUrl ?? null} size={72} />
+        {rows[0] && (
+          <View style={styles.summary}>
+            <TaText style={cn(13, 400, 'skin.text2')}>{summaryOf(rows)}</TaText>
+            <Button
+              variant="primary"
+              height={34}
+              icon="playCircle"
+              label={PLAYLIST_TEXT.playAll}
+              tap={{ onPress: () => playFrom(rows[0]!) }}
+            />
+          </View>
+        )}
+      </View>
+      {rows.length === 0 && (
+        <View style={styles.empty}>
+          <TaText style={cn(13, 400, 'skin.text3')}>{PLAYLIST_TEXT.empty}</TaText>
+          <TaText align="center" style={cn(12, 400, 'skin.text3')}>
+            {PLAYLIST_TEXT.emptyHint}
+          </TaText>
+        </View>
+      )}
+      <View role="group" aria-label={list.name} style={styles.rows}>
+        {rows.map((row, i) => (
+          <CoverCard key={row.key} imageUrl={row.imageUrl} radius={16}>
+            <EpisodeRow
+              thumb={
+                row.imageUrl
+                  ? { kind: 'cover', art: { uri: row.imageUrl }, size: 44 }
+                  : { kind: 'missing', size: 44 }
+              }
+              title={row.title}
+              titleTap={{ labelOverride: row.title, onPress: () => open(row) }}
+              desc={
+                joinDot(
+                  KINDS[row.kind],
+                  row.durationSec && clockLabel(row.durationSec),
+                  row.show,
+                ) || undefined
+              }
+              divider={false}
+              onLongPress={view => showItemMenu(row, rows[i - 1], view)}
+            />
+          </CoverCard>
+        ))}
+      </View>
+    </>
+  )
+}
+
+const cn = (size: number, weight: 400 | 700, color: TypoSpec['color']): TypoSpec => ({
+  family: 'cn',
+  size,
+  weight,
+  lineHeight: 'normal',
+  color,
+})
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 12, marginHorizontal: 12 },
+  name: { flex: 1, minWidth: 0 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    marginTop: 12,
+    marginHorizontal: 20,
+  },
+  summary: { alignItems: 'flex-start', gap: 8 },
+  empty: { alignItems: 'center', gap: 6, marginTop: 32, marginHorizontal: 32 },
+  rows: { gap: 8, marginTop: 16, marginHorizontal: 12 },
+})

@@ -1,0 +1,23 @@
+import type { LineKey } from '@/core/db/keys'
+import { createStore } from '@/core/state/create-store'
+import type { SpeechCat } from '@/design/tokens'
+
+type SavedUi = {
+  /** Of the lines that were looked at since they were saved. */
+  cat: 'all' | SpeechCat
+  type: 'all' | 'word' | 'point'
+  /** All new lines are shown, not only the first. */
+  moreFresh: boolean
+  /** What the menu or the question on screen is about. */
+  line: LineKey | null
+  word: string | null
+}
+
+/** What the user has chosen in the books of the saved tab. */
+export const useSavedUi = createStore<SavedUi>('savedUi', () => ({
+  cat: 'all',
+  type: 'all',
+  moreFresh: false,
+  line: null,
+  word: null,
+}))

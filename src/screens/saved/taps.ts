@@ -1,0 +1,26 @@
+import { useScene } from '@/core/state/frozen'
+import { go } from '@/nav/navigate-ops'
+import { usePageCode } from '@/nav/page-code'
+import { entryOf } from '@/nav/screen-registry'
+import type { ControlTapProps } from '@/nav/tap'
+import type { NavTarget } from './model/line-view'
+
+/**
+ * The taps of the book on show. Only the first rows are controls of the designed screen; the
+ * others act by themselves, as all do on the user's own data.
+ */
+export function useBookTaps() {
+  const { code } = usePageCode()
+  const isScene = useScene()
+  const { keys } = entryOf(code)
+
+  function tap(k: string, act: () => void): ControlTapProps {
+    if (keys[k] === undefined) return { onPress: act }
+    return isScene ? { k } : { k, onPress: act }
+  }
+  function leadTo(k: string, target: NavTarget | null): ControlTapProps {
+    const address = tap(k, () => target && go(target.code, target.params))
+    return target ? { ...address, params: target.params } : address
+  }
+  return { tap, leadTo }
+}

@@ -1,0 +1,160 @@
+import { StyleSheet, View } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { useScene } from '@/core/state/frozen'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { go } from '@/nav/navigate-ops'
+import { Tap } from '@/nav/tap'
+import { opener } from '@/platform/opener'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { Panel } from '@/ui/kit/panel'
+import { FilterChip } from '@/ui/kit/tags'
+import { OverTabs, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import type { Overlay } from '../codes'
+import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
+import type { SavedWordView } from '../model/word-view'
+import { useSavedUi } from '../saved-ui'
+import { useBookTaps } from '../taps'
+import { WordRow } from './WordRow'
+
+const TYPES = [
+  ['all', '全部'],
+  ['word', '词'],
+  ['point', '口语点'],
+] as const
+
+const FIGURE: TypoSpec = { ...typo.num12, color: 'text2' }
+
+type Props = { overlay: Overlay; setOverlay: (overlay: Overlay) => void }
+
+/** The words and speech points that the user has saved. */
+export function WordBook({ overlay, setOverlay }: Props) {
+  const isScene = useScene()
+  const { type, word: picked } = useSavedUi()
+  const { synced, counts, phone, plugin, rows } = useWordBook(type)
+  const { tap } = useBookTaps()
+  const target = rows.find(({ key }) => key === picked) ?? rows[0]
+  const Chip = isScene ? FilterChip : SkinChip
+  const Group = isScene ? Panel : SkinGroup
+
+  function open({ url, open: place }: SavedWordView): void {
+    if (url) void opener.open(url)
+    else if (place) go(place.code, place.params)
+  }
+  function askToUnsave({ key }: SavedWordView): void {
+    useSavedUi.setState({ word: key })
+    setOverlay('unsave')
+  }
+  return (
+    <>
+      {synced && (
+        <View style={styles.synced}>
+          <Icon name="synced" size={14} color="text2" />
+          <TaText style={{ ...typo.caption, color: 'text2' }}>{synced}</TaText>
+        </View>
+      )}
+      <View role="group" aria-label="按类型筛选" style={styles.chips}>
+        {TYPES.map(([key, label]) => (
+          <Chip
+            key={key}
+            label={label}
+            count={counts[key]}
+            on={key === type}
+            tap={{ k: `type.${key}`, onPress: () => useSavedUi.setState({ type: key }) }}
+          />
+        ))}
+      </View>
+      <View style={styles.figures}>
+        <TaText
+          style={{ ...typo.caption, color: 'text2' }}
+          runs={[
+            { kind: 'text', text: 'App ' },
+            { kind: 'text', text: String(phone), style: FIGURE },
+            { kind: 'text', text: ' · 插件 ' },
+            { kind: 'text', text: String(plugin), style: FIGURE },
+          ]}
+        />
+        <SortButton />
+      </View>
+      {rows.length > 0 && (
+        <Group accessibilityLabel="单词">
+          {rows.map((word, i) => (
+            <WordRow
+              key={word.key}
+              word={word}
+              tap={{ ...tap(`word.${i}.open`, () => open(word)), params: word.open?.params }}
+              unsaveTap={{
+                ...tap(`word.${i}.unsave`, () => {}),
+                labelOverride: `取消收藏「${word.head}」`,
+                onPress: () => askToUnsave(word),
+              }}
+              divider={isScene && i < rows.length - 1}
+            />
+          ))}
+        </Group>
+      )}
+      {overlay === 'unsave' && target && (
+        <UnsaveSheet word={target} onClose={() => setOverlay(null)} />
+      )}
+    </>
+  )
+}
+
+function SortButton() {
+  const isScene = useScene()
+  const chosen = useSettings(({ s }) => s.wordSort)
+  const label = WORD_SORT_LABEL[isScene ? 'time' : chosen]
+  const live = { drawn: true, labelOverride: `排序：${label}，点开换`, onPress: toggleWordSort }
+  return (
+    <Tap k="sort" {...(!isScene && live)} hitSlop={14} style={styles.sort}>
+      <Icon name="sort" size={13} color="text2" />
+      <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+        {label}
+      </TaText>
+      <Icon name="chevronDown" size={11} color="text2" />
+    </Tap>
+  )
+}
+
+function UnsaveSheet({ word, onClose }: { word: SavedWordView; onClose: () => void }) {
+  const isScene = useScene()
+  function unsave(): void {
+    unsaveWord(word)
+    useSavedUi.setState({ word: null })
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title="取消收藏这个词？"
+        lines={['插件和别的设备上也会一起删掉。']}
+        scrimTap={{ k: 'unsave.scrim' }}
+        cancel={{ tap: { k: 'unsave.cancel' } }}
+        confirm={{
+          label: '取消收藏',
+          tap: { k: 'unsave.confirm', ...(!isScene && { onPress: unsave }) },
+        }}
+      />
+    </OverTabs>
+  )
+}
+
+const styles = StyleSheet.create({
+  synced: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    marginTop: 12,
+    marginHorizontal: 20,
+  },
+  chips: { flexDirection: 'row', gap: 8, marginTop: 14, marginHorizontal: 16 },
+  figures: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginVertical: 12,
+    marginHorizontal: 20,
+  },
+  sort: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+})

@@ -1,0 +1,143 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { DemoBadge } from '@/ui/kit/screen'
+import { Shrink } from '@/ui/kit/shrink'
+import type { SavedWordView } from '../model/word-view'
+
+const HEAD: TypoSpec = { family: 'jp', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }
+const GLOSS: TypoSpec = { ...typo.body, size: 14, color: 'text' }
+const META: TypoSpec = { ...typo.caption, color: 'text2' }
+
+type Props = {
+  word: SavedWordView
+  tap: ControlTapProps
+  unsaveTap: ControlTapProps
+  divider: boolean
+}
+
+export function WordRow({ word, tap, unsaveTap, divider }: Props) {
+  const { c } = useTheme()
+  const line = divider && { borderBottomWidth: 1, borderBottomColor: c.divider }
+  return (
+    <View style={[styles.row, line]}>
+      <Tap {...tap} style={styles.word}>
+        <Head {...word} />
+        <View style={styles.body}>
+          <Gloss {...word} />
+          <Meta {...word} />
+        </View>
+      </Tap>
+      <Tap {...unsaveTap} box={{ w: layout.hit, h: layout.hit }} style={styles.centred}>
+        <Icon name="saved" size={16} />
+      </Tap>
+    </View>
+  )
+}
+
+function Head({ head, cat, sub, kind }: SavedWordView) {
+  const run: TextRun = cat
+    ? { kind: 'dot', text: head, cat, dot: 'list' }
+    : { kind: 'text', text: head }
+  return (
+    <View style={styles.head}>
+      <TaText wrap="nowrap" style={HEAD} runs={[run]} />
+      {sub && (
+        <View style={kind === 'point' && styles.under}>
+          <TaText
+            wrap="nowrap"
+            style={{
+              family: 'jp',
+              size: 12,
+              weight: 400,
+              lineHeight: 'normal',
+              color: 'kanjiRead',
+            }}
+          >
+            {sub}
+          </TaText>
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** An example in corner brackets goes to the next line as a whole. */
+function Gloss({ gloss, kind }: SavedWordView) {
+  const quoted = gloss.indexOf('「')
+  if (kind === 'word' || quoted <= 0)
+    return (
+      <TaText raw="en" wrap={kind === 'word' ? 'ellipsis' : 'wrap'} style={GLOSS}>
+        {gloss}
+      </TaText>
+    )
+  const example = gloss.slice(quoted)
+  const isWhole = /^「[^」]*」$/.test(example)
+  return (
+    <View style={styles.gloss}>
+      <TaText raw="en" style={GLOSS}>
+        {gloss.slice(0, quoted)}
+      </TaText>
+      <TaText raw="en" wrap={isWhole ? 'nowrap' : 'wrap'} style={GLOSS}>
+        {example}
+      </TaText>
+    </View>
+  )
+}
+
+function Meta({ cat, catLabel, source, time, tags, demo }: SavedWordView) {
+  const { c, color } = useTheme()
+  return (
+    <View style={styles.meta}>
+      {cat && catLabel && (
+        <>
+          <View style={[styles.dot, { backgroundColor: color(`speech.${cat}`) }]} />
+          <TaText wrap="nowrap" style={META}>
+            {catLabel}
+          </TaText>
+        </>
+      )}
+      <Shrink>
+        <TaText wrap="ellipsis" style={META} runs={source} />
+      </Shrink>
+      {time && (
+        <TaText wrap="nowrap" style={{ ...typo.num11, color: 'text2' }}>
+          {time}
+        </TaText>
+      )}
+      {tags.map(tag => (
+        <View key={tag} style={[styles.tag, { borderColor: c.outline }]}>
+          <TaText wrap="nowrap" style={{ ...META, size: 10 }}>
+            {tag}
+          </TaText>
+        </View>
+      ))}
+      {demo && <DemoBadge />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', paddingRight: 4 },
+  word: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    gap: 12,
+    paddingVertical: 12,
+    paddingLeft: 16,
+  },
+  head: { width: 104, flexShrink: 0, overflow: 'hidden' },
+  under: { marginTop: 4 },
+  body: { flex: 1, minWidth: 0, gap: 4 },
+  gloss: { flexDirection: 'row', flexWrap: 'wrap' },
+  meta: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  tag: { borderWidth: 1, borderRadius: 4, paddingHorizontal: 4 },
+  centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
+})
