@@ -1,6 +1,12 @@
 import { useIsFocused, useLocalSearchParams } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { type LayoutChangeEvent, type ScrollView, StyleSheet, View } from 'react-native'
+import {
+  type LayoutChangeEvent,
+  type ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useAccount } from '@/core/gate/account-state'
 import { useFrozen, useScene } from '@/core/state/frozen'
@@ -94,11 +100,11 @@ export function SettingsScreen() {
               <Upper />
             </View>
           )}
-          <View onLayout={page.onLowerLayout}>
+          <View onLayout={page.onLowerLayout} style={{ minHeight: page.lowerMinHeight }}>
             <Preparing />
+            <Videos />
+            <About />
           </View>
-          <Videos />
-          <About />
         </Screen>
         <Layers isFocused={isFocused} />
       </SettingsSkin>
@@ -116,6 +122,8 @@ function usePage(isLowerAsked: boolean) {
   const header = Math.max(layout.statusTop, useSafeAreaInsets().top) + layout.topBar + 1
   const lowerFrom = lowerY - header
   const lowerStart = lowerFrom + 8
+  // So that the page can be scrolled that far.
+  const lowerMinHeight = useWindowDimensions().height + lowerStart - lowerY - BAR_ROOM
   const [startsLower] = useState(end === 'end' || isLowerAsked)
   const { setScroll } = useSettingsUi.getState()
 
@@ -134,6 +142,7 @@ function usePage(isLowerAsked: boolean) {
     scroll,
     upperHeight,
     lowerStart,
+    lowerMinHeight,
     jump,
     onScroll: (y: number) => setScroll({ compact: y >= COMPACT_Y, lower: y >= lowerFrom }),
     onUpperLayout: ({ nativeEvent }: LayoutChangeEvent) =>
