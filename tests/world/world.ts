@@ -4,6 +4,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
+import { chat } from './chat'
 import { echo } from './echo'
 import { faults } from './faults'
 import { featured } from './featured'
@@ -25,6 +26,7 @@ export type Corner = Record<string, Answer>
 
 const corners: Corner = {
   ...articles,
+  ...chat,
   ...echo,
   ...faults,
   ...featured,

@@ -18,7 +18,7 @@ export type DotSize = keyof typeof dots
 /** From `start` up to but not including `end`. */
 export type HitRange = { start: number; end: number; cat: SpeechCat }
 
-type SpeechHit = RuleHit & { cat: SpeechCat }
+export type SpeechHit = RuleHit & { cat: SpeechCat }
 
 const isSpeechHit = (hit: RuleHit): hit is SpeechHit =>
   (SPEECH_CATS as readonly string[]).includes(hit.cat)

@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, planned } from './shared'
+import { built, keysFrom } from './shared'
 
 // A point is called by its category and name; "@" leads to the line with that number.
 
@@ -7,7 +7,7 @@ const PAGE = 'back scope.played scope.all quick'
 const FILTERS = 'filter.all filter.shukuyaku filter.zokugo'
 
 export const pointsEntries: ScreenGroup = {
-  H09: planned(
+  H09: built(
     keysFrom(0, PAGE),
     keysFrom(4, 'filter.all filter.kansai filter.shukuyaku filter.casual filter.zokugo'),
     keysFrom(9, 'kansai.ya@53 kansai.ya@59 kansai.ya@61 kansai.ya@83'),
@@ -21,24 +21,24 @@ export const pointsEntries: ScreenGroup = {
     keysFrom(41, 'shukuyaku.ja-dewa shukuyaku.ja-dewa@68 more.shukuyaku'),
     keysFrom(49, 'kansai.ya kansai.yanen kansai.nen kansai.yade'),
   ),
-  H09b: planned(
+  H09b: built(
     keysFrom(0, `${PAGE} ${FILTERS}`),
     keysFrom(7, 'shukuyaku.teru shukuyaku.teru@1 shukuyaku.n-no shukuyaku.n-no@2'),
     keysFrom(11, 'shukuyaku.chau shukuyaku.chau@2 zokugo.meccha zokugo.meccha@1'),
   ),
-  H09c: planned(
+  H09c: built(
     keysFrom(0, `${PAGE} ${FILTERS}`),
     keysFrom(7, 'shukuyaku.chatte shukuyaku.chatte@58 shukuyaku.n-no shukuyaku.n-no@58'),
     keysFrom(11, 'zokugo.meccha zokugo.meccha@58 video.resume'),
     { 'video.open': 18 },
   ),
-  H09d: planned(
+  H09d: built(
     keysFrom(0, `${PAGE} ${FILTERS}`),
     keysFrom(7, 'shukuyaku.n-no shukuyaku.n-no@2 shukuyaku.n-no@4 shukuyaku.n-no@6'),
     keysFrom(11, 'shukuyaku.teru shukuyaku.teru@1 shukuyaku.teru@6'),
     keysFrom(14, 'shukuyaku.chau shukuyaku.chau@2 zokugo.meccha zokugo.meccha@1'),
   ),
-  H09e: planned(
+  H09e: built(
     keysFrom(0, `${PAGE} ${FILTERS}`),
     keysFrom(7, 'shukuyaku.chatte shukuyaku.chatte.undo shukuyaku.chatte@58'),
     keysFrom(10, 'shukuyaku.n-no shukuyaku.n-no@58 zokugo.meccha zokugo.meccha@58 video.resume'),

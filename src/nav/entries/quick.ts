@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, numbered, planned } from './shared'
+import { built, keysFrom, numbered } from './shared'
 
 const DOCK = 'replay prev play next save auto speed mask'
 
@@ -11,9 +11,9 @@ const CARD_KEYS = keysFrom(
 const ONE_LINE_KEYS = keysFrom(0, `collapse pick word known explain ${DOCK}`)
 
 export const quickEntries: ScreenGroup = {
-  H28: planned(CARD_KEYS),
-  H28b: planned(ONE_LINE_KEYS),
-  H28c: planned(ONE_LINE_KEYS),
-  H29: planned(CARD_KEYS, keysFrom(18, `list.scrim list.close ${numbered('row', 18)}`)),
-  H30: planned(keysFrom(0, 'collapse pick help listen again resume')),
+  H28: built(CARD_KEYS),
+  H28b: built(ONE_LINE_KEYS),
+  H28c: built(ONE_LINE_KEYS),
+  H29: built(CARD_KEYS, keysFrom(18, `list.scrim list.close ${numbered('row', 18)}`)),
+  H30: built(keysFrom(0, 'collapse pick help listen again resume')),
 }

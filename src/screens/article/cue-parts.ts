@@ -26,8 +26,8 @@ export const pointCountOf = (lines: readonly ArticleRow[]): number =>
 
 /** The record that a saved sentence becomes. */
 export function savedLineOf(
-  { key, sourceTitle, title }: ArticleView,
-  { cue }: ArticleRow,
+  { key, sourceTitle, title }: Pick<ArticleView, 'key' | 'sourceTitle' | 'title'>,
+  { cue }: Pick<ArticleRow, 'cue'>,
   savedAt: string,
 ): SavedLine {
   return {

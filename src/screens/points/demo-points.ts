@@ -1,4 +1,22 @@
 import { patchDemo } from '@/core/state/demo'
+import { type SpeechCat, speech } from '@/design/tokens'
+import { toListRuns } from '@/design/transcript/hits'
+import { DEFAULT_ROUTE } from '@/nav/codes'
+import type { PointGroup, PointSummary } from '@/scenes/data/point-books'
+import { type HitSpec, P } from '@/scenes/demo-hits'
+import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
+import { kindOf, lineNoOf } from './item-pages'
+import {
+  chosenOf,
+  headerOf,
+  metaOf,
+  type PointRow,
+  type PointsChoice,
+  type PointsGroup,
+  type PointsView,
+  quickLabelOf,
+  scopeLabelsOf,
+} from './points-view'
 
 export function setDemoKnown(key: string, known: boolean): void {
   patchDemo(world => {
@@ -6,3 +24,107 @@ export function setDemoKnown(key: string, known: boolean): void {
     if (known) world.known.push({ key, kind: 'point', at: new Date().toISOString() })
   })
 }
+
+const knownPoints = ({ known }: Pick<FixtureWorld, 'known'>): ReadonlySet<string> =>
+  new Set(known.filter(({ kind }) => kind === 'point').map(({ key }) => key))
+
+function keyOf({ cat, text, to }: PointSummary): string {
+  const isSame = (other: HitSpec) => other.cat === cat && other.text === text && other.to === to
+  return Object.values(P).find(isSame)?.ruleId ?? `${cat}.${text}`
+}
+
+/** The speech points that the demo world lists of an item, or null where it lists none. */
+export function demoPointsView(
+  world: FixtureWorld,
+  id: string,
+  asked: unknown,
+  choice: PointsChoice,
+): PointsView | null {
+  // The search shows the points of a category without an item to go with them.
+  const itemKey = id === 'all' ? DEFAULT_ROUTE.H09.params.id! : id
+  const book = world.pointBooks[itemKey]
+  const item = world.items.find(({ key }) => key === itemKey)
+  if (!book || !item) return null
+
+  const kind = kindOf(asked, item.kind)
+  const progress = world.progress.find(row => row.itemKey === itemKey)
+  const reached = progress?.cue ?? progress?.sentence
+  // An episode's book has no more than what was played.
+  const upTo = choice.scope === 'all' || kind === 'episode' ? Infinity : (reached ?? Infinity)
+  const known = knownPoints(world)
+  const groups = book.groups.flatMap(group => groupUpTo(group) ?? [])
+  const rows = groups.flatMap(group => group.rows)
+  // The count leaves out what was known from the beginning.
+  const knownBefore = knownPoints(FIXTURES)
+  const newlyKnown =
+    rows.filter(row => row.known).length - rows.filter(({ key }) => knownBefore.has(key)).length
+  const dropped = (cat?: SpeechCat) =>
+    groups.reduce((sum, group) => sum + (!cat || group.cat === cat ? group.dropped : 0), 0)
+
+  const paused =
+    kind === 'video' &&
+    world.studies
+      .find(study => study.itemKey === itemKey)
+      ?.cues.find(({ index }) => index === reached)
+  return {
+    itemKey,
+    kind,
+    demo: true,
+    title: item.title,
+    meta: metaOf(kind, {
+      show: world.sources.find(({ key }) => key === item.sourceKey)?.title,
+      episodeNo: item.episodeNo,
+    }),
+    scopeLabels: scopeLabelsOf(kind, reached === undefined ? undefined : lineNoOf(kind, reached)),
+    quickLabel: quickLabelOf(book.quick.count - newlyKnown),
+    total: book.total - dropped(),
+    anyKnown: rows.some(row => row.known),
+    ...chosenOf(choice.cat, {
+      filters: book.byCat
+        .map(({ cat, count }) => ({ cat, label: speech[cat].label, count: count - dropped(cat) }))
+        .filter(({ count }) => count > 0),
+      groups,
+    }),
+    ...(paused && {
+      paused: {
+        no: lineNoOf(kind, paused.index),
+        index: paused.index,
+        runs: toListRuns(paused, 'list'),
+      },
+    }),
+  }
+
+  /** `dropped` counts what occurs later. */
+  function groupUpTo(group: PointGroup): (PointsGroup & { dropped: number }) | null {
+    const { cat, label, kinds, count, more, points } = group
+    const rows = points.map(rowOf).filter(row => row.count > 0)
+    if (rows.length === 0) return null
+    const dropped = countOf(points) - countOf(rows)
+    return {
+      cat,
+      header: headerOf(label, kinds - points.length + rows.length, count - dropped),
+      rows: rows.sort((a, b) => b.count - a.count || a.lines[0]!.index - b.lines[0]!.index),
+      more: choice.expanded.includes(cat) ? 0 : more,
+      dropped,
+    }
+  }
+
+  function rowOf(point: PointSummary): PointRow {
+    const { cat, text, to, mean, count, cues } = point
+    const within = cues.filter(index => index <= upTo)
+    const key = keyOf(point)
+    return {
+      key,
+      cat,
+      surface: text,
+      standard: to,
+      count: upTo === Infinity ? count : within.length,
+      gloss: mean,
+      lines: within.map(index => ({ index, no: lineNoOf(kind, index) })),
+      known: known.has(key),
+    }
+  }
+}
+
+const countOf = (points: readonly { count: number }[]): number =>
+  points.reduce((sum, { count }) => sum + count, 0)

@@ -3,7 +3,7 @@ import { createStore } from '@/core/state/create-store'
 
 export type QuickMark = 'known' | 'saved' | 'skipped'
 
-/** How far the open review has come. Points are known by their keys, lines by their numbers. */
+/** How far the open review has come. Points go by their keys, lines by their indexes. */
 export type QuickRoundState = {
   /** The item that is reviewed. */
   key: ItemKey

@@ -90,9 +90,16 @@ type Place = { cue: StudyCue | null; episodeId: ItemKey; episodeTitle: string }
 export function toggleLiveWord(
   { data: { save }, loading }: DictCardState,
   isSaved: boolean,
+  place: Place,
+): void {
+  if (!loading && save.lemma !== '') toggleSavedWord(save, isSaved, place)
+}
+
+export function toggleSavedWord(
+  save: DictCard['save'],
+  isSaved: boolean,
   { cue, episodeId, episodeTitle }: Place,
 ): void {
-  if (loading || save.lemma === '') return
   const id = savedWordId(save.lemma, save.reading)
   if (isSaved) removeWord(db, id)
   if (isSaved || needLogin()) return

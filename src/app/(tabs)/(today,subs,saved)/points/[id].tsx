@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="points" />
+export { PointsScreen as default } from '@/screens/points/PointsScreen'

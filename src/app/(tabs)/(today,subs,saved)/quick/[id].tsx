@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="quick" />
+export { QuickScreen as default } from '@/screens/quick/QuickScreen'

@@ -1,0 +1,223 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useScene } from '@/core/state/frozen'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { go } from '@/nav/navigate-ops'
+import { SwitchTaker } from '@/nav/page-code'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
+import { PageHeader } from '@/player/chrome/headers/PageHeader'
+import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
+import { Button } from '@/ui/kit/buttons'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Panel } from '@/ui/kit/panel'
+import { BottomFade, DemoBadge, HScroll, Screen } from '@/ui/kit/screen'
+import { Segmented } from '@/ui/kit/segmented'
+import { FilterChip } from '@/ui/kit/tags'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { pagesOf } from './item-pages'
+import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from './points-view'
+
+type Props = {
+  view: PointsView
+  /** What the page was opened for. */
+  requested: ScreenCode | null
+  choice: PointsChoice
+  choose: (change: Partial<PointsChoice>) => void
+  setKnown: (key: string, known: boolean) => void
+}
+
+export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
+  const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
+  const code = codeOf(view, choice.scope)
+  const pages = pagesOf(view)
+  const lineTap = (k: string, { index }: PointLine): ControlTapProps => ({
+    k,
+    onPress: () => go(pages.line, { id, at: String(index) }),
+  })
+  const switchTo = (to: ScreenCode) => choose({ scope: to === 'H09d' ? 'all' : 'played' })
+
+  return (
+    <CodeGate code={code} requested={requested}>
+      <SwitchTaker route="points" code={code} onSwitch={switchTo} accept={isByScope} />
+      <Screen
+        code={code}
+        bottomInset={BOTTOM_ROOM}
+        chrome={
+          <>
+            <BottomFade height={BOTTOM_ROOM} />
+            {paused && <PausedVideo {...paused} bodyTap={lineTap('video.open', paused)} />}
+          </>
+        }
+      >
+        <TopBar
+          left={<IconButton icon="back" tap={{ k: 'back' }} />}
+          right={demo && <DemoBadge />}
+        />
+        <PageHeader variant="points" title={title} meta={meta} />
+        <Scopes view={view} scope={choice.scope} choose={choose} />
+        {quickLabel && (
+          <View style={styles.quick}>
+            <Button
+              full
+              variant="outline"
+              height={36}
+              fontSize={14}
+              icon="quick"
+              iconSize={14}
+              label={quickLabel}
+              tap={{ k: 'quick', onPress: () => go(pages.quick, { id, kind }) }}
+            />
+          </View>
+        )}
+        <Filters view={view} choose={choose} />
+        {groups.map(group => (
+          <Category
+            key={group.cat}
+            group={group}
+            lineTap={lineTap}
+            setKnown={setKnown}
+            moreTap={{
+              k: `more.${group.cat}`,
+              onPress: () => choose({ expanded: [...choice.expanded, group.cat] }),
+            }}
+          />
+        ))}
+        <FirstKnown view={view} code={code} setKnown={setKnown} />
+      </Screen>
+    </CodeGate>
+  )
+}
+
+/** Room for the bars at the bottom. */
+const BOTTOM_ROOM = 170
+
+function codeOf({ kind, anyKnown }: PointsView, scope: PointsChoice['scope']): ScreenCode {
+  if (kind === 'article') return scope === 'all' ? 'H09d' : 'H09b'
+  if (kind === 'video') return anyKnown ? 'H09e' : 'H09c'
+  return 'H09'
+}
+
+/** The codes of videos tell what the user knows, which no switch can change. */
+const isByScope = (code: ScreenCode) => code !== 'H09c' && code !== 'H09e'
+
+type ChoiceProps = Pick<Props, 'view' | 'choose'>
+
+function Scopes({ view, scope, choose }: ChoiceProps & Pick<PointsChoice, 'scope'>) {
+  const { kind, scopeLabels } = view
+  return (
+    <Segmented
+      accessibilityLabel="范围"
+      value={scope === 'all' && kind !== 'video' ? 1 : 0}
+      options={(['played', 'all'] as const).map(scope => ({
+        label: scopeLabels[scope],
+        tap: { k: `scope.${scope}`, onPress: () => choose({ scope }) },
+      }))}
+      style={styles.scopes}
+    />
+  )
+}
+
+function Filters({ view: { total, cat, filters }, choose }: ChoiceProps) {
+  const group = useNamedGroup('按类别筛选')
+  if (filters.length === 0) return null
+  const tapOf = (cat: PointsChoice['cat']) => ({
+    k: `filter.${cat}`,
+    onPress: () => choose({ cat }),
+  })
+  return (
+    <View {...group} style={styles.filters}>
+      <HScroll contentStyle={styles.chips}>
+        <FilterChip height={28} label="全部" count={total} on={cat === 'all'} tap={tapOf('all')} />
+        {filters.map(filter => (
+          <FilterChip
+            key={filter.cat}
+            height={28}
+            label={filter.label}
+            count={filter.count}
+            dot={filter.cat}
+            on={cat === filter.cat}
+            tap={tapOf(filter.cat)}
+          />
+        ))}
+      </HScroll>
+    </View>
+  )
+}
+
+type CategoryProps = Pick<Props, 'setKnown'> & {
+  group: PointsGroup
+  lineTap: (k: string, line: PointLine) => ControlTapProps
+  moreTap: ControlTapProps
+}
+
+function Category({ group, lineTap, setKnown, moreTap }: CategoryProps) {
+  const { cat, header, rows, more } = group
+  const undoTap = ({ key, surface }: PointRow): ControlTapProps => ({
+    k: `${key}.undo`,
+    label: `撤回熟了：${surface} 放回速刷`,
+    onPress: () => setKnown(key, false),
+  })
+  return (
+    <>
+      <CategoryHeader cat={cat} text={header} />
+      <Panel accessibilityLabel={header}>
+        {rows.map((row, place) => {
+          const { key, lines, known, ...point } = row
+          return (
+            <SpeechPointEntry
+              key={key}
+              {...point}
+              tap={lines[0] && lineTap(key, lines[0])}
+              lines={lines.map(line => ({
+                no: line.no,
+                tap: { ...lineTap(`${key}@${line.index}`, line), label: `到第 ${line.no} 句` },
+              }))}
+              known={known ? { undoTap: undoTap(row) } : undefined}
+              divider={more > 0 || place < rows.length - 1}
+            />
+          )
+        })}
+        {more > 0 && <ShowMoreRow label={`还有 ${more} 个`} tap={moreTap} />}
+      </Panel>
+    </>
+  )
+}
+
+type PausedProps = NonNullable<PointsView['paused']> & { bodyTap: ControlTapProps }
+
+/** Stands for the player, which the demo world doesn't start. */
+function PausedVideo({ no, runs, bodyTap }: PausedProps) {
+  const [playing, setPlaying] = useState(false)
+  return (
+    <MiniPlayer
+      demo
+      no={no}
+      runs={runs}
+      playing={playing}
+      bodyTap={bodyTap}
+      toggleTap={{ k: 'video.resume', onPress: () => setPlaying(!playing) }}
+    />
+  )
+}
+
+/** The step of the design from a video without known points to one with them. */
+function FirstKnown({ view, code, setKnown }: Pick<Props, 'view' | 'setKnown'> & { code: string }) {
+  const isScene = useScene()
+  const [first] = view.groups.flatMap(({ rows }) => rows.filter(({ known }) => !known))
+  if (!isScene || code !== 'H09c' || !first) return null
+  return (
+    <View aria-hidden style={styles.unseen}>
+      <Tap ot={0} onPress={() => setKnown(first.key, true)} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  scopes: { marginTop: 12, marginHorizontal: 16 },
+  quick: { marginTop: 12, marginHorizontal: 16 },
+  filters: { marginTop: 12 },
+  chips: { gap: 8, paddingHorizontal: 16 },
+  unseen: { height: 0 },
+})

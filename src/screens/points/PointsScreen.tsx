@@ -1,0 +1,60 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useDemo } from '@/core/state/demo'
+import { useScene } from '@/core/state/frozen'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { useRequestedCode } from '@/nav/page-code'
+import { isDemoId } from '@/playback/core/item-display'
+import { Screen } from '@/ui/kit/screen'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { demoPointsView, setDemoKnown } from './demo-points'
+import { setLiveKnown, useLivePointsView } from './live-points'
+import { PointsPage } from './PointsPage'
+import { isPointsCat, type PointsChoice } from './points-view'
+
+/** All that an item says otherwise than the standard language does. */
+export function PointsScreen() {
+  const { id = '', kind, scope, cat } = useLocalSearchParams<Record<string, string>>()
+  const requested = useRequestedCode('points')
+  const [choice, setChoice] = useState<PointsChoice>(() => ({
+    scope: scope === 'all' || requested === 'H09d' ? 'all' : 'played',
+    cat: isPointsCat(cat) ? cat : 'all',
+    expanded: [],
+  }))
+  const choose = (change: Partial<PointsChoice>) => setChoice(last => ({ ...last, ...change }))
+  const isScene = useScene()
+  const Points = isScene || isDemoId(id) ? ScenePoints : LivePoints
+  return <Points id={id} asked={kind} requested={requested} choice={choice} choose={choose} />
+}
+
+type Props = {
+  id: string
+  asked: string | undefined
+  requested: ScreenCode | null
+  choice: PointsChoice
+  choose: (change: Partial<PointsChoice>) => void
+}
+
+function ScenePoints({ id, asked, ...page }: Props) {
+  const view = demoPointsView(useDemo(), id, asked, page.choice)
+  if (!view) return <Missing requested={page.requested} />
+  return <PointsPage view={view} setKnown={setDemoKnown} {...page} />
+}
+
+function LivePoints({ id, asked, ...page }: Props) {
+  const view = useLivePointsView(id, asked, page.choice)
+  if (!view) return <Missing requested={page.requested} />
+  return <PointsPage view={view} setKnown={setLiveKnown} {...page} />
+}
+
+function Missing({ requested }: Pick<Props, 'requested'>) {
+  const code = requested ?? 'H09'
+  return (
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code}>
+        <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
+      </Screen>
+    </CodeGate>
+  )
+}

@@ -1,0 +1,59 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { orderedHits, type SpeechHit } from '@/design/transcript/hits'
+
+type Place = { cue: StudyCue; hit: SpeechHit }
+
+/** A speech point with every place that has it. */
+export type HitGroup = {
+  key: string
+  /** The first place where it is said the most usual way. */
+  sample: SpeechHit
+  /** The ways in which it is said, the most usual one first. */
+  texts: readonly string[]
+  /** In the order of the lines. */
+  places: readonly Place[]
+}
+
+/** What the lines say otherwise than the standard language does, the most frequent first. */
+export function groupHits(cues: readonly StudyCue[]): HitGroup[] {
+  const groups = new Map<string, Place[]>()
+  for (const cue of cues) {
+    for (const hit of orderedHits(cue)) {
+      const places = groups.get(hit.groupKey)
+      if (places) places.push({ cue, hit })
+      else groups.set(hit.groupKey, [{ cue, hit }])
+    }
+  }
+  return [...groups]
+    .map(([key, places]) => {
+      const texts = byFrequency(places.map(({ hit }) => hit.text))
+      const { hit: sample } = places.find(({ hit }) => hit.text === texts[0])!
+      return { key, sample, texts, places }
+    })
+    .sort((a, b) => b.places.length - a.places.length)
+}
+
+/** Each text once. Of equally frequent ones the first comes first. */
+function byFrequency(texts: readonly string[]): string[] {
+  const counts = new Map<string, number>()
+  for (const text of texts) counts.set(text, (counts.get(text) ?? 0) + 1)
+  return [...counts].sort(([, a], [, b]) => b - a).map(([text]) => text)
+}
+
+export const groupWords = ({ texts }: HitGroup): string => texts.slice(0, 3).join('・')
+
+/** The indexes of the lines that have it. */
+export const cuesOf = ({ places }: HitGroup): number[] => [
+  ...new Set(places.map(({ cue }) => cue.index)),
+]
+
+/** Where a line is explained, the whole rule is marked as known; in lists it is the point. */
+export const isKnownPoint = (known: ReadonlySet<string>, { key, sample }: HitGroup): boolean =>
+  known.has(key) || known.has(sample.ruleId)
+
+/** The line that tells the meaning, where others only introduce it: "接在句尾：". */
+export function meaningHead(meaning: string): string {
+  const lines = meaning.split('\n').filter(line => line.trim() !== '')
+  const head = lines.find(line => !/[：:]\s*$/.test(line))
+  return head === undefined ? (lines[0] ?? '') : head.trim().replace(/^・\s*/, '')
+}

@@ -1,0 +1,41 @@
+import type { ScreenCode } from '@/nav/codes'
+
+/** Where speech points are from. */
+export type PointsKind = 'episode' | 'article' | 'video'
+
+type Pages = {
+  item: ScreenCode
+  /** One line with its explanation. */
+  line: ScreenCode
+  /** All speech points, and their quick review. */
+  points: ScreenCode
+  quick: ScreenCode
+}
+
+const PAGES: Readonly<Record<PointsKind, Pages>> = {
+  episode: { item: 'H21', line: 'H22', points: 'H09', quick: 'H28' },
+  article: { item: 'H53', line: 'H53b', points: 'H09b', quick: 'H28b' },
+  video: { item: 'H55', line: 'H55', points: 'H09c', quick: 'H28c' },
+}
+
+/** The pages of an item. The user's own videos play where episodes do. */
+export function pagesOf({ kind, demo }: { kind: PointsKind; demo: boolean }): Pages {
+  const { item, line } = PAGES[kind === 'video' && !demo ? 'episode' : kind]
+  return { ...PAGES[kind], item, line }
+}
+
+const KINDS: readonly PointsKind[] = ['episode', 'article', 'video']
+
+/** What the address says goes before what the item says of itself. */
+export function kindOf(asked: unknown, stored: PointsKind | 'local-video'): PointsKind {
+  const own = stored === 'local-video' ? 'video' : stored
+  return KINDS.find(kind => kind === asked) ?? own
+}
+
+/** The number of a line as lists show it: "007", and "07" in an article. */
+export const lineNoOf = (kind: PointsKind, no: number): string =>
+  String(no).padStart(kind === 'article' ? 2 : 3, '0')
+
+/** The index of the line that the user's progress names. Articles count their lines from 1. */
+export const lineReached = (kind: PointsKind, cue: number | null): number | null =>
+  cue === null || kind !== 'article' ? cue : Math.max(0, cue - 1)

@@ -1,0 +1,51 @@
+import { useMemo } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { useLiveStudy } from '@/player/view/live-study'
+import { kindOf, lineReached } from './item-pages'
+import { livePointsView, type PointsChoice, type PointsView } from './points-view'
+
+const NONE: readonly StudyCue[] = []
+
+/** The speech points of an item of the library, or null where there is none with that key. */
+export function useLivePointsView(
+  itemKey: ItemKey,
+  asked: unknown,
+  choice: PointsChoice,
+): PointsView | null {
+  const item = useItem(itemKey)
+  const source = useSource(item?.sourceKey)
+  const progress = useProgress(itemKey)
+  const knownKeys = useKnown('point')
+  const { cues } = useLiveStudy(item && itemKey)
+  const { scope, cat, expanded } = choice
+  return useMemo(
+    () =>
+      item &&
+      livePointsView(
+        {
+          itemKey,
+          kind: kindOf(asked, item.kind),
+          title: item.title,
+          show: source?.title,
+          episodeNo: item.episode,
+          cues: cues ?? NONE,
+          reached: progress && { ...progress, cue: lineReached(item.kind, progress.cue) },
+          known: new Set(knownKeys),
+        },
+        { scope, cat, expanded },
+      ),
+    [itemKey, item, source, progress, knownKeys, cues, asked, scope, cat, expanded],
+  )
+}
+
+export function setLiveKnown(key: string, known: boolean): void {
+  if (known) markKnown(db, key, 'point')
+  else for (const marked of [key, ruleOf(key)]) unmarkKnown(db, marked)
+}
+
+/** The rule's own key, under which the explanation of a line marks a point. */
+const ruleOf = (groupKey: string): string => groupKey.split('|')[0]!

@@ -1,0 +1,215 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import type { TextRun } from '@/design/text/ta-layout'
+import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
+import {
+  cuesOf,
+  groupHits,
+  groupWords,
+  type HitGroup,
+  isKnownPoint,
+  meaningHead,
+} from './hit-groups'
+import { lineNoOf, type PointsKind } from './item-pages'
+
+/** What the user chose on the page. */
+export type PointsChoice = {
+  /** Only what was played or read so far, or the whole item. */
+  scope: 'played' | 'all'
+  cat: SpeechCat | 'all'
+  /** The categories that are shown whole. */
+  expanded: readonly SpeechCat[]
+}
+
+/** A line to go to. */
+export type PointLine = {
+  /** As it is shown. */
+  no: string
+  index: number
+}
+
+export type PointRow = {
+  /** By which it is marked as known. */
+  key: string
+  cat: SpeechCat
+  surface: string
+  standard: string
+  count: number
+  /** Its meaning in a line; can be empty. */
+  gloss: string
+  lines: readonly PointLine[]
+  known: boolean
+}
+
+/** The points of a category. */
+export type PointsGroup = {
+  cat: SpeechCat
+  header: string
+  rows: readonly PointRow[]
+  /** How many more there are. */
+  more: number
+}
+
+type PointsFilter = { cat: SpeechCat; label: string; count: number }
+
+/** The speech points of an item, whether it is the user's or made up for a designed screen. */
+export type PointsView = {
+  itemKey: ItemKey
+  kind: PointsKind
+  /** Example data. */
+  demo: boolean
+  title: string
+  meta: TextRun[]
+  scopeLabels: { played: string; all: string }
+  /** Starts the quick review, where there is something to review. */
+  quickLabel?: string
+  /** How often the points occur, in all categories. */
+  total: number
+  anyKnown: boolean
+  filters: readonly PointsFilter[]
+  cat: PointsChoice['cat']
+  groups: readonly PointsGroup[]
+  /** The line at which a video of the demo world stands. */
+  paused?: PointLine & { runs: readonly TextRun[] }
+}
+
+export const isPointsCat = (value: unknown): value is PointsChoice['cat'] =>
+  value === 'all' || SPEECH_CATS.some(cat => cat === value)
+
+type Origin = { show?: string; episodeNo?: number | null }
+
+const WHAT: Readonly<Record<PointsKind, string>> = {
+  episode: '这集的口语点',
+  article: '这篇的口语点',
+  video: '这个视频的口语点',
+}
+
+export function metaOf(kind: PointsKind, { show, episodeNo }: Origin): TextRun[] {
+  const hasNo = kind === 'episode' && episodeNo != null
+  return [
+    ...(hasNo ? [{ kind: 'text', text: `#${episodeNo} · ` } as const] : []),
+    ...(show
+      ? [
+          { kind: 'text', text: show, style: { family: 'jp' } } as const,
+          { kind: 'text', text: ' · ' } as const,
+        ]
+      : []),
+    { kind: 'text', text: WHAT[kind] },
+  ]
+}
+
+/** `reached` is the number of the last line that was played or read. */
+export function scopeLabelsOf(kind: PointsKind, reached?: string): PointsView['scopeLabels'] {
+  const isArticle = kind === 'article'
+  const played = isArticle ? '已读' : '已播放'
+  return {
+    played: reached === undefined ? played : `${played}（到 ${reached}）`,
+    all: isArticle ? '全篇' : '全集',
+  }
+}
+
+/** The time that it takes to look at so many points. */
+export const minutesLabel = (count: number): string =>
+  `约 ${Math.max(1, Math.round(count / POINTS_A_MINUTE))} 分钟`
+
+const POINTS_A_MINUTE = 6
+
+export const quickLabelOf = (count: number): string | undefined =>
+  count > 0 ? `速刷 ${count} 个 · ${minutesLabel(count)}` : undefined
+
+export const headerOf = (title: string, kinds: number, count: number): string =>
+  `${title} · ${kinds} 种 · ${count} 处`
+
+type Categories = Pick<PointsView, 'filters' | 'cat' | 'groups'>
+
+/** Keeps to the chosen category as long as it has points. */
+export function chosenOf(
+  chosen: PointsChoice['cat'],
+  { filters, groups }: Omit<Categories, 'cat'>,
+): Categories {
+  const cat = filters.some(filter => filter.cat === chosen) ? chosen : 'all'
+  return { filters, cat, groups: groups.filter(group => cat === 'all' || group.cat === cat) }
+}
+
+/** How far the user got. */
+type Reached = { cue: number | null; positionMs: number }
+
+/** The index of the last line that was played or read, or -1. */
+export function upToOf(cues: readonly StudyCue[], reached: Reached | null): number {
+  if (!reached) return -1
+  return reached.cue ?? cues.findLast(({ begin }) => begin <= reached.positionMs)?.index ?? -1
+}
+
+export type LiveItem = Origin & {
+  itemKey: ItemKey
+  kind: PointsKind
+  title: string
+  cues: readonly StudyCue[]
+  reached: Reached | null
+  known: ReadonlySet<string>
+}
+
+/** Rows of a category before the others are asked for, and lines of a row. */
+const SHOWN = 5
+const LINES = 20
+
+export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView {
+  const { itemKey, kind, title, cues, known } = item
+  const upTo = upToOf(cues, item.reached)
+  const isWhole = choice.scope === 'all' && kind !== 'video'
+  const found = groupHits(isWhole ? cues : cues.filter(({ index }) => index <= upTo))
+  const byCat = [...new Set(found.map(({ sample }) => sample.cat))]
+    .map(cat => {
+      const groups = found.filter(({ sample }) => sample.cat === cat)
+      return { cat, groups, count: placesIn(groups) }
+    })
+    .sort((a, b) => b.count - a.count)
+  const unknown = found.filter(group => !isKnownPoint(known, group))
+
+  return {
+    itemKey,
+    kind,
+    demo: false,
+    title,
+    meta: metaOf(kind, item),
+    scopeLabels: scopeLabelsOf(kind, upTo < 0 ? undefined : lineNoOf(kind, upTo + 1)),
+    quickLabel: quickLabelOf(unknown.length),
+    total: placesIn(found),
+    anyKnown: unknown.length < found.length,
+    ...chosenOf(choice.cat, {
+      filters: byCat.map(({ cat, count }) => ({ cat, label: speech[cat].label, count })),
+      groups: byCat.map(({ cat, groups, count }) => {
+        const shown = choice.expanded.includes(cat) ? groups : groups.slice(0, SHOWN)
+        return {
+          cat,
+          header: headerOf(groups[0]!.sample.catLabel, groups.length, count),
+          rows: shown.map(rowOf),
+          more: groups.length - shown.length,
+        }
+      }),
+    }),
+  }
+
+  function rowOf(group: HitGroup): PointRow {
+    return {
+      key: group.key,
+      cat: group.sample.cat,
+      surface: groupWords(group),
+      standard: group.sample.to,
+      count: group.places.length,
+      gloss: glossOf(group.sample),
+      lines: cuesOf(group)
+        .slice(0, LINES)
+        .map(index => ({ index, no: lineNoOf(kind, index + 1) })),
+      known: isKnownPoint(known, group),
+    }
+  }
+}
+
+const placesIn = (groups: readonly HitGroup[]): number =>
+  groups.reduce((sum, { places }) => sum + places.length, 0)
+
+function glossOf({ noted, subtext, mean }: HitGroup['sample']): string {
+  if (!noted) return ''
+  return subtext ? subtext.gist.split('\n')[0]! : meaningHead(mean)
+}

@@ -1,0 +1,198 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { toListRuns } from '@/design/transcript/hits'
+import { GutterRow } from '@/player/parts/GutterRow'
+import { Stamp } from '@/player/parts/point-list'
+import { KNOWN_TIP } from '@/player/texts'
+import { clockOf } from '@/player/view/format'
+import { Button } from '@/ui/kit/buttons'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Panel } from '@/ui/kit/panel'
+import { resumeLabel, spentLabel } from './quick-labels'
+import { type QuickRound, type SavedPoint, savedIn, shownNo } from './quick-round'
+import type { QuickMark } from './quick-ui'
+import type { QuickRun } from './use-quick-run'
+
+type Props = {
+  round: QuickRound
+  run: QuickRun
+  /** Back to the item. */
+  resume: () => void
+  /** To the saved lines, of which the first is given. */
+  listen: (line: number) => void
+}
+
+/** What the round came to. */
+export function DoneStats({ round, run, resume, listen }: Props) {
+  const { c } = useTheme()
+  const { points, state } = run
+  const saved = savedIn(round, state, points)
+  const countOf = (mark: QuickMark) => points.filter(({ key }) => state.marks[key] === mark).length
+  const skipped = countOf('skipped')
+  const between = { borderLeftWidth: 1, borderLeftColor: c.divider }
+  return (
+    <>
+      <View style={styles.head}>
+        <TaText
+          style={{
+            family: 'cn',
+            size: 30,
+            weight: 800,
+            lineHeight: 'normal',
+            letterSpacing: { em: -0.01 },
+            color: 'text',
+          }}
+        >
+          {`刷完 ${points.length} 个`}
+        </TaText>
+        <TaText style={{ ...typo.caption13, color: 'text2' }}>
+          {spentLabel(state.elapsedSec ?? 0)}
+        </TaText>
+      </View>
+      <Panel style={styles.counts}>
+        <View style={styles.columns}>
+          <Stat value={countOf('known')} icon="check" label="熟了" tip={`${KNOWN_TIP}。`} />
+          <View style={between} />
+          <Stat value={countOf('saved')} icon="saved" label="收藏" />
+          <View style={between} />
+          <Stat value={skipped} icon="next" label="跳过" />
+        </View>
+      </Panel>
+      {saved.length > 0 && <Saved round={round} saved={saved} />}
+      <View style={styles.buttons}>
+        {saved[0] && (
+          <Button
+            {...BUTTON}
+            variant="primary"
+            icon="play"
+            label={`精听这 ${saved.length} 句`}
+            tap={{ k: 'listen', onPress: () => listen(saved[0]!.cue.index) }}
+          />
+        )}
+        {skipped > 0 && (
+          <Button
+            {...BUTTON}
+            variant="outline"
+            icon="quick"
+            label={`再刷跳过的 ${skipped} 个`}
+            tap={{ k: 'again', onPress: run.again }}
+          />
+        )}
+        <Button
+          {...BUTTON}
+          variant="outline"
+          icon="play"
+          label={resumeLabel(round)}
+          tap={{ k: 'resume', onPress: resume }}
+        />
+      </View>
+    </>
+  )
+}
+
+const BUTTON = { full: true, height: 48, fontSize: 15, iconSize: 14 } as const
+
+type StatProps = { value: number; icon: IconName; label: string; tip?: string }
+
+const Stat = ({ value, icon, label, tip }: StatProps) => (
+  <View style={styles.stat}>
+    <TaText style={{ family: 'mono', size: 24, weight: 600, lineHeight: 'normal', color: 'text' }}>
+      {String(value)}
+    </TaText>
+    <View style={styles.statLabel}>
+      <Icon name={icon} size={12} color="text2" />
+      <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+        {label}
+      </TaText>
+      {tip && (
+        <View style={styles.help}>
+          <HelpButton tip={tip} tap={{ k: 'help' }} m={0} />
+        </View>
+      )}
+    </View>
+  </View>
+)
+
+type SavedProps = { round: QuickRound; saved: readonly SavedPoint[] }
+
+function Saved({ round, saved }: SavedProps) {
+  const { c } = useTheme()
+  return (
+    <Panel style={styles.saved}>
+      <View style={[styles.savedHeader, { borderBottomColor: c.line }]}>
+        <View style={styles.savedTitle}>
+          <Icon name="saved" size={15} />
+          <TaText
+            style={{ ...typo.sectionTitle, color: 'text' }}
+          >{`收的 ${saved.length} 句`}</TaText>
+        </View>
+        <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text3' }}>
+          在收藏里
+        </TaText>
+      </View>
+      {saved.map(({ point, cue }, place) => (
+        <GutterRow
+          key={point.key}
+          variant="savedDone"
+          no={shownNo(round, cue.index)}
+          sub={clockOf(cue.begin)}
+          style={place < saved.length - 1 && { borderBottomWidth: 1, borderBottomColor: c.divider }}
+        >
+          <View style={styles.line}>
+            <View>
+              <TaText
+                indent={stampWidth(point.stamp) + 8}
+                style={{ ...typo.transcript, color: 'text' }}
+                runs={toListRuns(cue, 'list')}
+              />
+              <View style={styles.stamp}>
+                <Stamp cat={point.cat} label={point.stamp} />
+              </View>
+            </View>
+            {cue.kanjiLine && (
+              <TaText raw wrap="ellipsis" style={{ ...typo.transcriptKanji, color: 'text3' }}>
+                {cue.kanjiLine}
+              </TaText>
+            )}
+          </View>
+        </GutterRow>
+      ))}
+    </Panel>
+  )
+}
+
+/** The line makes room for the stamp, which stands where it begins. */
+const stampWidth = (label: string): number =>
+  [...label].length * typo.stamp.size * (1 + typo.stamp.letterSpacing.em) + 16
+
+const styles = StyleSheet.create({
+  head: { gap: 4, marginTop: 16, marginHorizontal: 20 },
+  counts: { marginTop: 16 },
+  columns: { flexDirection: 'row' },
+  stat: { flex: 1, alignItems: 'center', gap: 4, paddingVertical: 12 },
+  statLabel: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  help: {
+    position: 'absolute',
+    left: '100%',
+    top: 0,
+    bottom: 0,
+    marginLeft: 8,
+    justifyContent: 'center',
+  },
+  saved: { marginTop: 12 },
+  savedHeader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    borderBottomWidth: 1,
+  },
+  savedTitle: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  line: { gap: 4, padding: 12 },
+  stamp: { position: 'absolute', top: 2, left: 0 },
+  buttons: { gap: 12, marginTop: 16, marginHorizontal: 16 },
+})

@@ -1,0 +1,252 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { BaselineRow } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { MaskedText } from '@/player/parts/MaskedText'
+import { SentenceChip } from '@/player/parts/pills'
+import { Stamp } from '@/player/parts/point-list'
+import { Button } from '@/ui/kit/buttons'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Shrink } from '@/ui/kit/shrink'
+import { QuickSentence } from './QuickSentence'
+import { countLabel, exampleOf } from './quick-labels'
+import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
+import { quickTokens } from './quick-tokens'
+import { useQuickUi } from './quick-ui'
+import type { QuickRun } from './use-quick-run'
+
+type Props = {
+  round: QuickRound
+  run: QuickRun
+  point: QuickPoint
+  /** Leads to a line with its explanation. */
+  explain: (line: number) => void
+}
+
+/** A speech point, and a line in which it is heard. */
+export function QuickCard({ round, run, point, explain }: Props) {
+  const { c } = useTheme()
+  const { cat, stamp, text, to, mean, written, example, lines } = point
+  const { line = point.line, cue } = run
+  const named = useNamedGroup(`第 ${run.current + 1} 个说法：${text}`)
+  return (
+    <View {...named} style={[styles.card, { backgroundColor: c.panel, borderColor: c.line }]}>
+      <View style={styles.header}>
+        <Stamp cat={cat} label={stamp} />
+        <Shrink>
+          <TaText wrap="ellipsis" style={CAPTION}>
+            {countLabel(point, round.kind)}
+          </TaText>
+        </Shrink>
+        <View style={styles.space} />
+        <WordToggle saved={run.isWordSaved} tap={{ k: 'word', onPress: run.toggleWord }} />
+      </View>
+      <Forms cat={cat} surface={text} standard={to} />
+      {mean !== '' && (
+        <TaText
+          raw="en"
+          style={{ family: 'cn', size: 18, weight: 400, lineHeight: 1.5, color: 'text' }}
+        >
+          {mean}
+        </TaText>
+      )}
+      {written && (
+        <Labelled label="书面" style={CAPTION}>
+          <TaText raw style={{ ...EXAMPLE_JP, lineHeight: 'normal' }}>
+            {written}
+          </TaText>
+        </Labelled>
+      )}
+      <View style={[styles.rule, { backgroundColor: c.divider }]} />
+      {cue && (
+        <>
+          <View style={styles.source}>
+            <TaText wrap="nowrap" style={{ ...typo.num12b, color: 'text' }}>
+              {shownNo(round, line)}
+            </TaText>
+            <TaText style={CAPTION}>原句</TaText>
+          </View>
+          <QuickSentence
+            tokens={quickTokens(cue, hit => round.isPoint(hit, point))}
+            serif={round.kind === 'article'}
+          />
+          {cue.zh && <Zh text={cue.zh} />}
+        </>
+      )}
+      {example && <Example {...exampleOf(example)} />}
+      {lines.length > 1 && (
+        <View style={styles.choices}>
+          <View style={styles.choicesLabel}>
+            <TaText style={CAPTION}>换一句听</TaText>
+          </View>
+          {lines.map((other, place) => {
+            const no = shownNo(round, other)
+            return (
+              <SentenceChip
+                key={other}
+                no={no}
+                on={other === line}
+                tap={{
+                  k: `chip.${place}`,
+                  label: `听第 ${no} 句`,
+                  onPress: () => run.chooseLine(other),
+                }}
+              />
+            )
+          })}
+        </View>
+      )}
+      <View style={styles.actions}>
+        <Button
+          {...ACTION}
+          icon="check"
+          label="熟了，以后不刷"
+          tap={{ k: 'known', onPress: run.markKnown }}
+        />
+        <Button
+          {...ACTION}
+          icon="explain"
+          label="去原句看讲解"
+          tap={{ k: 'explain', onPress: () => explain(line) }}
+        />
+      </View>
+    </View>
+  )
+}
+
+const CAPTION: TypoSpec = { ...typo.caption, color: 'text2' }
+const EXAMPLE_JP: TypoSpec = {
+  family: 'jpSerif',
+  size: 14,
+  weight: 400,
+  lineHeight: 1.5,
+  color: 'text',
+}
+const ACTION = { variant: 'outline', height: 36, fontSize: 14 } as const
+
+const WordToggle = ({ saved, tap }: { saved: boolean; tap: ControlTapProps }) => (
+  <Tap
+    {...tap}
+    label="收藏这个说法"
+    selected={saved}
+    box={{ h: layout.hit, m: [-10, -8, -10, 0] }}
+    style={styles.word}
+  >
+    <Icon name={saved ? 'saved' : 'unsaved'} size={14} color="text2" />
+    <TaText wrap="nowrap" style={CAPTION}>
+      {saved ? '已收藏' : '收藏'}
+    </TaText>
+  </Tap>
+)
+
+type FormsProps = Pick<QuickPoint, 'cat'> & { surface: string; standard: string }
+
+/** Side by side; what is said in several ways takes lines of its own. */
+function Forms({ cat, surface, standard }: FormsProps) {
+  const said = (
+    <TaText
+      raw
+      style={{ family: 'jpSerif', size: 40, weight: 400, lineHeight: 1.2, color: 'text' }}
+      runs={[{ kind: 'dot', text: surface, cat, dot: 'card' }]}
+    />
+  )
+  const arrow = (
+    <TaText
+      raw
+      style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text2' }}
+    >
+      →
+    </TaText>
+  )
+  const meant = (
+    <TaText
+      raw
+      style={{ family: 'jpSerif', size: 24, weight: 400, lineHeight: 'normal', color: 'text' }}
+    >
+      {standard}
+    </TaText>
+  )
+  if (surface.length <= MOST_BESIDE) {
+    return (
+      <BaselineRow gap={12} shrinkLast>
+        {said}
+        {arrow}
+        {meant}
+      </BaselineRow>
+    )
+  }
+  return (
+    <View style={styles.forms}>
+      {said}
+      <BaselineRow gap={12} shrinkLast>
+        {arrow}
+        {meant}
+      </BaselineRow>
+    </View>
+  )
+}
+
+/** Letters of a surface that leave room for the standard form. */
+const MOST_BESIDE = 5
+
+type LabelledProps = { label: string; style: TypoSpec; children: ReactNode }
+
+const Labelled = ({ label, style, children }: LabelledProps) => (
+  <BaselineRow shrinkLast>
+    <TaText wrap="nowrap" style={style}>
+      {`${label}\u3000`}
+    </TaText>
+    {children}
+  </BaselineRow>
+)
+
+const Example = ({ ja, zh }: { ja: string; zh?: string }) => (
+  <Labelled label="例" style={{ ...CAPTION, lineHeight: 1.5 }}>
+    <TaText
+      raw
+      style={EXAMPLE_JP}
+      runs={[
+        { kind: 'text', text: ja },
+        ...(zh ? [{ kind: 'text', text: ` ${zh}`, style: { family: 'cn' } } as const] : []),
+      ]}
+    />
+  </Labelled>
+)
+
+/** The Chinese line. Once asked for, it stays as long as the card. */
+function Zh({ text }: { text: string }) {
+  const isMasked = useQuickUi(({ mask }) => mask)
+  const [isRevealed, setIsRevealed] = useState(false)
+  const line = (
+    <TaText raw="en" style={{ ...typo.zhLine, color: 'text2' }}>
+      {text}
+    </TaText>
+  )
+  if (!isMasked || isRevealed) return line
+  return <MaskedText tap={{ onPress: () => setIsRevealed(true) }}>{line}</MaskedText>
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 12,
+    marginTop: 8,
+    marginHorizontal: 16,
+    padding: 16,
+    borderWidth: 1,
+    borderRadius: 16,
+  },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 24 },
+  space: { flex: 1 },
+  word: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 8 },
+  forms: { gap: 4 },
+  rule: { height: 1, marginVertical: 4 },
+  source: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  choicesLabel: { marginRight: 4 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
+})

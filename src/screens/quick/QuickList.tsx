@@ -1,0 +1,211 @@
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { type TypoSpec, typo } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { IconButton } from '@/ui/kit/top-bar'
+import { minutesLabel } from '../points/points-view'
+import { rowNo, splitStandard } from './quick-labels'
+import type { QuickPoint } from './quick-round'
+import type { QuickMark } from './quick-ui'
+import type { QuickRun } from './use-quick-run'
+
+type Props = {
+  run: QuickRun
+  /** How long the round takes, if that isn't told by its length. */
+  eta?: string
+  onClose: () => void
+}
+
+/** All points of the round, and how far the user is among them. */
+export function QuickList({ run, eta, onClose }: Props) {
+  const { points, current, state, moveTo } = run
+  const { c } = useTheme()
+  const isFrozen = useFrozen()
+  const height = useWindowDimensions().height - ABOVE
+
+  function choose(place: number): void {
+    onClose()
+    if (place !== current) moveTo(place)
+  }
+  const left = points.length - current - 1
+  return (
+    <AuditScope on={useAuditOn()} value={{ layer: 'overlay' }}>
+      <BottomSheet
+        variant="list"
+        scrimTap={{ k: 'list.scrim', onPress: onClose }}
+        accessibilityLabel={`这次刷的 ${points.length} 个说法`}
+      >
+        <View style={{ height }}>
+          <View style={[styles.header, { borderBottomColor: c.divider }]}>
+            <TaText
+              style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
+            >
+              这次刷的
+            </TaText>
+            <TaText style={{ ...typo.num12, color: 'text3' }}>{String(points.length)}</TaText>
+            <View style={styles.space} />
+            <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text3' }}>
+              {eta ?? minutesLabel(points.length)}
+            </TaText>
+            <IconButton
+              icon="closeSmall"
+              size={18}
+              color="text2"
+              tap={{ k: 'list.close', label: '收起', onPress: onClose }}
+            />
+          </View>
+          <FlatList
+            data={points}
+            keyExtractor={({ key }) => key}
+            windowSize={LIST_WINDOW}
+            initialNumToRender={SCREENFUL}
+            initialScrollIndex={Math.max(0, current - BEFORE)}
+            getItemLayout={(_, index) => ({
+              index,
+              length: ROW + (index === current && left > 0 ? SEPARATOR : 0),
+              offset: PADDING + index * ROW + (index > current ? SEPARATOR : 0),
+            })}
+            showsVerticalScrollIndicator={!isFrozen}
+            contentContainerStyle={styles.list}
+            renderItem={({ item: point, index }) => {
+              const mark = index === current ? 'current' : (state.marks[point.key] ?? 'todo')
+              return (
+                <>
+                  <Row
+                    place={index}
+                    point={point}
+                    state={mark}
+                    tap={{ k: `row.${index}`, onPress: () => choose(index) }}
+                  />
+                  {index === current && left > 0 && <Separator left={left} />}
+                </>
+              )
+            }}
+          />
+        </View>
+      </BottomSheet>
+    </AuditScope>
+  )
+}
+
+/** The part of the page that stays in view. */
+const ABOVE = 128
+const ROW = 44
+const SEPARATOR = 32
+const PADDING = 4
+const SCREENFUL = 20
+/** Rows that are shown before the current one. */
+const BEFORE = 8
+
+function Separator({ left }: { left: number }) {
+  const { c } = useTheme()
+  return (
+    <View style={styles.separator}>
+      <TaText wrap="nowrap" style={{ ...typo.caption, size: 11, color: 'text3' }}>
+        还没刷
+      </TaText>
+      <TaText wrap="nowrap" style={{ ...typo.num11, color: 'text3' }}>
+        {String(left)}
+      </TaText>
+      <View style={[styles.line, { backgroundColor: c.divider }]} />
+    </View>
+  )
+}
+
+type PointState = QuickMark | 'current' | 'todo'
+
+type Badge = { icon?: IconName; label: string; color: ColorToken; weight: 400 | 600 }
+
+const BADGES: Readonly<Record<PointState, Badge>> = {
+  current: { icon: 'play', label: '当前', color: 'text', weight: 600 },
+  known: { icon: 'check', label: '熟了', color: 'text3', weight: 400 },
+  saved: { icon: 'saved', label: '收藏', color: 'text2', weight: 400 },
+  skipped: { icon: 'next', label: '跳过', color: 'text3', weight: 400 },
+  /** Only read out. */
+  todo: { label: '还没刷', color: 'text3', weight: 400 },
+}
+
+type RowProps = { place: number; point: QuickPoint; state: PointState; tap: ControlTapProps }
+
+function Row({ place, point, state, tap }: RowProps) {
+  const { c } = useTheme()
+  const isCurrent = state === 'current'
+  const { icon, label, color, weight } = BADGES[state]
+  const { stamp, text, to } = point
+  const letters: TypoSpec = {
+    family: 'jpSerif',
+    size: 15,
+    weight,
+    lineHeight: 'normal',
+    color: isCurrent ? 'text' : state === 'todo' ? 'text2' : 'alertText2',
+  }
+  return (
+    <Tap
+      {...tap}
+      label={`第 ${place + 1} 个：${stamp} ${text} → ${to}，${label}`}
+      style={[styles.row, isCurrent && { backgroundColor: c.rowCurrent }]}
+    >
+      <View style={styles.no}>
+        <TaText wrap="nowrap" style={{ ...typo.num11, color: isCurrent ? 'text' : 'text3' }}>
+          {rowNo(place)}
+        </TaText>
+      </View>
+      <View style={styles.point}>
+        <TaText raw wrap="ellipsis" style={letters} runs={runsOf(point)} />
+      </View>
+      {icon && (
+        <View style={styles.badge}>
+          <Icon name={icon} size={12} color={color} />
+          <TaText wrap="nowrap" style={{ ...typo.caption, weight, color }}>
+            {label}
+          </TaText>
+        </View>
+      )}
+    </Tap>
+  )
+}
+
+const ASIDE = { family: 'cn', size: 12, weight: 400, color: 'text3' } as const
+
+function runsOf({ cat, text, to }: QuickPoint): TextRun[] {
+  const { main, zh } = splitStandard(to)
+  return [
+    { kind: 'dot', text, cat, dot: 'article' },
+    { kind: 'text', text: '→', style: ASIDE, pad: 4 },
+    { kind: 'text', text: main },
+    ...(zh ? [{ kind: 'text', text: zh, style: ASIDE } as const] : []),
+  ]
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 45,
+    paddingLeft: 20,
+    paddingRight: 4,
+    borderBottomWidth: 1,
+  },
+  space: { flex: 1 },
+  list: { paddingTop: PADDING, paddingBottom: 34 },
+  separator: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: SEPARATOR,
+    paddingHorizontal: 20,
+  },
+  line: { flex: 1, height: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, height: ROW, paddingHorizontal: 20 },
+  no: { width: 24 },
+  point: { flex: 1, minWidth: 0 },
+  badge: { flexDirection: 'row', alignItems: 'center', gap: 4, flexShrink: 0 },
+})

@@ -1,0 +1,216 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { speedLabel } from '@/core/settings/speed'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { go, replaceTo, returnTo } from '@/nav/navigate-ops'
+import { SwitchTaker } from '@/nav/page-code'
+import type { ControlTapProps } from '@/nav/tap'
+import { ControlKey } from '@/player/chrome/dock/ControlKey'
+import { PlayButton } from '@/player/chrome/dock/PlayButton'
+import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
+import { TogglePill } from '@/player/parts/pills'
+import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
+import { Shrink } from '@/ui/kit/shrink'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { pagesOf } from '../points/item-pages'
+import { DoneStats } from './DoneStats'
+import type { QuickBook } from './live-quick'
+import { QuickCard } from './QuickCard'
+import { QuickList } from './QuickList'
+import { QuickProgress } from './QuickProgress'
+import { collapseLabel, scopeLabel } from './quick-labels'
+import type { QuickRound } from './quick-round'
+import { useQuickUi } from './quick-ui'
+import { type QuickRun, useQuickRun } from './use-quick-run'
+
+/** What the page was opened for: its end, or the list of its points. */
+export type QuickStart = { done: boolean; list: boolean }
+
+type Props = {
+  round: QuickRound
+  book?: QuickBook
+  requested: ScreenCode | null
+  start: QuickStart
+}
+
+export function QuickPage({ round, book, requested, start }: Props) {
+  const run = useQuickRun(round, start.done, book)
+  const [isListOpen, setIsListOpen] = useState(start.list)
+  const { isDone, point, current, points } = run
+  const { itemKey: id, kind } = round
+  const pages = pagesOf(round)
+  const code = isDone ? 'H30' : isListOpen ? 'H29' : pages.quick
+  const resume = () => replaceTo(pages.item, { id })
+
+  function switchTo(to: ScreenCode): void {
+    if (to === 'H29') setIsListOpen(true)
+    else if (to === 'H30') run.finish()
+    else {
+      if (isDone) run.again()
+      setIsListOpen(false)
+    }
+  }
+
+  const header = (
+    <>
+      <QuickBar
+        sub={<Scope round={round} />}
+        collapseTap={{ k: 'collapse', label: collapseLabel(round), onPress: resume }}
+        pickTap={{ k: 'pick', onPress: () => returnTo(pages.points, { id, kind }) }}
+      />
+      {useDemoShown(round.demo) && (
+        <View style={styles.demo}>
+          <DemoBadge />
+        </View>
+      )}
+    </>
+  )
+  return (
+    <CodeGate code={code} requested={requested}>
+      <SwitchTaker route="quick" code={code} onSwitch={switchTo} />
+      {point ? (
+        <Screen
+          code={code}
+          bottomInset={DOCK_ROOM}
+          chrome={
+            <>
+              <Dock run={run} />
+              {isListOpen && (
+                <QuickList
+                  run={run}
+                  eta={round.demo ? round.eta : undefined}
+                  onClose={() => setIsListOpen(false)}
+                />
+              )}
+            </>
+          }
+        >
+          {header}
+          <QuickProgress
+            count={points.length}
+            current={current}
+            tap={
+              kind === 'episode' ? { k: 'progress', onPress: () => setIsListOpen(true) } : undefined
+            }
+          />
+          <QuickCard
+            key={`${point.key} ${run.line}`}
+            round={round}
+            run={run}
+            point={point}
+            explain={at => go(pages.line, { id, at: String(at) })}
+          />
+        </Screen>
+      ) : (
+        <Screen code={code} bottomInset={DONE_ROOM}>
+          {header}
+          <DoneStats
+            round={round}
+            run={run}
+            resume={resume}
+            listen={at =>
+              kind === 'article'
+                ? replaceTo(pages.item, { id, at: String(at) })
+                : replaceTo('H24', { id, at: round.demo ? undefined : String(at) })
+            }
+          />
+        </Screen>
+      )}
+    </CodeGate>
+  )
+}
+
+const DOCK_ROOM = 170
+const DONE_ROOM = 34
+
+type BarProps = { sub?: ReactNode; collapseTap: ControlTapProps; pickTap?: ControlTapProps }
+
+export const QuickBar = ({ sub, collapseTap, pickTap }: BarProps) => (
+  <TopBar
+    left={<IconButton icon="chevronDown" tap={collapseTap} />}
+    title={{ text: '速刷口语点', icon: 'quick', variant: 'quick', sub }}
+    right={pickTap && <IconButton icon="filter" tap={pickTap} />}
+  />
+)
+
+const SCOPE: TypoSpec = { family: 'cn', size: 12, weight: 400, lineHeight: 1.3, color: 'text2' }
+
+/** How much is reviewed. Of a long title there is as much as fits before that. */
+function Scope({ round }: { round: QuickRound }) {
+  const hasTitle = round.kind !== 'episode' && round.title !== ''
+  return (
+    <View style={styles.scope}>
+      {hasTitle && (
+        <Shrink>
+          <TaText raw wrap="ellipsis" style={{ ...SCOPE, family: 'jp' }}>
+            {round.title}
+          </TaText>
+        </Shrink>
+      )}
+      <TaText wrap="nowrap" style={SCOPE}>
+        {(hasTitle ? ' · ' : '') + scopeLabel(round)}
+      </TaText>
+    </View>
+  )
+}
+
+function Dock({ run }: { run: QuickRun }) {
+  const { current, isLineSaved, ring, moveTo, restart } = run
+  const { playing, pass, auto, mask, flip, setPlay } = useQuickUi()
+  const speed = speedLabel(useSettings(({ s }) => s.speed))
+  return (
+    <PlayerDock
+      keys={
+        <>
+          <ControlKey icon="replay" tap={{ k: 'replay', onPress: restart }} />
+          <ControlKey
+            icon="prev"
+            tap={{ k: 'prev', onPress: () => current > 0 && moveTo(current - 1) }}
+          />
+          <PlayButton
+            playing={playing}
+            ring={ring}
+            tap={{
+              k: 'play',
+              labelOverride: playing ? undefined : '继续播放',
+              onPress: () => setPlay(!playing, pass),
+            }}
+          />
+          <ControlKey icon="next" tap={{ k: 'next', onPress: () => moveTo(current + 1) }} />
+          <ControlKey
+            icon={isLineSaved ? 'saved' : 'unsaved'}
+            label={isLineSaved ? '已收藏' : '收藏'}
+            saved={isLineSaved}
+            tap={{ k: 'save', label: '收藏这句', onPress: run.toggleLine }}
+          />
+        </>
+      }
+      pills={[
+        <>
+          <TogglePill
+            label="自动翻"
+            icon="headphones"
+            on={auto}
+            tap={{ k: 'auto', onPress: () => flip('auto') }}
+          />
+          <TogglePill mono label={speed} on={false} tap={{ k: 'speed', label: `语速 ${speed}` }} />
+          <TogglePill
+            label="遮中文"
+            icon="maskSecondary"
+            on={mask}
+            tap={{ k: 'mask', onPress: () => flip('mask') }}
+          />
+        </>,
+      ]}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  demo: { flexDirection: 'row', justifyContent: 'center', marginBottom: 8 },
+  scope: { flexDirection: 'row', maxWidth: '100%' },
+})

@@ -1,0 +1,48 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useScene } from '@/core/state/frozen'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { back } from '@/nav/navigate-ops'
+import { useRequestedCode } from '@/nav/page-code'
+import { isDemoId } from '@/playback/core/item-display'
+import { Screen } from '@/ui/kit/screen'
+import { useDemoQuick } from './demo-quick'
+import { useLiveQuick } from './live-quick'
+import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
+
+/** Runs the speech points of an item past the user, one at a time. */
+export function QuickScreen() {
+  const { id = '', done, overlay } = useLocalSearchParams<Record<string, string>>()
+  const requested = useRequestedCode('quick')
+  const [start] = useState(() => ({
+    done: done === '1' || requested === 'H30',
+    list: overlay === 'list' || requested === 'H29',
+  }))
+  const isScene = useScene()
+  const Quick = isScene || isDemoId(id) ? SceneQuick : LiveQuick
+  return <Quick key={id} id={id} requested={requested} start={start} />
+}
+
+type Props = { id: string; requested: ScreenCode | null; start: QuickStart }
+
+function SceneQuick({ id, ...page }: Props) {
+  const round = useDemoQuick(id)
+  return round ? <QuickPage round={round} {...page} /> : <Missing {...page} />
+}
+
+function LiveQuick({ id, ...page }: Props) {
+  const quick = useLiveQuick(id)
+  return quick ? <QuickPage {...quick} {...page} /> : <Missing {...page} />
+}
+
+function Missing({ requested }: Pick<Props, 'requested'>) {
+  const code = requested ?? 'H28'
+  return (
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code}>
+        <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
+      </Screen>
+    </CodeGate>
+  )
+}

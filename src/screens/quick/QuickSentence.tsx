@@ -1,0 +1,50 @@
+import { StyleSheet, View } from 'react-native'
+import { StackedBlock } from '@/design/text/StackedBlock'
+import { glued } from '@/design/transcript/glued'
+import { useJpSizes, useKanjiReadColor } from '@/design/transcript/sizes'
+import type { QuickToken } from './quick-tokens'
+
+type Props = {
+  tokens: readonly QuickToken[]
+  /** As articles are set. */
+  serif: boolean
+}
+
+/** The line of a card. The words with its point stand out. */
+export function QuickSentence({ tokens, serif }: Props) {
+  const { factor } = useJpSizes()
+  const readColor = useKanjiReadColor()
+  const size = (base: number) => Math.round(base * factor * 2) / 2
+  return (
+    <View testID="quick.sentence" style={styles.words}>
+      {glued(tokens).map(unit => (
+        <View key={unit[0]!.index} style={styles.unit}>
+          {unit.map(({ token: { runs, kanji, current }, index }) => (
+            <StackedBlock
+              key={index}
+              variant="sentence"
+              top={runs}
+              bottom={kanji}
+              size={size(20)}
+              kanji={{ size: size(11), slot: size(13) }}
+              state={current ? 'current' : 'read'}
+              readColor={readColor}
+              serif={serif}
+            />
+          ))}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  words: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-start',
+    columnGap: 8,
+    rowGap: 4,
+  },
+  unit: { flexDirection: 'row', maxWidth: '100%' },
+})

@@ -1,0 +1,121 @@
+import { useMemo, useState } from 'react'
+import type { StudyCue } from '@/analysis/item-study'
+import { catShortOf } from '@/analysis/rules/engine/match'
+import { knownKeys } from '@/core/db/accessors/known'
+import { getProgress } from '@/core/db/accessors/progress'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem, useSavedWords, useSource } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { useLiveStudy } from '@/player/view/live-study'
+import { useSavedKeys } from '@/player/view/saved-keys'
+import { savedWordId } from '@/translate/dict/lookup'
+import {
+  cuesOf,
+  groupHits,
+  groupWords,
+  type HitGroup,
+  isKnownPoint,
+  meaningHead,
+} from '../points/hit-groups'
+import { lineReached } from '../points/item-pages'
+import { minutesLabel } from '../points/points-view'
+import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
+import { lineKeyOf, markPointKnown, toggleLine, toggleWord } from './quick-writes'
+
+type Reviewed = {
+  item: Pick<DbItem, 'key' | 'kind' | 'title' | 'episode'>
+  cues: readonly StudyCue[]
+  known: ReadonlySet<string>
+  /** The index of the current line. */
+  reached: number | null
+}
+
+/** What the user doesn't know yet of the lines so far; with nothing left there, of all lines. */
+export function liveQuick({ item, cues, known, reached }: Reviewed): QuickRound {
+  const newIn = (lines: readonly StudyCue[]) =>
+    groupHits(lines).filter(group => !isKnownPoint(known, group))
+  const isAmongThem = reached !== null && reached < cues.length
+  const seen = newIn(isAmongThem ? cues.slice(0, reached + 1) : [])
+  const points = (seen.length > 0 ? seen : newIn(cues)).map(pointOf)
+  return {
+    itemKey: item.key,
+    kind: item.kind,
+    demo: false,
+    title: item.title,
+    episodeNo: item.episode,
+    upTo: reached,
+    scope: seen.length > 0 ? 'seen' : 'all',
+    points,
+    eta: minutesLabel(points.length),
+    cues: new Map(cues.map(cue => [cue.index, cue])),
+    isPoint: ({ groupKey }, { key }) => groupKey === key,
+    start: { index: 0, marks: {}, elapsedSec: null },
+  }
+}
+
+function pointOf(group: HitGroup): QuickPoint {
+  const { key, sample, places } = group
+  const { cat, catLabel, text, to, mean, written, ex, noted } = sample
+  const lines = cuesOf(group).slice(0, MAX_LINES)
+  return {
+    key,
+    cat,
+    stamp: catShortOf(sample),
+    catLabel,
+    text: groupWords(group),
+    sample: text,
+    to,
+    mean: noted ? meaningHead(mean) : '',
+    ...(written && { written }),
+    ...(noted && ex && { example: ex }),
+    count: places.length,
+    lines,
+    line: lines[0]!,
+  }
+}
+
+/** What the user keeps of a round. */
+export type QuickBook = {
+  isLineSaved(cue: StudyCue): boolean
+  isWordSaved(point: QuickPoint): boolean
+  /** Tells whether the line is saved then. */
+  toggleLine(cue: StudyCue): boolean
+  toggleWord(point: QuickPoint, cue: StudyCue | null): void
+  markKnown(point: QuickPoint): void
+}
+
+/** The round of an item of the library. Null as long as there are no lines. */
+export function useLiveQuick(itemKey: ItemKey): { round: QuickRound; book: QuickBook } | null {
+  const item = useItem(itemKey)
+  const source = useSource(item?.sourceKey)
+  const { cues } = useLiveStudy(item && itemKey)
+  // What is learned and played meanwhile doesn't take the cards from under the user.
+  const [start] = useState(() => ({
+    known: new Set(knownKeys(db, 'point')),
+    cue: getProgress(db, itemKey)?.cue ?? null,
+  }))
+  const round = useMemo(() => {
+    if (!item || !cues?.length) return null
+    const reached = lineReached(item.kind, start.cue)
+    return liveQuick({ item, cues, known: start.known, reached })
+  }, [item, cues, start])
+  const book = useBook(item, source)
+  return round && book && { round, book }
+}
+
+function useBook(item: DbItem | null, source: DbSource | null): QuickBook | null {
+  const savedLines = useSavedKeys()
+  const savedWords = useSavedWords()
+  if (!item) return null
+  const isLineSaved = (cue: StudyCue) => savedLines.has(lineKeyOf(item, cue))
+  const isWordSaved = ({ sample, to }: QuickPoint) =>
+    savedWords.some(({ id }) => id === savedWordId(sample, to))
+  return {
+    isLineSaved,
+    isWordSaved,
+    toggleLine: cue => toggleLine({ item, source }, cue, isLineSaved(cue)),
+    toggleWord: (point, cue) => toggleWord(item, point, cue, isWordSaved(point)),
+    markKnown: ({ key }) => markPointKnown(key),
+  }
+}

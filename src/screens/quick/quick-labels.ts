@@ -1,0 +1,67 @@
+import { joinDot } from '@/core/labels'
+import type { PointsKind } from '../points/item-pages'
+import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
+
+// What the quick review says in words.
+
+type Words = { whole: string; reached: string; goOn: string; here: string }
+
+const WORDS: Readonly<Record<PointsKind, Words>> = {
+  episode: { whole: '全集', reached: '已播放到', goOn: '接着听', here: '这集' },
+  article: { whole: '全篇', reached: '读到', goOn: '接着读', here: '这篇' },
+  video: { whole: '全集', reached: '看到', goOn: '接着看', here: '这个视频' },
+}
+
+const reachedNo = (round: QuickRound): string => shownNo(round, round.upTo ?? 0)
+
+/** What is reviewed; an episode goes by its number. */
+export function scopeLabel(round: QuickRound): string {
+  const { kind, scope, episodeNo } = round
+  const { whole, reached } = WORDS[kind]
+  return joinDot(
+    kind === 'episode' && episodeNo !== null && `#${episodeNo}`,
+    scope === 'all' ? whole : `${reached} ${reachedNo(round)}`,
+  )
+}
+
+export function collapseLabel(round: QuickRound): string {
+  const no = reachedNo(round)
+  const place = round.kind === 'episode' ? ` ${no} ` : `第 ${no} 句`
+  return `收起速刷，回到${place}${WORDS[round.kind].goOn}`
+}
+
+export const resumeLabel = (round: QuickRound): string =>
+  `回到 ${reachedNo(round)} ${WORDS[round.kind].goOn}`
+
+export const countLabel = ({ catLabel, count }: QuickPoint, kind: PointsKind): string =>
+  `${catLabel} · ${WORDS[kind].here}说了 ${count} 次`
+
+const twoDigits = (n: number) => String(n).padStart(2, '0')
+
+export const rowNo = (place: number): string => twoDigits(place + 1)
+
+export const stepLabel = (place: number, count: number): string =>
+  `${twoDigits(place + 1)}/${twoDigits(count)}`
+
+export const stepSpoken = (place: number, count: number): string =>
+  `第 ${place + 1} 个，共 ${count} 个`
+
+export function spentLabel(seconds: number): string {
+  const whole = Math.max(0, Math.round(seconds))
+  const minutes = Math.floor(whole / 60)
+  return minutes === 0 ? `用了 ${whole} 秒` : `用了 ${minutes} 分 ${whole % 60} 秒`
+}
+
+/** Where a standard form ends in its meaning, as in "本当（真的）", the two apart. */
+export function splitStandard(to: string): { main: string; zh?: string } {
+  const [, main, zh] = /^(.*)(（[^（）]*）)$/.exec(to) ?? []
+  const isMeaning = main !== undefined && zh !== undefined && !/[\u3040-\u30ff]/.test(zh)
+  return isMeaning ? { main, zh } : { main: to }
+}
+
+/** An example with its meaning after the first blank. One that has a "＝" tells it by itself. */
+export function exampleOf(example: string): { ja: string; zh?: string } {
+  const text = example.trim()
+  const [, ja, zh] = /^(\S+)\s+(.*)$/s.exec(text) ?? []
+  return text.includes('＝') || !ja ? { ja: text } : { ja, zh: `＝ ${zh}` }
+}

@@ -1,0 +1,123 @@
+import { expect, it, vi } from 'vitest'
+import { P } from '@/scenes/demo-hits'
+import { cueOf } from '@/scenes/fixture-builders'
+import { FIXTURES } from '@/scenes/fixtures'
+import { demoQuick } from './demo-quick'
+import { liveQuick } from './live-quick'
+import { exampleOf, resumeLabel, scopeLabel, spentLabel, splitStandard } from './quick-labels'
+import { afterSaving, againWith, leavePoint, pointsIn, savedIn, stateAtStart } from './quick-round'
+import { quickTokens } from './quick-tokens'
+import { lineKeyOf } from './quick-writes'
+import { passMs } from './use-pass-ring'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/core/db/open', () => ({ db: {} }))
+
+const CUES = [
+  cueOf({ index: 0, text: 'そうや', hits: [P.ya] }),
+  cueOf({ index: 1, text: 'マジや', hits: [P.maji, P.ya] }),
+  cueOf({ index: 2, text: 'あかん', hits: [P.akan] }),
+]
+const ITEM = { key: 'a', kind: 'episode', title: 'A', episode: 7 } as const
+
+const roundOf = (reached: number | null, known: readonly { ruleId: string }[] = []) =>
+  liveQuick({
+    item: ITEM,
+    cues: CUES,
+    reached,
+    known: new Set(known.map(({ ruleId }) => ruleId)),
+  })
+
+it.each([
+  ['what was heard', 1, [], ['や', 'マジ'], '#7 · 已播放到 002'],
+  ['what isn’t known of it', 1, [P.ya], ['マジ'], '#7 · 已播放到 002'],
+  ['all lines, with nothing left there', 1, [P.ya, P.maji], ['あかん'], '#7 · 全集'],
+  ['all lines, where none was heard', null, [], ['や', 'マジ', 'あかん'], '#7 · 全集'],
+  ['all lines, where the transcript became shorter', 9, [P.ya], ['マジ', 'あかん'], '#7 · 全集'],
+  ['nothing, where all is known', 2, [P.ya, P.maji, P.akan], [], '#7 · 全集'],
+] as const)('reviews %s', (_, reached, known, texts, label) => {
+  const round = roundOf(reached, known)
+  expect(round.points.map(({ text }) => text)).toEqual(texts)
+  expect(scopeLabel(round)).toBe(label)
+})
+
+it('tells what became of each point, and goes once more through those that were skipped', () => {
+  const round = roundOf(null)
+  const [ya, maji, akan] = round.points
+  const start = stateAtStart(round, false)
+  const saved = afterSaving(start, ya!, 1, true)
+  expect(leavePoint(saved, ya)).toEqual({ [ya!.key]: 'saved' })
+  expect(leavePoint(saved, ya, 'known')).toEqual({ [ya!.key]: 'known' })
+  expect(afterSaving(saved, ya!, 1, false)).toEqual(start)
+  // Its line was saved before the round.
+  const known = { ...start, marks: leavePoint(start, ya, 'known') }
+  expect(afterSaving(known, ya!, 1, false)).toEqual(known)
+
+  let end = { ...saved, marks: leavePoint(saved, maji) }
+  end = { ...end, marks: leavePoint(end, akan) }
+  expect(savedIn(round, end, round.points).map(({ cue }) => cue.index)).toEqual([1])
+  const again = againWith(end, round.points)
+  expect(again).toMatchObject({ index: 0, marks: {}, done: false })
+  expect(pointsIn(round, again)).toEqual([maji, akan])
+})
+
+it('parts two points that touch within a word, so that one can stand out', () => {
+  const cue = cueOf({ index: 0, blocks: [['やねん。'], ['いく', '行く']], hits: [P.ya, P.nen] })
+  const tokens = quickTokens(cue, ({ text }) => text === 'ねん')
+  expect(
+    tokens.map(({ runs, kanji, current }) => [runs.map(run => run.text), kanji, current]),
+  ).toEqual([
+    [['や'], undefined, false],
+    [['ねん', '。'], undefined, true],
+    [['いく'], '行く', false],
+  ])
+  expect(tokens[0]!.runs[0]).toMatchObject({ kind: 'dot', dim: true })
+})
+
+it.each([
+  ['episode', 'a:4000'],
+  ['article', 'a:s3'],
+] as const)('saves a line of an %s as its own page does', (kind, key) => {
+  expect(lineKeyOf({ key: 'a', kind }, { ...CUES[2]!, begin: 4000 })).toBe(key)
+})
+
+it('begins a round of the demo world in its middle', () => {
+  const round = demoQuick(FIXTURES, 'sento')!
+  expect([scopeLabel(round), resumeLabel(round)]).toEqual(['读到 02', '回到 02 接着读'])
+  expect(demoQuick(FIXTURES, 'ep128')!.start).toMatchObject({ index: 6, elapsedSec: 192 })
+  expect(demoQuick(FIXTURES, 'ep57')).toBeNull()
+})
+
+it.each([
+  [undefined, 2000],
+  [800, 1500],
+  [3000, 3000],
+  [9000, 4000],
+])('a line of %s ms is shown for %i ms', (lineMs, ms) => {
+  expect(passMs(lineMs)).toBe(ms)
+})
+
+it.each([
+  [59.6, '用了 1 分 0 秒'],
+  [-3, '用了 0 秒'],
+  [192, '用了 3 分 12 秒'],
+])('%s s read as %s', (seconds, label) => {
+  expect(spentLabel(seconds)).toBe(label)
+})
+
+it.each([
+  ['本当（真的）', { main: '本当', zh: '（真的）' }],
+  ['の（のでは）', { main: 'の（のでは）' }],
+  ['だよ', { main: 'だよ' }],
+])('splits the standard form %s from its meaning', (to, parts) => {
+  expect(splitStandard(to)).toEqual(parts)
+})
+
+it.each([
+  ['遅れてごめん！ 来晚了，抱歉！', { ja: '遅れてごめん！', zh: '＝ 来晚了，抱歉！' }],
+  ['てる　＝ ている', { ja: 'てる　＝ ている' }],
+  ['ごめん。', { ja: 'ごめん。' }],
+])('splits the example %s', (example, parts) => {
+  expect(exampleOf(example)).toEqual(parts)
+})

@@ -1,0 +1,130 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import type { SpeechCat } from '@/design/tokens'
+import type { SpeechHit } from '@/design/transcript/hits'
+import { lineNoOf, type PointsKind } from '../points/item-pages'
+import type { QuickMark, QuickRoundState } from './quick-ui'
+
+/** A speech point to be reviewed. Lines go by their indexes. */
+export type QuickPoint = {
+  key: string
+  cat: SpeechCat
+  /** The short name of the category, and the full one. */
+  stamp: string
+  catLabel: string
+  /** The ways in which it is said, and the most usual one. */
+  text: string
+  sample: string
+  /** The standard form. */
+  to: string
+  /** Can be empty. */
+  mean: string
+  written?: string
+  example?: string
+  count: number
+  /** Some lines that have it, and the one that is shown first. */
+  lines: readonly number[]
+  line: number
+}
+
+/** The speech points of an item that are reviewed one after another. */
+export type QuickRound = {
+  itemKey: ItemKey
+  kind: PointsKind
+  /** Example data. */
+  demo: boolean
+  title: string
+  episodeNo: number | null
+  /** The last line that was played or read; null where none was. */
+  upTo: number | null
+  /** The points are from the lines up to there, or from all. */
+  scope: 'seen' | 'all'
+  points: readonly QuickPoint[]
+  /** How long it takes. */
+  eta: string
+  cues: ReadonlyMap<number, StudyCue>
+  isPoint: (hit: SpeechHit, point: QuickPoint) => boolean
+  /** Where it begins. */
+  start: Pick<QuickRoundState, 'index' | 'marks' | 'elapsedSec'>
+}
+
+export const MAX_LINES = 4
+
+/** A line's number as it is shown. The demo world counts from 0. */
+export const shownNo = ({ kind, demo }: Pick<QuickRound, 'kind' | 'demo'>, index: number) =>
+  lineNoOf(kind, demo ? index : index + 1)
+
+export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): QuickRoundState => ({
+  key: itemKey,
+  order: null,
+  index: start.index,
+  done,
+  marks: start.marks,
+  chips: {},
+  savedNo: {},
+  elapsedSec: done ? start.elapsedSec : null,
+})
+
+/** The points of this run: all of them, or those that are looked at again. */
+export const pointsIn = ({ points }: QuickRound, { order }: QuickRoundState) =>
+  order ? order.flatMap(key => points.find(point => point.key === key) ?? []) : points
+
+/** Leaves the point, which counts as skipped unless something was done with it. */
+export const leavePoint = (
+  state: QuickRoundState,
+  point: QuickPoint | undefined,
+  mark?: QuickMark,
+): QuickRoundState['marks'] =>
+  point ? { ...state.marks, [point.key]: mark ?? state.marks[point.key] ?? 'skipped' } : state.marks
+
+/** After the line of a point was saved or removed. */
+export function afterSaving(
+  state: QuickRoundState,
+  { key }: QuickPoint,
+  line: number,
+  isSaved: boolean,
+): QuickRoundState {
+  if (isSaved) {
+    return {
+      ...state,
+      marks: { ...state.marks, [key]: 'saved' },
+      savedNo: { ...state.savedNo, [key]: line },
+    }
+  }
+  // A line that was saved before the round says nothing about the point.
+  if (state.marks[key] !== 'saved') return state
+  const { [key]: _mark, ...marks } = state.marks
+  const { [key]: _line, ...savedNo } = state.savedNo
+  return { ...state, marks, savedNo }
+}
+
+/** Begins anew with the points that were skipped. */
+export const againWith = (
+  state: QuickRoundState,
+  points: readonly QuickPoint[],
+): QuickRoundState => ({
+  key: state.key,
+  order: points.filter(({ key }) => state.marks[key] === 'skipped').map(({ key }) => key),
+  index: 0,
+  done: false,
+  marks: {},
+  chips: {},
+  savedNo: {},
+  elapsedSec: null,
+})
+
+export type SavedPoint = { point: QuickPoint; cue: StudyCue }
+
+/** The lines that were saved in this run, in the order of the item. */
+export const savedIn = (
+  { cues }: QuickRound,
+  { marks, savedNo }: QuickRoundState,
+  points: readonly QuickPoint[],
+): SavedPoint[] =>
+  points
+    .filter(({ key }) => marks[key] === 'saved')
+    .flatMap(point => {
+      const cue = cues.get(savedNo[point.key] ?? point.line)
+      return cue ? [{ point, cue }] : []
+    })
+    .sort((a, b) => a.cue.index - b.cue.index)

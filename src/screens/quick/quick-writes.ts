@@ -1,0 +1,58 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { markKnown } from '@/core/db/accessors/known'
+import { removeLine, saveLine } from '@/core/db/accessors/saved'
+import { type LineKey, lineKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { needLogin } from '@/core/gate/gate'
+import { refOf } from '@/playback/audio/standard-time'
+import { liveTitle } from '@/playback/core/item-display'
+import { lineOf, playSavedCue } from '@/playback/core/saved-line'
+import { toggleSavedWord } from '@/translate/dict/dict-card'
+import { savedLineOf } from '../article/cue-parts'
+import type { QuickPoint } from './quick-round'
+
+/** Saved lines of articles are counted from 1. */
+const inArticle = (cue: StudyCue): StudyCue => ({ ...cue, index: cue.index + 1 })
+
+export const lineKeyOf = ({ key, kind }: Pick<DbItem, 'key' | 'kind'>, cue: StudyCue): LineKey =>
+  lineKey(key, kind === 'article' ? { sentence: inArticle(cue).index } : { startMs: refOf(cue) })
+
+type Origin = { item: DbItem; source: DbSource | null }
+
+/** Saves a line, or takes it out of the saved ones. Tells whether it is saved then. */
+export function toggleLine(origin: Origin, cue: StudyCue, isSaved: boolean): boolean {
+  const { item } = origin
+  const key = lineKeyOf(item, cue)
+  if (isSaved) {
+    removeLine(db, key)
+    return false
+  }
+  if (needLogin()) return false
+  saveLine(db, key, item.key, cue.begin, recordOf(origin, cue, key))
+  playSavedCue()
+  return true
+}
+
+function recordOf({ item, source }: Origin, cue: StudyCue, key: LineKey) {
+  if (item.kind !== 'article') {
+    return lineOf({ kind: item.kind, item, source, header: { episode: liveTitle(item) } }, cue, key)
+  }
+  const article = { key: item.key, sourceTitle: source?.title ?? '', title: item.title }
+  return savedLineOf(article, { cue: inArticle(cue) }, new Date().toISOString())
+}
+
+/** The same for a point as a word. */
+export const toggleWord = (
+  { key, title }: DbItem,
+  { sample, to, catLabel, mean }: QuickPoint,
+  cue: StudyCue | null,
+  isSaved: boolean,
+): void =>
+  toggleSavedWord({ lemma: sample, reading: to, pos: catLabel, gloss: mean }, isSaved, {
+    cue,
+    episodeId: key,
+    episodeTitle: title,
+  })
+
+export const markPointKnown = (key: string): void => markKnown(db, key, 'point')

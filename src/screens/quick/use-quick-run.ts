@@ -1,0 +1,120 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
+import type { QuickBook } from './live-quick'
+import {
+  afterSaving,
+  againWith,
+  leavePoint,
+  pointsIn,
+  type QuickRound,
+  stateAtStart,
+} from './quick-round'
+import { type QuickMark, useQuickUi } from './quick-ui'
+import { usePassRing } from './use-pass-ring'
+
+export type QuickRun = ReturnType<typeof useQuickRun>
+
+/** Leads through the points of a round. Only the user's own rounds have a book. */
+export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
+  const { round: stored, setRound, setPlay, words, toggleWord } = useQuickUi()
+  const state = stored?.key === round.itemKey ? stored : stateAtStart(round, doneAtStart)
+  const [startedAt, setStartedAt] = useState(() => performance.now())
+  useClearedStore()
+
+  const points = pointsIn(round, state)
+  const isDone = state.done || points.length === 0
+  const current = Math.min(state.index, Math.max(0, points.length - 1))
+  const point = isDone ? undefined : points[current]
+  const line = point && (state.chips[point.key] ?? point.line)
+  const cue = (line !== undefined && round.cues.get(line)) || null
+
+  const wordKey = point && `${round.itemKey}|${point.key}`
+  const isWordSaved =
+    point !== undefined && (book ? book.isWordSaved(point) : words[wordKey!] === true)
+  const isLineSaved =
+    point !== undefined &&
+    (book ? cue !== null && book.isLineSaved(cue) : state.marks[point.key] === 'saved')
+
+  const restart = () => setPlay(true, 1)
+
+  function moveTo(target: number, mark?: QuickMark): void {
+    const marks = leavePoint(state, point, mark)
+    restart()
+    if (target < points.length) {
+      setRound({ ...state, marks, index: Math.max(0, target) })
+      return
+    }
+    const elapsedSec = Math.round((performance.now() - startedAt) / 1000)
+    setRound({ ...state, marks, index: points.length, done: true, elapsedSec })
+  }
+
+  // The points wait while the user looks at the explanation of one.
+  const isOnShow = useIsFocused()
+  const ring = usePassRing({
+    isOn: isOnShow && point !== undefined,
+    lineId: `${point?.key} ${line}`,
+    lineMs: cue ? cue.end - cue.begin : undefined,
+    onFlip: () => moveTo(current + 1),
+  })
+
+  return {
+    state,
+    points,
+    isDone,
+    current,
+    point,
+    line,
+    cue,
+    isWordSaved,
+    isLineSaved,
+    ring,
+    moveTo,
+    restart,
+    finish: () => moveTo(points.length),
+    chooseLine(chosen: number): void {
+      if (!point || chosen === line) return
+      setRound({ ...state, chips: { ...state.chips, [point.key]: chosen } })
+      restart()
+    },
+    toggleLine(): void {
+      if (!point || line === undefined) return
+      const isSaved = book ? cue !== null && book.toggleLine(cue) : !isLineSaved
+      // Nothing was saved for who has to sign in first.
+      if (isSaved || isLineSaved) setRound(afterSaving(state, point, line, isSaved))
+    },
+    toggleWord(): void {
+      if (!point) return
+      if (book) book.toggleWord(point, cue)
+      else toggleWord(wordKey!)
+    },
+    markKnown(): void {
+      if (!point) return
+      book?.markKnown(point)
+      moveTo(current + 1, 'known')
+    },
+    /** Once more through what was skipped. */
+    again(): void {
+      setStartedAt(performance.now())
+      restart()
+      setRound(againWith(state, points))
+    },
+  }
+}
+
+/** A round ends with its page, unless another page has begun one meanwhile. */
+function useClearedStore(): void {
+  const round = useQuickUi(state => state.round)
+  const own = useRef(round)
+  useEffect(() => {
+    own.current = round
+  }, [round])
+  useEffect(
+    () => () => {
+      const { round, setRound, setPlay } = useQuickUi.getState()
+      if (round !== own.current) return
+      setRound(null)
+      setPlay(true, 1)
+    },
+    [],
+  )
+}

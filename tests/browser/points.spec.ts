@@ -1,0 +1,107 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const CHAT = 'https://chat.example/feed.xml'
+
+/** Opens a page of the chat's one episode for a user who has subscribed to it. */
+async function open(page: Page, code: 'H09' | 'H28', params: Record<string, string> = {}) {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), CHAT)
+  await page.evaluate(([code, params]) => nav.go(code, params), [
+    code,
+    { id: `rss:${CHAT}#promise`, ...params },
+  ] as const)
+}
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' })
+
+test('an episode’s colloquial speech is listed by category, and leads to its lines', async ({
+  page,
+}) => {
+  // The first page to need it reads the whole dictionary.
+  test.slow()
+  await open(page, 'H09')
+  const points = page.getByTestId('screen.H09')
+  await expect(points).toContainText('ともだちラジオ · 这集的口语点')
+  await page.getByRole('button', { name: '全集' }).click()
+  const dialect = page.getByRole('group', { name: /^关西腔 · 6 种/ })
+  await expect(dialect.getByTestId('point.entry')).toHaveCount(5)
+  await dialect.getByRole('button', { name: '还有 1 个' }).click()
+  await expect(dialect.getByTestId('point.entry')).toHaveCount(6)
+
+  await button(page, /^流行语/).click()
+  await expect(dialect).toBeHidden()
+  await points.getByRole('button', { name: '到第 008 句' }).click()
+  await expect(page).toHaveURL(/\/player\/.*at=7/)
+  await expect(page.getByTestId('sentence.card')).toContainText('008')
+})
+
+test('what is known in the quick review is gone from it until that is taken back', async ({
+  page,
+}) => {
+  test.slow()
+  await open(page, 'H09', { scope: 'all' })
+  const reviewAll = button(page, /^速刷 19 个/)
+  await reviewAll.click()
+  const review = page.getByTestId('screen.H28')
+  await expect(review).toContainText('01/19')
+  await expect(review.getByRole('group', { name: '第 1 个说法：ん' })).toContainText(
+    '这集说了 3 次',
+  )
+  await button(page, '听第 007 句').click()
+  await expect(page.getByTestId('quick.sentence')).toContainText('ごめん')
+  await button(page, '收藏这句').click()
+  await expect(button(page, '收藏这句')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '下一个说法').click()
+  await button(page, '熟了，以后不刷').click()
+
+  await button(page, /^第 3 个，共 19 个/).click()
+  await button(page, /^第 1 个：.*，收藏$/).waitFor()
+  await button(page, /^第 2 个：.*，熟了$/).waitFor()
+  await button(page, /^第 19 个：/).click()
+  await button(page, '下一个说法').click()
+
+  const done = page.getByTestId('screen.H30')
+  await expect(done).toContainText('刷完 19 个')
+  await expect(done).toContainText('收的 1 句')
+  await button(page, '再刷跳过的 2 个').click()
+  await expect(review).toContainText('01/02')
+
+  await button(page, '刷哪些').click()
+  await expect(button(page, /^速刷 18 个/)).toBeVisible()
+  await button(page, '撤回熟了：めっちゃ 放回速刷').click()
+  await expect(reviewAll).toBeVisible()
+})
+
+test('a point goes round twice and then makes room for the next, if the user wants that', async ({
+  page,
+}) => {
+  await page.goto('/screen/H28b')
+  const review = page.getByTestId('screen.H28b')
+  await expect(review).toContainText('01/04')
+  await button(page, '自动翻：不看手机也能刷').click()
+  await expect(page.getByRole('group', { name: '复读 2 遍，正在第 2 遍' })).toBeVisible()
+  await expect(review).toContainText('02/04', { timeout: 15_000 })
+})
+
+for (const { code, control, address } of [
+  { code: 'H09', control: '到第 059 句', address: '/player/ep128?at=59' },
+  { code: 'H09d', control: /^速刷 4 个/, address: '/quick/sento?kind=article' },
+  { code: 'H28', control: '去原句看讲解', address: '/player/ep128?at=81' },
+  { code: 'H28b', control: '收起速刷，回到第 02 句接着读', address: '/article/sento' },
+  { code: 'H30', control: '精听这 3 句', address: '/player/ep128?mode=queue' },
+]) {
+  test(`in the design ${code}, ${control} leads to ${address}`, async ({ page }) => {
+    await page.goto(`/screen/${code}`)
+    await button(page, control).first().click()
+    await expect(page).toHaveURL(address)
+  })
+}
+
+test('the first point known of a video changes its page, and back', async ({ page }) => {
+  await page.goto('/screen/H09e')
+  await button(page, '撤回熟了：ちゃって 放回速刷').click()
+  await expect(page.getByTestId('screen.H09c')).toContainText('速刷 3 个')
+})
