@@ -2,4 +2,23 @@ export const CLIP_NOTICE = {
   saved: '已存进摘录',
   same: '这段已经在摘录里了',
   notSaved: '没存成摘录',
+  empty: '剪贴板里没有文字',
+  unread: '没读到剪贴板',
+  copied: '已复制',
 } as const
+
+export const CLIP_FOLDER_TEXT = {
+  all: '全部',
+  none: '未归类',
+  move: '归到…',
+  create: '新建文件夹…',
+  newTitle: '新建文件夹',
+  rename: '重命名',
+  remove: '删除文件夹',
+  nameLabel: '名称',
+  empty: '这个文件夹是空的',
+  removeNote: '里面的摘录回到未归类，不会删除。',
+} as const
+
+export const CLIP_SEARCH = '搜索句子、网页'
+export const CLIP_SEARCH_NONE = '没有找到'

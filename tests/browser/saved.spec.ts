@@ -28,23 +28,103 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await book(page, '句子').click()
   const lines = page.getByRole('group', { name: '新收的句子' })
   await expect(page.getByText('新收的 1 句')).toBeVisible()
-  await lines.getByRole('button').first().click({ delay: 700 })
+  await button(page, '开始精听').click()
+  await expect(page.getByTestId('screen.H21').getByTestId('sentence.card')).toContainText('005')
+  await page.goBack()
+
+  const line = lines.getByRole('button').first()
+  await line.click({ delay: 700 })
+  await page.keyboard.press('Escape')
+  await line.click({ delay: 700 })
+  await page.getByRole('button', { name: '收起菜单' }).click({ position: { x: 380, y: 820 } })
+  await expect(lines).toBeVisible()
+  await line.click({ delay: 700 })
   await page.getByText('取消收藏', { exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: '取消收藏' }).last().click()
   await expect(page.getByText('新收的 1 句')).toBeHidden()
 })
 
-test('lists are made, named and removed', async ({ page }) => {
+test('lists are made, played and removed', async ({ page }) => {
   await page.goto('/')
   await signIn(page, 'tomo@mail.example')
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await button(page, '新建列表').click()
   await page.getByRole('textbox', { name: '列表名' }).fill('路上听')
   await button(page, '好').click()
   await expect(page.getByText('还没有内容')).toBeVisible()
+
+  for (const episode of ['down', 'up']) {
+    await page.evaluate(key => shell.openPicker(key), `rss:${RADIO}#${episode}`)
+    await page.getByRole('dialog').getByText('路上听').click()
+  }
+  const items = page.getByRole('group', { name: '路上听' }).getByText(/^階段を/)
+  await expect(items).toHaveText(['階段をおりる', '階段をのぼる'])
+  await items.last().click({ delay: 700 })
+  await button(page, '上移').click()
+  await expect(items).toHaveText(['階段をのぼる', '階段をおりる'])
+  await button(page, '播放全部').click()
+  await expect(page).toHaveURL(/\/player\//)
+  await page.goBack()
+
   await button(page, '列表菜单').click()
   await page.getByText('删除列表', { exact: true }).click()
   await button(page, '删除列表').click()
   await expect(page.getByText('路上听')).toBeHidden()
   await expect(page.getByText('喜欢的内容')).toBeVisible()
+})
+
+test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, 'sora@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await book(page, '摘录').click()
+  const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
+  await field.fill('「約束」。')
+  await field.press('Enter')
+  await expect(page.getByTestId('lookup.card')).toContainText('约定', {
+    // The first word to be looked up takes the whole dictionary.
+    timeout: 20_000,
+  })
+  await button(page, '收藏').click()
+  await button(page, '关闭查词卡').click()
+
+  await book(page, '单词').click()
+  const words = page.getByRole('group', { name: '单词' })
+  await expect(words).toContainText('約束')
+  await expect(words).toContainText('手动输入')
+  await words.getByRole('button', { name: '取消收藏「やくそく」' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '取消收藏' }).last().click()
+  await expect(words).toBeHidden()
+})
+
+test('what was shared or copied becomes a clip, is filed, found and read', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/')
+  await signIn(page, 'kai@mail.example')
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  const shared = { text: '灯台が光る。', url: 'https://harbour.example/light' }
+  await page.goto(`/share?${new URLSearchParams(shared)}`)
+  const clips = page.getByRole('group', { name: '摘录' })
+  await expect(clips).toContainText('harbour.example')
+  for (const text of ['朝の港は静かだ。', '夜の山は暗い。']) {
+    await page.evaluate(text => navigator.clipboard.writeText(text), text)
+    await button(page, '粘贴成摘录').click()
+    await expect(clips).toContainText(text)
+  }
+  await clips.getByRole('button', { name: '朝の港は静かだ。' }).click({ delay: 700 })
+  await button(page, '归到…').click()
+  await button(page, '新建文件夹…').click()
+  await page.getByRole('textbox', { name: '名称' }).fill('海')
+  await button(page, '好').click()
+  await page.getByRole('button', { name: /^海/ }).click()
+  await expect(clips.getByRole('button')).toHaveCount(1)
+
+  await button(page, '搜索摘录').click()
+  await page.getByRole('textbox', { name: '搜索句子、网页' }).fill('山')
+  await clips.getByRole('button', { name: '夜の山は暗い。' }).click()
+  await expect(page.getByTestId('screen.H53')).toContainText('粘贴的文字')
 })

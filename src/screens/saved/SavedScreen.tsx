@@ -1,11 +1,9 @@
 import { useIsFocused, useLocalSearchParams } from 'expo-router'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSavedLines, useSavedWords } from '@/core/db/live-queries'
-import { useDemo } from '@/core/state/demo'
+import { useClips } from '@/core/db/live-queries'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { CodeGate } from '@/nav/code-gate'
-import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
 import { playlists, usePlaylists } from '@/playback/queue/playlists'
@@ -17,47 +15,50 @@ import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import type { SegmentOption, Where } from '@/ui/kit/where-mark'
 import { FrostPill, SkinSegmented, SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop } from '@/ui/skin/surfaces'
-import { type Book, type BookState, codeOf, type Overlay, stateOf } from './codes'
+import { ClipBook } from './clips/ClipBook'
+import { type Book, codeOf, firstState, nextState, type Overlay } from './codes'
 import { LineBook } from './lines/LineBook'
+import { useSavedCounts } from './model/saved-records'
 import { PlaylistBook } from './playlists/PlaylistBook'
-import { useLinesTab } from './saved-state'
+import { useClipsTab, useLinesTab } from './saved-state'
 import { WordBook } from './words/WordBook'
 
 const BAR_ROOM = 170
 /** After that a wish to see the lines is over. */
 const LINES_ASKED_MS = 2000
+/** Rows are drawn as the user gets near them. */
+const FIRST_ROWS = 30
+const MORE_ROWS = 15
+
+/** The designed screens have only these books. */
+const hasControls = (book: Book) => book === 'lines' || book === 'words'
 
 const isLinesAsked = () => Date.now() - useLinesTab.getState().at < LINES_ASKED_MS
 
-/** To users the tab as a whole has the code of its lines. */
-const stateFor = (code: ScreenCode): BookState =>
-  code === 'H42' && !sceneNow() && !isLinesAsked()
-    ? { book: 'playlists', overlay: null }
-    : stateOf(code)
-
-/** What the user has kept: lists of items, lines and words. */
+/** What the user has kept: lists of items, lines, words and pieces of text. */
 export function SavedScreen() {
   const requested = useRequestedCode('saved')
-  const { book: asked } = useLocalSearchParams<{ book?: string }>()
+  const params = useLocalSearchParams<{ book?: string; overlay?: string }>()
   const isScene = useScene()
-  const [state, setState] = useState(() => {
-    if (requested && requested !== 'H42') return stateOf(requested)
-    if (asked === 'words' || asked === 'lines') return { book: asked, overlay: null } as BookState
-    return stateFor('H42')
-  })
-  const book = isScene && state.book === 'playlists' ? 'lines' : state.book
+  const [state, setState] = useState(() =>
+    firstState({ requested, params, isScene, isLinesAsked: isLinesAsked() }),
+  )
+  const book = isScene && !hasControls(state.book) ? 'lines' : state.book
   const code = codeOf({ ...state, book })
   useSwitchRequest({
     route: 'saved',
     focused: useIsFocused(),
     code,
-    onSwitch: next => setState(stateFor(next)),
+    onSwitch: next => setState(nextState(state, next, { isScene, isLinesAsked: isLinesAsked() })),
   })
+  useClipsAsk(() => setState({ book: 'clips', overlay: null }))
   useEffect(() => {
     if (!isScene) playlists.get()
   }, [isScene])
+  const counts = useCounts()
+  const [room, setRoom] = useState(FIRST_ROWS)
 
-  const setOverlay = (overlay: Overlay) => setState({ book, overlay })
+  const setOverlay = useCallback((overlay: Overlay) => setState(now => ({ ...now, overlay })), [])
   return (
     <CodeGate code={code} requested={requested}>
       <Screen
@@ -65,16 +66,37 @@ export function SavedScreen() {
         bottomInset={BAR_ROOM}
         backdrop={!isScene && <PageBackdrop />}
         chrome={isScene && <BottomFade height={BAR_ROOM} />}
+        onNearEnd={room < counts[book] ? () => setRoom(room + MORE_ROWS) : undefined}
+        keyboardTaps="handled"
       >
-        <TopBar right={<WriteButton isHidden={book === 'playlists'} />} />
+        <TopBar right={<WriteButton isHidden={!hasControls(book)} />} />
         {isScene ? <LargeTitle demo text="收藏" /> : <SkinTitle text="收藏" />}
-        <Books book={book} onChoose={next => setState({ book: next, overlay: null })} />
+        <Books
+          book={book}
+          counts={counts}
+          onChoose={next => setState({ book: next, overlay: null })}
+        />
         {book === 'playlists' && <PlaylistBook />}
-        {book === 'lines' && <LineBook overlay={state.overlay} setOverlay={setOverlay} />}
-        {book === 'words' && <WordBook overlay={state.overlay} setOverlay={setOverlay} />}
+        {book === 'lines' && (
+          <LineBook room={room} overlay={state.overlay} setOverlay={setOverlay} />
+        )}
+        {book === 'words' && (
+          <WordBook room={room} overlay={state.overlay} setOverlay={setOverlay} />
+        )}
+        {book === 'clips' && <ClipBook room={room} />}
       </Screen>
     </CodeGate>
   )
+}
+
+/** The designed screens have no clips, and drop the wish to see them. */
+function useClipsAsk(show: () => void): void {
+  const isAsked = useClipsTab(({ ask }) => ask)
+  useLayoutEffect(() => {
+    if (!isAsked) return
+    useClipsTab.setState({ ask: false })
+    if (!sceneNow()) show()
+  })
 }
 
 function WriteButton({ isHidden }: { isHidden: boolean }) {
@@ -89,6 +111,7 @@ const ONLY_HERE = '只存在这台手机上。'
 
 const WHERE = {
   playlists: { ...HERE, tip: ONLY_HERE },
+  clips: { ...HERE, tip: ONLY_HERE },
   lines: {
     ...HERE,
     tip: '原文只存在这台手机上。打开「同步 YouTube 的句子」后，YouTube 的句子在其他设备上也列得出来，只带视频和时间。',
@@ -102,6 +125,7 @@ const WHERE = {
 
 const HELP = {
   playlists: ONLY_HERE,
+  clips: ONLY_HERE,
   lines: '只存在这台手机上；YouTube 的句子能开同步。',
   words: WHERE.words.tip,
 }
@@ -110,41 +134,48 @@ const LABELS: Record<Book, string> = {
   playlists: PLAYLIST_TEXT.tab,
   lines: '句子',
   words: '单词',
+  clips: '摘录',
 }
 
 function useCounts(): Record<Book, number> {
-  const demo = useDemo()
-  const lines = useSavedLines().length
-  const words = useSavedWords().length
   const lists = usePlaylists(state => state.lists.length)
-  return useScene()
-    ? { playlists: 0, lines: demo.savedLines.length, words: demo.wordBook.total }
-    : { playlists: lists, lines, words }
+  return { ...useSavedCounts(), playlists: lists, clips: useClips().length }
 }
 
-function Books({ book, onChoose }: { book: Book; onChoose: (book: Book) => void }) {
+type BooksProps = {
+  book: Book
+  counts: Record<Book, number>
+  onChoose: (book: Book) => void
+}
+
+function Books({ book, counts, onChoose }: BooksProps) {
   const isScene = useScene()
-  const counts = useCounts()
-  const books: readonly Book[] = isScene ? ['lines', 'words'] : ['playlists', 'lines', 'words']
+  const books: readonly Book[] = isScene
+    ? ['lines', 'words']
+    : ['playlists', 'lines', 'words', 'clips']
   const options = books.map((key): SegmentOption => {
     const onPress = () => onChoose(key)
     return {
       label: LABELS[key],
       count: counts[key],
       where: WHERE[key],
-      tap: key === 'playlists' ? { label: LABELS[key], onPress } : { k: `book.${key}`, onPress },
+      tap: hasControls(key)
+        ? { k: `book.${key}`, onPress }
+        : { label: LABELS[key], role: 'radio', onPress },
     }
   })
-  const Switcher = isScene ? Segmented : SkinSegmented
+  const choice = { accessibilityLabel: '收藏的种类', options, value: books.indexOf(book) }
   return (
     <View style={styles.books}>
-      <View style={styles.switcher}>
-        <Switcher accessibilityLabel="收藏的种类" options={options} value={books.indexOf(book)} />
-      </View>
+      {isScene ? (
+        <Segmented grow {...choice} />
+      ) : (
+        <SkinSegmented {...choice} style={styles.switcher} />
+      )}
       <HelpButton
         skin={!isScene}
         tip={HELP[book]}
-        tap={book === 'playlists' ? { label: '说明' } : { k: 'help' }}
+        tap={hasControls(book) ? { k: 'help' } : { label: '说明' }}
       />
     </View>
   )
@@ -154,6 +185,7 @@ const styles = StyleSheet.create({
   books: {
     flexDirection: 'row',
     alignItems: 'center',
+    justifyContent: 'space-between',
     gap: 12,
     marginTop: 12,
     marginHorizontal: 16,

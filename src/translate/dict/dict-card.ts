@@ -3,6 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { removeWord, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import type { SavedWord } from '@/core/db/saved-records'
 import { needLogin } from '@/core/gate/gate'
 import { stat } from '@/core/telemetry-facade'
 import { refOf } from '@/playback/audio/standard-time'
@@ -95,24 +96,26 @@ export function toggleLiveWord(
   if (!loading && save.lemma !== '') toggleSavedWord(save, isSaved, place)
 }
 
-export function toggleSavedWord(
+export const toggleSavedWord = (
   save: DictCard['save'],
   isSaved: boolean,
   { cue, episodeId, episodeTitle }: Place,
-): void {
-  const id = savedWordId(save.lemma, save.reading)
-  if (isSaved) removeWord(db, id)
-  if (isSaved || needLogin()) return
-  saveWord(db, {
-    id,
-    ...save,
+): void =>
+  toggleWordMet(save, isSaved, {
     ...(cue && { sentence: writtenLine(cue), cueIndex: cue.index, ms: refOf(cue) }),
     platform: 'local',
     episodeId,
     episodeTitle,
-    from: 'app',
-    savedAt: new Date().toISOString(),
   })
+
+/** Where a word was met, as its record tells. */
+type Met = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
+
+export function toggleWordMet(save: DictCard['save'], isSaved: boolean, met: Met): void {
+  const id = savedWordId(save.lemma, save.reading)
+  if (isSaved) removeWord(db, id)
+  if (isSaved || needLogin()) return
+  saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')
   playSavedCue()
 }

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import {
   type ElsewhereLine,
@@ -12,42 +13,75 @@ import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { Tap } from '@/nav/tap'
-import { Grow } from '@/ui/kit/list-rows'
+import { cueNo } from '@/playback/queue/mini-player'
+import { HelpButton } from '@/ui/kit/help-button'
+import { GroupHead } from '@/ui/kit/list-rows'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SectionHeader } from '@/ui/kit/panel'
-import { SkinGroup } from '@/ui/skin/frost-kit'
+import { OverTabs, SkinGroup } from '@/ui/skin/frost-kit'
 
 /** Lines of videos that were saved on other devices. Their texts are only there. */
 export function ElsewhereLines() {
   const lines = useElsewhereLines()
+  const [leaving, setLeaving] = useState<ElsewhereLine | null>(null)
   if (lines.length === 0) return null
+  const videos = [...new Set(lines.map(({ itemKey }) => itemKey))].map(key => ({
+    key,
+    saved: lines.filter(({ itemKey }) => itemKey === key),
+  }))
   return (
     <>
-      <SectionHeader title="别的设备上收的" count={lines.length} style={styles.section} />
-      <SkinGroup accessibilityLabel="别的设备上收的句子">
-        {lines.map(line => (
-          <LineRow key={line.key} line={line} />
-        ))}
-      </SkinGroup>
+      <SectionHeader
+        title="别的设备收的"
+        count={lines.length}
+        trailing={
+          <HelpButton
+            skin
+            size={22}
+            placement="end"
+            tip="这些句子收在别的设备上，这里只带视频和时间。"
+            tap={{ label: '说明' }}
+          />
+        }
+        style={styles.section}
+      />
+      {videos.map(({ key, saved }) => (
+        <View key={key}>
+          <GroupHead
+            group={{
+              art: { kind: 'video' },
+              title: saved[0]!.title,
+              sub: 'YouTube',
+              count: `${saved.length} 句`,
+            }}
+          />
+          <SkinGroup accessibilityLabel={`${saved[0]!.title}里收的句子`}>
+            {saved.map(line => (
+              <LineRow key={line.key} line={line} onUnsave={() => setLeaving(line)} />
+            ))}
+          </SkinGroup>
+        </View>
+      ))}
+      {leaving && <UnsaveSheet line={leaving} onClose={() => setLeaving(null)} />}
     </>
   )
 }
 
-function LineRow({ line }: { line: ElsewhereLine }) {
-  const { key, itemKey, title, index, startMs } = line
+function LineRow({ line, onUnsave }: { line: ElsewhereLine; onUnsave: () => void }) {
+  const { itemKey, index, startMs } = line
   const at = index === null ? {} : { at: String(index), ref: String(startMs) }
+  const time = clockLabel(startMs / 1000)
   return (
     <View style={styles.row}>
-      <Grow>
-        <Tap role="link" onPress={() => go('H22', { id: itemKey, ...at })} style={styles.line}>
-          <TaText wrap="ellipsis" style={{ ...typo.listTitleJp, color: 'text' }}>
-            {title}
-          </TaText>
-          <TaText style={{ ...typo.num12, color: 'text2' }}>{clockLabel(startMs / 1000)}</TaText>
-        </Tap>
-      </Grow>
+      <Tap role="link" onPress={() => go('H22', { id: itemKey, ...at })} style={styles.line}>
+        <TaText style={{ ...typo.num12, color: 'text' }}>{time}</TaText>
+        {index !== null && (
+          <TaText style={{ ...typo.caption, color: 'text2' }}>{`第 ${cueNo(index + 1)} 句`}</TaText>
+        )}
+      </Tap>
       <Tap
-        labelOverride={`取消收藏「${title}」`}
-        onPress={() => removeElsewhereLine(db, key)}
+        labelOverride={`取消收藏「${time}」`}
+        onPress={onUnsave}
         box={{ w: layout.hit, h: layout.hit }}
         style={styles.unsave}
       >
@@ -57,9 +91,27 @@ function LineRow({ line }: { line: ElsewhereLine }) {
   )
 }
 
+function UnsaveSheet({ line, onClose }: { line: ElsewhereLine; onClose: () => void }) {
+  function unsave(): void {
+    removeElsewhereLine(db, line.key)
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title="取消收藏这句？"
+        lines={['收它的那台设备上也会一起删掉。']}
+        scrimTap={{ chromeID: 'elsewhere.backdrop', chromeLabel: '收起', onPress: onClose }}
+        cancel={{ tap: { onPress: onClose } }}
+        confirm={{ label: '取消收藏', tap: { onPress: unsave } }}
+      />
+    </OverTabs>
+  )
+}
+
 const styles = StyleSheet.create({
-  section: { marginTop: 24, marginBottom: 8, marginHorizontal: 20 },
+  section: { marginTop: 24, marginHorizontal: 20 },
   row: { flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingRight: 4 },
-  line: { gap: 4, paddingVertical: 10 },
+  line: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: layout.hit },
   unsave: { alignItems: 'center', justifyContent: 'center' },
 })

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { memo, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
@@ -20,10 +20,15 @@ import { useBookTaps } from '../taps'
 import { ElsewhereLines } from './ElsewhereLines'
 import { LineMenu } from './LineMenu'
 
-type Props = { overlay: Overlay; setOverlay: (overlay: Overlay) => void }
+type Props = {
+  /** How many lines are drawn. */
+  room: number
+  overlay: Overlay
+  setOverlay: (overlay: Overlay) => void
+}
 
 /** The lines that the user has saved. */
-export function LineBook({ overlay, setOverlay }: Props) {
+export function LineBook({ room, overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { cat, line: picked } = useSavedUi()
   const book = useLineBook(cat)
@@ -32,14 +37,17 @@ export function LineBook({ overlay, setOverlay }: Props) {
   const rows = useMeasuredRows(overlay === 'menu' ? target?.key : undefined)
   const close = () => setOverlay(null)
 
-  function openMenu({ key }: SavedLineView): void {
-    useSavedUi.setState({ line: key })
-    setOverlay('menu')
-  }
-  const row = { refOf: rows.refOf, onLongPress: openMenu }
+  const onMenu = useCallback(
+    ({ key }: SavedLineView) => {
+      useSavedUi.setState({ line: key })
+      setOverlay('menu')
+    },
+    [setOverlay],
+  )
+  const row = { keepView: rows.keepView, onMenu }
   return (
     <>
-      {fresh.length > 0 && <FreshLines lines={fresh} {...row} />}
+      {fresh.length > 0 && <FreshLines lines={fresh} room={room} {...row} />}
       {seenTotal > 0 && (
         <>
           <SectionHeader title="看过的" count={seenTotal} align="baseline" style={styles.section} />
@@ -71,24 +79,26 @@ function useMeasuredRows(key: string | undefined) {
     setPlace(null)
     if (key !== undefined) measureAnchor(views.current.get(key) ?? null, setPlace)
   }, [key])
-  const refOf = (row: string) => (view: View | null) => {
+  const keepView = useCallback((row: string, view: View | null) => {
     if (view) views.current.set(row, view)
     else views.current.delete(row)
-  }
-  return { place, refOf }
+  }, [])
+  return { place, keepView }
 }
 
 type RowProps = {
-  refOf: (key: string) => (view: View | null) => void
-  onLongPress: (line: SavedLineView) => void
+  keepView: (key: string, view: View | null) => void
+  onMenu: (line: SavedLineView) => void
 }
 
-function FreshLines({ lines, refOf, onLongPress }: RowProps & { lines: readonly SavedLineView[] }) {
+type FreshProps = RowProps & { lines: readonly SavedLineView[]; room: number }
+
+function FreshLines({ lines, room, ...row }: FreshProps) {
   const isScene = useScene()
   const { leadTo, tap } = useBookTaps()
   const { moreFresh } = useSavedUi()
   const hidden = moreFresh ? 0 : Math.max(0, lines.length - FRESH_SHOWN)
-  const shown = lines.slice(0, lines.length - hidden)
+  const shown = lines.slice(0, moreFresh ? room : FRESH_SHOWN)
   const Group = isScene ? Panel : SkinGroup
   return (
     <>
@@ -108,18 +118,13 @@ function FreshLines({ lines, refOf, onLongPress }: RowProps & { lines: readonly 
       </View>
       <Group accessibilityLabel="新收的句子">
         {shown.map((line, i) => (
-          <View key={line.key} ref={refOf(line.key)}>
-            <SavedLineRow
-              variant="new"
-              no={line.no}
-              sub={line.sub}
-              runs={line.runs}
-              kanjiLine={line.kanjiLine}
-              tap={leadTo(`fresh.${i}`, line.queue)}
-              longPressTap={{ onPress: () => onLongPress(line) }}
-              divider={isScene && (i < shown.length - 1 || hidden > 0)}
-            />
-          </View>
+          <LineRow
+            key={line.key}
+            line={line}
+            index={i}
+            divider={isScene && (i < shown.length - 1 || hidden > 0)}
+            {...row}
+          />
         ))}
         {hidden > 0 && (
           <ShowMoreRow
@@ -166,34 +171,60 @@ function Categories({ total, cats }: CategoriesProps) {
 
 /** `firstRow` counts the rows of the groups before it. */
 function SeenGroup(props: RowProps & { group: LineGroup; firstRow: number }) {
-  const { group, firstRow, refOf, onLongPress } = props
+  const { group, firstRow, ...row } = props
   const isScene = useScene()
-  const { leadTo } = useBookTaps()
   const Group = isScene ? Panel : SkinGroup
   return (
     <>
       <GroupHead group={group} />
       <Group accessibilityLabel={`${group.title}里收的句子`}>
         {group.rows.map((line, i) => (
-          <View key={line.key} ref={refOf(line.key)}>
-            <SavedLineRow
-              variant="seen"
-              no={line.no}
-              sub={line.sub}
-              runs={line.runs}
-              kanjiLine={line.kanjiLine}
-              zh={line.zh}
-              tap={leadTo(`seen.${firstRow + i}.open`, line.open)}
-              cardTap={leadTo(`seen.${firstRow + i}.card`, { code: 'H44', params: line.card })}
-              longPressTap={{ onPress: () => onLongPress(line) }}
-              divider={isScene && i < group.rows.length - 1}
-            />
-          </View>
+          <LineRow
+            key={line.key}
+            line={line}
+            index={firstRow + i}
+            divider={isScene && i < group.rows.length - 1}
+            {...row}
+          />
         ))}
       </Group>
     </>
   )
 }
+
+type LineRowProps = RowProps & {
+  line: SavedLineView
+  /** Its place among the new lines, or among the others. */
+  index: number
+  divider: boolean
+}
+
+const LineRow = memo(function LineRow(props: LineRowProps) {
+  const { line, index, divider, keepView, onMenu } = props
+  const { seen, no, sub, runs, kanjiLine, zh, open, queue, card } = line
+  const { leadTo } = useBookTaps()
+  const look = seen
+    ? ({
+        variant: 'seen',
+        zh,
+        tap: leadTo(`seen.${index}.open`, open),
+        cardTap: leadTo(`seen.${index}.card`, { code: 'H44', params: card }),
+      } as const)
+    : ({ variant: 'new', tap: leadTo(`fresh.${index}`, queue) } as const)
+  return (
+    <View ref={view => keepView(line.key, view)}>
+      <SavedLineRow
+        {...look}
+        no={no}
+        sub={sub}
+        runs={runs}
+        kanjiLine={kanjiLine}
+        longPressTap={{ onPress: () => onMenu(line) }}
+        divider={divider}
+      />
+    </View>
+  )
+})
 
 function UnsaveSheet({ line, onClose }: { line: SavedLineView; onClose: () => void }) {
   const isScene = useScene()
@@ -223,10 +254,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    marginTop: 16,
-    marginBottom: 8,
+    marginTop: 19,
+    marginBottom: 5,
     marginHorizontal: 20,
   },
   chips: { gap: 8, paddingHorizontal: 16 },
-  section: { marginTop: 24, marginBottom: 8, marginHorizontal: 20 },
+  section: { marginTop: 18, marginBottom: 6, marginHorizontal: 20 },
 })

@@ -1,14 +1,15 @@
 import { useMemo, useState } from 'react'
 import { removeLine } from '@/core/db/accessors/saved'
-import { useSavedLines, useSources } from '@/core/db/live-queries'
+import { useSources } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import { relTime } from '@/core/labels'
-import { sel, useDemo } from '@/core/state/demo'
+import { patchDemo, sel } from '@/core/state/demo'
 import { useScene, useTicker } from '@/core/state/frozen'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { SpeechCat } from '@/design/tokens'
 import { catChips, groupsOf, type LineEntry, lineView, type SavedLineView } from './line-view'
+import { useLineRecords } from './saved-records'
 
 export const FRESH_SHOWN = 3
 const ART_SIZE = 28
@@ -17,17 +18,16 @@ const MISSING: ArtSpec = { kind: 'missing', size: ART_SIZE }
 /** The saved lines: the new ones, and those that were looked at since by their items. */
 export function useLineBook(cat: 'all' | SpeechCat) {
   const isScene = useScene()
-  const demoLines = useDemo(({ savedLines }) => savedLines)
-  const stored = useSavedLines()
+  const records = useLineRecords()
   const sources = useSources()
   const [now, setNow] = useState(Date.now)
   useTicker(() => setNow(Date.now()), 60_000)
 
+  const entries = useMemo(
+    () => records.map(({ line, demo }): LineEntry => ({ line, view: lineView(line, demo) })),
+    [records],
+  )
   return useMemo(() => {
-    const lines: readonly (SavedLine & { savedAtLabel?: string })[] = isScene
-      ? demoLines
-      : stored.map(({ line }) => line)
-    const entries = lines.map((line): LineEntry => ({ line, view: lineView(line, isScene) }))
     const fresh = entries.filter(({ view }) => !view.seen)
     const seen = entries.filter(({ view }) => view.seen)
     const shown = seen.filter(({ view }) => cat === 'all' || view.cats.includes(cat))
@@ -48,13 +48,17 @@ export function useLineBook(cat: 'all' | SpeechCat) {
       groups: groupsOf(shown, {
         artOf: isScene ? demoArt : liveArt,
         dayOf: line =>
-          isScene
-            ? ((line as { savedAtLabel?: string }).savedAtLabel ?? '')
-            : relTime(Date.parse(line.savedAt), now),
+          isScene ? (line.savedAtLabel ?? '') : relTime(Date.parse(line.savedAt), now),
       }),
       all: entries.map(({ view }) => view),
     }
-  }, [isScene, demoLines, stored, sources, now, cat])
+  }, [isScene, entries, sources, now, cat])
 }
 
-export const unsaveLine = ({ key }: SavedLineView): void => removeLine(db, key)
+export function unsaveLine({ key, demo }: SavedLineView): void {
+  if (!demo) removeLine(db, key)
+  else
+    patchDemo(world => {
+      world.savedLines = world.savedLines.filter(line => line.key !== key)
+    })
+}

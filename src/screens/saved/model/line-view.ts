@@ -9,6 +9,7 @@ import type { ScreenCode } from '@/nav/codes'
 import type { GivenParams } from '@/nav/href'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
+import type { LineRecord } from './saved-records'
 
 /** Where a tap leads. */
 export type NavTarget = { code: ScreenCode; params: GivenParams }
@@ -78,7 +79,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
   }
 }
 
-export type LineEntry = { line: SavedLine; view: SavedLineView }
+export type LineEntry = { line: LineRecord['line']; view: SavedLineView }
 
 /** The saved lines of one item. */
 export type LineGroup = {
@@ -99,7 +100,7 @@ const KINDS: Partial<Record<SavedLine['source']['kind'], string>> = {
 type GroupLooks = {
   artOf(line: SavedLine): LineGroup['art']
   /** When the newest line of a group was saved. */
-  dayOf(line: SavedLine): string
+  dayOf(line: LineRecord['line']): string
 }
 
 export function groupsOf(entries: readonly LineEntry[], { artOf, dayOf }: GroupLooks): LineGroup[] {

@@ -1,19 +1,24 @@
 import { useEffect, useMemo, useState } from 'react'
 import { analyzeCues } from '@/analysis/item-study'
 import type { RuleHit } from '@/analysis/rules/engine/match'
+import { isLocalItem } from '@/books/local/media-file'
+import { getItem } from '@/core/db/accessors/items'
 import { removeWord } from '@/core/db/accessors/saved'
-import { useKnown, useSavedWords } from '@/core/db/live-queries'
+import type { ItemKey } from '@/core/db/keys'
+import { useKnown, useSavedLines } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
-import type { SavedWord } from '@/core/db/saved-records'
+import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
-import { sel, useDemo } from '@/core/state/demo'
+import { patchDemo, sel, useDemo } from '@/core/state/demo'
 import { useScene } from '@/core/state/frozen'
 import { speech } from '@/design/tokens'
+import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueList } from '@/playback/subtitles/cue'
 import type { SavedPoint } from '@/scenes/data/saved-words'
-import { jpRun, type SavedWordView, wordView } from './word-view'
+import { useWordRecords, type WordRecord } from './saved-records'
+import { jpRun, localVideo, pointOf, type SavedWordView, wordView } from './word-view'
 
 export const WORD_SORT_LABEL = { time: '按收藏时间', kana: '按假名' }
 
@@ -39,15 +44,16 @@ export function useWordBook(type: Type): WordBook {
 }
 
 function useLiveWords(type: Type): WordBook {
-  const words = useSavedWords()
+  const records = useWordRecords()
   const known = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
-  const points = usePoints(words)
+  const points = usePoints(records)
   return useMemo(() => {
-    const sorted = sort === 'kana' ? words.toSorted(byKana) : words
-    const rows = sorted.map(word => {
+    const sorted = sort === 'kana' ? [...records].sort(byKana) : records
+    const rows = sorted.map(({ word, demo }) => {
       const hit = points.get(word.id) ?? null
-      return wordView(word, hit, hit !== null && known.includes(hit.groupKey))
+      const isKnown = hit !== null && known.includes(hit.groupKey)
+      return wordView(word, { hit, isKnown, isLocalVideo: isLocalVideo(word), demo })
     })
     const point = ofType(rows, 'point').length
     const plugin = rows.filter(({ tags }) => tags.includes('插件')).length
@@ -57,32 +63,58 @@ function useLiveWords(type: Type): WordBook {
       plugin,
       rows: ofType(rows, type),
     }
-  }, [words, known, sort, points, type])
+  }, [records, known, sort, points, type])
 }
 
 const kana = new Intl.Collator('ja')
-const byKana = (a: SavedWord, b: SavedWord) =>
+const byKana = ({ word: a }: WordRecord, { word: b }: WordRecord) =>
   kana.compare(a.reading || a.lemma, b.reading || b.lemma)
 
-const NO_POINTS: ReadonlyMap<string, RuleHit> = new Map()
+const isLocalVideo = ({ platform, episodeId }: SavedWord) =>
+  platform === 'local' && isLocalItem(episodeId) && getItem(db, episodeId)?.kind === 'video'
+
+type Points = ReadonlyMap<string, RuleHit | null>
+const NO_POINTS: Points = new Map()
 
 /** The speech points among the words, as the lines tell in which they were met. */
-function usePoints(words: readonly SavedWord[]): ReadonlyMap<string, RuleHit> {
+function usePoints(records: readonly WordRecord[]): Points {
+  const inSentences = usePointsInSentences(records)
+  const lines = useSavedLines()
+  return useMemo(() => {
+    const places = new Map(lines.map(({ line }) => [placeKey(line.source.episodeKey, line), line]))
+    return new Map(
+      records.map(({ word }) => {
+        const { id, lemma, episodeId, cueIndex } = word
+        const inSentence = inSentences.get(id)
+        if (inSentence !== undefined || cueIndex === undefined) return [id, inSentence ?? null]
+        // Words from other devices come without their sentence. The line may be saved here.
+        const line = places.get(placeKey(episodeId, { index: cueIndex }))
+        return [id, line ? pointOf(lemma, cueOfSaved(line).analysis.hits) : null]
+      }),
+    )
+  }, [records, inSentences, lines])
+}
+
+const placeKey = (itemKey: ItemKey, { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>) =>
+  `${index ?? sentence ?? 0} ${itemKey}`
+
+/** Null for a word that is none; nothing for one that has no sentence, or isn't analysed yet. */
+function usePointsInSentences(records: readonly WordRecord[]): Points {
   const isScene = useScene()
   const [points, setPoints] = useState(NO_POINTS)
   useEffect(() => {
-    const met = words.filter(({ sentence }) => sentence)
+    const met = records.flatMap(({ word: { id, lemma, sentence } }) =>
+      sentence ? { id, lemma, sentence } : [],
+    )
     if (isScene || met.length === 0) return
     let isCurrent = true
-    const lines = met.map(({ sentence = '' }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
+    const lines = met.map(({ sentence }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
     analyzeCues('saved-words', cueList(lines)).then(
       cues => {
         if (!isCurrent) return
-        const found = met.flatMap(({ id, lemma }, i) => {
-          const isSame = ({ text }: RuleHit) => text.includes(lemma) || lemma.includes(text)
-          const hit = cues[i]?.analysis.hits.find(isSame)
-          return hit ? [[id, hit] as const] : []
-        })
+        const found = met.map(
+          ({ id, lemma }, i) => [id, pointOf(lemma, cues[i]?.analysis.hits ?? [])] as const,
+        )
         setPoints(new Map(found))
       },
       error => console.warn('[Tavolin] 收藏的单词原句分析失败：', logReason(error)),
@@ -90,7 +122,7 @@ function usePoints(words: readonly SavedWord[]): ReadonlyMap<string, RuleHit> {
     return () => {
       isCurrent = false
     }
-  }, [isScene, words])
+  }, [isScene, records])
   return points
 }
 
@@ -98,17 +130,9 @@ function useDemoWords(type: Type): WordBook {
   const { savedWords, savedPoints, wordBook } = useDemo()
   return useMemo(() => {
     const words = savedWords.map(word => {
-      const view = wordView(word, null, false)
       const item = sel.item(word.episodeId)
-      const isLocal = item && sel.source(item.sourceKey)?.kind === 'local-folder'
-      return {
-        savedAt: word.savedAt,
-        view: {
-          ...view,
-          ...(isLocal && { source: localVideo(word.episodeTitle) }),
-          demo: true,
-        },
-      }
+      const isLocalVideo = item && sel.source(item.sourceKey)?.kind === 'local-folder'
+      return { savedAt: word.savedAt, view: wordView(word, { isLocalVideo, demo: true }) }
     })
     const points = savedPoints.map(point => ({ savedAt: point.savedAt, view: pointView(point) }))
     const rows = [...words, ...points]
@@ -124,8 +148,6 @@ function useDemoWords(type: Type): WordBook {
     }
   }, [savedWords, savedPoints, wordBook, type])
 }
-
-const localVideo = (title: string) => [{ kind: 'text', text: '本地视频 · ' } as const, jpRun(title)]
 
 function pointView(point: SavedPoint): SavedWordView {
   const { key, cat, text, to, mean, source, positionMs } = point
@@ -154,7 +176,13 @@ function pointView(point: SavedPoint): SavedWordView {
   }
 }
 
-export const unsaveWord = ({ key }: SavedWordView): void => removeWord(db, key)
+export function unsaveWord({ key, demo }: SavedWordView): void {
+  if (!demo) removeWord(db, key)
+  else
+    patchDemo(world => {
+      world.savedWords = world.savedWords.filter(({ id }) => id !== key)
+    })
+}
 
 export function toggleWordSort(): void {
   const { s, set } = useSettings.getState()

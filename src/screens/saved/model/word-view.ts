@@ -3,6 +3,7 @@ import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
 import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
 import type { NavTarget } from './line-view'
 
 /** A saved word, or a speech point that was saved as one. */
@@ -35,9 +36,26 @@ const isSpeechCat = (cat: string): cat is SpeechCat =>
 
 export const jpRun = (text: string): TextRun => ({ kind: 'text', text, style: { family: 'jp' } })
 
-/** `hit` is the speech point that the word is in its line. */
-export function wordView(word: SavedWord, hit: RuleHit | null, isKnown: boolean): SavedWordView {
+export const localVideo = (title: string): TextRun[] => [
+  { kind: 'text', text: '本地视频 · ' },
+  jpRun(title),
+]
+
+/** The speech point that a word is in its line. */
+export const pointOf = (lemma: string, hits: readonly RuleHit[]): RuleHit | null =>
+  (lemma && hits.find(({ text }) => text.includes(lemma) || lemma.includes(text))) || null
+
+type Met = {
+  hit?: RuleHit | null
+  /** Whether the user has marked that point as known. */
+  isKnown?: boolean
+  isLocalVideo?: boolean
+  demo?: boolean
+}
+
+export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
   const { id, lemma, reading, gloss, platform, episodeTitle, ms, from } = word
+  const { hit = null, isKnown = false, isLocalVideo = false, demo = false } = met
   const isFromPlugin = from === undefined && platform !== 'local'
   const written = reading && reading !== lemma ? lemma : undefined
   const sub = hit ? hit.to && `→ ${hit.to}` : written
@@ -48,16 +66,24 @@ export function wordView(word: SavedWord, hit: RuleHit | null, isKnown: boolean)
     ...(hit && isSpeechCat(hit.cat) && { cat: hit.cat, catLabel: catShortOf(hit) }),
     ...(sub && { sub }),
     gloss: hit?.mean || gloss,
-    source: [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
+    source: isLocalVideo
+      ? localVideo(episodeTitle)
+      : [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
     ...(ms !== undefined && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
-    ...placeOf(word, hit !== null),
-    demo: false,
+    ...placeOf(word, hit && (isLocalVideo ? 'H33' : 'H22')),
+    demo,
   }
 }
 
-/** Where the word was met: its line, with the word looked up, or a page outside the app. */
-function placeOf(word: SavedWord, isPoint: boolean): Pick<SavedWordView, 'open' | 'url'> {
+/**
+ * Where the word was met: the line of a speech point, a line with the word looked up, or a page
+ * outside the app.
+ */
+function placeOf(
+  word: SavedWord,
+  pointPage: ScreenCode | null,
+): Pick<SavedWordView, 'open' | 'url'> {
   const { platform, episodeId, cueIndex, ms, reading, lemma, url } = word
   const id = encodeURIComponent(episodeId)
   const seconds = Math.floor((ms ?? 0) / 1000)
@@ -76,7 +102,9 @@ function placeOf(word: SavedWord, isPoint: boolean): Pick<SavedWordView, 'open' 
       const params = { id: episodeId, ...at, ...ref }
       const lookup = { overlay: 'lookup', word: reading || lemma }
       return {
-        open: isPoint ? { code: 'H22', params } : { code: 'H07', params: { ...params, ...lookup } },
+        open: pointPage
+          ? { code: pointPage, params }
+          : { code: 'H07', params: { ...params, ...lookup } },
       }
     }
   }

@@ -11,14 +11,12 @@ import {
 } from '@/playback/queue/playlist-model'
 import { playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
-import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 import { FrostPill, OverTabs } from '@/ui/skin/frost-kit'
+import { useMenu } from '../use-menu'
 import { CoverCard, ListCover } from './ListCover'
 import { PlaylistDetail } from './PlaylistDetail'
-
-/** A menu about one thing, and what it was opened from. */
-export type ListMenu = { title: string; items: readonly MoreItem[]; row: View | null }
 
 type Naming = { id: string | null; name: string }
 
@@ -28,17 +26,13 @@ export function PlaylistBook() {
   const [openId, setOpenId] = useState<string | null>(null)
   const [naming, setNaming] = useState<Naming | null>(null)
   const [removing, setRemoving] = useState<Playlist | null>(null)
-  const [menu, setMenu] = useState<(ListMenu & { anchor: Anchor | null }) | null>(null)
+  const { menu, showMenu, closeMenu } = useMenu()
   const open = lists.find(({ id }) => id === openId)
 
-  function showMenu(next: ListMenu): void {
-    setMenu({ ...next, anchor: null })
-    measureAnchor(next.row, anchor => setMenu(now => now && { ...now, anchor }))
-  }
-  const showListMenu = (list: Playlist) => (row: View | null) =>
+  const showListMenu = (list: Playlist) => (view: View | null) =>
     showMenu({
       title: list.name,
-      row,
+      view,
       items: [
         { label: PLAYLIST_TEXT.rename, run: () => setNaming({ id: list.id, name: list.name }) },
         { label: PLAYLIST_TEXT.remove, run: () => setRemoving(list) },
@@ -81,7 +75,7 @@ export function PlaylistBook() {
           </View>
         </>
       )}
-      {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
+      {menu && <MoreMenu {...menu} onClose={closeMenu} />}
       {naming && (
         <NameSheet
           key={naming.id}

@@ -13,8 +13,8 @@ import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { RoundButton } from '@/ui/skin/frost-kit'
+import type { MenuOf } from '../use-menu'
 import { CoverCard, ListCover } from './ListCover'
-import type { ListMenu } from './PlaylistBook'
 
 const KINDS = { episode: '', video: '视频', article: '文章' }
 
@@ -23,13 +23,15 @@ type Props = {
   onBack: () => void
   /** Missing for the built-in list, which keeps its name. */
   onListMenu?: (button: View | null) => void
-  showMenu: (menu: ListMenu) => void
+  showMenu: (menu: MenuOf) => void
 }
 
 /** One list, with what it holds. */
 export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
   const more = useRef<View>(null)
   const rows = rowsOf(list)
+  // What is only read doesn't play, and has no player to open.
+  const firstHeard = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
 
   function playFrom({ key }: PlaylistRow): void {
     if (playlists.playAll(list.id, list.keys.indexOf(key))) go('H21', { id: key })
@@ -53,7 +55,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
       label: PLAYLIST_TEXT.removeItem,
       run: () => playlists.removeItem(list.id, row.key),
     }
-    showMenu({ title: row.title, items: [...up, out], row: view })
+    showMenu({ title: row.title, items: [...up, out], view })
   }
 
   return (
@@ -76,7 +78,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
       </View>
       <View style={styles.head}>
         <ListCover id={list.id} imageUrl={rows[0]?.imageUrl ?? null} size={72} />
-        {rows[0] && (
+        {firstHeard && (
           <View style={styles.summary}>
             <TaText style={cn(13, 400, 'skin.text2')}>{summaryOf(rows)}</TaText>
             <Button
@@ -84,7 +86,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
               height={34}
               icon="playCircle"
               label={PLAYLIST_TEXT.playAll}
-              tap={{ onPress: () => playFrom(rows[0]!) }}
+              tap={{ onPress: () => playFrom(firstHeard) }}
             />
           </View>
         )}

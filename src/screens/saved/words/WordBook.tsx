@@ -1,12 +1,11 @@
+import { useCallback } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
-import { go } from '@/nav/navigate-ops'
 import { Tap } from '@/nav/tap'
-import { opener } from '@/platform/opener'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
@@ -15,7 +14,6 @@ import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
 import { useSavedUi } from '../saved-ui'
-import { useBookTaps } from '../taps'
 import { WordRow } from './WordRow'
 
 const TYPES = [
@@ -26,26 +24,29 @@ const TYPES = [
 
 const FIGURE: TypoSpec = { ...typo.num12, color: 'text2' }
 
-type Props = { overlay: Overlay; setOverlay: (overlay: Overlay) => void }
+type Props = {
+  /** How many words are drawn. */
+  room: number
+  overlay: Overlay
+  setOverlay: (overlay: Overlay) => void
+}
 
 /** The words and speech points that the user has saved. */
-export function WordBook({ overlay, setOverlay }: Props) {
+export function WordBook({ room, overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { type, word: picked } = useSavedUi()
   const { synced, counts, phone, plugin, rows } = useWordBook(type)
-  const { tap } = useBookTaps()
   const target = rows.find(({ key }) => key === picked) ?? rows[0]
   const Chip = isScene ? FilterChip : SkinChip
   const Group = isScene ? Panel : SkinGroup
 
-  function open({ url, open: place }: SavedWordView): void {
-    if (url) void opener.open(url)
-    else if (place) go(place.code, place.params)
-  }
-  function askToUnsave({ key }: SavedWordView): void {
-    useSavedUi.setState({ word: key })
-    setOverlay('unsave')
-  }
+  const askToUnsave = useCallback(
+    ({ key }: SavedWordView) => {
+      useSavedUi.setState({ word: key })
+      setOverlay('unsave')
+    },
+    [setOverlay],
+  )
   return (
     <>
       {synced && (
@@ -79,16 +80,12 @@ export function WordBook({ overlay, setOverlay }: Props) {
       </View>
       {rows.length > 0 && (
         <Group accessibilityLabel="单词">
-          {rows.map((word, i) => (
+          {rows.slice(0, room).map((word, i) => (
             <WordRow
               key={word.key}
               word={word}
-              tap={{ ...tap(`word.${i}.open`, () => open(word)), params: word.open?.params }}
-              unsaveTap={{
-                ...tap(`word.${i}.unsave`, () => {}),
-                labelOverride: `取消收藏「${word.head}」`,
-                onPress: () => askToUnsave(word),
-              }}
+              index={i}
+              onUnsave={askToUnsave}
               divider={isScene && i < rows.length - 1}
             />
           ))}
@@ -153,7 +150,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    marginVertical: 12,
+    marginTop: 15,
+    marginBottom: 18,
     marginHorizontal: 20,
   },
   sort: { flexDirection: 'row', alignItems: 'center', gap: 4 },

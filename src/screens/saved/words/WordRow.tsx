@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -5,10 +6,13 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import { go } from '@/nav/navigate-ops'
+import { Tap } from '@/nav/tap'
+import { opener } from '@/platform/opener'
 import { DemoBadge } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import type { SavedWordView } from '../model/word-view'
+import { useBookTaps } from '../taps'
 
 const HEAD: TypoSpec = { family: 'jp', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }
 const GLOSS: TypoSpec = { ...typo.body, size: 14, color: 'text' }
@@ -16,28 +20,45 @@ const META: TypoSpec = { ...typo.caption, color: 'text2' }
 
 type Props = {
   word: SavedWordView
-  tap: ControlTapProps
-  unsaveTap: ControlTapProps
+  /** Its place in the book. */
+  index: number
+  onUnsave: (word: SavedWordView) => void
   divider: boolean
 }
 
-export function WordRow({ word, tap, unsaveTap, divider }: Props) {
+export const WordRow = memo(function WordRow({ word, index, onUnsave, divider }: Props) {
   const { c } = useTheme()
+  const { tap } = useBookTaps()
   const line = divider && { borderBottomWidth: 1, borderBottomColor: c.divider }
   return (
     <View style={[styles.row, line]}>
-      <Tap {...tap} style={styles.word}>
+      <Tap
+        {...tap(`word.${index}.open`, () => openWord(word))}
+        params={word.open?.params}
+        style={styles.word}
+      >
         <Head {...word} />
         <View style={styles.body}>
           <Gloss {...word} />
           <Meta {...word} />
         </View>
       </Tap>
-      <Tap {...unsaveTap} box={{ w: layout.hit, h: layout.hit }} style={styles.centred}>
+      <Tap
+        {...tap(`word.${index}.unsave`, () => {})}
+        labelOverride={`取消收藏「${word.head}」`}
+        onPress={() => onUnsave(word)}
+        box={{ w: layout.hit, h: layout.hit }}
+        style={styles.centred}
+      >
         <Icon name="saved" size={16} />
       </Tap>
     </View>
   )
+})
+
+function openWord({ url, open }: SavedWordView): void {
+  if (url) void opener.open(url)
+  else if (open) go(open.code, open.params)
 }
 
 function Head({ head, cat, sub, kind }: SavedWordView) {

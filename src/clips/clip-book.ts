@@ -1,0 +1,92 @@
+import { useMemo } from 'react'
+import type { ClipFolder } from '@/core/db/accessors/clip-folders'
+import type { Clip } from '@/core/db/accessors/clips'
+import { useClipFolders, useClips } from '@/core/db/live-queries'
+import { joinDot, monthDay } from '@/core/labels'
+import { t } from '@/core/ui-lang/ui-lang'
+import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
+
+/** The app's own words are shown in the interface language, and names of pages as they are. */
+export type ClipSource = { text: string; isOwnWord: boolean }
+
+/** A clip as its book shows it. */
+export type ClipEntry = {
+  id: string
+  /** In one piece. */
+  text: string
+  source: ClipSource
+  date: string
+  /** As it was saved. */
+  exact: string
+  title: string
+  /** Only of clips from the web. */
+  url?: string
+  folder?: ClipFolder
+}
+
+/** The clips of every folder, those in none, or those of the folder with that id. */
+export type ClipFilter = 'all' | 'none' | (string & {})
+
+export function useClipBook(): { rows: readonly ClipEntry[]; folders: readonly ClipFolder[] } {
+  const clips = useClips()
+  const folders = useClipFolders()
+  return useMemo(() => {
+    const byId = new Map(folders.map(folder => [folder.id, folder]))
+    return { rows: clips.map(clip => rowOf(clip, byId.get(clip.folderId ?? ''))), folders }
+  }, [clips, folders])
+}
+
+export function rowOf(clip: Clip, folder?: ClipFolder): ClipEntry {
+  const { id, exact, title, url, savedAt } = clip
+  const time = Date.parse(savedAt)
+  return {
+    id,
+    text: exact.replace(/\s*\n\s*/g, ' '),
+    source: clipSource(clip),
+    date: Number.isNaN(time) ? '' : monthDay(time),
+    exact,
+    title,
+    ...(isWebSource(url) && { url }),
+    ...(folder && { folder }),
+  }
+}
+
+const OWN_SOURCES: Readonly<Record<string, string>> = {
+  [PASTE_SOURCE]: '粘贴',
+  [SHARE_SOURCE]: '分享',
+  [TYPED_SOURCE]: '手动输入',
+}
+
+const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : '')
+
+export function clipSource({ url, title }: Pick<Clip, 'url' | 'title'>): ClipSource {
+  const ownWord = OWN_SOURCES[url]
+  if (ownWord !== undefined) return { text: ownWord, isOwnWord: true }
+  if (url.startsWith(APP_SOURCE)) return { text: title, isOwnWord: false }
+  const text = joinDot(hostOf(url), title) || url
+  return { text, isOwnWord: false }
+}
+
+/** What a clip is called where it is read. */
+export function clipTitle({ url, title }: Pick<Clip, 'url' | 'title'>): string {
+  if (title) return title
+  const host = isWebSource(url) ? hostOf(url) : ''
+  if (host) return host
+  if (url === SHARE_SOURCE) return t('分享的文字')
+  return t(url === TYPED_SOURCE ? '手动输入的文字' : '粘贴的文字')
+}
+
+export function clipsIn(rows: readonly ClipEntry[], view: ClipFilter): readonly ClipEntry[] {
+  if (view === 'all') return rows
+  return rows.filter(({ folder }) => (view === 'none' ? !folder : folder?.id === view))
+}
+
+/** Finds a text, its page and where it is from. Blanks find everything. */
+export function searchClips(rows: readonly ClipEntry[], query: string): readonly ClipEntry[] {
+  const wanted = query.trim().toLowerCase()
+  if (wanted === '') return rows
+  return rows.filter(({ exact, title, url = '', source }) => {
+    const from = source.isOwnWord ? t(source.text) : source.text
+    return [exact, title, url, from].join('\n').toLowerCase().includes(wanted)
+  })
+}

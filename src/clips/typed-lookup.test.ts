@@ -1,0 +1,61 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { fixReadings } from '@/analysis/readings'
+import { getKataEn } from '@/analysis/setup'
+import { configureTokenizer } from '@/analysis/tokenizer/service'
+import { useAccount } from '@/core/gate/account-state'
+import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { convertTyped } from './typed-lookup'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+vi.mock('@/analysis/setup', { spy: true })
+
+beforeEach(async () => {
+  await emptyFiles()
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+  useAccount.getState().setStatus('signedIn')
+  vi.mocked(getKataEn).mockResolvedValue({})
+  configureTokenizer({ readFile: async () => readFileSync('assets/dict/ipadic.dat'), fixReadings })
+})
+
+const told = () => useNotice.getState().notice?.text ?? null
+
+it('one word is told from a text', async () => {
+  expect(await convertTyped(' 「約束」。\n')).toMatchObject({ kind: 'word', block: 1 })
+  expect(await convertTyped('約束\n\n約束')).toMatchObject({
+    kind: 'passage',
+    cues: [{ kanjiLine: '約束' }, { kanjiLine: '約束' }],
+    text: '約束\n\n約束',
+  })
+  expect(told()).toBeNull()
+})
+
+it('a long text is read from its beginning', async () => {
+  const result = await convertTyped('約束。'.repeat(700))
+  expect(result?.kind === 'passage' && result.text.length).toBe(2000)
+  expect(told()).toBe('只转了前 2,000 字')
+})
+
+it.each([
+  ['  ', 'ja', null],
+  ['hello', 'ja', '这段看起来不是日文'],
+  ['。！', 'en', '没有可转换的文字'],
+] as const)('%j, typed by who learns “%s”, gives nothing: %s', async (text, studyLang, notice) => {
+  useSettings.setState({ s: { ...DEFAULTS, studyLang } })
+  expect(await convertTyped(text)).toBeNull()
+  expect(told()).toBe(notice)
+})
+
+it('without an account nothing is analysed', async () => {
+  useAccount.getState().setStatus('signedOut')
+  expect(await convertTyped('約束')).toBeNull()
+  expect(told()).toBe('没有可转换的日文')
+})

@@ -1,0 +1,92 @@
+import { analyzeCues, type StudyCue } from '@/analysis/item-study'
+import { hasKanji } from '@/analysis/tokens'
+import { newClipId } from '@/core/db/accessors/clips'
+import { db } from '@/core/db/open'
+import { studyingJapanese } from '@/core/lang/current'
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { cueList } from '@/playback/subtitles/cue'
+import { cleanClipText, isCutInClip, saveClip, TYPED_SOURCE } from './clip-store'
+import { CLIP_NOTICE } from './clip-text'
+
+// The user types or pastes a text, and gets its one word explained or the whole of it with readings.
+
+export type TypedResult =
+  | { kind: 'word'; cue: StudyCue /** Its place in the line. */; block: number }
+  | { kind: 'passage'; cues: readonly StudyCue[]; text: string }
+
+/** By which typed texts are known where items have their keys. */
+export const TYPED_ID = 'typed'
+
+export const TYPED_TEXT = {
+  truncated: '只转了前 2,000 字',
+  notJapanese: '这段看起来不是日文',
+  nothing: '没有可转换的日文',
+  nothingOther: '没有可转换的文字',
+  failed: '转换没成功，请重试',
+  save: '存进摘录',
+  source: '手动输入',
+  card: '小桌体',
+} as const
+
+export const typedPlaceholder = () =>
+  studyingJapanese() ? '查词，或粘贴一段日文' : '查词，或粘贴一段原文'
+
+const tell = (text: string) => useNotice.getState().show(text)
+
+/** Chinese counts too: a text of characters alone may be either. */
+export const hasJapanese = (text: string): boolean =>
+  /[\u3041-\u3096\u30a1-\u30fa]/.test(text) || hasKanji(text)
+
+/** Null when there is nothing to show; a notice says why. */
+export async function convertTyped(typed: string): Promise<TypedResult | null> {
+  const text = cleanClipText(typed)
+  if (text === '') return null
+  const isJapanese = studyingJapanese()
+  if (isJapanese && !hasJapanese(text)) {
+    tell(TYPED_TEXT.notJapanese)
+    return null
+  }
+  const cues = await analyzed(text)
+  if (!cues) {
+    tell(TYPED_TEXT.failed)
+    return null
+  }
+  if (cues.every(cue => wordsOf(cue).length === 0)) {
+    tell(isJapanese ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
+    return null
+  }
+  if (isCutInClip(typed)) tell(TYPED_TEXT.truncated)
+  const [cue] = cues
+  const [block, ...others] = cue ? wordsOf(cue) : []
+  const isWord = cues.length === 1 && others.length === 0
+  return cue && block !== undefined && isWord
+    ? { kind: 'word', cue, block }
+    : { kind: 'passage', cues, text }
+}
+
+async function analyzed(text: string): Promise<StudyCue[] | null> {
+  const lines = text
+    .split('\n')
+    .map(line => line.trim())
+    .filter(Boolean)
+  try {
+    return await analyzeCues(
+      TYPED_ID,
+      cueList(lines.map(line => ({ begin: 0, end: 0, text: line, ruby: [] }))),
+    )
+  } catch (error) {
+    console.warn('[Tavolin] 手动输入没转出来：', logReason(error))
+    return null
+  }
+}
+
+/** The places of the blocks that are no punctuation. */
+const wordsOf = ({ analysis }: StudyCue): number[] =>
+  analysis.blocks.flatMap(({ kind }, i) => (kind === 'punct' ? [] : i))
+
+export function saveTypedClip(exact: string): void {
+  const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }
+  const clip = saveClip(db, { id: newClipId(), ...origin, exact })
+  tell(clip ? CLIP_NOTICE.saved : CLIP_NOTICE.same)
+}

@@ -1,0 +1,237 @@
+import { useCallback, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import {
+  type ClipEntry,
+  type ClipFilter,
+  clipsIn,
+  searchClips,
+  useClipBook,
+} from '@/clips/clip-book'
+import { CLIP_FOLDER_TEXT, CLIP_SEARCH, CLIP_SEARCH_NONE } from '@/clips/clip-text'
+import { saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
+import type { ClipFolder } from '@/core/db/accessors/clip-folders'
+import { TaText } from '@/design/text/TaText'
+import { Button } from '@/ui/kit/buttons'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { HScroll } from '@/ui/kit/screen'
+import { SearchField } from '@/ui/kit/text-fields'
+import { SkinCircle } from '@/ui/pages/source-parts'
+import { FrostPill, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import { useMenu } from '../use-menu'
+import { ClipDialog } from './ClipDialog'
+import { ClipRow } from './ClipRow'
+import { openClip, pasteClip } from './clip-acts'
+import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
+import { TypedCards } from './TypedCards'
+import { TypedInput } from './TypedInput'
+
+/** The pieces of text that the user keeps. `room` is how many of them are drawn. */
+export function ClipBook({ room }: { room: number }) {
+  const { rows, folders } = useClipBook()
+  /** Null while the search is closed. */
+  const [query, setQuery] = useState<string | null>(null)
+  const [chosen, setChosen] = useState<ClipFilter>('all')
+  const { menu, showMenu, closeMenu } = useMenu()
+  const [task, setTask] = useState<ClipTask | null>(null)
+  const [typed, setTyped] = useState<TypedResult | null>(null)
+  const isSearching = query !== null && query.trim() !== ''
+  const isThere = chosen === 'none' || folders.some(({ id }) => id === chosen)
+  const filter = isThere ? chosen : 'all'
+  const shown = isSearching ? searchClips(rows, query) : clipsIn(rows, filter)
+
+  const showClipMenu = useCallback(
+    (view: View | null, clip: ClipEntry) => {
+      const showFolders = () => {
+        const items = moveMenu(clip, folders, setTask)
+        showMenu({ view, items, title: CLIP_FOLDER_TEXT.move })
+      }
+      showMenu({ view, items: clipMenu(clip, showFolders, setTask) })
+    },
+    [folders, showMenu],
+  )
+  function keepTyped(text: string): void {
+    saveTypedClip(text)
+    setTyped(null)
+  }
+  function choose(next: ClipFilter): void {
+    setQuery(null)
+    setChosen(next)
+  }
+
+  return (
+    <>
+      <View style={styles.typed}>
+        <TypedInput onResult={setTyped} />
+      </View>
+      <View style={styles.head}>
+        <View style={styles.count}>
+          {rows.length > 0 && (
+            <TaText
+              style={{
+                family: 'cn',
+                size: 13,
+                weight: 400,
+                lineHeight: 'normal',
+                color: 'skin.text2',
+              }}
+            >
+              {`${shown.length} 条`}
+            </TaText>
+          )}
+        </View>
+        {rows.length > 0 && (
+          <SkinCircle
+            icon="search"
+            on={query !== null}
+            tap={{
+              label: query === null ? '搜索摘录' : '收起搜索',
+              onPress: () => setQuery(query === null ? '' : null),
+            }}
+          />
+        )}
+        <PasteButton isFirst={rows.length === 0} />
+      </View>
+      {query !== null && rows.length > 0 && (
+        <View style={styles.search}>
+          <SearchField
+            value={query}
+            placeholder={CLIP_SEARCH}
+            onChangeText={setQuery}
+            clearTap={query === '' ? undefined : { label: '清空', onPress: () => setQuery('') }}
+          />
+        </View>
+      )}
+      {folders.length > 0 && (
+        <Folders
+          rows={rows}
+          folders={folders}
+          filter={isSearching ? null : filter}
+          onChoose={choose}
+          onMenu={(view, folder) =>
+            showMenu({ view, items: folderMenu(folder, setTask), title: folder.name })
+          }
+        />
+      )}
+      {shown.length > 0 && (
+        <SkinGroup accessibilityLabel="摘录" style={styles.clips}>
+          {shown.slice(0, room).map(clip => (
+            <ClipRow key={clip.id} clip={clip} onOpen={openClip} onMenu={showClipMenu} />
+          ))}
+        </SkinGroup>
+      )}
+      {shown.length === 0 && (isSearching || filter !== 'all') && (
+        <View style={styles.empty}>
+          <TaText
+            style={{
+              family: 'cn',
+              size: 13,
+              weight: 400,
+              lineHeight: 'normal',
+              color: 'skin.text3',
+            }}
+          >
+            {isSearching ? CLIP_SEARCH_NONE : CLIP_FOLDER_TEXT.empty}
+          </TaText>
+        </View>
+      )}
+      {menu && <MoreMenu {...menu} onClose={closeMenu} />}
+      {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
+      {typed && <TypedCards result={typed} onSave={keepTyped} onClose={() => setTyped(null)} />}
+    </>
+  )
+}
+
+/** Stands out as long as there is nothing else to do. */
+function PasteButton({ isFirst }: { isFirst: boolean }) {
+  const [isPasting, setIsPasting] = useState(false)
+  async function paste(): Promise<void> {
+    setIsPasting(true)
+    try {
+      await pasteClip()
+    } finally {
+      setIsPasting(false)
+    }
+  }
+  const button = { icon: 'paste', label: '粘贴成摘录', disabled: isPasting } as const
+  const tap = { onPress: () => void paste() }
+  return isFirst ? (
+    <Button {...button} variant="primary" height={34} tap={tap} />
+  ) : (
+    <FrostPill {...button} tap={tap} />
+  )
+}
+
+type FoldersProps = {
+  /** The clips of all folders. */
+  rows: readonly ClipEntry[]
+  folders: readonly ClipFolder[]
+  /** Null while something else is shown. */
+  filter: ClipFilter | null
+  onChoose: (filter: ClipFilter) => void
+  onMenu: (chip: View | null, folder: ClipFolder) => void
+}
+
+function Folders({ rows, folders, filter, onChoose, onMenu }: FoldersProps) {
+  const stateOf = (value: ClipFilter) => ({
+    on: value === filter,
+    count: clipsIn(rows, value).length,
+  })
+  return (
+    <HScroll contentStyle={styles.folders}>
+      <SkinChip
+        label={CLIP_FOLDER_TEXT.all}
+        tap={{ onPress: () => onChoose('all') }}
+        {...stateOf('all')}
+      />
+      <SkinChip
+        label={CLIP_FOLDER_TEXT.none}
+        tap={{ onPress: () => onChoose('none') }}
+        {...stateOf('none')}
+      />
+      {folders.map(folder => (
+        <FolderChip
+          key={folder.id}
+          folder={folder}
+          onPress={() => onChoose(folder.id)}
+          onMenu={chip => onMenu(chip, folder)}
+          {...stateOf(folder.id)}
+        />
+      ))}
+    </HScroll>
+  )
+}
+
+type FolderChipProps = {
+  folder: ClipFolder
+  on: boolean
+  count: number
+  onPress: () => void
+  onMenu: (chip: View | null) => void
+}
+
+function FolderChip({ folder, on, count, onPress, onMenu }: FolderChipProps) {
+  const chip = useRef<View>(null)
+  const onLongPress = () => onMenu(chip.current)
+  return (
+    <View ref={chip}>
+      <SkinChip raw label={folder.name} on={on} count={count} tap={{ onPress, onLongPress }} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  typed: { marginTop: 16, marginHorizontal: 16 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginTop: 12,
+    marginBottom: 12,
+    marginHorizontal: 16,
+  },
+  count: { flex: 1, paddingLeft: 4 },
+  search: { flexDirection: 'row', marginBottom: 12, marginHorizontal: 16 },
+  folders: { gap: 8, paddingHorizontal: 16, paddingVertical: 6 },
+  clips: { marginTop: 8 },
+  empty: { alignItems: 'center', marginTop: 40 },
+})

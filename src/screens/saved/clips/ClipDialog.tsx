@@ -1,0 +1,106 @@
+import { deleteClip } from '@/clips/clip-store'
+import { CLIP_FOLDER_TEXT } from '@/clips/clip-text'
+import {
+  MAX_FOLDER_NAME,
+  removeClipFolder,
+  renameClipFolder,
+} from '@/core/db/accessors/clip-folders'
+import { db } from '@/core/db/open'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { NameSheet } from '@/ui/kit/overlays/name-sheet'
+import { OverTabs } from '@/ui/skin/frost-kit'
+import { moveClipToNewFolder } from './clip-acts'
+import type { ClipTask } from './clip-menus'
+
+type Props = { task: ClipTask; onClose: () => void }
+
+/** Asks how a folder is to be called, or whether something is to go. */
+export function ClipDialog({ task, onClose }: Props) {
+  switch (task.kind) {
+    case 'newFolder':
+      return (
+        <FolderName
+          title={CLIP_FOLDER_TEXT.newTitle}
+          onName={name => moveClipToNewFolder(task.clipId, name)}
+          onClose={onClose}
+        />
+      )
+    case 'renameFolder':
+      return (
+        <FolderName
+          title={CLIP_FOLDER_TEXT.rename}
+          initial={task.folder.name}
+          onName={name => renameClipFolder(db, task.folder.id, name)}
+          onClose={onClose}
+        />
+      )
+    case 'removeClip':
+      return (
+        <Question
+          title="删除这条摘录？"
+          note="摘录只存在这台手机上，删除后找不回来。"
+          label="删除这条摘录"
+          onConfirm={() => deleteClip(db, task.clipId)}
+          onClose={onClose}
+        />
+      )
+    case 'removeFolder':
+      return (
+        <Question
+          title={`${CLIP_FOLDER_TEXT.remove}「${task.folder.name}」？`}
+          note={CLIP_FOLDER_TEXT.removeNote}
+          label={CLIP_FOLDER_TEXT.remove}
+          onConfirm={() => removeClipFolder(db, task.folder.id)}
+          onClose={onClose}
+        />
+      )
+  }
+}
+
+type FolderNameProps = {
+  title: string
+  initial?: string
+  onName: (name: string) => void
+  onClose: () => void
+}
+
+const FolderName = ({ title, initial = '', onName, onClose }: FolderNameProps) => (
+  <NameSheet
+    title={title}
+    label={CLIP_FOLDER_TEXT.nameLabel}
+    initial={initial}
+    maxLength={MAX_FOLDER_NAME}
+    onSubmit={name => {
+      onName(name)
+      onClose()
+    }}
+    onClose={onClose}
+  />
+)
+
+type QuestionProps = {
+  title: string
+  note: string
+  /** Of what the button does, read out. */
+  label: string
+  onConfirm: () => void
+  onClose: () => void
+}
+
+function Question({ title, note, label, onConfirm, onClose }: QuestionProps) {
+  function confirm(): void {
+    onConfirm()
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title={title}
+        lines={[note]}
+        scrimTap={{ chromeID: 'clips.backdrop', chromeLabel: '收起', onPress: onClose }}
+        cancel={{ tap: { onPress: onClose } }}
+        confirm={{ label: '删除', tap: { labelOverride: label, onPress: confirm } }}
+      />
+    </OverTabs>
+  )
+}

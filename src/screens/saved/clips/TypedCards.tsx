@@ -1,0 +1,144 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import type { StudyCue } from '@/analysis/item-study'
+import { TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
+import { useSavedWords } from '@/core/db/live-queries'
+import { Icon } from '@/design/icons/Icon'
+import { layout } from '@/design/tokens'
+import { toStackedTokens } from '@/design/transcript/tokens'
+import { Tap } from '@/nav/tap'
+import { LookupSheet } from '@/player/chrome/article/LookupSheet'
+import { StackedFlow } from '@/player/parts/StackedFlow'
+import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
+import { savedWordId, writtenLine } from '@/translate/dict/lookup'
+import { Button } from '@/ui/kit/buttons'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { OverTabs } from '@/ui/skin/frost-kit'
+
+/** A word of a typed line. */
+type TypedWord = { cue: StudyCue; block: number }
+
+type Props = {
+  result: TypedResult
+  onSave: (text: string) => void
+  onClose: () => void
+}
+
+/** What was found of a typed text: a word, or all of it with readings. */
+export function TypedCards({ result, onSave, onClose }: Props) {
+  const [picked, setPicked] = useState<TypedWord | null>(null)
+  const leaveWord = () => setPicked(null)
+  return (
+    <OverTabs onClose={picked ? leaveWord : onClose}>
+      {result.kind === 'word' ? (
+        <WordSheet {...result} onClose={onClose} />
+      ) : picked ? (
+        <WordSheet {...picked} isInPassage onClose={leaveWord} />
+      ) : (
+        <PassageSheet
+          cues={result.cues}
+          onWord={setPicked}
+          onSave={() => onSave(result.text)}
+          onClose={onClose}
+        />
+      )}
+    </OverTabs>
+  )
+}
+
+type WordProps = TypedWord & { isInPassage?: boolean; onClose: () => void }
+
+function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
+  const { top: text } = cue.analysis.blocks[block]!
+  const found = useDictCard({ cue, text, block, itemKey: TYPED_ID })
+  const savedWords = useSavedWords()
+  if (!found) return null
+  const { data, loading } = found
+  const id = savedWordId(data.save.lemma, data.save.reading)
+  const saved = savedWords.some(word => word.id === id)
+  function toggle(): void {
+    if (loading || data.save.lemma === '') return
+    toggleWordMet(data.save, saved, {
+      ...(isInPassage && { sentence: writtenLine(cue) }),
+      platform: 'web',
+      episodeId: '',
+      episodeTitle: TYPED_TEXT.source,
+    })
+  }
+  return (
+    <LookupSheet lookup={{ card: cardFields(data), save: { saved, toggle } }} onClose={onClose} />
+  )
+}
+
+type PassageProps = {
+  cues: readonly StudyCue[]
+  onWord: (word: TypedWord) => void
+  onSave: () => void
+  onClose: () => void
+}
+
+/** The least that stays free above the sheet. */
+const ROOM_ABOVE = 196
+
+function PassageSheet({ cues, onWord, onSave, onClose }: PassageProps) {
+  const { height } = useWindowDimensions()
+  const maxHeight = Math.max(0, height - ROOM_ABOVE - layout.hit - layout.homeBottom)
+  return (
+    <BottomSheet
+      plain
+      accessibilityLabel={TYPED_TEXT.card}
+      scrimTap={{ chromeID: 'typed.backdrop', chromeLabel: '收起', onPress: onClose }}
+    >
+      <View style={styles.head}>
+        <Button
+          variant="outline"
+          height={32}
+          icon="plus"
+          label={TYPED_TEXT.save}
+          tap={{ onPress: onSave }}
+        />
+        <Tap
+          labelOverride="关闭"
+          onPress={onClose}
+          box={{ w: layout.hit, h: layout.hit }}
+          style={styles.centred}
+        >
+          <Icon name="closeSmall" size={18} />
+        </Tap>
+      </View>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        style={{ maxHeight }}
+        contentContainerStyle={styles.lines}
+      >
+        {cues.map(cue => (
+          <StackedFlow
+            key={cue.index}
+            scale="article"
+            tokens={toStackedTokens(cue)}
+            wordTap={block => {
+              const { kind, top, bottom } = cue.analysis.blocks[block]!
+              if (kind === 'punct') return null
+              return { labelOverride: bottom || top, onPress: () => onWord({ cue, block }) }
+            }}
+          />
+        ))}
+      </ScrollView>
+      <View style={styles.end} />
+    </BottomSheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: layout.hit,
+    paddingLeft: 20,
+    paddingRight: 8,
+  },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  lines: { gap: 16, paddingTop: 12, paddingHorizontal: 20 },
+  end: { height: layout.homeBottom },
+})

@@ -1,0 +1,73 @@
+import { type ClipEntry, clipTitle } from '@/clips/clip-book'
+import { clipItemKey, isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
+import { CLIP_NOTICE } from '@/clips/clip-text'
+import { createClipFolder } from '@/core/db/accessors/clip-folders'
+import { type Clip, getClip, moveClips, newClipId } from '@/core/db/accessors/clips'
+import { markOpened } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { items } from '@/core/db/schema'
+import { useNotice } from '@/core/state/notice'
+import { go } from '@/nav/navigate-ops'
+import { callSystem } from '@/nav/system-actions'
+import { clipboard } from '@/platform/clipboard'
+import { IMAGES_KEPT, toSentences } from '../../article/article-text'
+
+const tell = (text: string) => useNotice.getState().show(text)
+
+/** Keeps the text on the clipboard as a clip, and says how that went. */
+export async function pasteClip(): Promise<void> {
+  const exact = await clipboard.read()
+  if (exact === null) tell(CLIP_NOTICE.unread)
+  else if (exact.trim() === '') tell(CLIP_NOTICE.empty)
+  else {
+    const origin = { url: PASTE_SOURCE, title: '', prefix: '', suffix: '' }
+    const clip = saveClip(db, { id: newClipId(), ...origin, exact })
+    tell(clip ? CLIP_NOTICE.saved : CLIP_NOTICE.same)
+  }
+}
+
+/** Opens a clip as an article, where the user left off. */
+export function openClip(id: string): void {
+  const clip = getClip(db, id)
+  if (!clip) return
+  const key = saveClipItem(db, clip, clipTitle(clip))
+  markOpened(db, key)
+  go('H53', { id: key })
+}
+
+/** Makes an article of the library from a clip. One that is there keeps the user's place in it. */
+export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: string): ItemKey {
+  const key = clipItemKey(id)
+  const time = Date.parse(savedAt)
+  const text = {
+    sourceKey: 'clip:',
+    kind: 'article',
+    title,
+    summary: '',
+    link: isWebSource(url) ? url : null,
+    articleText: [IMAGES_KEPT, ...toSentences(exact)].join('\n'),
+  } as const
+  db.insert(items)
+    .values({ key, ...text, publishedAt: Number.isNaN(time) ? Date.now() : time })
+    .onConflictDoUpdate({ target: items.key, set: text })
+    .run()
+  return key
+}
+
+export function copyClip({ exact }: ClipEntry): void {
+  callSystem('copy', { text: exact }).then(
+    () => tell(CLIP_NOTICE.copied),
+    error => console.warn('[Tavolin] 复制没做成：', error),
+  )
+}
+
+export function openClipPage(url: string): void {
+  callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开原网页没做成：', error))
+}
+
+export function moveClipToNewFolder(id: string, name: string): void {
+  const folder = createClipFolder(db, name)
+  if (folder) moveClips(db, [id], folder.id)
+}

@@ -1,0 +1,75 @@
+import type { ClipEntry } from '@/clips/clip-book'
+import { CLIP_FOLDER_TEXT } from '@/clips/clip-text'
+import type { ClipFolder } from '@/core/db/accessors/clip-folders'
+import { moveClips } from '@/core/db/accessors/clips'
+import { db } from '@/core/db/open'
+import { copyOriginalLabel } from '@/core/lang/current'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import { copyClip, openClipPage } from './clip-acts'
+
+/** What is asked before it is done. */
+export type ClipTask =
+  | { kind: 'newFolder' | 'removeClip'; clipId: string }
+  | { kind: 'renameFolder' | 'removeFolder'; folder: ClipFolder }
+
+type Ask = (task: ClipTask) => void
+
+export function clipMenu(clip: ClipEntry, showFolders: () => void, ask: Ask): MoreItem[] {
+  const { id, url } = clip
+  return [
+    { label: copyOriginalLabel(), icon: 'copy', run: () => copyClip(clip) },
+    ...(url
+      ? [{ label: '打开原网页', icon: 'openLink', run: () => openClipPage(url) } as const]
+      : []),
+    { label: CLIP_FOLDER_TEXT.move, icon: 'folder', run: showFolders },
+    {
+      label: '删除',
+      icon: 'closeSmall',
+      groupStart: true,
+      run: () => ask({ kind: 'removeClip', clipId: id }),
+    },
+  ]
+}
+
+export function moveMenu(
+  { id, folder: current }: ClipEntry,
+  folders: readonly ClipFolder[],
+  ask: Ask,
+): MoreItem[] {
+  const place = (folderId: string | null) => ({
+    checked: folderId === (current?.id ?? null),
+    dismiss: true,
+    run: () => moveClips(db, [id], folderId),
+  })
+  return [
+    { label: CLIP_FOLDER_TEXT.none, ...place(null) },
+    ...folders.map(
+      (folder): MoreItem => ({
+        id: folder.id,
+        label: folder.name,
+        raw: true,
+        ...place(folder.id),
+      }),
+    ),
+    {
+      label: CLIP_FOLDER_TEXT.create,
+      icon: 'plus',
+      groupStart: true,
+      run: () => ask({ kind: 'newFolder', clipId: id }),
+    },
+  ]
+}
+
+export const folderMenu = (folder: ClipFolder, ask: Ask): MoreItem[] => [
+  {
+    label: CLIP_FOLDER_TEXT.rename,
+    icon: 'edit',
+    run: () => ask({ kind: 'renameFolder', folder }),
+  },
+  {
+    label: CLIP_FOLDER_TEXT.remove,
+    icon: 'closeSmall',
+    groupStart: true,
+    run: () => ask({ kind: 'removeFolder', folder }),
+  },
+]

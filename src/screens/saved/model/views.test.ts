@@ -1,0 +1,124 @@
+import { expect, it, vi } from 'vitest'
+import type { RuleHit } from '@/analysis/rules/engine/match'
+import type { SavedLine, SavedWord } from '@/core/db/saved-records'
+import { catChips, groupsOf, lineView, type SavedLineView } from './line-view'
+import { pointOf, wordView } from './word-view'
+
+// Nothing plays here, and sound needs a phone.
+vi.mock('@/playback/core/playback', () => ({}))
+
+const hit = (text: string, cat = 'kansai') =>
+  ({ text, cat, start: 0, end: text.length, to: 'とても', mean: '很', catShort: '关西' }) as RuleHit
+
+const line = (fields: Partial<SavedLine>, kind: SavedLine['source']['kind'] = 'podcast') =>
+  ({
+    ...{ v: 1, key: 'k', startMs: 65_400, endMs: 66_000, index: 0, text: 'めっちゃ' },
+    source: { kind, show: '雑談', episode: '#128 春', episodeKey: 'e' },
+    ...{ analysis: {}, savedAt: '2026-03-01T00:00:00.000Z' },
+    ...fields,
+  }) as SavedLine
+
+it.each([
+  [line({}), { no: '001', sub: '#128', code: 'H22', ref: '65400' }],
+  [line({}, 'youtube'), { no: '001', sub: '#128', code: 'H55' }],
+  [line({ index: undefined, sentence: 4 }, 'article'), { no: '005', sub: '#128', code: 'H53' }],
+  // A moment that was marked where there is no transcript.
+  [line({ text: '' }), { no: '1:05', sub: '#128', ref: '65400' }],
+  [line({ seenAt: '2026-03-02' }), { no: '001', sub: '1:05', code: 'H22', ref: '65400' }],
+])('a saved line tells its place and leads there', (saved, expected) => {
+  const { no, sub, open, queue } = lineView(saved, false)
+  const ref = queue.params.ref
+  expect({ no, sub, ...(open && { code: open.code }), ...(ref && { ref }) }).toEqual(expected)
+})
+
+it('lines go by their items, in the order of their newest', () => {
+  const of = (episodeKey: string, savedAt: string, kind: SavedLine['source']['kind']) => {
+    const saved = line({ savedAt })
+    const source = { ...saved.source, episodeKey, kind }
+    return { line: { ...saved, source }, view: lineView(saved, false) }
+  }
+  const entries = [
+    of('video', '2026-03-03', 'local-video'),
+    of('a', '2026-03-02', 'podcast'),
+    of('video', '2026-03-01', 'local-video'),
+  ]
+  const looks = { artOf: () => ({ kind: 'missing' as const, size: 28 }), dayOf: () => '昨天' }
+  expect(groupsOf(entries, looks)).toMatchObject([
+    {
+      key: 'video',
+      art: { kind: 'video' },
+      title: '雑談 #128 春',
+      sub: '本地视频 · 昨天',
+      count: '2 句',
+    },
+    { key: 'a', art: { kind: 'missing' }, title: '#128 春', sub: '雑談 · 昨天', count: '1 句' },
+  ])
+})
+
+it('categories go by how many lines have them, and then in their usual order', () => {
+  const views = [['kansai', 'onbin'], ['kansai'], ['shukuyaku']].map(
+    cats => ({ cats }) as unknown as SavedLineView,
+  )
+  expect(catChips(views).map(({ cat, n }) => [cat, n])).toEqual([
+    ['kansai', 2],
+    ['shukuyaku', 1],
+    ['onbin', 1],
+  ])
+})
+
+const word = (fields: Partial<SavedWord>): SavedWord => ({
+  ...{ id: 'w', lemma: '行く', reading: 'いく', pos: '', gloss: '去', savedAt: '' },
+  ...{ platform: 'local', episodeId: 'e#1', episodeTitle: '春', from: 'app' },
+  ...fields,
+})
+const outside = { from: undefined, episodeId: 'a b', ms: 3100 }
+
+it.each<[SavedWord, object]>([
+  [word({}), { head: 'いく', sub: '行く', tags: [], open: { code: 'H07' } }],
+  [
+    word({ cueIndex: 3, ms: 900.4 }),
+    { time: '0:00', open: { params: { at: '3', ref: '900', overlay: 'lookup', word: 'いく' } } },
+  ],
+  [
+    word({ ...outside, platform: 'youtube' }),
+    { tags: ['插件'], open: null, url: 'https://www.youtube.com/watch?v=a%20b&t=3s' },
+  ],
+  [
+    word({ ...outside, platform: 'youtube', ms: 999 }),
+    { url: 'https://www.youtube.com/watch?v=a%20b' },
+  ],
+  [word({ ...outside, platform: 'netflix' }), { url: 'https://www.netflix.com/watch/a%20b' }],
+  [
+    word({ ...outside, platform: 'web', url: 'https://a.example' }),
+    { open: null, url: 'https://a.example' },
+  ],
+])('a word leads to where it was met', (saved, expected) => {
+  expect(wordView(saved)).toMatchObject(expected)
+})
+
+it('a word that is a speech point of its line is shown as one', () => {
+  const saved = word({ lemma: 'めっちゃ', reading: 'めっちゃ', cueIndex: 1 })
+  const point = {
+    kind: 'point',
+    head: 'めっちゃ',
+    sub: '→ とても',
+    gloss: '很',
+    open: { code: 'H22' },
+  }
+  expect(wordView(saved, { hit: hit('めっちゃ'), isKnown: true })).toMatchObject({
+    ...point,
+    ...{ cat: 'kansai', catLabel: '关西', tags: ['熟了'] },
+  })
+  const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), isLocalVideo: true })
+  expect(other).toMatchObject({ ...point, open: { code: 'H33' } })
+  expect(other).not.toHaveProperty('cat')
+})
+
+it.each([
+  ['ねん', 'やねん'],
+  ['めっちゃ', 'めっちゃ'],
+  ['', undefined],
+  ['行く', undefined],
+])('%j is the point %j', (lemma, text) => {
+  expect(pointOf(lemma, [hit('めっちゃ'), hit('やねん')])?.text).toBe(text)
+})

@@ -1,0 +1,18 @@
+import { useCallback, useState } from 'react'
+import type { View } from 'react-native'
+import { type Anchor, type MoreItem, measureAnchor } from '@/ui/kit/overlays/more-menu'
+
+/** A menu about one thing, and what it was opened from. */
+export type MenuOf = { title?: string; items: readonly MoreItem[]; view: View | null }
+
+/** The menu is there at once, and moves beside its view as soon as that one's place is known. */
+export function useMenu() {
+  const [menu, setMenu] = useState<(Omit<MenuOf, 'view'> & { anchor: Anchor | null }) | null>(null)
+  const showMenu = useCallback(({ view, ...content }: MenuOf) => {
+    const opened = { ...content, anchor: null }
+    setMenu(opened)
+    measureAnchor(view, anchor => setMenu(now => (now === opened ? { ...opened, anchor } : now)))
+  }, [])
+  const closeMenu = useCallback(() => setMenu(null), [])
+  return { menu, showMenu, closeMenu }
+}
