@@ -25,7 +25,6 @@ test('an episode’s colloquial speech is listed by category, and leads to its l
   await open(page, 'H09')
   const points = page.getByTestId('screen.H09')
   await expect(points).toContainText('ともだちラジオ · 这集的口语点')
-  await page.getByRole('button', { name: '全集' }).click()
   const dialect = page.getByRole('group', { name: /^关西腔 · 6 种/ })
   await expect(dialect.getByTestId('point.entry')).toHaveCount(5)
   await dialect.getByRole('button', { name: '还有 1 个' }).click()
@@ -42,7 +41,7 @@ test('what is known in the quick review is gone from it until that is taken back
   page,
 }) => {
   test.slow()
-  await open(page, 'H09', { scope: 'all' })
+  await open(page, 'H09')
   const reviewAll = button(page, /^速刷 19 个/)
   await reviewAll.click()
   const review = page.getByTestId('screen.H28')

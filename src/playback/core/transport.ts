@@ -1,5 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import { setHitKnown } from '@/analysis/known-hits'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -158,8 +158,7 @@ export const transport = {
         const others = world.known.filter(other => other.key !== key)
         world.known = isKnown ? [...others, point] : others
       })
-    } else if (isKnown) markKnown(db, key, 'point')
-    else unmarkKnown(db, key)
+    } else setHitKnown(db, key, isKnown)
   },
 }
 

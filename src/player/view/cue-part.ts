@@ -1,17 +1,18 @@
 import type { StudyCue } from '@/analysis/item-study'
+import { isKnownHit } from '@/analysis/known-hits'
 import { orderedHits, toListRuns } from '@/design/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/design/transcript/points'
 import { type RubyToken, toRubyTokens } from '@/design/transcript/tokens'
 import type { LinePart } from '../types'
 
-/** What there is to know about a line. `known` are the rules that the user knows. */
+/** What there is to know about a line. `known` are the speech points that the user knows. */
 export function cuePart(cue: StudyCue | null, known: ReadonlySet<string>): LinePart {
   if (!cue) return { points: [], known: [] }
   const { styles, subtext } = cue.analysis
   const actually = subtext[0]?.subtext?.gist
   return {
     points: speechPointsOf(cue),
-    known: orderedHits(cue).map(({ ruleId }) => ({ ruleId, on: known.has(ruleId) })),
+    known: orderedHits(cue).map(hit => ({ ruleId: hit.ruleId, on: isKnownHit(known, hit) })),
     ...(cue.zh && { zh: cue.zh }),
     ...(actually && { actually }),
     ...(styles.length > 0 && { style: toSpeechStyle(styles) }),

@@ -1,7 +1,8 @@
+import { isKnownHit } from '@/analysis/known-hits'
 import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
 import { schedule } from '@/core/state/frozen'
-import { orderedHits } from '@/design/transcript/hits'
-import { toSpeechStyle } from '@/design/transcript/points'
+import { orderedHits, type SpeechHit } from '@/design/transcript/hits'
+import { speechPointsOf, toSpeechStyle } from '@/design/transcript/points'
 import { toRoot } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
 import { AppearanceSheet } from '@/player/chrome/article/AppearanceSheet'
@@ -12,7 +13,7 @@ import { MoreSheet } from '@/player/chrome/article/MoreSheet'
 import { RepeatPicker, SpeedPicker } from '@/player/chrome/article/pickers'
 import { writtenLine } from '@/translate/dict/lookup'
 import { askLinesTab } from '../saved/saved-state'
-import { pointsOf, tokensOf } from './cue-parts'
+import { tokensOf } from './cue-parts'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import { useArticleLookup } from './use-lookup'
@@ -90,6 +91,8 @@ function Explanation({ page, row }: RowProps) {
   const { view, ui, act, actions } = page
   const reports = useReported()
   const hits = orderedHits(row.cue)
+  const known = new Set(view.known)
+  const isKnown = (hit: SpeechHit) => isKnownHit(known, hit)
   const line = reportLineOf(page, row)
   const reporting = {
     onReport: (point: number) => reportHere(line, hits[point]),
@@ -98,12 +101,12 @@ function Explanation({ page, row }: RowProps) {
   return (
     <ExplainSheet
       line={shownLine(page, row)}
-      points={pointsOf(row.cue)}
+      points={speechPointsOf(row.cue)}
       style={toSpeechStyle(row.cue.analysis.styles)}
-      known={view.known}
+      known={hits.map(isKnown)}
       expanded={ui.expanded}
       onExpand={act.expand}
-      onKnown={ruleId => actions.toggleKnown(ruleId, view.known.includes(ruleId))}
+      onKnown={point => actions.toggleKnown(hits[point]!.ruleId, isKnown(hits[point]!))}
       {...(!view.demo && reporting)}
       onClose={act.close}
     />

@@ -2,7 +2,6 @@ import type { StudyCue } from '@/analysis/item-study'
 import { lineKey } from '@/core/db/keys'
 import type { SavedLine } from '@/core/db/saved-records'
 import { orderedHits } from '@/design/transcript/hits'
-import { type SpeechPoint, speechPointsOf } from '@/design/transcript/points'
 import { type StackedToken, toStackedTokens } from '@/design/transcript/tokens'
 import { analysisOf } from '@/playback/core/saved-analysis'
 import { writtenLine } from '@/translate/dict/lookup'
@@ -12,13 +11,6 @@ import type { ArticleRow, ArticleView } from './types'
 export function tokensOf(cue: StudyCue, sup: boolean): StackedToken[] {
   if (cue.analysis.blocks.length > 0) return toStackedTokens(cue, { sup })
   return [{ runs: [{ kind: 'text', text: writtenLine(cue) }] }]
-}
-
-export type NumberedPoint = SpeechPoint & { ruleId: string }
-
-export function pointsOf(cue: Pick<StudyCue, 'analysis'>): NumberedPoint[] {
-  const hits = orderedHits(cue)
-  return speechPointsOf(cue).map((point, i) => ({ ...point, ruleId: hits[i]!.ruleId }))
 }
 
 export const pointCountOf = (lines: readonly ArticleRow[]): number =>

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
+import { setHitKnown } from '@/analysis/known-hits'
 import { markOpened } from '@/core/db/accessors/items'
-import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
@@ -167,8 +167,7 @@ export const liveActions: ArticleActions = {
     playSavedCue()
   },
   toggleKnown(ruleId, isKnown) {
-    if (isKnown) unmarkKnown(db, ruleId)
-    else markKnown(db, ruleId, 'point')
+    setHitKnown(db, ruleId, !isKnown)
   },
   progress: (itemKey, line, positionMs, done) =>
     setProgress(db, itemKey, { positionMs, cue: line + 1, done }),

@@ -34,7 +34,7 @@ export type ArticleView = {
   /** How many speech points there are. */
   pointCount: number
   savedCount: number
-  /** The rules of the speech points that the user knows. */
+  /** The speech points that the user knows. */
   known: readonly string[]
   /** The row to begin at. */
   startLine: number

@@ -1,5 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
+import { getProgress } from '@/core/db/accessors/progress'
+import { db } from '@/core/db/open'
 import { useDemo } from '@/core/state/demo'
 import { useScene } from '@/core/state/frozen'
 import { CodeGate } from '@/nav/code-gate'
@@ -17,14 +19,19 @@ import { isPointsCat, type PointsChoice } from './points-view'
 export function PointsScreen() {
   const { id = '', kind, scope, cat } = useLocalSearchParams<Record<string, string>>()
   const requested = useRequestedCode('points')
+  const isScene = useScene()
+  const isDemo = isScene || isDemoId(id)
   const [choice, setChoice] = useState<PointsChoice>(() => ({
-    scope: scope === 'all' || requested === 'H09d' ? 'all' : 'played',
+    // Of what the user hasn't begun, all of it is there to see.
+    scope:
+      scope === 'all' || requested === 'H09d' || (!isDemo && !getProgress(db, id))
+        ? 'all'
+        : 'played',
     cat: isPointsCat(cat) ? cat : 'all',
     expanded: [],
   }))
   const choose = (change: Partial<PointsChoice>) => setChoice(last => ({ ...last, ...change }))
-  const isScene = useScene()
-  const Points = isScene || isDemoId(id) ? ScenePoints : LivePoints
+  const Points = isDemo ? ScenePoints : LivePoints
   return <Points id={id} asked={kind} requested={requested} choice={choice} choose={choose} />
 }
 

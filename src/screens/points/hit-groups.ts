@@ -47,10 +47,6 @@ export const cuesOf = ({ places }: HitGroup): number[] => [
   ...new Set(places.map(({ cue }) => cue.index)),
 ]
 
-/** Where a line is explained, the whole rule is marked as known; in lists it is the point. */
-export const isKnownPoint = (known: ReadonlySet<string>, { key, sample }: HitGroup): boolean =>
-  known.has(key) || known.has(sample.ruleId)
-
 /** The line that tells the meaning, where others only introduce it: "接在句尾：". */
 export function meaningHead(meaning: string): string {
   const lines = meaning.split('\n').filter(line => line.trim() !== '')

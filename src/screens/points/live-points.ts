@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import { setHitKnown } from '@/analysis/known-hits'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
@@ -42,10 +42,4 @@ export function useLivePointsView(
   )
 }
 
-export function setLiveKnown(key: string, known: boolean): void {
-  if (known) markKnown(db, key, 'point')
-  else for (const marked of [key, ruleOf(key)]) unmarkKnown(db, marked)
-}
-
-/** The rule's own key, under which the explanation of a line marks a point. */
-const ruleOf = (groupKey: string): string => groupKey.split('|')[0]!
+export const setLiveKnown = (key: string, known: boolean): void => setHitKnown(db, key, known)

@@ -1,15 +1,9 @@
 import type { StudyCue } from '@/analysis/item-study'
+import { isKnownHit } from '@/analysis/known-hits'
 import type { ItemKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
 import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
-import {
-  cuesOf,
-  groupHits,
-  groupWords,
-  type HitGroup,
-  isKnownPoint,
-  meaningHead,
-} from './hit-groups'
+import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from './hit-groups'
 import { lineNoOf, type PointsKind } from './item-pages'
 
 /** What the user chose on the page. */
@@ -164,7 +158,7 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
       return { cat, groups, count: placesIn(groups) }
     })
     .sort((a, b) => b.count - a.count)
-  const unknown = found.filter(group => !isKnownPoint(known, group))
+  const unknown = found.filter(group => !isKnownHit(known, group.sample))
 
   return {
     itemKey,
@@ -201,7 +195,7 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
       lines: cuesOf(group)
         .slice(0, LINES)
         .map(index => ({ index, no: lineNoOf(kind, index + 1) })),
-      known: isKnownPoint(known, group),
+      known: isKnownHit(known, group.sample),
     }
   }
 }

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
+import { isKnownHit } from '@/analysis/known-hits'
 import { catShortOf } from '@/analysis/rules/engine/match'
 import { knownKeys } from '@/core/db/accessors/known'
 import { getProgress } from '@/core/db/accessors/progress'
@@ -10,14 +11,7 @@ import type { DbItem, DbSource } from '@/core/db/schema'
 import { useLiveStudy } from '@/player/view/live-study'
 import { useSavedKeys } from '@/player/view/saved-keys'
 import { savedWordId } from '@/translate/dict/lookup'
-import {
-  cuesOf,
-  groupHits,
-  groupWords,
-  type HitGroup,
-  isKnownPoint,
-  meaningHead,
-} from '../points/hit-groups'
+import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from '../points/hit-groups'
 import { lineReached } from '../points/item-pages'
 import { minutesLabel } from '../points/points-view'
 import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
@@ -34,7 +28,7 @@ type Reviewed = {
 /** What the user doesn't know yet of the lines so far; with nothing left there, of all lines. */
 export function liveQuick({ item, cues, known, reached }: Reviewed): QuickRound {
   const newIn = (lines: readonly StudyCue[]) =>
-    groupHits(lines).filter(group => !isKnownPoint(known, group))
+    groupHits(lines).filter(group => !isKnownHit(known, group.sample))
   const isAmongThem = reached !== null && reached < cues.length
   const seen = newIn(isAmongThem ? cues.slice(0, reached + 1) : [])
   const points = (seen.length > 0 ? seen : newIn(cues)).map(pointOf)

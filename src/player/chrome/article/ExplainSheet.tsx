@@ -11,18 +11,16 @@ import { StackedFlow } from '../../parts/StackedFlow'
 import { KNOWN_TIP, STYLE_TIP } from '../../texts'
 import type { ShownLine } from './LineMenu'
 
-type Point = SpeechPoint & { ruleId: string }
-
 type Props = {
   line: ShownLine
-  points: readonly Point[]
+  points: readonly SpeechPoint[]
   style: SpeechStyleSummary
-  /** The rules that the user knows. */
-  known: readonly string[]
+  /** Which of the points the user knows. */
+  known: readonly boolean[]
   /** The index of the unfolded point. */
   expanded: number | null
   onExpand: (point: number | null) => void
-  onKnown: (ruleId: string) => void
+  onKnown: (point: number) => void
   /** Absent where the design has the answer. */
   onReport?: (point: number) => void
   reported?: (point: number) => boolean
@@ -79,8 +77,8 @@ function Points(props: Props) {
             tap={{ onPress: () => onExpand(i) }}
             collapseTap={{ k: 'point.collapse', onPress: () => onExpand(null) }}
             known={{
-              on: known.includes(point.ruleId),
-              tap: { k: 'known', onPress: () => onKnown(point.ruleId) },
+              on: known[i] ?? false,
+              tap: { k: 'known', onPress: () => onKnown(i) },
               help: { tip: `${KNOWN_TIP}。`, tap: { k: 'known.help' } },
             }}
             reportTap={{ k: 'report', ...(onReport && report) }}

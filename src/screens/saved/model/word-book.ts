@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import { analyzeCues } from '@/analysis/item-study'
+import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
 import { isLocalItem } from '@/books/local/media-file'
 import { getItem } from '@/core/db/accessors/items'
@@ -45,14 +46,15 @@ export function useWordBook(type: Type): WordBook {
 
 function useLiveWords(type: Type): WordBook {
   const records = useWordRecords()
-  const known = useKnown('point')
+  const knownPoints = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
   const points = usePoints(records)
   return useMemo(() => {
+    const known = new Set(knownPoints)
     const sorted = sort === 'kana' ? [...records].sort(byKana) : records
     const rows = sorted.map(({ word, demo }) => {
       const hit = points.get(word.id) ?? null
-      const isKnown = hit !== null && known.includes(hit.groupKey)
+      const isKnown = hit !== null && isKnownHit(known, hit)
       return wordView(word, { hit, isKnown, isLocalVideo: isLocalVideo(word), demo })
     })
     const point = ofType(rows, 'point').length
@@ -63,7 +65,7 @@ function useLiveWords(type: Type): WordBook {
       plugin,
       rows: ofType(rows, type),
     }
-  }, [records, known, sort, points, type])
+  }, [records, knownPoints, sort, points, type])
 }
 
 const kana = new Intl.Collator('ja')

@@ -1,0 +1,25 @@
+import { knownKeys, markKnown, unmarkKnown } from '@/core/db/accessors/known'
+import type { Db } from '@/core/db/database'
+import type { SpeechHit } from '@/design/transcript/hits'
+
+// Beside a line, the whole rule of a speech point is marked as known; in lists, one way of saying
+// it. Either counts wherever the point is met again.
+
+export const isKnownHit = (
+  known: ReadonlySet<string>,
+  { ruleId, groupKey }: Pick<SpeechHit, 'ruleId' | 'groupKey'>,
+): boolean => known.has(ruleId) || known.has(groupKey)
+
+/** `key` is that of a rule or of one way of saying it. */
+export function setHitKnown(db: Db, key: string, isKnown: boolean): void {
+  if (isKnown) {
+    markKnown(db, key, 'point')
+    return
+  }
+  const rule = ruleOf(key)
+  const isOver = (marked: string) =>
+    marked === key || marked === rule || (key === rule && ruleOf(marked) === rule)
+  for (const marked of knownKeys(db, 'point').filter(isOver)) unmarkKnown(db, marked)
+}
+
+const ruleOf = (key: string): string => key.split('|')[0]!
