@@ -90,6 +90,17 @@ test('a saved line stays saved, and can become a card at once', async ({ page })
   await expect(button(page, '收藏')).toBeVisible()
 })
 
+test('a word is looked up by its reading and by how it is written', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=3')
+  const word = page.getByTestId('lookup.card')
+  for (const text of ['ねこ', '猫']) {
+    await card(page).getByText(text, { exact: true }).click({ force: true })
+    await expect(word).toContainText('ねこ猫')
+    await button(page, '关闭查词卡').click()
+    await expect(word).toBeHidden()
+  }
+})
+
 test('a word that is said is lit up as it is said', async ({ page }) => {
   await openEpisode(page, 'long')
   // The light is on for a moment only, so the page itself has to look out for it.

@@ -86,7 +86,7 @@ function SentenceBlock(props: SentenceProps) {
     >
       {props.wrapTop?.(reading) ?? reading}
       {hasSlot && (
-        <View testID="sb-slot" style={{ height: slotHeight, marginTop: 1 }}>
+        <View testID="sb-slot" style={[styles.slot, { height: slotHeight }]}>
           {bottom && (
             <TaText
               raw
@@ -145,6 +145,8 @@ function PlainBlock({ top, bottom, ink = 'text' }: Props) {
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center' },
+  /** Leaves taps to the reading. */
+  slot: { marginTop: 1, pointerEvents: 'none' },
   box: { margin: -3, padding: 3, borderRadius: 5 },
   rule: { height: 1, alignSelf: 'stretch' },
 })

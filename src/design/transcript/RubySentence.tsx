@@ -177,7 +177,7 @@ function Word({ token, look }: { token: RubyToken; look: WordLook }) {
       wrapTop={
         tap &&
         (reading => (
-          <Tap {...tap} role="link">
+          <Tap {...tap} role="link" hitSlop={bottom ? { bottom: WRITTEN_REACH } : undefined}>
             {reading}
           </Tap>
         ))
@@ -186,6 +186,9 @@ function Word({ token, look }: { token: RubyToken; look: WordLook }) {
   )
   return look.readAlong ? <ReadAlongWord isDimmed={isDimmed}>{block}</ReadAlongWord> : block
 }
+
+/** A tap on the written form, below the reading, means the word too. */
+const WRITTEN_REACH = 24
 
 function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): TextRun[] {
   const reading = runs.map(run => run.text).join('')

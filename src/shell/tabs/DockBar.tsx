@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
+import { flatten } from '@/design/color'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -81,6 +82,9 @@ function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
 }
 
 function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap }: Mini) {
+  const { tintEmpty, bg } = useSkin()
+  // Until there is a tint, the page below must not shine through.
+  const ground = { backgroundColor: flatten(tintEmpty, bg) }
   return (
     <Tinted
       testID="mini.player"
@@ -88,7 +92,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
       dir="h"
       tone={TONE_MINI}
       radius={SKIN_RADIUS.mini}
-      style={styles.mini}
+      style={[styles.mini, ground]}
     >
       <Tap {...bodyTap} labelOverride="回到播放页" style={styles.body}>
         <SourceArt {...art} size={42} radius={10} />
