@@ -196,6 +196,5 @@ it.each([
 ])('is done at once with %s', (_, text) => {
   const start = performance.now()
   expect(parseFeed(text).items).toHaveLength(1)
-  // What is read over and over takes minutes.
-  expect(performance.now() - start).toBeLessThan(15_000)
+  expect(performance.now() - start).toBeLessThan(2000)
 })
