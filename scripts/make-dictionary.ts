@@ -7,6 +7,8 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { readDictionary } from '../src/analysis/tokenizer/dictionary'
 import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import type { EntryRow } from '../src/translate/dict/entries'
+import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/jmdict-lite.dat', import.meta.url))
 const ipadic = fileURLToPath(new URL('../assets/dict/ipadic.dat', import.meta.url))
@@ -144,7 +146,7 @@ const inOrder = (forms: Form[], textOf: (form: Form) => string) => [
 
 const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === form)
 
-const rows: { row: unknown[]; kanaSense: number }[] = []
+const rows: { row: EntryRow; kanaSense: number }[] = []
 for (const [meaning, forms] of bodies) {
   for (const group of related(forms)) {
     const kanji = inOrder(group, form => form.kanji)
@@ -158,21 +160,50 @@ for (const [meaning, forms] of bodies) {
     const tags = senses.map(({ pos, dialect }) => [...pos, ...(dialect ? ['dial'] : [])].join(' '))
     const notes = senses.map(sense => sense.notes.join('、'))
     const kanaSense = senses.findIndex(({ inKana }) => inKana)
-    const row = [
+    const row: EntryRow = [
       kanji,
       kana,
       [...new Set(senses.flatMap(({ pos }) => pos))],
       senses.map(({ glosses }) => glosses.slice(0, MAX_GLOSSES)),
-      Number(isCommon),
+      isCommon ? 1 : 0,
       tags,
-      ...(notes.some(Boolean) ? [notes] : []),
     ]
+    if (notes.some(Boolean)) row.push(notes)
     rows.push({ row, kanaSense: kanaSense < 0 ? Infinity : kanaSense })
   }
 }
+
+// 人手 is "help" and not another way to write ひとで, the starfish.
+const heads = new Map(
+  rows.map(({ row: [kanji, kana, , , common] }) => [`${kanji[0]} ${kana[0]}`, common]),
+)
+for (const { row } of rows) {
+  const [kanji, kana, , , common] = row
+  const isOwn = (form: string) => (heads.get(`${form} ${kana[0]}`) ?? -1) < common
+  row[0] = kanji.filter((form, i) => i === 0 || isOwn(form))
+}
+
+const known = new Set(rows.flatMap(({ row: [kanji, kana] }) => (kanji.length > 0 ? kanji : kana)))
+const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses, common] }): EntryRow[] => {
+  if (!common) return []
+  const able = (forms: string[]) =>
+    forms.map(form => potentialOf(form, codes)).filter(form => form !== null)
+  const written = able(kanji).filter(form => isLemma(form) && !known.has(form))
+  const read = able(kana)
+  if (
+    written.length === 0 &&
+    (kanji.length > 0 || !read.some(form => isLemma(form) && !known.has(form)))
+  )
+    return []
+  const glosses = senses[0]!
+    .filter(gloss => gloss.startsWith('to '))
+    .map(gloss => gloss.replace('to ', 'to be able to '))
+  return glosses.length > 0 ? [[written, read, ['v1'], [glosses], 0, ['v1']]] : []
+})
+
 // Of words that are read alike, the first counts: あげる is 上げる "to give" before 挙げる.
 const sorted = rows.toSorted((a, b) =>
   a.kanaSense < b.kanaSense ? -1 : Number(a.kanaSense > b.kanaSense),
 )
-writeFileSync(target, `${JSON.stringify(sorted.map(({ row }) => row))}\n`)
-console.log(`${rows.length} entries`)
+writeFileSync(target, `${JSON.stringify([...sorted.map(({ row }) => row), ...potentials])}\n`)
+console.log(`${rows.length} entries and ${potentials.length} potential verbs`)

@@ -1,5 +1,6 @@
-// Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships. The same
-// package always gives the same file. Run it with: npx tsx scripts/make-tokenizer-dict.ts
+// Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships and from
+// spoken-words.txt. The same files always give the same result. Run it with:
+//   npx tsx scripts/make-tokenizer-dict.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { gunzipSync } from 'node:zlib'
@@ -60,6 +61,48 @@ function readWords(prefix: 'tid' | 'unk'): Word[][] {
       return makeWord(text, grammar, words.readInt16LE(place + 4))
     })
   })
+}
+
+/** The beginning that is left when both texts lose what they end with alike. */
+function stems(a: string, b: string): [string, string] {
+  let same = 0
+  while (same < Math.min(a.length, b.length) && a.at(-1 - same) === b.at(-1 - same)) same++
+  return [a.slice(0, a.length - same), b.slice(0, b.length - same)]
+}
+
+/**
+ * IPADIC is from 2007 and made from newspapers. Each line of spoken-words.txt has a word that it
+ * lacks, the reading, and a word of IPADIC that behaves like it: "ヤバい やばい ダサい" also adds
+ * ヤバく and ヤバかっ.
+ */
+function addSpokenWords(words: Word[][]): void {
+  const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  const forms = new Map<string, Word[]>()
+  for (const word of words.flat()) forms.set(word.lemma, [...(forms.get(word.lemma) ?? []), word])
+  const lines = readFileSync(new URL('spoken-words.txt', import.meta.url), 'utf8')
+    .trim()
+    .split('\n')
+  for (const line of lines) {
+    const [written = '', spoken = '', like = ''] = line.split(' ')
+    const base = groups.get(like)?.reduce((a, b) => (b.cost < a.cost ? b : a))
+    if (!base) throw new Error(`IPADIC has no ${like}`)
+    const { posDetail } = grammars[base.grammar]!
+    const [stem, likeStem] = stems(written, like)
+    const [readingStem, likeReadingStem] = stems(spoken, base.reading)
+    for (const form of forms.get(like)!) {
+      const isAlike =
+        grammars[form.grammar]!.posDetail === posDetail &&
+        form.surface.startsWith(likeStem) &&
+        form.reading.startsWith(likeReadingStem)
+      if (!isAlike) continue
+      const surface = stem + form.surface.slice(likeStem.length)
+      const reading = readingStem + form.reading.slice(likeReadingStem.length)
+      const group = groups.get(surface) ?? []
+      if (group.push({ ...form, surface, lemma: written, reading }) > 1) continue
+      groups.set(surface, group)
+      words.push(group)
+    }
+  }
 }
 
 /** All nodes, level by level, the children of each sorted by their character. */
@@ -151,7 +194,9 @@ function readLinkCosts(): Int16Array {
   return costs
 }
 
-const nodes = treeOf(readWords('tid'))
+const ipadic = readWords('tid')
+addSpokenWords(ipadic)
+const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
 const unknown = readWords('unk')
 const textEdge: Word = { surface: '', grammar: 0, cost: 0, lemma: '', reading: '' }

@@ -1,8 +1,12 @@
 // Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from two lists of our own:
-// common-words.txt has the words of everyday talk in all their forms, words.txt the others.
+// common-words.txt has the words of everyday talk in all their forms, words.txt the others. Run
+// make-dictionary.ts first.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { toHiragana } from '../src/analysis/tokens'
+import type { EntryRow } from '../src/translate/dict/entries'
+import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
 
@@ -13,8 +17,16 @@ const readList = (name: string) =>
     .split('\n')
     .map(line => {
       const [word = '', glosses = ''] = line.split('：')
-      return { word, glosses: glosses.split('、') }
+      // "穿（鞋、裤子）" is one.
+      return { word, glosses: glosses.split(/、(?![^（]*）)/) }
     })
+
+const dictionary: EntryRow[] = JSON.parse(
+  readFileSync(new URL('../assets/dict/jmdict-lite.dat', import.meta.url), 'utf8'),
+)
+const readingsOf = new Map<string, string[][]>()
+for (const [kanji, kana] of dictionary)
+  for (const form of kanji) readingsOf.set(form, [...(readingsOf.get(form) ?? []), kana])
 
 const entries: Record<string, string[]> = {}
 
@@ -28,7 +40,12 @@ for (const { forms, reading } of words)
     timesSeen.set(form, (timesSeen.get(form) ?? 0) + 1)
 const isAlone = (form: string) => timesSeen.get(form) === 1
 for (const { forms, reading, glosses } of words) {
-  for (const form of forms) entries[isAlone(form) ? form : `${form}|${reading}`] = glosses
+  for (const form of forms) {
+    // 目標 is a goal, and a mark only when it is read めじるし.
+    const isOnly =
+      isAlone(form) && (readingsOf.get(form) ?? []).every(kana => kana.includes(reading))
+    entries[isOnly ? form : `${form}|${toHiragana(reading)}`] = glosses
+  }
   // Short ones can be parts of anything.
   if (reading.length > 2 && isAlone(reading)) entries[reading] = glosses
 }
@@ -38,6 +55,33 @@ const everyday: typeof entries = {}
 for (const { word, glosses } of readList('common-words.txt'))
   for (const form of word.split(' ')) everyday[form] = [...(everyday[form] ?? []), ...glosses]
 Object.assign(entries, everyday)
+
+// ココロ is 心, only louder.
+const spoken = new Set(dictionary.flatMap(([, kana]) => kana))
+const toKatakana = (text: string) =>
+  text.replace(/[ぁ-ゖ]/g, kana => String.fromCharCode(kana.charCodeAt(0) + 0x60))
+for (const [word, glosses] of Object.entries(everyday)) {
+  const loud = toKatakana(word)
+  if (/^[ぁ-ゖー]{2,}$/.test(word) && !spoken.has(loud)) entries[loud] ??= glosses
+}
+
+const isAbility = ([, , , senses]: EntryRow) => senses[0]?.[0]?.startsWith('to be able to')
+const abilities = new Set(
+  dictionary.filter(isAbility).flatMap(([kanji, kana]) => [...kanji, ...kana]),
+)
+for (const [kanji, kana, codes] of dictionary) {
+  const glossesOf = (form: string) => entries[`${form}|${kana[0]}`] ?? entries[form]
+  // ふく is 服 too, which nobody is able to.
+  const glossesInKana = (form: string) =>
+    kanji.map(glossesOf).find(glosses => glosses?.some(gloss => entries[form]?.includes(gloss)))
+  for (const form of [...kanji, ...kana]) {
+    const able = potentialOf(form, codes)
+    const isWritten = kanji.length === 0 || kanji.includes(form)
+    const glosses = isWritten ? glossesOf(form) : glossesInKana(form)
+    if (able && glosses && abilities.has(able))
+      entries[able] ??= glosses.slice(0, 2).map(gloss => `能${gloss}`)
+  }
+}
 
 const sorted = Object.entries(entries).sort(([a], [b]) => (a < b ? -1 : 1))
 writeFileSync(target, `${JSON.stringify({ entries: Object.fromEntries(sorted) })}\n`)

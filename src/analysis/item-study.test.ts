@@ -6,6 +6,7 @@ import { type DbItem, items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { cacheNames, readKataExtra } from '@/core/files/study-cache'
 import { useAccount } from '@/core/gate/account-state'
+import { setDataOwner } from '@/core/gate/data-owner'
 import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { farFiles } from '@/playback/audio/samples/far-audio'
@@ -153,6 +154,15 @@ it('shows plain lines to whoever is not signed in', async () => {
   expect(await studyOf(db, 'a')).toEqual(plain)
   expect(linesOf(db, 'a')).toEqual([])
   expect(peekStudy('a')).toEqual(plain)
+})
+
+it('notes the lines for no other user than who wanted them', async () => {
+  publish('雨だ')
+  addItem({ transcript })
+  const study = studyOf(db, 'a')
+  setDataOwner(db, { id: 'next', email: '' })
+  expect(await study).toHaveLength(1)
+  expect(linesOf(db, 'a')).toEqual([])
 })
 
 it('works on the same lines only once, whatever their times', async () => {

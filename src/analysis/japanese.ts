@@ -23,7 +23,7 @@ import { isKatakanaOnly, type Token } from './tokens'
 
 const ANALYSIS_VERSION = 1
 /** Rises whenever the tokens or their readings come out otherwise. */
-const TOKENS_VERSION = 4
+const TOKENS_VERSION = 5
 
 type AnalysisFile = { v: number; tokens: number; rules: string; cues: AnalyzedCue[] }
 type TokensFile = { v: number; tokens: Token[][] }

@@ -89,6 +89,7 @@ const WHOLE_READINGS = new Map([
   ['二十日', ['は', 'つ', 'か']],
   ['二十日間', ['は', 'つ', 'かかん']],
   ['二十歳', ['は', 'た', 'ち']],
+  ['数日', ['すう', 'じつ']],
   ['数日間', ['すう', 'じつかん']],
 ])
 
@@ -132,6 +133,9 @@ const isSinoCounter = (token: Token) =>
 
 const isMonth = (token: Token) => token.surface === '月' && isTagged(token, '名詞-一般')
 
+/** 三十八度五分, 三割二分: tenths, and no minutes. */
+const PARTS_OF = ['度', '割']
+
 /** もう十分 is enough, not ten minutes. */
 const BEFORE_ENOUGH = ['もう', 'それで', 'これで', 'あれで', 'それだけで', 'これだけで']
 
@@ -155,6 +159,10 @@ export function sinoCounters(tokens: Token[]): Token[] {
     if (isFraction || (isMonth(counter) && !isInDigits)) return
 
     const before = tokens[first - 1]?.surface ?? ''
+    if (counter.surface === '分' && PARTS_OF.includes(before)) {
+      readings.set(i, 'ぶ')
+      return
+    }
     if (written === '十' && counter.surface === '分' && BEFORE_ENOUGH.includes(before)) {
       readings.set(i, 'ぶん')
       return
@@ -205,7 +213,9 @@ const NATIVE_NUMERALS = new Map([
   ...[...'一1１'].map(one => [one, 'ひと'] as const),
   ...[...'二2２'].map(two => [two, 'ふた'] as const),
 ])
-const NATIVE_COUNTERS = '晩 通り 皿 切れ 粒 束 袋 桁 箱 口 つまみ つかみ 重ね'.split(' ')
+const NATIVE_COUNTERS = '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 つまみ つかみ 重ね 握り 回り'.split(
+  ' ',
+)
 const NATIVE_TAILS = new Map([
   ['人', 'り'],
   ['人組', 'りぐみ'],

@@ -12,7 +12,9 @@ type Place = {
   lastText: string
   nextText: string
   secondLast: Token | undefined
+  thirdLast: Token | undefined
   secondNext: Token | undefined
+  thirdNext: Token | undefined
 }
 
 type Homograph = {
@@ -20,13 +22,15 @@ type Homograph = {
   /** The readings that `to` takes the place of. */
   from: readonly string[]
   to: string
+  /** Where the word is another one by that. */
+  lemma?: string
   when: (place: Place) => boolean
 }
 
 const wordsOf = (text: string): readonly string[] => text.split(' ')
 
 const AFTER_NAN = wordsOf(
-  'だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの',
+  'だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代',
 )
 const AFTER_KANE = wordsOf(
   'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
@@ -34,19 +38,35 @@ const AFTER_KANE = wordsOf(
 )
 const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
 const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと')
-const AFTER_JUPPUN = wordsOf('後 前 間 ほど くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て')
+const AFTER_JUPPUN = wordsOf(
+  '後 前 間 ほど くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり',
+)
 const AFTER_KON = wordsOf(
   '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
 )
 const AFTER_NANI = wordsOf('型 色 味 系 県 語 部')
+const AFTER_NANPUN = wordsOf('か も で くらい ぐらい ほど 前 後 間 おき')
 const AFTER_PERSON = wordsOf('は も に へ と から の で なら や って 、 。')
 const PEOPLE = wordsOf(
   '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
-    '一般 多く 大勢 世代 代',
+    '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場',
 )
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
+const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
 const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難 罪')
 const OPENING = wordsOf('穴 口 目 窓 店 隙間 席 鍵 蓋 踏切')
+const HUNGRY = wordsOf('お腹 おなか 腹 小腹')
+const CROWDED = wordsOf('電車 バス 道 道路 車内 店内')
+const DRAWN = wordsOf('絵 漫画 マンガ イラスト 似顔絵 図 地図 眉 眉毛 線 丸 円')
+const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
+const HABITS = wordsOf('タバコ たばこ 煙草 酒 お酒 仕事 会社 バイト 学校 大学 部活 ゲーム')
+const SPICY = wordsOf(
+  'カレー ラーメン 料理 食べ物 もの 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
+    '四川料理 麻婆豆腐',
+)
+const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
+const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 森 通り 路地 公園 部屋 街 海岸')
+const HORNED = wordsOf('鹿 牛 羊 鬼 山羊')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
 
@@ -94,14 +114,15 @@ const HOMOGRAPHS: readonly Homograph[] = [
     when: ({ nextText }) => AFTER_NANI.includes(nextText),
   },
   {
-    // Money: 金を払う, 金ない. Gold: 18金, 純金.
+    // Money: 金を払う, 金ない, 貸した金. Gold: 18金, 純金.
     surface: '金',
     from: ['きん', 'きむ'],
     to: 'かね',
     when: ({ token, last, next, lastText, nextText }) =>
       (AFTER_KANE.includes(nextText) ||
         isTagged(next, '動詞-自立') ||
-        isTagged(next, '形容詞-自立')) &&
+        isTagged(next, '形容詞-自立') ||
+        isPredicate(last)) &&
       !isTagged(last, '名詞-数') &&
       !(hasKanji(lastText) && (isTagged(token, '名詞-接尾') || lastText.length === 1)),
   },
@@ -132,12 +153,14 @@ const HOMOGRAPHS: readonly Homograph[] = [
       (lastText === 'の' && /^[にで]$/.test(nextText)),
   },
   {
-    // 後は何が, かなり後の; 食後, 終了後 are ご.
+    // 後は何が, かなり後の, いや、後から; 食後, 終了後 are ご.
     surface: '後',
     from: ['ご'],
     to: 'あと',
     when: ({ last, lastText }) =>
-      !last || ['助', '副詞', '接続詞'].some(tag => isTagged(last, tag)) || lastText === 'かなり',
+      !last ||
+      ['助', '副詞', '接続詞', '記号'].some(tag => isTagged(last, tag)) ||
+      lastText === 'かなり',
   },
   {
     // 夏の間に, 寝ている間に; 一瞬の間 is ま.
@@ -194,11 +217,148 @@ const HOMOGRAPHS: readonly Homograph[] = [
       !(/^[（(【［[]$/.test(lastText) && /^[）)】］\]]$/.test(nextText)),
   },
   {
-    // 十分後 is ten minutes later; 十分です is enough.
+    // Ten minutes: 十分後, 歩いて十分のところ. Enough: 十分です.
     surface: '十分',
     from: ['じゅうぶん'],
     to: 'じゅっぷん',
-    when: ({ nextText }) => AFTER_JUPPUN.includes(nextText),
+    when: ({ nextText, lastText, secondLast, secondNext }) =>
+      AFTER_JUPPUN.includes(nextText) ||
+      (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
+      (lastText === 'て' && secondLast?.lemma === '歩く'),
+  },
+  {
+    // 何時まで; 何時も is いつも.
+    surface: '何時',
+    from: ['いつ'],
+    to: 'なんじ',
+    when: ({ nextText }) => ['まで', 'から', 'に', '頃', 'ごろ'].includes(nextText),
+  },
+  {
+    // 何分かかる; 何分よろしく is なにぶん.
+    surface: '何分',
+    from: ['なにぶん'],
+    to: 'なんぷん',
+    when: ({ next, nextText }) =>
+      AFTER_NANPUN.includes(nextText) ||
+      ['かかる', '待つ', '経つ', '遅れる'].includes(next?.lemma ?? ''),
+  },
+  {
+    // 米五キロ; タイ米 is まい.
+    surface: '米',
+    from: ['まい'],
+    to: 'こめ',
+    when: ({ last, next }) => last?.pos !== '名詞' || isTagged(next, '名詞-数'),
+  },
+  // その後に; その後、 is also そのご.
+  {
+    surface: 'その後',
+    from: ['そのご'],
+    to: 'そのあと',
+    when: ({ nextText }) => ['に', 'で', 'すぐ'].includes(nextText),
+  },
+  // 辛っ！ is hot; つらっ is hardly ever written with it.
+  { surface: '辛', from: ['つら'], to: 'から', when: ({ nextText }) => nextText === 'っ' },
+  ...(['い', 'く', 'かっ', 'さ'] as const).map(
+    // 辛いカレー, カレーが辛い; 辛い時 is つらい.
+    (ending): Homograph => ({
+      surface: `辛${ending}`,
+      from: [`つら${ending}`],
+      to: `から${ending}`,
+      when: ({ last, nextText, secondLast, secondNext }) =>
+        SPICY.includes(nextText) ||
+        (isTagged(last, '助詞') && SPICY.includes(secondLast?.surface ?? '')) ||
+        /^(美味し|おいし|うま|旨)い$/.test(secondNext?.lemma ?? ''),
+    }),
+  ),
+  {
+    // 五分ほど歩く; 五分咲き and 五分五分 are ごぶ.
+    surface: '五分',
+    from: ['ごぶ'],
+    to: 'ごふん',
+    when: ({ lastText, nextText }) =>
+      lastText !== '五分' && !['五分', '咲き', '刈り', 'の'].includes(nextText),
+  },
+  {
+    // 年に一回; 年には勝てない is とし.
+    surface: '年',
+    from: ['とし'],
+    to: 'ねん',
+    when: ({ nextText, secondNext }) => nextText === 'に' && isTagged(secondNext, '名詞-数'),
+  },
+  {
+    // 大勢の前で, 大勢いる; 大勢が決まる, 大勢に影響はない are たいせい.
+    surface: '大勢',
+    from: ['たいせい'],
+    to: 'おおぜい',
+    when: ({ next, secondNext }) =>
+      ![next, secondNext].some(token => SETTLED.includes(token?.lemma ?? '')),
+  },
+  {
+    // 私的には is 私としては; 私的に使う is してき.
+    surface: '私的',
+    from: ['してき'],
+    to: 'わたしてき',
+    when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.surface === 'は',
+  },
+  {
+    // 人気のない道; 人気のない店 is にんき.
+    surface: '人気',
+    from: ['にんき'],
+    to: 'ひとけ',
+    when: ({ nextText, secondNext, thirdNext }) =>
+      /^[がの]$/.test(nextText) &&
+      secondNext?.lemma === 'ない' &&
+      EMPTY_PLACES.includes(thirdNext?.surface ?? ''),
+  },
+  // 帰りや; 里帰り is がえり.
+  { surface: '帰り', from: ['がえり'], to: 'かえり', when: ({ last }) => last?.pos !== '名詞' },
+  // お降りの際; 大降り is ぶり.
+  { surface: '降り', from: ['ふり'], to: 'おり', when: ({ lastText }) => lastText === 'お' },
+  {
+    // 鹿の角.
+    surface: '角',
+    from: ['かく'],
+    to: 'つの',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' && HORNED.includes(secondLast?.surface ?? ''),
+  },
+  {
+    // 角を曲がる, 二つ目の角; 三角形の角 is rare in talk.
+    surface: '角',
+    from: ['かく'],
+    to: 'かど',
+    when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
+  },
+  {
+    // 額に汗をかく; 額が大きい is がく.
+    surface: '額',
+    from: ['がく'],
+    to: 'ひたい',
+    when: ({ nextText, secondNext }) =>
+      nextText === 'に' && ['汗', '手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? ''),
+  },
+  {
+    // 表に出る; 表を見る is ひょう.
+    surface: '表',
+    from: ['ひょう'],
+    to: 'おもて',
+    when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.lemma === '出る',
+  },
+  {
+    // ゴミの分別; 分別のある大人 is ふんべつ.
+    surface: '分別',
+    from: ['ふんべつ'],
+    to: 'ぶんべつ',
+    when: ({ lastText, secondLast }) =>
+      /^(ゴミ|ごみ)$/.test(lastText === 'の' ? (secondLast?.surface ?? '') : lastText),
+  },
+  {
+    // 朝の市場; 株式市場 is しじょう.
+    surface: '市場',
+    from: ['しじょう'],
+    to: 'いちば',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' && ['朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? ''),
   },
   {
     // 佐藤家; 専門家 is か.
@@ -231,17 +391,22 @@ const HOMOGRAPHS: readonly Homograph[] = [
     when: ({ nextText }) => /^(すぎ|過ぎ)る?$/.test(nextText),
   },
   {
-    // People: 聞いている方も, ご存知の方は, 優しい方です. The better choice: 聞いた方がいい, こっちの方.
+    // People: 聞いている方も, ご存知の方は, 優しい方です, あの方. The better choice: 聞いた方がいい, こっちの方.
     surface: '方',
     from: ['ほう'],
     to: 'かた',
-    when: ({ last, lastText, nextText, secondLast, secondNext }) =>
+    when: ({ last, next, lastText, nextText, secondLast, thirdLast, secondNext }) =>
       KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
+      ['あの', 'いろんな', '色んな', '色々な'].includes(lastText) ||
       (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
       (isPredicate(last) && !isTagged(last, '形容詞') && AFTER_PERSON.includes(nextText)) ||
       (lastText === 'の' &&
-        (/^[おご]./.test(secondLast?.surface ?? '') ||
-          (PEOPLE.includes(secondLast?.surface ?? '') && AFTER_PERSON.includes(nextText)))),
+        ((/^[おご]./.test(secondLast?.surface ?? '') &&
+          !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
+          // お困りの方.
+          (((secondLast?.conj === '連用形' && thirdLast?.surface === 'お') ||
+            PEOPLE.includes(secondLast?.surface ?? '')) &&
+            (!next || AFTER_PERSON.includes(nextText))))),
   },
   {
     // その名の下に; 木の下に is した.
@@ -289,14 +454,54 @@ const HOMOGRAPHS: readonly Homograph[] = [
     to: 'いちず',
     when: ({ nextText }) => /^[なにだ]$/.test(nextText),
   },
-  ...(['い', 'く', 'き', 'か'] as const).map(
-    // 口が開く; 本を開く is ひらく.
-    (ending): Homograph => ({
+  ...(['い', 'く', 'き', 'か'] as const).flatMap((ending): Homograph[] => [
+    {
+      // 口が開く, 開いた口, 八時まで開いている; 本を開く, 花が開いている are ひらく.
       surface: `開${ending}`,
       from: [`ひら${ending}`],
       to: `あ${ending}`,
+      when: ({ lastText, nextText, secondLast, secondNext }) =>
+        (lastText === 'が' && OPENING.includes(secondLast?.surface ?? '')) ||
+        lastText === 'まで' ||
+        (nextText === 'た' && secondNext?.surface === '口'),
+    },
+    {
+      // お腹が空いた, 電車が空いている; 席が空く is あく.
+      surface: `空${ending}`,
+      from: [`あ${ending}`],
+      to: `す${ending}`,
+      when: ({ last, lastText, secondLast }) =>
+        [...HUNGRY, ...CROWDED].includes(
+          (isTagged(last, '助詞') ? secondLast?.surface : lastText) ?? '',
+        ),
+    },
+    {
+      // 絵を描く; 未来を描く is えがく.
+      surface: `描${ending}`,
+      from: [`えが${ending}`],
+      to: `か${ending}`,
+      when: ({ last, lastText, secondLast }) =>
+        DRAWN.includes((isTagged(last, '助詞') ? secondLast?.surface : lastText) ?? ''),
+    },
+  ]),
+  ...(['', 'る', 'ろ', 'よ', 'れ'] as const).map(
+    // タバコを止める; 車を止める is とめる.
+    (ending): Homograph => ({
+      surface: `止め${ending}`,
+      from: [`とめ${ending}`],
+      to: `やめ${ending}`,
       when: ({ lastText, secondLast }) =>
-        lastText === 'が' && OPENING.includes(secondLast?.surface ?? ''),
+        lastText === 'を' && HABITS.includes(secondLast?.surface ?? ''),
+    }),
+  ),
+  ...(['ぐ', 'い', 'ぎ', 'が', 'ご'] as const).map(
+    // お茶を注ぐ; 力を注ぐ is そそぐ.
+    (ending): Homograph => ({
+      surface: `注${ending}`,
+      from: [`そそ${ending}`],
+      to: `つ${ending}`,
+      when: ({ lastText, secondLast }) =>
+        lastText === 'を' && POURED.includes(secondLast?.surface ?? ''),
     }),
   ),
   ...(['る', 'っ', 'り', 'れ', 'ろ'] as const).map(
@@ -314,6 +519,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
       surface: `降${ending}`,
       from: [`お${ending}`, `くだ${ending}`],
       to: `ふ${ending}`,
+      lemma: '降る',
       when: ({ lastText, secondLast }) =>
         FALLING.includes(lastText) || FALLING.includes(secondLast?.surface ?? ''),
     }),
@@ -336,8 +542,10 @@ export const homographs = changeEach((token, i, tokens) => {
     lastText: last?.surface ?? '',
     nextText: next?.surface ?? '',
     secondLast: tokens[i - 2],
+    thirdLast: tokens[i - 3],
     secondNext: tokens[i + 2],
+    thirdNext: tokens[i + 3],
   }
   const meant = found.find(({ when }) => when(place))
-  return meant ? { reading: meant.to } : null
+  return meant ? { reading: meant.to, lemma: meant.lemma ?? token.lemma } : null
 })

@@ -1,6 +1,7 @@
-import { isTagged, type Lexicon, type LexiconEntry, type Token, toHiragana } from '../tokens'
+import { isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
 import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
+import { shortAdjectives, spokenCuts, wholeWords } from './cuts'
 import { homographs } from './homographs'
 import { kanjiYears, numberInternal, numberReadings } from './numbers'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
@@ -13,47 +14,12 @@ import { changeEach } from './rule'
 export const fixReadings = (tokens: Token[], lexicon: Lexicon): Token[] =>
   CORRECTIONS.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
 
-const cheapest = (entries: LexiconEntry[], posDetail: string, conj: string): Token | null => {
-  const fitting = entries.filter(entry => entry.posDetail === posDetail && entry.conj === conj)
-  if (fitting.length === 0) return null
-  const { cost: _, ...token } = fitting.reduce((a, b) => (b.cost < a.cost ? b : a))
-  return token
-}
-
-/** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
-function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
-  const output: Token[] = []
-  let isChanged = false
-  tokens.forEach((token, i) => {
-    output.push(token)
-    const next = tokens[i + 1]
-    const isCutShort =
-      token.pos === '動詞' && token.conj === '連用タ接続' && /.っ$/.test(token.surface)
-    if (!isCutShort || (next && next.pos !== '記号')) return
-    for (let count = 1; count <= Math.min(3, output.length); count++) {
-      const parts = output.slice(-count)
-      if (parts[0]!.pos === '記号') return
-      const stem = parts
-        .map(part => part.surface)
-        .join('')
-        .slice(0, -1)
-      const adjective = cheapest(lexicon(stem), '形容詞-自立', 'ガル接続')
-      const ending = adjective && cheapest(lexicon('っ'), '動詞-非自立', '連用タ接続')
-      if (!ending) continue
-      output.splice(-count, count, adjective, ending)
-      isChanged = true
-      return
-    }
-  })
-  return isChanged ? output : tokens
-}
-
 /** 来られる こられる, 来れば くれば: the dictionary reads きた for all that begins with 来. */
 const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens) => {
   if (pos !== '動詞' || !surface.startsWith('来') || !reading.startsWith('きた')) return null
   const tail = toHiragana(surface.slice(1))
   if (lemma === '来る') {
-    if (conj === '未然形') return { reading: `こ${tail}` }
+    if (conj === '未然形' || conj === '未然特殊') return { reading: `こ${tail}` }
     return ['基本形', '仮定形', '仮定縮約１'].includes(conj) ? { reading: `く${tail}` } : null
   }
   const isCausative = lemma === '来す' && conj === '未然形' && tokens[i + 1]?.lemma === 'せる'
@@ -143,6 +109,8 @@ const ALL_OVER = '体 部屋 学校 クラス 会社 教室 店 村 島 今日 �
 const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
   const last = tokens[i - 1]
   if (surface !== '中' || pos !== '名詞' || last?.pos !== '名詞') return null
+  // By day, or Japan and China.
+  if (last.surface === '日' && isTagged(last, '名詞-固有名詞')) return { reading: 'ちゅう' }
   const isWhole =
     (isTagged(last, '名詞-接尾-助数詞') &&
       ALL_OF_ONE.includes(last.surface) &&
@@ -177,6 +145,8 @@ const repeatedVerbs = changeEach((token, i, tokens) => {
 // The order matters: each sees what those above it have corrected.
 const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] = [
   shortAdjectives,
+  spokenCuts,
+  wholeWords,
   compounds,
   kuru,
   going,

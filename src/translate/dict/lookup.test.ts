@@ -62,6 +62,21 @@ it.each([
   ],
   ['面白いこと言うね', 'こと', { reading: 'こと', alt: '事、縡', freq: '常用' }],
   ['家にいるよ', 'いる', { alt: '居る' }],
+  [
+    '漢字が読めない',
+    '読めない',
+    { reading: 'よめる', written: '読める', gloss: expect.stringMatching(/^能读/) },
+  ],
+  [
+    '人手が足りない',
+    '人手',
+    { gloss: '人手', senses: expect.arrayContaining([expect.stringContaining('manpower')]) },
+  ],
+  ['誕生日は四月', '誕生日', { reading: 'たんじょうび', gloss: '生日' }],
+  ['目標は優勝だ', '目標', { reading: 'もくひょう', gloss: '目标' }],
+  ['棚の四段目', '四', { reading: 'よん', gloss: '四' }],
+  ['あいつはばかだ', 'ばか', { gloss: '笨蛋' }],
+  ['あと何人', '何', { reading: 'なん', gloss: expect.stringContaining('几') }],
   ['夜の散歩が好き', '散歩', { reading: 'さんぽ', written: '散歩', gloss: '散步' }],
 ])('%s: explains %s', async (text, tapped, card) => {
   const found = await lookupInCue(await lineOf(text), tapped)
@@ -82,17 +97,17 @@ it('explains in Chinese only those who read it', async () => {
 })
 
 it('asks the translator for what the dictionary lacks', async () => {
-  const cue = await lineOf('ゲロムズい')
+  const cue = await lineOf('ギャン泣き')
   const { note, missing } = await lookupInCue(cue, cue.analysis.blocks[0]!.top)
   expect(note).toBe('词典里没有找到这个词')
-  const translate = vi.spyOn(mt, 'translate').mockResolvedValue({ text: '超难', cached: false })
+  const translate = vi.spyOn(mt, 'translate').mockResolvedValue({ text: '号啕大哭', cached: false })
   expect(await mtGloss(cue, missing!)).toBeNull()
   const status = { enabled: true, provider: 'google', model: '', literal: false }
   useMtStatus.setState({ status })
-  expect(await mtGloss(cue, missing!)).toEqual({ text: '超难', source: 'Google 翻译' })
+  expect(await mtGloss(cue, missing!)).toEqual({ text: '号啕大哭', source: 'Google 翻译' })
   expect(translate.mock.lastCall![0]).toMatchObject({
     task: 'gloss',
-    text: 'ゲロムズい',
+    text: 'ギャン泣き',
     ...missing,
   })
 })

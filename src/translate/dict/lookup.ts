@@ -138,7 +138,10 @@ async function cardOf(word: Word): Promise<DictCard> {
   const reading = lemmaReading(entry, word)
   const head = reading || lemma
   const hasChinese = isContentWord(word) && isChineseLang(nativeLangNow())
-  const chinese = hasChinese ? glossOf(await getChinese(), lemma, reading) : []
+  const table = hasChinese ? await getChinese() : null
+  // ばか is explained by the entry 馬鹿.
+  const forms = [lemma, ...(entry?.kanji ?? [])]
+  const chinese = forms.map(form => glossOf(table, form, reading)).find(one => one.length > 0) ?? []
   const senses = (entry ? displaySenses(entry, word) : []).map(glosses => glosses.join('; '))
   const alt = entry?.kanji.filter(form => form !== lemma).slice(0, 3) ?? []
   return {

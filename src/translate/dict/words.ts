@@ -18,7 +18,7 @@ const LABELS: Readonly<Record<string, string>> = {
 export const posLabel = (pos: string): string => LABELS[pos] ?? '其他'
 
 const CONTENT = ['名詞', '動詞', '形容詞', '副詞', '連体詞', '感動詞', '接続詞']
-const WITHOUT_CONTENT = /^名詞-(数|接尾|固有名詞-人名)/
+const WITHOUT_CONTENT = /^名詞-(接尾|固有名詞-人名)/
 
 /** Whether the word means something by itself, so that Chinese can say it. */
 export const isContentWord = ({ pos, posDetail, lemma }: Word): boolean =>
