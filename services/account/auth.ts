@@ -98,7 +98,8 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
   async function changeUser(user: User, { password, data }: Record<string, unknown>) {
     if (password !== undefined) {
       checkPassword(password)
-      if (await isPassword(password, user.password)) throw new Refusal(422, 'same_password')
+      if (user.password && (await isPassword(password, user.password)))
+        throw new Refusal(422, 'same_password')
       db.run('UPDATE users SET password = ? WHERE id = ?', [await hashPassword(password), user.id])
     }
     if (isRecord(data)) {

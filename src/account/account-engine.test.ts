@@ -186,6 +186,18 @@ it('a device that was signed out elsewhere signs itself out and keeps the data a
   expect(words(phone)).toEqual(['mine'])
 })
 
+it('the list of devices has the one that is just being signed in', async () => {
+  const phone = await makePhone(host)
+  const { account, signIn } = await phone.open()
+  await signIn.sendCode('slow@a.b')
+  phone.server = async (url, init) => {
+    if (url.endsWith('/reclaim_device')) await new Promise(resolve => setTimeout(resolve, 100))
+    return nodeFetch(url, init)
+  }
+  await signIn.withCode('slow@a.b', host.codeFor('slow@a.b'), 'email')
+  expect(await account.devices.list()).toMatchObject({ count: '1 / 5 台' })
+})
+
 const page = (status: number, text: string) => async () =>
   new Response(text, { status, headers: { 'content-type': 'text/html' } })
 
@@ -260,6 +272,7 @@ it('clears the device only of what the account has, unless the user says so', as
   await phone.app.account.signOut(true)
   expect([phone.lossAsked, phone.removedFilesOf]).toEqual([1, []])
   expect([statusOf(phone).status, words(phone).length]).toEqual(['signedIn', 2])
+  expect(phone.app.seen.sync.state).toBe('error')
 
   phone.answerToLoss = true
   await phone.app.account.signOut(true)

@@ -1,12 +1,12 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { AccountStatus } from '@/core/gate/account-state'
+import { dataOwner, GUEST, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import type { Settings } from '@/core/settings/settings'
 import type { SecureStore } from '@/platform/secure-store/types'
 import type { FlowsValue } from '@/study/flows/flow-store'
 import { filesInPlace, handOver, waitingFiles } from './data/hand-over'
-import { dataOwner, GUEST, NOBODY } from './data/owner'
 import { createDevices, deviceId, forgetDeviceNotice, type TurnedAway } from './devices'
 import type { Service } from './service'
 import { AccountChanged, createSession, type SignInMethod } from './session'
@@ -45,11 +45,13 @@ export type AccountParts = {
   tablesSaved(): Promise<void>
   publish(status: AccountStatus): void
   publishSync(status: SyncStatus, linesOn: boolean): void
+  /** Subscriptions have come from another device, and have no items yet. */
+  onSources(): void
   /** The tables have come to hold another owner's data. */
   onOwnerChange(): void
   onTurnedAway(reason: TurnedAway): void
   /** The service knows this device as one of the account's. */
-  onCheckedIn(accessToken: string): Promise<void>
+  onCheckedIn(accessToken: string): void
   /** Deletes the files that belong to rows of this owner. */
   removeFiles(owner: string): Promise<void>
   /** Asks whether to go on although this many rows would be lost. */
@@ -64,7 +66,7 @@ export function createAccount(parts: AccountParts) {
   let isApart = false
 
   const session = createSession({ service, store: parts.secureStore, now, onChange: settle })
-  const devices = createDevices(db, session, parts.deviceName)
+  const devices = createDevices(db, session, parts.deviceName, () => checking.idle())
   const sync = createSync({
     db,
     session,
@@ -79,6 +81,7 @@ export function createAccount(parts: AccountParts) {
       keep: flows.save,
     },
     publish: parts.publishSync,
+    onSources: parts.onSources,
     onTurnedAway: () => void checking.run('again'),
   })
 
@@ -175,7 +178,7 @@ export function createAccount(parts: AccountParts) {
         return
       }
       const token = await session.token()
-      if (token) await parts.onCheckedIn(token)
+      if (token) parts.onCheckedIn(token)
     } catch (error) {
       if (!(error instanceof AccountChanged))
         console.warn('[Tavolin] 设备没登记上：', logReason(error))
@@ -283,7 +286,7 @@ export function createAccount(parts: AccountParts) {
       if (!wipe || owner === GUEST) return leave()
       await Promise.race([sync.syncNow(), new Promise(done => setTimeout(done, LAST_SYNC_MS))])
       const unsent = sync.unsent()
-      if (unsent > 0 && !(await parts.askToLose(unsent))) return settle()
+      if (unsent > 0 && !(await parts.askToLose(unsent))) return show()
       await clearOwner(owner)
       await leave()
     },

@@ -30,16 +30,20 @@ const SYNC_AFTER_CHANGE_MS = 2000
 /** Progress is noted every few seconds while something plays. */
 const SYNC_AFTER_PROGRESS_MS = 60_000
 
-type OwnerListener = () => void
+type Listener = () => void
 type FileRemover = (owner: string) => Promise<void>
 type PolicyReader = (service: typeof ACCOUNT_SERVICE, accessToken: string) => Promise<void>
 
-const ownerListeners = new Set<OwnerListener>()
+const ownerListeners = new Set<Listener>()
+const sourceListeners = new Set<Listener>()
 const fileRemovers = new Set<FileRemover>()
 let readPolicy: PolicyReader | null = null
 
 /** Told when the tables have come to hold another user's data: whatever plays or loads must stop. */
-export const onOwnerChange = (listener: OwnerListener) => void ownerListeners.add(listener)
+export const onOwnerChange = (listener: Listener) => void ownerListeners.add(listener)
+
+/** Told when subscriptions have come from another device: they have no items yet. */
+export const onNewSources = (listener: Listener) => void sourceListeners.add(listener)
 
 /**
  * Whoever keeps files for rows deletes them here when a user clears their data from the device.
@@ -85,12 +89,15 @@ export const account = createAccount({
     if (status.state === 'needs-merge' && !isAsking)
       useNotice.getState().show('这台手机上的学习记录还没并进账号，到账号页选一下')
   },
+  onSources() {
+    for (const listener of sourceListeners) listener()
+  },
   onOwnerChange() {
     for (const listener of ownerListeners) listener()
   },
   onTurnedAway: showDeviceNotice,
-  async onCheckedIn(accessToken) {
-    await readPolicy?.(ACCOUNT_SERVICE, accessToken).catch(error =>
+  onCheckedIn(accessToken) {
+    readPolicy?.(ACCOUNT_SERVICE, accessToken).catch(error =>
       console.warn('[Tavolin] 订阅上限没读到：', logReason(error)),
     )
   },

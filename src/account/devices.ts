@@ -38,8 +38,16 @@ const NOT_SIGNED_OUT_TEXT = '没能退出这台设备，稍后再试'
 
 export type Devices = ReturnType<typeof createDevices>
 
-/** The devices on which the account is signed in. */
-export function createDevices(db: Db, session: Session, label: string) {
+/**
+ * The devices on which the account is signed in. `checkedIn` resolves once the service knows this
+ * one, if it is just hearing of it.
+ */
+export function createDevices(
+  db: Db,
+  session: Session,
+  label: string,
+  checkedIn: () => Promise<void>,
+) {
   const rpc = (name: string, body: object) =>
     session.request('POST', `/rest/v1/rpc/${name}`, { body })
 
@@ -51,12 +59,16 @@ export function createDevices(db: Db, session: Session, label: string) {
 
   async function list(): Promise<DeviceList> {
     try {
-      const reply = await session.request('GET', '/rest/v1/devices?order=last_seen_at.desc')
+      await checkedIn()
+      const [reply, policy] = await Promise.all([
+        session.request('GET', '/rest/v1/devices?order=last_seen_at.desc'),
+        rpc('devices_policy', {}).catch(() => null),
+      ])
       if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
       const own = deviceId(db)
       const devices = reply.flatMap(row => readDevice(row, own) ?? [])
       devices.sort((a, b) => Number(b.current) - Number(a.current))
-      const { limit, note } = readPolicy(await rpc('devices_policy', {}).catch(() => null))
+      const { limit, note } = readPolicy(policy)
       return {
         ok: true,
         devices,

@@ -18,5 +18,9 @@ export function singleRun<Args extends unknown[], Result>(
     forget() {
       running = null
     },
+    /** Resolves once nothing runs; never rejects. */
+    async idle(): Promise<void> {
+      await running?.catch(() => {})
+    },
   }
 }

@@ -80,6 +80,8 @@ export async function makePhone(host: TestHost) {
     steps: 0,
     removedFilesOf: [] as string[],
     turnedAway: [] as string[],
+    /** How often it heard that subscriptions came from elsewhere. */
+    sourcesCame: 0,
     answerToLoss: true,
     lossAsked: 0,
     /** The app as it runs now; `open` starts it anew. */
@@ -149,12 +151,13 @@ export async function makePhone(host: TestHost) {
       publish: status => {
         seen.status = status
       },
+      onSources: () => void phone.sourcesCame++,
       publishSync: (sync, linesOn) => {
         Object.assign(seen, { sync, linesOn })
       },
       onOwnerChange: () => {},
       onTurnedAway: reason => phone.turnedAway.push(reason),
-      onCheckedIn: async () => {},
+      onCheckedIn: () => {},
       removeFiles: async owner => void phone.removedFilesOf.push(owner),
       askToLose: async count => {
         phone.lossAsked = count

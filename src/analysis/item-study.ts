@@ -1,5 +1,6 @@
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
+import { dataOwner } from '@/core/gate/data-owner'
 import { canUseNow } from '@/core/gate/gate'
 import { studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
@@ -39,6 +40,7 @@ export function studyOf(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
 }
 
 async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
+  const owner = dataOwner(db).id
   const source = await lineSourceOf(db, itemKey)
   if (!source) return null
   const aligned = source.isTranscribed ? await alignLocalCues(itemKey, source.cues) : null
@@ -55,7 +57,8 @@ async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
       ...(isOpen && { sourceLang: lang, ...(zh && { zh }) }),
     }
   })
-  if (isOpen && !source.isArticle) indexLines(db, itemKey, study)
+  const isTheirs = dataOwner(db).id === owner
+  if (isOpen && isTheirs && !source.isArticle) indexLines(db, itemKey, study)
   rememberStudy(itemKey, study)
   return study
 }

@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router'
 import type { ComponentType } from 'react'
 import { Text } from 'react-native'
+import { usePageParams } from '@/nav/page-params'
 import { FeedsLab } from './FeedsLab'
 import { Controls } from './gallery/Controls'
 import { Frames } from './gallery/Frames'
@@ -44,7 +44,7 @@ const PAGES: Record<string, ComponentType> = {
 }
 
 export function DevPage() {
-  const { page } = useLocalSearchParams<{ page: string }>()
+  const { page = '' } = usePageParams<{ page: string }>()
   const Page = PAGES[page]
   return Page ? <Page /> : <Text>No such page: {page}</Text>
 }

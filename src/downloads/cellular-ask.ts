@@ -1,5 +1,5 @@
 import { useSettings } from '@/core/settings/settings'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { network } from '@/platform/network'
 
@@ -20,7 +20,7 @@ type DownloadAsk = {
 }
 
 /** The question on screen. A newer one takes its place. */
-export const useDownloadAsk = createStore<DownloadAsk>('downloadAsk', set => ({
+export const useDownloadAsk = createUserStore<DownloadAsk>('downloadAsk', set => ({
   ask: null,
   set: ask => set({ ask }),
 }))

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { getDownload, listDownloads, saveDownload } from '@/core/db/accessors/downloads'
 import type { Db } from '@/core/db/database'
-import { items } from '@/core/db/schema'
+import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -129,6 +129,19 @@ it('takes up what the end of the app broke off, but not for ever', async () => {
   downloader.resumeAll()
   expect(downloader.busyKeys()).toEqual(['a'])
   expect(getDownload(db, 'b')).toMatchObject({ errorCode: 'interrupted', attempts: 4 })
+})
+
+it('stops what one user has begun when the tables come to hold the downloads of another', async () => {
+  const downloader = create()
+  deps.mustWait.mockImplementationOnce(async () => {
+    db.delete(downloads).run()
+    saveDownload(db, 'b', { state: 'queued' })
+    downloader.changeOwner()
+    return false
+  })
+  expect(await downloader.start('a', 'auto')).toMatchObject({ code: 'stopped' })
+  await vi.waitFor(() => expect(getDownload(db, 'b')?.state).toBe('done'))
+  expect(getDownload(db, 'a')).toBeNull()
 })
 
 it('tries again what lacked a network', () => {

@@ -203,6 +203,20 @@ export function createDownloader(deps: DownloaderDeps) {
     })
   }
 
+  /** Takes up what was under way when the app ended. */
+  function resumeAll() {
+    for (const { itemKey, state, origin, attempts } of unfinishedDownloads(db)) {
+      if (jobs.has(itemKey)) continue
+      const broken = attempts + Number(state === 'running')
+      if (broken > MAX_RESUMES) {
+        saveDownload(db, itemKey, { state: 'failed', errorCode: 'interrupted', attempts: broken })
+        continue
+      }
+      saveDownload(db, itemKey, { attempts: broken })
+      void start(itemKey, origin)
+    }
+  }
+
   return {
     start,
     stop,
@@ -211,19 +225,12 @@ export function createDownloader(deps: DownloaderDeps) {
       for (const { itemKey } of listDownloads(db)) remove(itemKey)
     },
     busyKeys: () => [...jobs.keys()],
+    resumeAll,
 
-    /** Takes up what was under way when the app ended. */
-    resumeAll() {
-      for (const { itemKey, state, origin, attempts } of unfinishedDownloads(db)) {
-        if (jobs.has(itemKey)) continue
-        const broken = attempts + Number(state === 'running')
-        if (broken > MAX_RESUMES) {
-          saveDownload(db, itemKey, { state: 'failed', errorCode: 'interrupted', attempts: broken })
-          continue
-        }
-        saveDownload(db, itemKey, { attempts: broken })
-        void start(itemKey, origin)
-      }
+    /** The tables have come to hold another user's downloads: those of the last one wait. */
+    changeOwner() {
+      for (const itemKey of jobs.keys()) cancel(itemKey)
+      resumeAll()
     },
 
     /** Tries again what only lacked a network. */

@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router'
+import { router } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { LogBox, StyleSheet, Text, View } from 'react-native'
 import { resetAllStores } from '@/core/state/create-store'
@@ -8,6 +8,7 @@ import { useTheme } from '@/design/theme'
 import { appRouter } from '@/nav/app-router'
 import { DEFAULT_ROUTE, isScreenCode, type RouteParams, type ScreenCode } from '@/nav/codes'
 import { DEFAULT_HREF, hrefOf } from '@/nav/href'
+import { usePageParams } from '@/nav/page-params'
 import { SCENES } from '@/nav/scenes'
 import { useScreen } from '@/nav/screen-store'
 
@@ -22,7 +23,7 @@ type Scene = {
 /** Opens the designed state of any screen: /screen/H21, /screen/H36?from=H21&frozen=1. */
 export function FrozenEntry() {
   const { c } = useTheme()
-  const address = useLocalSearchParams()
+  const address = usePageParams()
   const [scene] = useState(() => readScene(address))
   useEffect(() => {
     if (scene) enter(scene)

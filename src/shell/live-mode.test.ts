@@ -11,6 +11,8 @@ const account = vi.hoisted(() => ({
   settingsChanged: vi.fn(),
   setPolicyReader: vi.fn(),
   onOwnerChange: vi.fn(),
+  onClearFiles: vi.fn(),
+  onNewSources: vi.fn(),
 }))
 
 vi.mock('@/account/account', () => account)

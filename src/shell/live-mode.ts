@@ -17,16 +17,12 @@ import {
   useSettings,
 } from '@/core/settings/settings'
 import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
+import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { showDiag } from '@/dev/diag'
-import { useImportRun } from '@/feeds/opml/import-run'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
-import { usePlayQueue } from '@/playback/queue/play-queue'
-import { NO_PLAYLISTS } from '@/playback/queue/playlist-model'
-import { usePlaylists } from '@/playback/queue/playlists'
-import { EMPTY_QUEUE } from '@/playback/queue/queue-model'
 import { setFlowsWriter, useFlows } from '@/study/flows/flow-store'
 import { engines } from './start/engines'
 import { needsWelcomeNow, presetWelcomeLangs } from './welcome/welcome-state'
@@ -92,9 +88,7 @@ function enterLiveMode(): void {
 /** What is in memory of one user's library must not get into the next one's. */
 function forgetLibrary(): void {
   dropPlayback()
-  usePlayQueue.setState({ q: EMPTY_QUEUE, loaded: false })
-  usePlaylists.setState({ ...NO_PLAYLISTS, loaded: false })
-  useImportRun.setState({ report: null })
+  resetUserStores()
 }
 
 type Stored = NonNullable<ReturnType<typeof loadStoredSync>>

@@ -93,7 +93,8 @@ test('gives a body as it comes, and a cancel reaches the far server', async ({ p
 
     const answer = await lab.http.fetch(drip, { signal: cancel.signal })
     const reader = answer.body!.getReader()
-    const first = new TextDecoder().decode((await reader.read()).value)
+    // Drops that come close after each other may arrive together.
+    const [first] = new TextDecoder().decode((await reader.read()).value).split('\n')
     const before = await isDripping()
     cancel.abort()
     const error = await reader.read().then(
@@ -103,7 +104,7 @@ test('gives a body as it comes, and a cancel reaches the far server', async ({ p
     while (await isDripping()) await new Promise(resolve => setTimeout(resolve, 20))
     return { first, before, error }
   })
-  expect(outcome).toEqual({ first: 'drip\n', before: true, error: 'AbortError' })
+  expect(outcome).toEqual({ first: 'drip', before: true, error: 'AbortError' })
 })
 
 test('plays a remote file from any place in it', async ({ page }) => {

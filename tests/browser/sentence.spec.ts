@@ -39,6 +39,25 @@ test('the box follows what is spoken from phrase to phrase, and a new width', as
   await expect.poll(() => offOf(sentence, 'ふって', '。')).toBeLessThan(1)
 })
 
+test('the box stays with its phrase when the fonts come late', async ({ page }) => {
+  let release = () => {}
+  const released = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await page.route('**/*.woff2', async route => {
+    await released
+    await route.continue()
+  })
+  // All in one row, so that the sentence keeps its size while its words change theirs.
+  await page.setViewportSize({ width: 1600, height: 852 })
+  const sentence = await open(page)
+  await page.getByTestId('next-word').click({ position: { x: 2, y: 2 } })
+  await expect(sentence.getByTestId('sense.box')).toBeVisible()
+  release()
+  await page.waitForFunction(() => document.fonts.status === 'loaded')
+  await expect.poll(() => offOf(sentence, 'コーヒー', '、')).toBeLessThan(1)
+})
+
 test('rows stay where they are while a sentence is read along', async ({ page }) => {
   await open(page)
   const sentence = page.getByTestId('ruby.sentence').nth(2)

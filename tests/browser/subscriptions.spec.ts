@@ -45,18 +45,18 @@ test('what is copied, searched or pasted becomes a subscription', async ({ page,
   await expect(found).toContainText('已订阅')
 
   await page.getByRole('textbox').clear()
-  await page.keyboard.insertText('https://studio.example/feed.xml?show=pasted')
+  await page.keyboard.insertText(`${STUDIO}/feed.xml?show=${encodeURIComponent('朝')}`)
   await expect(result(page)).toContainText('播客 · 日语 · 每周一期 · 3 集')
   await page.getByTestId('add.subscribe').click()
   await expect(result(page)).toContainText('已订阅')
 
   await close(page)
   await close(page)
-  await expect(list(page)).toContainText(/3 个.*かいだんラジオ.*坂の町ラジオ.*海辺の便り pasted/)
+  await expect(list(page)).toContainText(/3 个.*かいだんラジオ.*坂の町ラジオ.*海辺の便り 朝/)
   await list(page)
-    .getByRole('link', { name: /坂の町ラジオ/ })
+    .getByRole('link', { name: /海辺の便り 朝/ })
     .click()
-  await expect(page).toHaveURL(/\/source\//)
+  await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
 })
 
 test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {

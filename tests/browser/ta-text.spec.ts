@@ -56,6 +56,8 @@ async function show(page: Page, samples: TextSample[]) {
 const readDrawn = (page: Page): Promise<Drawn[]> =>
   page.getByTestId('sample').evaluateAll(async samples => {
     await document.fonts.ready
+    // Marks are placed with the first frame after the letters have changed.
+    await new Promise(done => requestAnimationFrame(() => requestIdleCallback(done)))
     // A letter without a size stands on the baseline; this one keeps the line from breaking there.
     const probe = document.createElement('span')
     probe.style.fontSize = '0'

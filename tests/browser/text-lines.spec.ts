@@ -126,10 +126,14 @@ const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
         const end = shown.at(-1)?.findLastIndex(char => char.isBeforeCut) ?? -1
         if (end >= 0) shown.at(-1)!.length = end + 1
         if (shown.length === 0) return [{ text: '', x: 0 }]
-        return shown.map((line, i) => ({
-          text: line.map(({ char }) => char).join(''),
-          x: (Math.min(...line.map(({ left }) => left)) - origin) / scale - (i === 0 ? indent : 0),
-        }))
+        return shown.map((line, i) => {
+          const left = Math.min(...line.map(({ left }) => left))
+          return {
+            text: line.map(({ char }) => char).join(''),
+            // The space at the end of a line that runs to the left may hang over its edge.
+            x: Math.max(0, (left - origin) / scale - (i === 0 ? indent : 0)),
+          }
+        })
       }),
     samples,
   )
@@ -188,7 +192,7 @@ test('what depends on the lines is painted together with the text', async ({ pag
         }).observe(document.body, { childList: true, subtree: true })
         texts.show([sample])
       }),
-    withFont(text(JAPANESE)),
+    withFont(text('上の行\n中の行\n下の行')),
   )
   expect(painted).toBe('3')
 })

@@ -3,6 +3,7 @@ import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { syncRows, syncState } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
+import { dataOwner, GUEST, type Owner, setDataOwner } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { pickSettings } from '@/core/settings/pick-settings'
 import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
@@ -11,7 +12,6 @@ import type { FlowsValue } from '@/study/flows/flow-store'
 import { noteChanges, unsentCount } from '../sync/changes'
 import { KINDS, type Kind, LEARNING, localRows } from '../sync/local-rows'
 import { remember } from '../sync/state'
-import { dataOwner, GUEST, type Owner, setDataOwner } from './owner'
 import {
   bringBack,
   clearTables,

@@ -7,6 +7,7 @@ import { progress, savedWords, sources, syncRows } from '@/core/db/schema'
 import type { Settings } from '@/core/settings/settings'
 import { removeFlow, replaceFlow } from '@/study/flows/flow-model'
 import { elsewhereLines, removeElsewhereLine } from '../elsewhere-lines'
+import { syncText } from '../labels'
 import {
   type Fault,
   makePhone,
@@ -150,6 +151,7 @@ it('two phones that both changed come to the same state', async () => {
   expect(stateOf(a)).toMatchObject(expected())
   expect(stateOf(b)).toEqual(stateOf(a))
   expect(a.app.seen.sync.state).toBe('ok')
+  expect(a.sourcesCame).toBeGreaterThan(0)
 })
 
 const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
@@ -220,14 +222,38 @@ it('what anybody could open who knows its address stays on the device', async ()
   ])
 })
 
-it('a row that the service refuses holds up no other', async () => {
+it('a row that the service refuses holds up no other, and is told until it is taken', async () => {
   const [a, b] = await makePair('big@a.b')
-  saveWord(a.db, word('small', ''), a.now)
+  let timesSent = 0
+  a.server = (url, init) => {
+    if (String(init?.body).includes('"big"')) timesSent++
+    return nodeFetch(url, init)
+  }
+  const sync = async () => {
+    timesSent = 0
+    await syncAll([a, b])
+    const { state, message } = a.app.seen.sync
+    return {
+      ...{ timesSent, text: syncText(a.app.seen.sync), message: state === 'ok' ? '' : message },
+      there: stateOf(b).words.map(({ id }) => id),
+    }
+  }
+  const told = { text: '同步没成功', message: '有 1 条数据账号服务没有收下，其余的已经同步' }
+
+  saveWord(a.db, word('1', ''), a.now)
   saveWord(a.db, word('big', 'x'.repeat(200_000)), a.now)
-  saveWord(a.db, word('small too', ''), a.now)
-  await syncAll([a, b])
-  expect(stateOf(b).words.map(({ id }) => id)).toEqual(['small', 'small too'])
-  expect([a.app.seen.sync.state, a.app.account.sync.unsent()]).toEqual(['ok', 1])
+  saveWord(a.db, word('2', ''), a.now)
+  expect(await sync()).toMatchObject({ ...told, there: ['1', '2'] })
+  expect(timesSent).toBeGreaterThan(0)
+  expect(a.app.account.sync.unsent()).toBe(1)
+  saveWord(a.db, word('3', ''), a.now)
+  expect(await sync()).toEqual({ ...told, timesSent: 0, there: ['1', '2', '3'] })
+
+  await a.open()
+  expect(await sync()).toMatchObject({ ...told, timesSent: 1 })
+  saveWord(a.db, word('big', 'shorter'), a.now)
+  const all = ['1', '2', '3', 'big']
+  expect(await sync()).toEqual({ text: '已同步', message: '', timesSent: 1, there: all })
 })
 
 it('lines of videos follow only while their switch is on', async () => {

@@ -2,12 +2,12 @@ import { eq } from 'drizzle-orm'
 import type { Db } from '@/core/db/database'
 import { syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
+import { dataOwner, NotOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { holdsSecret } from '@/core/net/has-secret'
 import { logReason } from '@/core/net/net-error'
 import type { Settings } from '@/core/settings/settings'
 import type { FlowsValue } from '@/study/flows/flow-store'
-import { dataOwner, NotOwner, ownersTransaction } from '../data/owner'
 import { failureText } from '../messages'
 import { ServiceError } from '../service'
 import { AccountChanged, type Session } from '../session'
@@ -55,6 +55,8 @@ export type SyncParts = {
     keep(): Promise<void>
   }
   publish(status: SyncStatus, linesOn: boolean): void
+  /** Subscriptions have come from another device, and have no items yet. */
+  onSources(): void
   /** The service has turned this device away. */
   onTurnedAway(): void
 }
@@ -77,6 +79,9 @@ export function createSync(parts: SyncParts) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = Number.POSITIVE_INFINITY
   let failures = 0
+  /** What the service won't take, by when it was changed: until the next change it isn't sent. */
+  const refused = new Map<string, number>()
+  const isRefused = (change: Change) => refused.get(nameOf(change)) === change.at
 
   /** The signed-in user, if the data on the device is theirs. */
   function ownerNow(): string | null {
@@ -96,7 +101,10 @@ export function createSync(parts: SyncParts) {
   }
 
   /** Which rows may travel, and what the user has to be asked or told about the others. */
-  function scope(owner: string): { kinds: readonly Kind[]; hold?: Partial<SyncStatus> } {
+  function scope(owner: string): {
+    kinds: readonly Kind[]
+    hold?: Omit<SyncStatus, 'lastSyncedAt'>
+  } {
     return ownersTransaction(db, owner, tx => {
       if (recall(tx, 'decision') === 'paused')
         return { kinds: ['setting'], hold: { state: 'paused' } }
@@ -129,6 +137,7 @@ export function createSync(parts: SyncParts) {
       }
       if (cursor !== undefined) remember(tx, 'cursor', cursor)
     })
+    if (kinds.includes('source')) parts.onSources()
     if (kinds.includes('setting')) settings.take(storedSettings(db, settings.get()))
   }
 
@@ -150,13 +159,13 @@ export function createSync(parts: SyncParts) {
     await flows.keep()
     const changes = ownersTransaction(db, owner, tx => {
       note(tx, kinds)
-      return changesToSend(tx, kinds)
+      return changesToSend(tx, kinds).filter(change => !isRefused(change))
     })
     let isBehind = false
     for (const part of inParts(changes)) {
       const accepted = await send(part)
       ownersTransaction(db, owner, tx => noteSent(tx, accepted))
-      if (accepted.length < part.length) isBehind = true
+      if (accepted.length < part.filter(change => !isRefused(change)).length) isBehind = true
     }
     return isBehind
   }
@@ -167,14 +176,17 @@ export function createSync(parts: SyncParts) {
         headers: { Prefer: 'resolution=merge-duplicates,return=representation' },
         body: changes.map(toItem),
       })
-      const accepted = new Set(readItems(reply).map(({ kind, key }) => `${kind} ${key}`))
-      return changes.filter(({ kind, key }) => accepted.has(`${kind} ${key}`))
+      const accepted = new Set(readItems(reply).map(nameOf))
+      return changes.filter(change => accepted.has(nameOf(change)))
     } catch (error) {
       if (!isBadRow(error)) throw error
       // One row that the service won't take must not hold up the others.
       const half = Math.ceil(changes.length / 2)
       if (half === changes.length) {
-        console.warn('[Tavolin] 这条数据服务器不收：', changes[0]?.kind, logReason(error))
+        for (const change of changes) {
+          console.warn('[Tavolin] 这条数据服务器不收：', change.kind, logReason(error))
+          refused.set(nameOf(change), change.at)
+        }
         return []
       }
       return [...(await send(changes.slice(0, half))), ...(await send(changes.slice(half)))]
@@ -204,11 +216,15 @@ export function createSync(parts: SyncParts) {
       const { kinds, hold } = scope(owner)
       await pull(owner, kinds, !hold)
       if (await push(owner, kinds)) await pull(owner, kinds, !hold)
-      ownersTransaction(db, owner, tx => {
-        if (!hold) remember(tx, 'lastSyncedAt', now())
+      const left = ownersTransaction(db, owner, tx => {
+        const count = changesToSend(tx, kinds).filter(isRefused).length
+        if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
+        return count
       })
       failures = 0
-      publish(hold?.state ?? 'ok', hold)
+      if (hold) publish(hold.state, hold)
+      else if (left === 0) publish('ok')
+      else publish('error', { message: `有 ${left} 条数据账号服务没有收下，其余的已经同步` })
     } catch (error) {
       if (error instanceof AccountChanged || error instanceof NotOwner) return
       failures++
@@ -244,6 +260,7 @@ export function createSync(parts: SyncParts) {
       clearTimeout(timer)
       dueAt = Number.POSITIVE_INFINITY
       failures = 0
+      refused.clear()
       publish('off')
     },
     /** Answers whether to merge what was on the device before the account. */
@@ -292,6 +309,8 @@ export function createSync(parts: SyncParts) {
     },
   }
 }
+
+const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind} ${key}`
 
 function toItem({ kind, key, value: text, at }: Change) {
   const value = parseJson(text)

@@ -3,6 +3,7 @@ import { create, type StateCreator, type StoreApi, type UseBoundStore } from 'zu
 export type Store<T> = UseBoundStore<StoreApi<T>>
 
 const resets = new Map<string, () => void>()
+const userStores = new Set<string>()
 
 /**
  * A store under a key of its own. `init` makes the first state, actions included, and makes it
@@ -14,6 +15,17 @@ export function createStore<T>(key: string, init: StateCreator<T>): Store<T> {
   return store
 }
 
+/** One for what a user has or has done, which the next user of the device must not find. */
+export function createUserStore<T>(key: string, init: StateCreator<T>): Store<T> {
+  userStores.add(key)
+  return createStore(key, init)
+}
+
 export function resetAllStores(): void {
   for (const reset of resets.values()) reset()
+}
+
+/** For when the app goes over to another user's data. */
+export function resetUserStores(): void {
+  for (const key of userStores) resets.get(key)?.()
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { FIXTURES } from '@/scenes/fixtures'
-import { resetAllStores } from './create-store'
+import { createStore, createUserStore, resetAllStores, resetUserStores } from './create-store'
 import { patchDemo, sel, useDemo } from './demo'
 import { schedule, useFrozenStore } from './frozen'
 import { useNotice } from './notice'
@@ -23,6 +23,14 @@ it('a reset brings back scene mode and the demo world, and drops what was added'
   expect(useFrozenStore.getState()).toMatchObject({ scene: true, frozen: false, params: {} })
   expect(useFrozenStore.getState()).not.toHaveProperty('extra')
   expect(useDemo.getState()).toEqual(FIXTURES)
+})
+
+it('the next user of the device finds nothing of the last one, and the rest as it was', () => {
+  const mine = createUserStore('test.mine', () => ({ word: '' }))
+  const device = createStore('test.device', () => ({ word: '' }))
+  for (const store of [mine, device]) store.setState({ word: 'kept' })
+  resetUserStores()
+  expect([mine.getState().word, device.getState().word]).toEqual(['', 'kept'])
 })
 
 it('a notice is cleared by its own id only, and ids go on after a reset', () => {

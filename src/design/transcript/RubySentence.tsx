@@ -56,6 +56,7 @@ export function RubySentence(props: Props) {
   const isFrozen = useFrozen()
   const sentence = useRef<View>(null)
   const words = useRef<(View | null)[]>([])
+  const onResize = useRef<() => void>(null)
 
   const baseSize = props.size ?? (isPreview ? jpSizes.preview : jpSizes.sentence)
   const size = Math.round(baseSize * look.kanaScale * 2) / 2
@@ -107,6 +108,7 @@ export function RubySentence(props: Props) {
         <SenseBox
           words={words}
           sentence={sentence}
+          onResize={onResize}
           at={at}
           members={members}
           owner={text}
@@ -124,6 +126,7 @@ export function RubySentence(props: Props) {
               ref={view => {
                 words.current[index] = view
               }}
+              onLayout={() => onResize.current?.()}
             >
               <Word token={token} look={wordLook} />
             </View>

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useImperativeHandle, useReducer, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, {
   Easing,
@@ -30,6 +30,8 @@ type Props = {
   /** The words of the sentence, and the view that they lie in. */
   words: RefObject<(View | null)[]>
   sentence: RefObject<View | null>
+  /** To be called when a word has got another size, as fonts that come late give it. */
+  onResize: RefObject<(() => void) | null>
   /** The word being spoken, or -1, and all words of its phrase. */
   at: number
   members: readonly number[]
@@ -45,14 +47,15 @@ type Props = {
 
 /** The box behind the phrase being spoken. It glides along a row, and changes rows in two halves. */
 export function SenseBox(props: Props) {
-  const { words, sentence, at, members, owner, rtl, pace, radius, margin } = props
+  const { words, sentence, onResize, at, members, owner, rtl, pace, radius, margin } = props
   const { c } = useTheme()
   const isFrozen = useFrozen()
   const main = useMovingBox()
   const leaving = useMovingBox()
   const last = useRef({ owner: '', box: null as Box | null })
   const memberKey = members.join()
-  const [layouts, setLayouts] = useState(0)
+  const [layouts, measureAgain] = useReducer((count: number) => count + 1, 0)
+  useImperativeHandle(onResize, () => measureAgain, [])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are what moves the box.
   useEffect(() => {
@@ -69,6 +72,7 @@ export function SenseBox(props: Props) {
     const isSameSentence = last.current.owner === owner
     const from = isSameSentence ? last.current.box : null
     last.current = { owner, box }
+    if (!isFrozen && box && from && isSameBox(box, from)) return
     if (isFrozen || !box) {
       leaving.hide()
       if (box) main.put(box, 1)
@@ -102,12 +106,14 @@ export function SenseBox(props: Props) {
   const look = [styles.box, { borderRadius: radius, backgroundColor: mix(c.panel, c.text, 0.18) }]
   return (
     <>
-      <View style={styles.sentence} onLayout={() => setLayouts(count => count + 1)} />
+      <View style={styles.sentence} onLayout={() => measureAgain()} />
       <Animated.View testID="sense.box.leaving" style={[look, leaving.style]} />
       <Animated.View testID="sense.box" style={[look, main.style]} />
     </>
   )
 }
+
+const isSameBox = (a: Box, b: Box) => a.x === b.x && a.y === b.y && a.w === b.w && a.h === b.h
 
 const narrow = ({ x, y, w, h }: Box, isAtLeft: boolean): Box => ({
   x: isAtLeft ? x : x + w * (1 - NARROW),

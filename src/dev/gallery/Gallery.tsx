@@ -1,10 +1,11 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router'
+import { Stack, useRouter } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { SPEECH_CATS } from '@/design/tokens'
 import { OverlayPageCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { useMiniPlayerView } from '@/playback/queue/mini-player'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { Stamp } from '@/player/parts/point-list'
@@ -48,7 +49,7 @@ export const Gallery = () => (
 const OVERLAYS = { sheet: SampleSheet, question: Question, alert: StopQuestion, menu: LineMenu }
 
 function Page() {
-  const { part } = useLocalSearchParams<{ part?: string }>()
+  const { part } = usePageParams<{ part?: string }>()
   const [open, setOpen] = useState<keyof typeof OVERLAYS | null>(null)
   const Overlay = open && OVERLAYS[open]
   if (part === 'points' || part === 'saved') {

@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFrozenStore } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { OverlayPageCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { useBackPress } from '@/ui/kit/back-press'
 import { Button } from '@/ui/kit/buttons'
 import { type Anchor, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
@@ -19,7 +19,7 @@ import { Chips, FullWidth } from './parts'
 /** What comes up over a page; at once with `?start=` and its name. */
 export function Overlays() {
   const { frozen, set } = useFrozenStore()
-  const { start } = useLocalSearchParams<{ start?: string }>()
+  const { start } = usePageParams<{ start?: string }>()
   const [open, setOpen] = useState(start ?? null)
   const [isChoosing, setIsChoosing] = useState(start !== undefined)
   useBackPress(isChoosing ? () => setIsChoosing(false) : undefined)

@@ -5,7 +5,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { canUseNow, LoginRequiredError } from '@/core/gate/gate'
 import { studyLangNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { documents } from '@/platform/documents'
@@ -33,13 +33,12 @@ export type ImportRun = {
   report: ImportReport | null
 }
 
-export const useImportRun = createStore<ImportRun>('importRun', () => ({
+export const useImportRun = createUserStore<ImportRun>('importRun', () => ({
   progress: null,
   report: null,
 }))
 
-function appPort(studyLang: string): ImportPort {
-  const { userId } = useAccount.getState()
+function appPort(studyLang: string, userId: string | null): ImportPort {
   return {
     async locate(url) {
       const hit = await resolveLink(url, studyLang)
@@ -76,12 +75,14 @@ export async function pickAndImportOpml(): Promise<void> {
 
   const total = entries.length
   const studyLang = studyLangNow()
+  const { userId } = useAccount.getState()
   useImportRun.setState({ progress: { done: 0, total }, report: null })
   go('H51b')
   try {
-    await importOpml(entries, appPort(studyLang), studyLang, (report, done) =>
-      useImportRun.setState({ progress: { done, total }, report }),
-    )
+    await importOpml(entries, appPort(studyLang, userId), studyLang, (report, done) => {
+      if (useAccount.getState().userId === userId)
+        useImportRun.setState({ progress: { done, total }, report })
+    })
   } catch (error) {
     console.warn('[Tavolin] 导入没做完：', logReason(error))
     show(BROKEN_OFF)

@@ -3,6 +3,7 @@ import { getSource, markFetched, saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
 import type { DbSource } from '@/core/db/schema'
+import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { readFeedText, rememberFeed } from '../fetch/feed-text'
 import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
 import { PARSE_LATEST, takeApart } from '../fetch/trim'
@@ -23,6 +24,7 @@ export const loadedCount = (db: Db, key: SourceKey): number => itemKeysOf(db, ke
 export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number; more: boolean }> {
   const asked = getSource(db, key)
   if (!asked) return NOTHING_LEFT
+  const owner = dataOwner(db).id
   const text = (await readFeedText(key)) ?? (await fetchText(db, asked))
   const stored = new Set(itemKeysOf(db, key))
   const { items, isLast } = await nextItems(text, asked, stored)
@@ -31,7 +33,7 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const source = getSource(db, key)
   if (!source || items.length === 0) return NOTHING_LEFT
   const before = loadedCount(db, key)
-  db.transaction(() => {
+  ownersTransaction(db, owner, () => {
     const now = source.fetchedAt ?? Date.now()
     saveFeed(db, key, source.url, { ...feedOf(source), items }, source, { now, allRead: true })
     // Old items say nothing of how the last fetch went.

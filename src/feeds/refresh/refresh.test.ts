@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { itemsOf, unreadItems } from '@/core/db/accessors/items'
 import {
@@ -8,7 +9,9 @@ import {
   saveFeed,
 } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
+import { sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
+import { setDataOwner } from '@/core/gate/data-owner'
 import { setTraceMark } from '@/core/trace-mark'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -17,7 +20,7 @@ import { connectToWorld } from '../../../tests/world/unit-network'
 import { feedTotal } from '../fetch/feed-text'
 import { subscribedAddresses } from './feed-address'
 import { loadOlder } from './older-items'
-import { adoptSource, refreshAll, refreshOne } from './refresh'
+import { adoptNewSources, adoptSource, refreshAll, refreshOne } from './refresh'
 
 const OLD_HOST = 'https://studio.example'
 const NEW_HOST = 'https://new-studio.example'
@@ -92,6 +95,23 @@ describe('one source', () => {
     expect(await refresh).toMatchObject({ error: 'missing' })
     expect(getSource(db, KEY)).toBeNull()
   })
+})
+
+// Two users can follow one show, each at a private address of their own.
+it.each<[string, () => Promise<unknown>, string?]>([
+  ['refreshed', () => refreshOne(db, KEY)],
+  ['looked for in vain', () => refreshOne(db, KEY), '404'],
+  ['paged back', () => loadOlder(db, KEY)],
+])('a source that was %s for one user stays as the next one has it', async (_, work, status) => {
+  await change(OLD_HOST, { episodes: '120', ...(status && { status }) })
+  store()
+  const working = work().catch(() => {})
+  removeSource(db, KEY)
+  setDataOwner(db, { id: 'next', email: '' })
+  store(KEY, feedAt(NEW_HOST))
+  const theirs = getSource(db, KEY)
+  await working
+  expect([getSource(db, KEY), numbers()]).toEqual([theirs, []])
 })
 
 describe('a feed that moves', () => {
@@ -178,6 +198,15 @@ describe('a source from another device', () => {
     expect(numbers()).toEqual([3, 2, 1])
     expect(unreadItems(db, Date.parse('2004-01-23')).map(({ episode }) => episode)).toEqual([3])
     expect(getSource(db, KEY)?.fetchedAt).toBe(9)
+  })
+
+  it('gets its first items by itself, once', async () => {
+    store()
+    store('rss:known')
+    db.update(sources).set({ fetchedAt: null }).where(eq(sources.key, KEY)).run()
+    await Promise.all([adoptNewSources(db), adoptNewSources(db)])
+    expect(numbers()).toEqual([3, 2, 1])
+    expect(getSource(db, 'rss:known')?.fetchedAt).toBe(1)
   })
 
   it.each([feedAt(OLD_HOST), 'https://podcast.example/gone'])(

@@ -2,7 +2,9 @@ import { getSource, listSubscribed, markFetched, saveFeed } from '@/core/db/acce
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import type { DbSource } from '@/core/db/schema'
+import { dataOwner } from '@/core/gate/data-owner'
 import { inParallel } from '@/core/in-parallel'
+import { logReason } from '@/core/net/net-error'
 import { traceMark } from '@/core/trace-mark'
 import { rememberFeed } from '../fetch/feed-text'
 import { type FeedFetchResult, fetchFeed } from '../fetch/fetch-feed'
@@ -11,6 +13,8 @@ import { settleAddress, spareAddress } from './feed-address'
 
 /** Between two sources, while somebody uses the app. */
 export const PAUSE_MS = 30
+
+const ADOPTED_AT_ONCE = 2
 
 export type RefreshResult = {
   key: SourceKey
@@ -55,10 +59,13 @@ export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Prom
   const missing = { key, added: 0, error: 'missing' }
   const source = getSource(db, key)
   if (!source) return missing
+  const owner = dataOwner(db).id
+  // Saved later, a source that was unsubscribed in the meantime would be back, and the next user
+  // would get what a private address of this one gave.
+  const isWanted = () => dataOwner(db).id === owner && getSource(db, key) !== null
   try {
     const { used, result } = await fetchSource(db, source)
-    // Saved now, a source that was unsubscribed in the meantime would be back.
-    if (!getSource(db, key)) return missing
+    if (!isWanted()) return missing
     if (result === 'unchanged') {
       markFetched(db, key, null, now)
       return { key, added: 0, error: null, unchanged: true }
@@ -71,6 +78,7 @@ export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Prom
     await rememberFeed(db, key, result)
     return { key, added, error: null }
   } catch (error) {
+    if (!isWanted()) return missing
     const code = errorCode(error)
     markFetched(db, key, code, now)
     return { key, added: 0, error: code }
@@ -88,6 +96,22 @@ async function fetchSource(db: Db, { key, url, etag, lastModified }: DbSource): 
     if (!result) throw error
     return { used: spare, result }
   }
+}
+
+let adopting = Promise.resolve()
+
+/** Gives the subscriptions that were never fetched here their first items, one call at a time. */
+export function adoptNewSources(db: Db): Promise<void> {
+  const adopt = async () => {
+    const owner = dataOwner(db).id
+    const isOurs = () => dataOwner(db).id === owner
+    const unfetched = listSubscribed(db).filter(({ fetchedAt }) => fetchedAt === null)
+    await inParallel(unfetched, ADOPTED_AT_ONCE, ({ key }) => adoptSource(db, key, isOurs))
+  }
+  adopting = adopting.then(adopt).catch(error => {
+    console.warn('[Tavolin] 别的设备上订的节目没拉到：', logReason(error))
+  })
+  return adopting
 }
 
 /**

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import type { SourceKey } from '@/core/db/keys'
+import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
@@ -56,5 +57,7 @@ export async function loadOlderOf(key: SourceKey): Promise<void> {
   } finally {
     loading.delete(key)
   }
+  // Told later, the new items would have the whole list read and drawn a second time.
+  if (added > 0) tellNow('items')
   setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole })
 }

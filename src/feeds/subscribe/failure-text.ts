@@ -1,3 +1,4 @@
+import { NotOwner } from '@/core/gate/data-owner'
 import { LoginRequiredError } from '@/core/gate/gate'
 import { isNetError } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
@@ -6,9 +7,13 @@ import { sourcesFullLimit } from './reader-policy'
 
 const BLOCKED = '没订上：小宇宙不让第三方直接读这档的源'
 
+/** Whoever signed out, or gave way to another user, while their feed was on its way counts too. */
+const lacksLogin = (failure: unknown) =>
+  failure instanceof LoginRequiredError || failure instanceof NotOwner
+
 /** Why a subscription failed. The address is that of the feed, where it is known. */
 export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
-  if (failure instanceof LoginRequiredError) return '订阅要先登录'
+  if (lacksLogin(failure)) return '订阅要先登录'
   const limit = sourcesFullLimit(failure)
   if (limit !== null) return `订阅已满 ${limit} 个，先退订几个再订`
   const isBlocking = podcastPlatformOf(feedUrl)?.key === 'xiaoyuzhou'
@@ -18,8 +23,11 @@ export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
   return isBlocking ? BLOCKED : '没订上，再试一次'
 }
 
-/** Says nothing where a sign-in was missing: the sheet that asks for it is open. */
+/**
+ * Says nothing where a sign-in was missing: the sheet that asks for it is open, or the one who
+ * wanted the subscription has left.
+ */
 export function noticeSubscribeFailure(failure: unknown, feedUrl?: string): void {
-  if (failure instanceof LoginRequiredError) return
+  if (lacksLogin(failure)) return
   useNotice.getState().show(subscribeFailureText(failure, feedUrl))
 }

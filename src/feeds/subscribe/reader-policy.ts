@@ -1,5 +1,6 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
+import { dataOwner } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { REQUEST_TIMEOUT_MS } from '@/core/net/api'
 import { parseHosts } from '@/core/net/host-gate'
@@ -70,8 +71,9 @@ export async function fetchReaderPolicy(
 
 /** Asks the service again. Without a good answer the stored policy stays. */
 export async function refreshPolicy(db: Db, service: PolicyService, token: string): Promise<void> {
+  const owner = dataOwner(db).id
   const policy = await fetchReaderPolicy(service, token)
-  if (policy) kvSet(db, POLICY_KEY, policy)
+  if (policy && dataOwner(db).id === owner) kvSet(db, POLICY_KEY, policy)
 }
 
 export function sourcesLimit(db: Db): number {

@@ -5,6 +5,7 @@ import { getSource, isBrowsed, isSubscribed, saveFeed } from '@/core/db/accessor
 import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'
 import { useAccount } from '@/core/gate/account-state'
+import { NotOwner, setDataOwner } from '@/core/gate/data-owner'
 import { LoginRequiredError, useGate } from '@/core/gate/gate'
 import { NetError } from '@/core/net/net-error'
 import { resetAllStores } from '@/core/state/create-store'
@@ -91,6 +92,22 @@ describe('subscribing', () => {
     await expect(subscribeByUrl(db, PODCAST)).rejects.toThrow(LoginRequiredError)
     expect(useGate.getState().open).toBe(true)
     expect([network.log, getSource(db, KEY)]).toEqual([[], null])
+  })
+
+  it.each([
+    ['a link', () => subscribeByUrl(db, PODCAST)],
+    ['the directory', () => subscribeByAppleId(db, '1001')],
+    ['opening its page', () => browseShow(db, { feedUrl: PODCAST })],
+  ])('by %s stores nothing for the user who has come meanwhile', async (_, begin) => {
+    setDataOwner(db, { id: 'aki', email: 'aki@mail.example' })
+    const begun = begin()
+    setDataOwner(db, { id: 'ren', email: 'ren@mail.example' })
+    const failure = await begun.catch(error => error)
+    expect(failure).toBeInstanceOf(NotOwner)
+    expect(network.log).toContain(`200 ${PODCAST}`)
+    expect(getSource(db, KEY)).toBeNull()
+    noticeSubscribeFailure(failure)
+    expect(useNotice.getState().notice).toBeNull()
   })
 
   it('stops at the limit, even when two take the last place together', async () => {

@@ -9,6 +9,7 @@ import {
 } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { LoginRequiredError, needLogin } from '@/core/gate/gate'
 import { appleRegionNow } from '@/core/lang/current'
 import { lookupPodcast } from '../directory/client'
@@ -38,14 +39,14 @@ export const previewShow = async (
 
 /** Stores a show whose page was opened. One that is subscribed stays as it is. */
 export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): Promise<SourceKey> {
+  const owner = dataOwner(db).id
   const hit = found(await lookAt(db, target, now), 'notFound')
   const key = keyOf(hit)
-  if (!isSubscribed(db, key)) {
-    db.transaction(() => {
-      const { url, validators } = settleAddress(db, key, hit.url, hit)
-      saveBrowsed(db, key, url, hit.feed, validators, now)
-    })
-  }
+  ownersTransaction(db, owner, () => {
+    if (isSubscribed(db, key)) return
+    const { url, validators } = settleAddress(db, key, hit.url, hit)
+    saveBrowsed(db, key, url, hit.feed, validators, now)
+  })
   await rememberFeed(db, key, hit)
   return key
 }
@@ -62,7 +63,7 @@ export function subscribedKeyOfPreview(
 
 /** Makes a subscription of a browsed source. */
 export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
-  askForLogin()
+  askForLogin(db)
   askForRoom(db, key)
   unmarkBrowsed(db, key)
   return key
@@ -70,9 +71,9 @@ export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
 
 /** Subscribes to what a pasted text leads to. */
 export async function subscribeByUrl(db: Db, text: string, now = Date.now()): Promise<SourceKey> {
-  askForLogin()
+  const owner = askForLogin(db)
   const hit = recalled(text.trim(), now) ?? (await resolveLink(text))
-  return subscribe(db, found(hit, 'noFeed'), now)
+  return subscribe(db, owner, found(hit, 'noFeed'), now)
 }
 
 export async function subscribeByAppleId(
@@ -80,15 +81,20 @@ export async function subscribeByAppleId(
   appleId: string,
   now = Date.now(),
 ): Promise<SourceKey> {
-  askForLogin()
-  return subscribe(db, found(await lookAt(db, { appleId }, now), 'noFeed'), now)
+  const owner = askForLogin(db)
+  return subscribe(db, owner, found(await lookAt(db, { appleId }, now), 'noFeed'), now)
 }
 
-/** No wait lies between the look at the limit and the end of the writing. */
-async function subscribe(db: Db, hit: ResolvedFeed, now: number): Promise<SourceKey> {
+/** Fails when the library has come to be another user's while the feed was on its way. */
+async function subscribe(
+  db: Db,
+  owner: string,
+  hit: ResolvedFeed,
+  now: number,
+): Promise<SourceKey> {
   const key = keyOf(hit)
-  askForRoom(db, key)
-  db.transaction(() => {
+  ownersTransaction(db, owner, () => {
+    askForRoom(db, key)
     const { url, validators } = settleAddress(db, key, hit.url, hit)
     saveFeed(db, key, url, hit.feed, validators, { now, subscribing: true })
     unmarkBrowsed(db, key)
@@ -102,8 +108,10 @@ function found(hit: ResolvedFeed | null, codeOtherwise: string): ResolvedFeed {
   return hit
 }
 
-function askForLogin(): void {
+/** Gives whose library it is that the signed-in user wants to add to. */
+function askForLogin(db: Db): string {
   if (needLogin()) throw new LoginRequiredError()
+  return dataOwner(db).id
 }
 
 function askForRoom(db: Db, key: SourceKey): void {

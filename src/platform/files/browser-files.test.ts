@@ -2,8 +2,7 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createHttpFetch } from '@/platform/http/exchange'
-import { browserFiles } from './browser-files'
-import type { Files } from './types'
+import { type BrowserFiles, browserFiles } from './browser-files'
 
 const MIB = 1024 * 1024
 const bytes = (text: string) => new TextEncoder().encode(text)
@@ -33,7 +32,7 @@ async function* parts(count: number, then = async () => {}) {
   await then()
 }
 
-let files: Files
+let files: BrowserFiles
 const { documentsDir: docs, cacheDir: cache } = browserFiles(fetch)
 
 async function reload() {
@@ -192,6 +191,25 @@ it('a download that fails or is stopped leaves the old file and nothing else', a
   await expect(stopped).rejects.toMatchObject({ name: 'AbortError' })
   expect(await text(path)).toBe('old')
   expect(await storedChunks()).toBe(1)
+})
+
+it('a download that the browser only seems to take leaves the old file, and says why', async () => {
+  const path = `${cache}/x`
+  await files.write(path, 'old')
+  reply = { status: 200, parts: parts(9) }
+  const read = vi.spyOn(Blob.prototype, 'arrayBuffer')
+  read.mockResolvedValueOnce(new ArrayBuffer(1)).mockRejectedValueOnce(new Error('not readable'))
+  await expect(files.download('', path)).rejects.toMatchObject({ code: 'diskFull' })
+  read.mockRestore()
+  expect(await text(path)).toBe('old')
+  expect(await storedChunks()).toBe(1)
+})
+
+it('a picked file that can no longer be read is not taken for a full disk', async () => {
+  const gone = new Error('not found')
+  vi.spyOn(Blob.prototype, 'arrayBuffer').mockRejectedValueOnce(gone)
+  await expect(files.write(`${cache}/x`, new Blob(['picked']))).rejects.toBe(gone)
+  expect(files.info(`${cache}/x`)).toBeNull()
 })
 
 it('what a download had stored when the page closed is cleared away at the next start', async () => {

@@ -164,7 +164,11 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     readBytes,
     write(path: string, content: string | Uint8Array | Blob) {
       const blob = new Blob([content as BlobPart])
-      return inTurn(async () => putFile(path, crypto.randomUUID(), [blob.size], [blob]))
+      return inTurn(async () => {
+        // A picked file that is gone from the disk must not look like a full one.
+        if (content instanceof Blob) await content.slice(0, 1).arrayBuffer()
+        await putFile(path, crypto.randomUUID(), [blob.size], [blob])
+      })
     },
     append(path, content) {
       const blob = new Blob([content as BlobPart])

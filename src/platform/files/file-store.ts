@@ -53,8 +53,9 @@ export class FileStore {
   }
 
   /** The change is stored whole or not at all. */
-  apply({ drop = [], put = [], free = [], add }: Change): Promise<void> {
-    return storeAll(this.db, ['entries', 'chunks'], store => {
+  async apply({ drop = [], put = [], free = [], add }: Change): Promise<void> {
+    if (add) await Promise.all(add.blobs.map(checkFits))
+    await storeAll(this.db, ['entries', 'chunks'], store => {
       const entries = store('entries')
       const chunks = store('chunks')
       for (const path of drop) entries.delete(path)
@@ -115,6 +116,18 @@ export class FileStore {
       !found.includes(undefined)
     if (!isWhole(blobs)) throw new StorageError('damaged', path)
     return new Blob(blobs).slice(offset - wanted.begin, end - wanted.begin)
+  }
+}
+
+/**
+ * A private window keeps Blobs in memory. One that no longer fits there is made and stored without
+ * a word, and only can't be read.
+ */
+async function checkFits(blob: Blob): Promise<void> {
+  try {
+    await blob.slice(0, 1).arrayBuffer()
+  } catch (error) {
+    throw new StorageError('diskFull', error)
   }
 }
 

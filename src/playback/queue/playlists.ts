@@ -5,7 +5,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
-import { createStore } from '@/core/state/create-store'
+import { createStore, createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { entryFor, playQueue } from './play-queue'
@@ -29,7 +29,7 @@ export const PLAYLISTS_KEY = 'playlists'
 export const PICKER_AFTER_MENU_MS = 350
 
 /** Unloaded until the stored lists were read; from then on storage follows. */
-export const usePlaylists = createStore<Playlists & { loaded: boolean }>('playlists', () => ({
+export const usePlaylists = createUserStore<Playlists & { loaded: boolean }>('playlists', () => ({
   ...NO_PLAYLISTS,
   loaded: false,
 }))

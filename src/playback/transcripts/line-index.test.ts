@@ -5,6 +5,7 @@ import type { Db } from '@/core/db/database'
 import { items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { writeJson } from '@/core/files/study-cache'
+import { setDataOwner } from '@/core/gate/data-owner'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { cueList } from '../subtitles/cue'
 import {
@@ -102,4 +103,25 @@ it('goes on after an item that fails, and from where it was stopped', async () =
   expect(warn.mock.calls.join()).not.toContain('geheim')
   expect(await backfillLines(db, source)).toBe(1)
   expect(read).toEqual(['a', 'b?token=geheim', 'c', 'b?token=geheim', 'd'])
+})
+
+it('indexes for each user their own items', async () => {
+  addItems('first')
+  const source: LineSource = {
+    has: async () => () => 'local',
+    async read({ key }) {
+      if (key === 'first') {
+        db.delete(items).run()
+        setDataOwner(db, { id: 'next', email: '' })
+        addItems('second')
+      }
+      return cuesOf('x')
+    },
+  }
+  expect(await backfillLines(db, source)).toBe(0)
+  expect(await backfillLines(db, source)).toBe(1)
+  expect(['first', 'second'].map(key => linesOf(db, key).length)).toEqual([0, 1])
+  setDataOwner(db, { id: 'third', email: '' })
+  addItems('third')
+  expect(await backfillLines(db, source)).toBe(1)
 })

@@ -9,6 +9,7 @@ import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { cacheNames } from '@/core/files/study-cache'
+import { dataOwner } from '@/core/gate/data-owner'
 import { logKey, logReason } from '@/core/net/net-error'
 import type { Cue } from '../subtitles/cue'
 import {
@@ -76,7 +77,8 @@ const liveSource: LineSource = {
   pause: () => new Promise(resolve => setTimeout(resolve, 0)),
 }
 
-let isComplete = false
+/** Whose library is indexed to the end. */
+let completeFor: string | null = null
 let running: Promise<number> | null = null
 
 /**
@@ -95,7 +97,8 @@ export function backfillLines(
 }
 
 async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): Promise<number> {
-  if (isComplete) return 0
+  const owner = dataOwner(db).id
+  if (completeFor === owner) return 0
   const placeOf = await source.has()
   let indexed = 0
   for (const item of unindexedItems(db)) {
@@ -104,6 +107,7 @@ async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): 
     if (!place) continue
     try {
       const cues = await source.read(item, place)
+      if (dataOwner(db).id !== owner) return indexed
       if (cues?.length) {
         indexCues(db, item.key, cues)
         indexed += 1
@@ -113,11 +117,11 @@ async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): 
     }
     await source.pause?.()
   }
-  isComplete = true
+  completeFor = owner
   return indexed
 }
 
 export function resetBackfillForTest(): void {
-  isComplete = false
+  completeFor = null
   running = null
 }

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { LINES_TIP } from '@/account/labels'
@@ -12,6 +11,7 @@ import { layout } from '@/design/tokens'
 import { CodeGate } from '@/nav/code-gate'
 import { navigate } from '@/nav/ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { Tap } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { HelpButton } from '@/ui/kit/help-button'
@@ -39,7 +39,7 @@ type Sheet = 'signout' | 'password' | 'delete'
 const leave = () => navigate('H14.11', 'H14', 'H11a')
 
 export function AccountScreen() {
-  const { overlay } = useLocalSearchParams<{ overlay?: string }>()
+  const { overlay } = usePageParams<{ overlay?: string }>()
   const requested = useRequestedCode('account')
   const [sheet, setSheet] = useState<Sheet | null>(() => {
     if (requested === 'H14') return 'signout'

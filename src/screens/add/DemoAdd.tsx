@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { schedule } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { Tap } from '@/nav/tap'
 import { OTHER } from '@/registry'
 import { AddPage } from './AddPage'
@@ -15,7 +15,7 @@ const RETRY_MS = 800
 /** The page as it was designed. Nothing that is done on it is kept. */
 export function DemoAdd() {
   const requested = useRequestedCode('add')
-  const params = useLocalSearchParams<{ overlay?: string; kind?: string; result?: string }>()
+  const params = usePageParams<{ overlay?: string; kind?: string; result?: string }>()
   const [code, setCode] = useState(() => startCode(params))
   const [genre, setGenre] = useState<string | null>(null)
   const [isClipSubscribed, setIsClipSubscribed] = useState(false)

@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useStudyLang } from '@/core/lang/current'
 import { pickAndImportOpml } from '@/feeds/opml/import-run'
 import { setSourcePref } from '@/feeds/source-prefs'
 import { go } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { useSearchState } from '@/screens/search/search-state'
 import { AddPage } from './AddPage'
 import { type AddCode, codeOfKind } from './add-codes'
@@ -20,7 +20,7 @@ import { YoutubeChannels } from './YoutubeChannels'
 /** Adding a subscription to the user's own. */
 export function LiveAdd() {
   const requested = useRequestedCode('add')
-  const params = useLocalSearchParams<{ link?: string; overlay?: string }>()
+  const params = usePageParams<{ link?: string; overlay?: string }>()
   const studied = useStudyLang()
 
   const check = useLinkCheck(params.link || null)

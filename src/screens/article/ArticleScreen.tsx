@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useFrozenStore, useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { ArticlePage } from './ArticlePage'
 import { overlayOfCode, overlayOfParam } from './codes'
@@ -12,7 +12,7 @@ import type { ArticlePageProps } from './use-article-page'
 
 /** A web article, an excerpt or a chapter. */
 export function ArticleScreen() {
-  const { id = '', overlay, at } = useLocalSearchParams<Record<string, string>>()
+  const { id = '', overlay, at } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('article')
   const isScene = useScene()
   // Where the page begins; what comes later is its own.

@@ -1,5 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import type { ArticleOverlay } from './codes'
 
 export type ArticleUi = {
@@ -55,7 +55,7 @@ type ArticleUiState = ArticleUi & {
 }
 
 /** The state of the article that was opened last. */
-export const useArticleUi = createStore<ArticleUiState>('articleUi', (setState, getState) => ({
+export const useArticleUi = createUserStore<ArticleUiState>('articleUi', (setState, getState) => ({
   ...ARTICLE_UI_DEFAULT,
   set: patch => setState(patch),
   enter(key, start) {

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useScene } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { EpisodePage } from './EpisodePage'
 import { useLiveEpisodeView } from './live-view'
@@ -12,7 +12,7 @@ import type { EpisodeView } from './types'
 /** An episode with all that the user can do with it. */
 export function EpisodeScreen() {
   const requested = useRequestedCode('episode')
-  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const { id = '' } = usePageParams<{ id: string }>()
   const isScene = useScene()
   const Episode = isScene || isDemoId(id) ? SceneEpisode : LiveEpisode
   return <Episode id={id} requested={requested} />

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDemo } from '@/core/state/demo'
@@ -12,6 +11,7 @@ import { retryImported, useImportRun } from '@/feeds/opml/import-run'
 import { type ImportView, importView, liveImportView } from '@/feeds/opml/import-view'
 import { CodeGate } from '@/nav/code-gate'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { ModalTop } from '@/screens/add/ModalTop'
 import { Button } from '@/ui/kit/buttons'
 import { Panel } from '@/ui/kit/panel'
@@ -24,7 +24,7 @@ type ImportCode = 'H51' | 'H51b'
 /** What came of bringing subscriptions over from another app. */
 export function ImportScreen() {
   const requested = useRequestedCode('import')
-  const { from } = useLocalSearchParams<{ from?: string }>()
+  const { from } = usePageParams<{ from?: string }>()
   const code = from === 'others' ? 'H51b' : 'H51'
   return (
     <CodeGate code={code} requested={requested}>

@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams } from 'expo-router'
+import { Redirect } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { signIn } from '@/account/account'
@@ -11,6 +11,7 @@ import { CodeGate } from '@/nav/code-gate'
 import { hrefOf } from '@/nav/href'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { finishLogin } from '@/shell/welcome/finish-login'
 import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
@@ -21,7 +22,7 @@ type Params = { email?: string; purpose?: string; wait?: string }
 
 /** Where the code is typed in that came by e-mail. */
 export function LoginCodeScreen() {
-  const { email, purpose, wait } = useLocalSearchParams<Params>()
+  const { email, purpose, wait } = usePageParams<Params>()
   const requested = useRequestedCode('login-code')
   const isLive = useLiveAuth()
   const { codeTo, resendSec } = useDemo(({ login }) => login)

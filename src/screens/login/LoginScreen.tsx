@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { signIn } from '@/account/account'
@@ -12,6 +11,7 @@ import { typo } from '@/design/text/typo'
 import { CodeGate } from '@/nav/code-gate'
 import { go } from '@/nav/navigate-ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { finishLogin } from '@/shell/welcome/finish-login'
 import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
@@ -25,7 +25,7 @@ type Mode = 'H39' | 'H39b'
 
 /** Signing in, by a code or by a password. */
 export function LoginScreen() {
-  const params = useLocalSearchParams<{ mode?: string }>()
+  const params = usePageParams<{ mode?: string }>()
   const requested = useRequestedCode('login')
   const [code, setCode] = useState<Mode>(
     requested === 'H39b' || params.mode === 'password' ? 'H39b' : 'H39',

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { getProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
@@ -7,6 +6,7 @@ import { useScene } from '@/core/state/frozen'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
@@ -17,7 +17,7 @@ import { isPointsCat, type PointsChoice } from './points-view'
 
 /** All that an item says otherwise than the standard language does. */
 export function PointsScreen() {
-  const { id = '', kind, scope, cat } = useLocalSearchParams<Record<string, string>>()
+  const { id = '', kind, scope, cat } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('points')
   const isScene = useScene()
   const isDemo = isScene || isDemoId(id)

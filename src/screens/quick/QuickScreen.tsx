@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useScene } from '@/core/state/frozen'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { Screen } from '@/ui/kit/screen'
 import { useDemoQuick } from './demo-quick'
@@ -13,7 +13,7 @@ import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
 
 /** Runs the speech points of an item past the user, one at a time. */
 export function QuickScreen() {
-  const { id = '', done, overlay } = useLocalSearchParams<Record<string, string>>()
+  const { id = '', done, overlay } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('quick')
   const [start] = useState(() => ({
     done: done === '1' || requested === 'H30',

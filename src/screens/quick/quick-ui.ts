@@ -1,5 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 
 export type QuickMark = 'known' | 'saved' | 'skipped'
 
@@ -40,7 +40,7 @@ export type QuickUiState = QuickUi & {
   setPlay(playing: boolean, pass: 1 | 2): void
 }
 
-export const useQuickUi = createStore<QuickUiState>('quickUi', set => ({
+export const useQuickUi = createUserStore<QuickUiState>('quickUi', set => ({
   round: null,
   words: {},
   auto: false,

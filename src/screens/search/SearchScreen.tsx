@@ -65,7 +65,7 @@ function Page({ query, view: { stat, matches, shows }, onSubscribe }: PageProps)
         <SearchField
           value={query}
           onChangeText={text => openPastedLink(query, text) || setQuery(text)}
-          clearTap={{ k: 'clear', onPress: () => setQuery('') }}
+          clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
         />
         <TextButton
           label="取消"

@@ -1,5 +1,5 @@
 import type { SourceKey } from '@/core/db/keys'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 
 type Search = {
   /** What is in the search field; null until it is first edited. */
@@ -24,7 +24,7 @@ export type SearchState = Search & {
 }
 
 /** Stays until the app ends, for who comes back to the page. */
-export const useSearchState = createStore<SearchState>('search', set => ({
+export const useSearchState = createUserStore<SearchState>('search', set => ({
   query: null,
   subscribed: {},
   platform: null,

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { asksToUnsubscribe } from './codes'
 import { LiveSource } from './LiveSource'
@@ -12,7 +12,7 @@ import { useSceneSource } from './scene-source'
 /** A show, a site, a channel or a folder, with what it holds. */
 export function SourceScreen() {
   const requested = useRequestedCode('source')
-  const { id = '', overlay } = useLocalSearchParams<{ id: string; overlay?: string }>()
+  const { id = '', overlay } = usePageParams<{ id: string; overlay?: string }>()
   const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
   const isScene = useScene()
   const Source = isScene || isDemoId(id) ? SceneSource : LiveSource

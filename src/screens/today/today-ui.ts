@@ -1,4 +1,4 @@
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 
 export type TodayView = 'list' | 'feed'
 export type FeedScope = 'rec' | 'subs'
@@ -47,7 +47,7 @@ export type TodayUiState = TodayUi & {
 }
 
 /** What the today tab shows, until the app ends. */
-export const useTodayUi = createStore<TodayUiState>('todayUi', set => ({
+export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   view: 'list',
   scope: null,
   filter: 'all',

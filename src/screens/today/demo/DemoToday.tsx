@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect } from 'react'
 import { useAccount } from '@/core/gate/account-state'
 import { useSettings } from '@/core/settings/settings'
@@ -6,6 +5,7 @@ import { useDemo } from '@/core/state/demo'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { SCENES } from '@/nav/scenes'
 import { entryOf } from '@/nav/screen-registry'
 import { useTodayUi } from '../today-ui'
@@ -17,7 +17,7 @@ import { todayList } from './today-list'
 
 /** The designed today pages over the demo world. */
 export function DemoToday({ requested }: { requested: ScreenCode | null }) {
-  const { view } = useLocalSearchParams<{ view?: string }>()
+  const { view } = usePageParams<{ view?: string }>()
   useEffect(() => {
     if (view === 'feed') useTodayUi.getState().setView('feed')
   }, [view])
