@@ -22,7 +22,7 @@ import { audioDirOf, audioFileName, localAudioUri } from '@/playback/audio/offli
 import { liveTitle } from '@/playback/core/item-display'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
-import { PLAY_ERROR_TEXT, stopPlayback, usePlayback } from '@/playback/core/playback'
+import { PLAY_ERROR_TEXT, pausePlayback, stopPlayback, usePlayback } from '@/playback/core/playback'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { type TransportView, transport } from '@/playback/core/transport'
 import { useMiniPlayerView } from '@/playback/queue/mini-player'
@@ -63,6 +63,7 @@ const playbackLab = {
   files,
   keptAudio: localAudioUri,
   keepTranscript,
+  pausePlayback,
   startOver,
   useMtLines,
   useMtStatus,

@@ -7,7 +7,6 @@ import { useNotice } from '@/core/state/notice'
 import { indexByRef } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { giveCues, PLAY_ERROR_TEXT, playItem, usePlayback } from '@/playback/core/playback'
-import { peekStudy } from '@/playback/transcripts/study-memo'
 import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 
@@ -40,13 +39,11 @@ export function useStartPlayback(
 
 async function start(itemKey: ItemKey, { cue, ref, ui }: PlayerParams, page: AbortSignal) {
   switchStart(itemKey)
-  const study = () => studyOf(db, itemKey)
   let at = cue
   if (ref !== undefined) {
-    const place = indexByRef((await study().catch(() => null)) ?? [], ref)
+    const place = indexByRef((await studyOf(db, itemKey).catch(() => null)) ?? [], ref)
     if (page.aborted) return
     if (place >= 0) at = place
   }
-  const known = peekStudy(itemKey) ?? []
-  await playItem(itemKey, { cues: known, study, at, autoplay: ui.mode !== 'paused' })
+  await playItem(itemKey, { at, autoplay: ui.mode !== 'paused' })
 }

@@ -273,10 +273,18 @@ test('a stream that broke off goes on from its place when played again', async (
   const recording = readFileSync('tests/browser/fixtures/audio/marks.mp3')
   const KNOWN_BYTES = 32_768
   let online = false
-  await page.route('**/stream.mp3', route => {
+  // The browser reads ahead, and may not hear of the end before it plays.
+  let breakOff = () => {}
+  const broken = new Promise<void>(resolve => {
+    breakOff = resolve
+  })
+  await page.route('**/stream.mp3', async route => {
     const from = Number(/bytes=(\d+)/.exec(route.request().headers().range ?? '')?.[1] ?? 0)
     const to = online ? recording.length : KNOWN_BYTES
-    if (from >= to) return route.fulfill({ status: 403 })
+    if (from >= to) {
+      await broken
+      return route.fulfill({ status: 403 })
+    }
     return route.fulfill({
       status: 206,
       headers: {
@@ -291,6 +299,7 @@ test('a stream that broke off goes on from its place when played again', async (
     await lab.audio.seek(2500)
     lab.audio.play()
   })
+  breakOff()
   const status = () => page.evaluate(() => lab.audio.getStatus())
   await expect.poll(async () => (await status()).playing, { timeout: 20_000 }).toBe(false)
   const { positionMs: brokeAt } = await status()

@@ -122,3 +122,12 @@ test('a field without a placeholder of its own has that of its design', async ({
   const email = page.getByRole('textbox', { name: '邮箱' })
   await expect(email).toHaveAttribute('placeholder', 'mika@example.com')
 })
+
+test('segments are read out as one choice among several', async ({ page }) => {
+  const shelves = page.getByRole('radiogroup', { name: '收藏' })
+  const words = shelves.getByRole('radio', { name: '单词' })
+  await expect(words).not.toBeChecked()
+  await words.click()
+  await expect(words).toBeChecked()
+  await expect(shelves.getByRole('radio', { checked: true })).toHaveCount(1)
+})

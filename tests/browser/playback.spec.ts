@@ -121,16 +121,33 @@ test('repeats without end, and pauses after lines until told to go on', async ({
 
   await press(page, 'Pause at ends')
   await press(page, 'Repeat')
-  await expectPaused(page)
   const settled = async () => {
     await expectPaused(page)
     await page.waitForTimeout(700)
     return marksOf(await page.evaluate(() => ear.take().marks))
   }
+  await settled()
   await expectTones(page, () => pressLine(page, '五段目'), tonesOf(4))
   expect(await settled()).toEqual(tonesOf(4))
   await expectTones(page, () => press(page, 'Play'), tonesOf(5))
   expect(await settled()).toEqual(tonesOf(5))
+})
+
+test('a gap in which a word is spoken lasts until play is pressed', async ({ page }) => {
+  await openPlayer(page)
+  await play(page, UP, 'up')
+  await pause(page)
+  await press(page, 'Repeat 3')
+  await press(page, '0.5×')
+  await expectTones(page, () => pressLine(page, '三段目'), tonesOf(2))
+  await expectPaused(page)
+  await page.evaluate(() => {
+    playback.pausePlayback()
+    ear.take()
+  })
+  await page.waitForTimeout(GAP_MS * 3)
+  expect(await page.evaluate(() => ear.take().marks)).toEqual([])
+  await expectTones(page, () => press(page, 'Play'), tonesOf(3))
 })
 
 test('plays from the network, and from the file once there is one', async ({ page }) => {
@@ -187,6 +204,18 @@ test('the queue goes on by itself', async ({ page }) => {
   await expect(page.getByTestId('queue')).toContainText(`${UP} → ${DOWN} · 1 集`)
   await expectTones(page, () => pressLine(page, '最後の段'), [33, 34, 35, 36, 37, 37, 36, 35])
   await expect(page.getByTestId('mini')).toHaveText(/^\d+月\d+日 · .+だんめ.+ · 階段をおりる$/)
+})
+
+test('a pause on the lock screen holds the queue, also just before the end', async ({ page }) => {
+  await openPlayer(page)
+  await play(page, UP, 'up')
+  await press(page, `Queue ${DOWN}`)
+  await page.evaluate(() => cardKeys.get('seekto')!({ seekTime: 10.6 }))
+  await page.waitForTimeout(300)
+  await page.evaluate(() => cardKeys.get('pause')!({}))
+  await page.waitForTimeout(1000)
+  expect(await stateOf(page)).toMatchObject({ itemKey: keyOf('up'), playing: false })
+  await expectTones(page, () => page.evaluate(() => cardKeys.get('play')!({})), [37, 37, 36])
 })
 
 test('the lock screen shows the line and its Chinese line, and seeks', async ({ page }) => {

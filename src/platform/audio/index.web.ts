@@ -1,5 +1,5 @@
 import { sounds } from '@/platform/sounds'
-import type { CardLines, Deck, DeckEvents, OpenSource } from './deck'
+import type { CardLines, Deck, DeckEvents, ExactSound, OpenSource } from './deck'
 import { createAudio } from './player'
 import { openSource } from './source'
 import type { TavolinAudio } from './types'
@@ -21,8 +21,8 @@ function openDeck(events: DeckEvents): Deck {
   const media = new Audio()
   media.preload = 'auto'
   let source: OpenSource | null = null
-  /** The browser's own figure is a guess for many an MP3. */
-  let exactMs: number | null = null
+  /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
+  let exact: ExactSound | null | undefined
 
   /** Resolves once `isDone` holds, looked at after each of the events. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
@@ -44,18 +44,18 @@ function openDeck(events: DeckEvents): Deck {
     media.readyState >= media.HAVE_FUTURE_DATA ||
     (media.readyState >= media.HAVE_METADATA && media.networkState === media.NETWORK_IDLE)
 
-  const durationMs = () => exactMs ?? media.duration * 1000
+  const durationMs = () => exact?.durationMs ?? media.duration * 1000
 
-  async function findExact(from: OpenSource | null) {
-    const exact = (await from?.exact?.()) ?? null
-    if (exact && from === source) exactMs = exact.durationMs
-    return exact
+  async function findExact(from: OpenSource) {
+    const found = await from.exact?.()
+    if (from === source) exact = found ?? null
   }
 
   /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
   async function moveTo(ms: number): Promise<number> {
     const from = source
-    const exact = await findExact(from)
+    // Without a wait, where it can be: a play that follows must not begin at the old place.
+    if (from?.exact && exact === undefined) await findExact(from)
     if (from !== source) return media.currentTime * 1000
     if (exact && media.src !== exact.url) {
       const { paused } = media
@@ -100,13 +100,14 @@ function openDeck(events: DeckEvents): Deck {
   return {
     load(next) {
       source = next
-      exactMs = null
+      exact = undefined
       media.src = next.url
       setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
       return until(['canplay', 'suspend'], canPlay)
     },
     unload() {
       source = null
+      exact = undefined
       media.removeAttribute('src')
       media.load()
     },

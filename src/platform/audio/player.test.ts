@@ -2,15 +2,12 @@ import { expect, it, vi } from 'vitest'
 import type { DeckEvents } from './deck'
 import { createAudio } from './player'
 
-// The browser tests play real sound; this is the phone in the background, where no timer runs
-// and the system player's own reports are all there is.
-it('reports cues and seeks on the card without any timer', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
+function openAudio() {
   const status = { positionMs: 0, playing: false, ended: false, failed: false }
-  let events: DeckEvents | undefined
+  const given: { events?: DeckEvents } = {}
   const audio = createAudio({
-    openDeck(given) {
-      events = given
+    openDeck(events) {
+      given.events = events
       return {
         load: async () => {},
         unload() {},
@@ -27,12 +24,42 @@ it('reports cues and seeks on the card without any timer', async () => {
     openSource: async url => ({ url, release() {} }),
     makeBeep: () => ({ isReady: () => true, play: () => true }),
   })
+  return { audio, status, given }
+}
+
+it('at the end, play begins anew, unless another place was just sought', async () => {
+  const { audio, status } = openAudio()
+  await audio.load('https://podcast.example/1.mp3', [])
+  Object.assign(status, { positionMs: 12_000, ended: true })
+  const sought = audio.seek(5000)
+  audio.play()
+  await sought
+  expect(status.positionMs).toBe(5000)
+  audio.play()
+  expect(status.positionMs).toBe(0)
+})
+
+it('a seek is seen before it is done, and changes no length', async () => {
+  const { audio, status } = openAudio()
+  await audio.load('https://podcast.example/1.mp3', [])
+  Object.assign(status, { positionMs: 12_000, durationMs: 12_000, ended: true })
+  const seen: unknown[] = []
+  audio.addListener('onTime', report => seen.push(report))
+  audio.seek(5000)
+  expect(seen).toEqual([{ positionMs: 5000, durationMs: 12_000, playing: false, ended: false }])
+})
+
+// The browser tests play real sound; this is the phone in the background, where no timer runs
+// and the system player's own reports are all there is.
+it('reports cues and seeks on the card without any timer', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const { audio, status, given } = openAudio()
   const seen: string[] = []
   audio.addListener('onCueChange', ({ index }) => seen.push(`cue ${index}`))
   audio.addListener('onRemoteCommand', ({ positionMs }) => seen.push(`sought ${positionMs}`))
   const reportAt = (positionMs: number) => {
     status.positionMs = positionMs
-    events?.changed()
+    given.events?.changed()
   }
 
   await audio.load('https://podcast.example/1.mp3', [
@@ -43,7 +70,7 @@ it('reports cues and seeks on the card without any timer', async () => {
   audio.play()
   for (const positionMs of [0, 500, 1010, 1060]) reportAt(positionMs)
   status.positionMs = 100
-  events?.soughtOnCard(100)
+  given.events?.soughtOnCard(100)
   for (const positionMs of [100, 150, 2050]) reportAt(positionMs)
 
   expect(seen).toEqual(['cue 0', 'cue 1', 'cue 0', 'sought 100', 'cue 1', 'cue 2'])

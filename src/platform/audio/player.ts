@@ -111,16 +111,23 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     }
   }
 
-  function reportOf({ playing, ended, failed, ...deck }: DeckStatus): NativeStatus {
+  function reportOf({ playing, failed, ...deck }: DeckStatus): NativeStatus {
     const positionMs = Math.round(soughtMs ?? deck.positionMs)
+    const ended = deck.ended && soughtMs === null
     // Until its end, the length of a stream can be a guess.
     const durationMs = ended ? positionMs : deck.durationMs
     return {
       positionMs,
       durationMs: durationMs && Math.round(durationMs),
       playing,
+      ended,
       ...(failed && { failed }),
     }
+  }
+
+  function lookAnew() {
+    reportedPlaying = null
+    look()
   }
 
   function lookSoon() {
@@ -145,17 +152,18 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     const mine = ++seekNumber
     const requestedAt = performance.now()
     soughtMs = ms
+    const arriving = current().seek(ms)
+    lookAnew()
     let position: number
     try {
-      position = await current().seek(ms)
+      position = await arriving
     } finally {
       if (mine === seekNumber) soughtMs = null
     }
     if (mine !== seekNumber) return
     arriveAt(position)
     emit('onSeekDone', { requestedAt, doneAt: performance.now(), position })
-    reportedPlaying = null
-    look()
+    lookAnew()
   }
 
   function moveQuietlyTo(ms: number) {
@@ -248,7 +256,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
         })
         return
       }
-      if (ended) {
+      // Whoever has just sought wants to go on from there.
+      if (ended && soughtMs === null) {
         cue = null
         moveQuietlyTo(0)
       }

@@ -10,6 +10,8 @@ export type NativeStatus = {
   durationMs?: number
   /** True also while a stream waits for data. */
   playing: boolean
+  /** Stands at the end, having played to it. */
+  ended: boolean
   /** The stream or file broke off; `play` loads it again. */
   failed?: boolean
 }

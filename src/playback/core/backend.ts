@@ -5,6 +5,8 @@ export type PlayerStatus = {
   /** Null while the player doesn't know it. */
   durationMs: number | null
   playing: boolean
+  /** Stands at the end, having played to it. A pause just before it is none. */
+  ended: boolean
   /** The media broke off; playing again loads it anew. */
   failed?: boolean
 }

@@ -65,6 +65,17 @@ it('follows the lines and keeps the last one through a silence', () => {
   expect(during(100)).toBe('line 2')
 })
 
+it('whoever goes to a silence is at the line before it, and hears on from there', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 2)
+  controller.setAutoPause(true)
+  during(100)
+  player.ms = 2600
+  expect(during(1000)).toBe('line 1')
+  controller.next()
+  expect(during(50)).toBe('to 4000, line 2')
+})
+
 it.each<[RepeatCount | 'inf', string]>([
   [1, 'line 0, line 1'],
   [2, 'line 0, pass 1, pause, pass 2, to 0, line 1, pass 1, pause, pass 2'],
@@ -101,6 +112,25 @@ it('pauses at the end of the last play and goes on when told to', () => {
   expect(during(100)).toBe('line 1, pass 1')
 })
 
+it('repeats and pauses at a last line that is longer than the item', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 2)
+  controller.setAutoPause(true)
+  player.ms = 4000
+  during(750)
+  const end = () => {
+    player.playing = false
+    return controller.itemEnded()
+  }
+  expect(end()).toBe(true)
+  expect(during(450)).toBe('to 4725, pause, pass 2, to 4000')
+  // From now on it is known where the sound ends.
+  expect(during(800)).toBe('pause, settled 2')
+  player.playing = true
+  during(50)
+  expect(end()).toBe(false)
+})
+
 it('whoever presses play in the gap goes on, and who moves away stays there', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 3)
@@ -114,6 +144,16 @@ it('whoever presses play in the gap goes on, and who moves away stays there', ()
   player.ms = 4200
   expect(during(600)).toBe('line 2, pass 1')
   expect(player.playing).toBe(true)
+})
+
+it('a gap in which somebody else asks for silence lasts until play is pressed', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 3)
+  during(1100)
+  controller.stayPaused()
+  expect(during(3000)).toBe('')
+  player.playing = true
+  expect(during(100)).toBe('line 1, pass 1')
 })
 
 it('a line that is held stays the current one while the user looks elsewhere', () => {

@@ -1,5 +1,5 @@
 import type { Cue } from '../subtitles/cue'
-import { cueAt, nextCueIndex, prevCueIndex } from '../subtitles/cue-search'
+import { cueAt, lastBegun, nextCueIndex, prevCueIndex } from '../subtitles/cue-search'
 import { playsOf, type RepeatCount } from './repeat'
 
 /** How the controller reads and moves the player. */
@@ -50,18 +50,23 @@ export function createPlayback(
   let isEndDone = false
   let gapTimer: ReturnType<typeof setTimeout> | null = null
   let pass = -1
+  /** Once the item has ended: many a last line is written as longer than the sound. */
+  let itemEndMs = Number.POSITIVE_INFINITY
 
   const isLastPass = () => !repeat || repeatsBegun + 1 >= plays
+  const stopsAtEnd = () => !isEndDone && (!isLastPass() || autoPause || hold)
 
   function isAtEnd(positionMs: number, earlyMs = 0): boolean {
-    const end = cues[index]?.end ?? Number.POSITIVE_INFINITY
+    const cue = cues[index]
+    if (!cue) return false
+    const end = Math.min(cue.end, itemEndMs)
     return positionMs >= end - earlyMs && positionMs < end + END_WINDOW_MS
   }
 
   function lineAt(positionMs: number): number {
     const begin = cues[index]?.begin ?? Number.NEGATIVE_INFINITY
     const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
-    return isJustBefore ? index : cueAt(cues, positionMs)
+    return isJustBefore ? index : lastBegun(cues, positionMs)
   }
 
   function startOver() {
@@ -99,7 +104,7 @@ export function createPlayback(
   function repeatLine() {
     repeatsBegun++
     const { begin, end } = cues[index]!
-    const gapMs = options.repeatGap() * (end - begin)
+    const gapMs = options.repeatGap() * (Math.min(end, itemEndMs) - begin)
     if (gapMs <= 0) {
       moveTo(index)
       return
@@ -124,6 +129,11 @@ export function createPlayback(
     options.onSettled(index)
   }
 
+  function endLine() {
+    if (isLastPass()) settle()
+    else repeatLine()
+  }
+
   function tellPass() {
     const now = repeat && plays > 1 && index >= 0 ? repeatsBegun + 1 : 0
     if (now === pass) return
@@ -135,14 +145,14 @@ export function createPlayback(
     const positionMs = driver.now()
     const paused = driver.paused()
     if (!isAtEnd(positionMs, EARLY_MS)) isEndDone = false
-    if (isAtEnd(positionMs) && !isEndDone && !paused) {
-      if (!isLastPass()) return repeatLine()
-      if (autoPause || hold) return settle()
-    }
+    if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
     // Paused at its end, a line stays the current one although the next may have begun.
     const stays = paused && (hold || isEndDone)
     const line = lineAt(positionMs)
-    if (line >= 0 && line !== index && !stays) enter(line)
+    if (line < 0 || line === index || stays) return
+    enter(line)
+    // Whoever goes to the silence after a line hears on from there.
+    isEndDone = cueAt(cues, positionMs) < 0
   }
 
   return {
@@ -152,6 +162,17 @@ export function createPlayback(
       leaveGap()
       follow()
       tellPass()
+    },
+
+    /** The item has played to its end. True when its last line is repeated or paused at first. */
+    itemEnded(): boolean {
+      itemEndMs = driver.now()
+      if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return false
+      // At its very end a player begins anew when told to go on; from here it ends once more.
+      driver.seek(itemEndMs - EARLY_MS / 2)
+      endLine()
+      tellPass()
+      return true
     },
 
     prev: () => jump(Math.max(0, index >= 0 ? index - 1 : prevCueIndex(cues, driver.now()))),
@@ -172,6 +193,9 @@ export function createPlayback(
       plays = playsOf(count)
       tellPass()
     },
+
+    /** The gap under way, if any, doesn't end by itself. */
+    stayPaused: leaveGap,
 
     /** Ends a gap at once, so that no player stays paused in one that nobody ends. */
     stop() {

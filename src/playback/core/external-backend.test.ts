@@ -2,7 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { PlayerStatus } from './backend'
 import { ATTACH_TIMEOUT_MS, createExternalBackend } from './external-backend'
 
-const at = (positionMs: number): PlayerStatus => ({ positionMs, durationMs: 90_000, playing: true })
+const at = (positionMs: number): PlayerStatus => ({
+  positionMs,
+  durationMs: 90_000,
+  playing: true,
+  ended: false,
+})
 
 const makeView = () => ({ play: vi.fn(), pause: vi.fn(), seekTo: vi.fn(), setRate: vi.fn() })
 

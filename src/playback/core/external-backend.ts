@@ -27,7 +27,7 @@ export const ATTACH_TIMEOUT_MS = 20_000
 export const SEEK_GUARD_MS = 2000
 const SEEK_TOLERANCE_MS = 300
 
-const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: false }
+const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: false, ended: false }
 
 /**
  * Plays videos. The media belong to the view that shows an item; it attaches its player here, and
@@ -73,7 +73,7 @@ export function createExternalBackend(): ExternalBackend {
   function moveTo(ms: number) {
     driver()?.seekTo(ms)
     sought = { ms, at: Date.now() }
-    take({ ...status, positionMs: ms })
+    take({ ...status, positionMs: ms, ended: false })
   }
 
   function isLeftFromBeforeSeek({ positionMs }: PlayerStatus): boolean {

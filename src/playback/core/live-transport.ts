@@ -180,6 +180,9 @@ playbackHooks.cueReported = (itemKey, index) => {
   return following !== null
 }
 
+// Words are spoken and voices recorded in the gap before a line is repeated, too.
+playbackHooks.pausing = itemKey => liveOf(itemKey)?.controller.stayPaused()
+
 /** How the study modes play lines. */
 export const studyPlayback = {
   set(next: StudyOverride | null) {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import type { StudyCue } from '@/analysis/item-study'
+import { type StudyCue, studyOf } from '@/analysis/item-study'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
@@ -23,7 +23,7 @@ import {
 import { player } from './samples/player'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
-vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
+vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
 vi.mock('@/core/db/open', async () => ({
   db: await (await import('@/core/db/testing')).openTestDb(),
 }))
@@ -133,9 +133,10 @@ describe('when there is no sound', () => {
 
     player.broken.clear()
     if (error === 'load') {
+      vi.mocked(studyOf).mockResolvedValueOnce(cuesAt(0))
       resumePlayback()
-      await vi.waitFor(() => expect(player.playing).toBe(true))
-      expect(state()).toMatchObject({ itemKey: 'x', error: null })
+      await vi.waitFor(() => expect(player.cues).toHaveLength(1))
+      expect(state()).toMatchObject({ itemKey: 'x', playing: true, error: null })
     }
   })
 
@@ -161,6 +162,25 @@ describe('when there is no sound', () => {
     const logged = vi.mocked(console.warn).mock.calls.flat().join()
     expect(logged).toContain('下载的音频打不开')
     expect(logged).not.toContain('token')
+  })
+
+  it('a file that breaks off is no fault of the address that it came from', async () => {
+    const file = `${audioDirOf('x')}/audio.mp3`
+    await files.write(file, 'x')
+    addItem('x', { audioUrl: 'http://a.example/x.mp3' })
+    saveDownload(db, 'x', { state: 'done', file: 'audio.mp3' })
+    await playItem('x')
+    player.report({ playing: false, failed: true })
+    expect(state().error).toBe('load')
+  })
+
+  it('each try that fails is told', async () => {
+    await playItem(A)
+    player.broken.add(player.address)
+    player.report({ playing: false, failed: true })
+    useNotice.setState({ notice: null })
+    resumePlayback()
+    expect(notice()).toBe('这一集放不了，检查一下网络再试')
   })
 
   it('a stream that stands still for long is no secret', async () => {
@@ -227,11 +247,10 @@ describe('the place in an item', () => {
     expect(savedMs()).toBe(21_500)
   })
 
-  it('at its end the next one is told, unless the user stopped there', async () => {
+  it('at its end the next one is told, but not at a pause on the lock screen just before', async () => {
     playbackHooks.ended = vi.fn()
     await playItem(A)
-    player.report({ positionMs: 58_600 })
-    pausePlayback()
+    player.report({ positionMs: 59_900, playing: false })
     expect(playbackHooks.ended).not.toHaveBeenCalled()
     resumePlayback()
     player.report({ positionMs: 60_000, playing: false })
@@ -240,29 +259,38 @@ describe('the place in an item', () => {
   })
 })
 
-it('begins without the cues that are still being made, and takes them when they are there', async () => {
-  let finish = (_cues: StudyCue[]) => {}
-  const study = () =>
-    new Promise<StudyCue[]>(resolve => {
+describe('while the cues are still being made', () => {
+  let finish: (cues: StudyCue[]) => void
+  beforeEach(() => {
+    const study = new Promise<StudyCue[]>(resolve => {
       finish = resolve
     })
-  await playItem(A, { study })
-  expect([player.playing, player.cues]).toEqual([true, []])
-  finish(cuesAt(0, 0, 500))
-  await vi.waitFor(() => expect(state().cues).toHaveLength(3))
-  expect(player.cues.map(({ begin }) => begin)).toEqual([0, 1, 500])
-  expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
-})
+    vi.mocked(studyOf).mockReturnValue(study)
+    return () => vi.mocked(studyOf).mockResolvedValue(null)
+  })
 
-it('waits for the cues of a certain line, however long they take', async () => {
-  vi.useFakeTimers()
-  const study = () =>
-    new Promise<StudyCue[]>(resolve => setTimeout(() => resolve(cuesAt(0, 1000)), 40_000))
-  const request = playItem(A, { study, at: 1 })
-  await vi.advanceTimersByTimeAsync(40_000)
-  await request
-  expect([player.playing, player.positionMs]).toEqual([true, 1000])
-  vi.useRealTimers()
+  it('an item begins, and takes them when they are there', async () => {
+    await playItem(A)
+    expect([player.playing, player.cues]).toEqual([true, []])
+    finish(cuesAt(0, 0, 500))
+    await vi.waitFor(() => expect(state().cues).toHaveLength(3))
+    expect(player.cues.map(({ begin }) => begin)).toEqual([0, 1, 500])
+    expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
+  })
+
+  it.each([
+    ['a new item', async () => {}],
+    ['an item that plays already', () => playItem(A)],
+  ])('%s goes to a certain line once it is known', async (_, before) => {
+    await before()
+    vi.useFakeTimers()
+    const request = playItem(A, { at: 1 })
+    await vi.advanceTimersByTimeAsync(40_000)
+    finish(cuesAt(0, 1000))
+    await request
+    expect([player.playing, player.positionMs]).toEqual([true, 1000])
+    vi.useRealTimers()
+  })
 })
 
 it("a video takes the sound's card away", async () => {

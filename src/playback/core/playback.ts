@@ -18,6 +18,7 @@ import { fetchPlayCache, fetchPlayHead } from '../audio/play-cache'
 import { fromStandardMs, toStandardMs } from '../audio/standard-time'
 import { switchMark, switchPlayFrom, switchTick } from '../audio/switch-trace'
 import { bumpCaptionsRev } from '../transcripts/captions'
+import { peekStudy } from '../transcripts/study-memo'
 import type { PlayerStatus } from './backend'
 import { systemCard } from './card'
 import { cueTimes, playAlike } from './cue-table'
@@ -71,12 +72,12 @@ export const playbackHooks: {
   ended?(itemKey: ItemKey): void
   /** Asked at each new line. True when the asked keeps the line of now playing up to date. */
   cueReported?(itemKey: ItemKey, index: number): boolean
+  /** Silence is asked for, also when there is some already. */
+  pausing?(itemKey: ItemKey): void
 } = {}
 
 /** With the time that saving takes, a crash costs the user no more than 10 s. */
 export const SAVE_EVERY_MS = 9500
-/** Who stops by himself so near the end has reached it. */
-export const ENDED_WITHIN_MS = 1500
 /** After so long without sound the user is told. */
 const STALLED_MS = 20_000
 /** The longest that a start waits for the cues, where they are needed to find the saved place. */
@@ -87,9 +88,8 @@ const RESUME_MS = 20_000
 const LEAST_MOVE_MS = 1000
 
 export type PlayOptions = {
+  /** Where they aren't given, the sound begins while they are being made. */
   cues?: readonly StudyCue[]
-  /** In place of `cues`: makes them, while the sound begins without them. */
-  study?(): Promise<readonly StudyCue[] | null>
   /** The place of the cue to begin with, instead of where the user was last. */
   at?: number
   autoplay?: boolean
@@ -112,7 +112,6 @@ let backend = nativeBackend
 /** The line that the player reported last, or -1. */
 let cue = -1
 let savedMs = 0
-let isPausedByUser = false
 let movedAt = 0
 
 export const loadedKey = (): ItemKey | null => loaded?.item.key ?? null
@@ -149,16 +148,21 @@ async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
   useNowPlaying.getState().set({ itemKey, cue: 0, playing: autoplay })
 }
 
-async function playLoaded(mine: Loaded, { cues, at, autoplay = true }: PlayOptions) {
+async function playLoaded(mine: Loaded, options: PlayOptions) {
+  const { key: itemKey } = mine.item
+  const { cues, at, autoplay = true } = options
   const signal = beginRequest()
+  if (!autoplay) pausePlayback()
   if (cues) takeCues(mine, cues)
+  else if (at !== undefined && mine.table.length === 0) {
+    takeCues(mine, await step(signal, gatherCues(itemKey, options).toBeginWith()))
+  }
   const start = at === undefined ? undefined : mine.table[at]
   if (start) {
     await step(signal, inTime(backend.seek(start.begin)))
-    useNowPlaying.getState().set({ itemKey: mine.item.key, cue: at })
+    useNowPlaying.getState().set({ itemKey, cue: at })
   }
   if (autoplay) resumePlayback()
-  else pausePlayback()
 }
 
 async function playNew(itemKey: ItemKey, options: PlayOptions) {
@@ -216,7 +220,6 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   loaded = { item, media, table, resumed: start.resumed, stream }
   savedMs = start.ms
   movedAt = Date.now()
-  isPausedByUser = !autoplay
   usePlayback.setState({ loading: false, positionMs: start.ms, playing: autoplay, cues })
   useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing: autoplay })
   if (autoplay) {
@@ -236,11 +239,11 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
  * them, and where a place was saved on the timeline of other audio, a short wait is better than a
  * jump later on.
  */
-function gatherCues(itemKey: ItemKey, { cues = [], study, at }: PlayOptions) {
-  let known = cues
+function gatherCues(itemKey: ItemKey, { cues, at }: PlayOptions) {
+  let known: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
   let making: Promise<void> | undefined
   const make = () => {
-    making ??= study?.().then(
+    making ??= studyOf(db, itemKey).then(
       found => {
         if (found) known = found
       },
@@ -344,14 +347,16 @@ export async function seekTo(positionMs: number): Promise<void> {
 export function resumePlayback(): void {
   const { itemKey, demo, error } = usePlayback.getState()
   if (demo) setDemoPlaying(true)
-  else if (loaded) backend.play()
-  else if (itemKey && error) playItem(itemKey).catch(showError)
+  else if (loaded) {
+    usePlayback.setState({ error: null })
+    backend.play()
+  } else if (itemKey && error) playItem(itemKey).catch(showError)
 }
 
 export function pausePlayback(): void {
   if (usePlayback.getState().demo) setDemoPlaying(false)
   else if (loaded) {
-    isPausedByUser = true
+    playbackHooks.pausing?.(loaded.item.key)
     backend.pause()
   }
 }
@@ -455,7 +460,7 @@ function followCopy(mine: Loaded, address: string, firstCues: Promise<void>) {
   )
 }
 
-function onStatus({ positionMs, durationMs, playing, failed = false }: PlayerStatus) {
+function onStatus({ positionMs, durationMs, playing, ended, failed = false }: PlayerStatus) {
   if (!loaded) return
   const { key } = loaded.item
   const before = usePlayback.getState()
@@ -463,7 +468,7 @@ function onStatus({ positionMs, durationMs, playing, failed = false }: PlayerSta
   const isWaiting = playing && before.playing && positionMs === before.positionMs
   if (!isWaiting) movedAt = Date.now()
   const isSilent = failed || Date.now() - movedAt > STALLED_MS
-  const error = isSilent ? errorOf(loaded.media) : null
+  const error = isSilent ? (loaded.stream ? errorOf(loaded.media) : 'load') : null
   usePlayback.setState({ positionMs, durationMs: lengthMs, playing, error })
   switchTick(positionMs, playing)
   if (error && !before.error) showError()
@@ -474,9 +479,7 @@ function onStatus({ positionMs, durationMs, playing, failed = false }: PlayerSta
   if (hasStopped || Math.abs(positionMs - savedMs) >= SAVE_EVERY_MS) {
     save({ positionMs, durationMs: lengthMs })
   }
-  if (playing) isPausedByUser = false
-  const isAtEnd = lengthMs !== null && positionMs >= lengthMs - ENDED_WITHIN_MS
-  if (hasStopped && !isPausedByUser && isAtEnd) playbackHooks.ended?.(key)
+  if (hasStopped && ended) playbackHooks.ended?.(key)
 }
 
 function save({ positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>) {

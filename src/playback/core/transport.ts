@@ -76,11 +76,6 @@ export const transport = {
   prev: (view: TransportView, mode: TransportMode) => step(view, mode, -1),
   next: (view: TransportView, mode: TransportMode) => step(view, mode, 1),
 
-  cues(view: TransportView): readonly StudyCue[] {
-    if (view.demo) return demoCues(view.item.key)
-    return liveOf(view.item.key)?.cues ?? (view.cue ? [view.cue] : [])
-  },
-
   /** Plays the cue with this index from its begin. */
   jump(view: TransportView, mode: TransportMode, index: number) {
     if (mode === 'queue') return
@@ -108,9 +103,11 @@ export const transport = {
     startPass(view)
   },
 
+  /** Plays the current line, also of an item that isn't loaded. */
   replay(view: TransportView, mode: TransportMode) {
     if (!view.demo) {
-      liveOf(view.item.key)?.controller.replay()
+      if (loadedKey() === view.item.key) liveOf(view.item.key)?.controller.replay()
+      else if (view.cue) playInPlace(view.item.key, { at: view.cue.index })
       return
     }
     startPass(view)

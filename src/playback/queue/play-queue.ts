@@ -1,4 +1,3 @@
-import { studyOf } from '@/analysis/item-study'
 import { nextBookAudioKey } from '@/books/audio-chapters'
 import { getItem, markOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
@@ -6,13 +5,14 @@ import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { ROUTE_OF } from '@/nav/codes'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { switchStart } from '../audio/switch-trace'
 import { isDemoId } from '../core/item-display'
+import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
 import {
   loadedKey,
@@ -22,7 +22,6 @@ import {
   togglePlay,
   usePlayback,
 } from '../core/playback'
-import { peekStudy } from '../transcripts/study-memo'
 import {
   addEnd,
   addNext,
@@ -45,7 +44,7 @@ export const ADD_NEXT = '下一个播放'
 export const ADD_END = '加到播放列表末尾'
 
 /** Unloaded until the stored queue was read; from then on storage follows. */
-export const usePlayQueue = createStore<{ q: Queue; loaded: boolean }>('playQueue', () => ({
+export const usePlayQueue = createUserStore<{ q: Queue; loaded: boolean }>('playQueue', () => ({
   q: EMPTY_QUEUE,
   loaded: false,
 }))
@@ -159,7 +158,7 @@ export async function playInPlace(
 ): Promise<void> {
   switchStart(key)
   try {
-    await playItem(key, { at, cues: peekStudy(key) ?? [], study: () => studyOf(db, key) })
+    await playItem(key, { at })
   } catch {
     const { itemKey, error } = usePlayback.getState()
     const reason = itemKey === key && error ? PLAY_ERROR_TEXT[error] : '这一集放不了'
@@ -190,7 +189,7 @@ playbackHooks.started = key => {
 }
 
 playbackHooks.ended = key => {
-  if (loadedKey() !== key) return
+  if (loadedKey() !== key || liveOf(key)?.controller.itemEnded()) return
   const { autoNext, next } = read()
   if (autoNext && next.length > 0) playQueue.next()
   else playChapterAfter(key)

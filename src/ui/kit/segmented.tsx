@@ -62,6 +62,7 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
     ({ family, size, weight: isSelected ? 600 : 400, lineHeight: 'normal', color }) as const
   return (
     <Tap
+      role="radio"
       {...tap}
       selected={isSelected}
       checked={isSelected}
@@ -99,6 +100,7 @@ export const ViewToggle = ({ options, value, style }: ViewToggleProps) => (
     {options.map(({ icon, tap }, index) => (
       <Tap
         key={icon}
+        role="radio"
         {...tap}
         selected={index === value}
         checked={index === value}

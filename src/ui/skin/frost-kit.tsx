@@ -101,8 +101,10 @@ function Segment({ option, isSelected }: { option: SegmentOption; isSelected: bo
   const color = isSelected ? 'skin.segOnText' : 'skin.text2'
   return (
     <Tap
+      role="radio"
       {...tap}
       selected={isSelected}
+      checked={isSelected}
       onLongPress={explain ?? tap.onLongPress}
       style={[styles.segment, styles.centred, isSelected && { backgroundColor: segOn }]}
     >

@@ -33,8 +33,11 @@ export const player = {
   },
   report(status: Partial<AudioEvents['onTime']> = {}) {
     Object.assign(player, status)
+    player.emit('onTime', { ...player.status(), ...status })
+  },
+  status() {
     const { positionMs, durationMs, playing } = player
-    player.emit('onTime', { positionMs, durationMs, playing, ...status })
+    return { positionMs, durationMs, playing, ended: positionMs >= durationMs }
   },
 }
 
@@ -53,17 +56,17 @@ export const audio = {
     if (player.broken.has(uri)) throw new Error('Format error')
     Object.assign(player, { address: uri, positionMs: 0, playing: false, cues })
   },
-  play: () => player.report({ playing: true }),
+  play() {
+    const playing = !player.broken.has(player.address)
+    player.report({ playing, failed: !playing })
+  },
   pause: () => player.report({ playing: false }),
   async seek(positionMs) {
     player.report({ positionMs })
   },
   seekToCue() {},
   replayCue() {},
-  getStatus: async () => {
-    const { positionMs, durationMs, playing } = player
-    return { positionMs, durationMs, playing }
-  },
+  getStatus: async () => player.status(),
   setNowPlaying(card) {
     Object.assign(player, { card, subs: [] })
   },

@@ -114,7 +114,6 @@ export function AppearanceCard(props: Props) {
             label,
             tap: {
               k: APPEARANCE_KEYS.theme[index],
-              role: 'radio',
               onPress: () => theme.onChange(index),
             },
           }))}
@@ -188,7 +187,7 @@ function ZhModes({ value, onChange, helpTip, label, options, isScene }: ZhModesP
         value={shown.findIndex(({ index }) => index === value)}
         options={shown.map(({ text, index }) => ({
           label: text,
-          tap: { k: APPEARANCE_KEYS.zh[index], role: 'radio', onPress: () => onChange(index) },
+          tap: { k: APPEARANCE_KEYS.zh[index], onPress: () => onChange(index) },
         }))}
       />
     </View>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
@@ -7,7 +7,7 @@ import { IconButton, TopBar } from '../top-bar'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
 
-type Props = {
+export type SheetPageProps = {
   title: string
   onClose: () => void
   left?: ReactNode
@@ -22,38 +22,63 @@ type Props = {
 export const usePageSheetTop = (): number => useSafeAreaInsets().top
 
 /** A page over the current screen, open as long as it is there. */
-export function PageSheet({ title, onClose, left, actions, overlay, children }: Props) {
+export function PageSheet(props: SheetPageProps) {
+  return (
+    <ModalWindow slides label={props.title} onClose={props.onClose}>
+      <SheetPage {...props} ref={useSlideOut()} top={usePageSheetTop()} />
+    </ModalWindow>
+  )
+}
+
+type PageProps = SheetPageProps & {
+  /** Where its bar begins. */
+  top: number
+  testID?: string
+  ref?: Ref<View>
+}
+
+/** A bar that closes the page, and what scrolls below it. */
+export function SheetPage({
+  title,
+  onClose,
+  left,
+  actions,
+  overlay,
+  children,
+  ...page
+}: PageProps) {
   const { c } = useTheme()
   const { bottom } = useSafeAreaInsets()
-  const page = { backgroundColor: c.bg, paddingTop: usePageSheetTop() }
   return (
-    <ModalWindow slides label={title} onClose={onClose}>
-      <View ref={useSlideOut()} style={[styles.page, page]}>
-        <TopBar
-          divider
-          left={left ?? <View style={styles.blank} />}
-          title={{ text: title, variant: 'compact' }}
-          right={
-            <>
-              {actions}
-              <IconButton
-                icon="close"
-                size={18}
-                color="text2"
-                tap={{ onPress: onClose, labelOverride: '关闭' }}
-              />
-            </>
-          }
-        />
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={{ paddingTop: 16, paddingBottom: bottom + 24 }}
-        >
-          {children}
-        </ScrollView>
-        {overlay}
-      </View>
-    </ModalWindow>
+    <View
+      ref={page.ref}
+      testID={page.testID}
+      style={[styles.page, { backgroundColor: c.bg, paddingTop: page.top }]}
+    >
+      <TopBar
+        divider
+        left={left ?? <View style={styles.blank} />}
+        title={{ text: title, variant: 'compact' }}
+        right={
+          <>
+            {actions}
+            <IconButton
+              icon="close"
+              size={18}
+              color="text2"
+              tap={{ onPress: onClose, labelOverride: '关闭' }}
+            />
+          </>
+        }
+      />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ paddingTop: 16, paddingBottom: bottom + 24 }}
+      >
+        {children}
+      </ScrollView>
+      {overlay}
+    </View>
   )
 }
 

@@ -38,7 +38,7 @@ export function Toast({ text, ms = TOAST_MS, bottom = 154, action, onDone }: Pro
       aria-live="polite"
       style={[styles.toast, { bottom, backgroundColor: c.elevated, borderColor: c.track }]}
     >
-      <View style={styles.message}>
+      <View style={[styles.message, !action && styles.alone]}>
         <TaText
           style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
         >
@@ -70,7 +70,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    height: 48,
+    minHeight: 48,
+    paddingVertical: 4,
     paddingLeft: 16,
     paddingRight: 4,
     borderWidth: 1,
@@ -78,5 +79,6 @@ const styles = StyleSheet.create({
     boxShadow: shadow.popover,
   },
   message: { flex: 1, minWidth: 0 },
+  alone: { paddingRight: 12 },
   action: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12 },
 })
