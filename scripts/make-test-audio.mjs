@@ -1,58 +1,10 @@
-// Makes the sound that confirms a saved line, the audio player's calibration beep, and the
-// recordings of the browser tests, which hold the same tones in different encodings. Needs ffmpeg.
+// Makes the recordings of the browser tests, which hold the same tones in different encodings.
+// Needs ffmpeg.
 //   node scripts/make-test-audio.mjs
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { marks, RECORDING_MS } from '../tests/browser/fixtures/audio/marks.mjs'
-
-const RATE = 44_100
-
-/** @param {Float32Array} samples */
-function wav(samples) {
-  const header = Buffer.alloc(44)
-  header.write('RIFF', 0)
-  header.writeUInt32LE(36 + samples.length * 2, 4)
-  header.write('WAVEfmt ', 8)
-  header.writeUInt32LE(16, 16)
-  header.writeUInt16LE(1, 20)
-  header.writeUInt16LE(1, 22)
-  header.writeUInt32LE(RATE, 24)
-  header.writeUInt32LE(RATE * 2, 28)
-  header.writeUInt16LE(2, 32)
-  header.writeUInt16LE(16, 34)
-  header.write('data', 36)
-  header.writeUInt32LE(samples.length * 2, 40)
-  return Buffer.concat([header, Buffer.from(Int16Array.from(samples, s => s * 32_767).buffer)])
-}
-
-/** Adds a tone whose edges are soft enough not to click. */
-function addTone(samples, { atMs, lengthMs, hertz, volume }) {
-  const first = Math.round((atMs * RATE) / 1000)
-  const count = Math.round((lengthMs * RATE) / 1000)
-  for (let i = 0; i < count && first + i < samples.length; i++) {
-    const edge = Math.min(1, i / 44, (count - i) / 44)
-    samples[first + i] += edge * volume * Math.sin((2 * Math.PI * hertz * i) / RATE)
-  }
-}
-
-/** Adds a note that fades away like a struck bell. */
-function addNote(samples, { atMs, hertz, volume }) {
-  const first = Math.round((atMs * RATE) / 1000)
-  for (let i = 0; first + i < samples.length; i++) {
-    const fade = Math.min(1, i / 88) * Math.exp(-i / (RATE * 0.07))
-    samples[first + i] += fade * volume * Math.sin((2 * Math.PI * hertz * i) / RATE)
-  }
-}
-
-const saved = new Float32Array(RATE * 0.4)
-addNote(saved, { atMs: 0, hertz: 880, volume: 0.3 })
-addNote(saved, { atMs: 70, hertz: 1319, volume: 0.3 })
-mkdirSync('assets/sounds', { recursive: true })
-writeFileSync('assets/sounds/saved-cue.wav', wav(saved))
-
-const beep = new Float32Array(RATE * 0.06)
-addTone(beep, { atMs: 0, lengthMs: 60, hertz: 1000, volume: 0.8 })
-writeFileSync('src/platform/audio/calibration-beep.wav', wav(beep))
+import { addTone, RATE, wav } from './make-sounds/tones.mjs'
 
 /** The hum under the marks shows any gap. */
 function record(marks) {

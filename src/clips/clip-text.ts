@@ -22,3 +22,12 @@ export const CLIP_FOLDER_TEXT = {
 
 export const CLIP_SEARCH = '搜索句子、网页'
 export const CLIP_SEARCH_NONE = '没有找到'
+
+export const CLIP_DRILL_TEXT = {
+  title: '练习打字',
+  none: '这条没有可以练习的句子',
+  done: '全部练完了',
+  again: '再练一遍',
+  prev: '上一句',
+  next: '下一句',
+} as const

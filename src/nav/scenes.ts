@@ -176,8 +176,8 @@ export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
   H23: () => player.applyTranscript(80, 90),
   H17: () => player.applyTranscript(50, 61),
   H65: player.applyFlow,
-  H66: player.applyDrill,
-  H67: player.applyDrill,
+  H66: () => player.applyDrill('practice', 'sasottekurerunh'),
+  H67: () => player.applyDrill('dictation', 'sasottekurerunha', 'me'),
 
   H09e: () => setDemoKnown('shukuyaku.chatte', true),
   H30: applyQuickDone,

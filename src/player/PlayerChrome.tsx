@@ -1,6 +1,9 @@
 import { useFrozen } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
+import { clearNotice } from '@/study/controller/state'
+import { isShadowHint } from '@/study/shadow/rules'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { DeckFade } from './chrome/deck/backdrop'
 import { DECK_DOCK } from './chrome/deck/dock-room'
@@ -18,10 +21,12 @@ import { ABOVE_TRANSCRIPT_DOCK } from './transcript/dock-height'
 import { TranscriptViewDock } from './transcript/TranscriptDock'
 import type { PlayerProps } from './types'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
+import { DRILL_BAR } from './views/drill/keyboard-room'
 import { ListenDock } from './views/ListenDock'
 import { isBehindSheet } from './views/line-state'
 import { NoTranscriptDock } from './views/no-transcript/NoTranscriptDock'
 import { StopConfirmLayer } from './views/no-transcript/StopConfirmLayer'
+import { ABOVE_MODES, StudyModesLayer } from './views/StudyModes'
 
 type Props = PlayerProps & {
   /** Of the line that was saved last, for its share card. */
@@ -37,12 +42,13 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
   return (
     <>
-      {isDeckSkin && !isBehindSheet(ui) && <DeckFade />}
+      {isDeckSkin && !isBehindSheet(ui) && !ui.study && <DeckFade />}
       <Dock {...player} />
       {isTranscript && deck && ui.overlay === null && (
         <FoldPill bottom={DECK_DOCK + 10} tap={{ labelOverride: '收起全文', onPress: fold }} />
       )}
       <Sheet {...player} />
+      <StudyNotice {...player} />
       {savedLine !== null && !isFrozen && (
         <Toast
           key={savedLine}
@@ -67,12 +73,16 @@ function Dock(player: PlayerProps) {
   if (isTranscript && !deck) return <TranscriptViewDock {...player} />
   if (isBehindSheet(ui)) return null
   if (!view.hasTranscript) return <NoTranscriptDock {...player} />
+  // The study views have keys of their own.
+  if (ui.study) return null
   return <ListenDock {...player} edge={!scene && !deck && <Minimap {...player} line />} />
 }
 
 function Sheet(player: PlayerProps) {
   const { view, ui } = player
   switch (ui.overlay) {
+    case 'modes':
+      return ui.study ? null : <StudyModesLayer {...player} />
     case 'picker':
       return <RepeatPickerLayer {...player} />
     case 'speed':
@@ -90,6 +100,22 @@ function Sheet(player: PlayerProps) {
     default:
       return null
   }
+}
+
+function StudyNotice({ modes, ui }: PlayerProps) {
+  const isFrozen = useFrozen()
+  const aboveKeyboard = useKeyboardHeight() + DRILL_BAR + 13
+  const { notice, shadow } = modes
+  // Where the user reads aloud, that view shows what it has to say of it.
+  if (!notice || isFrozen || (shadow && isShadowHint(notice.text))) return null
+  return (
+    <Toast
+      key={notice.n}
+      text={notice.text}
+      bottom={ui.overlay === 'modes' ? ABOVE_MODES : Math.max(ABOVE_LISTEN_DOCK, aboveKeyboard)}
+      onDone={clearNotice}
+    />
+  )
 }
 
 const MoreSheet = (player: PlayerProps) => (

@@ -15,8 +15,12 @@ import { PlayerBar } from './PlayerBar'
 import { PlayerChrome } from './PlayerChrome'
 import { TranscriptView } from './transcript/TranscriptView'
 import type { PlayerProps, PlayerView } from './types'
+import { DictationView } from './views/DictationView'
 import { ListenView } from './views/ListenView'
 import { NoTranscriptView } from './views/no-transcript/NoTranscriptView'
+import { PracticeView } from './views/PracticeView'
+import { ShadowView } from './views/ShadowView'
+import { FlowLine } from './views/StudyModes'
 
 type Props = PlayerProps & {
   requested: ScreenCode | null
@@ -55,7 +59,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                 {ui.mode === 'queue' && <QueueBar {...player} />}
                 <View style={[styles.main, isDragging && styles.dimmed]}>
                   {view.hasTranscript ? (
-                    <ListenView {...player} />
+                    <LineView {...player} />
                   ) : (
                     <NoTranscriptView {...player} art={cover} />
                   )}
@@ -67,6 +71,26 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
       </DeckTint>
     </DeckSkin>
   )
+}
+
+/** The line, in the way in which the user studies it. */
+function LineView(player: PlayerProps) {
+  const { ui, modes, tap } = player
+  switch (ui.study) {
+    case 'practice':
+      return <PracticeView {...player} />
+    case 'dictation':
+      return <DictationView {...player} />
+    case 'shadow':
+      return <ShadowView {...player} />
+    default:
+      return (
+        <>
+          {modes.flow.on && <FlowLine modes={modes} help={tap('flow.help')} />}
+          <ListenView {...player} />
+        </>
+      )
+  }
 }
 
 function useCover({ demo, item }: PlayerView): string | null {

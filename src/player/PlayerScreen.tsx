@@ -1,4 +1,4 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { sel } from '@/core/state/demo'
@@ -7,10 +7,12 @@ import { useTheme } from '@/design/theme'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { useStudyModes } from '@/study/controller/use-study-modes'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { type ActionScope, createPlayerActions } from './actions'
@@ -22,13 +24,13 @@ import { useIsDemo, usePlayerView } from './view/use-player-view'
 
 /** Plays an item line by line, with its transcript and all that explains it. */
 export function PlayerScreen() {
-  const { id: itemKey = '', ...query } = useLocalSearchParams<{ id?: string }>()
+  const { id: itemKey = '', ...query } = usePageParams<{ id?: string }>()
   const requested = useRequestedCode('player')
   const scene = useScene()
   const isDemo = useIsDemo(itemKey)
   const [params] = useState(() => parsePlayerParams(query, isDemo))
   const isFocused = useIsFocused()
-  const ui = useOwnUi(isFocused, params.ui)
+  const { ui, isOnTop } = useOwnUi(isFocused, params.ui)
   const view = usePlayerView(itemKey, { mode: ui.mode, at: params.cue })
   const liveKey = isDemo ? null : itemKey
   useStartPlayback(liveKey, view?.cues, params)
@@ -58,6 +60,8 @@ export function PlayerScreen() {
   })
 
   const [savedLine, setSavedLine] = useState<string | null>(null)
+  const study = view?.hasTranscript ? ui.study : null
+  const modes = useStudyModes({ view, mode: study, isOnTop })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })
   const controls = useControls(code)
   if (!view) return <NothingYet requested={requested} />
@@ -71,7 +75,10 @@ export function PlayerScreen() {
       scene={scene}
       act={act}
       {...controls}
-      deck={!scene && view.kind === 'episode' && view.hasTranscript && ui.mode !== 'queue'}
+      modes={modes}
+      deck={
+        !scene && view.kind === 'episode' && view.hasTranscript && ui.mode !== 'queue' && !study
+      }
       savedLine={savedLine}
       onSavedShown={() => setSavedLine(null)}
     />
@@ -79,7 +86,7 @@ export function PlayerScreen() {
 }
 
 /** Players can lie over one another. Each puts its own state in place when it is shown again. */
-function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>): PlayerUi {
+function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const owner = useId()
   const { owner: current, set: _, ...shown } = usePlayerUi()
   const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial })
@@ -91,9 +98,10 @@ function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>): PlayerUi {
     if (isFocused) usePlayerUi.setState({ ...kept.current, owner })
   }, [isFocused, owner])
 
-  const ui = isOwn ? shown : kept.current
+  const own: PlayerUi = isOwn ? shown : kept.current
   const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
-  return useScene() && isMaskedByDesign ? { ...ui, masked: true } : ui
+  const ui = useScene() && isMaskedByDesign ? { ...own, masked: true } : own
+  return { ui, isOnTop: isOwn }
 }
 
 /** The demo world has no player that would know where it stands. */

@@ -1,9 +1,12 @@
 import { canUseNow } from '@/core/gate/gate'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { frozenNow, sceneNow } from '@/core/state/frozen'
-import { useUndrawn } from '@/core/state/notice'
 import { transport } from '@/playback/core/transport'
 import { useQueue } from '@/playback/queue/scene-queue'
+import { chooseDrill } from '@/study/controller/drills'
+import { startFlowBehind } from '@/study/controller/flow'
+import { stopStudy } from '@/study/controller/run'
+import { chooseShadow } from '@/study/controller/shadowing'
 import { type PlayerOverlay, type PlayerUi, usePlayerUi } from './player-ui'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
@@ -32,6 +35,13 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
 
   const toggle = (overlay: PlayerOverlay) =>
     withScope(({ ui }) => set({ overlay: ui.overlay === overlay ? null : overlay }))
+
+  /** Study views make room for what is not about their line. */
+  const leavingStudy = (patch: Partial<PlayerUi>) =>
+    withScope(({ ui }) => {
+      if (ui.study) stopStudy()
+      set(patch)
+    })
 
   return {
     togglePlay: withScope(({ view, ui: { mode } }) => {
@@ -77,10 +87,13 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
     }),
     revealZh: () => set({ revealZh: true }),
 
-    openModes: () => set({ overlay: 'modes' }),
-    openAppearance: () => set({ overlay: 'appearance' }),
-    openMore: () => set({ overlay: 'more' }),
-    openTranscript: () => set({ view: 'transcript', overlay: null }),
+    openModes: withScope(({ view }) => {
+      startFlowBehind(view)
+      set({ overlay: 'modes' })
+    }),
+    openAppearance: leavingStudy({ overlay: 'appearance' }),
+    openMore: leavingStudy({ overlay: 'more' }),
+    openTranscript: leavingStudy({ view: 'transcript', overlay: null }),
     findInTranscript() {
       useFindOnOpen.setState({ on: true })
       set({ view: 'transcript', overlay: null })
@@ -107,10 +120,10 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
       set({ mode: 'follow', ...AT_LINE })
     },
 
-    chooseStudy(study) {
-      // Shadowing has no designed screen that could stand in for it.
-      if (study === 'shadow') useUndrawn.getState().open('跟着这句读，录下来和原声比')
-      else set({ study, overlay: null })
-    },
+    chooseStudy: withScope(({ view }, study) => {
+      if (study === 'shadow') chooseShadow(view)
+      else chooseDrill(view, study)
+    }),
+    exitStudy: stopStudy,
   }
 }

@@ -5,6 +5,7 @@ import type { SpeechPoint, SpeechStyleSummary } from '@/design/transcript/points
 import type { RubyToken } from '@/design/transcript/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
+import type { StudyModes } from '@/study/controller/types'
 import type { PlayerUi, StudyKind } from './player-ui'
 
 // What the player's views know of the item.
@@ -148,7 +149,10 @@ export type PlayerActions = {
   expand(point: number): void
   toggleKnown(point: number): void
   leaveQueue(): void
+  /** Takes the place of what is studied. */
   chooseStudy(kind: StudyKind): void
+  /** Ends every study mode. */
+  exitStudy(): void
 }
 
 /** What the player's screen hands to all that is drawn on it. */
@@ -162,6 +166,7 @@ export type PlayerProps = {
   /** A control by the name that the code has for it; one without such a name is only tapped. */
   tap(key: string, onPress?: () => void): ControlTapProps
   has(key: string): boolean
+  modes: StudyModes
   /** The line lies as a card in a deck, which is swiped through. */
   deck: boolean
 }

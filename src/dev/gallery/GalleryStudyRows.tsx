@@ -1,6 +1,8 @@
 import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { useDemo } from '@/core/state/demo'
 import { ITEM } from '@/core/state/demo-ids'
+import { useTheme } from '@/design/theme'
 import { toListRuns } from '@/design/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/design/transcript/points'
 import { toRubyTokens, toStackedTokens } from '@/design/transcript/tokens'
@@ -22,6 +24,7 @@ type Line = DemoStudy['cues'][number]
 /** What explains a line, and what plays it. */
 export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu') => void }) {
   const { studies } = useDemo()
+  const { color } = useTheme()
   const linesOf = (key: string) => studies.find(({ itemKey }) => itemKey === key)?.cues
   const line = linesOf(ITEM.ep128)?.find(({ index }) => index === 86)
   const blunt = linesOf(ITEM.ep57)?.[0]
@@ -56,7 +59,9 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
       <Section title="StackedFlow · 文章 / 改文字">
         <Wide gap={16}>
           <StackedFlow scale="article" tokens={toStackedTokens(read)} />
-          <StackedFlow scale="input" ink="text" tokens={toStackedTokens(read)} />
+          <View style={[styles.paper, { backgroundColor: color('card.paper') }]}>
+            <StackedFlow scale="input" tokens={toStackedTokens(read)} />
+          </View>
         </Wide>
       </Section>
       <Section title="AlertDialog · ContextMenu（点了出、点按钮或外面收）">
@@ -160,3 +165,5 @@ function Controls() {
     </Section>
   )
 }
+
+const styles = StyleSheet.create({ paper: { padding: 16, borderRadius: 12 } })

@@ -6,7 +6,8 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { lineOf } from '@/playback/core/saved-line'
 import { useQueue } from '@/playback/queue/scene-queue'
-import { seedFlow } from '@/study/controller/state'
+import { seedDrill } from '@/study/controller/drill'
+import { type DrillMode, seedFlow } from '@/study/controller/state'
 
 export const signIn = () => useAccount.getState().setStatus('signedIn')
 
@@ -84,10 +85,13 @@ export function applyFlow(): void {
   seedFlow(0)
 }
 
-export function applyDrill(): void {
+/** A line half typed. */
+export function applyDrill(mode: DrillMode, keys: string, pending?: string): void {
   signIn()
   play(ITEM.ep128, 86, false)
   useSettings.getState().set(LISTENING)
+  const cue = sel.cue(ITEM.ep128, 86)
+  if (cue) seedDrill({ item: { key: ITEM.ep128 }, cue }, mode, keys, pending)
 }
 
 /** The transcript, cut down to the lines that the designed screen shows. */

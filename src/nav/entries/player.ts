@@ -35,12 +35,12 @@ export const playerEntries: ScreenGroup = {
   H63b: built(keysFrom(0, `${TOP} transcribe.resume speed back15 play forward15 save`)),
   H23: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 11)} ${TRANSPORT}`)),
   H17: built(keysFrom(0, `${TRANSCRIPT_TOP} ${numbered('line', 12)} ${TRANSPORT} ${LINE_MENU}`)),
-  H65: planned(
+  H65: built(
     keysFrom(0, `${TOP} flow.help actually.help nowReading flow.exit practice dictation`),
     keysFrom(9, `${DOCK} word.3`),
   ),
-  H66: planned(keysFrom(0, `${TOP} study.switch study.exit study.replay study.sound`)),
-  H67: planned(
+  H66: built(keysFrom(0, `${TOP} study.switch study.exit study.replay study.sound`)),
+  H67: built(
     keysFrom(0, `${TOP} study.switch study.help study.exit study.replay study.peek study.answer`),
   ),
   H69: planned(),

@@ -2,8 +2,9 @@ import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { logReason } from '@/core/net/net-error'
 import { sel, useDemo } from '@/core/state/demo'
+import { useNotice } from '@/core/state/notice'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { playItem } from '@/playback/core/playback'
+import { PLAY_ERROR_TEXT, playItem, usePlayback } from '@/playback/core/playback'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '../types'
@@ -54,9 +55,11 @@ export function jumpToCue({ demo, item, cues, playback }: PlayerView, index: num
     return
   }
   const at = cues.findIndex(cue => cue.index === index)
-  playItem(item.key, { cues, at, autoplay: false }).catch(error =>
-    console.warn('[Tavolin] 没跳到这一句：', logReason(error)),
-  )
+  playItem(item.key, { cues, at, autoplay: false }).catch(error => {
+    console.warn('[Tavolin] 没跳到这一句：', logReason(error))
+    const { itemKey, error: kind } = usePlayback.getState()
+    if (itemKey === item.key && kind) useNotice.getState().show(PLAY_ERROR_TEXT[kind])
+  })
 }
 
 /** Saves a line of the transcript, whichever is being played. */

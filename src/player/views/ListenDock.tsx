@@ -7,6 +7,7 @@ import type { StudyKind } from '../player-ui'
 import type { PlayerProps } from '../types'
 import { speedText } from '../view/format'
 import { ringOf } from './repeat-ring'
+import { FlowPill } from './StudyModes'
 
 type Props = PlayerProps & {
   /** Stands above the keys. */
@@ -18,7 +19,7 @@ export const ListenDock = (props: Props) =>
   props.scene ? <SceneListenDock {...props} /> : <LiveListenDock {...props} />
 
 function LiveListenDock({ edge, ...player }: Props) {
-  const { view, ui, act, tap } = player
+  const { view, ui, act, tap, modes } = player
   const { repeat, speed, autoPause } = view.playback
   const isLocalVideo = view.kind === 'local-video'
   const study = (kind: StudyKind) => ({
@@ -56,7 +57,12 @@ function LiveListenDock({ edge, ...player }: Props) {
           <IconPill icon="keyboard" label="练习" {...study('practice')} />
           <IconPill icon="headphones" label="听写" {...study('dictation')} />
           <IconPill icon="shadow" label="跟读" {...study('shadow')} />
-          <IconPill icon="flow" label="学习流" on={ui.overlay === 'modes'} tap={modesTap(player)} />
+          <IconPill
+            icon="flow"
+            label={modes.flow.on ? `学习流 ${modes.flow.badge}` : '学习流'}
+            on={modes.flow.on || ui.overlay === 'modes'}
+            tap={modesTap(player)}
+          />
         </>,
       ]}
     />
@@ -65,7 +71,7 @@ function LiveListenDock({ edge, ...player }: Props) {
 
 /** The same with the controls of the designed screens. */
 function SceneListenDock({ edge: _, ...player }: Props) {
-  const { view, ui, act, tap } = player
+  const { view, ui, act, tap, modes } = player
   const { repeat, speed, autoPause } = view.playback
   return (
     <PlayerDock
@@ -103,13 +109,17 @@ function SceneListenDock({ edge: _, ...player }: Props) {
             tap={tap('mask', act.toggleMask)}
           />
         </>,
-        <TogglePill
-          key="modes"
-          icon="flow"
-          label="学习模式"
-          on={ui.overlay === 'modes'}
-          tap={modesTap(player)}
-        />,
+        modes.flow.on ? (
+          <FlowPill key="flow" badge={modes.flow.badge} tap={modesTap(player)} />
+        ) : (
+          <TogglePill
+            key="modes"
+            icon="flow"
+            label="学习模式"
+            on={ui.overlay === 'modes'}
+            tap={modesTap(player)}
+          />
+        ),
       ]}
     />
   )

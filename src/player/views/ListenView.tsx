@@ -9,7 +9,8 @@ import { CurrentCard, ReadingChip } from './CurrentCard'
 import { deckNeighbors } from './deck-neighbors'
 import { DOCK_HEIGHT } from './dock-height'
 import { Explanation } from './Explanation'
-import { isBehindSheet, isExplaining } from './line-state'
+import { isBehindSheet, isExplaining, isHeardOnly } from './line-state'
+import { NoSubtitles } from './NoSubtitles'
 
 /** The line being played, and while the user stands at it what there is to know about it. */
 export function ListenView(player: PlayerProps) {
@@ -22,6 +23,7 @@ export function ListenView(player: PlayerProps) {
   const line = deck ? cue : null
   const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
+  if (isHeardOnly(player)) return <NoSubtitles />
 
   const card = (
     <CurrentCard {...player}>{isDeckSkin && cue && <Explanation {...player} />}</CurrentCard>

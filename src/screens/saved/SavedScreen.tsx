@@ -1,10 +1,11 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useClips } from '@/core/db/live-queries'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { CodeGate } from '@/nav/code-gate'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
 import { playlists, usePlaylists } from '@/playback/queue/playlists'
 import { Button } from '@/ui/kit/buttons'
@@ -38,7 +39,7 @@ const isLinesAsked = () => Date.now() - useLinesTab.getState().at < LINES_ASKED_
 /** What the user has kept: lists of items, lines, words and pieces of text. */
 export function SavedScreen() {
   const requested = useRequestedCode('saved')
-  const params = useLocalSearchParams<{ book?: string; overlay?: string }>()
+  const params = usePageParams<{ book?: string; overlay?: string }>()
   const isScene = useScene()
   const [state, setState] = useState(() =>
     firstState({ requested, params, isScene, isLinesAsked: isLinesAsked() }),
@@ -159,9 +160,7 @@ function Books({ book, counts, onChoose }: BooksProps) {
       label: LABELS[key],
       count: counts[key],
       where: WHERE[key],
-      tap: hasControls(key)
-        ? { k: `book.${key}`, onPress }
-        : { label: LABELS[key], role: 'radio', onPress },
+      tap: hasControls(key) ? { k: `book.${key}`, onPress } : { label: LABELS[key], onPress },
     }
   })
   const choice = { accessibilityLabel: '收藏的种类', options, value: books.indexOf(book) }

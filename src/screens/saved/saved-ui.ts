@@ -1,5 +1,5 @@
 import type { LineKey } from '@/core/db/keys'
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import type { SpeechCat } from '@/design/tokens'
 
 type SavedUi = {
@@ -14,7 +14,7 @@ type SavedUi = {
 }
 
 /** What the user has chosen in the books of the saved tab. */
-export const useSavedUi = createStore<SavedUi>('savedUi', () => ({
+export const useSavedUi = createUserStore<SavedUi>('savedUi', () => ({
   cat: 'all',
   type: 'all',
   moreFresh: false,

@@ -1,8 +1,11 @@
+import type { ComponentProps } from 'react'
 import { StyleSheet } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { Tap } from '@/nav/tap'
 import { usePlayerUi } from '@/player/player-ui'
+import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/study/shadow/keep-days'
+import { cleanShadow } from '@/study/shadow/takes'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, PICKER_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
@@ -27,27 +30,59 @@ export function ZhPopup({ bottom, onClose }: PopupProps) {
     onClose()
   }
   return (
-    <>
-      <Backdrop onClose={onClose} />
-      <Popover bottom={bottom} onClose={onClose} accessibilityLabel={ZH_TITLE}>
-        <TaText
-          style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}
-        >
-          {ZH_TITLE}
-        </TaText>
-        <Segmented
-          grow
-          accessibilityLabel={`${ZH_TITLE}什么时候出`}
-          value={modes.indexOf(zhMode)}
-          options={modes.map(mode => ({
-            label: ZH_MODE_LABEL[mode],
-            tap: { onPress: () => choose(mode) },
-          }))}
-        />
-      </Popover>
-    </>
+    <ChoicePopup
+      {...{ bottom, onClose }}
+      title={ZH_TITLE}
+      question={`${ZH_TITLE}什么时候出`}
+      value={modes.indexOf(zhMode)}
+      options={modes.map(mode => ({
+        label: ZH_MODE_LABEL[mode],
+        tap: { onPress: () => choose(mode) },
+      }))}
+    />
   )
 }
+
+/** How long the user's recordings of lines stay on the device. */
+export function ShadowKeepPopup({ bottom, onClose }: PopupProps) {
+  const { shadowKeepDays } = useSettings(({ s }) => s)
+  function choose(days: ShadowKeepDays): void {
+    useSettings.getState().set({ shadowKeepDays: days })
+    cleanShadow()
+    onClose()
+  }
+  return (
+    <ChoicePopup
+      {...{ bottom, onClose }}
+      title="跟读录音保留"
+      question="跟读录音保留几天"
+      value={SHADOW_KEEP_DAYS.indexOf(shadowKeepDays)}
+      options={SHADOW_KEEP_DAYS.map(days => ({
+        label: `${days} 天`,
+        tap: { onPress: () => choose(days) },
+      }))}
+    />
+  )
+}
+
+type ChoiceProps = PopupProps &
+  Pick<ComponentProps<typeof Segmented>, 'options' | 'value'> & {
+    title: string
+    /** What the choices are read out as. */
+    question: string
+  }
+
+const ChoicePopup = ({ bottom, onClose, title, question, ...choices }: ChoiceProps) => (
+  <>
+    <Backdrop onClose={onClose} />
+    <Popover bottom={bottom} onClose={onClose} accessibilityLabel={title}>
+      <TaText style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}>
+        {title}
+      </TaText>
+      <Segmented grow accessibilityLabel={question} {...choices} />
+    </Popover>
+  </>
+)
 
 export function SpeedPopup({ bottom, onClose }: PopupProps) {
   const { speed } = useSettings(({ s }) => s)

@@ -1,4 +1,4 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import {
   type LayoutChangeEvent,
@@ -15,6 +15,7 @@ import { layout } from '@/design/tokens'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { useBarHidden } from '@/shell/bar-hidden'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingsSkin } from '@/ui/kit/settings-rows'
@@ -24,7 +25,7 @@ import { PageBackdrop, useSkin } from '@/ui/skin/surfaces'
 import { FlowsPage } from './flows/FlowsPage'
 import { About, Preparing, Videos } from './Lower'
 import { LangSheet } from './language/LangSheet'
-import { RepeatPopup, SpeedPopup, ZhPopup } from './SettingPopup'
+import { RepeatPopup, ShadowKeepPopup, SpeedPopup, ZhPopup } from './SettingPopup'
 import { useSettingsUi } from './settings-ui'
 import { TranslateSheet } from './TranslateSheet'
 import { Upper } from './Upper'
@@ -114,7 +115,7 @@ export function SettingsScreen() {
 
 /** Where the two parts of the page lie, and which of them is on show. */
 function usePage(isLowerAsked: boolean) {
-  const { scroll: end } = useLocalSearchParams<{ scroll?: string }>()
+  const { scroll: end } = usePageParams<{ scroll?: string }>()
   const isFrozen = useFrozen()
   const scroll = useRef<ScrollView>(null)
   const [lowerY, setLowerY] = useState(LOWER_Y)
@@ -127,14 +128,15 @@ function usePage(isLowerAsked: boolean) {
   const [startsLower] = useState(end === 'end' || isLowerAsked)
   const { setScroll } = useSettingsUi.getState()
 
-  function jump(toLower: boolean): void {
+  function jump(toLower: boolean, animated = !isFrozen): void {
     setScroll({ compact: toLower, lower: toLower })
-    scroll.current?.scrollTo({ y: toLower ? lowerStart : 0, animated: !isFrozen })
+    scroll.current?.scrollTo({ y: toLower ? lowerStart : 0, animated })
   }
 
+  // A glide would be cut short by the change of what lies above.
   // biome-ignore lint/correctness/useExhaustiveDependencies: again once the place is measured
   useEffect(() => {
-    if (startsLower) jump(true)
+    if (startsLower) jump(true, false)
     else if (!isFrozen) setScroll({ compact: false, lower: false })
   }, [startsLower && lowerStart])
 
@@ -199,6 +201,7 @@ function Layers({ isFocused }: { isFocused: boolean }) {
       {ui.flowsPage && <FlowsPage onClose={() => ui.setFlowsPage(false)} />}
       {ui.popup === 'zh' && <ZhPopup bottom={bottom} onClose={closePopup} />}
       {ui.popup === 'speed' && <SpeedPopup bottom={bottom} onClose={closePopup} />}
+      {ui.popup === 'shadowKeep' && <ShadowKeepPopup bottom={bottom} onClose={closePopup} />}
     </>
   )
 }

@@ -275,6 +275,7 @@ function Playing() {
         tap={{ onPress: () => setPopup('speed') }}
       />
       {!isScene && <FlowsRow />}
+      {!isScene && <ShadowKeepRow />}
     </SettingsGroup>
   )
 }
@@ -285,12 +286,28 @@ function FlowsRow() {
   const active = useFlows(({ state }) => activeFlow(state))
   return (
     <ValueRow
-      last
       icon="flow"
       label="学习流"
       value={active?.name ?? '还没有'}
       tip={FLOWS_TIP}
       tap={{ onPress: () => useSettingsUi.getState().setFlowsPage(true) }}
+    />
+  )
+}
+
+const SHADOW_KEEP_TIP =
+  '跟读的录音只存在这台手机上，不上传、不同步。按录的时间算，到期自动删掉；同一句再录会覆盖。'
+
+function ShadowKeepRow() {
+  const days = useSettings(({ s }) => s.shadowKeepDays)
+  return (
+    <ValueRow
+      last
+      icon="shadow"
+      label="跟读录音保留"
+      value={`${days} 天`}
+      tip={SHADOW_KEEP_TIP}
+      tap={{ onPress: () => useSettingsUi.getState().setPopup('shadowKeep') }}
     />
   )
 }

@@ -1,3 +1,4 @@
+import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
@@ -6,10 +7,13 @@ import { askForNew } from '@/downloads/cellular-ask'
 // It tells the page of a source how its downloads stand.
 import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
+import { adoptNewSources } from '@/feeds/refresh/refresh'
 // These build on playback, which knows them only once they are loaded.
 import '@/playback/core/live-transport'
 import '@/playback/queue/play-queue'
 import { articleText } from '@/screens/article/full-text'
+import { stopStudy } from '@/study/controller/run'
+import { cleanShadow, dropShadowOf } from '@/study/shadow/takes'
 import { initMt } from '@/translate/mt'
 
 /** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
@@ -25,9 +29,18 @@ export type Engines = {
   trimNow(): void
 }
 
-export const engines: Partial<Engines> = { initMt, audioDownloader: () => downloader, trimNow }
+export const engines: Partial<Engines> = {
+  ...{ cleanShadow, initMt, trimNow },
+  audioDownloader: () => downloader,
+}
 
 initCore()
+
+onOwnerChange(stopStudy)
+onOwnerChange(cleanShadow)
+onOwnerChange(downloader.changeOwner)
+onClearFiles(dropShadowOf)
+onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({
   download: key => downloader.start(key, 'auto'),

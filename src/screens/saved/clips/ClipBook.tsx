@@ -11,6 +11,8 @@ import { CLIP_FOLDER_TEXT, CLIP_SEARCH, CLIP_SEARCH_NONE } from '@/clips/clip-te
 import { saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { TaText } from '@/design/text/TaText'
+import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
+import type { TypingTarget } from '@/study/typing/target'
 import { Button } from '@/ui/kit/buttons'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { HScroll } from '@/ui/kit/screen'
@@ -21,6 +23,7 @@ import { useMenu } from '../use-menu'
 import { ClipDialog } from './ClipDialog'
 import { ClipRow } from './ClipRow'
 import { openClip, pasteClip } from './clip-acts'
+import { openClipDrill } from './clip-drill'
 import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
 import { TypedCards } from './TypedCards'
 import { TypedInput } from './TypedInput'
@@ -34,6 +37,7 @@ export function ClipBook({ room }: { room: number }) {
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
   const [typed, setTyped] = useState<TypedResult | null>(null)
+  const [drill, setDrill] = useState<readonly TypingTarget[] | null>(null)
   const isSearching = query !== null && query.trim() !== ''
   const isThere = chosen === 'none' || folders.some(({ id }) => id === chosen)
   const filter = isThere ? chosen : 'all'
@@ -45,7 +49,8 @@ export function ClipBook({ room }: { room: number }) {
         const items = moveMenu(clip, folders, setTask)
         showMenu({ view, items, title: CLIP_FOLDER_TEXT.move })
       }
-      showMenu({ view, items: clipMenu(clip, showFolders, setTask) })
+      const practise = () => void openClipDrill(clip.id).then(setDrill)
+      showMenu({ view, items: clipMenu(clip, { showFolders, practise, ask: setTask }) })
     },
     [folders, showMenu],
   )
@@ -137,6 +142,7 @@ export function ClipBook({ room }: { room: number }) {
       {menu && <MoreMenu {...menu} onClose={closeMenu} />}
       {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
       {typed && <TypedCards result={typed} onSave={keepTyped} onClose={() => setTyped(null)} />}
+      {drill && <ClipDrillSheet targets={drill} onExit={() => setDrill(null)} />}
     </>
   )
 }

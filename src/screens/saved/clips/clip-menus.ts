@@ -1,5 +1,5 @@
 import type { ClipEntry } from '@/clips/clip-book'
-import { CLIP_FOLDER_TEXT } from '@/clips/clip-text'
+import { CLIP_DRILL_TEXT, CLIP_FOLDER_TEXT } from '@/clips/clip-text'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { moveClips } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
@@ -14,7 +14,14 @@ export type ClipTask =
 
 type Ask = (task: ClipTask) => void
 
-export function clipMenu(clip: ClipEntry, showFolders: () => void, ask: Ask): MoreItem[] {
+type ClipActions = {
+  showFolders: () => void
+  /** Has the user type it. */
+  practise: () => void
+  ask: Ask
+}
+
+export function clipMenu(clip: ClipEntry, { showFolders, practise, ask }: ClipActions): MoreItem[] {
   const { id, url } = clip
   return [
     { label: copyOriginalLabel(), icon: 'copy', run: () => copyClip(clip) },
@@ -22,6 +29,7 @@ export function clipMenu(clip: ClipEntry, showFolders: () => void, ask: Ask): Mo
       ? [{ label: '打开原网页', icon: 'openLink', run: () => openClipPage(url) } as const]
       : []),
     { label: CLIP_FOLDER_TEXT.move, icon: 'folder', run: showFolders },
+    { label: CLIP_DRILL_TEXT.title, icon: 'keyboard', run: practise },
     {
       label: '删除',
       icon: 'closeSmall',

@@ -150,7 +150,7 @@ function StepOptions({ step, onPatch }: OptionsProps) {
         value={FLOW_SUBS.indexOf(step.subs)}
         options={FLOW_SUBS.map(subs => ({
           label: SUBS_LABEL[subs],
-          tap: { role: 'radio', onPress: () => onPatch({ subs }) },
+          tap: { onPress: () => onPatch({ subs }) },
         }))}
       />
       <Segmented
@@ -159,7 +159,7 @@ function StepOptions({ step, onPatch }: OptionsProps) {
         value={rates.indexOf(step.rate)}
         options={rates.map(rate => ({
           label: rate ? `${rate}×` : '原速',
-          tap: { role: 'radio', onPress: () => onPatch({ rate }) },
+          tap: { onPress: () => onPatch({ rate }) },
         }))}
       />
     </View>

@@ -1,0 +1,72 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { WordBlock } from '@/analysis/blocks'
+import { playTyping } from '@/study/typing/sounds'
+import { noteCorrect, noteStuck } from '@/study/typing/weak'
+import {
+  drillAt,
+  drillDone,
+  drillErase,
+  drillKanaText,
+  drillLine,
+  drillPassed,
+  drillSkip,
+  drillType,
+} from './drill'
+import { drillTargets } from './targets'
+
+vi.mock('@/platform/haptics', () => ({ haptics: { impactError: vi.fn() } }))
+vi.mock('@/study/typing/sounds', () => ({ playTyping: vi.fn() }))
+vi.mock('@/study/typing/weak', () => ({ noteCorrect: vi.fn(), noteStuck: vi.fn() }))
+
+const block = (top: string): WordBlock => ({
+  kind: /^[。！]$/.test(top) ? 'punct' : 'kana',
+  top,
+  bottom: null,
+  start: 0,
+  end: top.length,
+})
+const TARGETS = drillTargets('ja', [['ねこ', '。', 'いぬ', '！'].map(block), [block('。')]])
+
+beforeEach(() => vi.clearAllMocks())
+const sounds = () => vi.mocked(playTyping).mock.calls.flat()
+
+it('types the sentences of a clip one by one', () => {
+  expect(TARGETS.map(({ kana }) => kana)).toEqual(['ねこ', 'いぬ'])
+  const passed = drillType(drillAt(TARGETS, 0), 'NE 1ko')
+  expect(drillPassed(passed)).toBe(true)
+  expect(sounds()).toEqual(['key', 'key', 'key', 'pass'])
+  expect(drillType(passed, 'a')).toBe(passed)
+  const over = drillAt(TARGETS, 7)
+  expect([drillDone(over), drillLine(over), drillType(over, 'a')]).toEqual([true, null, over])
+})
+
+it('shows how a unit is typed after three mistakes, and doesn’t count it as known', () => {
+  let drill = drillAt(TARGETS, 0)
+  for (let i = 0; i < 3; i++) drill = drillType(drillErase(drill), 'qq')
+  expect(sounds().filter(sound => sound === 'error')).toHaveLength(3)
+  expect(drillLine(drill)).toMatchObject({
+    error: true,
+    shake: 3,
+    answer: { unit: 'ね', keys: 'ne', light: ['back'] },
+  })
+  expect(noteStuck).toHaveBeenCalledExactlyOnceWith('ね')
+  drillType(drillErase(drill), 'neko')
+  expect(noteCorrect).toHaveBeenCalledExactlyOnceWith('こ')
+})
+
+it('types a unit for the user', () => {
+  const first = drillSkip(drillAt(TARGETS, 0))
+  expect(drillLine(first)).toMatchObject({
+    pos: 1,
+    label: { unit: 0, text: 'ne', tone: 'ok' },
+    answer: null,
+  })
+  expect(drillPassed(drillSkip(first))).toBe(true)
+})
+
+it('reads the text of a Japanese keyboard from where it began', () => {
+  const begun = drillKanaText(drillType(drillAt(TARGETS, 0), 'ne'), '', true)
+  const wrong = drillKanaText(begun, 'さ')
+  expect(drillLine(wrong)).toMatchObject({ pos: 1, error: true, shake: 1 })
+  expect(drillPassed(drillKanaText(wrong, 'こ'))).toBe(true)
+})

@@ -1,0 +1,77 @@
+import {
+  AudioModule,
+  type AudioRecorder,
+  getRecordingPermissionsAsync,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio'
+import '@/platform/audio/audio-mode'
+import type { Recorder } from './types'
+
+const SETTINGS = {
+  ...{ extension: '.m4a', outputFormat: 'mpeg4', audioEncoder: 'aac' },
+  ...{ sampleRate: 44_100, numberOfChannels: 1, bitRate: 64_000, isMeteringEnabled: true },
+}
+
+type Running = { recorder: AudioRecorder; startedAt: number; meter: ReturnType<typeof setInterval> }
+
+let running: Running | null = null
+
+function take(): Running | null {
+  const taken = running
+  running = null
+  if (taken) clearInterval(taken.meter)
+  return taken
+}
+
+const lengthOf = ({ recorder, startedAt }: Running): number =>
+  recorder.getStatus().durationMillis || Date.now() - startedAt
+
+export const recorder: Recorder = {
+  async permission() {
+    const { granted, canAskAgain } = await getRecordingPermissionsAsync()
+    return granted || (canAskAgain && (await requestRecordingPermissionsAsync()).granted)
+  },
+
+  async start(everyMs, onMeter) {
+    const before = take()
+    if (before) await end(before.recorder)
+    await setAudioModeAsync({ allowsRecording: true })
+    const made: AudioRecorder = new AudioModule.AudioRecorder(SETTINGS)
+    try {
+      await made.prepareToRecordAsync()
+      made.record()
+    } catch (error) {
+      await end(made).catch(() => {})
+      throw error
+    }
+    const mine: Running = {
+      recorder: made,
+      startedAt: Date.now(),
+      meter: setInterval(
+        () => onMeter(made.getStatus().metering ?? Number.NEGATIVE_INFINITY, lengthOf(mine)),
+        everyMs,
+      ),
+    }
+    running = mine
+  },
+
+  async stop() {
+    const stopped = take()
+    if (!stopped) return null
+    const durationMs = lengthOf(stopped)
+    const path = await end(stopped.recorder)
+    return path ? { path, durationMs } : null
+  },
+}
+
+/** Gives the phone back to playing. */
+async function end(ended: AudioRecorder): Promise<string | null> {
+  try {
+    await ended.stop()
+    return ended.uri
+  } finally {
+    ended.release()
+    await setAudioModeAsync({ allowsRecording: false }).catch(() => {})
+  }
+}

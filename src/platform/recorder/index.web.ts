@@ -1,0 +1,118 @@
+import { files } from '@/platform/files'
+import type { Recorder } from './types'
+
+type Running = {
+  media: MediaRecorder
+  startedAt: number
+  /** Ends the meter and lets go of the microphone. */
+  release(): void
+  /** Once the recorder has stopped. */
+  sound: Promise<Blob>
+}
+
+let running: Running | null = null
+
+function take(): Running | null {
+  const taken = running
+  running = null
+  return taken
+}
+
+/** Some browsers ask the user each time it is opened, so a recording takes the one just opened. */
+let opened: MediaStream | null = null
+const KEPT_OPEN_MS = 2000
+
+const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: true })
+
+function close(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop()
+}
+
+/** The open microphone, if it is still free. */
+function takeOpened(wanted = opened): MediaStream | null {
+  if (opened !== wanted) return null
+  opened = null
+  return wanted
+}
+
+export const recorder: Recorder = {
+  async permission() {
+    try {
+      const stream = await openMicrophone()
+      opened = stream
+      setTimeout(() => {
+        if (takeOpened(stream)) close(stream)
+      }, KEPT_OPEN_MS)
+      return true
+    } catch (error) {
+      // A computer without a microphone isn't one that refuses.
+      if (error instanceof DOMException && error.name === 'NotAllowedError') return false
+      throw error
+    }
+  },
+
+  async start(everyMs, onMeter) {
+    await recorder.stop()
+    const stream = takeOpened() ?? (await openMicrophone())
+    try {
+      running = record(stream, everyMs, onMeter)
+    } catch (error) {
+      close(stream)
+      throw error
+    }
+  },
+
+  async stop() {
+    const stopped = take()
+    if (!stopped) return null
+    const { media, startedAt, sound, release } = stopped
+    const durationMs = Date.now() - startedAt
+    try {
+      if (media.state !== 'inactive') media.stop()
+      const bytes = new Uint8Array(await (await sound).arrayBuffer())
+      const path = `${files.cacheDir}/recordings/${startedAt.toString(36)}.m4a`
+      await files.write(path, bytes)
+      return { path, durationMs }
+    } finally {
+      release()
+    }
+  },
+}
+
+function record(
+  stream: MediaStream,
+  ...[everyMs, onMeter]: Parameters<Recorder['start']>
+): Running {
+  const media = new MediaRecorder(stream, { audioBitsPerSecond: 64_000 })
+  const sound = new Promise<Blob>((resolve, reject) => {
+    media.ondataavailable = ({ data }) => resolve(data)
+    media.onerror = () => reject(new Error('the recording broke off'))
+  })
+  // Heard of when the recording is stopped.
+  sound.catch(() => {})
+  const context = new AudioContext()
+  const volume = meterOf(context, stream)
+  media.start()
+  const startedAt = Date.now()
+  const meter = setInterval(() => onMeter(volume(), Date.now() - startedAt), everyMs)
+  return {
+    ...{ media, startedAt, sound },
+    release() {
+      clearInterval(meter)
+      close(stream)
+      context.close().catch(() => {})
+    },
+  }
+}
+
+/** How loud a stream is at the moment, in dB. */
+function meterOf(context: AudioContext, stream: MediaStream): () => number {
+  const analyser = new AnalyserNode(context, { fftSize: 2048 })
+  context.createMediaStreamSource(stream).connect(analyser)
+  const wave = new Float32Array(analyser.fftSize)
+  return () => {
+    analyser.getFloatTimeDomainData(wave)
+    const power = wave.reduce((sum, value) => sum + value * value, 0) / wave.length
+    return 10 * Math.log10(power)
+  }
+}

@@ -1,0 +1,111 @@
+import { useRef } from 'react'
+import { ScrollView, StyleSheet } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import type { StudyModes } from '@/study/controller/types'
+import { BarPill, RoundKey } from './drill/DrillBar'
+import { DrillWords } from './drill/DrillWords'
+import { BlindLine } from './study/BlindLine'
+import { DrillCard, DrillFrame, type DrillProps, useDrillFrame } from './study/DrillFrame'
+
+const DICTATION_INPUT = '打出听到的读音'
+
+const HELP = {
+  tip: '听到什么，就照着读音打假名，不用打汉字。偷看一眼：亮出下一个音；看答案：放出这句原文和中文。',
+  key: 'study.help',
+}
+
+/** The user types a line that is only heard. */
+export function DictationView(player: DrillProps) {
+  const { view, tap, modes } = player
+  const { dictation } = modes
+  const frame = useDrillFrame(modes)
+  const isFrozen = useFrozen()
+  const scroller = useRef<ScrollView>(null)
+  const blind = dictation?.kind === 'blind' ? dictation : null
+  return (
+    <DrillFrame
+      drill="dictation"
+      player={player}
+      frame={frame}
+      inputLabel={DICTATION_INPUT}
+      onEnter={modes.reveal}
+      help={HELP}
+      onHint={frame.openGuide}
+      controls={[
+        <>
+          <RoundKey
+            icon="replay"
+            selected={view.playback.playing}
+            tap={tap('study.replay', modes.replay)}
+          />
+          {blind && (
+            <BarPill
+              icon="peek"
+              label="偷看一眼"
+              tone={blind.peek === null ? 'off' : 'on'}
+              tap={tap('study.peek', modes.peek)}
+            />
+          )}
+        </>,
+        <BarPill
+          key="answer"
+          label={blind ? '看答案' : '继续'}
+          tone="primary"
+          tap={tap('study.answer', modes.reveal)}
+        />,
+      ]}
+    >
+      <ScrollView
+        ref={scroller}
+        // A long line is typed at its end and read from its beginning.
+        onContentSizeChange={(_, height) =>
+          scroller.current?.scrollTo({ y: blind ? height : 0, animated: false })
+        }
+        scrollEnabled={!isFrozen}
+        showsVerticalScrollIndicator={!isFrozen && !frame.open}
+        keyboardShouldPersistTaps="handled"
+        style={styles.area}
+        contentContainerStyle={[styles.content, frame.open && styles.atTheBar]}
+      >
+        <DrillCard
+          label={modes.dictationLabel}
+          passed={dictation?.kind === 'answer' && dictation.passed}
+          onPress={frame.focus}
+        >
+          {blind ? <BlindLine v={blind} /> : <Answer dictation={dictation} zh={view.zh} />}
+        </DrillCard>
+      </ScrollView>
+    </DrillFrame>
+  )
+}
+
+type AnswerProps = { dictation: StudyModes['dictation']; zh: string | undefined }
+
+function Answer({ dictation, zh }: AnswerProps) {
+  if (dictation?.kind !== 'answer') return null
+  return (
+    <>
+      <DrillWords
+        groups={dictation.groups}
+        pos={0}
+        error={false}
+        passed
+        reveal
+        hints={dictation.kanji}
+      />
+      {zh && (
+        <TaText raw align="center" style={{ ...typo.zhLine, color: 'text2' }}>
+          {zh}
+        </TaText>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  content: { flexGrow: 1, paddingBottom: 8 },
+  atTheBar: { justifyContent: 'flex-end' },
+})

@@ -1,0 +1,17 @@
+import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useNamedGroup } from '@/ui/kit/named-group'
+
+/** Stands for a line that the user is to hear and not to read. */
+export const NoSubtitles = () => (
+  <View {...useNamedGroup('这一步无字幕')} style={styles.box}>
+    <Icon name="noSubtitles" size={20} color="text3" />
+    <TaText style={{ ...typo.caption13, color: 'text3' }}>无字幕</TaText>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', gap: 8, height: 96 },
+})

@@ -1,0 +1,155 @@
+import { useEffect, useRef, useState } from 'react'
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { useFrozen } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { AnswerRow, StuckRow } from './drill/AnswerRow'
+import { BarPill, RoundKey } from './drill/DrillBar'
+import { drillInputLabel } from './drill/DrillInput'
+import { DrillWords } from './drill/DrillWords'
+import {
+  CARD_INSET,
+  DrillCard,
+  DrillFrame,
+  type DrillProps,
+  useDrillFrame,
+} from './study/DrillFrame'
+import { centerFor, scrollFor } from './study/keep-in-sight'
+
+/** The user types the line that is heard and seen. */
+export function PracticeView(player: DrillProps) {
+  const { view, tap, modes } = player
+  const { practice, sound } = modes
+  const frame = useDrillFrame(modes)
+  const { kind, open, openGuide } = frame
+  const isFrozen = useFrozen()
+  const sight = useInSight(open)
+
+  function hint(): void {
+    modes.hint()
+    openGuide()
+  }
+  const isStuck = practice?.passed && practice.stuck.length > 0
+  return (
+    <DrillFrame
+      drill="practice"
+      player={player}
+      frame={frame}
+      inputLabel={drillInputLabel()}
+      onHint={hint}
+      onSkip={modes.skipUnit}
+      light={practice?.answer?.light}
+      guideUnit={practice?.current}
+      controls={[
+        null,
+        <>
+          <RoundKey
+            icon="replay"
+            selected={view.playback.playing}
+            tap={tap('study.replay', modes.replay)}
+          />
+          <BarPill
+            icon="volume"
+            label="音效"
+            tone={sound ? 'on' : 'off'}
+            tap={tap('study.sound', () => useSettings.getState().set({ practiceSound: !sound }))}
+          />
+        </>,
+      ]}
+    >
+      <View style={[styles.area, sight.isCentred && FADING_EDGES]}>
+        <ScrollView
+          ref={sight.scroller}
+          onLayout={event => sight.setAreaHeight(event.nativeEvent.layout.height)}
+          onScroll={event => sight.setOffset(event.nativeEvent.contentOffset.y)}
+          scrollEventThrottle={32}
+          scrollEnabled={!isFrozen}
+          showsVerticalScrollIndicator={!isFrozen && !open}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={
+            sight.isCentred
+              ? { paddingVertical: sight.areaHeight / 2 }
+              : open
+                ? styles.inTheMiddle
+                : styles.atTheTop
+          }
+        >
+          <View onLayout={event => sight.setCardHeight(event.nativeEvent.layout.height)}>
+            <DrillCard
+              label={modes.practiceLabel}
+              passed={practice?.passed ?? false}
+              bare={open}
+              onPress={frame.focus}
+            >
+              {practice && (
+                <DrillWords {...practice} hints reveal={false} onCurrent={sight.setWord} />
+              )}
+              {view.zh && (
+                <TaText raw align="center" style={{ ...typo.zhLine, color: 'text2' }}>
+                  {view.zh}
+                </TaText>
+              )}
+              {practice?.answer && (
+                <AnswerRow
+                  {...practice.answer}
+                  flick={kind === 'system' ? practice.answer.flick : null}
+                />
+              )}
+              {isStuck && <StuckRow stuck={practice.stuck} onPress={openGuide} />}
+            </DrillCard>
+          </View>
+        </ScrollView>
+      </View>
+    </DrillFrame>
+  )
+}
+
+/** The room for the keys that show over a word. */
+const KEYS_ABOVE = 30
+
+/** Scrolls with the word being typed, for a keyboard leaves little room. */
+function useInSight(isKeyboardOpen: boolean) {
+  const isFrozen = useFrozen()
+  const scroller = useRef<ScrollView>(null)
+  const offset = useRef(0)
+  const [areaHeight, setAreaHeight] = useState(0)
+  const [cardHeight, setCardHeight] = useState(0)
+  /** From the top of the words. */
+  const [word, setWord] = useState<{ top: number; bottom: number } | null>(null)
+  const isCentred = isKeyboardOpen && areaHeight > 0 && cardHeight > areaHeight
+
+  useEffect(() => {
+    if (isFrozen || !word) return
+    const [top, bottom] = [word.top + CARD_INSET, word.bottom + CARD_INSET]
+    const y = isCentred
+      ? centerFor(top, bottom)
+      : scrollFor(top - KEYS_ABOVE, bottom, areaHeight, offset.current)
+    if (y !== null) scroller.current?.scrollTo({ y, animated: true })
+  }, [word, areaHeight, isCentred, isFrozen])
+
+  return {
+    scroller,
+    isCentred,
+    areaHeight,
+    setAreaHeight,
+    setCardHeight,
+    setOffset(y: number) {
+      offset.current = y
+    },
+    setWord: (top: number, bottom: number) =>
+      setWord(last => (last?.top === top && last.bottom === bottom ? last : { top, bottom })),
+  }
+}
+
+// Behind it is the blurred cover, which no single colour could fade to. Only browsers know masks.
+const FADING_EDGES = {
+  maskImage:
+    'linear-gradient(to bottom, transparent, #000 28px, #000 calc(100% - 28px), transparent)',
+} as ViewStyle
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  inTheMiddle: { flexGrow: 1, justifyContent: 'center', paddingBottom: 8 },
+  atTheTop: { paddingBottom: 24 },
+})

@@ -1,0 +1,156 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { schedule, useFrozen } from '@/core/state/frozen'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { clearNotice } from '@/study/controller/state'
+import type { StudyModes } from '@/study/controller/types'
+import { isShadowHint } from '@/study/shadow/rules'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { TOAST_MS } from '@/ui/kit/overlays/toast'
+import type { PlayerProps } from '../types'
+import { useSpokenLine } from '../view/spoken-line'
+import { Strip, StripChip } from './drill/strip'
+import { NoSubtitles } from './NoSubtitles'
+import { SentenceCard } from './SentenceCard'
+import { FlowLine } from './StudyModes'
+import { MicDock } from './shadow/MicDock'
+import { TakeBars } from './shadow/TakeBars'
+
+type Props = Pick<PlayerProps, 'view' | 'ui' | 'act' | 'tap' | 'modes'>
+
+/** The user hears a line, reads it aloud and compares. */
+export function ShadowView(player: Props) {
+  const { view, act, tap, modes } = player
+  const { shadow, flow } = modes
+  const { bottom } = useSafeAreaInsets()
+  if (!shadow) return <View style={styles.frame} />
+  const exit: ControlTapProps = { ...tap('study.exit', act.exitStudy), labelOverride: '退出跟读' }
+  return (
+    <View style={[styles.frame, { paddingBottom: bottom + 10 }]}>
+      {flow.on ? (
+        <FlowLine modes={modes} help={tap('flow.help')} exit={exit} />
+      ) : (
+        <ShadowTag tap={exit} />
+      )}
+      <Upper>{shadow.subs === 'none' ? <NoSubtitles /> : <Line {...player} />}</Upper>
+      {!flow.on && view.cueTotal > 0 && (
+        <Pager view={view} act={act} disabled={shadow.phase === 'recording'} />
+      )}
+      <TakeBars line={`${view.item.key}:${view.cueIndex}`} shadow={shadow} />
+      <Notice notice={modes.notice} />
+      <MicDock shadow={shadow} />
+    </View>
+  )
+}
+
+/** Scrolls where a long line leaves too little room for the takes. */
+function Upper({ children }: { children: ReactNode }) {
+  const isFrozen = useFrozen()
+  const [room, setRoom] = useState(0)
+  const [height, setHeight] = useState(0)
+  const isWhole = height <= room + 1
+  return (
+    <View onLayout={event => setRoom(event.nativeEvent.layout.height)} style={styles.upper}>
+      <ScrollView
+        scrollEnabled={!isFrozen}
+        showsVerticalScrollIndicator={!isFrozen}
+        style={[styles.scroller, isWhole && styles.aboveShadow]}
+        contentContainerStyle={isWhole && styles.withShadow}
+      >
+        <View onLayout={event => setHeight(event.nativeEvent.layout.height)}>{children}</View>
+      </ScrollView>
+    </View>
+  )
+}
+
+const ShadowTag = ({ tap }: { tap: ControlTapProps }) => (
+  <Strip label="跟读">
+    <Tap {...tap} box={TAG_TARGET} style={styles.centred}>
+      <StripChip icon="shadow" on parts={[{ text: '跟读' }]} closes />
+    </Tap>
+  </Strip>
+)
+
+function Line({ view, ui, act, tap }: Props) {
+  const { tokens, pace, zhWait } = useSpokenLine({ view, ui })
+  if (!view.cue) return null
+  return (
+    <SentenceCard
+      no={view.cueNo}
+      sentence={{ tokens, pace }}
+      zh={view.zh}
+      zhSource={view.zhSource}
+      zhNote={view.zhNote}
+      masked={ui.masked && !ui.revealZh ? { tap: tap('masked', act.revealZh) } : undefined}
+      wait={zhWait}
+    />
+  )
+}
+
+type PagerProps = Pick<Props, 'view' | 'act'> & { disabled: boolean }
+
+/** Goes from line to line. */
+function Pager({ view: { cueNo, cueTotal }, act, disabled }: PagerProps) {
+  const group = useNamedGroup(`第 ${Number(cueNo)} 句，共 ${cueTotal} 句`)
+  const key = { disabled, box: KEY_TARGET, style: styles.centred }
+  return (
+    <View {...group} style={[styles.pager, disabled && styles.dimmed]}>
+      <Tap {...key} labelOverride="上一句" onPress={act.prev}>
+        <Icon name="prev" size={18} />
+      </Tap>
+      <TaText
+        raw
+        wrap="nowrap"
+        style={{ ...typo.num12, color: 'text' }}
+        runs={[
+          { kind: 'text', text: cueNo },
+          { kind: 'text', text: ` / ${cueTotal}`, style: { color: 'text3' } },
+        ]}
+      />
+      <Tap {...key} labelOverride="下一句" onPress={act.next}>
+        <Icon name="next" size={18} />
+      </Tap>
+    </View>
+  )
+}
+
+/** Why the last recording wasn't kept. */
+function Notice({ notice }: Pick<StudyModes, 'notice'>) {
+  const hint = notice && isShadowHint(notice.text) ? notice : null
+  const count = hint?.n
+  useEffect(() => {
+    if (count !== undefined) return schedule(clearNotice, TOAST_MS)
+  }, [count])
+  return (
+    <View aria-live="polite" style={styles.notice}>
+      {hint && (
+        <TaText align="center" style={{ ...typo.caption, color: 'alertDestructive' }}>
+          {hint.text}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+const TAG_TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-11, 0] }
+const KEY_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit }
+
+/** How far the shadow of a card reaches below it, over what stands there. */
+const CARD_SHADOW = 56
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  upper: { flexShrink: 1 },
+  scroller: { flexGrow: 0, flexShrink: 1 },
+  withShadow: { paddingBottom: CARD_SHADOW },
+  aboveShadow: { marginBottom: -CARD_SHADOW },
+  pager: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  dimmed: { opacity: 0.4 },
+  notice: { justifyContent: 'center', height: 18, marginBottom: 4 },
+})

@@ -1,0 +1,273 @@
+import { Fragment, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import type { FlowView, StudyModes } from '@/study/controller/types'
+import { HelpButton } from '@/ui/kit/help-button'
+import { Popover } from '@/ui/kit/overlays/popover'
+import { Shrink } from '@/ui/kit/shrink'
+import type { PlayerProps } from '../types'
+import { Strip, StripChip } from './drill/strip'
+import { TypingGuideButton } from './drill/TypingGuide'
+import { Row, RowPill } from './study/ModeRow'
+
+// Ways to study the lines of an item, and the flow that goes through several of them.
+
+/** Right above the listen dock, whose button closes the choice again. */
+const MODES_BOTTOM = 185
+/** Where toasts leave its four rows free. */
+export const ABOVE_MODES = MODES_BOTTOM + 220
+
+const FLOW_TIP =
+  '一句分四步：先听（听几遍跟复读的 ×3 一样），再遮住中文听一遍，再照着读音练习（边听边打），最后听写。每步做完自动往下走，四步走完到下一句。'
+
+type LayerProps = Pick<PlayerProps, 'act' | 'tap' | 'modes' | 'scene'>
+
+/** Has the user choose how to study. */
+export function StudyModesLayer(props: LayerProps) {
+  const [isPicking, setIsPicking] = useState(false)
+  const { modes, act } = props
+  return (
+    <AuditScope on={useAuditOn()} value={OVERLAY}>
+      {isPicking ? (
+        <FlowPicker modes={modes} onClose={() => setIsPicking(false)} />
+      ) : (
+        <Popover {...PLACE} accessibilityLabel="学习模式" onClose={act.closeOverlay}>
+          <Modes {...props} onSwitch={() => setIsPicking(true)} />
+        </Popover>
+      )}
+    </AuditScope>
+  )
+}
+
+const OVERLAY = { layer: 'overlay' } as const
+const PLACE = { bottom: MODES_BOTTOM, padding: [2, 0], gap: 0 } as const
+
+function Modes({ act, tap, modes, scene, onSwitch }: LayerProps & { onSwitch(): void }) {
+  const { flow, flows } = modes
+  const chevron = <Icon name="chev" size={14} color="text3" />
+  return (
+    <>
+      <Row
+        icon="flow"
+        title={flow.live ? flow.name : '学习流'}
+        badge={flow.on ? flow.badge : undefined}
+        sub={<FlowSteps labels={flow.summary} />}
+        right={
+          <>
+            {flow.on && <RowPill label="退出" tap={tap('flow.exit', act.exitStudy)} />}
+            {!flow.on && flow.live && flow.steps.length > 0 && (
+              <RowPill label="开始" tap={{ onPress: modes.start }} />
+            )}
+            {flow.live && flows.length > 1 && (
+              <IconTarget icon="chev" tap={{ label: '换一套学习流', onPress: onSwitch }} end />
+            )}
+          </>
+        }
+        divider
+      />
+      <Row
+        icon="keyboard"
+        title="练习"
+        sub={<Sub text="边听边照读音打假名" />}
+        right={chevron}
+        divider
+        tap={tap('practice', () => act.chooseStudy('practice'))}
+      />
+      <Row
+        icon="headphones"
+        title="听写"
+        sub={<Sub text="听声音打出读音" />}
+        right={chevron}
+        divider={!scene}
+        tap={tap('dictation', () => act.chooseStudy('dictation'))}
+      />
+      {!scene && (
+        <Row
+          icon="shadow"
+          title="跟读"
+          sub={<Sub text="听一句，录下自己读，对比原声" />}
+          right={chevron}
+          divider={false}
+          tap={{ labelOverride: '跟读', onPress: () => act.chooseStudy('shadow') }}
+        />
+      )}
+    </>
+  )
+}
+
+type PickerProps = { modes: StudyModes; onClose(): void }
+
+function FlowPicker({ modes: { flows, pickFlow }, onClose }: PickerProps) {
+  return (
+    <Popover {...PLACE} accessibilityLabel="用哪一套学习流" onClose={onClose}>
+      {flows.map(({ id, name, summary, active }, index) => (
+        <Row
+          key={id}
+          icon={active ? 'check' : 'flow'}
+          title={name}
+          sub={<Sub text={summary} />}
+          divider={index < flows.length - 1}
+          tap={{
+            labelOverride: active ? `${name}，正在用` : `换成${name}`,
+            onPress() {
+              pickFlow(id)
+              onClose()
+            },
+          }}
+        />
+      ))}
+    </Popover>
+  )
+}
+
+const Sub = ({ text }: { text: string }) => (
+  <TaText wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
+    {text}
+  </TaText>
+)
+
+/** The same room on both sides of an arrow. */
+const ARROW_GAP = { letterSpacing: { px: 4 } }
+
+function FlowSteps({ labels }: { labels: readonly string[] }) {
+  const lang = useUiLang()
+  const runs = labels.flatMap((label, index) => {
+    // In the user's language before it is cut, for only whole texts can be looked up.
+    const letters = [...toUiLang(lang, label)]
+    if (index === labels.length - 1) return [{ kind: 'text' as const, text: letters.join('') }]
+    return [
+      { kind: 'text' as const, text: letters.slice(0, -1).join('') },
+      { kind: 'text' as const, text: letters.at(-1) ?? '', style: ARROW_GAP },
+      {
+        kind: 'text' as const,
+        text: '→',
+        style: { ...ARROW_GAP, color: 'meterOffText' as const },
+      },
+    ]
+  })
+  return <TaText raw wrap="ellipsis" runs={runs} style={{ ...typo.caption, color: 'text2' }} />
+}
+
+type FlowLineProps = {
+  modes: StudyModes
+  help: ControlTapProps
+  /** Has the button of the typing guide. */
+  guide?: boolean
+  /** Ends what the flow has the user do. */
+  exit?: ControlTapProps
+}
+
+/** Tells where the running flow is. */
+export const FlowLine = ({ modes: { flow, restart, skip }, help, guide, exit }: FlowLineProps) =>
+  flow.live ? (
+    <LiveFlowStrip flow={flow} restart={restart} skip={skip} guide={guide} exit={exit} />
+  ) : (
+    <FlowStrip flow={flow} help={help} />
+  )
+
+type LiveStripProps = Pick<StudyModes, 'flow' | 'restart' | 'skip'> &
+  Pick<FlowLineProps, 'guide' | 'exit'>
+
+function LiveFlowStrip({ flow, restart, skip, guide, exit }: LiveStripProps) {
+  const step = flow.steps[flow.current]
+  return (
+    <Strip label={flow.a11y}>
+      <Icon name="flow" size={14} color="text3" />
+      <Shrink>
+        <Dim text={flow.name} />
+      </Shrink>
+      {step && <StripChip on parts={step.parts} />}
+      <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text3' }}>
+        {flow.badge}
+      </TaText>
+      <View style={styles.gap} />
+      {guide && <TypingGuideButton />}
+      <IconTarget icon="undo" tap={{ label: '重来这一句', onPress: restart }} />
+      <IconTarget icon="next" tap={{ label: '跳过这一步', onPress: skip }} end={!exit} />
+      {exit && <IconTarget icon="close" tap={exit} end />}
+    </Strip>
+  )
+}
+
+type StripProps = { flow: FlowView; help: ControlTapProps }
+
+/** That of the designed screens shows all steps. */
+const FlowStrip = ({ flow, help }: StripProps) => (
+  <Strip label={flow.a11y}>
+    <Icon name="flow" size={14} color="text3" />
+    {flow.steps.map(({ label, now, parts }, index) => (
+      <Fragment key={label}>
+        {index > 0 && (
+          <TaText raw wrap="nowrap" style={{ ...typo.caption13, color: 'meterOffText' }}>
+            ·
+          </TaText>
+        )}
+        {now ? <StripChip on parts={parts} /> : <Dim text={label} />}
+      </Fragment>
+    ))}
+    <View style={styles.gap} />
+    <HelpButton tip={FLOW_TIP} tap={help} placement="end" />
+  </Strip>
+)
+
+const Dim = ({ text }: { text: string }) => (
+  <TaText wrap="ellipsis" style={{ ...typo.caption13, color: 'text3' }}>
+    {text}
+  </TaText>
+)
+
+type IconTargetProps = { icon: IconName; tap: ControlTapProps /** Of its row. */; end?: boolean }
+
+/** Reaches out of its row and over its neighbours. */
+const IconTarget = ({ icon, tap, end }: IconTargetProps) => (
+  <Tap {...tap} box={end ? END_TARGET : INNER_TARGET} style={styles.centred}>
+    <Icon name={icon} size={16} color="text2" />
+  </Tap>
+)
+
+const INNER_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m: [-11, -10] }
+const END_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m: [-11, -14, -11, -10] }
+
+type PillProps = { badge: string; tap: ControlTapProps }
+
+/** Tells in the dock that a flow is running. */
+export function FlowPill({ badge, tap }: PillProps) {
+  const { c } = useTheme()
+  return (
+    <Tap {...tap} selected box={PILL_TARGET} style={styles.centred}>
+      <View testID="pill.body" style={[styles.pill, { backgroundColor: c.chipOn }]}>
+        <Icon name="flow" size={13} color="chipOnText" />
+        <TaText wrap="nowrap" style={{ ...typo.caption, weight: 600, color: 'chipOnText' }}>
+          学习流
+        </TaText>
+        <View style={[styles.pillLine, { backgroundColor: c.chipOnDivider }]} />
+        <TaText raw wrap="nowrap" style={{ ...typo.num12b, color: 'chipOnText' }}>
+          {badge}
+        </TaText>
+      </View>
+    </Tap>
+  )
+}
+
+const PILL_TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-7, 0] }
+
+const styles = StyleSheet.create({
+  gap: { flex: 1 },
+  centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 30,
+    paddingHorizontal: 12,
+    borderRadius: 15,
+  },
+  pillLine: { width: 1, height: 14 },
+})

@@ -1,0 +1,92 @@
+import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { Tap } from '@/nav/tap'
+import type { UnitAnswer } from '@/study/typing/typed-line-view'
+import { plain } from './plain'
+
+/** Shows how the unit that the user is stuck at is typed. */
+export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>) {
+  const { c } = useTheme()
+  const extras = [flick && `九宫格 ${flick}`, note].filter(Boolean)
+  const label = [`${unit} 按 ${[...keys].join(' ')}`, ...extras].join('，')
+  return (
+    <View accessible aria-label={useSpoken(label)} style={styles.row}>
+      <TaText raw wrap="nowrap" style={{ ...plain('jp', 15, 600), color: 'text2' }}>
+        {unit}
+      </TaText>
+      <View style={styles.keys}>
+        {[...keys].map((key, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a key may come twice.
+          <View key={index} style={[styles.cap, { backgroundColor: c.primary }]}>
+            <TaText raw wrap="nowrap" style={{ ...plain('mono', 16), color: 'onPrimary' }}>
+              {key === '-' ? 'ー' : key}
+            </TaText>
+          </View>
+        ))}
+      </View>
+      {flick && (
+        <View style={[styles.flick, { borderColor: c.primary }]}>
+          <TaText raw wrap="nowrap" style={{ ...plain('jp', 15), color: 'text' }}>
+            {flick}
+          </TaText>
+        </View>
+      )}
+      {note && <TaText style={{ ...plain('cn', 12), color: 'text3' }}>{note}</TaText>}
+    </View>
+  )
+}
+
+type StuckProps = { stuck: readonly string[]; onPress(): void }
+
+/** What the user had to be shown in this line. */
+export function StuckRow({ stuck, onPress }: StuckProps) {
+  const units = stuck.join('、')
+  return (
+    <Tap labelOverride={`这句卡住：${units}，看打法`} onPress={onPress} style={styles.stuck}>
+      <TaText style={{ ...plain('cn', 13), color: 'text3' }}>这句卡住</TaText>
+      <View style={styles.units}>
+        <TaText raw style={{ ...plain('jp', 15, 600), color: 'text2' }}>
+          {units}
+        </TaText>
+      </View>
+      <Icon name="explain" size={16} color="text3" />
+    </Tap>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+  },
+  keys: { flexDirection: 'row', gap: 4 },
+  cap: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    minWidth: 28,
+    height: 28,
+    paddingHorizontal: 6,
+    borderRadius: 6,
+  },
+  flick: {
+    justifyContent: 'center',
+    height: 28,
+    paddingHorizontal: 8,
+    borderWidth: 1,
+    borderRadius: 6,
+  },
+  stuck: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 44,
+  },
+  units: { flexShrink: 1 },
+})

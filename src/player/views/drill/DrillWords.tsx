@@ -1,0 +1,199 @@
+import { useEffect, useRef } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { glued } from '@/design/transcript/glued'
+import { useJpSizes } from '@/design/transcript/sizes'
+import type { TypingGroup } from '@/study/typing/target'
+import type { KeyLabel } from '@/study/typing/typed-line-view'
+import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'
+
+type Props = WordsState & {
+  groups: readonly TypingGroup[]
+  /** Shows the written words and other hints below. */
+  hints: boolean
+  /** The number of mistakes so far. */
+  shake?: number
+  /** Tells where the word being typed is, from the top of the words. */
+  onCurrent?(top: number, bottom: number): void
+}
+
+/** A line as it is typed, unit by unit. */
+export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Props) {
+  const current = groupAt(groups, state.pos)
+  const words = useRef<View>(null)
+  const currentWord = useRef<View>(null)
+  const hasHints = groups.some(group => group.hint !== null)
+  function tellCurrent(): void {
+    if (!onCurrent || !words.current) return
+    currentWord.current?.measureLayout(words.current, (_x, top, _width, height) =>
+      onCurrent(top, top + height),
+    )
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another word is news.
+  useEffect(tellCurrent, [current])
+  return (
+    <Animated.View style={useShake(shake)}>
+      <View ref={words} onLayout={tellCurrent} style={styles.words}>
+        {glued(groups.map(asToken)).map(unit => (
+          <View key={unit[0]!.index} style={styles.unit}>
+            {unit.map(({ token: group, index }) => (
+              <View
+                key={index}
+                ref={index === current ? currentWord : undefined}
+                style={styles.group}
+              >
+                <Word group={group} pieces={piecesOf(group, state)} />
+                {hasHints && <Hint text={hints ? group.hint : null} />}
+              </View>
+            ))}
+          </View>
+        ))}
+      </View>
+    </Animated.View>
+  )
+}
+
+/** For the marks to stay with their word, as they do where a line is read. */
+const asToken = (group: TypingGroup) => ({
+  ...group,
+  runs: [{ kind: 'text' as const, text: group.chars.map(({ ch }) => ch).join('') }],
+  kanji: group.hint ?? undefined,
+})
+
+const SHAKES = [6, -6, 4, -4, 0]
+const SHAKE_MS = 45
+
+/** Moves to and fro with every new mistake. */
+function useShake(count: number) {
+  const x = useSharedValue(0)
+  const seen = useRef(count)
+  useEffect(() => {
+    const isMore = count > seen.current
+    seen.current = count
+    if (isMore) {
+      x.set(withSequence(...SHAKES.map(offset => withTiming(offset, { duration: SHAKE_MS }))))
+    }
+  }, [count, x])
+  return useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }] }))
+}
+
+const LETTERS: Omit<TypoSpec, 'size'> = { family: 'jp', weight: 700, lineHeight: 1.3, palt: true }
+
+function Word({ group, pieces }: { group: TypingGroup; pieces: readonly Piece[] }) {
+  const { c } = useTheme()
+  return (
+    <>
+      <View style={styles.chars}>
+        {pieces.map((piece, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
+          <Letters key={index} {...piece} />
+        ))}
+      </View>
+      <View style={[styles.rule, group.underline && { backgroundColor: c.text3 }]} />
+    </>
+  )
+}
+
+/** Keeps its room, for the written words may come later. */
+function Hint({ text }: { text: string | null }) {
+  const size = Math.round(0.8 * useJpSizes().sentence)
+  return (
+    <View style={[styles.hint, { minHeight: Math.round(size * 1.12 + 0.5) }]}>
+      {text !== null && (
+        <TaText
+          raw
+          wrap="nowrap"
+          style={{ ...LETTERS, size, weight: 400, lineHeight: 1.12, color: 'text3' }}
+        >
+          {text}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+const COLORS: Record<Piece['state'], ColorToken> = {
+  done: 'ringRead',
+  now: 'text',
+  pending: 'text3',
+  skip: 'text3',
+  bad: 'alertDestructive',
+}
+
+function Letters({ text, state, caret, label }: Piece) {
+  const { c } = useTheme()
+  const { sentence: size } = useJpSizes()
+  return (
+    <View style={styles.letters}>
+      {caret && <View style={[styles.caret, { height: size, backgroundColor: c.text }]} />}
+      <TaText raw style={{ ...LETTERS, size, color: COLORS[state] }}>
+        {text}
+      </TaText>
+      {label && <KeyBubble text={label.text} tone={label.tone} />}
+    </View>
+  )
+}
+
+/** The keys typed for the character that it points at. */
+function KeyBubble({ text, tone }: Pick<KeyLabel, 'text' | 'tone'>) {
+  const { c } = useTheme()
+  const fill = { backgroundColor: c.track }
+  const color = tone === 'ok' ? 'ringRead' : tone === 'bad' ? 'alertDestructive' : 'text'
+  return (
+    <View aria-hidden style={styles.bubble}>
+      <View style={[styles.pointer, fill]} />
+      <View style={[styles.bubbleBox, fill]}>
+        <TaText
+          raw
+          wrap="nowrap"
+          style={{ family: 'mono', size: 13, weight: 600, lineHeight: { px: 22 }, color }}
+        >
+          {text}
+        </TaText>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  words: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    columnGap: 12,
+    rowGap: 8,
+  },
+  unit: { flexDirection: 'row', maxWidth: '100%' },
+  group: { alignItems: 'center', flexShrink: 1 },
+  chars: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', maxWidth: '100%' },
+  letters: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
+  // Takes no room, so that the letters stay where they are.
+  caret: { width: 2, marginHorizontal: -1 },
+  rule: { alignSelf: 'stretch', height: 2 },
+  hint: { alignItems: 'center' },
+  bubble: {
+    position: 'absolute',
+    bottom: '100%',
+    left: -40,
+    right: -40,
+    alignItems: 'center',
+    marginBottom: 8,
+    pointerEvents: 'none',
+  },
+  bubbleBox: { minWidth: 22, alignItems: 'center', paddingHorizontal: 6, borderRadius: 6 },
+  pointer: {
+    position: 'absolute',
+    bottom: -3,
+    width: 7,
+    height: 7,
+    transform: [{ rotate: '45deg' }],
+  },
+})

@@ -1,0 +1,192 @@
+import { useState } from 'react'
+import { Platform, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { ColorToken } from '@/design/theme'
+import { useTheme } from '@/design/theme'
+import { haptics } from '@/platform/haptics'
+import { useNamedGroup } from '@/ui/kit/named-group'
+
+const KEY_HEIGHT = 42
+const KEY_GAP = 6
+const ROW_GAP = 10
+const EDGE = 8
+
+/** Without what keeps it clear of the lower edge. */
+const KEYBOARD_BODY = EDGE + 4 * KEY_HEIGHT + 3 * ROW_GAP + EDGE
+
+const useBelow = () => Math.max(useSafeAreaInsets().bottom, EDGE)
+
+export const useRomajiKeyboardHeight = (): number => KEYBOARD_BODY + useBelow()
+
+type Props = {
+  /** The keys that answer what the user is stuck at: letters, "-" and "back". */
+  light: readonly string[]
+  /** A letter or "-". */
+  onKey(key: string): void
+  onErase(): void
+  onHint(): void
+  onSkip?(): void
+}
+
+/** Types romaji without the phone's own keyboard, which would suggest words. */
+export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props) {
+  const { c } = useTheme()
+  const letters = (row: string) =>
+    [...row].map(letter => (
+      <Key
+        key={letter}
+        label={letter}
+        a11y={letter}
+        lit={light.includes(letter)}
+        onPress={() => onKey(letter)}
+      />
+    ))
+  return (
+    <View
+      {...useNamedGroup('罗马字键盘')}
+      style={[
+        styles.keyboard,
+        KEEPS_TOUCHES,
+        { paddingBottom: EDGE + useBelow(), backgroundColor: c.track },
+      ]}
+    >
+      <View style={styles.row}>{letters('qwertyuiop')}</View>
+      <View style={styles.row}>
+        {letters('asdfghjkl')}
+        <Key jp label="ー" a11y="长音 ー" lit={light.includes('-')} onPress={() => onKey('-')} />
+      </View>
+      <View style={styles.row}>
+        <Key fn inert flex={1.4} label="⇧" a11y="大写（练习里不用）" />
+        {letters('zxcvbnm')}
+        <Key fn flex={1.4} label="⌫" a11y="退格" lit={light.includes('back')} onPress={onErase} />
+      </View>
+      <View style={styles.row}>
+        {onSkip ? (
+          <Key fn flex={3} label="跳过这个音" a11y="跳过这个音" onPress={onSkip} />
+        ) : (
+          <View style={{ flex: 3 }} />
+        )}
+        <Key fn flex={1.6} icon="explain" label="提示" a11y="提示" onPress={onHint} />
+      </View>
+    </View>
+  )
+}
+
+/** Browsers would zoom in upon two quick taps. */
+const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
+
+type KeyProps = {
+  label: string
+  /** Read out. */
+  a11y: string
+  icon?: IconName
+  lit?: boolean
+  /** Does something else than type. */
+  fn?: boolean
+  /** Only fills its place. */
+  inert?: boolean
+  jp?: boolean
+  /** Its share of the row's width. */
+  flex?: number
+  onPress?(): void
+}
+
+function Key(props: KeyProps) {
+  const { label, a11y, icon, lit = false, fn, inert = false, jp, flex = 1, onPress } = props
+  const { color } = useTheme()
+  const [isTouched, setIsTouched] = useState(false)
+  const isWord = label.length > 1
+  const plain = inert ? 'text3' : 'text'
+  const content: ColorToken = lit ? 'onPrimary' : plain
+  const idle: ColorToken = fn ? 'outline' : 'elevated'
+  const fill = lit ? 'primary' : isTouched ? 'divider' : idle
+  function press(): void {
+    haptics.impactLight()
+    onPress?.()
+  }
+  const touch = {
+    down() {
+      setIsTouched(true)
+      press()
+    },
+    up: () => setIsTouched(false),
+    activate: press,
+  }
+  return (
+    <View
+      {...(inert ? undefined : touchProps(touch))}
+      accessible
+      role="button"
+      aria-label={useSpoken(a11y)}
+      aria-disabled={inert || undefined}
+      {...(Platform.OS === 'web' ? { 'aria-pressed': lit } : { 'aria-selected': lit })}
+      style={[styles.key, { flex, backgroundColor: color(fill) }]}
+    >
+      {icon && <Icon name={icon} size={16} color={lit ? 'onPrimary' : 'text'} />}
+      <TaText
+        wrap="nowrap"
+        style={{
+          family: jp ? 'jp' : isWord ? 'cn' : 'mono',
+          size: isWord ? 14 : 20,
+          weight: 400,
+          lineHeight: 'normal',
+          color: content,
+        }}
+      >
+        {label}
+      </TaText>
+    </View>
+  )
+}
+
+type Touch = { down(): void; up(): void; activate(): void }
+
+/**
+ * Acts when a finger comes down, each finger for itself: who types fast has two on the keys. A
+ * screen reader only activates the key.
+ */
+function touchProps({ down, up, activate }: Touch): ViewProps {
+  if (Platform.OS !== 'web') {
+    return {
+      onTouchStart: down,
+      onTouchEnd: up,
+      onTouchCancel: up,
+      accessibilityActions: [{ name: 'activate' }],
+      onAccessibilityAction: activate,
+    }
+  }
+  return {
+    onPointerDown: down,
+    onPointerUp: up,
+    onPointerCancel: up,
+    onPointerLeave: up,
+    // The browser would click what lies here by now, such as the sheet that the key has opened.
+    onTouchEnd: (event: Event) => event.preventDefault(),
+    // Only a click that a screen reader makes comes without a touch, and counts as none.
+    onClick: (event: { detail: number }) => event.detail === 0 && activate(),
+  } as unknown as ViewProps
+}
+
+const styles = StyleSheet.create({
+  keyboard: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    gap: ROW_GAP,
+    paddingTop: EDGE,
+    paddingHorizontal: 3,
+  },
+  row: { flexDirection: 'row', gap: KEY_GAP },
+  key: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    height: KEY_HEIGHT,
+    borderRadius: 5,
+  },
+})

@@ -1,0 +1,61 @@
+import { normalizeKey, spellingsOf } from '@/study/typing/spellings'
+
+// Which key was pressed. Phones say so; browsers only where no input method stands between.
+
+export type KeyEvent = {
+  key: string
+  /** The place on the keyboard, such as "KeyA". Only browsers tell it, and the following. */
+  code?: string
+  isComposing?: boolean
+  keyCode?: number
+  ctrlKey?: boolean
+  metaKey?: boolean
+  altKey?: boolean
+}
+
+/** What input methods give in place of the code of a key. */
+const IN_USE = 229
+
+/**
+ * A character or "Backspace"; null for a key that types nothing, and "unknown" where only the text
+ * will tell.
+ */
+export function readKey(event: KeyEvent): string | null {
+  const { key, code = '', isComposing, keyCode, ctrlKey, metaKey, altKey } = event
+  if (ctrlKey || metaKey || altKey) return null
+  if (isComposing || keyCode === IN_USE) return keyAt(code)
+  return [...key].length === 1 || key === 'Backspace' ? key : null
+}
+
+/** Chinese and Japanese input methods leave the letters where they are. */
+function keyAt(code: string): string | null {
+  if (code === '') return 'unknown'
+  if (code === 'Backspace') return code
+  if (code === 'Minus') return '-'
+  return /^Key([A-Z])$/.exec(code)?.[1]?.toLowerCase() ?? null
+}
+
+/** The keys that make one text of another: what was taken away, then what was added. */
+export function changedKeys(before: string, after: string): string[] {
+  const [from, to] = [[...before].flatMap(keysOf), [...after].flatMap(keysOf)]
+  const same = from.findIndex((key, i) => key !== to[i])
+  const kept = same < 0 ? from.length : same
+  return [...from.slice(kept).map(() => 'Backspace'), ...to.slice(kept)]
+}
+
+/** Typed with shift on a Korean keyboard. As capitals they would pass for the plain letters. */
+const SHIFTED: Readonly<Record<string, string>> = {
+  R: 'ㄲ',
+  E: 'ㄸ',
+  Q: 'ㅃ',
+  T: 'ㅆ',
+  W: 'ㅉ',
+  O: 'ㅒ',
+  P: 'ㅖ',
+}
+
+/** Korean keyboards put their letters together, and take them apart again with the next one. */
+function keysOf(char: string): string[] {
+  const keys = /[가-힣]/.test(char) ? spellingsOf(char)[1]! : normalizeKey(char)
+  return keys === char ? [char] : [...keys].map(key => SHIFTED[key] ?? key)
+}

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { ColorToken } from '@/design/theme'
+import { useTheme } from '@/design/theme'
+import { useNamedGroup } from '@/ui/kit/named-group'
+
+// The line over a study view that tells what is being done.
+
+type StripProps = { label: string; children: ReactNode }
+
+export const Strip = ({ label, children }: StripProps) => (
+  <View {...useNamedGroup(label)} style={styles.strip}>
+    {children}
+  </View>
+)
+
+type ChipProps = {
+  icon?: IconName
+  /** What is being done now. */
+  on: boolean
+  /** Numbers stand in a face of even width. */
+  parts: readonly { text: string; mono?: true }[]
+  /** A tap ends it. */
+  closes?: boolean
+}
+
+export function StripChip({ icon, on, parts, closes }: ChipProps) {
+  const { c } = useTheme()
+  const color: ColorToken = on ? 'text' : 'text3'
+  return (
+    <View style={[styles.chip, on && { backgroundColor: c.divider }]}>
+      {icon && <Icon name={icon} size={14} color={color} />}
+      <TaText
+        wrap="nowrap"
+        style={{ family: 'cn', size: 13, weight: on ? 600 : 400, lineHeight: 'normal', color }}
+        runs={parts.map(({ text, mono }) => ({
+          kind: 'text',
+          text,
+          style: mono && { family: 'mono', letterSpacing: { px: 0 } },
+        }))}
+      />
+      {closes && <Icon name="closeSmall" size={12} color="text2" />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 22,
+    marginTop: 8,
+    marginBottom: 12,
+    marginHorizontal: 16,
+  },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    height: 22,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+  },
+})

@@ -1,0 +1,140 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, {
+  interpolateColor,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { withAlpha } from '@/design/color'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { fixed, layout } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
+import { useStudy } from '@/study/controller/state'
+import type { ShadowModeView } from '@/study/controller/types'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { easeOut, HALO, useStill } from './motion'
+import { Wave } from './Wave'
+
+const BUTTON = 68
+const RECORDING = 236
+const LIVE_WAVE = 72
+
+const OPEN = easeOut(220)
+
+/** The microphone. It widens into the controls of the recording. */
+export function MicDock({ shadow }: { shadow: ShadowModeView }) {
+  const { phase, a11y, mic } = shadow
+  const { levels, ms } = useStudy(state => state.recording)
+  const { c } = useTheme()
+  const isStill = useStill()
+  const isRecording = phase === 'recording'
+  const open = useSharedValue(isRecording ? 1 : 0)
+  useEffect(() => {
+    const end = isRecording ? 1 : 0
+    open.set(isStill ? end : withTiming(end, OPEN))
+  }, [isRecording, isStill, open])
+  const { primary, alertDestructive } = c
+  const dock = useAnimatedStyle(() => ({
+    width: BUTTON + (RECORDING - BUTTON) * open.get(),
+    backgroundColor: interpolateColor(open.get(), [0, 1], [primary, alertDestructive]),
+  }))
+  const controls = useAnimatedStyle(() => ({ opacity: open.get() }))
+  return (
+    <View {...useNamedGroup(a11y)} aria-live="polite" style={styles.place}>
+      {isRecording && <Glow level={levels.at(-1) ?? 0} />}
+      {phase === 'done' && !isStill && <Halo />}
+      <Animated.View style={[styles.dock, dock]}>
+        {isRecording ? (
+          <Animated.View style={[styles.controls, controls]}>
+            <RecordingKey icon="close" label="取消这一遍" onPress={shadow.cancel} />
+            <Time ms={ms} />
+            <Wave width={LIVE_WAVE} levels={levels} color={fixed.white} />
+            <RecordingKey icon="stop" label="停止录音" onPress={mic} />
+          </Animated.View>
+        ) : (
+          <Tap labelOverride="读一遍" onPress={mic} box={MIC_TARGET} style={styles.centred}>
+            <Icon name="mic" size={28} color="onPrimary" />
+          </Tap>
+        )}
+      </Animated.View>
+    </View>
+  )
+}
+
+type KeyProps = { icon: IconName; label: string; onPress(): void }
+
+const RecordingKey = ({ icon, label, onPress }: KeyProps) => (
+  <Tap labelOverride={label} onPress={onPress} box={KEY_TARGET} style={styles.centred}>
+    <Icon name={icon} size={20} color="fixed.white" />
+  </Tap>
+)
+
+function Time({ ms }: { ms: number }) {
+  const seconds = Math.floor(ms / 1000)
+  const text = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+  return (
+    // A screen reader that told every second would be in the recording.
+    <View accessible role="img" aria-live="off" aria-label={useSpoken(`正在录，${seconds} 秒`)}>
+      <TaText
+        raw
+        wrap="nowrap"
+        style={{
+          ...{ family: 'mono', size: 15, weight: 600, lineHeight: 'normal' },
+          color: 'fixed.white',
+        }}
+      >
+        {text}
+      </TaText>
+    </View>
+  )
+}
+
+/** Shows that the user is heard. */
+function Glow({ level }: { level: number }) {
+  const { c } = useTheme()
+  const look = {
+    backgroundColor: withAlpha(c.alertDestructive, 0.18),
+    transform: [{ scaleX: 1 + 0.03 * level }, { scaleY: 1 + 0.08 * level }],
+  }
+  return <View style={[styles.behind, styles.glow, look]} />
+}
+
+/** Invites the user to read. */
+function Halo() {
+  const { c } = useTheme()
+  const way = useSharedValue(0)
+  useEffect(() => {
+    way.set(withRepeat(withTiming(1, HALO), -1))
+  }, [way])
+  const style = useAnimatedStyle(() => ({
+    opacity: 0.9 * (1 - way.get()),
+    transform: [{ scale: 1 + 0.32 * way.get() }],
+  }))
+  const fill = { backgroundColor: withAlpha(c.primary, 0.18) }
+  return <Animated.View style={[styles.behind, styles.halo, fill, style]} />
+}
+
+const MIC_TARGET = { w: BUTTON, h: BUTTON }
+const KEY_TARGET = { w: layout.hit, h: layout.hit }
+
+const styles = StyleSheet.create({
+  place: { alignItems: 'center', justifyContent: 'center', height: 82 },
+  dock: { alignItems: 'center', height: BUTTON, borderRadius: BUTTON / 2, overflow: 'hidden' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  controls: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    width: RECORDING,
+    height: BUTTON,
+    paddingHorizontal: 4,
+  },
+  behind: { position: 'absolute', pointerEvents: 'none' },
+  glow: { width: 250, height: 82, borderRadius: 41 },
+  halo: { width: BUTTON, height: BUTTON, borderRadius: BUTTON / 2 },
+})

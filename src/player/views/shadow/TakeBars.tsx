@@ -1,0 +1,236 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { scheduleOnRN } from 'react-native-worklets'
+import { useFrozen } from '@/core/state/frozen'
+import { withAlpha } from '@/design/color'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
+import type { ShadowModeView } from '@/study/controller/types'
+import { barWidth, secLabel, seedWave, type TakeRow } from '@/study/shadow/rules'
+import { arrivedAt, nextArrivals, withoutLeft } from './arrivals'
+import { easeOut, useStill } from './motion'
+import { barsIn, PlayingWave, Wave } from './Wave'
+
+/** What stands beside the wave of a take. */
+const BESIDE_WAVE = 174
+const LEAST_WAVE = 80
+
+type Props = {
+  /** Item and line. */
+  line: string
+  shadow: ShadowModeView
+}
+
+/** The line's own sound, and below it the user's takes of it, the newest last. */
+export function TakeBars({ line, shadow }: Props) {
+  const { phase, rows, scaleMs } = shadow
+  const [width, setWidth] = useState(0)
+  const scroller = useRef<ScrollView>(null)
+  const isFrozen = useFrozen()
+  const isStill = useStill()
+
+  const [seen, setSeen] = useState(() => arrivedAt({ line, phase, rows }))
+  const arrivals = nextArrivals(seen, { line, phase, rows })
+  if (arrivals !== seen) setSeen(arrivals)
+
+  const fullWidth = Math.max(LEAST_WAVE, width - BESIDE_WAVE)
+  const widthOf = (ms: number) => barWidth(ms, scaleMs, fullWidth)
+  return (
+    <View onLayout={event => setWidth(event.nativeEvent.layout.width)} style={styles.area}>
+      <OriginalBar shadow={shadow} width={widthOf(shadow.originalMs)} />
+      <ScrollView
+        ref={scroller}
+        onContentSizeChange={() => scroller.current?.scrollToEnd({ animated: false })}
+        scrollEnabled={!isFrozen}
+        showsVerticalScrollIndicator={!isFrozen}
+        style={styles.takes}
+      >
+        {arrivals.leaving.map(row => (
+          <Leaving
+            key={row.key}
+            isStill={isStill}
+            onLeft={() => setSeen(now => withoutLeft(now, row.key))}
+          >
+            <TakeBar row={{ ...row, day: null }} width={widthOf(row.ms)} />
+          </Leaving>
+        ))}
+        {rows.map(row => (
+          <Landing key={row.key} isNew={row.key === arrivals.landing && !isStill}>
+            <TakeBar row={row} width={widthOf(row.ms)} shadow={shadow} />
+          </Landing>
+        ))}
+      </ScrollView>
+    </View>
+  )
+}
+
+const spokenLength = (ms: number) => secLabel(ms).replace('″', ' 秒')
+
+function OriginalBar({ shadow, width }: { shadow: ShadowModeView; width: number }) {
+  const { c } = useTheme()
+  const { phase, playing, originalMs, waveText, original } = shadow
+  const isDone = phase === 'done'
+  const now = playing?.kind === 'original' ? playing : null
+  const wave = { width, levels: seedWave(waveText, barsIn(width)), color: c.text }
+  return (
+    <Tap
+      labelOverride={`原声，${spokenLength(originalMs)}${isDone ? '，点了放原声' : ''}`}
+      disabled={!isDone}
+      selected={now !== null}
+      onPress={original}
+      box={TARGET}
+      style={styles.original}
+    >
+      <View style={[styles.bar, { backgroundColor: withAlpha(c.text, now ? 0.16 : 0.07) }]}>
+        <View style={styles.mark}>
+          <Icon name={now ? 'volume' : 'play'} size={14} />
+        </View>
+        {now ? (
+          <PlayingWave {...wave} track={withAlpha(c.text, 0.2)} at={now.at} ms={originalMs} />
+        ) : (
+          <Wave {...wave} />
+        )}
+        <Length ms={originalMs} />
+      </View>
+    </Tap>
+  )
+}
+
+type TakeProps = {
+  row: TakeRow
+  width: number
+  /** Missing for one that is only seen leaving. */
+  shadow?: ShadowModeView
+}
+
+function TakeBar({ row, width, shadow }: TakeProps) {
+  const { c } = useTheme()
+  const { key, no, ms, pace, day, levels } = row
+  const isDone = shadow?.phase === 'done'
+  const playing = shadow?.playing
+  const now = playing?.kind === 'take' && playing.key === key ? playing : null
+  const wave = { width, levels, color: c.ringRead }
+  const label = `第 ${no} 遍，${spokenLength(ms)}，${pace}`
+  return (
+    <>
+      {day !== null && (
+        <TaText align="center" style={{ ...typo.num11, family: 'cn', color: 'text2' }}>
+          {day}
+        </TaText>
+      )}
+      <Tap
+        labelOverride={isDone ? `${label}，点了先放这一遍再放原声` : label}
+        disabled={!isDone}
+        selected={now !== null}
+        onPress={() => shadow?.playTake(key)}
+        box={TARGET}
+        style={styles.take}
+      >
+        <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+          {pace}
+        </TaText>
+        <View style={[styles.bar, { backgroundColor: withAlpha(c.ringRead, now ? 0.26 : 0.12) }]}>
+          <View style={[styles.mark, { backgroundColor: c.ringRead }]}>
+            <TaText raw wrap="nowrap" style={{ ...typo.num11, weight: 600, color: 'bg' }}>
+              {String(no)}
+            </TaText>
+          </View>
+          {now ? (
+            <PlayingWave {...wave} track={withAlpha(c.ringRead, 0.35)} at={now.at} ms={ms} />
+          ) : (
+            <Wave {...wave} />
+          )}
+          <Length ms={ms} />
+        </View>
+      </Tap>
+    </>
+  )
+}
+
+const Length = ({ ms }: { ms: number }) => (
+  <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text' }}>
+    {secLabel(ms)}
+  </TaText>
+)
+
+const MOVE = easeOut(300)
+const RISE = 56
+
+/** Comes up from where it was recorded. */
+function Landing({ isNew, children }: { isNew: boolean; children: ReactNode }) {
+  const there = useSharedValue(isNew ? 0 : 1)
+  useEffect(() => {
+    there.set(withTiming(1, MOVE))
+  }, [there])
+  const style = useAnimatedStyle(() => ({
+    opacity: there.get(),
+    transform: [{ translateY: RISE * (1 - there.get()) }],
+  }))
+  return <Animated.View style={style}>{children}</Animated.View>
+}
+
+type LeavingProps = { isStill: boolean; onLeft(): void; children: ReactNode }
+
+function Leaving({ isStill, onLeft, children }: LeavingProps) {
+  const there = useSharedValue(1)
+  const latest = useRef(onLeft)
+  useEffect(() => {
+    latest.current = onLeft
+  })
+  useEffect(() => {
+    const left = () => latest.current()
+    if (isStill) left()
+    else {
+      there.set(
+        withTiming(0, MOVE, isOver => {
+          if (isOver) scheduleOnRN(left)
+        }),
+      )
+    }
+  }, [isStill, there])
+  const style = useAnimatedStyle(() => ({
+    opacity: there.get(),
+    height: layout.hit * there.get(),
+  }))
+  return (
+    <Animated.View aria-hidden style={[styles.leaving, style]}>
+      {children}
+    </Animated.View>
+  )
+}
+
+const TARGET = { h: layout.hit }
+
+const styles = StyleSheet.create({
+  area: { flex: 1, justifyContent: 'flex-end', minHeight: 3 * layout.hit, marginHorizontal: 16 },
+  takes: { flexGrow: 0 },
+  original: { alignSelf: 'flex-start', justifyContent: 'center' },
+  take: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-end',
+    gap: 8,
+  },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    height: 36,
+    paddingLeft: 8,
+    paddingRight: 12,
+    borderRadius: 18,
+  },
+  mark: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+  },
+  leaving: { overflow: 'hidden', pointerEvents: 'none' },
+})

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTicker } from '@/core/state/frozen'
+import { levelsForBars } from '@/study/shadow/rules'
+
+const HEIGHT = 22
+const BAR = 2
+const STEP_MS = 60
+
+/** How many bars a wave of that width has. */
+export const barsIn = (width: number): number => Math.max(6, Math.floor(width / 4))
+
+type Props = {
+  width: number
+  levels: readonly number[]
+  color: string
+  /** From 0 to 1: what is beyond it has the colour of the track. */
+  progress?: number
+  track?: string
+}
+
+/** How loud a recording is, from its beginning to its end. */
+export function Wave({ width, levels, color, progress = 1, track }: Props) {
+  const count = barsIn(width)
+  return (
+    <View aria-hidden style={[styles.wave, { width }]}>
+      {levelsForBars(levels, count).map((level, i) => (
+        <View
+          // biome-ignore lint/suspicious/noArrayIndexKey: bars are only their places.
+          key={i}
+          style={{
+            width: BAR,
+            height: level > 0 ? Math.max(3, Math.round(level * HEIGHT)) : BAR,
+            borderRadius: BAR / 2,
+            backgroundColor: i / count < progress ? color : track,
+          }}
+        />
+      ))}
+    </View>
+  )
+}
+
+type PlayingProps = Omit<Props, 'progress'> & {
+  /** When it began, in ms since the epoch. */
+  at: number
+  ms: number
+}
+
+/** Fills up as the recording is heard. */
+export function PlayingWave({ at, ms, ...wave }: PlayingProps) {
+  const [now, setNow] = useState(at)
+  useTicker(() => setNow(Date.now()), STEP_MS)
+  const progress = ms > 0 ? Math.min(1, Math.max(0, (now - at) / ms)) : 0
+  return <Wave {...wave} progress={progress} />
+}
+
+const styles = StyleSheet.create({
+  wave: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: HEIGHT,
+  },
+})

@@ -1,0 +1,90 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { type ColorToken, useTheme } from '@/design/theme'
+import { useJpSizes } from '@/design/transcript/sizes'
+import type { DictationBlind } from '@/study/typing/blind'
+import { useDeckSkin } from '@/ui/kit/deck-look'
+
+const PITCH = 44
+const LEAST_RULES = 3
+/** Until it is measured. */
+const USUAL_WIDTH = 284
+
+/** The text in pieces of so many code points. */
+function chunksOf(text: string, size: number): string[] {
+  const letters = [...text]
+  return Array.from({ length: Math.ceil(letters.length / size) }, (_, i) =>
+    letters.slice(i * size, (i + 1) * size).join(''),
+  )
+}
+
+/** What was typed of a line that is only heard, on ruled paper. */
+export function BlindLine({ v }: { v: DictationBlind }) {
+  const { c } = useTheme()
+  const { sentence: size } = useJpSizes()
+  const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * LEAST_RULES })
+  // The cards of the deck are too light, or too dark, for the usual lines.
+  const ruleColor = useDeckSkin() ? c.stackedRule : c.line
+  const rules = Math.max(LEAST_RULES, Math.round(height / PITCH))
+  // Texts that are no wider than the paper each stand on a rule of their own.
+  const perLine = Math.max(1, Math.floor((width || USUAL_WIDTH) / size))
+  const letters: TypoSpec = { family: 'jp', size, weight: 700, lineHeight: 'normal' }
+  const typed = (text: string, color: ColorToken) =>
+    chunksOf(text, perLine).map((piece, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
+      <Slot key={index}>
+        <TaText raw wrap="nowrap" style={{ ...letters, color }}>
+          {piece}
+        </TaText>
+      </Slot>
+    ))
+  return (
+    <View onLayout={event => setFrame(event.nativeEvent.layout)} style={styles.paper}>
+      <View style={styles.rules}>
+        {Array.from({ length: rules }, (_, i) => (
+          <View
+            key={i.toString()}
+            style={[styles.rule, { top: PITCH * (i + 1) - 1, backgroundColor: ruleColor }]}
+          />
+        ))}
+      </View>
+      {typed(v.typed.slice(0, v.wrongAt), 'text')}
+      {typed(v.typed.slice(v.wrongAt), 'alertDestructive')}
+      {v.pending !== '' && (
+        <Slot>
+          <TaText
+            raw
+            wrap="nowrap"
+            style={{ family: 'mono', size, weight: 400, lineHeight: 'normal', color: 'text3' }}
+          >
+            {v.pending}
+          </TaText>
+          <View style={[styles.pending, { backgroundColor: c.ringUnread }]} />
+        </Slot>
+      )}
+      {v.peek !== null && (
+        <Slot>
+          <TaText raw wrap="nowrap" style={{ ...letters, color: 'text3' }}>
+            {v.peek}
+          </TaText>
+        </Slot>
+      )}
+      <Slot>
+        <View style={[styles.caret, { backgroundColor: c.text }]} />
+      </Slot>
+    </View>
+  )
+}
+
+const Slot = ({ children }: { children: ReactNode }) => <View style={styles.slot}>{children}</View>
+
+const styles = StyleSheet.create({
+  paper: { flexDirection: 'row', flexWrap: 'wrap', minHeight: PITCH * LEAST_RULES },
+  rules: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  rule: { position: 'absolute', left: 0, right: 0, height: 1 },
+  slot: { justifyContent: 'center', height: PITCH },
+  pending: { position: 'absolute', left: 0, right: 0, bottom: 6, height: 1 },
+  caret: { width: 2, height: 26, marginLeft: 2 },
+})

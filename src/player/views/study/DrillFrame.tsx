@@ -1,0 +1,173 @@
+import { type ReactNode, useState } from 'react'
+import { Pressable, StyleSheet, View } from 'react-native'
+import { useTheme } from '@/design/theme'
+import type { CurrentUnit } from '@/study/typing/typed-line-view'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { Panel } from '@/ui/kit/panel'
+import type { PlayerProps } from '../../types'
+import { DrillBar, RoundKey } from '../drill/DrillBar'
+import { DrillInput } from '../drill/DrillInput'
+import { DRILL_BAR, useDrillKeyboard } from '../drill/keyboard-room'
+import { RomajiKeyboard } from '../drill/RomajiKeyboard'
+import { StudySeg } from '../drill/StudySeg'
+import { TypingGuideSheet } from '../drill/TypingGuide'
+import { useTypingKeyboard } from '../drill/typing-keyboard'
+import { FlowLine } from '../StudyModes'
+
+// What the drills of the player have in common: all but the line that is typed.
+
+type Drill = 'practice' | 'dictation'
+
+export type DrillProps = Pick<PlayerProps, 'view' | 'act' | 'tap' | 'modes'>
+
+const DRILLS = {
+  practice: { label: '练习', other: 'dictation' },
+  dictation: { label: '听写', other: 'practice' },
+} as const
+
+/** The keyboard of a drill with the room it leaves, and the typing guide. */
+export function useDrillFrame({ japanese }: DrillProps['modes']) {
+  const keyboard = useTypingKeyboard(japanese)
+  const room = useDrillKeyboard(keyboard.height)
+  const [isGuideOpen, setIsGuideOpen] = useState(false)
+  const [focused, setFocused] = useState(0)
+  return {
+    ...keyboard,
+    ...room,
+    choice: japanese ? keyboard.choice : undefined,
+    isGuideOpen,
+    openGuide: () => setIsGuideOpen(true),
+    closeGuide: () => setIsGuideOpen(false),
+    /** How often the line was tapped to be typed on. */
+    focused,
+    focus: () => setFocused(focused + 1),
+  }
+}
+
+type Props = {
+  drill: Drill
+  player: DrillProps
+  frame: ReturnType<typeof useDrillFrame>
+  /** What the field that hears the keys is read out as. */
+  inputLabel: string
+  onEnter?(): void
+  help?: { tip: string; key: string }
+  onHint(): void
+  onSkip?(): void
+  /** The keys to light up on the app's keyboard. */
+  light?: readonly string[]
+  guideUnit?: CurrentUnit | null
+  /** Stand in the bar before and after the button for hints. */
+  controls: readonly [before: ReactNode, after: ReactNode]
+  children: ReactNode
+}
+
+export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...props }: Props) {
+  const { view, act, tap, modes } = player
+  const { kind, hardware, bottom, choice } = frame
+  const [before, after] = controls
+  return (
+    <View style={styles.frame}>
+      {/* Lies below all else, which can be tapped and scrolled. */}
+      <DrillInput
+        key={frame.focused}
+        label={props.inputLabel}
+        kind={kind}
+        resetKey={`${view.item.key}:${view.cue?.index ?? -1}`}
+        onKeys={modes.type}
+        onErase={modes.erase}
+        onEnter={props.onEnter}
+        onText={modes.typeText}
+        onHardware={frame.onHardware}
+      />
+      {(!frame.open || kind === 'app') && (
+        <Header drill={drill} player={player} keyboard={choice} help={props.help} />
+      )}
+      {props.children}
+      <View style={{ height: DRILL_BAR + bottom }} />
+      <DrillBar
+        label={DRILLS[drill].label}
+        bottom={bottom}
+        exitTap={tap('study.exit', act.exitStudy)}
+      >
+        {before}
+        {kind === 'system' && <RoundKey icon="explain" tap={{ label: '提示', onPress: onHint }} />}
+        {after}
+      </DrillBar>
+      {kind === 'app' && !hardware && (
+        <RomajiKeyboard
+          light={props.light ?? []}
+          onKey={modes.type}
+          onErase={modes.erase}
+          onHint={onHint}
+          onSkip={onSkip}
+        />
+      )}
+      {frame.isGuideOpen && (
+        <TypingGuideSheet
+          current={props.guideUnit ?? null}
+          keyboard={choice}
+          onClose={frame.closeGuide}
+        />
+      )}
+    </View>
+  )
+}
+
+type HeaderProps = Pick<Props, 'drill' | 'player' | 'help'> & {
+  keyboard: ReturnType<typeof useDrillFrame>['choice']
+}
+
+/** The running flow, or the way to the other drill. */
+function Header({ drill, player: { act, tap, modes }, help, keyboard }: HeaderProps) {
+  if (modes.flow.on) return <FlowLine modes={modes} help={tap('flow.help')} guide />
+  return (
+    <StudySeg
+      on={drill}
+      switchTap={tap('study.switch', () => act.chooseStudy(DRILLS[drill].other))}
+      guide={modes.flow.live}
+      keyboard={keyboard}
+      help={help && { tip: help.tip, tap: tap(help.key) }}
+    />
+  )
+}
+
+/** From the top of a card with its margin to what it holds. */
+export const CARD_INSET = 8 + 1 + 32
+
+type CardProps = {
+  label: string
+  passed: boolean
+  /** Without its panel. */
+  bare?: boolean
+  /** Brings the keyboard back. */
+  onPress(): void
+  children: ReactNode
+}
+
+/** Holds the line that is typed. */
+export function DrillCard({ label, passed, bare, onPress, children }: CardProps) {
+  const { c } = useTheme()
+  const group = useNamedGroup(label)
+  const border = { borderColor: passed ? c.ringRead : c.line }
+  return (
+    <Pressable accessible={false} tabIndex={-1} onPress={onPress} style={styles.cardPlace}>
+      {bare ? (
+        <View {...group} style={[styles.card, styles.bareCard]}>
+          {children}
+        </View>
+      ) : (
+        <Panel accessibilityLabel={label} style={[styles.card, border]}>
+          {children}
+        </Panel>
+      )}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  cardPlace: { marginTop: 8 },
+  card: { gap: 8, paddingVertical: 32, paddingHorizontal: 16, borderWidth: 1 },
+  bareCard: { marginHorizontal: 16, borderColor: 'transparent' },
+})

@@ -1,0 +1,277 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { studyPlayback } from '@/playback/core/live-transport'
+import { transport } from '@/playback/core/transport'
+import { usePlayerUi } from '@/player/player-ui'
+import type { PlayerView } from '@/player/types'
+import type { FlowStep } from '../flows/flow-model'
+import { useFlows } from '../flows/flow-store'
+import { shadowAudio } from '../shadow/recorder'
+import { keepTake } from '../shadow/takes'
+import { answerOrContinue, chooseDrill, eraseKey, skipUnit, typeKanaText, typeKeys } from './drills'
+import { skipFlowStep, startFlow } from './flow'
+import { stopStudy } from './run'
+import { cancelShadow, chooseShadow, shadowMic } from './shadowing'
+import { study } from './state'
+import { bindView } from './view'
+
+const settled = vi.hoisted(() => ({ listeners: [] as (() => void)[] }))
+
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('@/platform/haptics', () => ({ haptics: { impactError: vi.fn(), impactLight: vi.fn() } }))
+vi.mock('../typing/sounds', () => ({ playTyping: vi.fn() }))
+vi.mock('../typing/weak', () => ({ noteCorrect: vi.fn(), noteStuck: vi.fn() }))
+vi.mock('../shadow/takes', () => ({ keepTake: vi.fn(), sentenceTakes: async () => [] }))
+vi.mock('../shadow/recorder', () => ({
+  shadowAudio: {
+    permission: vi.fn(async () => true),
+    tap: vi.fn(),
+    start: vi.fn(),
+    stop: vi.fn(async () => null),
+    discard: vi.fn(),
+    play: vi.fn(async () => {}),
+    stopPlay: vi.fn(),
+  },
+}))
+vi.mock('@/playback/core/live-transport', () => {
+  let override: unknown = null
+  return {
+    studyPlayback: {
+      set: vi.fn(next => {
+        override = next
+      }),
+      current: () => override,
+      onSettled: (listener: () => void) => settled.listeners.push(listener),
+    },
+  }
+})
+vi.mock('@/playback/core/transport', () => ({
+  transport: {
+    replay: vi.fn(),
+    setPlaying: vi.fn(),
+    jump: vi.fn((view: PlayerView, _mode: string, index: number) => {
+      bindView({ ...view, cue: CUES[index]! })
+    }),
+  },
+}))
+
+const line = (index: number, top: string): StudyCue => ({
+  index,
+  begin: index * 2000,
+  end: index * 2000 + 1500,
+  text: top,
+  analysis: {
+    blocks: top ? [{ kind: 'kana', top, bottom: null, start: 0, end: top.length }] : [],
+    hits: [],
+    styles: [],
+    subtext: [],
+  },
+})
+const CUES = [line(0, 'ねこ'), line(1, '♪'), line(2, 'いぬ')]
+
+/** The player as it stands now. */
+let now: PlayerView
+const viewAt = (index: number) =>
+  ({
+    item: { key: 'ep' },
+    hasTranscript: true,
+    demo: false,
+    cues: CUES,
+    cue: CUES[index],
+  }) as unknown as PlayerView
+
+/** The player has paused at the end of a line. */
+const settle = () => {
+  for (const listener of settled.listeners) listener()
+}
+
+function useFlow(...steps: FlowStep[]) {
+  const state = { flows: [{ id: 'f', name: '我的', steps }], active: 'f' }
+  useFlows.setState({ state: { ...useFlows.getState().state, ...state } })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+  stopStudy()
+  now = viewAt(0)
+  bindView(now)
+})
+
+const plays = () => vi.mocked(transport.replay).mock.calls.length
+const jumps = () => vi.mocked(transport.jump).mock.calls.map(([, , index]) => index)
+
+it('a flow takes a line through its steps, and goes on to the next one that can be typed', () => {
+  useFlow({ kind: 'listen', plays: 3, subs: 'jp' }, { kind: 'practice' })
+  startFlow(now)
+  expect(studyPlayback.current()).toMatchObject({ repeat: true, count: 3, hold: false })
+  expect(usePlayerUi.getState()).toMatchObject({ study: null, masked: true })
+  expect(plays()).toBe(1)
+
+  settle()
+  expect(study().flow).toEqual({ on: true, step: 1 })
+  expect(usePlayerUi.getState()).toMatchObject({ study: 'practice', masked: false })
+  // It has just been heard.
+  expect(plays()).toBe(1)
+
+  typeKeys(now, 'practice', 'neko')
+  expect(study().drill?.state).toBe('passed')
+  vi.advanceTimersByTime(1200)
+  expect(jumps()).toEqual([2])
+  expect(study().flow).toEqual({ on: true, step: 0 })
+
+  skipFlowStep(viewAt(2))
+  skipFlowStep(viewAt(2))
+  expect(study()).toMatchObject({ flow: { on: false }, notice: { text: '这一集学完了（3 句）' } })
+  expect(studyPlayback.current()).toBeNull()
+})
+
+it('a line read aloud leaves the user time after each play', () => {
+  useFlow(
+    { kind: 'read', times: 2, pauseSec: 5, subs: 'both' },
+    { kind: 'listen', plays: 1, subs: 'both' },
+  )
+  startFlow(now)
+  settle()
+  settle()
+  expect(study().read).toEqual({ done: 1, resting: true })
+  vi.advanceTimersByTime(5000)
+  expect([study().read, plays()]).toEqual([{ done: 1, resting: false }, 2])
+  settle()
+  vi.advanceTimersByTime(5000)
+  expect(study().flow.step).toBe(1)
+})
+
+it('a unit missed three times is shown, and can be skipped', () => {
+  chooseDrill(now, 'practice')
+  for (const _ of [1, 2, 3]) {
+    typeKeys(now, 'practice', 'x')
+    typeKeys(now, 'practice', 'k')
+    eraseKey(now, 'practice')
+    eraseKey(now, 'practice')
+  }
+  expect(study().drill).toMatchObject({ revealAt: 0, stuck: ['ね'], errors: 3, state: 'live' })
+  skipUnit(now)
+  typeKeys(now, 'practice', 'ko')
+  expect(study().drill?.state).toBe('passed')
+  // Who had to be shown something gets longer to look at it.
+  vi.advanceTimersByTime(1300)
+  expect(jumps()).toEqual([])
+  vi.advanceTimersByTime(1100)
+  expect(jumps()).toEqual([2])
+})
+
+it("the phone's own keyboard types kana, and says so when it offers kanji", () => {
+  chooseDrill(now, 'practice')
+  typeKanaText(now, 'practice', '猫')
+  expect(study()).toMatchObject({
+    notice: { text: '直接打假名，不用选候选词' },
+    drill: { errors: 1 },
+  })
+  typeKanaText(now, 'practice', 'ネk')
+  expect(study().drill).toMatchObject({ keys: 'k', done: { unit: 0 } })
+  typeKanaText(now, 'practice', 'ねこ')
+  expect(study().drill?.state).toBe('passed')
+})
+
+it('a line typed by ear can be given up, and waits for the user to go on', () => {
+  chooseDrill(now, 'dictation')
+  answerOrContinue(now)
+  expect(study().drill).toMatchObject({ state: 'revealed', kanji: true })
+  typeKeys(now, 'dictation', 'neko')
+  expect(study().drill?.state).toBe('revealed')
+  answerOrContinue(now)
+  expect(jumps()).toEqual([2])
+  answerOrContinue(viewAt(2))
+  answerOrContinue(viewAt(2))
+  expect(study()).toMatchObject({ drill: null, notice: { text: '本集听写完了' } })
+  expect(usePlayerUi.getState().study).toBeNull()
+})
+
+const speak = async (levels: readonly number[]) => {
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  const hear = vi.mocked(shadowAudio.start).mock.lastCall![0]
+  for (const [i, level] of levels.entries()) hear(level, (i + 1) * 45)
+}
+
+it('what the user says after a line is kept, and heard before the line itself', async () => {
+  const take = { key: 't', file: 't', uri: 'file:t', durationMs: 900, recordedAt: 0 }
+  vi.mocked(keepTake).mockResolvedValue([take])
+  vi.mocked(shadowAudio.stop).mockResolvedValue({ uri: 'file:t', durationMs: 900 })
+  chooseShadow(now)
+  settle()
+  expect(study().shadow?.phase).toBe('done')
+
+  await speak(Array(20).fill(0.5))
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shadowAudio.play).toHaveBeenCalledWith('file:t', 900)
+  expect(study().shadow).toMatchObject({ phase: 'compare', takes: [take] })
+  settle()
+  expect(study().shadow).toMatchObject({ phase: 'done', pass: 1 })
+})
+
+it.each([
+  ['silence', Array(20).fill(0.1), 900, '没听到声音，再试一次'],
+  ['a click', [0.5], 200, '太短了，再读一遍'],
+])('%s is not kept', async (_, levels, durationMs, text) => {
+  vi.mocked(shadowAudio.stop).mockResolvedValue({ uri: 'file:t', durationMs })
+  chooseShadow(now)
+  await speak(levels)
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(study()).toMatchObject({ shadow: { phase: 'done' }, notice: { text } })
+  expect(keepTake).not.toHaveBeenCalled()
+  expect(shadowAudio.discard).toHaveBeenCalledWith('file:t')
+})
+
+it('a recorder that fails on the way has no say in how it sounded', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.mocked(shadowAudio.stop).mockRejectedValue(new Error('gone'))
+  chooseShadow(now)
+  await speak(Array(20).fill(0.5))
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(study()).toMatchObject({
+    shadow: { phase: 'done' },
+    notice: { text: '这次没录成，先跳过这一句' },
+  })
+})
+
+it('no recorder is left running that was given up before it had started', async () => {
+  let begin = () => {}
+  const slow = new Promise<void>(resolve => {
+    begin = resolve
+  })
+  vi.mocked(shadowAudio.start).mockReturnValueOnce(slow)
+  vi.mocked(shadowAudio.stop).mockResolvedValue({ uri: 'file:t', durationMs: 900 })
+  chooseShadow(now)
+  await speak([])
+  cancelShadow(now)
+  shadowMic(now)
+  begin()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shadowAudio.discard).toHaveBeenCalledExactlyOnceWith('file:t')
+  expect(shadowAudio.start).toHaveBeenCalledTimes(2)
+  stopStudy()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shadowAudio.stop).toHaveBeenCalledTimes(2)
+})
+
+it('without a microphone a flow goes on, and says why once', async () => {
+  useFlow({ kind: 'shadow', times: 2, subs: 'both' }, { kind: 'listen', plays: 1, subs: 'both' })
+  vi.mocked(shadowAudio.permission).mockResolvedValue(false)
+  startFlow(now)
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(study()).toMatchObject({ shadow: null, flow: { on: true, step: 1 }, notice: { n: 1 } })
+  skipFlowStep(now)
+  shadowMic(viewAt(1))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(study()).toMatchObject({ flow: { step: 1 }, notice: { n: 1 } })
+})

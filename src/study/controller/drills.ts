@@ -1,0 +1,180 @@
+import { schedule } from '@/core/state/frozen'
+import { studyPlayback } from '@/playback/core/live-transport'
+import { transport } from '@/playback/core/transport'
+import type { PlayerView } from '@/player/types'
+import { nextUnit } from '../typing/blind'
+import { hasKanji } from '../typing/kana-text'
+import { isTyped } from '../typing/typed-line'
+import { keysIn, pressKey, readText, showHow, takeBack, typeForUser } from '../typing/typing-steps'
+import { drillOf, freshDrill } from './drill'
+import { jumpTo, practisableFrom } from './lines'
+import { endStudy, flowHooks, runningStep, stopStudy } from './run'
+import { type Drill, type DrillMode, flash, setStudy, study } from './state'
+import { targetOf } from './targets'
+import { createWait, lineKeyOf, showStudy } from './view'
+
+// Lines are typed: in practice with their words in sight, in dictation by ear.
+
+/** How long a line stays once it is typed. Twice as long when the user was shown how. */
+const PASS_HOLD_MS = 1200
+/** Until a line typed by ear shows how it is written. */
+const RECALL_MS = 1500
+const PEEK_MS = 1500
+/** How long the keys of a finished unit stay. */
+const KEYS_STAY_MS = 600
+
+const NO_LINE = {
+  practice: '这一集没有可以练习的句子',
+  dictation: '这一集没有可以听写的句子',
+}
+const ALL_DONE = { practice: '本集练完了', dictation: '本集听写完了' }
+const KANJI_TYPED = '直接打假名，不用选候选词'
+
+const liveDrillOf = (view: PlayerView, mode: DrillMode): Drill | null => {
+  const drill = drillOf(view, mode)
+  return drill?.state === 'live' ? drill : null
+}
+
+const store = (drill: Drill | null): void => setStudy({ drill })
+
+/** Does something later, unless the user has typed on or left the line by then. */
+function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void {
+  schedule(() => {
+    const { drill } = study()
+    if (drill?.session === session) fn(drill)
+  }, ms)
+}
+
+/** Starts at the first line that can be typed, from the current one on. */
+export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): void {
+  // The lines are still being read.
+  if (!view.cue) return
+  const first = practisableFrom(view, view.cue.index)
+  if (!first) {
+    flash(NO_LINE[mode])
+    return
+  }
+  showStudy({ study: mode, overlay: null, masked: false })
+  studyPlayback.set(DRILL_PLAYBACK)
+  if (first.index === view.cue.index) {
+    store(freshDrill(lineKeyOf(mode, view)!, mode, targetOf(first)))
+    if (replay) transport.replay(view, 'follow')
+  } else {
+    store(null)
+    jumpTo(view, first)
+  }
+}
+
+/** The line is heard once, and then waits. */
+export const DRILL_PLAYBACK = { repeat: false, count: 1, autoPause: false, hold: true }
+
+/** Chosen by itself, a drill goes on from line to line. */
+export function chooseDrill(view: PlayerView, mode: DrillMode): void {
+  endStudy()
+  enterDrill(view, mode)
+}
+
+/** Keys of the app's own keyboard or of one with Latin letters. */
+export function typeKeys(view: PlayerView, mode: DrillMode, text: string): void {
+  const drill = liveDrillOf(view, mode)
+  if (drill) commit(view, drill, keysIn(drill, text).reduce(pressKey, drill))
+}
+
+/** The whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+export function typeKanaText(
+  view: PlayerView,
+  mode: DrillMode,
+  text: string,
+  fromNow = false,
+): void {
+  const drill = liveDrillOf(view, mode)
+  if (!drill) return
+  const next = readText(drill, text, fromNow)
+  if (next.errors > drill.errors && hasKanji(text)) flash(KANJI_TYPED)
+  commit(view, drill, next)
+}
+
+export function eraseKey(view: PlayerView, mode: DrillMode): void {
+  const drill = liveDrillOf(view, mode)
+  if (drill) commit(view, drill, takeBack(drill))
+}
+
+/** Keeps what was typed, and sees to what follows from it. */
+function commit(view: PlayerView, before: Drill, typed: Drill): void {
+  if (typed === before) return
+  if (!isTyped(typed)) {
+    const drill = { ...typed, peek: null }
+    store(drill)
+    if (drill.done) later(drill, KEYS_STAY_MS, now => store({ ...now, done: null }))
+    return
+  }
+  // What reads as it is written needs no answer.
+  const kanji = !targetOf(view.cue!).groups.some(group => group.hint !== null)
+  const passed: Drill = { ...typed, peek: null, state: 'passed', kanji }
+  store(passed)
+  transport.setPlaying(view, 'follow', false)
+  if (passed.mode === 'dictation') later(passed, RECALL_MS, now => store({ ...now, kanji: true }))
+  else {
+    const holdMs = passed.stuck.length > 0 ? 2 * PASS_HOLD_MS : PASS_HOLD_MS
+    later(passed, holdMs, () => finishCue(view, 'practice'))
+  }
+}
+
+/** Shows how the current unit of a line in practice is typed. */
+export function hintDrill(view: PlayerView): void {
+  const drill = liveDrillOf(view, 'practice')
+  if (drill) commit(view, drill, showHow(drill))
+}
+
+/** Shows it, and types it for the user. */
+export function skipUnit(view: PlayerView): void {
+  const drill = liveDrillOf(view, 'practice')
+  if (drill) commit(view, drill, typeForUser(drill))
+}
+
+const peekEnd = createWait()
+
+/** Shows the next unit of a line typed by ear, for a moment. */
+export function peekNext(view: PlayerView): void {
+  const drill = liveDrillOf(view, 'dictation')
+  const peek = drill && nextUnit(drill.session)
+  if (!peek) return
+  store({ ...drill, peek })
+  peekEnd.start(() => {
+    const now = study().drill
+    if (now?.peek) store({ ...now, peek: null })
+  }, PEEK_MS)
+}
+
+/** Gives a line typed by ear up, or goes on after it. */
+export function answerOrContinue(view: PlayerView): void {
+  const drill = drillOf(view, 'dictation')
+  if (!drill) return
+  if (drill.state === 'live') {
+    store({ ...drill, state: 'revealed', kanji: true, peek: null })
+    transport.setPlaying(view, 'follow', false)
+  } else if (!drill.kanji) store({ ...drill, kanji: true })
+  else finishCue(view, 'dictation')
+}
+
+/** Plays the line again. */
+export function replayDrill(view: PlayerView, mode: DrillMode): void {
+  const drill = drillOf(view, mode)
+  if (drill) store({ ...drill, replays: drill.replays + 1, peek: null })
+  transport.replay(view, 'follow')
+}
+
+function finishCue(view: PlayerView, mode: DrillMode): void {
+  if (runningStep()?.kind === mode) {
+    flowHooks.advance(view)
+    return
+  }
+  const next = view.cue && practisableFrom(view, view.cue.index + 1)
+  if (next) {
+    store(null)
+    jumpTo(view, next)
+  } else {
+    stopStudy()
+    flash(ALL_DONE[mode])
+  }
+}

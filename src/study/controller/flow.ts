@@ -1,0 +1,152 @@
+import { studyPlayback } from '@/playback/core/live-transport'
+import { usePlayerRun } from '@/playback/core/player-run'
+import { transport } from '@/playback/core/transport'
+import type { PlayerView } from '@/player/types'
+import { type FlowStep, isFinalStep } from '../flows/flow-model'
+import { chooseFlow } from '../flows/flow-store'
+import { enterDrill } from './drills'
+import { jumpTo, practisableFrom } from './lines'
+import { dropShadow } from './recording'
+import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
+import { enterShadow, shadowSettled } from './shadowing'
+import { flash, setStudy, study, UNREAD } from './state'
+import { canType } from './targets'
+import { currentView, showStudy } from './view'
+
+// A study flow takes a line through its steps, and then the next line.
+
+/** Starts the user's flow at the current line, or at the first one after it that can be typed. */
+export function startFlow(view: PlayerView): void {
+  const { cue, hasTranscript } = view
+  if (!hasTranscript || !cue || study().flow.on) return
+  const flow = flowNow()
+  if (!flow) {
+    flash('还没有学习流，到设置里建一套')
+    return
+  }
+  const first = flow.steps.some(isFinalStep) ? practisableFrom(view, cue.index) : cue
+  if (!first) {
+    flash('这一集没有可以练习的句子')
+    return
+  }
+  const isHere = first.index === cue.index
+  beginLine(isHere ? view : jumpTo(view, first), isHere)
+}
+
+/** The choice of study modes stays in sight, which a flow that begins with one would cover. */
+export function startFlowBehind(view: PlayerView): void {
+  const first = flowNow()?.steps[0]?.kind
+  if (!first || first === 'listen' || first === 'read') startFlow(view)
+}
+
+/** `replay` plays the line, which has just been heard or plays already otherwise. */
+function beginLine(view: PlayerView, replay: boolean): void {
+  setStudy({ flow: { on: true, step: 0 }, read: UNREAD, drill: null })
+  enterStep(view, replay)
+}
+
+export function restartFlowCue(view: PlayerView): void {
+  if (study().flow.on) beginLine(view, true)
+}
+
+export function skipFlowStep(view: PlayerView): void {
+  if (!study().flow.on) return
+  setStudy({ drill: null })
+  advanceFlow(view)
+}
+
+export function switchFlow(view: PlayerView | null, id: string): void {
+  chooseFlow(id)
+  if (view) restartFlowCue(view)
+}
+
+function enterStep(view: PlayerView, replay: boolean): void {
+  const step = runningStep()
+  if (!step) return
+  readRest.cancel()
+  dropShadow()
+  setStudy({ read: UNREAD })
+  if (step.kind === 'shadow') enterShadow(view, replay)
+  else if (step.kind === 'practice' || step.kind === 'dictation') {
+    if (view.cue && canType(view.cue)) enterDrill(view, step.kind, replay)
+    else nextLine(view)
+  } else playStep(view, step, replay)
+}
+
+function playStep(
+  view: PlayerView,
+  step: Extract<FlowStep, { kind: 'listen' | 'read' }>,
+  replay: boolean,
+): void {
+  const count = step.kind === 'listen' ? step.plays : 1
+  showStudy({ study: null, mode: 'follow', masked: step.subs !== 'both' })
+  studyPlayback.set({
+    repeat: count > 1,
+    count,
+    autoPause: true,
+    hold: false,
+    ...(step.rate && { rate: step.rate }),
+  })
+  if (replay) transport.replay(view, 'follow')
+  if (view.demo) usePlayerRun.setState({ pass: count > 1 ? 1 : 0, word: 0 })
+}
+
+function advanceFlow(view: PlayerView): void {
+  const { flow } = study()
+  if (!flow.on) return
+  const steps = flowNow()?.steps ?? []
+  const next = steps[flow.step + 1]
+  if (!next) {
+    nextLine(view)
+    return
+  }
+  const left = steps[flow.step]!
+  setStudy({ flow: { on: true, step: flow.step + 1 } })
+  // The line has just been heard, so it can be typed at once.
+  enterStep(view, !isFinalStep(next) || isFinalStep(left))
+}
+
+function nextLine(view: PlayerView): void {
+  const flow = flowNow()
+  if (!view.cue || !flow) return
+  const { cues } = view
+  const after = view.cue.index + 1
+  const next = flow.steps.some(isFinalStep)
+    ? practisableFrom(view, after)
+    : cues.find(cue => cue.index >= after)
+  if (next) beginLine(jumpTo(view, next), false)
+  else {
+    stopStudy()
+    flash(`这一集学完了（${cues.length} 句）`)
+  }
+}
+
+/** A line has come to its end. */
+function flowSettled(): void {
+  const view = currentView()
+  const step = runningStep()
+  if (!view || !step) return
+  if (step.kind === 'listen') advanceFlow(view)
+  else if (step.kind === 'read' && !study().read.resting) restAfterRead(step)
+}
+
+/** Leaves the user time to read the line aloud, and then plays it again or goes on. */
+function restAfterRead({ times, pauseSec }: Extract<FlowStep, { kind: 'read' }>): void {
+  const done = study().read.done + 1
+  const { step } = study().flow
+  setStudy({ read: { done, resting: true } })
+  readRest.start(() => {
+    const view = currentView()
+    const { flow } = study()
+    if (!view || !flow.on || flow.step !== step) return
+    if (done >= times) advanceFlow(view)
+    else {
+      setStudy({ read: { done, resting: false } })
+      transport.replay(view, 'follow')
+    }
+  }, pauseSec * 1000)
+}
+
+flowHooks.advance = advanceFlow
+// A round that ends here may start the next step, which must not end at once as well.
+studyPlayback.onSettled(() => (study().shadow ? shadowSettled() : flowSettled()))

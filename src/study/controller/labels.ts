@@ -1,0 +1,49 @@
+import { type Flow, type FlowStep, KIND_LABEL } from '../flows/flow-model'
+
+/** How far a step has come on the current line. */
+export type StepProgress = {
+  /** Which play of the line it is, from 1. */
+  pass: number
+  read: { done: number; resting: boolean }
+  /** The comparisons made while shadowing. */
+  compared: number
+}
+
+const clamp = (value: number, max: number) => Math.min(max, Math.max(1, value))
+
+/** "3/5", or only how often, for what is done once. */
+const times = (now: number | undefined, all: number) =>
+  now === undefined || all <= 1 ? `${all}` : `${clamp(now, all)}/${all}`
+
+/** A step of the user's flow, with its progress while it runs. */
+export function liveStepLabel(step: FlowStep, progress?: StepProgress): string {
+  switch (step.kind) {
+    case 'listen':
+      return `听 ${times(progress?.pass, step.plays)} 遍`
+    case 'shadow':
+      return `跟读 ${times(progress && progress.compared + 1, step.times)} 遍`
+    case 'read': {
+      if (!progress) return `朗读 ${step.times} 遍`
+      const { done, resting } = progress.read
+      if (resting) return `该你读 ${clamp(done, step.times)}/${step.times}`
+      return `朗读 ${clamp(done + 1, step.times)}/${step.times} 遍`
+    }
+    default:
+      return KIND_LABEL[step.kind]
+  }
+}
+
+/** A step of the designed flow, where a second listening without Chinese has a name of its own. */
+export function stepLabel(step: FlowStep, pass?: number): string {
+  if (step.kind !== 'listen') return liveStepLabel(step)
+  if (step.subs !== 'both') return '遮中文再听'
+  return pass === undefined
+    ? `听 ${step.plays} 遍`
+    : `听 ${clamp(pass, step.plays)}/${step.plays} 遍`
+}
+
+/** One label for each step of the designed flow. */
+export const sceneSummary = ({ steps }: Flow): string[] =>
+  steps.map((step, i) =>
+    i === 0 && step.kind === 'listen' && step.subs === 'both' ? '先听' : stepLabel(step),
+  )

@@ -1,0 +1,247 @@
+import { studyPlayback } from '@/playback/core/live-transport'
+import { transport } from '@/playback/core/transport'
+import type { PlayerView } from '@/player/types'
+import { shadowAudio } from '../shadow/recorder'
+import {
+  isTooShort,
+  maxRecordMs,
+  NO_SOUND_TEXT,
+  type ShadowPhase,
+  shadowKey,
+  TOO_SHORT_TEXT,
+} from '../shadow/rules'
+import type { Take } from '../shadow/take'
+import { keepTake, sentenceTakes } from '../shadow/takes'
+import { MIC_OFF } from './mic-off'
+import {
+  cancelShadowWaits,
+  demoEnd,
+  dropRecording,
+  dropShadow,
+  recordingState,
+  recordLimit,
+  startRecording,
+  stopRecording,
+} from './recording'
+import { endStudy, flowHooks, runningStep } from './run'
+import { flash, type ShadowRound, setStudy, study } from './state'
+import { currentView, lineKeyOf, showStudy } from './view'
+
+// The user hears a line, records themselves saying it, and then hears both.
+
+export const SHADOW_HINT: Record<ShadowPhase, string> = {
+  original: '先听原句',
+  recording: '跟着读，读完点停',
+  mine: '听听你读的',
+  compare: '再听一遍原声',
+  done: '点麦克风读，或点一条听',
+}
+
+const MIC_FAILED = '这次没录成，先跳过这一句'
+
+/** A demo line takes at least this long. */
+const DEMO_MIN_MS = 500
+
+let toldMicOff = false
+
+export const roundKeyOf = (view: PlayerView): string | null => lineKeyOf('shadow', view)
+
+/** The round of the view's line, if it is still on and in one of these phases. */
+function roundOf(view: PlayerView, ...phases: readonly ShadowPhase[]): ShadowRound | null {
+  const round = study().shadow
+  if (!round || round.key !== roundKeyOf(view)) return null
+  return phases.length === 0 || phases.includes(round.phase) ? round : null
+}
+
+function change(view: PlayerView, patch: Partial<ShadowRound>): void {
+  const round = roundOf(view)
+  if (round) setStudy({ shadow: { ...round, ...patch } })
+}
+
+const shadowStep = () => {
+  const step = runningStep()
+  return step?.kind === 'shadow' ? step : null
+}
+
+/** How long the line takes at the speed at which it is studied. */
+export function playedMs({ cue }: PlayerView): number {
+  const rate = studyPlayback.current()?.rate ?? 1
+  return cue ? Math.round((cue.end - cue.begin) / rate) : 0
+}
+
+const original = (view: PlayerView) =>
+  ({ kind: 'original', at: Date.now(), ms: playedMs(view) }) as const
+
+/** Chosen by itself, shadowing follows the user from line to line. */
+export function chooseShadow(view: PlayerView): void {
+  if (!view.hasTranscript || !view.cue) return
+  endStudy()
+  enterShadow(view)
+}
+
+export function enterShadow(view: PlayerView, replay = true): void {
+  const key = roundKeyOf(view)
+  const { cue, item } = view
+  if (!cue || !key) return
+  dropShadow()
+  const step = shadowStep()
+  showStudy({
+    ...{ study: 'shadow', overlay: null, mode: 'follow' },
+    masked: step !== null && step.subs !== 'both',
+  })
+  studyPlayback.set({
+    ...{ repeat: false, count: 1, autoPause: true, hold: true },
+    ...(step?.rate && { rate: step.rate }),
+  })
+  setStudy({
+    shadow: {
+      ...{ key, phase: 'original', pass: 0, takes: [], today: Date.now() },
+      playing: original(view),
+    },
+  })
+  sentenceTakes(shadowKey(item.key, cue.begin / 1000)).then(
+    takes => {
+      if (roundOf(view)?.takes.length === 0) change(view, { takes, today: Date.now() })
+    },
+    error => console.warn('[Tavolin] 以前的跟读录音没读到：', error),
+  )
+  if (replay || view.demo) playLine(view)
+}
+
+function playLine(view: PlayerView): void {
+  transport.replay(view, 'follow')
+  const { cue, demo } = view
+  if (!demo || !cue) return
+  demoEnd.start(() => roundOf(view) && shadowSettled(), Math.max(DEMO_MIN_MS, cue.end - cue.begin))
+}
+
+/** The line has come to its end. */
+export function shadowSettled(): void {
+  const view = currentView()
+  const round = view && roundOf(view)
+  if (!round) return
+  if (round.phase === 'original') {
+    demoEnd.cancel()
+    change(view, { phase: 'done', playing: null })
+  } else if (round.phase === 'compare') endPass(view, round.pass + 1)
+  else if (round.phase === 'done' && round.playing?.kind === 'original') {
+    change(view, { playing: null })
+  }
+}
+
+function endPass(view: PlayerView, pass: number): void {
+  const step = shadowStep()
+  if (!step) change(view, { phase: 'done', pass, playing: null })
+  else if (pass < step.times) {
+    change(view, { phase: 'original', pass, playing: original(view) })
+    playLine(view)
+  } else flowHooks.advance(view)
+}
+
+/** Begins to record, or ends the recording. */
+export function shadowMic(view: PlayerView): void {
+  const round = roundOf(view)
+  if (!round) return
+  if (round.phase === 'recording') {
+    void stopShadow(view)
+    return
+  }
+  cancelShadowWaits()
+  shadowAudio.stopPlay()
+  transport.setPlaying(view, 'follow', false)
+  shadowAudio.tap()
+  change(view, { phase: 'recording', playing: null })
+  void record(view)
+}
+
+async function record(view: PlayerView): Promise<void> {
+  const outcome = await startRecording()
+  if (outcome === 'dropped') return
+  if (outcome === 'running') {
+    const { begin, end } = view.cue!
+    recordLimit.start(() => void stopShadow(view), maxRecordMs((end - begin) / 1000))
+    return
+  }
+  if (outcome === 'failed') flash(MIC_FAILED)
+  else if (!toldMicOff) {
+    toldMicOff = true
+    flash(MIC_OFF)
+  }
+  skipShadow(view)
+}
+
+/** Without a recording, a flow goes on. */
+function skipShadow(view: PlayerView): void {
+  if (shadowStep()) flowHooks.advance(view)
+  else change(view, { phase: 'done', playing: null })
+}
+
+/** Ends the recording and, if it is one, keeps it and lets it be heard. */
+async function stopShadow(view: PlayerView): Promise<void> {
+  if (recordingState() !== 'running') return
+  const recorded = await stopRecording()
+  const round = roundOf(view, 'recording')
+  // The user has gone on, or begun anew.
+  if (!round || recordingState() !== 'none') {
+    if (recorded) shadowAudio.discard(recorded.uri)
+    return
+  }
+  if (!recorded) {
+    flash(MIC_FAILED)
+    skipShadow(view)
+    return
+  }
+  const { uri, durationMs, levels, isHeard } = recorded
+  if (!isHeard || isTooShort(durationMs)) {
+    shadowAudio.discard(uri)
+    flash(isHeard ? TOO_SHORT_TEXT : NO_SOUND_TEXT)
+    change(view, { phase: 'done', playing: null })
+    return
+  }
+
+  let takes = round.takes
+  let heard: HeardTake = { key: `live:${Date.now()}`, uri, durationMs }
+  try {
+    const sentence = shadowKey(view.item.key, view.cue!.begin / 1000)
+    takes = await keepTake(sentence, { uri, durationMs, levels })
+    heard = takes.at(-1) ?? heard
+  } catch (error) {
+    console.warn('[Tavolin] 跟读录音没存下：', error)
+  }
+  if (!roundOf(view, 'recording') || recordingState() !== 'none') return
+  change(view, { phase: 'mine', takes, today: Date.now() })
+  await playBoth(view, heard)
+}
+
+type HeardTake = Pick<Take, 'key' | 'uri' | 'durationMs'>
+
+/** The take, and then the line to compare it with. */
+async function playBoth(view: PlayerView, { key, uri, durationMs }: HeardTake): Promise<void> {
+  const playing = { kind: 'take', key, at: Date.now(), ms: durationMs } as const
+  change(view, { phase: 'mine', playing })
+  await shadowAudio.play(uri, durationMs)
+  if (roundOf(view, 'mine')?.playing !== playing) return
+  change(view, { phase: 'compare', playing: original(view) })
+  playLine(view)
+}
+
+/** Throws the recording away. */
+export function cancelShadow(view: PlayerView): void {
+  if (!roundOf(view, 'recording')) return
+  dropRecording()
+  change(view, { phase: 'done', playing: null })
+}
+
+export function playShadowOriginal(view: PlayerView): void {
+  if (!roundOf(view, 'done')) return
+  shadowAudio.stopPlay()
+  change(view, { playing: original(view) })
+  playLine(view)
+}
+
+export function playShadowTake(view: PlayerView, key: string): void {
+  const take = roundOf(view, 'done')?.takes.find(one => one.key === key)
+  if (!take) return
+  transport.setPlaying(view, 'follow', false)
+  void playBoth(view, take)
+}

@@ -1,0 +1,26 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { isKatakanaOnly } from '@/analysis/tokens'
+import { studyLangNow } from '@/core/lang/current'
+import { practisable, type TypingBlock, type TypingTarget } from '../typing/target'
+import { typingTarget } from '../typing/typing-target'
+
+const targets = new WeakMap<StudyCue, TypingTarget>()
+
+/** What is to be typed of a line. */
+export function targetOf(cue: StudyCue): TypingTarget {
+  const known = targets.get(cue)
+  if (known) return known
+  const { blocks } = cue.analysis
+  const target = typingTarget(studyLangNow(), blocks.length > 0 ? blocks : plainBlocks(cue.text))
+  targets.set(cue, target)
+  return target
+}
+
+/** The words of a line that isn't analysed, as its blanks part them. */
+const plainBlocks = (text: string): TypingBlock[] =>
+  text
+    .split(/\s+/)
+    .filter(Boolean)
+    .map(top => ({ kind: isKatakanaOnly(top) ? 'katakana' : 'kana', top, bottom: null }))
+
+export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue))

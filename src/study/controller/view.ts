@@ -1,0 +1,36 @@
+import { schedule } from '@/core/state/frozen'
+import { type PlayerUi, usePlayerUi } from '@/player/player-ui'
+import type { PlayerView } from '@/player/types'
+
+// What the study modes steer: the player screen, whose view timers and settled lines act on.
+
+let current: PlayerView | null = null
+
+export const currentView = (): PlayerView | null => current
+
+export function bindView(view: PlayerView | null): void {
+  current = view
+}
+
+/** The line that a drill or a round belongs to. */
+export type StudyLine = { item: Pick<PlayerView['item'], 'key'>; cue: PlayerView['cue'] }
+
+export const lineKeyOf = (kind: string, { item, cue }: StudyLine): string | null =>
+  cue && `${kind}:${item.key}:${cue.index}`
+
+type ShownStudy = Pick<PlayerUi, 'study' | 'masked'> & Partial<Pick<PlayerUi, 'mode' | 'overlay'>>
+
+export const showStudy = (shown: ShownStudy): void =>
+  usePlayerUi.getState().set({ revealZh: false, ...shown })
+
+/** A wait that a newer one of its kind replaces. */
+export function createWait() {
+  let cancel = () => {}
+  return {
+    start(fn: () => void, ms: number): void {
+      cancel()
+      cancel = schedule(fn, ms)
+    },
+    cancel: () => cancel(),
+  }
+}

@@ -1,0 +1,65 @@
+import { schedule } from '@/core/state/frozen'
+import { files } from '@/platform/files'
+import { haptics } from '@/platform/haptics'
+import { recorder } from '@/platform/recorder'
+import { sounds } from '@/platform/sounds'
+import type { PlayingFile } from '@/platform/sounds/types'
+import { dbToLevel, LEVEL_STEP_MS } from './rules'
+
+export type ShadowRecording = {
+  uri: string
+  /** What counts of it; the file goes on to where it was stopped. */
+  durationMs: number
+}
+
+/** A recording is heard for a moment longer than it counts. */
+const CAP_SLACK_MS = 60
+
+let playing: PlayingFile | null = null
+
+/** Records and plays the user's voice. The line itself is played by the player. */
+export const shadowAudio = {
+  permission: recorder.permission,
+  tap: haptics.impactLight,
+
+  /** `onLevel` is told how loud it is, from 0 to 1. */
+  start(onLevel: (level: number, ms: number) => void): Promise<void> {
+    shadowAudio.stopPlay()
+    return recorder.start(LEVEL_STEP_MS, (db, ms) => onLevel(dbToLevel(db), ms))
+  },
+
+  /** `keepMs` is how much of it counts. Null when nothing was being recorded. */
+  async stop(keepMs = 0): Promise<ShadowRecording | null> {
+    const recorded = await recorder.stop()
+    if (!recorded) return null
+    const { path, durationMs } = recorded
+    return {
+      uri: path,
+      durationMs: keepMs > 0 ? Math.min(durationMs, Math.round(keepMs)) : durationMs,
+    }
+  },
+
+  discard(uri: string): void {
+    files.remove(uri).catch(error => console.warn('[Tavolin] 跟读录音没删掉：', error))
+  },
+
+  /** Settles when it is over, for whatever reason. */
+  async play(uri: string, capMs: number): Promise<void> {
+    shadowAudio.stopPlay()
+    const mine = sounds.playFile(uri)
+    playing = mine
+    const cancelCap = schedule(mine.stop, capMs + CAP_SLACK_MS)
+    try {
+      await mine.ended
+    } catch (error) {
+      console.warn('[Tavolin] 跟读录音没放出来：', error)
+    }
+    cancelCap()
+    if (playing === mine) playing = null
+  },
+
+  stopPlay(): void {
+    playing?.stop()
+    playing = null
+  },
+}

@@ -1,0 +1,182 @@
+import type { ItemKey } from '@/core/db/keys'
+import type { Take } from './take'
+
+// What the recordings of a shadowed line are worth, how long they stay and how they are shown.
+
+/** "mine" is the recording being heard, "compare" the line after it. */
+export type ShadowPhase = 'original' | 'recording' | 'mine' | 'compare' | 'done'
+
+export const PHASE_LABEL: Record<ShadowPhase, string> = {
+  original: '听原句',
+  recording: '录音中',
+  mine: '我的',
+  compare: '原声',
+  done: '轮到你读',
+}
+
+export const NO_SOUND_TEXT = '没听到声音，再试一次'
+export const TOO_SHORT_TEXT = '太短了，再读一遍'
+
+/** Shown where the user reads, and not as a toast. */
+export const isShadowHint = (text: string | undefined): boolean =>
+  text === NO_SOUND_TEXT || text === TOO_SHORT_TEXT
+
+/** How often the meter is read while recording. */
+export const LEVEL_STEP_MS = 45
+/** From here on a level is a voice. */
+const SPEAK_LEVEL = 0.2
+const TAIL_PAD_MS = 200
+const SHADOW_MIN_MS = 300
+const SHADOW_KEEP_TAKES = 3
+const DAY_MS = 86_400_000
+
+const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
+
+/** Listens for a voice during one recording. */
+export function createVoiceGate() {
+  const heard = { spoke: false, lastVoiceMs: 0 }
+  return {
+    spoke: () => heard.spoke,
+    lastVoiceMs: () => heard.lastVoiceMs,
+    feed(level: number, ms: number): void {
+      if (level >= SPEAK_LEVEL) Object.assign(heard, { spoke: true, lastVoiceMs: ms })
+    },
+  }
+}
+
+export type VoiceGate = ReturnType<typeof createVoiceGate>
+
+/** How much of a recording counts: a little more than what was said. */
+export const keptMs = (ms: number, gate: VoiceGate): number =>
+  gate.spoke() ? Math.min(ms, Math.round(gate.lastVoiceMs() + TAIL_PAD_MS)) : ms
+
+export const roundLevel = (level: number): number => Math.round(clamp(level, 0, 1) * 100) / 100
+
+/** The levels of what counts. */
+export const trimLevels = (levels: readonly number[], ms: number): number[] =>
+  levels.slice(0, Math.max(1, Math.ceil(ms / LEVEL_STEP_MS))).map(roundLevel)
+
+/** How long a line of that length may be recorded. */
+export const maxRecordMs = (originalSec: number): number =>
+  clamp(Math.round(originalSec * 3000 + 5000), 10_000, 60_000)
+
+/** Whether a recording is too short to be one. */
+export const isTooShort = (recordedMs: number): boolean => recordedMs < SHADOW_MIN_MS
+
+/** What the takes of a line share. `beginSec` is the line's begin. */
+export const shadowKey = (itemKey: ItemKey, beginSec: number): string =>
+  `${itemKey}@${Math.round(beginSec * 1000)}`
+
+export const takeKey = (sentence: string, recordedAt: number): string =>
+  `${sentence}#${toBase36(recordedAt)}`
+
+export const toBase36 = (ms: number): string => Math.max(0, Math.round(ms)).toString(36)
+
+type Kept = Pick<Take, 'key' | 'sentence' | 'recordedAt'>
+
+/** Takes without a sentence stand alone. */
+export const sentenceOf = ({ sentence, key }: Kept): string => sentence ?? key
+
+/** The oldest first. */
+export const sortTakes = <T extends Kept>(takes: readonly T[]): T[] =>
+  [...takes].sort((a, b) => a.recordedAt - b.recordedAt || (a.key < b.key ? -1 : 1))
+
+/** The takes beyond the newest that are kept, the oldest first. */
+export const overflowTakes = <T extends Kept>(takes: readonly T[], keep = SHADOW_KEEP_TAKES): T[] =>
+  sortTakes(takes).slice(0, Math.max(0, takes.length - keep))
+
+/** The keys of the takes that are to go: those that are too old, then those that are too many. */
+export function prunableKeys(takes: readonly Kept[], days: number, now: number): string[] {
+  const isExpired = ({ recordedAt }: Kept) => recordedAt + days * DAY_MS <= now
+  const kept = takes.filter(take => !isExpired(take))
+  const tooMany = [...new Set(kept.map(sentenceOf))].flatMap(sentence =>
+    overflowTakes(kept.filter(take => sentenceOf(take) === sentence)),
+  )
+  return [...takes.filter(isExpired), ...tooMany].map(({ key }) => key)
+}
+
+export type TakeRow = {
+  key: string
+  /** From 1, the oldest first. */
+  no: number
+  ms: number
+  recordedAt: number
+  /** Its length beside that of the line. */
+  pace: string
+  /** Null where it goes without saying. */
+  day: string | null
+  levels: readonly number[]
+}
+
+export function takeRows(takes: readonly Take[], originalMs: number, now: number): TakeRow[] {
+  const shown = sortTakes(takes).slice(-SHADOW_KEEP_TAKES)
+  const days = dayLabels(
+    shown.map(({ recordedAt }) => recordedAt),
+    now,
+  )
+  return shown.map(({ key, recordedAt, durationMs, levels = [] }, i) => ({
+    key,
+    no: i + 1,
+    ms: durationMs,
+    recordedAt,
+    pace: paceLabel(durationMs, originalMs),
+    day: days[i]!,
+    levels,
+  }))
+}
+
+function paceLabel(takeMs: number, originalMs: number): string {
+  const difference = takeMs - originalMs
+  if (Math.abs(difference) < 250) return '差不多'
+  return `${difference > 0 ? '慢' : '快'} ${(Math.abs(difference) / 1000).toFixed(1)}`
+}
+
+/** A day stands at its first take, and nowhere when there is only one. */
+function dayLabels(times: readonly number[], now: number): (string | null)[] {
+  const days = times.map(dayOf)
+  if (new Set(days).size <= 1) return times.map(() => null)
+  return days.map((day, i) => (day === days[i - 1] ? null : dayLabel(day, dayOf(now))))
+}
+
+const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
+
+function dayLabel(day: number, today: number): string {
+  // Days with a change of the clock have 23 or 25 hours.
+  const ago = Math.round((today - day) / DAY_MS)
+  if (ago === 0) return '今天'
+  if (ago === 1) return '昨天'
+  const date = new Date(day)
+  return `${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+/** From −50 dB, which is silence, to −10 dB. */
+export const dbToLevel = (db: number): number =>
+  Number.isFinite(db) ? clamp((db + 50) / 40, 0, 1) : 0
+
+/** The length that fills the whole width. */
+export const barScale = (...ms: readonly number[]): number =>
+  Math.max(1, ...ms.filter(Number.isFinite))
+
+export const barWidth = (ms: number, scaleMs: number, fullWidth: number, min = 28): number =>
+  Math.max(min, Math.round((Math.max(0, ms) / Math.max(1, scaleMs)) * fullWidth))
+
+export const secLabel = (ms: number): string => `${(Math.max(0, ms) / 1000).toFixed(1)}″`
+
+/** Spreads levels over bars; each shows the loudest that falls to it. */
+export const levelsForBars = (levels: readonly number[], count: number): number[] =>
+  Array.from({ length: Math.max(0, count) }, (_, i) => {
+    const start = Math.floor((i / count) * levels.length)
+    const end = Math.max(start + 1, Math.floor(((i + 1) / count) * levels.length))
+    return Math.max(0, ...levels.slice(start, end))
+  })
+
+/** Stands for a line whose real levels nobody has measured; the same text has the same. */
+export function seedWave(text: string, count: number): number[] {
+  let seed = 7
+  for (const char of text) seed = (Math.imul(seed, 31) + char.charCodeAt(0)) >>> 0
+  return Array.from({ length: count }, (_, i) => {
+    seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0
+    const hump = Math.sin((Math.PI * (i + 0.5)) / count)
+    return 0.18 + 0.82 * hump * (0.45 + (0.55 * (seed >>> 8)) / 2 ** 24)
+  })
+}

@@ -1,0 +1,112 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { emptyFiles } from '@/platform/files/empty-files'
+
+const DAY_MS = 86_400_000
+
+/** The app as it finds its files at the next start. */
+async function start() {
+  vi.resetModules()
+  const { files } = await import('@/platform/files')
+  await files.load()
+  const { useFrozenStore } = await import('@/core/state/frozen')
+  useFrozenStore.getState().setScene(false)
+  const { useAccount } = await import('@/core/gate/account-state')
+  const { useSettings } = await import('@/core/settings/settings')
+  return { files, useAccount, useSettings, ...(await import('./takes')) }
+}
+let app: Awaited<ReturnType<typeof start>>
+
+async function record(sentence: string, content: string) {
+  const uri = `${app.files.cacheDir}/recorded.m4a`
+  await app.files.write(uri, content)
+  return heard(await app.keepTake(sentence, { uri, durationMs: 900, levels: [0.123, 0.5] }))
+}
+const heard = (takes: readonly { uri: string }[]) =>
+  Promise.all(takes.map(({ uri }) => app.files.readText(uri)))
+const takes = async (sentence: string) => heard(await app.sentenceTakes(sentence))
+
+beforeEach(async () => {
+  await emptyFiles()
+  vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  app = await start()
+})
+
+it('keeps the three newest takes of a line, also those of one moment, through a restart', async () => {
+  for (const content of ['1', '2', '3', 'a'])
+    await record(content === 'a' ? 'ep@9' : 'ep@0', content)
+  vi.setSystemTime(Date.now() + 1000)
+  const kept = await record('ep@0', '4')
+  expect(kept).toHaveLength(3)
+  expect(kept.at(-1)).toBe('4')
+  expect(app.files.list(`${app.files.documentsDir}/shadow/guest`)).toHaveLength(5)
+
+  app = await start()
+  expect(await takes('ep@0')).toEqual(kept)
+  expect(await takes('ep@9')).toEqual(['a'])
+  expect(await app.sentenceTakes('ep@9')).toMatchObject([{ durationMs: 900, levels: [0.12, 0.5] }])
+})
+
+it('first takes that are saved at once are both kept', async () => {
+  await Promise.all(
+    ['1', '2'].map(async name => {
+      const uri = `${app.files.cacheDir}/${name}.m4a`
+      await app.files.write(uri, name)
+      return app.keepTake('ep@0', { uri, durationMs: 900 })
+    }),
+  )
+  expect(await takes('ep@0')).toEqual(['1', '2'])
+})
+
+it("deletes takes that are past the user's time", async () => {
+  await record('ep@0', 'old')
+  vi.setSystemTime(Date.now() + 7 * DAY_MS - 1)
+  app.cleanShadow()
+  expect(await record('ep@0', 'new')).toEqual(['old', 'new'])
+  vi.setSystemTime(Date.now() + 1)
+  app.useSettings.getState().set({ shadowKeepDays: 15 })
+  app.cleanShadow()
+  expect(await takes('ep@0')).toEqual(['old', 'new'])
+  app.useSettings.getState().set({ shadowKeepDays: 7 })
+  app.cleanShadow()
+  expect(await takes('ep@0')).toEqual(['new'])
+})
+
+it('each account has its own, until it is cleared from the device', async () => {
+  await record('ep@0', 'guest')
+  app.useAccount.setState({ userId: 'aki' })
+  expect(await takes('ep@0')).toEqual([])
+  await record('ep@0', 'aki')
+  app.useAccount.setState({ userId: null })
+  await app.dropShadowOf('aki')
+  expect(await takes('ep@0')).toEqual(['guest'])
+  app.useAccount.setState({ userId: 'aki' })
+  expect(await takes('ep@0')).toEqual([])
+})
+
+it('whoever comes next has no say in how long takes are kept', async () => {
+  app.useAccount.setState({ userId: 'aki' })
+  app.useSettings.getState().set({ shadowKeepDays: 15 })
+  await record('ep@0', 'old')
+  vi.setSystemTime(Date.now() + 10 * DAY_MS)
+  app.useSettings.getState().set({ shadowKeepDays: 7 })
+  app.cleanShadow()
+  app.useAccount.setState({ userId: null })
+  await takes('ep@0')
+  app.useAccount.setState({ userId: 'aki' })
+  expect(await takes('ep@0')).toEqual(['old'])
+})
+
+it('what of the index can be read is used', async () => {
+  const { files } = app
+  const folder = `${files.documentsDir}/shadow/guest`
+  const take = { key: 'a', sentence: 'ep@0', file: 'a.m4a', recordedAt: Date.now(), durationMs: 9 }
+  await files.write(`${folder}/a.m4a`, 'whole')
+  const stored = [take, null, { ...take, key: 'b', file: '../../settings.json' }, { key: 'c' }]
+  await files.write(`${folder}/index.json`, JSON.stringify(stored))
+  expect(await takes('ep@0')).toEqual(['whole'])
+
+  await files.write(`${folder}/index.json`, '[{"key":')
+  app = await start()
+  expect(await takes('ep@0')).toEqual([])
+})

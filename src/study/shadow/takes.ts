@@ -1,0 +1,185 @@
+import { useAccount } from '@/core/gate/account-state'
+import { isRecord } from '@/core/is-record'
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow } from '@/core/state/frozen'
+import { statFeature } from '@/core/telemetry-facade'
+import { files } from '@/platform/files'
+import { queue } from '@/platform/queue'
+import {
+  overflowTakes,
+  prunableKeys,
+  roundLevel,
+  sentenceOf,
+  sortTakes,
+  takeKey,
+  toBase36,
+} from './rules'
+import type { Take } from './take'
+
+// The recordings that the user keeps, on this device only. Each account has a folder of its own,
+// with an index of what lies there.
+
+type StoredTake = Omit<Take, 'uri'>
+type Index = Map<string, StoredTake>
+
+const LEVELS_MAX = 1500
+const GUEST = 'guest'
+
+export type Recording = Pick<Take, 'uri' | 'durationMs' | 'levels'>
+
+const ownerNow = (): string => {
+  const { userId } = useAccount.getState()
+  return userId && /^[\w-]{1,64}$/.test(userId) ? userId : GUEST
+}
+
+const folderOf = (owner: string) => `${files.documentsDir}/shadow/${owner}`
+const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
+
+const indexes = new Map<string, Index>()
+/** One after the other, so that no index is written over a newer one. */
+const inTurn = queue()
+
+async function indexOf(owner: string): Promise<Index> {
+  const known = indexes.get(owner)
+  if (known) return known
+  const index: Index = new Map()
+  try {
+    const stored: unknown = JSON.parse((await files.readText(indexPath(owner))) ?? '[]')
+    for (const take of Array.isArray(stored) ? stored.flatMap(readTake) : []) {
+      index.set(take.key, take)
+    }
+  } catch (error) {
+    console.warn('[Tavolin] 跟读录音的目录读不了：', error)
+  }
+  indexes.set(owner, index)
+  return index
+}
+
+function readTake(stored: unknown): StoredTake[] {
+  if (!isRecord(stored)) return []
+  const { key, sentence, file, recordedAt, durationMs, levels } = stored
+  if (typeof key !== 'string' || typeof file !== 'string') return []
+  if (typeof recordedAt !== 'number' || typeof durationMs !== 'number') return []
+  if (!/^[0-9a-z-]+\.m4a$/.test(file)) return []
+  return [
+    {
+      ...{ key, file, recordedAt, durationMs },
+      ...(typeof sentence === 'string' && sentence && { sentence }),
+      ...(Array.isArray(levels) && { levels: keptLevels(levels) }),
+    },
+  ]
+}
+
+const keptLevels = (levels: readonly unknown[]): number[] =>
+  levels.slice(0, LEVELS_MAX).map(level => (typeof level === 'number' ? roundLevel(level) : 0))
+
+/** The next one that can be written makes up for one that can't. */
+const writeIndex = (owner: string, index: Index): Promise<void> =>
+  files
+    .write(indexPath(owner), JSON.stringify([...index.values()]))
+    .catch(error => console.warn('[Tavolin] 跟读录音的目录没写成：', error))
+
+/** Forgets takes. One whose file can't be deleted is forgotten all the same. */
+async function drop(owner: string, index: Index, keys: readonly string[]): Promise<void> {
+  for (const key of keys) {
+    const file = index.get(key)?.file
+    index.delete(key)
+    if (!file) continue
+    await files
+      .remove(`${folderOf(owner)}/${file}`)
+      .catch(error => console.warn('[Tavolin] 跟读录音没删掉：', error))
+  }
+}
+
+const ofSentence = (index: Index, sentence: string): StoredTake[] =>
+  [...index.values()].filter(take => sentenceOf(take) === sentence)
+
+/** The newest takes of a line, the oldest first. */
+async function takesOf(owner: string, sentence: string): Promise<Take[]> {
+  const index = await indexOf(owner)
+  const tooMany = overflowTakes(ofSentence(index, sentence))
+  if (tooMany.length > 0) {
+    const keys = tooMany.map(({ key }) => key)
+    await drop(owner, index, keys)
+    await writeIndex(owner, index)
+  }
+  return sortTakes(ofSentence(index, sentence)).map(take => ({
+    ...take,
+    uri: `${folderOf(owner)}/${take.file}`,
+  }))
+}
+
+/** What `name` makes of the first ending that isn't taken. */
+function free(name: (ending: string) => string, isTaken: (name: string) => boolean): string {
+  let found = name('')
+  for (let n = 1; isTaken(found); n++) found = name(`-${n}`)
+  return found
+}
+
+async function saveTake(owner: string, sentence: string, recording: Recording): Promise<void> {
+  const { uri, durationMs, levels } = recording
+  statFeature('shadow.take', undefined, durationMs)
+  const index = await indexOf(owner)
+  const recordedAt = Date.now()
+  const names = new Set([...index.values()].map(take => take.file))
+  const file = free(
+    ending => `${toBase36(recordedAt)}${ending}.m4a`,
+    name => names.has(name),
+  )
+  const key = free(
+    ending => takeKey(sentence, recordedAt) + ending,
+    name => index.has(name),
+  )
+  await files.move(uri, `${folderOf(owner)}/${file}`)
+  index.set(key, {
+    ...{ key, sentence, file, recordedAt, durationMs },
+    ...(levels && { levels: keptLevels(levels) }),
+  })
+  await writeIndex(owner, index)
+}
+
+/** Deletes what is past its time. */
+async function cleanTakes(owner: string): Promise<number> {
+  const index = await indexOf(owner)
+  const { shadowKeepDays } = useSettings.getState().s
+  const keys = prunableKeys([...index.values()], shadowKeepDays, Date.now())
+  if (keys.length === 0) return 0
+  await drop(owner, index, keys)
+  await writeIndex(owner, index)
+  return keys.length
+}
+
+const notCleaned = (error: unknown) => console.warn('[Tavolin] 过期的跟读录音没清掉：', error)
+
+/** The user's takes of a line, the oldest first. */
+export async function sentenceTakes(sentence: string): Promise<Take[]> {
+  if (sceneNow()) return []
+  const owner = ownerNow()
+  return inTurn(() => takesOf(owner, sentence))
+}
+
+/** Moves a recording in among the takes of a line, and resolves to those that stay. */
+export function keepTake(sentence: string, recording: Recording): Promise<Take[]> {
+  const owner = ownerNow()
+  return inTurn(async () => {
+    await saveTake(owner, sentence, recording)
+    await cleanTakes(owner).catch(notCleaned)
+    return takesOf(owner, sentence)
+  })
+}
+
+/** Deletes the user's takes that are past their time, in the background. */
+export function cleanShadow(): void {
+  if (sceneNow()) return
+  // Read only then: when the user changes, the new one's settings are there before their name.
+  inTurn(() => cleanTakes(ownerNow())).then(count => {
+    if (count > 0) console.log(`[Tavolin] 跟读录音过期清了 ${count} 条`)
+  }, notCleaned)
+}
+
+/** Deletes all takes of an account. */
+export const dropShadowOf = (owner: string): Promise<void> =>
+  inTurn(async () => {
+    await files.remove(folderOf(owner))
+    indexes.delete(owner)
+  })

@@ -1,0 +1,155 @@
+import type { Matcher } from './typing/lattice'
+import { feedRomaji, isWaiting } from './typing/romaji'
+import { normalizeKey } from './typing/spellings'
+
+/** How far the typing of a line has come. Nothing changes a session; every key gives a new one. */
+export type TypingSession = {
+  /** The units to type. */
+  target: readonly string[]
+  /** The units typed so far; the last may be wrong. */
+  input: readonly string[]
+  /** Keys that are no unit yet. */
+  pending: string
+  /** The romaji that wait can't become kana any more. */
+  invalid: boolean
+  mode: 'kana' | 'direct'
+  /** Reads the keys, where romaji don't. */
+  matcher?: Matcher
+  /** All keys that the matcher took, one character each. */
+  typed?: readonly string[]
+  /** The units that the furthest reading of the keys has reached. */
+  ahead?: number
+  /** The session before the key that made it fail. */
+  undo?: TypingSession
+  /** The last n became ん at once. */
+  autoN?: true
+  /** The session before a second n that may have belonged to that ん. */
+  spareN?: TypingSession
+}
+
+export type Typed = {
+  session: TypingSession
+  /** Whether the key was taken. */
+  accepted: boolean
+  error: boolean
+  /** Whether the line is typed. */
+  passed: boolean
+}
+
+/** A key of a line that is typed as it is written. Some Arabic keys give two letters. */
+export const DIRECT_KEY = /^(?:[\p{L}\p{M}\p{N}'-]|\p{Script=Arabic}{2})$/u
+
+export function createSession(
+  target: readonly string[],
+  mode: TypingSession['mode'] = 'kana',
+  matcher?: Matcher,
+): TypingSession {
+  const session = { target, input: [], pending: '', invalid: false, mode }
+  return matcher ? { ...session, matcher, typed: [] } : session
+}
+
+/** How many units are typed right. */
+export function position({ input, target }: TypingSession): number {
+  const wrong = input.findIndex((unit, i) => unit !== target[i])
+  return wrong < 0 ? input.length : wrong
+}
+
+export const failed = (session: TypingSession): boolean =>
+  session.invalid || position(session) < session.input.length
+
+export const complete = (session: TypingSession): boolean =>
+  !failed(session) && session.pending === '' && session.input.length === session.target.length
+
+/** The unit that is being typed. */
+export const typingAt = (session: TypingSession): number =>
+  Math.max(position(session), session.ahead ?? 0)
+
+/** After a mistake no key is taken until it is erased. */
+export function typeChar(session: TypingSession, key: string): Typed {
+  if (complete(session)) return { session, accepted: false, error: false, passed: true }
+  if (failed(session)) return { session, accepted: false, error: true, passed: false }
+  return session.matcher ? typeDirect(session, key) : typeRomaji(session, key)
+}
+
+const taken = (session: TypingSession): Typed => ({
+  session,
+  accepted: true,
+  error: failed(session),
+  passed: complete(session),
+})
+
+function typeDirect(session: TypingSession, key: string): Typed {
+  const matched = matchedWith(session, [...session.typed!, ...normalizeKey(key)])
+  if (matched) return taken(matched)
+  if (key === "'" || key === '-') {
+    return { session, accepted: false, error: false, passed: false }
+  }
+  const right = session.target.slice(0, position(session))
+  // The key of the right letter is still a mistake, when another spelling was begun.
+  const wrong = key === session.target[right.length] ? `${key}\u200b` : key
+  return taken({ ...session, input: [...right, wrong] })
+}
+
+function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
+  const { status, pos, pending, ahead } = session.matcher!(typed)
+  if (status === 'dead') return null
+  return { ...session, typed, input: session.target.slice(0, pos), pending, ahead: ahead ?? pos }
+}
+
+const withoutMemory = ({ undo: _, autoN: _auto, spareN: _spare, ...session }: TypingSession) =>
+  session
+
+function typeRomaji(session: TypingSession, key: string): Typed {
+  const base: TypingSession = withoutMemory(session)
+  const { target } = base
+  const { out, pending, invalid } = feedRomaji(base.pending, key)
+  const next: TypingSession = {
+    ...base,
+    input: out === '' ? base.input : [...base.input, out],
+    pending,
+    invalid: base.invalid || invalid,
+  }
+  const { length } = next.input
+  if (pending === 'n' && !next.invalid) {
+    if (out === '' && target[length] === 'ん') {
+      next.input = [...next.input, 'ん']
+      next.pending = ''
+      next.autoN = true
+    } else if (length >= target.length) {
+      next.pending = ''
+    } else if (length === target.length - 1 && target[length] === 'ん') {
+      next.input = [...next.input, 'ん']
+      next.pending = ''
+    }
+  }
+  if (!failed(next)) {
+    const isSecondN = session.autoN && session.pending === '' && key === 'n'
+    return taken(isSecondN ? { ...next, spareN: base } : next)
+  }
+  const spared = session.spareN && typeRomaji(session.spareN, key)
+  return spared && !spared.error ? spared : taken({ ...next, undo: base })
+}
+
+/** Takes back the last key. What is complete stays. */
+export function erase(session: TypingSession): TypingSession {
+  if (complete(session)) return session
+  const { undo, matcher, typed = [], input, pending } = session
+  if (matcher) return matchedWith(session, failed(session) ? typed : typed.slice(0, -1)) ?? session
+  if (undo && failed(session)) {
+    // Where a wrong kana goes, its letters go as well.
+    return undo.input.length === input.length ? undo : { ...undo, pending: '' }
+  }
+  const base = withoutMemory(session)
+  if (pending === '') return { ...base, input: input.slice(0, -1) }
+  const rest = pending.slice(0, -1)
+  return { ...base, pending: rest, invalid: !isWaiting(rest) }
+}
+
+/** Types the current unit for the user. */
+export function fillIn(session: TypingSession): TypingSession {
+  const { target, matcher, typed = [], pending } = session
+  const right = target.slice(0, position(session) + 1)
+  if (!matcher) return { ...createSession(target), input: right }
+  const before = typed.slice(0, typed.length - pending.length)
+  return matchedWith(session, [...before, ...(right.at(-1) ?? '')]) ?? session
+}

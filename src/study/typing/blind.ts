@@ -1,0 +1,38 @@
+import { failed, position, type TypingSession, typingAt } from '../typing-session'
+
+/** What shows of a line that is typed by ear. */
+export type DictationBlind = {
+  kind: 'blind'
+  typed: string
+  /** Where in `typed` the mistake begins; its end where there is none. */
+  wrongAt: number
+  /** Keys that are nothing yet. */
+  pending: string
+  error: boolean
+  /** The unit that the user had a look at. */
+  peek: string | null
+  /** How often the line was played again. */
+  replays: number
+}
+
+export function blindOf(session: TypingSession, peek: string | null, replays = 0): DictationBlind {
+  const error = failed(session)
+  const { input, target, pending } = session
+  // The keys typed for a letter may be others than the line shows.
+  const isDirect = session.matcher && !error && pending === ''
+  const right = isDirect ? typingAt(session) : position(session)
+  const shown = isDirect ? target.slice(0, right) : input
+  return {
+    kind: 'blind',
+    typed: shown.join(''),
+    wrongAt: shown.slice(0, right).join('').length,
+    pending,
+    error,
+    peek,
+    replays,
+  }
+}
+
+/** The unit to type next; null after the last. */
+export const nextUnit = (session: TypingSession): string | null =>
+  session.target[position(session)] ?? null

@@ -1,0 +1,132 @@
+import { toHiragana } from '@/analysis/tokens'
+import { DOUBLED, romajiTable } from './romaji'
+
+// How each kana is typed, on a Latin keyboard and on the phone's twelve keys.
+
+const FIRST_SPELLING = new Map<string, string>()
+for (const [spelling, kana] of romajiTable) {
+  if (!FIRST_SPELLING.has(kana)) FIRST_SPELLING.set(kana, spelling)
+}
+for (const [kana, keys] of Object.entries({ ー: '-', ん: 'n', っ: 'xtu' })) {
+  FIRST_SPELLING.set(kana, keys)
+}
+
+function romajiOf(text: string): string | null {
+  const kana = toHiragana(text)
+  const whole = FIRST_SPELLING.get(kana)
+  if (whole) return whole
+  const parts = [...kana].map(one => FIRST_SPELLING.get(one))
+  return parts.length > 0 && parts.every(Boolean) ? parts.join('') : null
+}
+
+/** The keys for a unit of a Japanese line. */
+export function answerKeys(units: readonly string[], i: number): string | null {
+  const unit = units[i]
+  if (unit === undefined) return null
+  if (toHiragana(unit) !== 'っ') return romajiOf(unit)
+  const next = romajiOf(units[i + 1] ?? '')
+  return next && DOUBLED.test(next) ? next[0]! : 'xtu'
+}
+
+/** A key gives its first kana when tapped, the others when flicked left, up, right and down. */
+const FLICK_ROWS =
+  'あいうえお かきくけこ さしすせそ たちつてと なにぬねの はひふへほ まみむめも らりるれろ や_ゆ_よ わをんー'
+const ARROWS = ['', '←', '↑', '→', '↓']
+
+const FLICKS = new Map(
+  FLICK_ROWS.split(' ').flatMap(row =>
+    [...row].map((kana, i) => [kana, `${row[0]}${ARROWS[i]}`] as const),
+  ),
+)
+
+const SMALL = 'ぁぃぅぇぉっゃゅょゎ'
+const FULL_SIZE = 'あいうえおつやゆよわ'
+
+function flickOf(kana: string): string | undefined {
+  const plain = FLICKS.get(kana)
+  if (plain) return plain
+  const small = SMALL.indexOf(kana)
+  if (small >= 0) return `${FLICKS.get(FULL_SIZE[small]!)} 小`
+  // Apart from their mark, voiced kana are the plain ones.
+  const [base, mark] = kana.normalize('NFD')
+  const flick = mark && FLICKS.get(base!)
+  return flick && `${flick} ${mark === '\u3099' ? '゛' : '゜'}`
+}
+
+/** The gestures on the twelve keys; null where one of the kana has none. */
+export function answerFlick(text: string): string | null {
+  const flicks = [...toHiragana(text)].map(flickOf)
+  return flicks.every(Boolean) ? flicks.join(' ') : null
+}
+
+const NOTES = new Map([
+  ['づ', 'ず 才是 zu'],
+  ['ず', 'づ 是 du'],
+  ['ぢ', 'じ 才是 ji'],
+  ['じ', 'ぢ 是 di'],
+  ['を', 'お 才是 o'],
+  ['お', 'を 是 wo'],
+  ['っ', '双写下一个辅音'],
+  ['ん', '后面是元音也只打一个 n'],
+  ['ー', '减号键'],
+  ['し', 'si 也认'],
+  ['ち', 'ti 也认'],
+  ['つ', 'tu 也认'],
+  ['ふ', 'hu 也认'],
+])
+
+/** What is easily mistaken about a kana. */
+export const answerNote = (unit: string): string | null => NOTES.get(toHiragana(unit)) ?? null
+
+/** An empty cell keeps the columns apart. */
+export type KanaCell = { kana: string; keys: string }
+
+export type KanaPage = {
+  id: 'basic' | 'voiced' | 'yoon' | 'special'
+  title: string
+  cols: number
+  cells: readonly KanaCell[]
+}
+
+const cellsOf = (kana: readonly string[]): KanaCell[] =>
+  kana.map(one => (one === '_' ? { kana: '', keys: '' } : { kana: one, keys: romajiOf(one)! }))
+
+const BASIC =
+  'あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむめもや_ゆ_よらりるれろわ___をん____'
+const VOICED = 'がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ'
+const GLIDES = [...'きしちにひみりぎじびぴ'].flatMap(kana =>
+  [...'ゃゅょ'].map(glide => kana + glide),
+)
+
+export const KANA_PAGES: readonly KanaPage[] = [
+  { id: 'basic', title: '清音', cols: 5, cells: cellsOf([...BASIC]) },
+  { id: 'voiced', title: '浊音', cols: 5, cells: cellsOf([...VOICED]) },
+  { id: 'yoon', title: '拗音', cols: 3, cells: cellsOf(GLIDES) },
+  {
+    id: 'special',
+    title: '特殊',
+    cols: 2,
+    cells: [
+      { kana: 'っ', keys: 'kk（双写）' },
+      { kana: 'ん', keys: 'n / nn' },
+      { kana: 'ー', keys: '-' },
+      { kana: 'ぁぃぅぇぉ', keys: 'x + a…' },
+      { kana: 'ゃゅょ', keys: 'xya…' },
+      { kana: 'っ（单独）', keys: 'xtu' },
+      ...cellsOf(['ふぁ', 'てぃ', 'でぃ', 'じぇ', 'うぃ', 'ゔ']),
+    ],
+  },
+]
+
+/** Where the guide has a kana. */
+export function locateKana(text: string): { page: KanaPage['id']; cell: number } | null {
+  const kana = toHiragana(text)
+  for (const { id, cells } of KANA_PAGES) {
+    const cell = cells.findIndex(
+      each =>
+        each.kana === kana || (id === 'special' && kana.length === 1 && each.kana.includes(kana)),
+    )
+    if (cell >= 0) return { page: id, cell }
+  }
+  return null
+}

@@ -1,0 +1,69 @@
+import { toHiragana } from '@/analysis/tokens'
+import { createSession, type TypingSession } from '../typing-session'
+
+// The phone's Japanese keyboard edits a text, so the whole of it is read after every change.
+
+/** Kana that one key of twelve goes through. */
+const FLICK_ROWS = [
+  'あいうえおぁぃぅぇぉゔ',
+  'かきくけこがぎぐげご',
+  'さしすせそざじずぜぞ',
+  'たちつてとだぢづでどっ',
+  'なにぬねの',
+  'はひふへほばびぶべぼぱぴぷぺぽ',
+  'まみむめも',
+  'やゆよゃゅょ',
+  'らりるれろ',
+  'わをんーゎ',
+]
+
+const isSameKey = (a: string, b: string) =>
+  FLICK_ROWS.some(row => row.includes(a) && row.includes(b))
+
+/** Letters that are no kana yet. A ー before them belongs to the kana. */
+const ROMAJI_TAIL = /(?!ー)[a-zA-Zａ-ｚＡ-Ｚ'’ー-]+$/
+
+/** The session that a text stands for. `base` units were typed before the text was begun. */
+export function kanaSession(units: readonly string[], text: string, base = 0): TypingSession {
+  const written = text.replace(/\s/g, '')
+  const tail = ROMAJI_TAIL.exec(written)?.[0] ?? ''
+  const kanaPart = written.slice(0, written.length - tail.length)
+  const input = units.slice(0, base)
+  const waiting = readKana(units, toHiragana(kanaPart), input)
+  const romaji = tail.normalize('NFKC').toLowerCase()
+  return { ...createSession(units), input, pending: waiting + romaji }
+}
+
+/** The user has chosen one of the words that the keyboard offers. */
+export const hasKanji = (text: string): boolean => /[\u3400-\u9fff々〆]/.test(text)
+
+/** Moves kana into the input, and gives back those that may still become the next unit. */
+function readKana(units: readonly string[], kana: string, input: string[]): string {
+  let rest = kana
+  while (rest !== '') {
+    const unit = units[input.length]
+    if (unit === undefined) {
+      input.push(rest)
+      return ''
+    }
+    if (rest.startsWith(unit)) {
+      input.push(unit)
+      rest = rest.slice(unit.length)
+      continue
+    }
+    if (isUnderWay(rest, unit)) return rest
+    const [wrong] = rest
+    input.push(wrong!)
+    rest = rest.slice(wrong!.length)
+  }
+  return ''
+}
+
+/** Whether kana are the beginning of a unit, or become one with another tap or a mark. */
+function isUnderWay(kana: string, unit: string): boolean {
+  if (unit.startsWith(kana)) return true
+  const at = kana.length - 1
+  return (
+    kana.slice(0, at) === unit.slice(0, at) && at < unit.length && isSameKey(unit[at]!, kana[at]!)
+  )
+}

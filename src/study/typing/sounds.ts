@@ -1,0 +1,25 @@
+import { useSettings } from '@/core/settings/settings'
+import { sceneNow } from '@/core/state/frozen'
+import { sounds } from '@/platform/sounds'
+import type { Sound } from '@/platform/sounds/types'
+
+/** Fast keys overlap, so their sounds take turns. */
+const POOLS = {
+  key: { asset: require('@/../assets/sounds/typing-key.wav'), size: 3 },
+  error: { asset: require('@/../assets/sounds/typing-error.wav'), size: 1 },
+  pass: { asset: require('@/../assets/sounds/typing-pass.wav'), size: 1 },
+}
+
+export type TypingSound = keyof typeof POOLS
+
+const made: Record<TypingSound, Sound[]> = { key: [], error: [], pass: [] }
+const plays: Record<TypingSound, number> = { key: 0, error: 0, pass: 0 }
+
+/** Answers a key, unless the user wants silence. */
+export function playTyping(name: TypingSound): void {
+  if (sceneNow() || !useSettings.getState().s.practiceSound) return
+  const { asset, size } = POOLS[name]
+  const turn = plays[name]++ % size
+  made[name][turn] ??= sounds.make(asset)
+  made[name][turn].play()
+}

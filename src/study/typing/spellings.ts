@@ -1,0 +1,78 @@
+// What can be typed for one letter of a line: the letter itself, or Latin keys that stand for it.
+
+/** The two-set Korean keyboard: consonants, then vowels, each with the Latin key it sits on. */
+const JAMO_KEYS = new Map(
+  'ㄱrㄲRㄴsㄷeㄸEㄹfㅁaㅂqㅃQㅅtㅆTㅇdㅈwㅉWㅊcㅋzㅌxㅍvㅎgㅏkㅐoㅑiㅒOㅓjㅔpㅕuㅖPㅗhㅛyㅜnㅠbㅡmㅣl'
+    .match(/../g)!
+    .map(pair => [pair[0]!, pair[1]!]),
+)
+
+/** A Korean keyboard gives its own letters; they count as the Latin keys they sit on. */
+export const normalizeKey = (key: string): string => JAMO_KEYS.get(key) ?? key
+
+// The parts of a syllable in Unicode's order: the keys, then how it sounds. "_" is silent.
+
+const INITIALS = toParts(
+  'r g k|R kk gg|s n l|e d t|E tt dd|f r l n|a m|q b p|Q pp bb|t s|T ss|d _|w j|W jj|c ch|z k|' +
+    'x t|v p|g h _',
+)
+
+const MEDIALS = toParts(
+  'k a|o ae|i ya|O yae|j eo|p e|u yeo|P ye|h o|hk wa|ho wae|hl oe|y yo|n u|nj wo|np we|nl wi|' +
+    'b yu|m eu|ml ui|l i',
+)
+
+/** The first stands for none. */
+const FINALS = toParts(
+  '_ _|r k g ng|R k g kk ng|rt k g ks ng|s n l|sw n nj|sg n nh|e t d n j|f l r n|fr k l lg ng|' +
+    'fa m lm|fq l p lb m|ft l ls|fx l lt|fv p lp|fg l r lh|a m|q p b m|qt p b ps m|t t s n|' +
+    'T t s ss n|d ng|w t j n|c t ch n|z k ng|x t ch n|v p m|g t h n _',
+)
+
+type SyllablePart = { keys: string; sounds: readonly string[] }
+
+function toParts(rows: string): SyllablePart[] {
+  return rows.split('|').map(row => {
+    const [keys, ...sounds] = row.split(' ').map(part => part.replace('_', ''))
+    return { keys: keys!, sounds }
+  })
+}
+
+const LATIN = new Map(
+  (
+    'а a|б b|в v w|г g|д d|е e ye|ё yo jo e|ж zh|з z|и i|й y j i|к k|л l|м m|н n|о o|п p|р r|с s|' +
+    "т t|у u|ф f|х h kh x|ц c ts|ч ch|ш sh|щ sch shch|ъ ' j|ы y|ь ' j|э e|ю yu ju|я ya ja|" +
+    'ß ss|æ ae|œ oe|ø o|đ d|ł l|ı i'
+  )
+    .split('|')
+    .map(row => row.split(' '))
+    .map(([letter, ...spellings]) => [letter!, spellings]),
+)
+
+/** What may be typed for a letter or cluster in lower case, itself first. */
+export function spellingsOf(unit: string): string[] {
+  if (/^[가-힣]$/.test(unit)) return [unit, ...new Set(hangulSpellings(unit))]
+  const latin = LATIN.get(unit)
+  if (latin) return [unit, ...latin]
+  if ([...unit].length > 1) return [unit, unit.replace(/\p{M}/gu, '')]
+  const plain = /^\p{Script=Latin}$/u.test(unit) && unit.normalize('NFD').replace(/\p{M}/gu, '')
+  return plain && plain !== unit ? [unit, plain] : [unit]
+}
+
+function hangulSpellings(syllable: string): string[] {
+  const code = syllable.charCodeAt(0) - '가'.charCodeAt(0)
+  const perInitial = MEDIALS.length * FINALS.length
+  const parts = [
+    INITIALS[Math.floor(code / perInitial)]!,
+    MEDIALS[Math.floor((code % perInitial) / FINALS.length)]!,
+    FINALS[code % FINALS.length]!,
+  ]
+  const sounds = parts.reduce(
+    (heads, part) => heads.flatMap(head => part.sounds.map(sound => head + sound)),
+    [''],
+  )
+  return [parts.map(part => part.keys).join(''), ...sounds]
+}
+
+/** Signs that have no sound of their own may be left out. */
+export const isSilentUnit = (unit: string): boolean => unit === 'ь' || unit === 'ъ'

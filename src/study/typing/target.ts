@@ -1,0 +1,119 @@
+import { toTopKana, type WordBlock } from '@/analysis/blocks'
+import { latticeMatcher, type Matcher, type SpellingEdge } from './lattice'
+import { isSilentUnit, spellingsOf } from './spellings'
+
+/** What is to be typed of a line, and what is shown of it meanwhile. */
+export type TypingTarget = {
+  groups: readonly TypingGroup[]
+  /** What is typed, one after the other. */
+  units: readonly string[]
+  /** All units in one. */
+  kana: string
+  /** "direct" leaves the keys to the matcher; without it, romaji become kana. */
+  mode?: 'direct'
+  matcher?: Matcher
+}
+
+/** A word of the line. */
+export type TypingGroup = {
+  chars: readonly TypingChar[]
+  /** Stands small below it. */
+  hint: string | null
+  /** Whether a rule parts it from its hint. */
+  underline: boolean
+  /** The index of its block. */
+  block: number
+  kind: WordBlock['kind']
+}
+
+export type TypingChar = {
+  ch: string
+  /** Shown only, or typed as part of a unit. */
+  typable: boolean
+  /** The index of its unit; -1 for what isn't typed. */
+  unit: number
+  /** What is typed for it, where that is something else. */
+  kana?: string
+}
+
+export type TypingBlock = Pick<WordBlock, 'kind' | 'top' | 'bottom'>
+
+/** Lines without letters can't be typed. */
+export const practisable = (target: TypingTarget): boolean => target.units.length > 0
+
+const SMALL = /^[ぁぃぅぇぉゃゅょゎ]$/
+/** A small kana after one of these stands for itself. */
+const ALONE = /[っーんぁぃぅぇぉゃゅょゎ]$/
+
+/** Japanese, typed as it reads. */
+export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
+  const units: string[] = []
+  const groups = toGroups(blocks, ({ kind, top, bottom }) => {
+    const isKatakana = kind.startsWith('katakana')
+    const typed = [...(isKatakana ? toTopKana(top) : top)]
+    const firstUnit = units.length
+    const chars = [...top].map((ch, i): TypingChar => {
+      const kana = typed[i] ?? ch
+      if (!/^[ぁ-ゖー]$/.test(kana)) return { ch, typable: false, unit: -1 }
+      const isFirst = units.length === firstUnit
+      if (!isFirst && SMALL.test(kana) && !ALONE.test(units.at(-1)!))
+        units.push(units.pop()! + kana)
+      else units.push(kana)
+      return { ch, typable: true, unit: units.length - 1, ...(kana !== ch && { kana }) }
+    })
+    const isRead = kind === 'kanji'
+    return {
+      chars,
+      hint: isKatakana || isRead ? bottom : null,
+      underline: isRead && bottom !== null,
+    }
+  })
+  return { groups, units, kana: units.join('') }
+}
+
+/** Languages written with letters, typed letter by letter. */
+export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
+  const units: string[] = []
+  const groups = toGroups(blocks, ({ top }) => ({
+    chars: graphemesOf(top.normalize('NFC')).map((ch): TypingChar => {
+      if (!/[\p{L}\p{N}]/u.test(ch)) return { ch, typable: false, unit: -1 }
+      return { ch, typable: true, unit: units.push(ch.toLowerCase()) - 1 }
+    }),
+    hint: null,
+    underline: false,
+  }))
+  return {
+    groups,
+    units,
+    kana: units.join(''),
+    mode: 'direct',
+    matcher: latticeMatcher(spellingLattice(units), units.length),
+  }
+}
+
+/** Every way to type the units. Those without a sound may be jumped over. */
+export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
+  units.map((unit, i) => {
+    const targets = [i + 1]
+    for (let next = i + 1; next < units.length && isSilentUnit(units[next]!); next++) {
+      targets.push(next + 1)
+    }
+    return spellingsOf(unit).flatMap(keys => targets.map(to => ({ to, keys })))
+  })
+
+/** One group for each block that shows something. */
+export function toGroups(
+  blocks: readonly TypingBlock[],
+  toGroup: (block: TypingBlock) => Pick<TypingGroup, 'chars' | 'hint' | 'underline'>,
+): TypingGroup[] {
+  return blocks.flatMap((block, index) => {
+    if (block.top === '') return []
+    const top = block.top.replace(/\r\n|[\r\n]/g, ' ')
+    return [{ ...toGroup({ ...block, top }), block: index, kind: block.kind }]
+  })
+}
+
+export const graphemesOf = (text: string): string[] =>
+  'Segmenter' in Intl
+    ? Array.from(new Intl.Segmenter().segment(text), part => part.segment)
+    : [...text]

@@ -1,0 +1,115 @@
+import { haptics } from '@/platform/haptics'
+import {
+  complete,
+  DIRECT_KEY,
+  erase,
+  failed,
+  fillIn,
+  position,
+  type TypingSession,
+  typeChar,
+} from '../typing-session'
+import { answerKeys } from './kana-guide'
+import { kanaSession } from './kana-text'
+import { playTyping } from './sounds'
+import type { TypedLine } from './typed-line'
+import { noteCorrect, noteStuck } from './weak'
+
+// How lines are typed, wherever they come from. Nothing changes a line: each step gives a new one,
+// or the same where there is nothing to do. The user hears and feels it, and it is noted what they
+// have to learn.
+
+/** After so many mistakes at a unit the user is shown how to type it. */
+const REVEAL_AFTER = 3
+
+/** The keys that type something, of those of the app's own keyboard or one with Latin letters. */
+export function keysIn({ session }: TypedLine, text: string): string[] {
+  const isKey = session.matcher ? DIRECT_KEY : /^[a-z'-]$/
+  return [...text.toLowerCase()].filter(key => isKey.test(key))
+}
+
+/** The same line for a key that isn't taken, as after a mistake. */
+export function pressKey<L extends TypedLine>(line: L, key: string): L {
+  const { session, accepted, error, passed } = typeChar(line.session, key)
+  if (!accepted) return line
+  playTyping(passed ? 'pass' : error ? 'error' : 'key')
+  const keys = line.keys + key
+  const doneBy = keys.slice(0, keys.length - session.pending.length)
+  const next = moved(line, session, { keys, doneBy })
+  return error ? missed(next) : next
+}
+
+/** Takes the whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+export function readText<L extends TypedLine>(line: L, text: string, fromNow = false): L {
+  const before = line.session
+  if (complete(before) || before.matcher) return line
+  const at = position(before)
+  const base = fromNow ? at : (line.kanaBase ?? at)
+  const session = kanaSession(before.target, text, base)
+  const { pending, input } = session
+  const next: L = {
+    ...moved(line, session, { keys: pending, doneBy: input.at(-1) ?? '' }),
+    kanaBase: fromNow ? undefined : base,
+  }
+  if (failed(session)) {
+    if (failed(before)) return next
+    playTyping('error')
+    return missed(next)
+  }
+  if (complete(session)) playTyping('pass')
+  else if (next.done || pending !== before.pending) playTyping('key')
+  return next
+}
+
+/** Takes what was made of the session. `keys` are what is typed now if that completed no unit. */
+function moved<L extends TypedLine>(
+  line: L,
+  session: TypingSession,
+  { keys, doneBy }: { keys: string; doneBy: string },
+): L {
+  const [from, to] = [position(line.session), position(session)]
+  if (to <= from || failed(session)) return { ...line, session, keys, done: null }
+  for (let at = from; at < to; at++) {
+    // What the user is shown, they needn't know.
+    if (at !== line.revealAt) noteCorrect(session.target[at]!)
+  }
+  return { ...line, session, keys: session.pending, done: { unit: to - 1, text: doneBy } }
+}
+
+function missed<L extends TypedLine>(line: L): L {
+  const missAt = position(line.session)
+  const misses = missAt === line.missAt ? line.misses + 1 : 1
+  haptics.impactError()
+  const next = { ...line, missAt, misses, errors: line.errors + 1 }
+  return line.isHelped && misses >= REVEAL_AFTER ? showHow(next) : next
+}
+
+/** Shows how the current unit is typed. */
+export function showHow<L extends TypedLine>(line: L): L {
+  const revealAt = position(line.session)
+  const unit = line.session.target[revealAt]
+  if (unit === undefined || line.revealAt === revealAt) return line
+  noteStuck(unit)
+  return { ...line, revealAt, stuck: [...new Set([...line.stuck, unit])] }
+}
+
+/** Shows it, and types it for the user. */
+export function typeForUser<L extends TypedLine>(line: L): L {
+  const { target } = line.session
+  const unit = position(line.session)
+  if (unit >= target.length) return line
+  const session = fillIn(line.session)
+  playTyping(complete(session) ? 'pass' : 'key')
+  return {
+    ...showHow(line),
+    session,
+    keys: '',
+    done: { unit, text: answerKeys(target, unit) ?? '' },
+  }
+}
+
+export function takeBack<L extends TypedLine>(line: L): L {
+  if (complete(line.session)) return line
+  const session = erase(line.session)
+  return { ...line, session, keys: session.pending, done: null }
+}

@@ -1,0 +1,187 @@
+import { describe, expect, it } from 'vitest'
+import type { WordBlock } from '@/analysis/blocks'
+import {
+  createSession,
+  erase,
+  failed,
+  type Typed,
+  type TypingSession,
+  typeChar,
+} from '../typing-session'
+import { blindOf, nextUnit } from './blind'
+import { answerFlick, answerKeys, KANA_PAGES, locateKana } from './kana-guide'
+import { hasKanji, kanaSession } from './kana-text'
+import { latticeMatcher } from './lattice'
+import { romajiTable } from './romaji'
+import { spellingsOf } from './spellings'
+import { directTarget, practiceTarget } from './target'
+
+const block = (kind: WordBlock['kind'], top: string, bottom: string | null = null) => ({
+  kind,
+  top,
+  bottom,
+})
+
+/** "<" takes back the last key. */
+function typeAll(session: TypingSession, keys: string): Typed {
+  let typed: Typed = { session, accepted: false, error: false, passed: false }
+  for (const key of keys) {
+    typed =
+      key === '<'
+        ? { session: erase(typed.session), accepted: true, error: false, passed: false }
+        : typeChar(typed.session, key)
+  }
+  return typed
+}
+
+describe('Japanese', () => {
+  it.each([
+    ['か', 'ka', 'か', '', 'passed'],
+    ['っか', 'kka', 'っ か', '', 'passed'],
+    ['きゃ', 'kya', 'きゃ', '', 'passed'],
+    ['まっちゃ', 'matcha', 'ま っ ちゃ', '', 'passed'],
+    ['しゃしん', 'syasin', 'しゃ し ん', '', 'passed'],
+    ['ほん', 'hon', 'ほ ん', '', 'passed'],
+    ['らーめん', 'ra-men', 'ら ー め ん', '', 'passed'],
+    ['おんか', 'onn', 'お ん', 'n', ''],
+    ['おんか', 'onnk', 'お ん', 'k', ''],
+    ['おんか', 'onnka', 'お ん か', '', 'passed'],
+    ['おんな', 'onna', 'お ん な', '', 'passed'],
+    ['こんにちは', 'konnichiha', 'こ ん に ち は', '', 'passed'],
+    ['か', 'ke', 'け', '', 'error'],
+    ['か', 'kea', 'け', '', 'error'],
+    ['か', 'ke<', '', '', ''],
+    ['か', 'q', '', 'q', 'error'],
+    ['か', 'q<ka', 'か', '', 'passed'],
+    ['きゃ', 'kyo<ky', '', 'ky', ''],
+    ['かき', 'ka<', '', '', ''],
+  ])('%s, typed “%s”, has “%s” and “%s” waiting: %s', (line, keys, input, pending, state) => {
+    const { units } = practiceTarget([block('kana', line)])
+    const { session, error, passed } = typeAll(createSession(units), keys)
+    expect([session.input.join(' '), session.pending]).toEqual([input, pending])
+    expect([error && 'error', passed && 'passed'].filter(Boolean).join()).toBe(state)
+  })
+
+  it('what reads otherwise than it is written is typed as it reads', () => {
+    const { groups, units } = practiceTarget([
+      block('kanji', 'しゃしん', '写真'),
+      block('katakana-en', 'ヴェール・', 'veil'),
+      block('kanji', '𠮷'),
+      block('punct', ''),
+      block('kana', 'ゃっぁ 3'),
+    ])
+    expect(units).toEqual(['しゃ', 'し', 'ん', 'ゔぇ', 'ー', 'る', 'ゃ', 'っ', 'ぁ'])
+    expect(groups.map(({ hint, underline, block }) => [hint, underline, block])).toEqual([
+      ['写真', true, 0],
+      ['veil', false, 1],
+      [null, false, 2],
+      [null, false, 4],
+    ])
+    expect(groups[1]!.chars[0]).toEqual({ ch: 'ヴ', typable: true, unit: 3, kana: 'ゔ' })
+  })
+
+  it.each([
+    ['かん', 'かn', 'か', 'n', ''],
+    ['きゃ', 'き', '', 'き', ''],
+    ['きゃ', 'きょ', '', 'きょ', ''],
+    ['がき', 'か', '', 'か', ''],
+    ['か', 'さ', 'さ', '', 'wrong'],
+    ['かき', 'カさ', 'か さ', '', 'wrong'],
+    ['らー', 'らーＫＡ', 'ら ー', 'ka', ''],
+    ['か', 'か き', 'か き', '', 'wrong'],
+    ['かん', '漢', '漢', '', 'wrong, kanji'],
+  ])(
+    'for %s, a keyboard’s text “%s” stands for “%s” and “%s”: %s',
+    (line, text, input, pending, state) => {
+      const { units } = practiceTarget([block('kana', line)])
+      const session = kanaSession(units, text)
+      expect([session.input.join(' '), session.pending]).toEqual([input, pending])
+      expect(
+        [failed(session) && 'wrong', hasKanji(text) && 'kanji'].filter(Boolean).join(', '),
+      ).toBe(state)
+    },
+  )
+
+  it.each([
+    ['っか', 'k', 'た↑ 小', 'special', 0],
+    ['っあ', 'xtu', 'た↑ 小', 'special', 0],
+    ['ん', 'n', 'わ↑', 'basic', 50],
+    ['し', 'shi', 'さ←', 'basic', 11],
+    ['キャ', 'kya', 'か← や 小', 'yoon', 0],
+    ['ヴ', 'vu', 'あ↑ ゛', 'special', 11],
+    ['ぢ', 'di', 'た← ゛', 'voiced', 11],
+    ['ぴ', 'pi', 'は← ゜', 'voiced', 21],
+    ['ー', '-', 'わ→', 'special', 2],
+  ])('%s begins with the keys %s, or the gestures %s', (line, keys, flick, page, cell) => {
+    const { units } = practiceTarget([block('katakana', line)])
+    expect(answerKeys(units, 0)).toBe(keys)
+    expect([answerFlick(units[0]!), locateKana(units[0]!)]).toEqual([flick, { page, cell }])
+  })
+
+  it('has every spelling once, and shows the whole guide', () => {
+    const spellings = [...romajiTable.keys()]
+    expect(spellings).toHaveLength(190)
+    const begins = spellings.filter(one =>
+      spellings.some(other => other !== one && other.startsWith(one)),
+    )
+    expect(begins).toEqual([])
+    expect(KANA_PAGES.map(({ cells }) => cells.length)).toEqual([55, 25, 33, 12])
+  })
+})
+
+describe('other languages', () => {
+  it.each([
+    ['한', '한 gks han hal an al'],
+    ['닭', '닭 ekfr dak dal dalg dang tak tal talg tang'],
+    ['щ', 'щ sch shch'],
+    ['ß', 'ß ss'],
+    ['ệ', 'ệ e'],
+    ['3', '3'],
+  ])('%s is typed as any of: %s', (unit, spellings) => {
+    expect(spellingsOf(unit)).toEqual(spellings.split(' '))
+  })
+
+  it.each([
+    ["Don't!", 'dont', "don't", '', 'passed'],
+    ["Don't!", 'DON', 'don', '', ''],
+    ['объект', 'obekt', 'объект', '', 'passed'],
+    ['объект', "ob'ekt", 'объект', '', 'passed'],
+    ['щи', 'sh', '', 'sh', ''],
+    ['щи', 'shch', 'щ', '', ''],
+    ['щи', 'shx', 'x', 'sh', 'error'],
+    ['щи', 'shx<chi', 'щи', '', 'passed'],
+    ['까', 'ㄲㅏ', '까', '', 'passed'],
+    ['été', 'ete', 'été', '', 'passed'],
+  ])('“%s”, typed “%s”', (line, keys, input, pending, state) => {
+    const { units, matcher } = directTarget([block('word', line)])
+    const { session, error, passed } = typeAll(createSession(units, 'direct', matcher), keys)
+    expect([session.input.join(''), session.pending]).toEqual([input.replace("'", ''), pending])
+    expect([error && 'error', passed && 'passed'].filter(Boolean).join()).toBe(state)
+  })
+
+  it('credits a spelling of several letters as it is typed, and takes free keys in place', () => {
+    const match = latticeMatcher([[{ to: 4, keys: 'abcd' }], [], [], []], 4, {
+      free: (key, at) => key === '-' && at === 0,
+    })
+    const read = (keys: string) => match([...keys])
+    expect(read('')).toEqual({ status: 'live', pos: 0, pending: '', ahead: 0 })
+    expect(read('--abc')).toEqual({ status: 'live', pos: 3, pending: 'abc', ahead: 3 })
+    expect(read('a-').status).toBe('dead')
+    expect(read('abcd??')).toEqual({ status: 'done', pos: 4, pending: '' })
+  })
+})
+
+it('dictation shows what was typed, where it went wrong, and the next unit on request', () => {
+  const target = practiceTarget([block('kana', 'かくえ')])
+  const typed = typeAll(createSession(target.units), 'kaki').session
+  expect(blindOf(typed, null, 2)).toMatchObject({
+    typed: 'かき',
+    wrongAt: 1,
+    error: true,
+    replays: 2,
+  })
+  expect(nextUnit(typed)).toBe('く')
+  const russian = directTarget([block('word', 'щи')])
+  const direct = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shch').session
+  expect(blindOf(direct, 'и')).toMatchObject({ typed: 'щ', wrongAt: 1, pending: '', peek: 'и' })
+})

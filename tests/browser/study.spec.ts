@@ -1,0 +1,63 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+// Every road begins with signing in and reading the whole dictionary.
+test.describe.configure({ timeout: 60_000 })
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' })
+
+/** The player at the first line of an episode. */
+async function openEpisode(page: Page) {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  await page.getByTestId('sentence.card').waitFor()
+}
+
+test('a flow has the user hear a line, type it, and go on to the next one', async ({ page }) => {
+  await openEpisode(page)
+  await button(page, '学习流').click()
+  await button(page, '换一套学习流').click()
+  await button(page, '换成听写流').click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('group', { name: '这一步无字幕' })).toBeVisible()
+  await expect(page.getByTestId('sentence.card')).toBeHidden()
+
+  await expect(page.getByRole('group', { name: '罗马字键盘' })).toBeVisible()
+  await page.keyboard.type('ichidanmeniashiwonosemashita')
+  const answer = page.getByRole('group', { name: '听写：这一句打对了' })
+  await expect(answer.getByText('一段', { exact: true })).toBeVisible()
+  await button(page, '继续').click()
+  await expect(page.getByRole('group', { name: /^听写流第 1 步/ })).toBeVisible()
+
+  await expect(page.getByRole('group', { name: '罗马字键盘' })).toBeVisible()
+  await page.keyboard.type('nidanmede')
+  await expect(page.getByRole('group', { name: '打出听到的读音：已打にだんめで' })).toBeVisible()
+})
+
+test('a line is read aloud, heard beside the original, and kept', async ({ page }) => {
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const context = new AudioContext()
+      const voice = context.createOscillator()
+      const microphone = context.createMediaStreamDestination()
+      voice.connect(microphone)
+      voice.start()
+      return microphone.stream
+    }
+  })
+  await openEpisode(page)
+  await button(page, '跟读').click()
+  await button(page, '读一遍').click()
+  await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
+  await button(page, '停止录音').click()
+  await expect(button(page, /^第 1 遍，1\.\d 秒，.*点了先放/)).toBeVisible()
+
+  await page.reload()
+  await button(page, '跟读').click()
+  await expect(button(page, /^第 1 遍，1\.\d 秒/)).toBeVisible()
+})

@@ -1,0 +1,74 @@
+import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { signIn, tabs } from './sign-in'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
+
+/** Keeps a text as a clip, and begins to type it. */
+async function practise(page: Page, email: string, text: string) {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/')
+  await signIn(page, email)
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await page.getByRole('radio', { name: '摘录' }).click()
+  await page.evaluate(text => navigator.clipboard.writeText(text), text)
+  await button(page, '粘贴成摘录').click()
+  await page.getByRole('group', { name: '摘录' }).getByRole('button').click({ delay: 700 })
+  await button(page, '练习打字').click()
+  // The first text to be read takes the whole dictionary.
+  await expect(romaji(page)).toBeVisible({ timeout: 20_000 })
+}
+
+test('a clip is typed, with the keys on the screen and with real ones', async ({ page }) => {
+  await practise(page, 'mei@mail.example', '猫がいる。犬もいる。')
+  for (const key of ['n', 'e', 'q']) await button(page, key).click()
+  await button(page, '提示').click()
+  await expect(page.getByLabel('こ 按 ko').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(button(page, '退格')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '退格').click()
+
+  // The field has heard the keyboard all along.
+  await page.keyboard.type('kogairu')
+  await expect(romaji(page)).toBeHidden()
+  await expect(page.getByText('2 / 2')).toBeVisible()
+  await page.keyboard.type('inumoiru')
+  await expect(page.getByText('全部练完了')).toBeVisible()
+})
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true, isMobile: true })
+
+  test('a clip is typed on the phone’s own Japanese keyboard', async ({ page }) => {
+    await practise(page, 'ren@mail.example', '猫がいる。犬もいる。')
+    await button(page, '打字提示').tap()
+    await page.getByRole('switch', { name: '用系统日文输入法' }).tap()
+    await button(page, '关闭').last().tap()
+    await expect(romaji(page)).toBeHidden()
+
+    const keyboard = await page.context().newCDPSession(page)
+    await compose(
+      keyboard,
+      'な',
+      'に',
+      'ぬ',
+      'ね',
+      'ねか',
+      'ねこ',
+      'ねこか',
+      'ねこが',
+      'ねこがいる',
+    )
+    await expect(page.getByText('2 / 2')).toBeVisible()
+    await compose(keyboard, 'い', 'いぬ', 'いぬも、', 'いぬも、いる')
+    await expect(page.getByText('全部练完了')).toBeVisible()
+  })
+})
+
+/** Input methods show what is being typed in the field before they settle it. */
+async function compose(keyboard: CDPSession, ...texts: string[]) {
+  for (const text of texts) {
+    const end = text.length
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
+  }
+}
