@@ -7,6 +7,7 @@ import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logKey, logReason } from '@/core/net/net-error'
 import { alignLocalCues } from '@/playback/audio/align-cues'
 import type { Cue } from '@/playback/subtitles/cue'
+import { useCaptionsRev } from '@/playback/transcripts/captions'
 import { indexStudy } from '@/playback/transcripts/line-index'
 import { rememberStudy } from '@/playback/transcripts/study-memo'
 import type { CueAnalysis } from './episode'
@@ -28,14 +29,15 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
 /** An item's lines in order, each at the place of its `index`; null for one that has none. */
 export type ItemStudy = StudyCue[] | null
 
-const running = new Map<ItemKey, Promise<ItemStudy>>()
+const running = new Map<string, Promise<ItemStudy>>()
 
-/** The study of an item; all who ask while it is made get the same one. */
+/** The study of an item; all who ask while it is made get the same one, unless its lines change. */
 export function studyOf(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
-  const known = running.get(itemKey)
+  const run = `${useCaptionsRev.getState().rev[itemKey] ?? 0} ${itemKey}`
+  const known = running.get(run)
   if (known) return known
-  const study = makeStudy(db, itemKey).finally(() => running.delete(itemKey))
-  running.set(itemKey, study)
+  const study = makeStudy(db, itemKey).finally(() => running.delete(run))
+  running.set(run, study)
   return study
 }
 

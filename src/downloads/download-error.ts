@@ -40,11 +40,15 @@ export const refusedBy = (status: number) =>
 const DISK_FULL =
   /no space|out of space|not enough space|disk.*full|ENOSPC|quota|空间不足|存储空间/i
 
+const textOf = (error: unknown) =>
+  error instanceof Error ? `${error.name} ${error.message}` : String(error)
+
+export const isDiskFull = (error: unknown): boolean => DISK_FULL.test(textOf(error))
+
 /** Why a transfer that nobody stopped broke off. */
 export function downloadError(error: unknown): DownloadError {
   if (error instanceof DownloadError) return error
-  const text = error instanceof Error ? `${error.name} ${error.message}` : String(error)
-  const [, status] = /status (\d{3})/.exec(text) ?? []
+  const [, status] = /status (\d{3})/.exec(textOf(error)) ?? []
   if (status) return refusedBy(Number(status))
-  return new DownloadError(DISK_FULL.test(text) ? 'disk-full' : 'offline')
+  return new DownloadError(isDiskFull(error) ? 'disk-full' : 'offline')
 }

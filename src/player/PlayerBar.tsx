@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { LOCAL_TEXT } from '@/books/local/local-text'
+import { isLocalItem } from '@/books/local/media-file'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { DemoBadge, useDemoShown } from '@/ui/kit/screen'
@@ -10,7 +12,7 @@ import type { PlayerProps, PlayerView } from './types'
 /** Over the line being played: the way out, what is played, and the way to its transcript. */
 export function PlayerBar(player: PlayerProps) {
   const { view, scene, act, tap } = player
-  const { kind, header } = view
+  const { item, header, demo } = view
   return (
     <TopBar
       left={
@@ -23,7 +25,12 @@ export function PlayerBar(player: PlayerProps) {
         text: header.episode,
         sub: <ShowRow view={view} />,
         variant: 'player',
-        ...(kind === 'local-video' && { tap: tap('subs', act.openSubs) }),
+        ...(hasOwnFile(view) && {
+          tap: {
+            ...tap('subs', act.openSubs),
+            ...(!demo && { labelOverride: `${item.title}，字幕` }),
+          },
+        }),
       }}
       right={
         <>
@@ -68,26 +75,30 @@ function TranscriptButton({ view, deck, act, tap }: PlayerProps) {
   )
 }
 
-function ShowRow({ view: { kind, header, demo } }: { view: PlayerView }) {
-  const isLocalVideo = kind === 'local-video'
+/** One of the user's own files, which has subtitles that can be changed. */
+const hasOwnFile = ({ kind, item }: PlayerView) => kind === 'local-video' || isLocalItem(item.key)
+
+function ShowRow({ view }: { view: PlayerView }) {
+  const { header, demo } = view
+  const isOwn = hasOwnFile(view)
   return (
-    <View style={[styles.show, { gap: isLocalVideo ? 4 : 6 }]}>
+    <View style={[styles.show, { gap: isOwn ? 4 : 6 }]}>
       <Shrink>
         <TaText
-          raw
-          wrap={isLocalVideo ? 'nowrap' : 'ellipsis'}
+          raw={demo || !isOwn || undefined}
+          wrap={isOwn ? 'nowrap' : 'ellipsis'}
           style={{
-            family: isLocalVideo ? 'cn' : 'jp',
+            family: isOwn ? 'cn' : 'jp',
             size: 12,
             weight: 400,
             lineHeight: 1.3,
             color: 'text2',
           }}
         >
-          {header.show}
+          {isOwn && !demo ? LOCAL_TEXT.title : header.show}
         </TaText>
       </Shrink>
-      {isLocalVideo && <Icon name="chevronDown" size={10} color="text2" />}
+      {isOwn && <Icon name="chevronDown" size={10} color="text2" />}
       {useDemoShown(demo) && <DemoBadge />}
     </View>
   )

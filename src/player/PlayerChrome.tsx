@@ -1,3 +1,4 @@
+import { isLocalItem } from '@/books/local/media-file'
 import { useFrozen } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
 import { clearNotice } from '@/study/controller/state'
@@ -13,6 +14,7 @@ import { LineMenuLayer } from './chrome/sheets/LineMenuLayer'
 import { LookupLayer } from './chrome/sheets/LookupLayer'
 import { PlayerMoreSheet } from './chrome/sheets/PlayerMoreSheet'
 import { RepeatPickerLayer, SpeedPickerLayer } from './chrome/sheets/picker-layers'
+import { LocalSubsSheet } from './chrome/video/LocalSubsSheet'
 import { Minimap } from './Minimap'
 import { useMoreRows } from './more-rows'
 import { usePlayerUi } from './player-ui'
@@ -79,7 +81,8 @@ function Dock(player: PlayerProps) {
 }
 
 function Sheet(player: PlayerProps) {
-  const { view, ui } = player
+  const { view, ui, act } = player
+  const { key: itemKey } = view.item
   switch (ui.overlay) {
     case 'modes':
       return ui.study ? null : <StudyModesLayer {...player} />
@@ -91,6 +94,10 @@ function Sheet(player: PlayerProps) {
       return <LookupLayer view={view} />
     case 'appearance':
       return <AppearanceLayer view={view} />
+    case 'subs':
+      return isLocalItem(itemKey) ? (
+        <LocalSubsSheet itemKey={itemKey} onClose={act.closeOverlay} />
+      ) : null
     case 'confirm':
       return <StopConfirmLayer {...player} />
     case 'more':

@@ -10,6 +10,7 @@ import { chooseShadow } from '@/study/controller/shadowing'
 import { type PlayerOverlay, type PlayerUi, usePlayerUi } from './player-ui'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
+import { cardLineOf } from './view/saved-keys'
 
 /** What the actions work on: the screen as it was drawn last. */
 export type ActionScope = {
@@ -58,7 +59,7 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
     toggleSave: withScope(({ view, onSaved }) => {
       const isSaving = !view.playback.saved && (view.demo || canUseNow())
       transport.toggleSave(view)
-      if (isSaving && view.cue && !frozenNow()) onSaved(`${view.item.key}:${view.cue.index}`)
+      if (isSaving && view.cue && !frozenNow()) onSaved(cardLineOf(view.item.key, view.cue))
     }),
 
     toggleAutoPause: withScope(({ view }) => transport.setAutoPause(!view.playback.autoPause)),

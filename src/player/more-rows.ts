@@ -8,6 +8,7 @@ import { useFloating } from './floating'
 import { enterFullscreen, useFullscreenable } from './fullscreen'
 import { AI_ASK, AI_NAME, COPIED } from './texts'
 import type { PlayerProps } from './types'
+import { cardLineOf } from './view/saved-keys'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 
 /** Over the rows of the sheet, which stays open. */
@@ -42,7 +43,7 @@ export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
       key: 'card',
       icon: 'shareCard',
       label: '做分享卡',
-      tap: closing(() => go('H44', { line: `${item.key}:${line.index}` })),
+      tap: closing(() => go('H44', { line: cardLineOf(item.key, line) })),
     },
     {
       key: 'copy',

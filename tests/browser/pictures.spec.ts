@@ -1,25 +1,9 @@
 import { readFile } from 'node:fs/promises'
-import { expect, type Page, test } from '@playwright/test'
+import { expect, test } from '@playwright/test'
+import { differenceOf } from './picture-difference'
 
-/** The share of pixels that two PNGs don't have in common; 1 when their sizes differ. */
-const differenceOf = (page: Page, pictures: Buffer[]) =>
-  page.evaluate(
-    async sources => {
-      const pixels = await Promise.all(
-        sources.map(async source => {
-          const image = await createImageBitmap(await (await fetch(source)).blob())
-          const context = new OffscreenCanvas(image.width, image.height).getContext('2d')
-          context?.drawImage(image, 0, 0)
-          return context?.getImageData(0, 0, image.width, image.height).data ?? []
-        }),
-      )
-      const [one = [], other = []] = pixels
-      if (one.length !== other.length) return 1
-      const isSame = (value: number, index: number) => Math.abs(value - (other[index] ?? 0)) < 64
-      return 1 - Array.from(one).filter(isSame).length / one.length
-    },
-    pictures.map(picture => `data:image/png;base64,${picture.toString('base64')}`),
-  )
+// A browser draws pictures in the layout's own pixels.
+test.use({ deviceScaleFactor: 1 })
 
 test('a picture shows what its view shows, in the same face, and is downloaded to be kept', async ({
   page,

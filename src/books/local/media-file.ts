@@ -1,4 +1,4 @@
-import type { ItemKey } from '@/core/db/keys'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { files } from '@/platform/files'
 
@@ -6,7 +6,12 @@ import { files } from '@/platform/files'
 // address the name of a file in the folder follows.
 const LOCAL = 'local:'
 
+/** What all of them belong to. It has no row among the sources. */
+export const LOCAL_SOURCE: SourceKey = 'local:files'
+
 export const localMediaDir = (): string => `${files.documentsDir}/local`
+
+export const localPath = (fileName: string): string => `${localMediaDir()}/${fileName}`
 
 export const isLocalItem = (itemKey: ItemKey): boolean => itemKey.startsWith(LOCAL)
 
@@ -14,9 +19,13 @@ export const isLocalItem = (itemKey: ItemKey): boolean => itemKey.startsWith(LOC
 export const localFileOf = (item: Pick<DbItem, 'audioUrl'> | null): string | null =>
   item?.audioUrl?.startsWith(LOCAL) ? item.audioUrl.slice(LOCAL.length) : null
 
+/** The recognition of speech reads nothing but MP3. */
+export const canTranscribeLocal = (item: Pick<DbItem, 'audioUrl'> | null): boolean =>
+  localFileOf(item)?.endsWith('.mp3') ?? false
+
 /** The item's media file, or null when it is gone. */
 export function localMediaUri(item: Pick<DbItem, 'audioUrl'> | null): string | null {
   const name = localFileOf(item)
-  const file = name && `${localMediaDir()}/${name}`
+  const file = name && localPath(name)
   return file && files.info(file) ? file : null
 }

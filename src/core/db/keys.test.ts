@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { itemKeyOf, lineKey, sourceKeyOf, withoutTrackers } from './keys'
+import { itemKeyOf, lineKey, lineOfKey, sourceKeyOf, withoutTrackers } from './keys'
 
 it.each([
   ['https://example.com/feed', undefined, 'rss:https://example.com/feed'],
@@ -51,4 +51,15 @@ it.each([
 it('keys lines by sentence or by time', () => {
   expect(lineKey('S#1', { sentence: 0 })).toBe('S#1:s0')
   expect(lineKey('S#1', { startMs: 830 })).toBe('S#1:830')
+})
+
+it.each([
+  ['rss:https://a.example/feed#1:s3', { sentence: 3 }],
+  ['rss:https://a.example/feed#1:830', { startMs: 830 }],
+])('reads the key %s back', (key, position) => {
+  expect(lineOfKey(key)).toEqual({ itemKey: 'rss:https://a.example/feed#1', position })
+})
+
+it.each(['ep128', ':86', 'ep128:8.6', 'ep128:'])('%s is the key of no line', key => {
+  expect(lineOfKey(key)).toBeNull()
 })

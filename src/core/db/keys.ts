@@ -65,3 +65,11 @@ export type LinePosition = { sentence: number } | { startMs: number }
 
 export const lineKey = (itemKey: ItemKey, position: LinePosition): LineKey =>
   'sentence' in position ? `${itemKey}:s${position.sentence}` : `${itemKey}:${position.startMs}`
+
+/** The line that a key stands for. */
+export function lineOfKey(key: LineKey): { itemKey: ItemKey; position: LinePosition } | null {
+  const [, itemKey, kind, place] = /^(.+):(s?)(\d+)$/s.exec(key) ?? []
+  if (!itemKey) return null
+  const at = Number(place)
+  return { itemKey, position: kind ? { sentence: at } : { startMs: at } }
+}

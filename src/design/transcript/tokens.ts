@@ -126,6 +126,9 @@ type StackedOptions = {
 
 const KATAKANA_WORD = /^[\u30a0-\u30ff\u31f0-\u31ffー・、。！？「」]+$/
 
+/** Whether a word is drawn without what is under it, which is its English. */
+export const isKatakanaWord = (top: string): boolean => KATAKANA_WORD.test(top)
+
 export function toStackedTokens(
   cue: LineCue,
   { dot = 'article', sup = false }: StackedOptions = {},
@@ -140,7 +143,7 @@ export function toStackedTokens(
       .map(({ no }) => footnoteOf(no))
     return {
       runs: runsOf(top, start, ranges, dot, sup ? SUP_SIZE : undefined),
-      ...(bottom && !KATAKANA_WORD.test(top) && { kanji: bottom }),
+      ...(bottom && !isKatakanaWord(top) && { kanji: bottom }),
       ...(marks.length > 0 && { footnote: marks.join('') }),
     }
   })

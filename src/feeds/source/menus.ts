@@ -1,3 +1,4 @@
+import { localMore, localRowMenu } from '@/books/local/import-actions'
 import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -33,10 +34,11 @@ const linkItems = (title: string, url: string | null | undefined, copyLabel: str
     : []
 
 export function sourceMore(
-  { title, url, rows, subscribed }: SourceView,
+  { kind, title, url, rows, subscribed }: SourceView,
   onUnsubscribe: () => void,
   extra: readonly MoreItem[] = [],
 ): MoreItem[] {
+  if (kind === 'local-folder') return localMore()
   const unread = rows.filter(row => row.unread).map(({ key }) => key)
   return [
     ...linkItems(title, url, '复制订阅链接'),
@@ -80,8 +82,10 @@ export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
   ]
 }
 
-/** What a long press on an episode offers; nothing for what has no sound. */
-export function rowMenu({ key, action }: SourceItemRow): MoreItem[] {
+/** What a long press on an item offers; nothing for what has no sound. */
+export function rowMenu(row: SourceItemRow): MoreItem[] {
+  const { key, local, action } = row
+  if (local) return localRowMenu(row)
   if (action?.kind !== 'play') return []
   return [
     ...queueAddItems(key).map(({ label, run }) => ({ label, run })),

@@ -1,12 +1,23 @@
+import type { View } from 'react-native'
 import { download, openFile } from '@/platform/documents/browser-file'
 import { files } from '@/platform/files/index.web'
 import type { Pictures } from './types'
 
+async function draw(view: View): Promise<Blob> {
+  const { snapdom } = await import('@zumer/snapdom')
+  // In a browser a view is its element.
+  return snapdom.toBlob(view as unknown as HTMLElement, { type: 'png', dpr: 1, reconcile: true })
+}
+
 export const pictures: Pictures = {
+  // Screens have odd ratios, which would leave an edge of the picture empty.
+  pixelRatio: () => 1,
+  prepare(view) {
+    // Keeps the fonts at hand. What fails here is told when the picture is taken.
+    draw(view).catch(() => {})
+  },
   async take(view) {
-    const { snapdom } = await import('@zumer/snapdom')
-    // In a browser a view is its element.
-    const picture = await snapdom.toBlob(view as unknown as HTMLElement, { type: 'png' })
+    const picture = await draw(view)
     const path = `${files.cacheDir}/pictures/Tavolin-${Date.now()}.png`
     await files.write(path, new Uint8Array(await picture.arrayBuffer()))
     return path

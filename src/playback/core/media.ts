@@ -15,20 +15,18 @@ import { inTime, Overtaken, step } from './request'
 
 export type Media =
   | { kind: 'video'; backend: PlayerBackend }
-  /** One of the user's own files. */
-  | { kind: 'own'; backend: PlayerBackend; file: string }
+  /** One of the user's own files; null when it is gone. */
+  | { kind: 'own'; backend: PlayerBackend; file: string | null }
   | { kind: 'remote'; backend: PlayerBackend; url: string }
 
-export type PlayError = 'insecure' | 'unreachable' | 'load'
+export type PlayError = 'insecure' | 'unreachable' | 'load' | 'gone' | 'format'
 
 /** Null for what can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
-  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend }
   const backend = nativeBackend
-  if (item && isLocalItem(item.key)) {
-    const file = localMediaUri(item)
-    return file ? { kind: 'own', backend, file } : null
-  }
+  // Of the user's own videos the sound is played.
+  if (item && isLocalItem(item.key)) return { kind: 'own', backend, file: localMediaUri(item) }
+  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend }
   return item?.audioUrl ? { kind: 'remote', backend, url: item.audioUrl } : null
 }
 
@@ -41,7 +39,9 @@ export async function openMedia(
   const { backend } = media
   const load = (address: string) => step(request, inTime(backend.load(address)))
   if (media.kind !== 'remote') {
-    await load(media.kind === 'own' ? media.file : item.key)
+    const address = media.kind === 'own' ? media.file : item.key
+    if (!address) throw new Error('the file is gone')
+    await load(address)
     return null
   }
   const copy = localAudioUri(item.key, Date.now()) ?? playCacheUri(item.key)
@@ -64,6 +64,7 @@ export async function openMedia(
 
 /** Why the item can't be heard, as far as its address tells. */
 export function errorOf(media: Media): PlayError {
+  if (media.kind === 'own') return media.file ? 'format' : 'gone'
   if (media.kind !== 'remote') return 'load'
   if (!/^https:/i.test(media.url)) return 'insecure'
   return mayBeUnreachable(media.url) ? 'unreachable' : 'load'

@@ -146,7 +146,10 @@ describe('when there is no sound', () => {
     addItem('local:1', { audioUrl: 'local:1.mp3' })
     player.broken.add(file)
     await expect(playItem('local:1')).rejects.toThrow()
-    expect(state().error).toBe('load')
+    expect(state().error).toBe('format')
+    await files.remove(file)
+    await expect(playItem('local:1')).rejects.toThrow()
+    expect(state().error).toBe('gone')
   })
 
   it('streams where the downloaded file is damaged', async () => {

@@ -36,6 +36,8 @@ export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   insecure: '这一集的音频地址不安全，打不开',
   unreachable: UNREACHABLE_HINT,
   load: '这一集放不了，检查一下网络再试',
+  gone: '文件不在了',
+  format: '这个文件放不了：可能坏了，或者格式不支持',
 }
 
 export type PlaybackState = {
@@ -468,7 +470,8 @@ function onStatus({ positionMs, durationMs, playing, ended, failed = false }: Pl
   const isWaiting = playing && before.playing && positionMs === before.positionMs
   if (!isWaiting) movedAt = Date.now()
   const isSilent = failed || Date.now() - movedAt > STALLED_MS
-  const error = isSilent ? (loaded.stream ? errorOf(loaded.media) : 'load') : null
+  const isCopy = loaded.media.kind === 'remote' && !loaded.stream
+  const error = isSilent ? (isCopy ? 'load' : errorOf(loaded.media)) : null
   usePlayback.setState({ positionMs, durationMs: lengthMs, playing, error })
   switchTick(positionMs, playing)
   if (error && !before.error) showError()

@@ -1,3 +1,4 @@
+import type { CueAnalysis } from '@/analysis/episode'
 import type { StudyCue } from '@/analysis/item-study'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { LineCue } from '@/design/transcript/hits'
@@ -14,13 +15,15 @@ export const analysisOf = ({ text, kanjiLine, analysis }: StudyCue) => ({
   tokens: [],
 })
 
+type SavedCue = LineCue & { analysis: Pick<CueAnalysis, 'subtext'> }
+
 /** A saved line as the transcript has it. Other versions of the app may have kept less of it. */
-export function cueOfSaved({ text, analysis }: Pick<SavedLine, 'text' | 'analysis'>): LineCue {
-  const kept = analysis as Partial<LineCue['analysis'] & { text: string }>
-  const { text: written = text, blocks = [], hits = [], styles = [] } = kept
+export function cueOfSaved({ text, analysis }: Pick<SavedLine, 'text' | 'analysis'>): SavedCue {
+  const kept = analysis as Partial<CueAnalysis & { text: string }>
+  const { text: written = text, blocks = [], hits = [], styles = [], subtext = [] } = kept
   return {
     text,
     ...(written !== text && { kanjiLine: written }),
-    analysis: { blocks, hits, styles },
+    analysis: { blocks, hits, styles, subtext },
   }
 }

@@ -4,6 +4,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { toTranscriptRuns } from '@/design/transcript/hits'
 import { cueNo } from '@/playback/queue/mini-player'
 import { clockOf } from '../view/format'
+import { cardLineOf } from '../view/saved-keys'
 
 /** One line of a transcript as its list shows it. */
 export type TranscriptLineRow = {
@@ -62,7 +63,7 @@ export function transcriptLines(itemKey: ItemKey, cues: readonly StudyCue[], fir
       past: place === 'past',
       saved,
       copy: kanjiLine ?? text,
-      card: { line: `${itemKey}:${index}` },
+      card: { line: cardLineOf(itemKey, cue) },
       label: no + time + text + written,
       cue,
     }

@@ -3,6 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { useSavedLines } from '@/core/db/live-queries'
 import { refOf } from '@/playback/audio/standard-time'
+import { isDemoId } from '@/playback/core/item-display'
 
 /** Of all lines that the user has saved. */
 export function useSavedKeys(): ReadonlySet<LineKey> {
@@ -10,5 +11,12 @@ export function useSavedKeys(): ReadonlySet<LineKey> {
   return useMemo(() => new Set(lines.map(({ key }) => key)), [lines])
 }
 
+const keyOf = (itemKey: ItemKey, cue: StudyCue): LineKey =>
+  lineKey(itemKey, { startMs: refOf(cue) })
+
 export const isLineSaved = (saved: ReadonlySet<LineKey>, itemKey: ItemKey, cue: StudyCue) =>
-  saved.has(lineKey(itemKey, { startMs: refOf(cue) }))
+  saved.has(keyOf(itemKey, cue))
+
+/** What the share card of a line is opened with. Those of the demo world go by its number. */
+export const cardLineOf = (itemKey: ItemKey, cue: StudyCue): string =>
+  isDemoId(itemKey) ? `${itemKey}:${cue.index}` : keyOf(itemKey, cue)

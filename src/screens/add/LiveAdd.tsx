@@ -1,4 +1,8 @@
 import { useState } from 'react'
+import { pickAndImport } from '@/books/local/import-actions'
+import { LOCAL_TEXT } from '@/books/local/local-text'
+import { LOCAL_SOURCE } from '@/books/local/media-file'
+import { useLocalItems } from '@/books/local/source-view'
 import { useStudyLang } from '@/core/lang/current'
 import { pickAndImportOpml } from '@/feeds/opml/import-run'
 import { setSourcePref } from '@/feeds/source-prefs'
@@ -37,6 +41,7 @@ export function LiveAdd() {
   const [isFiltering, setIsFiltering] = useState(params.overlay === 'filter')
   const [isChoosingLang, setIsChoosingLang] = useState(false)
   const gated = useGated()
+  const localCount = useLocalItems().length
 
   function show(code: AddCode): void {
     setIsFiltering(code === 'H50h')
@@ -78,6 +83,23 @@ export function LiveAdd() {
               onPress: gated({ kind: 'import' }, () => void pickAndImportOpml()),
             },
           },
+          {
+            icon: 'folder',
+            label: LOCAL_TEXT.importRow,
+            tap: {
+              k: 'folder',
+              onPress: gated({ kind: 'localFolder' }, () => void importFiles()),
+            },
+          },
+          ...(localCount > 0
+            ? [
+                {
+                  icon: 'video' as const,
+                  label: `${LOCAL_TEXT.title} · ${localCount} 个`,
+                  tap: { labelOverride: LOCAL_TEXT.title, onPress: openLocalFolder },
+                },
+              ]
+            : []),
         ],
         chart: chart.hasChart
           ? { title: '播客排行榜', tiles: chart.tiles, genre: chart.genre }
@@ -110,4 +132,10 @@ export function LiveAdd() {
       )}
     </AddPage>
   )
+}
+
+const openLocalFolder = () => go('H70', { id: LOCAL_SOURCE })
+
+async function importFiles(): Promise<void> {
+  if ((await pickAndImport()) > 0) openLocalFolder()
 }

@@ -1,5 +1,6 @@
 import { isKnownHit } from '@/analysis/known-hits'
 import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
+import { lineKey } from '@/core/db/keys'
 import { schedule } from '@/core/state/frozen'
 import { orderedHits, type SpeechHit } from '@/design/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/design/transcript/points'
@@ -124,7 +125,7 @@ function Menu({ page, row }: RowProps) {
       line={shownLine(page, row)}
       onExplain={() => act.explain(row.index)}
       onCollect={() => actions.toggleSaved(view, row)}
-      cardParams={{ line: `${view.key}:${Number(row.no)}` }}
+      cardParams={{ line: lineKey(view.key, { sentence: row.cue.index }) }}
       copyText={writtenLine(row.cue)}
       onReport={view.demo ? undefined : report}
       onClose={act.close}

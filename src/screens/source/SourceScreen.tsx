@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { LOCAL_SOURCE } from '@/books/local/media-file'
+import { useLocalFolder } from '@/books/local/source-view'
 import { useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
@@ -15,9 +17,14 @@ export function SourceScreen() {
   const { id = '', overlay } = usePageParams<{ id: string; overlay?: string }>()
   const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
   const isScene = useScene()
-  const Source = isScene || isDemoId(id) ? SceneSource : LiveSource
+  const LibrarySource = id === LOCAL_SOURCE ? LocalFolder : LiveSource
+  const Source = isScene || isDemoId(id) ? SceneSource : LibrarySource
   return <Source id={id} requested={requested} asksAtStart={asksAtStart} />
 }
+
+const LocalFolder = ({ requested }: Parameters<typeof LiveSource>[0]) => (
+  <SourcePage view={useLocalFolder()} requested={requested} asksAtStart={false} />
+)
 
 function SceneSource({ id, ...page }: Parameters<typeof LiveSource>[0]) {
   const view = useSceneSource(id)

@@ -1,3 +1,4 @@
+import { pickSubtitlesFor } from '@/books/local/import-actions'
 import type { ItemKey } from '@/core/db/keys'
 import { useUndrawn } from '@/core/state/notice'
 import { openItem } from '@/feeds/source/actions'
@@ -27,7 +28,7 @@ function follow({ target }: RowLink, id: ItemKey): void {
   toRoot(target)
 }
 
-export function liveTaps({ key, open, url }: SourceItemRow): RowTaps {
+export function liveTaps({ key, open, url, action }: SourceItemRow): RowTaps {
   function openRow(): void {
     openItem(key)
     if (open) go(open, { id: key })
@@ -36,6 +37,7 @@ export function liveTaps({ key, open, url }: SourceItemRow): RowTaps {
   return {
     title: open || url ? { onPress: openRow } : undefined,
     link: link => ({ onPress: () => follow(link, key) }),
+    action: action?.kind === 'pickSubs' ? { onPress: () => void pickSubtitlesFor(key) } : undefined,
   }
 }
 

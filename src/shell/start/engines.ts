@@ -1,5 +1,8 @@
 import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
+import { dropLocalFiles } from '@/books/local/store'
+// It gives the study of the user's own files their lines.
+import '@/books/local/subtitles'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { downloader, trimNow } from '@/downloads/audio-downloader'
@@ -40,6 +43,7 @@ onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)
 onOwnerChange(downloader.changeOwner)
 onClearFiles(dropShadowOf)
+onClearFiles(() => dropLocalFiles(db))
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({

@@ -36,13 +36,24 @@ type GhostInputProps = TextInputProps & {
   weight?: Weight
   padLeft?: number
   padRight?: number
+  /** Of a text that can have several lines, as a multiple of the size. */
+  lineHeight?: number
   /** Shows its own text. */
   live: boolean
 }
 
 /** Lies over the text that is drawn for it. */
 export function GhostInput(props: GhostInputProps) {
-  const { family, size, weight = 400, padLeft = 0, padRight = 0, live, ...input } = props
+  const {
+    family,
+    size,
+    weight = 400,
+    padLeft = 0,
+    padRight = 0,
+    lineHeight,
+    live,
+    ...input
+  } = props
   const { c } = useTheme()
   const face = faceOf(family, weight)
   return (
@@ -53,7 +64,7 @@ export function GhostInput(props: GhostInputProps) {
       style={[
         styles.input,
         fontOf(face),
-        asHighAsDrawn(face, size),
+        asHighAsDrawn(face, size, lineHeight),
         {
           fontSize: size,
           color: live ? c.text : 'transparent',
@@ -66,10 +77,12 @@ export function GhostInput(props: GhostInputProps) {
 }
 
 /** Left to themselves, inputs set their line a little higher or lower than texts. */
-const asHighAsDrawn = (face: string, size: number): TextStyle =>
-  Platform.OS === 'web'
-    ? { lineHeight: lineBox({ face, size, lh: 'normal' }, [], dsf()).height }
-    : { includeFontPadding: false }
+const asHighAsDrawn = (face: string, size: number, lh?: number): TextStyle => ({
+  ...((lh !== undefined || Platform.OS === 'web') && {
+    lineHeight: lineBox({ face, size, lh: lh ?? 'normal' }, [], dsf()).height,
+  }),
+  ...(Platform.OS !== 'web' && { includeFontPadding: false }),
+})
 
 /** The caret of still designs. */
 export function Caret({ h, ml }: { h: number; ml: number }) {

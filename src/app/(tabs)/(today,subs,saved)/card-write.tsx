@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="card-write" />
+export { CardWriteScreen as default } from '@/screens/card/CardWriteScreen'

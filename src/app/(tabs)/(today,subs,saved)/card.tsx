@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="card" />
+export { CardScreen as default } from '@/screens/card/CardScreen'

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { pickSubtitlesFor } from '@/books/local/import-actions'
 import { clockLabel } from '@/core/labels'
 import { useFrozen } from '@/core/state/frozen'
 import { SourceArt } from '@/design/art/SourceArt'
@@ -67,6 +68,10 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
 
 function run({ item, demo }: PlayerProps['view'], { kind }: CardAction) {
   const { set } = usePlayerUi.getState()
+  if (kind === 'pickSubs') {
+    void pickSubtitlesFor(item.key)
+    return
+  }
   if (kind === 'stop') {
     set({ overlay: 'confirm' })
     return

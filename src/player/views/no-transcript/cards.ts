@@ -1,9 +1,10 @@
+import { LOCAL_TEXT } from '@/books/local/local-text'
 import { joinDot, liveWords } from '@/core/labels'
 import type { IconName } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 import type { DemoPrep } from '@/scenes/data/prep'
 
-export type CardAction = { kind: 'resume' | 'stop'; icon: IconName; label: string }
+export type CardAction = { kind: 'resume' | 'stop' | 'pickSubs'; icon: IconName; label: string }
 
 /** How far the transcript of an item is, and what can be done about it. */
 export type StatusCardView = {
@@ -23,6 +24,13 @@ export const NONE: StatusCardView = {
   title: '还没有文稿',
   body: '可以先听，收藏的位置会记在下面',
 }
+
+/** For one of the user's own files, which can have subtitles of their own. */
+export const ownFileCard = (canTranscribe: boolean): StatusCardView => ({
+  ...NONE,
+  ...(!canTranscribe && { body: LOCAL_TEXT.cantTranscribe }),
+  action: { kind: 'pickSubs', icon: 'folder', label: LOCAL_TEXT.pickSubsFile },
+})
 
 export const UNREADABLE: StatusCardView = {
   icon: 'failed',

@@ -68,7 +68,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
     copy,
     open: isMark ? null : { code: PAGES[kind], params: { id: episodeKey, at, ...ref } },
     queue: { code: 'H24', params: { id: episodeKey, mode: 'queue', at, ...ref } },
-    card: { line: `${episodeKey}:${index}` },
+    card: { line: demo ? `${episodeKey}:${index}` : line.key },
     cats: [...new Set(orderedHits(cue).map(({ cat }) => cat))],
     seen: seenAt !== undefined,
     demo,

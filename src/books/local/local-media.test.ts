@@ -1,0 +1,196 @@
+import { readFile } from 'node:fs/promises'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getItem } from '@/core/db/accessors/items'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import type { Db } from '@/core/db/database'
+import { openTestDb } from '@/core/db/testing'
+import { setDataOwner } from '@/core/gate/data-owner'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { importNotice } from './import-actions'
+import { offsetLabel } from './local-text'
+import { localMediaDir, localMediaUri } from './media-file'
+import { localRow } from './source-view'
+import {
+  attachSubtitles,
+  dropLocalFiles,
+  dropMissingMedia,
+  importLocalFiles,
+  localItems,
+  nudgeSubtitles,
+  removeLocalItem,
+  setSubtitleEncoding,
+  subtitlesOf,
+} from './store'
+import { localSubtitleCues, readLocalCues } from './subtitles'
+
+vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
+vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
+vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
+vi.mock('@/core/db/open', async () => ({ db: await openTestDb() }))
+
+const SRT =
+  '1\n00:00:01,000 --> 00:00:02,000\n雨だね\n\n2\n00:00:03,000 --> 00:00:04,500\nそうだね\n'
+const NOW = Date.parse('2026-03-01T12:00:00')
+
+let db: Db
+beforeEach(async () => {
+  await emptyFiles()
+  db = await openTestDb()
+})
+afterEach(() => vi.restoreAllMocks())
+
+async function pick(name: string, content: string | Uint8Array = 'sound') {
+  const uri = `${files.cacheDir}/picked/${encodeURIComponent(name)}`
+  await files.write(uri, content)
+  return { uri, name, size: content.length }
+}
+
+const importAll = async (...names: string[]) =>
+  importLocalFiles(db, await Promise.all(names.map(name => pick(name))), NOW)
+
+const inFolder = () => files.list(localMediaDir())
+
+describe('importing', () => {
+  it('makes items of media files, with the subtitles that belong to them', async () => {
+    const picked = [
+      await pick('Lecture.MP3'),
+      await pick('第2話.mkv'),
+      await pick('Lecture.ja.srt', SRT),
+      await pick('other.vtt'),
+      await pick('notes.pdf'),
+      await pick('.mp4'),
+    ]
+    const { added, ...rest } = await importLocalFiles(db, picked, NOW)
+    expect(rest).toEqual({ skipped: ['notes.pdf', '.mp4'], looseSubtitles: ['other.vtt'] })
+    const [lecture = '', film = ''] = added
+    expect(localItems(db).map(({ key, kind, title }) => [key, kind, title])).toEqual([
+      [film, 'video', '第2話'],
+      [lecture, 'episode', 'Lecture'],
+    ])
+    expect(await files.readText(localMediaUri(getItem(db, lecture))!)).toBe('sound')
+    expect(subtitlesOf(db, lecture)).toMatchObject({ name: 'Lecture.ja.srt', offsetMs: 0 })
+    expect((await localSubtitleCues(db, lecture))?.cues.map(({ text }) => text)).toEqual([
+      ...['雨だね', 'そうだね'],
+    ])
+    expect(await localSubtitleCues(db, film)).toBeNull()
+  })
+
+  it('keeps what was done when it breaks off, and nothing half done', async () => {
+    const { move } = files
+    vi.spyOn(files, 'move')
+      .mockImplementationOnce(move)
+      .mockRejectedValueOnce(new Error('no space left'))
+    const result = await importAll('a.mp3', 'b.mp3', 'c.mp3')
+    expect(result.added).toEqual(localItems(db).map(({ key }) => key))
+    expect(result.added).toHaveLength(1)
+    expect(inFolder()).toHaveLength(1)
+    expect(importNotice(result)).toBe('只导入了 1 个，手机空间不够，清出一些再试')
+  })
+
+  it('leaves nothing with another user who signs in meanwhile', async () => {
+    const { move } = files
+    vi.spyOn(files, 'move').mockImplementationOnce(async (from, to) => {
+      await move(from, to)
+      setDataOwner(db, { id: 'next', email: '' })
+    })
+    expect((await importAll('a.mp3', 'b.mp3')).added).toEqual([])
+    expect([localItems(db), inFolder()]).toEqual([[], []])
+  })
+
+  it.each([
+    [['a.srt'], '只选了字幕：把视频或音频一起选上'],
+    [['a.png'], '这些文件不是视频、音频'],
+    [['a.mp3', 'b.m4a', 'c.pdf'], '导入了 2 个，1 个不是视频、音频'],
+    [['a.mp3', 'a.srt'], null],
+  ])('says of %j: %s', async (names, text) => {
+    expect(importNotice(await importAll(...names))).toBe(text)
+  })
+})
+
+describe('subtitles', () => {
+  it.each(['utf-8', 'utf-16le', 'utf-16be', 'gb18030', 'big5', 'shift_jis', 'euc-jp'])(
+    'are read in %s',
+    async encoding => {
+      const sample = `../../playback/subtitles/samples/encodings/${encoding}.srt`
+      const bytes = new Uint8Array(await readFile(new URL(sample, import.meta.url)))
+      const read = readLocalCues(bytes, { name: 'a.srt', offsetMs: 0 })
+      expect(read).toMatchObject({ encoding, garbled: false })
+      expect(read.cues.length).toBeGreaterThan(0)
+    },
+  )
+
+  const times = (cues: readonly { begin: number; end: number }[] = []) =>
+    cues.map(({ begin, end }) => [begin, end])
+
+  it('move in steps, never before the start, and begin anew with another file', async () => {
+    const picked = [await pick('a.mp3'), await pick('a.srt', SRT)]
+    const [key = ''] = (await importLocalFiles(db, picked, NOW)).added
+    nudgeSubtitles(db, key, -15)
+    const { cues } = (await localSubtitleCues(db, key))!
+    expect(times(cues)).toEqual([
+      [0, 500],
+      [1500, 3000],
+    ])
+    // Saved lines are found by it.
+    expect(cues.map(({ ref }) => ref)).toEqual([1000, 3000])
+
+    setSubtitleEncoding(db, key, 'shift_jis')
+    expect((await localSubtitleCues(db, key))?.garbled).toBe(true)
+    setSubtitleEncoding(db, key)
+    expect(subtitlesOf(db, key)).toMatchObject({ offsetMs: -1500 })
+    expect((await localSubtitleCues(db, key))?.garbled).toBe(false)
+
+    const vtt = 'WEBVTT\n\n00:01.000 --> 00:02.000\n晴れ\n'
+    await attachSubtitles(db, key, await pick('b.vtt', vtt))
+    expect(times((await localSubtitleCues(db, key))?.cues)).toEqual([[1000, 2000]])
+    expect(inFolder()).toHaveLength(2)
+  })
+
+  it('give lines in two languages apart, and tell when there are none', () => {
+    const read = (text: string) =>
+      readLocalCues(new TextEncoder().encode(text), { name: 'a.srt', offsetMs: 100 })
+    const both = read(SRT.replace('雨だね', '雨だね\n下雨了，我们走吧'))
+    expect(both.cues.map(({ text }) => text)).toEqual(['雨だね', 'そうだね'])
+    expect(both.zh).toEqual(['下雨了，我们走吧', undefined])
+    expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
+  })
+})
+
+it('removes an item with its files, and what has lost its file', async () => {
+  const picked = [await pick('a.mp3'), await pick('a.srt', SRT), await pick('b.mp3')]
+  const [a = '', b = ''] = (await importLocalFiles(db, picked, NOW)).added
+  setProgress(db, a, { positionMs: 5000 })
+  await removeLocalItem(db, a)
+  expect([getItem(db, a), getProgress(db, a), subtitlesOf(db, a)]).toEqual([null, null, null])
+  expect(inFolder()).toHaveLength(1)
+
+  expect(await dropMissingMedia(db)).toBe(0)
+  await files.remove(localMediaUri(getItem(db, b))!)
+  expect(await dropMissingMedia(db)).toBe(1)
+  expect(localItems(db)).toEqual([])
+})
+
+it("deletes all of a user's files, however many there are", async () => {
+  await importAll(...Array.from({ length: 205 }, (_, i) => `${i}.mp3`), '7.srt')
+  expect(inFolder()).toHaveLength(206)
+  await dropLocalFiles(db)
+  expect(inFolder()).toEqual([])
+})
+
+it('a row tells how far a file was heard', async () => {
+  const [key = ''] = (await importAll('a.mp3')).added
+  setProgress(db, key, { positionMs: 252_000, durationSec: 1200 })
+  const row = () => localRow(getItem(db, key)!, undefined, null)
+  expect(row()).toMatchObject({ meta: '音频 · 20 分 · 听到 4:12', progress: 0.21 })
+  setProgress(db, key, { positionMs: 1_200_000, durationSec: 1200 })
+  expect(row()).toMatchObject({ meta: '音频 · 20 分 · 听完了', progress: undefined })
+})
+
+it.each([
+  [0, '没动'],
+  [-300, '提前 0.3 秒'],
+  [1000, '推后 1.0 秒'],
+])('an offset of %i ms is called %s', (offsetMs, label) => {
+  expect(offsetLabel(offsetMs)).toBe(label)
+})

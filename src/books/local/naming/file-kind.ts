@@ -1,0 +1,32 @@
+// What a file is, by the ending of its name.
+
+const ENDINGS = {
+  video: 'mp4 m4v mkv webm mov avi wmv flv rmvb rm ts m2ts mts mpg mpeg vob',
+  audio: 'mp3 m4a aac flac ogg oga opus wav',
+  subtitle: 'srt ass ssa vtt',
+  image: 'jpg jpeg png webp',
+  archive: 'zip rar 7z',
+}
+
+export type FileKind = keyof typeof ENDINGS
+
+const KIND_OF = new Map(
+  Object.entries(ENDINGS).flatMap(([kind, endings]) =>
+    endings.split(' ').map(ending => [ending, kind as FileKind] as const),
+  ),
+)
+
+/** Some systems take letters like "が" apart; nothing is compared before they are whole again. */
+function cut(fileName: string): { stem: string; ending: string } {
+  const name = fileName.normalize('NFC')
+  const dot = name.lastIndexOf('.')
+  if (dot <= 0) return { stem: name, ending: '' }
+  return { stem: name.slice(0, dot), ending: name.slice(dot + 1).toLowerCase() }
+}
+
+export const stemOf = (fileName: string): string => cut(fileName).stem
+
+/** In lower case, without the dot. */
+export const endingOf = (fileName: string): string => cut(fileName).ending
+
+export const kindOf = (fileName: string): FileKind | null => KIND_OF.get(endingOf(fileName)) ?? null

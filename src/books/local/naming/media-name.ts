@@ -1,0 +1,102 @@
+import { stemOf } from './file-kind'
+
+// Names of films and series are full of what is no part of a title: who made the file, its size
+// and codec, a checksum. And they hold what the app wants to know: which episode it is.
+
+const RELEASE_TAGS =
+  /(?<![a-z\d])(?:2160p|1080p|720p|480p|4k|[xh]\.?26[45]|hevc|avc|10bit|8bit|aac|flac|ac3|dts|bdrip|webrip|web-dl|web|bluray|hdtv)(?![a-z\d])/gi
+const CHECKSUM = /(?<![a-z\d])(?=\d*[a-f])[\da-f]{8}(?![a-z\d])/gi
+const EXTRA =
+  /(?<![a-z])(?:NCOP|NCED|OP|ED|PV|CM|Menu|Preview|Trailer|Teaser|SP|OVA|OAD|Special)(?![a-z])|特典/i
+const COVER = /(?<![a-z])(?:cover|folder|front|poster)(?![a-z])|封面|表紙/i
+
+export const trimSeparators = (text: string): string => text.replace(/^[-_.\s]+|[-_.\s]+$/g, '')
+
+const withoutTags = (text: string) => text.replace(RELEASE_TAGS, ' ').replace(CHECKSUM, ' ')
+
+/** The order counts: a tag can stand in brackets, and what is left of them can be empty. */
+export const cleanName = (text: string): string =>
+  trimSeparators(
+    withoutTags(text.normalize('NFC').replace(/\[[^[\]]*\]|【[^【】]*】/g, ' '))
+      .replace(/[(（]([^()（）]*)[)）]/g, (group, inside) =>
+        /[\p{L}\p{N}]/u.test(inside) ? group : ' ',
+      )
+      .replace(/_|(?<!\d)\.|\.(?!\d)/g, ' ')
+      .replace(/\s+/g, ' '),
+  )
+
+export const asciiDigits = (text: string): string =>
+  text.replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 0xfee0))
+
+export type EpisodeNo = { season: number | null; episode: number }
+
+/** With the length of the text that says it. */
+type Found = EpisodeNo & { length: number }
+
+const NUMERALS = '一二三四五六七八九'
+
+/** Of "12" or "十二", up to 99. */
+function numberOf(text: string): number {
+  if (/^\d/.test(text)) return Number(text)
+  const ten = text.indexOf('十')
+  if (ten < 0) return NUMERALS.indexOf(text) + 1
+  const tens = ten === 0 ? 1 : NUMERALS.indexOf(text[0]!) + 1
+  return 10 * tens + (ten === text.length - 1 ? 0 : NUMERALS.indexOf(text.at(-1)!) + 1)
+}
+
+const SEASON_AND_EPISODE = /(?<![a-z\d])s(\d{1,2})[-_.\s]?e(\d{1,3})(?!\d)/i
+
+/** Words and brackets that tell of an episode. The first that is found anywhere counts. */
+const MARKED = [
+  new RegExp(`第\\s?(\\d{1,3}|[${NUMERALS}]?十[${NUMERALS}]?|[${NUMERALS}])\\s?[話话集回]`),
+  /(?<![a-z\d])(?:episode|ep|e)[-_.\s]?(\d{1,3})(?!\d)/i,
+  /[[【](\d{1,3})(?:v\d)?[\]】]/i,
+]
+
+/** A bare number, where nothing tells of an episode. The last part of a date is none. */
+const BARE = [
+  /#(\d{1,3})(?!\d)/,
+  /-\s(\d{1,3})(?:v\d)?(?=\s|$)/i,
+  /(?<!\d|\d{4}[-. ]\d{1,2}[-. ])(\d{1,3})(?:v\d)?\s*$/i,
+]
+
+function firstOf(patterns: readonly RegExp[], text: string): Found | null {
+  for (const pattern of patterns) {
+    const [all, number] = pattern.exec(text) ?? []
+    if (all && number) return { season: null, episode: numberOf(number), length: all.length }
+  }
+  return null
+}
+
+function marked(text: string): Found | null {
+  const [all, season, episode] = SEASON_AND_EPISODE.exec(text) ?? []
+  if (!all) return firstOf(MARKED, text)
+  return { season: Number(season), episode: Number(episode), length: all.length }
+}
+
+/** Episode 12.5 comes after the twelfth and counts as that. */
+const prepared = (stem: string) =>
+  withoutTags(asciiDigits(stem.normalize('NFC')))
+    .replace(/\s+/g, ' ')
+    .replace(/(?<![\d.])(\d{1,3})\.5(?!\d)/g, '$1')
+
+export function episodeOfStem(stem: string): EpisodeNo | null {
+  const text = prepared(stem)
+  const found = marked(text) ?? firstOf(BARE, cleanName(text))
+  return found && { season: found.season, episode: found.episode }
+}
+
+export const episodeNumber = (fileName: string): EpisodeNo | null => episodeOfStem(stemOf(fileName))
+
+/** Whether a cleaned name says which episode it is, and nothing else. */
+export function isOnlyNumber(cleaned: string): boolean {
+  const text = prepared(cleaned)
+  return (marked(text) ?? firstOf(BARE, text))?.length === text.length
+}
+
+export const isExtraStem = (stem: string): boolean => EXTRA.test(cleanName(stem))
+
+/** An opening, a trailer, a special: anything but an episode. */
+export const isExtra = (fileName: string): boolean => isExtraStem(stemOf(fileName))
+
+export const isCoverName = (fileName: string): boolean => COVER.test(stemOf(fileName))

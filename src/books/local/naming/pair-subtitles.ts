@@ -1,0 +1,73 @@
+import { stemOf } from './file-kind'
+import { folderOf, type NamedFile, spansFolders } from './folders'
+import { type EpisodeNo, episodeOfStem, isExtraStem } from './media-name'
+
+/** The language at the end of a subtitle file's name: "Show 01.chs", "Show 01.简日双语". */
+const LANGUAGE_TAG =
+  /(?<=.)[-_.\s](?:ja|jp|jpn|jpsc|jptc|chs|cht|sc|tc|gb|big5|zh(?:[-_]?(?:hans|hant|cn|tw|hk))?|en|eng|[简繁]日双语|簡日雙語|[简繁簡]日?|简体|繁[体體]|双语|雙語)$/i
+
+function withoutTags(stem: string): string {
+  const shorter = stem.replace(LANGUAGE_TAG, '')
+  return shorter === stem ? stem : withoutTags(shorter)
+}
+
+const episodeOf = (stem: string) => (isExtraStem(stem) ? null : episodeOfStem(stem))
+
+const isSameEpisode = (a: EpisodeNo | null, b: EpisodeNo | null) =>
+  a !== null &&
+  a.episode === b?.episode &&
+  (a.season === b.season || a.season === null || b.season === null)
+
+/** "Show.chs" belongs to "Show", "Shower" doesn't. */
+const continues = (stem: string, start: string) =>
+  stem.startsWith(start) && /^(?:[ ._-]|$)/.test(stem.slice(start.length))
+
+/**
+ * Finds the subtitle files of each media file: by name, else by the number of the episode. A
+ * single media file gets them all when neither tells.
+ */
+export function pairSubtitles<Media extends NamedFile, Subtitle extends NamedFile>(
+  media: readonly Media[],
+  subtitles: readonly Subtitle[],
+): Map<Media, Subtitle[]> {
+  const isSpread = spansFolders(media.map(({ path }) => path))
+  const targets = media.map(file => {
+    const stem = stemOf(file.name)
+    return {
+      file,
+      stem: stem.toLowerCase(),
+      folder: folderOf(file.path),
+      no: episodeOf(stem),
+      byName: [] as Subtitle[],
+      byNumber: [] as Subtitle[],
+    }
+  })
+
+  for (const subtitle of subtitles) {
+    const { name, path = name } = subtitle
+    const stem = stemOf(name)
+    const bare = withoutTags(stem)
+    const mayGoTo = (folder: string) =>
+      !isSpread || folder === '' || folderOf(path) === '' || path.startsWith(`${folder}/`)
+    const near = targets.filter(({ folder }) => mayGoTo(folder))
+
+    const named = near.filter(target =>
+      [stem, bare].some(own => continues(own.toLowerCase(), target.stem)),
+    )
+    const longest = Math.max(...named.map(target => target.stem.length))
+    for (const target of named) {
+      if (target.stem.length === longest) target.byName.push(subtitle)
+    }
+
+    const no = episodeOf(bare)
+    const numbered = near.filter(target => isSameEpisode(no, target.no))
+    if (numbered.length === 1) numbered[0]!.byNumber.push(subtitle)
+  }
+
+  return new Map(
+    targets.map(({ file, byName, byNumber }) => {
+      if (byName.length > 0) return [file, byName]
+      return [file, byNumber.length > 0 || media.length > 1 ? byNumber : [...subtitles]]
+    }),
+  )
+}

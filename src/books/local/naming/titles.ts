@@ -1,0 +1,57 @@
+import { stemOf } from './file-kind'
+import { asciiDigits, cleanName, episodeOfStem, isOnlyNumber, trimSeparators } from './media-name'
+
+const episodeText = (episode: number) => `第 ${episode} 集`
+
+/** The episode that only the raw name tells of, not what cleaning leaves of it. */
+function lostEpisode(stem: string, clean: string): number | null {
+  const episode = episodeOfStem(stem)?.episode
+  return episode === undefined || episodeOfStem(clean)?.episode === episode ? null : episode
+}
+
+/** "第 5 集" for "05" and the like. */
+function bareNumber(text: string): string | null {
+  const digits = asciiDigits(text)
+  return /^\d{1,3}$/.test(digits) ? episodeText(Number(digits)) : null
+}
+
+function inFolder(title: string, folder: string | undefined): string {
+  if (!folder) return title
+  const last = folder.slice(folder.lastIndexOf('/') + 1)
+  return `${cleanName(last) || last} · ${title}`
+}
+
+/** What follows the show's name; all of it where that is only the beginning of another word. */
+function afterShow(clean: string, show: string): string {
+  if (show === '' || !clean.toLowerCase().startsWith(show.toLowerCase())) return clean
+  const rest = clean.slice(show.length)
+  const goesOn = /[a-z]$/i.test(show)
+    ? /^[a-z]/i.test(rest)
+    : /\d$/.test(show) && /^[a-z\d]/i.test(rest)
+  return goesOn ? clean : trimSeparators(rest)
+}
+
+/** How a file is called among others of its show. */
+export function displayName(fileName: string, showName: string, folder?: string): string {
+  const stem = stemOf(fileName)
+  const clean = cleanName(stem)
+  const rest = afterShow(clean, cleanName(showName))
+  const lost = lostEpisode(stem, clean)
+  const title =
+    lost === null
+      ? (bareNumber(rest) ?? (rest || clean || stem || fileName))
+      : `${episodeText(lost)} ${rest}`.trim()
+  return inFolder(title, folder)
+}
+
+/** How a file is called where nothing else tells of its show. */
+export function episodeTitle(fileName: string, showName: string, folder?: string): string {
+  const stem = stemOf(fileName)
+  const clean = cleanName(stem)
+  const show = cleanName(showName)
+  const lost = lostEpisode(stem, clean)
+  if (lost !== null) return inFolder(`${clean || show} ${episodeText(lost)}`.trim(), folder)
+  if (clean === '') return inFolder(stem || fileName, folder)
+  const title = bareNumber(clean) ?? clean
+  return inFolder(show && isOnlyNumber(clean) ? `${show} ${title}` : title, folder)
+}

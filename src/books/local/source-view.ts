@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem, useLive } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { clockLabel, durationLabel, joinDot } from '@/core/labels'
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import type { SourceItemRow, SourceView } from '@/feeds/source/types'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { useCaptionsRev } from '@/playback/transcripts/captions'
+import { LOCAL_TEXT } from './local-text'
+import { LOCAL_SOURCE } from './media-file'
+import {
+  allSubtitles,
+  dropMissingMedia,
+  type LocalSubtitles,
+  localItems,
+  subtitlesOf,
+} from './store'
+import { localSubtitleCues } from './subtitles'
+
+export const useLocalItems = (): DbItem[] => useLive(['items'], [], () => localItems(db))
+
+/** The folder of the user's own files, for the page that shows sources. */
+export function useLocalFolder(): SourceView {
+  const items = useLocalItems()
+  const subtitles = useLive(['local_kv'], [], () => allSubtitles(db))
+  const playing = useNowPlaying(state => state.itemKey)
+  useEffect(() => {
+    dropMissingMedia(db).then(
+      count => {
+        if (count > 0) useNotice.getState().show(`有 ${count} 个文件不在了，已从列表里拿掉`)
+      },
+      error => console.warn('[Tavolin] 本地文件没核对成：', logReason(error)),
+    )
+  }, [])
+  return {
+    key: LOCAL_SOURCE,
+    kind: 'local-folder',
+    demo: false,
+    art: { kind: 'folder', size: 96 },
+    title: LOCAL_TEXT.title,
+    meta: joinDot('导入的视频和音频', `${items.length} 个`),
+    listTitle: '文件',
+    count: String(items.length),
+    rows: items.map(item => localRow(item, subtitles[item.key], playing)),
+    unsub: { title: '', lines: [] },
+  }
+}
+
+export function localRow(
+  item: DbItem,
+  subtitles: LocalSubtitles | undefined,
+  playing: ItemKey | null,
+): SourceItemRow {
+  const { key, title, kind, durationSec, positionSec, readAt, finishedAt } = item
+  const isVideo = kind === 'video'
+  const isFinished = finishedAt !== null
+  const isBegun = !isFinished && positionSec > 0
+  const verb = isVideo ? '看' : '听'
+  return {
+    key,
+    local: true,
+    unread: readAt === null,
+    title,
+    titleDim: isFinished,
+    current: key === playing,
+    links: [],
+    thumb: { kind: 'missing', size: 58, icon: isVideo ? 'video' : 'headphones' },
+    meta: joinDot(
+      isVideo ? '视频' : '音频',
+      durationSec && durationLabel(durationSec),
+      isFinished && `${verb}完了`,
+      isBegun && `${verb}到 ${clockLabel(positionSec)}`,
+    ),
+    subs: subtitles ? `字幕：${subtitles.name}` : LOCAL_TEXT.noSubs,
+    subsMissing: !subtitles,
+    progress: isBegun && durationSec ? Math.min(1, positionSec / durationSec) : undefined,
+    action: subtitles ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },
+    open: 'H21',
+  }
+}
+
+export type ItemSubtitles = {
+  title: string
+  /** Null for an item without subtitles. */
+  chosen: LocalSubtitles | null
+  isGarbled: boolean
+}
+
+/** The subtitles of one of the user's own files, and whether they can be read. */
+export function useItemSubtitles(itemKey: ItemKey): ItemSubtitles {
+  const title = useItem(itemKey)?.title ?? ''
+  const chosen = useLive(['local_kv'], [itemKey], () => subtitlesOf(db, itemKey))
+  const revision = useCaptionsRev(({ rev }) => rev[itemKey] ?? 0)
+  const [isGarbled, setIsGarbled] = useState(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each revision is another text
+  useEffect(() => {
+    let isLatest = true
+    const show = (garbled: boolean) => isLatest && setIsGarbled(garbled)
+    localSubtitleCues(db, itemKey).then(
+      read => show(read?.garbled ?? false),
+      () => show(true),
+    )
+    return () => {
+      isLatest = false
+    }
+  }, [itemKey, revision])
+  return { title, chosen, isGarbled: chosen !== null && isGarbled }
+}

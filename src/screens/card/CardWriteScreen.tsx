@@ -1,0 +1,303 @@
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { CLIP_NOTICE } from '@/clips/clip-text'
+import { useNotice } from '@/core/state/notice'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, radius } from '@/design/tokens'
+import type { StackedToken } from '@/design/transcript/tokens'
+import { appRouter } from '@/nav/app-router'
+import { CodeGate } from '@/nav/code-gate'
+import type { ScreenCode } from '@/nav/codes'
+import { innermostStack } from '@/nav/nav-state'
+import { replaceTo } from '@/nav/navigate-ops'
+import { navigate } from '@/nav/ops'
+import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
+import { clipboard } from '@/platform/clipboard'
+import { StackedFlow } from '@/player/parts/StackedFlow'
+import { Button } from '@/ui/kit/buttons'
+import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
+import { DemoBadge, Screen } from '@/ui/kit/screen'
+import { IconButton } from '@/ui/kit/top-bar'
+import { tokensOf } from './card-blocks'
+import {
+  type CardFields,
+  type CardParams,
+  type CardWriteView,
+  useCardWrite,
+  useDraftBlocks,
+} from './card-views'
+import { writeCodeOf } from './codes'
+import {
+  CARD_MAX,
+  type CardEdit,
+  cardReady,
+  counterText,
+  DRAFT_ORIGINS,
+  type DraftOrigin,
+  pasted,
+  saveCardDraft,
+  saveCardEdit,
+  useStoredEdits,
+} from './edits'
+import { FieldLabel, SourceChip, TextArea } from './fields'
+import { ModalBar } from './ModalBar'
+
+type WriteParams = CardParams & { mode?: string }
+
+/** Where a card is written, and where the texts of a line's card are changed. */
+export function CardWriteScreen() {
+  const requested = useRequestedCode('card-write')
+  const { line, content, mode } = usePageParams<Required<WriteParams>>()
+  const view = useCardWrite({ line, content, mode })
+  const isEdit = mode === 'edit'
+  const code = writeCodeOf({ edit: isEdit, other: view.other })
+  const { editing } = view
+  return (
+    <CodeGate code={code} requested={requested}>
+      {/* What the page shows follows from what it was opened with. */}
+      <SwitchTaker route="card-write" code={code} onSwitch={() => {}} />
+      {isEdit && !editing ? (
+        <Frame
+          code={code}
+          title={EDIT_TITLE}
+          line={line}
+          next={<NextButton label="完成" disabled />}
+        />
+      ) : (
+        // The fields fill in anew for another card.
+        <WritePage key={editing?.key ?? 'write'} code={code} view={view} line={line} />
+      )}
+    </CodeGate>
+  )
+}
+
+const EDIT_TITLE = '改文字'
+
+type PageProps = { code: ScreenCode; view: CardWriteView; line: string | undefined }
+
+function WritePage({ code, view, line }: PageProps) {
+  const { editing, fixedSource, init } = view
+  const [fields, setFields] = useState(init)
+  const { text, zh, note, origin } = fields
+  const set = (change: Partial<CardFields>) => setFields(now => ({ ...now, ...change }))
+  const fresh = useDraftBlocks(text, init.text)
+  const { edits, draft } = useStoredEdits()
+  const isReady = cardReady({ text, zh, editing: editing?.origin === 'line' })
+
+  function save(): void {
+    const replaced = editing ? edits[editing.key] : draft
+    const blocks = fresh ?? (replaced?.text === text ? replaced.blocks : undefined)
+    const card: CardEdit = { text, zh, note, ...(blocks && { blocks }) }
+    if (editing) {
+      saveCardEdit(editing, card)
+      leaveToCard(`${code}.1`, code, line)
+    } else {
+      saveCardDraft({ ...card, origin, ...(view.base !== undefined && { base: view.base }) })
+      navigate(`${code}.1`, code, 'H47', { content: 'draft' })
+    }
+  }
+
+  async function paste(): Promise<void> {
+    const copied = await clipboard.read()
+    if (copied) setFields(now => ({ ...now, text: pasted(copied, now.text) }))
+    else useNotice.getState().show(copied === null ? CLIP_NOTICE.unread : CLIP_NOTICE.empty)
+  }
+
+  return (
+    <Frame
+      code={code}
+      title={editing ? EDIT_TITLE : '写卡片'}
+      line={line}
+      next={<NextButton label={editing ? '完成' : '下一步'} disabled={!isReady} onPress={save} />}
+      isDemo={view.demo}
+    >
+      <Field label="日文">
+        <TextArea
+          face="jp"
+          label="日文"
+          value={text}
+          onChangeText={changed => set({ text: changed })}
+          // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.
+          maxLength={Math.max(CARD_MAX, text.length)}
+          counter={counterText(text)}
+          pasteTap={{ k: 'paste', onPress: () => void paste() }}
+        />
+      </Field>
+      <Field label="小桌体" help={{ tip: READING_TIP, tap: { k: 'help' } }}>
+        <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
+      </Field>
+      <Field label="中文">
+        <TextArea
+          face="cn"
+          label="中文"
+          value={zh}
+          onChangeText={changed => set({ zh: changed })}
+        />
+      </Field>
+      <Field label="一句讲解（选填）">
+        <TextArea
+          face="cn"
+          label="一句讲解"
+          value={note}
+          onChangeText={changed => set({ note: changed })}
+        />
+      </Field>
+      <Field label={fixedSource ? '出处' : '出处（必填）'}>
+        {fixedSource ? (
+          <FixedSource {...fixedSource} />
+        ) : (
+          <Origins chosen={origin} onChoose={chosen => set({ origin: chosen })} />
+        )}
+      </Field>
+    </Frame>
+  )
+}
+
+const READING_TIP = '读音是自动标的。不对的话，把那个词写成假名。'
+
+/** Back to the card whose texts the page changes. */
+function leaveToCard(control: string, code: ScreenCode, line: string | undefined): void {
+  const card = code === 'H46c' ? 'H45' : 'H44'
+  const params = line === undefined ? {} : { line }
+  // After a reload the card isn't there. Opened over this page, it would lead back here for ever.
+  const isAlone = innermostStack(appRouter.state())?.routes.length === 1
+  if (isAlone) replaceTo(card, params)
+  else navigate(control, code, card, params)
+}
+
+type FrameProps = {
+  code: ScreenCode
+  title: string
+  line: string | undefined
+  next: ReactNode
+  isDemo?: boolean
+  children?: ReactNode
+}
+
+function Frame({ code, title, line, next, isDemo, children }: FrameProps) {
+  const bottomInset = layout.homeBottom + useKeyboardHeight()
+  const leave = code === 'H46' ? undefined : () => leaveToCard(`${code}.0`, code, line)
+  return (
+    <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
+      <ModalBar
+        title={title}
+        left={<IconButton icon="close" tap={{ k: 'close', onPress: leave }} />}
+        right={<View style={styles.next}>{next}</View>}
+      />
+      {isDemo && (
+        <View style={styles.demo}>
+          <DemoBadge />
+        </View>
+      )}
+      <View style={styles.fields}>{children}</View>
+    </Screen>
+  )
+}
+
+type NextButtonProps = { label: string; disabled: boolean; onPress?: () => void }
+
+const NextButton = ({ label, disabled, onPress }: NextButtonProps) => (
+  <Button
+    label={label}
+    height={32}
+    fontSize={14}
+    weight={600}
+    variant="primary"
+    disabled={disabled}
+    tap={{ k: 'next', onPress }}
+  />
+)
+
+type FieldProps = {
+  label: string
+  help?: Parameters<typeof FieldLabel>[0]['help']
+  children: ReactNode
+}
+
+const Field = ({ label, help, children }: FieldProps) => (
+  <View style={styles.field}>
+    <FieldLabel text={label} help={help} />
+    {children}
+  </View>
+)
+
+/** The sentence as the card will have it. */
+function Preview({ text, words }: { text: string; words: readonly StackedToken[] }) {
+  const paper = { backgroundColor: useTheme().color('card.paper') }
+  return (
+    <View testID="card.words" style={[styles.preview, paper]}>
+      {words.length > 0 ? (
+        <StackedFlow scale="input" tokens={words} />
+      ) : (
+        <TaText
+          raw
+          style={{
+            family: 'jpSerif',
+            size: 24,
+            weight: 600,
+            lineHeight: 1.15,
+            palt: true,
+            color: 'card.ink',
+          }}
+        >
+          {text}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+function FixedSource({ name, meta }: { name: string; meta: string }) {
+  const { c } = useTheme()
+  return (
+    <View style={[styles.source, { borderColor: c.line }]}>
+      <TaText
+        raw
+        runs={[
+          { kind: 'text', text: name, style: { family: 'jp' } },
+          { kind: 'text', text: meta && ` ${meta}` },
+        ]}
+        style={{ family: 'cn', size: 15, weight: 400, lineHeight: 1.55, color: 'text2' }}
+      />
+    </View>
+  )
+}
+
+const ORIGIN_LABELS: Readonly<Record<DraftOrigin, string>> = {
+  proverb: '谚语',
+  own: '自己写的',
+  work: '书、剧、歌……',
+}
+
+type OriginsProps = { chosen: DraftOrigin; onChoose: (origin: DraftOrigin) => void }
+
+const Origins = ({ chosen, onChoose }: OriginsProps) => (
+  <View role="radiogroup" aria-label={useSpoken('出处')} style={styles.origins}>
+    {DRAFT_ORIGINS.map(origin => (
+      <SourceChip
+        key={origin}
+        label={ORIGIN_LABELS[origin]}
+        on={origin === chosen}
+        tap={{ k: origin, onPress: () => onChoose(origin) }}
+      />
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  next: { marginRight: 8 },
+  demo: { alignItems: 'center', marginTop: 4 },
+  fields: { gap: 16, paddingTop: 16, paddingHorizontal: layout.pageX },
+  field: { gap: 8 },
+  preview: { padding: 16, borderRadius: radius.panel, pointerEvents: 'none' },
+  source: {
+    paddingVertical: 12,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderRadius: radius.panel,
+  },
+  origins: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

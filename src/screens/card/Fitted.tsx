@@ -1,0 +1,46 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+
+type Props = {
+  width: number
+  /** What to draw in a given width. */
+  children: (width: number) => ReactNode
+}
+
+/** Takes the height that is left, with the content in its middle, and set smaller if it is higher. */
+export function Fitted({ width, children }: Props) {
+  const [scale, setScale] = useState(1)
+  const room = useRef(0)
+  const needed = useRef(0)
+
+  function measure(height: typeof room, event: LayoutChangeEvent): void {
+    height.current = event.nativeEvent.layout.height
+    const excess = (needed.current * scale) / (room.current - AIR)
+    if (room.current > 0 && excess > 1) setScale(smaller(scale, excess))
+  }
+
+  const innerWidth = width / scale
+  return (
+    <View style={styles.room} onLayout={event => measure(room, event)}>
+      <View
+        onLayout={event => measure(needed, event)}
+        style={[styles.content, { width: innerWidth, transform: [{ scale }] }]}
+      >
+        {children(innerWidth)}
+      </View>
+    </View>
+  )
+}
+
+/** Smaller letters also leave room for more of them in a line. */
+const smaller = (scale: number, excess: number) =>
+  Math.floor((scale / Math.sqrt(excess)) * STEPS - 0.001) / STEPS
+
+const STEPS = 20
+/** Above and below the content together. */
+const AIR = 80
+
+const styles = StyleSheet.create({
+  room: { flex: 1, justifyContent: 'center' },
+  content: { flexShrink: 0, transformOrigin: 'left center' },
+})

@@ -1,0 +1,63 @@
+import { StyleSheet, View } from 'react-native'
+import Svg, { Path } from 'react-native-svg'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { opacity } from '@/design/tokens'
+import { QR_PATH, QR_SIDE } from './qr-path'
+
+// What stands in the corner of a share card, in pixels of the finished picture.
+
+/** Leads to the app's home page. Its ground is white on every card, for cameras to read it. */
+export function Qr() {
+  const { color } = useTheme()
+  const colors = { borderColor: color('card.ink12'), backgroundColor: color('fixed.white') }
+  return (
+    <View accessible role="img" aria-label={useSpoken(QR_LABEL)} style={[styles.qr, colors]}>
+      <Svg width={128} height={128} viewBox={`0 0 ${QR_SIDE} ${QR_SIDE}`}>
+        <Path d={QR_PATH} fill={color('card.ink')} />
+      </Svg>
+    </View>
+  )
+}
+
+const QR_LABEL = '二维码：打开 Tavolin 官网'
+
+/** The app's name in Japanese, as a stamp of red ink. */
+export function Seal() {
+  const { color } = useTheme()
+  return (
+    <View style={[styles.seal, { borderColor: color('card.seal') }]}>
+      {['小', '桌'].map(character => (
+        <TaText
+          key={character}
+          raw
+          style={{
+            family: 'jpSerif',
+            size: 48,
+            weight: 700,
+            lineHeight: 1.1,
+            color: 'card.seal',
+          }}
+        >
+          {character}
+        </TaText>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  qr: { flexShrink: 0, width: 148, height: 148, padding: 8, borderWidth: 2, borderRadius: 12 },
+  seal: {
+    flexShrink: 0,
+    width: 132,
+    height: 132,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 5,
+    borderRadius: 8,
+    opacity: opacity.seal,
+    transform: [{ rotate: '-3deg' }],
+  },
+})

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { layout } from '@/design/tokens'
+import { TopBar } from '@/ui/kit/top-bar'
+
+type Props = { title: string; left: ReactNode; right: ReactNode }
+
+/** Heads the pages of a card. */
+export const ModalBar = ({ title, left, right }: Props) => (
+  <View>
+    <TopBar left={left} right={right} />
+    <View style={styles.title}>
+      <TaText
+        wrap="nowrap"
+        style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
+      >
+        {title}
+      </TaText>
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  title: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    height: layout.topBar,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+})

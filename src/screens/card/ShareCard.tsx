@@ -1,0 +1,324 @@
+import { StyleSheet, View } from 'react-native'
+import { firstBaseline } from '@/design/text/BaselineRow'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { StackedFlow } from '@/player/parts/StackedFlow'
+import { Fitted } from './Fitted'
+import { inkSize, paperSize } from './faces'
+import { fitsOneLine, type InkLine, layoutInk, READING_SIZE } from './ink-layout'
+import { Qr, Seal } from './Marks'
+import type { CardNote, ShareCardFace } from './types'
+
+// All lengths are pixels of the finished picture.
+
+export const CARD_W = 1080
+export const CARD_H = 1440
+
+export type CardLook = 'paper' | 'ink'
+
+type Props = {
+  look: CardLook
+  face: ShareCardFace
+  /** Of what is drawn to the finished picture. */
+  scale: number
+  /** Shows the way to the app's home page in place of its seal. */
+  qr: boolean
+  /** For a card too small to be read. */
+  center?: boolean
+}
+
+/** A sentence as a picture to be shared. */
+export function ShareCard({ look, scale, ...content }: Props) {
+  const Look = look === 'paper' ? Paper : Ink
+  return (
+    <View style={{ width: CARD_W * scale, height: CARD_H * scale, overflow: 'hidden' }}>
+      <View style={[styles.canvas, { transform: [{ scale }] }]}>
+        <Look {...content} />
+      </View>
+    </View>
+  )
+}
+
+type LookProps = Omit<Props, 'look' | 'scale'>
+
+/** What the size of the content was found for. */
+const fittedTo = ({ face, qr }: LookProps) => JSON.stringify([face, qr])
+
+const cn = (size: number, weight: TypoSpec['weight'], color: TypoSpec['color']) =>
+  ({ family: 'cn', size, weight, lineHeight: 'normal', color }) satisfies TypoSpec
+
+const serif = (size: number, weight: TypoSpec['weight'], color: TypoSpec['color']) =>
+  ({ ...cn(size, weight, color), family: 'jpSerif' }) satisfies TypoSpec
+
+function Paper(props: LookProps) {
+  const { face, qr, center } = props
+  const { zh, note } = face
+  const align = center ? 'center' : undefined
+  return (
+    <View style={[styles.paper, { backgroundColor: useTheme().color('card.paper') }]}>
+      <Fitted key={fittedTo(props)} width={PAPER_WIDTH}>
+        {() => (
+          <>
+            <PaperText face={face} />
+            {zh !== '' && (
+              <View style={styles.paperZh}>
+                <TaText
+                  raw="en"
+                  align={align}
+                  style={{ ...cn(38, 400, 'card.ink66'), lineHeight: 1.5 }}
+                >
+                  {zh}
+                </TaText>
+              </View>
+            )}
+            {note && <NoteBox note={note} align={align} />}
+          </>
+        )}
+      </Fitted>
+      <Foot face={face} qr={qr} look="paper" />
+    </View>
+  )
+}
+
+function PaperText({ face: { text, words, lines } }: Pick<Props, 'face'>) {
+  const size = lines ? 60 : paperSize(text)
+  if (words.length > 0) return <StackedFlow scale="card" tokens={words} lines={lines} size={size} />
+  return (
+    <TaText
+      raw
+      style={{
+        ...serif(size, 600, 'card.ink'),
+        lineHeight: 1.5,
+        letterSpacing: { em: 0.02 },
+        palt: true,
+      }}
+    >
+      {text}
+    </TaText>
+  )
+}
+
+type NoteProps = { note: CardNote; align?: 'center' }
+
+function NoteBox({ note: { word, reading, actually, body }, align }: NoteProps) {
+  const { color } = useTheme()
+  const ink = { backgroundColor: color('card.ink') }
+  const paddingVertical = actually ? 36 : 44
+  return (
+    <View style={[styles.note, { paddingVertical, backgroundColor: color('card.paperAlt') }]}>
+      {word && (
+        <View style={styles.word}>
+          <View style={[styles.disc, ink]}>
+            <TaText style={cn(25, 600, 'card.paper')}>1</TaText>
+          </View>
+          <TaText raw wrap="nowrap" style={serif(44, 600, 'card.ink')}>
+            {word}
+          </TaText>
+          {reading && (
+            <TaText raw wrap="nowrap" style={serif(28, 400, 'card.ink66')}>
+              {reading}
+            </TaText>
+          )}
+        </View>
+      )}
+      {actually && (
+        <View style={styles.actually}>
+          <View style={[styles.pill, ink]}>
+            <TaText style={{ ...cn(27, 600, 'card.paper'), lineHeight: 1 }}>其实</TaText>
+          </View>
+          <View style={styles.growing}>
+            <TaText raw="en" style={{ ...cn(36, 600, 'card.ink'), lineHeight: 1.45 }}>
+              {actually}
+            </TaText>
+          </View>
+        </View>
+      )}
+      {body !== '' && (
+        <TaText
+          raw="en"
+          align={align}
+          style={{
+            ...(actually ? cn(27, 400, 'card.ink66') : cn(36, 600, 'card.ink')),
+            lineHeight: 1.5,
+          }}
+        >
+          {body}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+function Ink(props: LookProps) {
+  const { face, qr, center } = props
+  const { text, lines, ink, zh, inkNote } = face
+  const { color } = useTheme()
+  const align = center ? 'center' : undefined
+  const isDesigned = lines && ink.every(row => fitsOneLine(row, 80, INK_WIDTH))
+  const size = isDesigned ? 80 : inkSize(text)
+  return (
+    <View style={[styles.ink, { backgroundColor: color('card.inkBg') }]}>
+      <View style={[styles.frame, { borderColor: color('card.inkPaper14') }]} />
+      <View style={styles.inkBody}>
+        <Fitted key={fittedTo(props)} width={INK_WIDTH}>
+          {width => (
+            <>
+              <InkText lines={layoutInk(ink, size, width)} size={size} align={align} />
+              {zh !== '' && (
+                <View style={styles.inkZh}>
+                  <TaText
+                    raw="en"
+                    align={align}
+                    style={{
+                      ...cn(44, 300, 'card.inkPaper72'),
+                      lineHeight: 1.7,
+                      letterSpacing: { em: 0.14 },
+                    }}
+                  >
+                    {zh}
+                  </TaText>
+                </View>
+              )}
+              {inkNote !== '' && (
+                <View style={styles.inkNote}>
+                  <TaText
+                    raw="en"
+                    align={align}
+                    style={{ ...cn(28, 400, 'card.inkPaper42'), lineHeight: 1.7 }}
+                  >
+                    {inkNote}
+                  </TaText>
+                </View>
+              )}
+            </>
+          )}
+        </Fitted>
+      </View>
+      <View style={styles.inkFoot}>
+        <Foot face={face} qr={qr} look="ink" />
+      </View>
+    </View>
+  )
+}
+
+type InkTextProps = { lines: readonly InkLine[]; size: number; align?: 'center' }
+
+function InkText({ lines, size, align }: InkTextProps) {
+  // Small letters need relatively more room for the readings between their lines.
+  const lineHeight = Math.max(1.5 * size, size + 38)
+  const readingTop = (lineHeight - size) / 2 - 4 - firstBaseline(READING)
+  return (
+    <View style={{ alignItems: align ?? 'flex-start' }}>
+      {lines.map(({ text, readings }, index) => (
+        <View key={index.toString()}>
+          <TaText
+            raw
+            wrap="nowrap"
+            style={{ ...serif(size, 400, 'card.inkPaper'), lineHeight: { px: lineHeight } }}
+          >
+            {text}
+          </TaText>
+          {readings.map(reading => (
+            <View
+              key={reading.x}
+              style={[styles.reading, { top: readingTop, left: reading.x - READING_ROOM / 2 }]}
+            >
+              <TaText raw wrap="nowrap" align="center" style={READING}>
+                {reading.text}
+              </TaText>
+            </View>
+          ))}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const READING = serif(READING_SIZE, 300, 'card.inkPaper72')
+/** Wider than any reading. */
+const READING_ROOM = 600
+
+type FootProps = Pick<Props, 'look' | 'face' | 'qr'>
+
+function Foot({ look, face: { source, meta, origin, inkBrand }, qr }: FootProps) {
+  const { color } = useTheme()
+  const isPaper = look === 'paper'
+  const quiet = isPaper ? 'card.ink66' : 'card.inkPaper42'
+  const line = isPaper
+    ? { paddingTop: 40, borderTopWidth: 2, borderColor: color('card.ink12') }
+    : { paddingTop: 56, borderTopWidth: 1, borderColor: color('card.inkPaper14') }
+  return (
+    <View style={[styles.foot, line]}>
+      <View style={styles.source}>
+        {source !== '' && (
+          <TaText
+            // The names of shows are not the app's own words.
+            raw={origin === 'line' || undefined}
+            wrap={{ clamp: 2 }}
+            style={isPaper ? cn(32, 600, 'card.ink') : cn(32, 500, 'card.inkPaper')}
+          >
+            {source}
+          </TaText>
+        )}
+        {meta !== '' && <TaText style={cn(26, 400, quiet)}>{meta}</TaText>}
+      </View>
+      <View style={styles.brand}>
+        {(isPaper || inkBrand) && (
+          <View style={styles.name}>
+            <TaText
+              wrap="nowrap"
+              style={{ ...cn(22, 400, quiet), lineHeight: 1, letterSpacing: { em: 0.18 } }}
+            >
+              TAVOLIN
+            </TaText>
+          </View>
+        )}
+        {qr ? <Qr /> : <Seal />}
+      </View>
+    </View>
+  )
+}
+
+const PAPER_WIDTH = CARD_W - 2 * 88
+const INK_WIDTH = CARD_W - 2 * 96
+
+const styles = StyleSheet.create({
+  canvas: { width: CARD_W, height: CARD_H, transformOrigin: 'left top' },
+  paper: { flex: 1, paddingTop: 96, paddingHorizontal: 88, paddingBottom: 80 },
+  paperZh: { marginTop: 44 },
+  note: { gap: 18, marginTop: 48, paddingHorizontal: 44, borderRadius: 28 },
+  word: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 18 },
+  disc: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+  },
+  actually: { flexDirection: 'row', alignItems: 'flex-start', gap: 18 },
+  pill: {
+    flexShrink: 0,
+    marginTop: 4,
+    paddingVertical: 10,
+    paddingHorizontal: 19,
+    borderRadius: 24,
+  },
+  growing: { flex: 1 },
+  ink: { flex: 1, paddingTop: 96, paddingHorizontal: 96, paddingBottom: 104 },
+  frame: { position: 'absolute', inset: 44, borderWidth: 1, pointerEvents: 'none' },
+  inkBody: { height: 992 },
+  inkZh: { marginTop: 56 },
+  inkNote: { marginTop: 40 },
+  inkFoot: { height: 248 },
+  reading: { position: 'absolute', width: READING_ROOM },
+  foot: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'space-between',
+    gap: 32,
+  },
+  source: { flexShrink: 1, minWidth: 0, gap: 14 },
+  brand: { flexDirection: 'row', alignItems: 'flex-end', flexShrink: 0, gap: 28 },
+  name: { paddingBottom: 6 },
+})

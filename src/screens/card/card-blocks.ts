@@ -1,0 +1,68 @@
+import type { TextRun } from '@/design/text/ta-layout'
+import { isKatakanaWord, type StackedToken } from '@/design/transcript/tokens'
+import type { InkSegment } from './types'
+
+/** A word as a card keeps it: how it reads, and below it how it is written, or its English. */
+export type CardBlock = { top: string; bottom: string | null }
+
+const PUNCTUATION = /^[、。，．！？!?…・「」『』（）]+$/
+
+export const isPunctuation = (text: string): boolean => PUNCTUATION.test(text)
+
+/** What is written under the reading. The English of a loan word is no part of the text. */
+export const writtenForm = ({ top, bottom }: CardBlock): string | null =>
+  bottom && !isKatakanaWord(top) ? bottom : null
+
+export const textOf = (blocks: readonly CardBlock[]): string =>
+  blocks.map(block => writtenForm(block) ?? block.top).join('')
+
+export function plainToken(block: CardBlock): StackedToken {
+  const kanji = writtenForm(block)
+  return { runs: [{ kind: 'text', text: block.top }], ...(kanji && { kanji }) }
+}
+
+const joined = (runs: readonly TextRun[]) => runs.map(({ text }) => text).join('')
+
+/** Draws marks such as "。" together with the word before them, unless that has kanji below it. */
+export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
+  const merged: StackedToken[] = []
+  for (const token of tokens) {
+    const before = merged.at(-1)
+    const joins =
+      before &&
+      !before.kanji &&
+      !token.kanji &&
+      !token.footnote &&
+      isPunctuation(joined(token.runs))
+    if (joins) merged[merged.length - 1] = { ...before, runs: [...before.runs, ...token.runs] }
+    else merged.push(token)
+  }
+  return merged
+}
+
+export const tokensOf = (blocks: readonly CardBlock[]): StackedToken[] =>
+  mergePunct(blocks.map(plainToken))
+
+/** Puts a reading over those characters only that don't read as they are written. */
+export function rubyParts(reading: string, written: string): InkSegment[] {
+  const read = [...reading]
+  const chars = [...written]
+  const shorter = Math.min(read.length, chars.length)
+  let start = 0
+  while (start < shorter && read[start] === chars[start]) start++
+  let end = 0
+  while (end < shorter - start && read.at(-1 - end) === chars.at(-1 - end)) end++
+
+  const base = chars.slice(start, chars.length - end).join('')
+  const rt = read.slice(start, read.length - end).join('')
+  if (!base || !rt) return [{ base: written }]
+  const before = chars.slice(0, start).join('')
+  const after = chars.slice(chars.length - end).join('')
+  return [...(before ? [{ base: before }] : []), { base, rt }, ...(after ? [{ base: after }] : [])]
+}
+
+export const inkRow = (blocks: readonly CardBlock[]): InkSegment[] =>
+  blocks.flatMap(block => {
+    const written = writtenForm(block)
+    return written ? rubyParts(block.top, written) : [{ base: block.top }]
+  })

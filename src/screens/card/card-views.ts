@@ -1,0 +1,251 @@
+import { useEffect, useMemo, useState } from 'react'
+import { analyzeCues, type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
+import { type LinePosition, lineOfKey } from '@/core/db/keys'
+import { useItem, useSavedLines, useSource } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { clockLabel, episodeLabel, joinDot } from '@/core/labels'
+import { logReason } from '@/core/net/net-error'
+import { useDemo } from '@/core/state/demo'
+import { schedule, useScene } from '@/core/state/frozen'
+import type { StackedToken } from '@/design/transcript/tokens'
+import { indexByRef } from '@/playback/audio/standard-time'
+import { isDemoId } from '@/playback/core/item-display'
+import { cueOfSaved } from '@/playback/core/saved-analysis'
+import { peekStudy } from '@/playback/transcripts/study-memo'
+import type { CardBlock } from './card-blocks'
+import { type DemoFaces, useDemoFaces } from './demo-faces'
+import { type CardDraft, DRAFT_KEY, type DraftOrigin, useStoredEdits } from './edits'
+import { applyEdit, type CardCue, faceOfCue } from './faces'
+import type { ShareCardFace } from './types'
+
+/** What the pages of a card are opened with. */
+export type CardParams = {
+  /** The key of the card's line; a demo line goes by its number. */
+  line?: string
+  content?: string
+}
+
+export type ShareCardView = {
+  face: ShareCardFace | null
+  /** Of a designed page: whether it shows another line than the first design. */
+  other: boolean
+  moreStyles: number
+}
+
+export function useShareCard({ line, content }: CardParams): ShareCardView {
+  const isScene = useScene()
+  const demo = useDemoFaces()
+  const { edits, draft } = useStoredEdits()
+  const isOwnLine = !isScene && !content && line !== undefined && !isDemoLine(line)
+  const lineFace = useLineFace(isOwnLine ? line : undefined)
+
+  function shownFace(): ShareCardFace | null {
+    if (content === 'draft') {
+      if (draft) return draftFace(draft, demo.proverb)
+      return isScene ? demo.proverb : null
+    }
+    if (content === 'proverb') return asExample(demo.proverb, isScene)
+    const face = isOwnLine ? lineFace : asExample(demo.byLine(line) ?? demo.fallback, isScene)
+    return face && applyEdit(face, edits[face.key])
+  }
+
+  const face = shownFace()
+  const other = isScene && face?.origin === 'line' && face.key !== demo.defaultKey
+  return { face, other, moreStyles: demo.moreStyles }
+}
+
+const isDemoLine = (line: string) => isDemoId(lineOfKey(line)?.itemKey ?? '')
+
+const asExample = (face: ShareCardFace | null, isScene: boolean): ShareCardFace | null =>
+  face && !isScene ? { ...face, demo: true } : face
+
+/** The card of a line as it was saved, or else as its item has it. */
+function useLineFace(line: string | undefined): ShareCardFace | null {
+  const place = useMemo(() => (line === undefined ? null : lineOfKey(line)), [line])
+  const saved = useSavedLines().find(({ key }) => key === line)?.line
+  const item = useItem(place?.itemKey ?? null)
+  const source = useSource(item?.sourceKey ?? null)
+  const studied = useStudiedCue(saved ? undefined : line)
+  return useMemo(() => {
+    const cue: CardCue | null = saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied
+    if (line === undefined || !place || !cue) return null
+    return faceOfCue(line, cue, {
+      source: saved?.source.show || (source?.title ?? ''),
+      meta: metaOf(item, place.position),
+    })
+  }, [line, place, saved, studied, item, source])
+}
+
+const metaOf = (item: DbItem | null, position: LinePosition): string =>
+  'sentence' in position
+    ? `第 ${position.sentence} 句`
+    : joinDot(item && episodeLabel(item), clockLabel(position.startMs / 1000))
+
+function useStudiedCue(line: string | undefined): StudyCue | null {
+  const [loaded, setLoaded] = useState<{ line: string; cue: StudyCue } | null>(null)
+  useEffect(() => {
+    const place = line === undefined ? null : lineOfKey(line)
+    if (line === undefined || !place) return
+    let isWanted = true
+    const { itemKey, position } = place
+    const known = peekStudy(itemKey)
+    const study = known ? Promise.resolve(known) : studyOf(db, itemKey)
+    study.then(
+      cues => {
+        const cue = cueAt(cues, position)
+        if (isWanted && cue) setLoaded({ line, cue })
+      },
+      error => console.warn('[Tavolin] 分享卡的句子没读出来：', logReason(error)),
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [line])
+  return loaded?.line === line ? (loaded?.cue ?? null) : null
+}
+
+/** Sentences of articles are counted from 1. */
+function cueAt(study: ItemStudy, position: LinePosition): StudyCue | undefined {
+  const cues = study ?? []
+  return 'sentence' in position
+    ? cues[position.sentence - 1]
+    : cues[indexByRef(cues, position.startMs)]
+}
+
+const ORIGIN_SOURCE: Readonly<Record<DraftOrigin, string>> = {
+  proverb: '谚语',
+  own: '自己写的',
+  work: '',
+}
+
+const EMPTY_FACE: Omit<ShareCardFace, 'origin'> = {
+  key: DRAFT_KEY,
+  text: '',
+  words: [],
+  inputWords: [],
+  ink: [[]],
+  zh: '',
+  note: null,
+  inkNote: '',
+  inkBrand: true,
+  source: '',
+  meta: '',
+}
+
+function draftFace(draft: CardDraft, proverb: ShareCardFace | null): ShareCardFace {
+  const { origin } = draft
+  const base = proverb?.key === draft.base ? proverb : null
+  const { demo: _, ...face } = base ?? { ...EMPTY_FACE, origin }
+  const note = face.note && { body: face.note.body }
+  return {
+    ...applyEdit({ ...face, note }, draft),
+    key: DRAFT_KEY,
+    source: ORIGIN_SOURCE[origin],
+    meta: '',
+    origin,
+  }
+}
+
+export type CardFields = { text: string; zh: string; note: string; origin: DraftOrigin }
+
+/** What the page that writes a card starts from. */
+export type CardWriteView = {
+  /** The card whose text is changed; null while a new one is written. */
+  editing: ShareCardFace | null
+  init: CardFields
+  /** Of the text that it starts with. */
+  words: readonly StackedToken[]
+  /** Where a line comes from, which nobody can change. */
+  fixedSource: { name: string; meta: string } | null
+  base?: string
+  other: boolean
+  demo?: true
+}
+
+export function useCardWrite(params: CardParams & { mode?: string }): CardWriteView {
+  const isScene = useScene()
+  const { face, other } = useShareCard(params)
+  const { draft } = useStoredEdits()
+  const demo = useDemoFaces()
+  const example = useDemo(world => world.cards.draft)
+  if (params.mode === 'edit' && face) return editView(face, other)
+  if (params.content === 'draft' && draft) return draftView(draft, demo)
+  if (!isScene && params.content !== 'draft') return EMPTY_VIEW
+  return {
+    ...exampleView(example, demo),
+    ...(!isScene && { demo: true }),
+  }
+}
+
+const NEW_CARD = { editing: null, fixedSource: null, other: false }
+
+const EMPTY_VIEW: CardWriteView = {
+  ...NEW_CARD,
+  init: { text: '', zh: '', note: '', origin: 'proverb' },
+  words: [],
+}
+
+function editView(face: ShareCardFace, other: boolean): CardWriteView {
+  const { text, zh, note, inputWords, source, meta, origin, demo } = face
+  const isLine = origin === 'line'
+  return {
+    editing: face,
+    init: { text, zh, note: note?.body ?? '', origin: isLine ? 'own' : origin },
+    words: inputWords,
+    fixedSource: isLine ? { name: source, meta } : null,
+    other,
+    ...(demo && { demo }),
+  }
+}
+
+function draftView(draft: CardDraft, { proverb }: DemoFaces): CardWriteView {
+  const { text, zh, note, origin, base } = draft
+  return {
+    ...NEW_CARD,
+    init: { text, zh, note, origin },
+    words: draftFace(draft, proverb).inputWords,
+    ...(base !== undefined && { base }),
+  }
+}
+
+function exampleView(
+  { text, origin }: Pick<CardFields, 'text' | 'origin'>,
+  { proverb }: DemoFaces,
+): CardWriteView {
+  return {
+    ...NEW_CARD,
+    init: { text, zh: proverb?.zh ?? '', note: proverb?.note?.body ?? '', origin },
+    words: proverb?.text === text ? proverb.inputWords : [],
+    ...(proverb && { base: proverb.key }),
+  }
+}
+
+/** How long nothing is typed before the text is analysed. */
+const DRAFT_PAUSE_MS = 300
+
+/** The words of a text that was changed, once they are known. */
+export function useDraftBlocks(text: string, initText: string): readonly CardBlock[] | null {
+  const isScene = useScene()
+  const [analyzed, setAnalyzed] = useState<{ text: string; blocks: CardBlock[] } | null>(null)
+  const isChanged = !isScene && text.trim() !== '' && text !== initText
+  useEffect(() => {
+    if (!isChanged) return
+    let isWanted = true
+    const analyze = async () => {
+      const [cue] = await analyzeCues(DRAFT_KEY, [
+        { index: 0, begin: 0, end: 0, text: text.trim(), ruby: [] },
+      ])
+      const blocks = cue?.analysis.blocks.map(({ top, bottom }) => ({ top, bottom })) ?? []
+      if (isWanted) setAnalyzed({ text, blocks })
+    }
+    const cancel = schedule(() => {
+      analyze().catch(error => console.warn('[Tavolin] 卡片的读音没标上：', logReason(error)))
+    }, DRAFT_PAUSE_MS)
+    return () => {
+      isWanted = false
+      cancel()
+    }
+  }, [isChanged, text])
+  return isChanged && analyzed?.text === text ? analyzed.blocks : null
+}

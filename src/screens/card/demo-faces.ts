@@ -1,0 +1,113 @@
+import { useMemo } from 'react'
+import { clockLabel, joinDot } from '@/core/labels'
+import { useDemo } from '@/core/state/demo'
+import type { TextRun } from '@/design/text/ta-layout'
+import type { StackedToken } from '@/design/transcript/tokens'
+import type { CardContent, CardToken } from '@/scenes/data/cards'
+import type { FixtureWorld } from '@/scenes/fixtures'
+import { inkRow, isPunctuation, mergePunct, plainToken, textOf, writtenForm } from './card-blocks'
+import type { CardSource } from './faces'
+import type { CardNote, ShareCardFace } from './types'
+
+/** The cards of the demo world, which are also the examples among the user's own. */
+export type DemoFaces = {
+  byLine(line: string | undefined): ShareCardFace | null
+  proverb: ShareCardFace | null
+  /** Shown where no other card is meant. */
+  fallback: ShareCardFace | null
+  defaultKey: string
+  moreStyles: number
+}
+
+export function useDemoFaces(): DemoFaces {
+  const cards = useDemo(world => world.cards)
+  const items = useDemo(world => world.items)
+  const sources = useDemo(world => world.sources)
+  return useMemo(() => demoFaces({ cards, items, sources }), [cards, items, sources])
+}
+
+type CardWorld = Pick<FixtureWorld, 'cards' | 'items' | 'sources'>
+
+function demoFaces(world: CardWorld): DemoFaces {
+  const { contents, share } = world.cards
+  const faceOf = (isMeant: (content: CardContent) => boolean) => {
+    const content = contents.find(isMeant)
+    return content ? demoFace(content, sourceOf(content, world)) : null
+  }
+  return {
+    byLine: line =>
+      faceOf(({ origin }) => origin.kind === 'line' && `${origin.itemKey}:${origin.cue}` === line),
+    proverb: faceOf(({ origin }) => origin.kind === 'proverb'),
+    fallback: faceOf(({ key }) => key === share.contentKey),
+    defaultKey: share.contentKey,
+    moreStyles: share.moreStyles,
+  }
+}
+
+function sourceOf({ origin }: CardContent, { items, sources }: CardWorld): CardSource {
+  if (origin.kind === 'proverb') return { source: '谚语', meta: '' }
+  const item = items.find(({ key }) => key === origin.itemKey)
+  const source = sources.find(({ key }) => key === item?.sourceKey)
+  const label = item?.episodeNo ? `#${item.episodeNo}` : item?.dateLabel
+  return { source: source?.title ?? '', meta: joinDot(label, clockLabel(origin.positionMs / 1000)) }
+}
+
+function demoFace(content: CardContent, source: CardSource): ShareCardFace {
+  const { key, rows, zh, origin, inkQuote, inkBrand = true, inkBreaks } = content
+  const blocks = rows.flat()
+  return {
+    key,
+    text: textOf(blocks),
+    words: markedTokens(blocks),
+    lines: rows.map(markedTokens),
+    inputWords: mergePunct(blocks.map(plainToken)),
+    ink: (inkBreaks ? splitAt(blocks, inkBreaks) : rows).map(inkRow),
+    zh,
+    note: noteOf(content),
+    inkNote: inkQuote,
+    inkBrand,
+    ...source,
+    origin: origin.kind,
+  }
+}
+
+const splitAt = (blocks: CardToken[], breaks: readonly number[]): CardToken[][] =>
+  [0, ...breaks].map((start, i) => blocks.slice(start, breaks[i]))
+
+function noteOf({ rows, subtext, note }: CardContent): CardNote | null {
+  if (!note && !subtext) return null
+  const marked = rows.flat().find(({ mark }) => mark !== undefined)
+  const reading = marked && readingOf(marked)
+  return {
+    ...(marked && { word: textOf([marked]) }),
+    ...(reading && { reading }),
+    ...(subtext && { actually: subtext }),
+    body: note,
+  }
+}
+
+function readingOf(block: CardToken): string | undefined {
+  if (writtenForm(block)) return block.top
+  return block.to && `→ ${block.to}`
+}
+
+const MARK_STYLE = { family: 'cn', size: 24, weight: 600, color: 'card.ink66' } as const
+
+function markedTokens(blocks: readonly CardToken[]): StackedToken[] {
+  const tokens: StackedToken[] = []
+  for (let i = 0; i < blocks.length; i++) {
+    const block = blocks[i]!
+    const next = blocks[i + 1]
+    const { mark } = block
+    const isBeforePunct = next && !writtenForm(next) && isPunctuation(next.top)
+    if (mark !== undefined && isBeforePunct && !writtenForm(block)) {
+      // The number belongs between the word and its "。".
+      const number: TextRun = { kind: 'text', text: ` ${mark} `, style: MARK_STYLE }
+      tokens.push({ runs: [...plainToken(block).runs, number, ...plainToken(next).runs] })
+      i++
+    } else {
+      tokens.push({ ...plainToken(block), ...(mark !== undefined && { footnote: String(mark) }) })
+    }
+  }
+  return mergePunct(tokens)
+}

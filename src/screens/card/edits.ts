@@ -1,0 +1,119 @@
+import { useMemo } from 'react'
+import { putCardEdit } from '@/core/db/accessors/card-edits'
+import { useCardEditRows } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { isRecord } from '@/core/is-record'
+import { createUserStore } from '@/core/state/create-store'
+import { sceneNow, useScene } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
+import type { CardBlock } from './card-blocks'
+import type { ShareCardFace } from './types'
+
+/** What the user has changed on a card, as typed. */
+export type CardEdit = {
+  text: string
+  zh: string
+  note: string
+  /** The words of `text`, once it has been analysed. */
+  blocks?: readonly CardBlock[]
+}
+
+export const DRAFT_ORIGINS = ['proverb', 'own', 'work'] as const
+export type DraftOrigin = (typeof DRAFT_ORIGINS)[number]
+
+/** The one card that the user has written from scratch. */
+export type CardDraft = CardEdit & {
+  origin: DraftOrigin
+  /** The example that it was begun from. */
+  base?: string
+}
+
+export const DRAFT_KEY = 'card-draft'
+export const CARD_MAX = 80
+
+type CardEdits = { edits: Readonly<Record<string, CardEdit>>; draft: CardDraft | null }
+
+/** What was saved since the app started. It also holds the edits of examples, which have no row. */
+export const useCardEdits = createUserStore<CardEdits>('card.edits', () => ({
+  edits: {},
+  draft: null,
+}))
+
+/** The edits by card, and the written card. */
+export function useStoredEdits(): CardEdits {
+  const isScene = useScene()
+  const rows = useCardEditRows()
+  const { edits, draft } = useCardEdits()
+  return useMemo(() => {
+    const stored = isScene ? NOTHING : readCardRows(rows)
+    return { edits: { ...stored.edits, ...edits }, draft: draft ?? stored.draft }
+  }, [isScene, rows, edits, draft])
+}
+
+const NOTHING: CardEdits = { edits: {}, draft: null }
+
+export function readCardRows(rows: readonly { key: string; data: object }[]): CardEdits {
+  const edits: Record<string, CardEdit> = {}
+  let draft: CardDraft | null = null
+  for (const { key, data } of rows) {
+    const edit = readEdit(data)
+    if (!edit) continue
+    if (key === DRAFT_KEY) draft = readDraft(edit, data)
+    else edits[key] = edit
+  }
+  return { edits, draft }
+}
+
+const textOr = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+function readEdit(data: object): CardEdit | null {
+  const { text, zh, note, blocks } = data as Record<string, unknown>
+  if (typeof text !== 'string') return null
+  const hasBlocks = Array.isArray(blocks) && blocks.every(isBlock)
+  return { text, zh: textOr(zh), note: textOr(note), ...(hasBlocks && { blocks }) }
+}
+
+const isBlock = (value: unknown): value is CardBlock =>
+  isRecord(value) &&
+  typeof value.top === 'string' &&
+  (value.bottom === null || typeof value.bottom === 'string')
+
+function readDraft(edit: CardEdit, data: object): CardDraft | null {
+  const { origin: stored, base } = data as Record<string, unknown>
+  const origin = DRAFT_ORIGINS.find(known => known === stored)
+  return origin ? { ...edit, origin, ...(typeof base === 'string' && { base }) } : null
+}
+
+export function saveCardEdit({ key, demo }: ShareCardFace, edit: CardEdit): void {
+  useCardEdits.setState(({ edits }) => ({ edits: { ...edits, [key]: edit } }))
+  if (!demo) store(key, edit)
+}
+
+export function saveCardDraft(draft: CardDraft): void {
+  useCardEdits.setState({ draft })
+  store(DRAFT_KEY, draft)
+}
+
+function store(key: string, record: CardEdit): void {
+  if (sceneNow()) return
+  try {
+    putCardEdit(db, key, record)
+  } catch (error) {
+    console.warn('[Tavolin] 卡片没写进本机库：', error)
+    useNotice.getState().show('卡片没存到本机，关掉应用就没有了')
+  }
+}
+
+const lengthOf = (text: string) => [...text].length
+
+export const counterText = (text: string): string => `${lengthOf(text)} / ${CARD_MAX}`
+
+/** The text after a paste: what was copied takes its place. */
+export const pasted = (copied: string, current: string): string =>
+  copied ? [...copied].slice(0, CARD_MAX).join('') : current
+
+type CardFields = { text: string; zh: string; editing: boolean }
+
+/** Only the card of a line can do without Chinese. */
+export const cardReady = ({ text, zh, editing }: CardFields): boolean =>
+  text.trim() !== '' && (editing || zh.trim() !== '')

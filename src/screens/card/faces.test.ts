@@ -1,0 +1,103 @@
+import { expect, it, vi } from 'vitest'
+import type { WordBlock } from '@/analysis/blocks'
+import type { RuleHit } from '@/analysis/rules/engine/match'
+import type { CardEdit } from './edits'
+import { applyEdit, type CardCue, faceOfCue, inkSize, paperSize } from './faces'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
+
+const block = (top: string, start: number, bottom: string | null = null): WordBlock => ({
+  ...{ kind: bottom ? 'kanji' : 'kana', top, bottom },
+  ...{ start, end: start + (bottom ?? top).length },
+})
+
+const hit = (text: string, start: number, more: Partial<RuleHit>) =>
+  ({
+    text,
+    start,
+    end: start + text.length,
+    to: '',
+    mean: '',
+    catLabel: '口语',
+    ...more,
+  }) as RuleHit
+
+const GRAMMAR = hit('が', 1, { cat: 'grammar', mean: '主语' })
+const POINT = hit('やねん', 2, { cat: 'kansai', to: 'なんだ', mean: '关西的「なんだ」' })
+
+const cueWith = (hits: RuleHit[], subtext: RuleHit[] = []): CardCue => ({
+  text: 'ねこがやねん。',
+  kanjiLine: '猫がやねん。',
+  zh: '是猫啊。',
+  analysis: {
+    blocks: [block('ねこ', 0, '猫'), block('が', 1), block('やねん', 2), block('。', 5)],
+    ...{ hits, subtext, styles: [] },
+  },
+})
+
+const SOURCE = { source: '雑談', meta: '#128 · 0:03' }
+const faceWith = (...args: Parameters<typeof cueWith>) =>
+  faceOfCue('line', cueWith(...args), SOURCE)
+
+it('the card of a line explains its first speech point, and marks where that ends', () => {
+  const { text, words, note } = faceWith([GRAMMAR, POINT])
+  expect(text).toBe('猫がやねん。')
+  expect(words.map(({ footnote }) => footnote)).toEqual([undefined, undefined, '1'])
+  expect(note).toEqual({ word: 'やねん', reading: '→ なんだ', body: '关西的「なんだ」' })
+})
+
+it('a line without speech points has its first hit explained, and one without hits nothing', () => {
+  expect(faceWith([GRAMMAR]).note).toEqual({ word: 'が', body: '主语' })
+  expect(faceWith([]).note).toBeNull()
+})
+
+it('a line that was never analysed is shown as it is written', () => {
+  const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
+  const face = faceOfCue('line', { text: '猫だ。', analysis }, SOURCE)
+  expect(face).toMatchObject({ text: '猫だ。', words: [], ink: [[{ base: '猫だ。' }]] })
+})
+
+const edit = (change: Partial<CardEdit> = {}): CardEdit => ({
+  ...{ text: '猫がやねん。', zh: ' 猫 ', note: '关西的「なんだ」' },
+  ...change,
+})
+
+it('a card keeps its readings while only the Chinese changes', () => {
+  const face = faceWith([POINT])
+  expect(applyEdit(face, edit())).toEqual({ ...face, zh: '猫' })
+})
+
+it('a changed text has the words that came with it, or none', () => {
+  const face = { ...faceWith([POINT]), lines: [[]] }
+  const blocks = [{ top: 'いぬ', bottom: '犬' }]
+  const changed = applyEdit(face, edit({ text: '犬', blocks }))
+  expect(changed.ink).toEqual([[{ base: '犬', rt: 'いぬ' }]])
+  expect(changed.words).toHaveLength(1)
+  expect(changed).not.toHaveProperty('lines')
+  const plain = { words: [], ink: [[{ base: '犬' }]] }
+  expect(applyEdit(face, edit({ text: '犬' }))).toMatchObject(plain)
+  expect(applyEdit(face, edit({ text: '犬', blocks: [] }))).toMatchObject(plain)
+})
+
+it('a note that is emptied goes, unless it tells what is really meant', () => {
+  const empty = edit({ note: ' ' })
+  expect(applyEdit(faceWith([POINT]), empty).note).toBeNull()
+  const subtext = hit('', 0, { mean: '其实不去' })
+  expect(applyEdit(faceWith([POINT], [subtext]), empty).note).toMatchObject({
+    ...{ actually: '其实不去', body: '' },
+  })
+})
+
+it.each([
+  [22, 60, 80],
+  [23, 60, 64],
+  [24, 60, 64],
+  [25, 50, 64],
+  [40, 50, 64],
+  [41, 42, 64],
+  [44, 42, 64],
+  [45, 42, 50],
+])('%i characters are drawn at %i on paper and at %i in ink', (length, paper, ink) => {
+  const text = '𠮟'.repeat(length)
+  expect([paperSize(text), inkSize(text)]).toEqual([paper, ink])
+})

@@ -1,0 +1,157 @@
+import { StyleSheet, View } from 'react-native'
+import { useFrozen } from '@/core/state/frozen'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TypoSpec } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
+import { layout, radius } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { HelpButton } from '@/ui/kit/help-button'
+import { GhostInput, usePlaceholder } from '@/ui/kit/text-fields'
+import { IconButton } from '@/ui/kit/top-bar'
+
+type FieldLabelProps = { text: string; help?: { tip: string; tap: ControlTapProps } }
+
+export const FieldLabel = ({ text, help }: FieldLabelProps) => (
+  <View style={styles.label}>
+    <TaText style={{ family: 'cn', size: 13, weight: 700, lineHeight: 'normal', color: 'text2' }}>
+      {text}
+    </TaText>
+    {help && <HelpButton {...help} placement="end" />}
+  </View>
+)
+
+const FACES = {
+  jp: { family: 'jp', size: 20, lineHeight: 1.5 },
+  cn: { family: 'cn', size: 15, lineHeight: 1.55 },
+} as const
+
+type TextAreaProps = {
+  face: keyof typeof FACES
+  /** Read out. */
+  label: string
+  value: string
+  onChangeText: (text: string) => void
+  maxLength?: number
+  counter?: string
+  pasteTap?: ControlTapProps
+  placeholder?: string
+}
+
+/** A field that grows with its text. */
+export function TextArea(props: TextAreaProps) {
+  const { face, value, counter, pasteTap, ...input } = props
+  const { c } = useTheme()
+  const live = !useFrozen()
+  const designed = usePlaceholder(undefined, props.placeholder)
+  const placeholder = face === 'jp' ? designed : (props.placeholder ?? '')
+  const font: TypoSpec = { ...FACES[face], weight: 400 }
+  const isOver = live && value !== ''
+  return (
+    <View style={[styles.area, { backgroundColor: c.panel, borderColor: c.line }]}>
+      <View style={face === 'jp' && styles.japanese}>
+        <View aria-hidden style={isOver && styles.hidden}>
+          <TaText
+            raw={value ? true : undefined}
+            style={{ ...font, color: value ? 'text' : 'placeholder' }}
+          >
+            {asHighAsTyped(value || placeholder)}
+          </TaText>
+        </View>
+        <GhostInput
+          {...input}
+          {...FACES[face]}
+          live={live}
+          multiline
+          scrollEnabled={false}
+          textAlignVertical="top"
+          value={value}
+          placeholder={placeholder}
+          accessibilityLabel={useSpoken(props.label)}
+        />
+      </View>
+      {counter !== undefined && (
+        <View style={styles.below}>
+          <TaText
+            raw
+            style={{ family: 'mono', size: 11, weight: 400, lineHeight: 'normal', color: 'text3' }}
+          >
+            {counter}
+          </TaText>
+          {pasteTap && <IconButton icon="paste" size={18} color="text2" tap={pasteTap} />}
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** An empty line takes room only once there is something in it. */
+const asHighAsTyped = (text: string) => (text === '' || text.endsWith('\n') ? `${text} ` : text)
+
+type SourceChipProps = { label: string; on: boolean; tap: ControlTapProps }
+
+/** One of the kinds of sentences that a card can hold. */
+export function SourceChip({ label, on, tap }: SourceChipProps) {
+  const { c } = useTheme()
+  const colors = on
+    ? { borderColor: c.chipOn, backgroundColor: c.chipOn }
+    : { borderColor: c.outline }
+  return (
+    <Tap {...tap} role="radio" checked={on} box={CHIP_BOX} style={styles.chipTarget}>
+      <View style={[styles.chip, colors]}>
+        {on && <Icon name="check" size={14} color="chipOnText" />}
+        <TaText
+          wrap="nowrap"
+          style={{
+            family: 'cn',
+            size: 13,
+            weight: on ? 600 : 400,
+            lineHeight: 'normal',
+            color: on ? 'chipOnText' : 'text',
+          }}
+        >
+          {label}
+        </TaText>
+      </View>
+    </Tap>
+  )
+}
+
+const CHIP_HEIGHT = 32
+const CHIP_BOX = { h: layout.hit, m: [(CHIP_HEIGHT - layout.hit) / 2, 0] as [number, number] }
+
+const styles = StyleSheet.create({
+  label: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 4,
+  },
+  area: {
+    borderWidth: 1,
+    borderRadius: radius.panel,
+    paddingVertical: 12,
+    paddingLeft: 14,
+    paddingRight: 8,
+  },
+  japanese: { minHeight: 52 },
+  hidden: { opacity: 0 },
+  below: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: layout.hit,
+    marginBottom: -10,
+  },
+  chipTarget: { justifyContent: 'center' },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    height: CHIP_HEIGHT,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderRadius: CHIP_HEIGHT / 2,
+  },
+})

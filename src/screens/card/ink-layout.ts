@@ -1,0 +1,120 @@
+import { jaModel, Parser } from 'budoux'
+import { faceOf } from '@/design/text/faces'
+import { advance } from '@/design/text/widths'
+import type { InkSegment } from './types'
+
+// Where the lines of the ink style end. Lengths are pixels of the finished picture.
+
+export type InkLine = {
+  text: string
+  /** What stands above it, and where its middle is from the start of the line. */
+  readings: { text: string; x: number }[]
+}
+
+type Row = readonly InkSegment[]
+
+const FACE = faceOf('jpSerif', 400)
+
+export const READING_SIZE = 22
+const READING_GAP = 8
+
+const textOf = (row: Row) => row.map(({ base }) => base).join('')
+
+const widthOf = (row: Row, size: number) =>
+  [...textOf(row)].reduce((sum, character) => sum + advance(character, FACE, size), 0)
+
+export const fitsOneLine = (row: Row, size: number, width: number): boolean =>
+  widthOf(row, size) <= width
+
+/** Each row begins a line. What is too wide for one goes on below. */
+export const layoutInk = (rows: readonly Row[], size: number, width: number): InkLine[] =>
+  rows.flatMap(row => wrap(row, size, width)).map(line => lineOf(line, size))
+
+function wrap(row: Row, size: number, width: number): Row[] {
+  const parts = partsOf(row)
+  const lines: Row[] = []
+  let start = 0
+  while (start < parts.length) {
+    let end = start + 1
+    while (end < parts.length && fitsOneLine(parts.slice(start, end + 1), size, width)) end++
+    if (end < parts.length) end = lineEnd(parts, start, end, size, width)
+    lines.push(parts.slice(start, end))
+    start = end
+  }
+  return lines
+}
+
+/** How good a place to begin a line is. */
+const Begins = { never: 0, character: 1, word: 2, phrase: 3 }
+
+/** What stays together on a line. */
+type Part = InkSegment & { begins: number }
+
+/** The last good place to part a text that has room up to `end`. */
+function lineEnd(parts: Part[], start: number, end: number, size: number, width: number): number {
+  const lastOf = (begins: number, least: number) => {
+    for (let at = end; at > start; at--) {
+      const isFull = widthOf(parts.slice(start, at), size) >= least
+      if (isFull && parts[at]!.begins >= begins) return at
+    }
+    return null
+  }
+  return (
+    lastOf(Begins.phrase, width / 2) ??
+    lastOf(Begins.word, width / 2) ??
+    lastOf(Begins.word, 0) ??
+    lastOf(Begins.character, 0) ??
+    end
+  )
+}
+
+const parser = new Parser(jaModel)
+
+function partsOf(row: Row): Part[] {
+  const phrases = new Set<number>()
+  let end = 0
+  for (const phrase of parser.parse(textOf(row))) {
+    phrases.add(end)
+    end += phrase.length
+  }
+
+  const parts: Part[] = []
+  let at = 0
+  for (const segment of row) {
+    // A reading stands over all of its characters, which therefore stay together.
+    const bases = segment.rt ? [segment.base] : (segment.base.match(CHARACTER_OR_WORD) ?? [])
+    for (const [index, base] of bases.entries()) {
+      const isWord = index === 0 && !(parts.at(-1)?.rt && KANA.test(base))
+      let begins = isWord ? Begins.word : Begins.character
+      if (phrases.has(at)) begins = Begins.phrase
+      if (NEVER_FIRST.test(base)) begins = Begins.never
+      parts.push({ ...segment, base, begins })
+      at += base.length
+    }
+  }
+  return parts
+}
+
+const CHARACTER_OR_WORD = /[\p{Script=Latin}\p{N}'’]+|./gsu
+/** After kanji, the end of their word or a particle. */
+const KANA = /^\p{Script=Hiragana}/u
+const NEVER_FIRST =
+  /^[\s、。，．,.！？!?…‥・：；」』）〉》】”ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ]/
+
+function lineOf(line: Row, size: number): InkLine {
+  const readings: InkLine['readings'] = []
+  let x = 0
+  let free = -Infinity
+  for (const segment of line) {
+    const width = widthOf([segment], size)
+    if (segment.rt) {
+      // One that is wider than its characters moves the next aside.
+      const half = widthOf([{ base: segment.rt }], READING_SIZE) / 2
+      const middle = Math.max(x + width / 2, free + half)
+      readings.push({ text: segment.rt, x: middle })
+      free = middle + half + READING_GAP
+    }
+    x += width
+  }
+  return { text: textOf(line), readings }
+}

@@ -1,0 +1,46 @@
+import { readFile } from 'node:fs/promises'
+import { expect, type Page, test } from '@playwright/test'
+import jsQR from 'jsqr'
+import { differenceOf } from './picture-difference'
+import { signIn } from './sign-in'
+
+// The preview is 300 wide. So drawn, it has exactly the 1080 pixels of the finished picture.
+test.use({ viewport: { width: 390, height: 852 }, deviceScaleFactor: 3.6 })
+
+async function savePicture(page: Page): Promise<Buffer> {
+  const downloading = page.waitForEvent('download')
+  await page.getByRole('button', { name: '存到相册' }).click()
+  return readFile(await (await downloading).path())
+}
+
+/** What a camera reads in a picture. */
+async function readCode(page: Page, picture: Buffer): Promise<string | undefined> {
+  const { data, width, height } = await page.evaluate(async base64 => {
+    const image = await createImageBitmap(
+      await (await fetch(`data:image/png;base64,${base64}`)).blob(),
+    )
+    const side = { width: image.width / 2, height: image.height / 2 }
+    const context = new OffscreenCanvas(side.width, side.height).getContext('2d')!
+    context.drawImage(image, -side.width, -side.height)
+    return { data: [...context.getImageData(0, 0, side.width, side.height).data], ...side }
+  }, picture.toString('base64'))
+  return jsQR(Uint8ClampedArray.from(data), width, height)?.data
+}
+
+test('a card is saved as it is shown, in either style, with a code that leads to the app', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(() => nav.go('H44'))
+  const preview = page.getByTestId('card.preview')
+  await expect(preview).toContainText('かんがえとく')
+  const paper = await savePicture(page)
+  expect(await differenceOf(page, [paper, await preview.screenshot()])).toBeLessThan(0.003)
+
+  await page.getByRole('radio', { name: '墨底名句' }).click()
+  await page.getByRole('switch', { name: '带二维码' }).click()
+  const ink = await savePicture(page)
+  expect(await differenceOf(page, [ink, await preview.screenshot()])).toBeLessThan(0.003)
+  expect(await readCode(page, ink)).toBe('https://tavolin.example')
+})

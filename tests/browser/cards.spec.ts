@@ -1,0 +1,82 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+test.describe.configure({ timeout: 60_000 })
+
+const RADIO = 'https://radio.example/feed.xml'
+
+const button = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').first()
+const field = (page: Page, name: string) =>
+  page.getByRole('textbox', { name, exact: true }).locator('visible=true')
+/** The card, by its sentence. */
+const preview = (page: Page, text: string) =>
+  page.getByRole('img', { name: `分享卡预览：${text}` }).locator('visible=true')
+/** The words as the card will have them. */
+const words = (page: Page) => page.getByTestId('card.words').locator('visible=true')
+
+test('a card is written, and is there again after the app was closed', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/')
+  await signIn(page, 'yomi@mail.example')
+  await page.evaluate(() => nav.toRoot('H42'))
+  await page.getByRole('radio', { name: '句子' }).click()
+  await button(page, '写卡片').click()
+
+  await page.evaluate(() => navigator.clipboard.writeText('石の上にも三年'))
+  await button(page, '粘贴').click()
+  await expect(field(page, '日文')).toHaveValue('石の上にも三年')
+  await expect(button(page, '下一步')).toBeDisabled()
+  await field(page, '中文').fill('坐上三年，石头也会暖。')
+  // The first sentence to be analysed takes the whole dictionary.
+  await expect(words(page)).toContainText('うえ', { timeout: 20_000 })
+  await page.getByRole('radio', { name: '自己写的' }).click()
+  await button(page, '下一步').click()
+
+  const card = preview(page, '石の上にも三年')
+  for (const text of ['うえ', '坐上三年，石头也会暖。', '自己写的']) {
+    await expect(card).toContainText(text)
+  }
+  await page.reload()
+  await expect(card).toContainText('うえ')
+  await button(page, '改文字').click()
+  await expect(field(page, '中文')).toHaveValue('坐上三年，石头也会暖。')
+  await expect(page.getByRole('radio', { name: '自己写的' })).toBeChecked()
+})
+
+test('the card of a line is the same from wherever it is opened', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, 'fumi@mail.example')
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
+  await page.getByTestId('sentence.card').waitFor()
+
+  // From the player, before the line is saved.
+  await button(page, '更多').click()
+  await page.getByText('做分享卡').click()
+  await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
+  await button(page, '改文字').click()
+  await field(page, '中文').fill('猫给我让了路。')
+  await button(page, '完成').click()
+  const card = preview(page, '五段目で、猫が道をあけてくれた。')
+  await expect(card).toContainText('猫给我让了路。')
+  await expect(card).toContainText('ねこ')
+  await button(page, '关闭').click()
+
+  // From the saved lines, after a new start.
+  await button(page, '收藏').click()
+  await expect(button(page, '已收藏')).toBeVisible()
+  await page.goto('/')
+  await page.evaluate(() => nav.toRoot('H42'))
+  await page.getByRole('radio', { name: '句子' }).click()
+  await page
+    .getByRole('group', { name: '新收的句子' })
+    .getByRole('button')
+    .first()
+    .click({ delay: 700 })
+  await page.getByText('做成分享卡').click()
+  await expect(card).toContainText('猫给我让了路。')
+})

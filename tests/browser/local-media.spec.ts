@@ -1,0 +1,81 @@
+import { readFileSync } from 'node:fs'
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const AUDIO = readFileSync('src/playback/audio/samples/episode.m4a')
+const subtitles = (text: string) => `1
+00:00:00,100 --> 00:00:08,000
+${text}
+
+2
+00:00:08,000 --> 00:00:19,000
+傘を持って出かけましょう。
+`
+
+const row = (page: Page, title: string) =>
+  page.getByTestId('row.shell').filter({ hasText: title }).locator('visible=true')
+
+/** Picks files where a tap opens the system's picker. */
+async function pick(page: Page, tap: () => Promise<void>, ...files: [string, string | Buffer][]) {
+  const choosing = page.waitForEvent('filechooser')
+  await tap()
+  await (await choosing).setFiles(
+    files.map(([name, content]) => ({ name, mimeType: '', buffer: Buffer.from(content) })),
+  )
+}
+
+test("one's own recording is imported with its subtitles, studied and deleted", async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page, 'own-files@mail.example')
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H50', {}))
+  await pick(
+    page,
+    () => page.getByText('导入本地视频、音频').click(),
+    ['会話.m4a', AUDIO],
+    ['会話.srt', subtitles('雨が降っています。')],
+    ['散歩.mp3', 'no sound at all'],
+  )
+  await expect(page).toHaveURL(/\/source\/local/)
+  await expect(row(page, '会話')).toContainText('字幕：会話.srt')
+  await expect(row(page, '散歩')).toContainText('没有字幕')
+
+  await row(page, '散歩').getByText('音频').click()
+  await expect(page.getByText('这个文件放不了')).toBeVisible()
+  await page.getByRole('button', { name: '收起播放页' }).click()
+
+  await row(page, '会話').getByText('音频').click()
+  const line = page.getByRole('group', { name: '当前句' })
+  await expect(line).toContainText('降っ')
+  const sheet = page.getByRole('dialog', { name: '字幕' })
+  await page.getByRole('link', { name: '会話，字幕' }).click()
+  const later = sheet.getByRole('button', { name: '推后 0.1 秒' })
+  await later.click()
+  await later.click()
+  await expect(sheet.getByText('推后 0.2 秒')).toBeVisible()
+  await pick(page, () => sheet.getByRole('button', { name: '换字幕…' }).click(), [
+    '直した.srt',
+    subtitles('雪が積もっています。'),
+  ])
+  await expect(sheet.getByText('没动')).toBeVisible()
+  await page.keyboard.press('Escape')
+  // The second line is reached by itself.
+  await expect(line).toContainText('出かけ', { timeout: 30_000 })
+
+  await page.reload()
+  await expect(line).toContainText('出かけ')
+  await page.evaluate(() => nav.go('H70', { id: 'local:files' }))
+  await expect(row(page, '会話')).toContainText(/听到 0:\d\d/)
+  await expect(row(page, '会話')).toContainText('字幕：直した.srt')
+
+  await row(page, '会話').getByText('音频').click({ delay: 700 })
+  await page.getByRole('button', { name: '删除' }).click()
+  const question = page.getByRole('alertdialog', { name: '删除「会話」？' })
+  await question.getByRole('button', { name: '删除' }).click()
+  await expect(row(page, '会話')).toHaveCount(0)
+  await page.reload()
+  await expect(row(page, '散歩')).toHaveCount(1)
+  await expect(row(page, '会話')).toHaveCount(0)
+})
