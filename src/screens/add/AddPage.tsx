@@ -2,13 +2,13 @@ import type { ReactNode } from 'react'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
+import { ModalTop } from '@/ui/kit/modal-top'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton } from '@/ui/kit/top-bar'
 import { AddHome, type AddHomeProps } from './AddHome'
 import { AddResult, type AddResultProps, type LinkResult } from './AddResult'
 import { type AddCode, isAddCode } from './add-codes'
 import { FilterSheet } from './FilterSheet'
-import { ModalTop } from './ModalTop'
 
 type Props = {
   code: AddCode

@@ -14,12 +14,12 @@ import { Tap } from '@/nav/tap'
 import { pictures } from '@/platform/pictures'
 import { Button } from '@/ui/kit/buttons'
 import { HelpButton } from '@/ui/kit/help-button'
+import { ModalTop } from '@/ui/kit/modal-top'
 import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { Switch } from '@/ui/kit/switch'
 import { IconButton } from '@/ui/kit/top-bar'
 import { type ShareCardView, useShareCard } from './card-views'
 import { cardCodeOf } from './codes'
-import { ModalBar } from './ModalBar'
 import { CARD_H, CARD_W, type CardLook, ShareCard } from './ShareCard'
 import type { ShareCardFace } from './types'
 
@@ -46,7 +46,7 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
     <Screen code={code} bottomInset={layout.homeBottom}>
       {/* What the page shows follows from its card. */}
       <SwitchTaker route="card" code={code} onSwitch={() => {}} />
-      <ModalBar
+      <ModalTop
         title="分享卡"
         left={<IconButton icon="close" tap={{ k: 'close' }} />}
         right={

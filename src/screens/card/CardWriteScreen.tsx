@@ -19,6 +19,7 @@ import { clipboard } from '@/platform/clipboard'
 import { StackedFlow } from '@/player/parts/StackedFlow'
 import { Button } from '@/ui/kit/buttons'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
+import { ModalTop } from '@/ui/kit/modal-top'
 import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { IconButton } from '@/ui/kit/top-bar'
 import { tokensOf } from './card-blocks'
@@ -43,7 +44,6 @@ import {
   useStoredEdits,
 } from './edits'
 import { FieldLabel, SourceChip, TextArea } from './fields'
-import { ModalBar } from './ModalBar'
 
 type WriteParams = CardParams & { mode?: string }
 
@@ -182,7 +182,7 @@ function Frame({ code, title, line, next, isDemo, children }: FrameProps) {
   const leave = code === 'H46' ? undefined : () => leaveToCard(`${code}.0`, code, line)
   return (
     <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
-      <ModalBar
+      <ModalTop
         title={title}
         left={<IconButton icon="close" tap={{ k: 'close', onPress: leave }} />}
         right={<View style={styles.next}>{next}</View>}

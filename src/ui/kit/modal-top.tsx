@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
-import { TopBar } from '@/ui/kit/top-bar'
+import { TopBar } from './top-bar'
 
-type Props = { title: string; left: ReactNode; right: ReactNode }
+type Props = { title: string; left?: ReactNode; right?: ReactNode }
 
-/** Heads the pages of a card. */
-export const ModalBar = ({ title, left, right }: Props) => (
+/** The top of a page that has risen over the others. */
+export const ModalTop = ({ title, left, right }: Props) => (
   <View>
     <TopBar left={left} right={right} />
     <View style={styles.title}>
