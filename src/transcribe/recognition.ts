@@ -1,0 +1,56 @@
+import type { ItemKey } from '@/core/db/keys'
+
+/** What recognising the speech of an item takes and gives. */
+
+/** A word or other piece of a text, with where it begins, in UTF-16 units. */
+export type Segment = { segment: string; index: number }
+
+export type Segmenter = (text: string) => readonly Segment[]
+
+/** 1 while the audio is fetched, 2 while it is recognised; absent when it was on the phone. */
+export type Phase = 1 | 2
+
+export type RecognitionRequest = {
+  itemKey: ItemKey
+  /** Names the job of the item wherever it runs. */
+  key: string
+  audioUrl: string
+  /** A complete copy on the phone, used instead of the address. */
+  localAudio: string | null
+  /** Where what a broken-off job has got so far waits for the next. */
+  workDir: string
+  language: string
+  durationHintSec: number | null
+  signal: AbortSignal
+  segment?: Segmenter
+  /** It may be called often; the first call counts. */
+  onRecognitionStart(): void
+  /** From 0 to 99. */
+  onProgress(percent: number, phase?: Phase): void
+}
+
+export type TranscriptResult = {
+  srt: string
+  /** The signature of the audio that was heard, for other copies of it. */
+  standard: Uint8Array | null
+  durationSec: number | null
+  model: string
+}
+
+/** `code` is what is stored; unexpected failures stay ordinary errors. */
+export class TranscribeError extends Error {
+  override name = 'TranscribeError'
+  readonly code: string
+  /** Of a server that refused. */
+  readonly status?: number
+
+  constructor(code: string, status?: number) {
+    super(status === undefined ? code : `${code} ${status}`)
+    this.code = code
+    this.status = status
+  }
+}
+
+export const stopIfAborted = (signal: AbortSignal): void => {
+  if (signal.aborted) throw new TranscribeError('stopped')
+}
