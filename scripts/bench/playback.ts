@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { installEar } from '../../tests/browser/fixtures/audio/ear'
 import type { BenchRow } from './types'
 
-const ROUNDS = 15
+const ROUNDS = 25
 
 /**
  * From the tap on a downloaded episode of half an hour and 1,800 lines to its first sound, beside
@@ -22,13 +22,21 @@ export async function benchPlayback(page: Page): Promise<BenchRow[]> {
   await page.getByRole('button', { name: 'Play 長い階段' }).click()
   await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
   const rounds = await page.evaluate(measure, { itemKey, rounds: ROUNDS })
-  const ours = median(rounds.map(round => round.ours))
-  const bare = median(rounds.map(round => round.bare))
+  const ours = usual(rounds.map(round => round.ours))
+  const bare = usual(rounds.map(round => round.bare))
   const name = 'tap to first sound, to a bare audio element'
   return [{ name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.2 }]
 }
 
-const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+/**
+ * Without the slowest and the fastest fifth. Sound is put out in pieces of 9 ms, so that a median
+ * would jump from one piece to the next.
+ */
+function usual(values: number[]) {
+  const fifth = Math.floor(values.length / 5)
+  const kept = values.sort((a, b) => a - b).slice(fifth, values.length - fifth)
+  return kept.reduce((sum, value) => sum + value) / kept.length
+}
 
 /** Runs in the page, which has nothing but what stands inside. */
 async function measure({ itemKey, rounds }: { itemKey: string; rounds: number }) {

@@ -27,8 +27,11 @@ export type DeckStatus = {
 export type CardLines = { title: string; artist: string; album: string; artworkUrl: string }
 
 export type Deck = {
-  /** Replaces the file. Resolves when it can play, standing at 0 and paused. */
-  load(source: OpenSource): Promise<void>
+  /**
+   * Replaces the file. Resolves when it can play, standing at 0 and paused. With `playsAtOnce`, a
+   * deck that can do so is playing by then.
+   */
+  load(source: OpenSource, playsAtOnce?: boolean): Promise<void>
   /** Stops loading the file, which won't be played any more. */
   unload(): void
   play(): void

@@ -98,10 +98,11 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   return {
-    load(next) {
+    load(next, playsAtOnce) {
       source = next
       exact = undefined
       media.src = next.url
+      if (playsAtOnce) play()
       setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
       return until(['canplay', 'suspend'], canPlay)
     },

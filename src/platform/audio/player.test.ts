@@ -39,6 +39,17 @@ it('at the end, play begins anew, unless another place was just sought', async (
   expect(status.positionMs).toBe(0)
 })
 
+it('a pause before the file is open holds', async () => {
+  const { audio, status } = openAudio()
+  const load = () => audio.load('https://podcast.example/1.mp3', [], true)
+  const loading = load()
+  audio.pause()
+  await loading
+  expect(status.playing).toBe(false)
+  await load()
+  expect(status.playing).toBe(true)
+})
+
 it('a seek is seen before it is done, and changes no length', async () => {
   const { audio, status } = openAudio()
   await audio.load('https://podcast.example/1.mp3', [])

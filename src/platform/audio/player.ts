@@ -57,6 +57,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   /** Where the seek under way leads. */
   let soughtMs: number | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** The file being loaded is to begin by itself. */
+  let playsAtOnce = false
   let wasPlaying = false
   /** Null when the next look must report the time whether it changed or not. */
   let reportedPlaying: boolean | null = false
@@ -199,7 +201,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     }
     sources.get(target)?.release()
     sources.set(target, source)
-    await target.load(source)
+    await target.load(source, playsAtOnce)
     checkIsLatest(number)
   }
 
@@ -235,15 +237,26 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   }
 
   return {
-    async load(uri, table) {
+    async load(uri, table, shouldPlay = false) {
       const number = ++loadNumber
       const target = current()
       target.pause()
       if (spare) unload(spare)
       cues = []
       cue = -1
+      playsAtOnce = shouldPlay
       await loadInto(target, uri, number)
       cues = table
+      if (playsAtOnce) target.play()
+      playsAtOnce = false
+    },
+
+    unload() {
+      loadNumber++
+      playsAtOnce = false
+      cues = []
+      cue = -1
+      for (const target of [deck, spare]) if (target) unload(target)
     },
 
     play() {
@@ -266,6 +279,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     },
 
     pause() {
+      playsAtOnce = false
       current().pause()
       lookSoon()
     },
@@ -314,6 +328,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
 
     async switchTo(uri, table) {
       const number = ++loadNumber
+      playsAtOnce = false
       const old = current()
       spare ??= makeDeck()
       const next = spare

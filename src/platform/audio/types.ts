@@ -38,8 +38,13 @@ export type AudioEvents = {
 }
 
 export type TavolinAudio = {
-  /** `uri` is a file URI of the files layer or an https address. */
-  load(uri: string, cues: readonly CueTime[]): Promise<void>
+  /**
+   * `uri` is a file URI of the files layer or an https address. With `playsAtOnce` the sound begins
+   * as soon as there is some, unless `pause` is called before that.
+   */
+  load(uri: string, cues: readonly CueTime[], playsAtOnce?: boolean): Promise<void>
+  /** Lets go of what is loaded: a stream is not fetched any further. */
+  unload(): void
   play(): void
   pause(): void
   /** Resolves once the player stands at the place. */

@@ -13,8 +13,11 @@ export type PlayerStatus = {
 
 /** What makes sound or picture for the playback core: the audio player or a video view. */
 export type PlayerBackend = {
-  /** Replaces what is loaded. Resolves when it can play, standing at 0 and without cues. */
-  load(address: string): Promise<void>
+  /**
+   * Replaces what is loaded. Resolves when it can play, standing at 0 and without cues. With
+   * `playsAtOnce` the sound may begin before that.
+   */
+  load(address: string, playsAtOnce?: boolean): Promise<void>
   setCues(cues: readonly CueTime[]): void
   play(): void
   pause(): void

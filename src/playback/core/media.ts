@@ -14,7 +14,8 @@ import { inTime, Overtaken, step } from './request'
 // Where an item's sound comes from.
 
 export type Media =
-  | { kind: 'video'; backend: PlayerBackend }
+  /** Plays in the view that shows it. Only the user's own have a file. */
+  | { kind: 'video'; backend: PlayerBackend; file?: string | null }
   /** One of the user's own files; null when it is gone. */
   | { kind: 'own'; backend: PlayerBackend; file: string | null }
   | { kind: 'remote'; backend: PlayerBackend; url: string }
@@ -24,9 +25,9 @@ export type PlayError = 'insecure' | 'unreachable' | 'load' | 'gone' | 'format'
 /** Null for what can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
   const backend = nativeBackend
-  // Of the user's own videos the sound is played.
-  if (item && isLocalItem(item.key)) return { kind: 'own', backend, file: localMediaUri(item) }
-  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend }
+  const own = item && isLocalItem(item.key) ? { file: localMediaUri(item) } : null
+  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend, ...own }
+  if (own) return { kind: 'own', backend, ...own }
   return item?.audioUrl ? { kind: 'remote', backend, url: item.audioUrl } : null
 }
 
@@ -35,13 +36,13 @@ export async function openMedia(
   item: DbItem,
   media: Media,
   request: AbortSignal,
+  playsAtOnce: boolean,
 ): Promise<string | null> {
   const { backend } = media
-  const load = (address: string) => step(request, inTime(backend.load(address)))
+  const load = (address: string) => step(request, inTime(backend.load(address, playsAtOnce)))
   if (media.kind !== 'remote') {
-    const address = media.kind === 'own' ? media.file : item.key
-    if (!address) throw new Error('the file is gone')
-    await load(address)
+    if (media.file === null) throw new Error('the file is gone')
+    await load(media.kind === 'own' ? media.file : item.key)
     return null
   }
   const copy = localAudioUri(item.key, Date.now()) ?? playCacheUri(item.key)
@@ -64,8 +65,10 @@ export async function openMedia(
 
 /** Why the item can't be heard, as far as its address tells. */
 export function errorOf(media: Media): PlayError {
-  if (media.kind === 'own') return media.file ? 'format' : 'gone'
-  if (media.kind !== 'remote') return 'load'
+  if (media.kind !== 'remote') {
+    if (media.file === undefined) return 'load'
+    return media.file ? 'format' : 'gone'
+  }
   if (!/^https:/i.test(media.url)) return 'insecure'
   return mayBeUnreachable(media.url) ? 'unreachable' : 'load'
 }

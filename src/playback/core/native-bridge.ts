@@ -24,9 +24,9 @@ const finite = (name: string, value: number, kind: string) => {
 /** The audio player, guarded against what it can't make sense of. */
 export const nativeAudio: TavolinAudio = {
   ...audio,
-  async load(uri, cues) {
+  async load(uri, cues, playsAtOnce) {
     checkCues(cues)
-    await audio.load(uri, cues)
+    await audio.load(uri, cues, playsAtOnce)
   },
   setCues(cues) {
     checkCues(cues)
@@ -53,6 +53,6 @@ export const toStatus = (status: NativeStatus): PlayerStatus => ({
 
 export const nativeBackend: PlayerBackend = {
   ...nativeAudio,
-  load: address => nativeAudio.load(address, []),
+  load: (address, playsAtOnce) => nativeAudio.load(address, [], playsAtOnce),
   getStatus: async () => toStatus(await nativeAudio.getStatus()),
 }

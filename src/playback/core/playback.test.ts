@@ -5,6 +5,7 @@ import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
 import { downloads, items, progress } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
+import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -101,6 +102,20 @@ describe('who asks last is served', () => {
     player.letLoad()
     await Promise.all([first, second])
     expect([loadedKey(), player.playing]).toEqual([A, true])
+  })
+
+  it.each([
+    ['a stop', stopPlayback],
+    ['a demo', () => playItem(ITEM.ep128, { autoplay: false })],
+  ])('%s silences an item that sounds before it is fully loaded', async (_, next) => {
+    player.letLoad = () => {}
+    const first = playItem(A)
+    await vi.waitFor(() => expect(player.playing).toBe(true))
+    await next()
+    expect(player.playing).toBe(false)
+    player.letLoad()
+    await first
+    expect([loadedKey(), player.playing]).toEqual([null, false])
   })
 
   it('leaves a load alone when the next tap is on something without sound', async () => {

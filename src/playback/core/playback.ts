@@ -65,6 +65,12 @@ const IDLE: PlaybackState = {
   cues: [],
 }
 
+const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackState => ({
+  ...IDLE,
+  itemKey,
+  durationMs: durationSec && durationSec * 1000,
+})
+
 export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
 
 /** What builds on playback installs itself here. */
@@ -82,6 +88,8 @@ export const playbackHooks: {
 export const SAVE_EVERY_MS = 9500
 /** After so long without sound the user is told. */
 const STALLED_MS = 20_000
+/** What takes no longer needs no sign that it is under way. */
+const SOON_MS = 60
 /** The longest that a start waits for the cues, where they are needed to find the saved place. */
 const STUDY_WAIT_MS = 200
 /** For so long after a start, cues that come with other times move the place along. */
@@ -121,6 +129,8 @@ export const loadedKey = (): ItemKey | null => loaded?.item.key ?? null
 export const playbackStatus = (): Promise<PlayerStatus> => backend.getStatus()
 
 function beginRequest(): AbortSignal {
+  // What is being loaded may already be heard.
+  if (loading && !loaded) backend.pause()
   request.abort()
   request = new AbortController()
   loading = null
@@ -182,13 +192,12 @@ async function playNew(itemKey: ItemKey, options: PlayOptions) {
 }
 
 async function load(item: DbItem, media: Media, options: PlayOptions, signal: AbortSignal) {
-  const { key: itemKey, durationSec } = item
+  const { key: itemKey } = item
   const { at, autoplay = true } = options
   await leave(signal)
   switchMark('停上一集')
   backend = media.backend
   cue = -1
-  const durationMs = durationSec && durationSec * 1000
 
   const gathering = gatherCues(itemKey, options)
   let address: string | null
@@ -197,12 +206,15 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   let start: Start
   try {
     // The tap has to be heard soon: all the rest happens while the file is being opened.
-    const opening = openMedia(item, media, signal)
+    const playsAtOnce = autoplay && at === undefined && !savedPlaceOf(itemKey)
+    const opening = openMedia(item, media, signal, playsAtOnce)
     const firstCues = gathering.toBeginWith()
-    usePlayback.setState({ ...IDLE, itemKey, durationMs, loading: true })
     if (media.kind === 'video') systemCard.hide()
-    else if (autoplay) systemCard.prepare(item)
-    address = await opening
+    const showOpening = () => {
+      usePlayback.setState({ ...silentState(item), loading: true })
+      if (media.kind !== 'video' && autoplay) systemCard.prepare(item)
+    }
+    address = await unlessSoon(opening, showOpening)
     switchMark('载入完')
     cues = await step(signal, firstCues)
     switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
@@ -222,7 +234,10 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   loaded = { item, media, table, resumed: start.resumed, stream }
   savedMs = start.ms
   movedAt = Date.now()
-  usePlayback.setState({ loading: false, positionMs: start.ms, playing: autoplay, cues })
+  usePlayback.setState({
+    ...silentState(item),
+    ...{ positionMs: start.ms, playing: autoplay, cues },
+  })
   useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing: autoplay })
   if (autoplay) {
     switchPlayFrom(start.ms)
@@ -234,6 +249,17 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   })
   if (address !== null) followCopy(loaded, address, handedOver)
   playbackHooks.started?.(itemKey)
+}
+
+/** Drawing the page anew would hold up the first sound of a file that is there in a moment. */
+async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void): Promise<T> {
+  if (!timers.running()) tellThatItTakesTime()
+  const timer = timers.running() && setTimeout(tellThatItTakesTime, SOON_MS)
+  try {
+    return await work
+  } finally {
+    if (timer) clearTimeout(timer)
+  }
 }
 
 /**
@@ -296,7 +322,7 @@ function startOf(
 function tellFailed(item: DbItem, media: Media, reason: unknown) {
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
   systemCard.hide()
-  usePlayback.setState({ loading: false, error: errorOf(media) })
+  usePlayback.setState({ ...silentState(item), error: errorOf(media) })
   useNowPlaying.getState().set({ itemKey: item.key, cue: 0, playing: false })
 }
 
@@ -335,6 +361,7 @@ export function dropPlayback(): void {
 }
 
 function showNothing() {
+  nativeAudio.unload()
   systemCard.hide()
   cue = -1
   usePlayback.setState(IDLE)

@@ -43,7 +43,8 @@ export const player = {
 
 /** In place of the platform's `audio`. */
 export const audio = {
-  async load(uri, cues) {
+  async load(uri, cues, playsAtOnce = false) {
+    player.playing = playsAtOnce
     if (player.letLoad) {
       await new Promise<void>(resolve => {
         const before = player.letLoad!
@@ -54,7 +55,10 @@ export const audio = {
       })
     }
     if (player.broken.has(uri)) throw new Error('Format error')
-    Object.assign(player, { address: uri, positionMs: 0, playing: false, cues })
+    Object.assign(player, { address: uri, positionMs: 0, cues })
+  },
+  unload() {
+    Object.assign(player, { address: '', playing: false })
   },
   play() {
     const playing = !player.broken.has(player.address)
