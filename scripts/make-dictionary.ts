@@ -7,7 +7,9 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { readDictionary } from '../src/analysis/tokenizer/dictionary'
 import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { hasKanji } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
+import { readList } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/jmdict-lite.dat', import.meta.url))
@@ -146,31 +148,75 @@ const inOrder = (forms: Form[], textOf: (form: Form) => string) => [
 
 const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === form)
 
-const rows: { row: EntryRow; kanaSense: number }[] = []
-for (const [meaning, forms] of bodies) {
-  for (const group of related(forms)) {
+// The words of everyday talk, the most frequent first. Where several entries are read alike, the one
+// that stands earliest here is meant by a word in kana: ひく is 引く before 轢く.
+const everyday = new Map<string, number>()
+readList('common-words.txt').forEach(({ word }, place) => {
+  const forms = word.split(/[ |]/)
+  const written = forms.filter(hasKanji)
+  const read = forms.filter(form => !hasKanji(form))
+  const pairs = written.flatMap(kanji => (read.length > 0 ? read : ['']).map(kana => kanji + kana))
+  for (const pair of written.length > 0 ? pairs : read)
+    if (!everyday.has(pair)) everyday.set(pair, place)
+})
+
+const words = [...bodies].flatMap(([meaning, forms]) => {
+  const senses = readSenses(meaning).slice(0, MAX_SENSES)
+  return related(forms).map(group => {
     const kanji = inOrder(group, form => form.kanji)
-    const kana = inOrder(group, form => form.kana)
-    const isCommon = group.some(form => form.isCommon)
-    if (!isCommon && !(kanji.length > 0 ? kanji : kana).some(isLemma)) continue
-    const senses = readSenses(meaning).slice(0, MAX_SENSES)
-    // A rare reading of old texts only stands in the way of the word that was said.
-    const isOld = ({ notes }: Sense) => notes.includes('古语') || notes.includes('废语')
-    if (senses.length === 0 || (!isCommon && senses.every(isOld))) continue
-    const tags = senses.map(({ pos, dialect }) => [...pos, ...(dialect ? ['dial'] : [])].join(' '))
-    const notes = senses.map(sense => sense.notes.join('、'))
     const kanaSense = senses.findIndex(({ inKana }) => inKana)
-    const row: EntryRow = [
+    return {
       kanji,
-      kana,
-      [...new Set(senses.flatMap(({ pos }) => pos))],
-      senses.map(({ glosses }) => glosses.slice(0, MAX_GLOSSES)),
-      isCommon ? 1 : 0,
-      tags,
-    ]
-    if (notes.some(Boolean)) row.push(notes)
-    rows.push({ row, kanaSense: kanaSense < 0 ? Infinity : kanaSense })
-  }
+      kana: inOrder(group, form => form.kana),
+      senses,
+      isMarked: group.some(form => form.isCommon),
+      /** The first sense in which it is mostly written in kana. */
+      kanaSense: kanaSense < 0 ? Infinity : kanaSense,
+      isInKana: kanji.length === 0 || kanaSense === 0,
+    }
+  })
+})
+
+const timesInKana = new Map<string, number>()
+for (const { kana, isInKana } of words)
+  if (isInKana) for (const form of kana) timesInKana.set(form, (timesInKana.get(form) ?? 0) + 1)
+
+/**
+ * How frequent a word is in everyday talk: its place in the list, or `Infinity`. What the list has in
+ * kana only can be any word that is written so. Then the dictionary's own mark decides, or that there
+ * is no other.
+ */
+function everydayPlace({ kanji, kana, isMarked, isInKana }: (typeof words)[number]): number {
+  const isMeant = (form: string) => isInKana && (isMarked || timesInKana.get(form) === 1)
+  const keys = [
+    ...kanji.flatMap(form => kana.map(reading => form + reading)),
+    ...(isMarked ? kanji : []),
+    ...kana.filter(isMeant),
+  ]
+  return Math.min(...keys.map(key => everyday.get(key) ?? Infinity))
+}
+
+const rows: { row: EntryRow; kanaSense: number; place: number }[] = []
+for (const word of words) {
+  const { kanji, kana, senses, kanaSense } = word
+  const place = everydayPlace(word)
+  const isCommon = word.isMarked || place < Infinity
+  if (!isCommon && !(kanji.length > 0 ? kanji : kana).some(isLemma)) continue
+  // A rare reading of old texts only stands in the way of the word that was said.
+  const isOld = ({ notes }: Sense) => notes.includes('古语') || notes.includes('废语')
+  if (senses.length === 0 || (!isCommon && senses.every(isOld))) continue
+  const tags = senses.map(({ pos, dialect }) => [...pos, ...(dialect ? ['dial'] : [])].join(' '))
+  const notes = senses.map(sense => sense.notes.join('、'))
+  const row: EntryRow = [
+    kanji,
+    kana,
+    [...new Set(senses.flatMap(({ pos }) => pos))],
+    senses.map(({ glosses }) => glosses.slice(0, MAX_GLOSSES)),
+    isCommon ? 1 : 0,
+    tags,
+  ]
+  if (notes.some(Boolean)) row.push(notes)
+  rows.push({ row, kanaSense, place })
 }
 
 // 人手 is "help" and not another way to write ひとで, the starfish.
@@ -202,8 +248,7 @@ const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses, common] }):
 })
 
 // Of words that are read alike, the first counts: あげる is 上げる "to give" before 挙げる.
-const sorted = rows.toSorted((a, b) =>
-  a.kanaSense < b.kanaSense ? -1 : Number(a.kanaSense > b.kanaSense),
-)
+const inTurn = (a: number, b: number) => (a < b ? -1 : Number(a > b))
+const sorted = rows.toSorted((a, b) => inTurn(a.place, b.place) || inTurn(a.kanaSense, b.kanaSense))
 writeFileSync(target, `${JSON.stringify([...sorted.map(({ row }) => row), ...potentials])}\n`)
 console.log(`${rows.length} entries and ${potentials.length} potential verbs`)

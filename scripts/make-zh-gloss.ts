@@ -1,25 +1,16 @@
-// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from two lists of our own:
-// common-words.txt has the words of everyday talk in all their forms, words.txt the others. Run
-// make-dictionary.ts first.
+// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from three lists of our own:
+// common-words.txt has the words of everyday talk in all their forms, the most frequent first,
+// endings.txt has counters and suffixes, words.txt the others. Run make-dictionary.ts first.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
+import { endingKey } from '../src/translate/dict/words'
+import { readList } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
-
-/** "懸念|けねん：担心、忧虑" */
-const readList = (name: string) =>
-  readFileSync(new URL(`make-zh-gloss/${name}`, import.meta.url), 'utf8')
-    .trim()
-    .split('\n')
-    .map(line => {
-      const [word = '', glosses = ''] = line.split('：')
-      // "穿（鞋、裤子）" is one.
-      return { word, glosses: glosses.split(/、(?![^（]*）)/) }
-    })
 
 const dictionary: EntryRow[] = JSON.parse(
   readFileSync(new URL('../assets/dict/jmdict-lite.dat', import.meta.url), 'utf8'),
@@ -51,9 +42,14 @@ for (const { forms, reading, glosses } of words) {
 }
 
 // In kana several words can look the same.
-const everyday: typeof entries = {}
-for (const { word, glosses } of readList('common-words.txt'))
-  for (const form of word.split(' ')) everyday[form] = [...(everyday[form] ?? []), ...glosses]
+function inAllForms(list: ReturnType<typeof readList>): typeof entries {
+  const found: typeof entries = {}
+  for (const { word, glosses } of list)
+    for (const form of word.split(' '))
+      found[form] = [...new Set([...(found[form] ?? []), ...glosses])]
+  return found
+}
+const everyday = inAllForms(readList('common-words.txt'))
 Object.assign(entries, everyday)
 
 // ココロ is 心, only louder.
@@ -82,6 +78,9 @@ for (const [kanji, kana, codes] of dictionary) {
       entries[able] ??= glosses.slice(0, 2).map(gloss => `能${gloss}`)
   }
 }
+
+for (const [ending, glosses] of Object.entries(inAllForms(readList('endings.txt'))))
+  entries[endingKey(ending)] = glosses
 
 const sorted = Object.entries(entries).sort(([a], [b]) => (a < b ? -1 : 1))
 writeFileSync(target, `${JSON.stringify({ entries: Object.fromEntries(sorted) })}\n`)

@@ -48,6 +48,18 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     ['push /episode/z'],
   ],
   [
+    'to a page that a reload has dropped, in place of the one that leads back to it',
+    () => returnTo('H44', { line: 'x:1' }),
+    inTab('(saved)', 'card-write'),
+    ['replace /card?line=x%3A1'],
+  ],
+  [
+    'to the first page of another tab, closing the pages that led there',
+    () => returnTo('H49'),
+    inTab('(today)', 'today add import'),
+    ['dismiss 2', 'navigate /(tabs)/(subs)'],
+  ],
+  [
     'to the page on show itself',
     () => returnTo('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x'),

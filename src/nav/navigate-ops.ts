@@ -23,6 +23,13 @@ import { useScreen } from './screen-store'
 // Screens move by code. The hint tells a screen that is being opened which code is meant, a switch
 // request tells one that is already open.
 
+/** The first pages of the tabs. */
+export const TAB_ROOT_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
+  'today',
+  'subs',
+  'saved',
+])
+
 /** A second tap on the same control within this time belongs to the first. */
 const SAME_TAP_MS = 400
 
@@ -68,12 +75,20 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
   const index = stack ? focusedIndex(stack) : 0
   const below = stack?.routes.slice(0, index) ?? []
   const found = below.findLastIndex(page => shows(page, code, params))
-  if (found < 0) {
-    setHint(code)
-    appRouter.push(hrefOf(code, params))
-  } else {
+  // After a reload no earlier page is there. Left below the one that it leads back to, the page on
+  // show would come again and again.
+  const alone = tabToComplete()
+  if (found >= 0) {
     setHint(null)
     appRouter.dismiss(index - found)
+  } else if (TAB_ROOT_ROUTES.has(ROUTE_OF[code])) {
+    if (alone) openRoot(alone)
+    else if (index > 0) appRouter.dismiss(index)
+    toRoot(code)
+  } else {
+    setHint(code)
+    const open = alone ? appRouter.replace : appRouter.push
+    open(hrefOf(code, params))
   }
 }
 

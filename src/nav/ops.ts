@@ -1,8 +1,8 @@
 import { useGate } from '@/core/gate/gate'
 import { OVERLAY_ON } from '@/registry'
-import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type RouteName, type ScreenCode } from './codes'
+import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type ScreenCode } from './codes'
 import type { GivenParams } from './href'
-import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
+import { go, replaceTo, requestSwitch, returnTo, TAB_ROOT_ROUTES, toRoot } from './navigate-ops'
 
 type Operation =
   | 'returnTo'
@@ -29,8 +29,6 @@ export const OPS: Readonly<Record<string, Operation>> = {
   ...controls('closeGate', 'H56.12 H56.18 H56.19 H56b.12 H56b.18 H56b.19'),
   ...controls('gateThenPush', 'H56.15 H56b.15'),
 }
-
-const TAB_ROOT_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>(['today', 'subs', 'saved'])
 
 /** Goes where a control leads; `from` is the code that has the control. */
 export function navigate(

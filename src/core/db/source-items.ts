@@ -1,6 +1,6 @@
-import { and, desc, eq, gte, lt } from 'drizzle-orm'
+import { and, desc, eq, gte, isNotNull, like, lt, or } from 'drizzle-orm'
 import type { SourceKey } from './keys'
-import { items } from './schema'
+import { items, sources } from './schema'
 
 /**
  * The items of one source. Their keys begin with the source's key (those of the user's own files
@@ -14,6 +14,12 @@ export function ofSource(sourceKey: SourceKey) {
     eq(items.sourceKey, sourceKey),
   )
 }
+
+/**
+ * Whether an item, joined with its source where there is one, is still in the library. The user's
+ * own files are, though they belong to no stored source.
+ */
+export const isInLibrary = or(isNotNull(sources.key), like(items.sourceKey, 'local:%'))
 
 /** Items without a date come last. */
 export const NEWEST_FIRST = [desc(items.publishedAt), desc(items.key)]

@@ -10,17 +10,20 @@ import { PARSE_LATEST } from './trim'
 // The whole texts of long feeds are kept, to page older items in from them. They lie in the cache
 // folder, where any of them may be gone at any time.
 
+/** Two users can follow one show, each at a private address: a text is for its own address only. */
+type FeedSource = { key: SourceKey; url: string }
+
 const fileOf = (key: SourceKey) => `${files.cacheDir}/feeds/${uniqueName(key)}.xml`
 const totalKey = (key: SourceKey) => `feedTotal:${key}`
 
 /** Keeps how long the fetched feed is and, when only a part of it was parsed, all of its text. */
 export async function rememberFeed(
   db: Db,
-  key: SourceKey,
+  source: FeedSource,
   { total, raw }: Pick<FeedFetchResult, 'total' | 'raw'>,
 ): Promise<void> {
-  saveFeedTotal(db, key, total)
-  if (total > PARSE_LATEST) await saveFeedText(key, raw)
+  saveFeedTotal(db, source.key, total)
+  if (total > PARSE_LATEST) await saveFeedText(source, raw)
 }
 
 function saveFeedTotal(db: Db, key: SourceKey, total: number): void {
@@ -42,24 +45,29 @@ export function feedTotal(db: Db, key: SourceKey): number | null {
 }
 
 /** A failure is only logged: the text is then fetched again when it is needed. */
-export async function saveFeedText(key: SourceKey, text: string): Promise<void> {
+async function saveFeedText({ key, url }: FeedSource, text: string): Promise<void> {
   releaseFeedText(key)
   try {
-    await files.write(fileOf(key), text)
+    await files.write(fileOf(key), headOf(url) + text)
   } catch (error) {
     console.warn('[Tavolin] 节目单原文没存进缓存：', logReason(error))
   }
 }
 
-/** Who pages through a long feed needs its text again for each page. */
-let held: { key: SourceKey; text: string } | null = null
+/** The first line of each file: the address at which its source was fetched. */
+const headOf = (url: string) => `${url}\n`
 
-export async function readFeedText(key: SourceKey): Promise<string | null> {
-  if (held?.key === key) return held.text
+/** Who pages through a long feed needs its text again for each page. */
+let held: (FeedSource & { text: string }) | null = null
+
+export async function readFeedText({ key, url }: FeedSource): Promise<string | null> {
+  if (held?.key === key && held.url === url) return held.text
   try {
-    const text = await files.readText(fileOf(key))
-    if (text !== null) held = { key, text }
-    return text
+    const kept = await files.readText(fileOf(key))
+    const head = headOf(url)
+    if (!kept?.startsWith(head)) return null
+    held = { key, url, text: kept.slice(head.length) }
+    return held.text
   } catch {
     return null
   }

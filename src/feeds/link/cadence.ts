@@ -4,13 +4,13 @@ const DAY_MS = 86_400_000
 const SAMPLE = 12
 
 /** Up to so many days between two items. */
-const RHYTHMS: [days: number, label: string][] = [
-  [1.5, '每天一'],
-  [2.8, '每周三'],
-  [4.5, '每周两'],
-  [9, '每周一'],
-  [18, '每两周一'],
-  [45, '每月一'],
+const RHYTHMS: [days: number, label: (unit: CadenceUnit) => string][] = [
+  [1.5, unit => `每天一${unit}`],
+  [2.8, unit => `每周三${unit}`],
+  [4.5, unit => `每周两${unit}`],
+  [9, unit => `每周一${unit}`],
+  [18, unit => `每两周一${unit}`],
+  [45, unit => `每月一${unit}`],
 ]
 
 export type CadenceUnit = '期' | '篇' | '个'
@@ -25,5 +25,5 @@ export function cadenceOf(times: readonly (number | undefined)[], unit: CadenceU
   const gaps = newest.slice(1).map((time, i) => (newest[i]! - time) / DAY_MS)
   const median = gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 2)]!
   const rhythm = RHYTHMS.find(([days]) => median <= days)
-  return rhythm ? rhythm[1] + unit : '不定期'
+  return rhythm ? rhythm[1](unit) : '不定期'
 }

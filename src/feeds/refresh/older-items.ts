@@ -25,7 +25,7 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const asked = getSource(db, key)
   if (!asked) return NOTHING_LEFT
   const owner = dataOwner(db).id
-  const text = (await readFeedText(key)) ?? (await fetchText(db, asked))
+  const text = (await readFeedText(asked)) ?? (await fetchText(db, asked))
   const stored = new Set(itemKeysOf(db, key))
   const { items, isLast } = await nextItems(text, asked, stored)
 
@@ -43,10 +43,10 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   return { added, more: added > 0 && !isLast }
 }
 
-async function fetchText(db: Db, { key, url }: DbSource): Promise<string> {
-  const result = await fetchFeed(url)
+async function fetchText(db: Db, source: DbSource): Promise<string> {
+  const result = await fetchFeed(source.url)
   if (result === 'unchanged') return ''
-  await rememberFeed(db, key, result)
+  await rememberFeed(db, source, result)
   return result.raw
 }
 

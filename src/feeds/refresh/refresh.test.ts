@@ -269,6 +269,18 @@ describe('older items', () => {
     expect(await loadOlder(db, KEY)).toEqual({ added: 20, more: false })
   })
 
+  it('come from the own address only when another user followed the show at theirs', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY)
+    await loadOlder(db, KEY)
+    removeSource(db, KEY)
+    store(KEY, feedAt(NEW_HOST))
+    await change(NEW_HOST, { episodes: '60' })
+    await loadOlder(db, KEY)
+    expect(numbers()).toEqual(countdown(60, 11))
+  })
+
   it('bring no source back that was unsubscribed meanwhile', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })

@@ -70,12 +70,12 @@ export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Prom
       markFetched(db, key, null, now)
       return { key, added: 0, error: null, unchanged: true }
     }
-    const { added } = db.transaction(() => {
+    const { url, added } = db.transaction(() => {
       const { url, validators } = settleAddress(db, key, used, result)
       const imageUrl = result.feed.imageUrl ?? source.imageUrl ?? undefined
-      return saveFeed(db, key, url, { ...result.feed, imageUrl }, validators, { now })
+      return { url, ...saveFeed(db, key, url, { ...result.feed, imageUrl }, validators, { now }) }
     })
-    await rememberFeed(db, key, result)
+    await rememberFeed(db, { key, url }, result)
     return { key, added, error: null }
   } catch (error) {
     if (!isWanted()) return missing
@@ -130,12 +130,13 @@ export async function adoptSource(
   try {
     const result = await fetchFeed(source.url)
     if (result === 'unchanged' || !isWanted()) return
-    db.transaction(() => {
+    const url = db.transaction(() => {
       const { url, validators } = settleAddress(db, key, source.url, result)
       saveFeed(db, key, url, result.feed, validators, { now: source.addedAt, subscribing: true })
       markFetched(db, key, null, at)
+      return url
     })
-    await rememberFeed(db, key, result)
+    await rememberFeed(db, { key, url }, result)
   } catch (error) {
     if (isWanted()) markFetched(db, key, errorCode(error), at)
   }

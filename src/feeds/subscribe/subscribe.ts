@@ -42,12 +42,13 @@ export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): 
   const owner = dataOwner(db).id
   const hit = found(await lookAt(db, target, now), 'notFound')
   const key = keyOf(hit)
-  ownersTransaction(db, owner, () => {
-    if (isSubscribed(db, key)) return
+  const url = ownersTransaction(db, owner, () => {
+    if (isSubscribed(db, key)) return null
     const { url, validators } = settleAddress(db, key, hit.url, hit)
     saveBrowsed(db, key, url, hit.feed, validators, now)
+    return url
   })
-  await rememberFeed(db, key, hit)
+  if (url !== null) await rememberFeed(db, { key, url }, hit)
   return key
 }
 
@@ -93,13 +94,14 @@ async function subscribe(
   now: number,
 ): Promise<SourceKey> {
   const key = keyOf(hit)
-  ownersTransaction(db, owner, () => {
+  const url = ownersTransaction(db, owner, () => {
     askForRoom(db, key)
     const { url, validators } = settleAddress(db, key, hit.url, hit)
     saveFeed(db, key, url, hit.feed, validators, { now, subscribing: true })
     unmarkBrowsed(db, key)
+    return url
   })
-  await rememberFeed(db, key, hit)
+  await rememberFeed(db, { key, url }, hit)
   return key
 }
 

@@ -11,8 +11,8 @@ beforeEach(async () => {
   db.insert(sources).values({ key: 's', kind: 'podcast', url: 'u', title: 'S', addedAt: 1 }).run()
 })
 
-const addItem = (key: string, title: string, publishedAt: number | null = null) =>
-  db.insert(items).values({ key, sourceKey: 's', kind: 'episode', title, publishedAt }).run()
+const addItem = (key: string, title: string, publishedAt: number | null = null, sourceKey = 's') =>
+  db.insert(items).values({ key, sourceKey, kind: 'episode', title, publishedAt }).run()
 
 it('finds titles by their very text, the newest first', () => {
   addItem('a', '100% Coffee')
@@ -23,6 +23,16 @@ it('finds titles by their very text, the newest first', () => {
   expect(find('0%')).toEqual(['a'])
   expect(find('_')).toEqual(['b'])
   expect(find(' ')).toEqual([])
+})
+
+it("finds the user's own files, and nothing of a source that is gone", () => {
+  addItem('local:1', 'Rain', null, 'local:files')
+  addItem('old', 'Rain', null, 'gone')
+  for (const key of ['local:1', 'old']) indexLines(db, key, [{ ms: 0, text: '雨' }])
+  expect(searchTitles(db, 'rain').map(({ key }) => key)).toEqual(['local:1'])
+  const onDone = vi.fn()
+  searchLines(db, '雨', { onDone, wait: () => () => {} })
+  expect(onDone.mock.calls[0]![0]).toMatchObject([{ itemKey: 'local:1', sourceTitle: null }])
 })
 
 it('looks through the lines step by step, until there are enough or it is ended', () => {

@@ -1,9 +1,10 @@
-import { desc, eq } from 'drizzle-orm'
+import { and, desc, eq } from 'drizzle-orm'
 import { catLines, type FoundLine, lineTop, scanLines } from '@/core/db/accessors/transcript-lines'
 import { contains } from '@/core/db/contains'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type DbItem, items, sources } from '@/core/db/schema'
+import { isInLibrary } from '@/core/db/source-items'
 import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
 
 // What a search finds in the user's own library.
@@ -18,7 +19,8 @@ export type FoundTitle = {
   key: ItemKey
   kind: DbItem['kind']
   title: string
-  sourceTitle: string
+  /** None for the user's own files. */
+  sourceTitle: string | null
 }
 
 /** The newest items whose title says it. */
@@ -28,8 +30,8 @@ export function searchTitles(db: Db, query: string, limit = TITLE_LIMIT): FoundT
   return db
     .select({ key: items.key, kind: items.kind, title: items.title, sourceTitle: sources.title })
     .from(items)
-    .innerJoin(sources, eq(sources.key, items.sourceKey))
-    .where(contains(items.title, wanted))
+    .leftJoin(sources, eq(sources.key, items.sourceKey))
+    .where(and(isInLibrary, contains(items.title, wanted)))
     .orderBy(desc(items.publishedAt))
     .limit(limit)
     .all()

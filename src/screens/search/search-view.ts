@@ -1,3 +1,4 @@
+import { LOCAL_TEXT } from '@/books/local/local-text'
 import type { FoundLine } from '@/core/db/accessors/transcript-lines'
 import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
 import type { DbItem, DbSource } from '@/core/db/schema'
@@ -118,7 +119,7 @@ export const statText = (phrase: string, count: number): TextRun[] => [
 function lineMatch(line: FoundLine, query: string): SearchMatch {
   const { itemKey, idx, ms, text, kind, title, sourceTitle, episode } = line
   const item = episode === null ? ` · ${title}` : ` #${episode}`
-  const from = `${sourceTitle}${item} · ${clockLabel(ms / 1000)}`
+  const from = `${sourceTitle ?? LOCAL_TEXT.title}${item} · ${clockLabel(ms / 1000)}`
   return {
     key: `${itemKey}:${idx}`,
     runs: markRuns(text, query),
@@ -134,7 +135,7 @@ const titleMatch = ({ key, kind, title, sourceTitle }: FoundTitle, query: string
   key,
   runs: markRuns(title, query),
   icon: KINDS[kind].icon,
-  from: `${sourceTitle} · ${KINDS[kind].titleLabel}`,
+  from: `${sourceTitle ?? LOCAL_TEXT.title} · ${KINDS[kind].titleLabel}`,
   target: KINDS[kind].item,
   params: { id: key },
 })

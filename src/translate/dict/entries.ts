@@ -29,8 +29,9 @@ export type LookedUp = {
   lemma: string
   /** Of the word as it stands in the line. */
   reading: string
-  /** The tokenizer's part of speech. */
+  /** The tokenizer's part of speech, and the same with its details. */
   pos: string
+  posDetail: string
 }
 
 export type DictIndex = { rows: readonly EntryRow[]; byForm: ReadonlyMap<string, number[]> }
@@ -49,7 +50,7 @@ export function buildIndex(rows: readonly EntryRow[]): DictIndex {
 
 type Codes = { fits: RegExp; orElse?: RegExp }
 
-/** The entries for each part of speech. A noun can be anything. */
+/** The entries for each part of speech. Most nouns can be anything. */
 const CODES = new Map<string, Codes>([
   ['動詞', { fits: /^v(?!s$)/ }],
   ['形容詞', { fits: /^adj-ix?$/ }],
@@ -57,11 +58,23 @@ const CODES = new Map<string, Codes>([
   ['連体詞', { fits: /^adj-pn$/ }],
   ['感動詞', { fits: /^int$/ }],
   ['接続詞', { fits: /^conj$/ }],
-  ['助詞', { fits: /^prt$/, orElse: /^(exp|conj|aux.*)$/ }],
+  ['助詞', { fits: /^prt$/, orElse: /^(exp|conj|aux.*|suf)$/ }],
   ['助動詞', { fits: /^aux/, orElse: /^exp$/ }],
   ['フィラー', { fits: /^int$/, orElse: /^exp$/ }],
   ['接頭詞', { fits: /^(pref|n-pref)$/ }],
 ])
+
+const NOUN_CODES: readonly [kind: RegExp, codes: Codes][] = [
+  [/^名詞-代名詞/, { fits: /^pn$/ }],
+  [/助動詞語幹/, { fits: /^aux/ }],
+  [/^名詞-接尾-助数詞/, { fits: /^ctr$/ }],
+  [/^名詞-接尾/, { fits: /^(n-)?suf$/ }],
+  // きのう is a time and no 機能.
+  [/^名詞-(非自立-)?副詞可能/, { fits: /^(adv|n-adv|n-t)$/ }],
+]
+
+const codesOf = ({ pos, posDetail }: LookedUp): Codes | undefined =>
+  CODES.get(pos) ?? NOUN_CODES.find(([kind]) => kind.test(posDetail))?.[1]
 
 /** The entry that most likely explains the word in its line. */
 export function findEntry(index: DictIndex, word: LookedUp): DictEntry | null {
@@ -72,12 +85,13 @@ export function findEntry(index: DictIndex, word: LookedUp): DictEntry | null {
   const override = lemma && LEMMA_OVERRIDES.get(`${lemma}|${pos}`)
   if (override === null) return null
 
-  const codes = CODES.get(pos)
+  const codes = codesOf({ ...word, pos })
   const has = (id: number, wanted: RegExp) => rows[id]![2].some(code => wanted.test(code))
   const isFitting = (id: number) => !codes || has(id, codes.fits)
   const own = byForm.get(word.lemma) ?? []
   const others = kanaLemma === word.lemma ? [] : (byForm.get(kanaLemma) ?? [])
-  const isOwnEnough = !override && own.some(isFitting)
+  // What a noun can be is only a preference: センチ is no other way to write 戦地.
+  const isOwnEnough = !override && (CODES.has(pos) ? own.some(isFitting) : own.length > 0)
   let ids = isOwnEnough ? own : [...new Set([...own, ...others])]
 
   if (override) {
@@ -96,8 +110,16 @@ export function findEntry(index: DictIndex, word: LookedUp): DictEntry | null {
   if (fitting.length > 0) ids = fitting
 
   const ranked = ids
-    .map(id => ({ row: rows[id]!, likeness: likenessOf(rows[id]!, word.reading) }))
-    .sort((a, b) => b.likeness - a.likeness || b.row[4] - a.row[4])
+    .map(id => {
+      const row = rows[id]!
+      const [, kana, , , common] = row
+      const isUsualReading = kana[0] === kanaLemma
+      return { row, ranks: [likenessOf(row, word.reading), common, Number(isUsualReading)] }
+    })
+    .sort(({ ranks: a }, { ranks: b }) => {
+      const i = a.findIndex((rank, i) => rank !== b[i])
+      return i < 0 ? 0 : b[i]! - a[i]!
+    })
   return ranked[0] ? entryOf(ranked[0].row) : null
 }
 

@@ -77,6 +77,28 @@ it.each([
   ['棚の四段目', '四', { reading: 'よん', gloss: '四' }],
   ['あいつはばかだ', 'ばか', { gloss: '笨蛋' }],
   ['あと何人', '何', { reading: 'なん', gloss: expect.stringContaining('几') }],
+  [
+    'きみが好き',
+    'きみ',
+    { gloss: '你', senses: [expect.stringContaining('you'), expect.anything()] },
+  ],
+  ['きのう行った', 'きのう', { alt: '昨日' }],
+  ['ひくよ', 'ひく', { alt: expect.stringMatching(/^引く/) }],
+  [
+    'とてもいい',
+    'とても',
+    { freq: '常用', senses: expect.arrayContaining(['very; awfully; exceedingly']) },
+  ],
+  ['三センチある', 'センチ', { gloss: '厘米' }],
+  [
+    '鉛筆が三本ある',
+    '本',
+    {
+      gloss: expect.stringMatching(/^根/),
+      senses: expect.arrayContaining([expect.stringMatching(/^counter/)]),
+    },
+  ],
+  ['子供たちが来た', 'たち', { gloss: '们' }],
   ['夜の散歩が好き', '散歩', { reading: 'さんぽ', written: '散歩', gloss: '散步' }],
 ])('%s: explains %s', async (text, tapped, card) => {
   const found = await lookupInCue(await lineOf(text), tapped)

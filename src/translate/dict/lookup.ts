@@ -19,7 +19,7 @@ import {
   findEntry,
 } from './entries'
 import { displaySenses } from './senses'
-import { glossOf, isContentWord, posLabel } from './words'
+import { endingKey, glossOf, isContentWord, isEnding, posLabel } from './words'
 
 /** What the translator is asked for when the dictionary has nothing. */
 export type MissingWord = { word: string; reading: string }
@@ -141,7 +141,8 @@ async function cardOf(word: Word): Promise<DictCard> {
   const table = hasChinese ? await getChinese() : null
   // ばか is explained by the entry 馬鹿.
   const forms = [lemma, ...(entry?.kanji ?? [])]
-  const chinese = forms.map(form => glossOf(table, form, reading)).find(one => one.length > 0) ?? []
+  const keys = isEnding(word) ? forms.map(endingKey) : forms
+  const chinese = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ?? []
   const senses = (entry ? displaySenses(entry, word) : []).map(glosses => glosses.join('; '))
   const alt = entry?.kanji.filter(form => form !== lemma).slice(0, 3) ?? []
   return {

@@ -2,6 +2,14 @@ import type { DictEntry } from './entries'
 
 const SENTENCE_END = /sentence[ -](end|final)|end of (a |the )?sentence/i
 
+/** The codes of the senses that only words of this kind have. */
+const CODES: readonly [kind: string, codes: string[]][] = [
+  ['助詞', ['prt']],
+  ['助動詞', ['aux', 'aux-adj']],
+  ['名詞-接尾-助数詞', ['ctr']],
+  ['名詞-接尾', ['suf', 'n-suf']],
+]
+
 type LineWord = { lemma: string; pos: string; posDetail: string }
 
 /** The senses as the card shows them, those first that the word can have in its line. */
@@ -9,7 +17,7 @@ export function displaySenses(
   { senses, tags, notes }: Pick<DictEntry, 'senses' | 'tags' | 'notes'>,
   { lemma, pos, posDetail }: LineWord,
 ): string[][] {
-  const wanted = { 助詞: ['prt'], 助動詞: ['aux', 'aux-adj'] }[pos] ?? []
+  const [, wanted = []] = CODES.find(([kind]) => posDetail.startsWith(kind)) ?? []
   const isFinal = posDetail.startsWith('助詞-終助詞')
   const ranked = senses.map((glosses, i) => {
     const codes = tags[i]?.split(' ') ?? []

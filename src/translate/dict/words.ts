@@ -18,14 +18,20 @@ const LABELS: Readonly<Record<string, string>> = {
 export const posLabel = (pos: string): string => LABELS[pos] ?? '其他'
 
 const CONTENT = ['名詞', '動詞', '形容詞', '副詞', '連体詞', '感動詞', '接続詞']
-const WITHOUT_CONTENT = /^名詞-(接尾|固有名詞-人名)/
+const PERSON = /^名詞-固有名詞-人名/
 
 /** Whether the word means something by itself, so that Chinese can say it. */
 export const isContentWord = ({ pos, posDetail, lemma }: Word): boolean =>
   CONTENT.includes(pos) &&
-  !WITHOUT_CONTENT.test(posDetail) &&
+  !PERSON.test(posDetail) &&
   /[ぁ-ゖァ-ヺ一-鿿々]/.test(lemma) &&
   !(posDetail.startsWith('名詞-非自立') && ['ん', 'の'].includes(lemma))
+
+/** Counters and suffixes have glosses of their own: 本 is a book, and 三本 are three bottles. */
+export const endingKey = (form: string): string => `〜${form}`
+
+export const isEnding = ({ posDetail }: Pick<Word, 'posDetail'>): boolean =>
+  posDetail.startsWith('名詞-接尾')
 
 export type GlossTable = Readonly<Record<string, string[]>>
 

@@ -4,6 +4,7 @@ import type { Db } from '../database'
 import type { ItemKey } from '../keys'
 import { rowInserter } from '../many-rows'
 import { type DbItem, items, sources, transcriptLines } from '../schema'
+import { isInLibrary } from '../source-items'
 
 export type IndexedLine = { ms: number; text: string; cats?: string | null }
 
@@ -17,7 +18,8 @@ export type FoundLine = {
   text: string
   kind: DbItem['kind']
   title: string
-  sourceTitle: string
+  /** None for the user's own files. */
+  sourceTitle: string | null
   episode: number | null
 }
 
@@ -98,9 +100,10 @@ export function scanLines(db: Db, query: string, { below, span, limit }: LineWin
     })
     .from(transcriptLines)
     .innerJoin(items, eq(items.key, transcriptLines.itemKey))
-    .innerJoin(sources, eq(sources.key, items.sourceKey))
+    .leftJoin(sources, eq(sources.key, items.sourceKey))
     .where(
       and(
+        isInLibrary,
         gt(rowNumber, below - span),
         lte(rowNumber, below),
         contains(transcriptLines.text, wanted),

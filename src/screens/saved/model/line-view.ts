@@ -38,6 +38,11 @@ export type SavedLineView = {
 
 const lineNo = ({ index, sentence }: SavedLine): number => index ?? sentence ?? 0
 
+/** Articles count their sentences from 1, and open at the place of one in their text. */
+export const articleAt = (sentence: number): NavTarget['params'] => ({
+  at: String(Math.max(0, sentence - 1)),
+})
+
 /** "#128" of "#128 誘われたら". */
 const episodeNo = (title: string) => /^#\d+/.exec(title)?.[0] ?? ''
 
@@ -53,21 +58,25 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
   const { kind, episode, episodeKey } = source
   const isMark = line.text === ''
   const index = lineNo(line)
-  const at = String(index)
-  const ref = kind === 'podcast' ? { ref: String(startMs) } : {}
-  const time = kind === 'article' ? '' : clockLabel(startMs / 1000)
+  const isArticle = kind === 'article'
+  const place = isArticle
+    ? articleAt(index)
+    : { at: String(index), ...(kind === 'podcast' && { ref: String(startMs) }) }
+  const open = { code: PAGES[kind], params: { id: episodeKey, ...place } }
+  const time = isArticle ? '' : clockLabel(startMs / 1000)
   const cue = cueOfSaved(line)
   const copy = cue.kanjiLine ?? cue.text
   return {
     key: line.key,
-    no: isMark ? time : cueNo(index + (demo ? 0 : 1)),
+    no: isMark ? time : cueNo(index + (demo || isArticle ? 0 : 1)),
     sub: seenAt ? time : episodeNo(episode),
     runs: isMark ? [{ kind: 'text', text: episode }] : toListRuns(cue, 'list'),
     ...(cue.kanjiLine && { kanjiLine: cue.kanjiLine }),
     ...(zh && { zh }),
     copy,
-    open: isMark ? null : { code: PAGES[kind], params: { id: episodeKey, at, ...ref } },
-    queue: { code: 'H24', params: { id: episodeKey, mode: 'queue', at, ...ref } },
+    open: isMark ? null : open,
+    // An article has nothing that the player could play.
+    queue: isArticle ? open : { code: 'H24', params: { id: episodeKey, mode: 'queue', ...place } },
     card: { line: demo ? `${episodeKey}:${index}` : line.key },
     cats: [...new Set(orderedHits(cue).map(({ cat }) => cat))],
     seen: seenAt !== undefined,

@@ -21,7 +21,7 @@ const line = (fields: Partial<SavedLine>, kind: SavedLine['source']['kind'] = 'p
 it.each([
   [line({}), { no: '001', sub: '#128', code: 'H22', ref: '65400' }],
   [line({}, 'youtube'), { no: '001', sub: '#128', code: 'H55' }],
-  [line({ index: undefined, sentence: 4 }, 'article'), { no: '005', sub: '#128', code: 'H53' }],
+  [line({ index: undefined, sentence: 4 }, 'article'), { no: '004', sub: '#128', code: 'H53' }],
   // A moment that was marked where there is no transcript.
   [line({ text: '' }), { no: '1:05', sub: '#128', ref: '65400' }],
   [line({ seenAt: '2026-03-02' }), { no: '001', sub: '1:05', code: 'H22', ref: '65400' }],
@@ -29,6 +29,16 @@ it.each([
   const { no, sub, open, queue } = lineView(saved, false)
   const ref = queue.params.ref
   expect({ no, sub, ...(open && { code: open.code }), ...(ref && { ref }) }).toEqual(expected)
+})
+
+it('what was saved in an article leads to its sentence there', () => {
+  const { open, queue } = lineView(line({ index: undefined, sentence: 4 }, 'article'), false)
+  const there = { code: 'H53', params: { id: 'e', at: '3' } }
+  expect([open, queue]).toEqual([there, there])
+  const { open: ofWord, time } = wordView(word({ episodeId: 'e', cueIndex: 4, ms: 0 }), {
+    itemKind: 'article',
+  })
+  expect([ofWord, time]).toEqual([there, undefined])
 })
 
 it('lines go by their items, in the order of their newest', () => {
@@ -109,7 +119,7 @@ it('a word that is a speech point of its line is shown as one', () => {
     ...point,
     ...{ cat: 'kansai', catLabel: '关西', tags: ['熟了'] },
   })
-  const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), isLocalVideo: true })
+  const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), itemKind: 'local-video' })
   expect(other).toMatchObject({ ...point, open: { code: 'H33' } })
   expect(other).not.toHaveProperty('cat')
 })

@@ -55,7 +55,7 @@ function useLiveWords(type: Type): WordBook {
     const rows = sorted.map(({ word, demo }) => {
       const hit = points.get(word.id) ?? null
       const isKnown = hit !== null && isKnownHit(known, hit)
-      return wordView(word, { hit, isKnown, isLocalVideo: isLocalVideo(word), demo })
+      return wordView(word, { hit, isKnown, itemKind: itemKindOf(word), demo })
     })
     const point = ofType(rows, 'point').length
     const plugin = rows.filter(({ tags }) => tags.includes('插件')).length
@@ -72,8 +72,11 @@ const kana = new Intl.Collator('ja')
 const byKana = ({ word: a }: WordRecord, { word: b }: WordRecord) =>
   kana.compare(a.reading || a.lemma, b.reading || b.lemma)
 
-const isLocalVideo = ({ platform, episodeId }: SavedWord) =>
-  platform === 'local' && isLocalItem(episodeId) && getItem(db, episodeId)?.kind === 'video'
+function itemKindOf({ platform, episodeId }: SavedWord) {
+  const kind = platform === 'local' ? getItem(db, episodeId)?.kind : undefined
+  if (kind === 'video') return isLocalItem(episodeId) ? 'local-video' : undefined
+  return kind === 'article' ? kind : undefined
+}
 
 type Points = ReadonlyMap<string, RuleHit | null>
 const NO_POINTS: Points = new Map()
@@ -134,7 +137,8 @@ function useDemoWords(type: Type): WordBook {
     const words = savedWords.map(word => {
       const item = sel.item(word.episodeId)
       const isLocalVideo = item && sel.source(item.sourceKey)?.kind === 'local-folder'
-      return { savedAt: word.savedAt, view: wordView(word, { isLocalVideo, demo: true }) }
+      const itemKind = isLocalVideo ? 'local-video' : undefined
+      return { savedAt: word.savedAt, view: wordView(word, { itemKind, demo: true }) }
     })
     const points = savedPoints.map(point => ({ savedAt: point.savedAt, view: pointView(point) }))
     const rows = [...words, ...points]

@@ -4,7 +4,7 @@ import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
 import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
-import type { NavTarget } from './line-view'
+import { articleAt, type NavTarget } from './line-view'
 
 /** A saved word, or a speech point that was saved as one. */
 export type SavedWordView = {
@@ -49,13 +49,14 @@ type Met = {
   hit?: RuleHit | null
   /** Whether the user has marked that point as known. */
   isKnown?: boolean
-  isLocalVideo?: boolean
+  /** Where it was met, if not in an episode. */
+  itemKind?: 'local-video' | 'article'
   demo?: boolean
 }
 
 export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
   const { id, lemma, reading, gloss, platform, episodeTitle, ms, from } = word
-  const { hit = null, isKnown = false, isLocalVideo = false, demo = false } = met
+  const { hit = null, isKnown = false, itemKind, demo = false } = met
   const isFromPlugin = from === undefined && platform !== 'local'
   const written = reading && reading !== lemma ? lemma : undefined
   const sub = hit ? hit.to && `→ ${hit.to}` : written
@@ -66,15 +67,23 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     ...(hit && isSpeechCat(hit.cat) && { cat: hit.cat, catLabel: catShortOf(hit) }),
     ...(sub && { sub }),
     gloss: hit?.mean || gloss,
-    source: isLocalVideo
-      ? localVideo(episodeTitle)
-      : [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
-    ...(ms !== undefined && { time: clockLabel(ms / 1000) }),
+    source:
+      itemKind === 'local-video'
+        ? localVideo(episodeTitle)
+        : [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
+    ...(ms !== undefined && itemKind !== 'article' && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
-    ...placeOf(word, hit && (isLocalVideo ? 'H33' : 'H22')),
+    ...(itemKind === 'article'
+      ? { open: articlePlace(word) }
+      : placeOf(word, hit && (itemKind === 'local-video' ? 'H33' : 'H22'))),
     demo,
   }
 }
+
+const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
+  code: 'H53',
+  params: { id: episodeId, ...(cueIndex !== undefined && articleAt(cueIndex)) },
+})
 
 /**
  * Where the word was met: the line of a speech point, a line with the word looked up, or a page
