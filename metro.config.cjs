@@ -4,18 +4,26 @@ const config = getDefaultConfig(__dirname)
 
 config.resolver.assetExts.push('wasm', 'dat', 'txt', 'woff2')
 
+// Half the size of the one that also uses graphics cards.
+const SPEECH_ENGINE = 'onnxruntime-web/wasm'
+config.transformer.babelTransformerPath = require.resolve('./metro.transformer.cjs')
+
 // SQLite's package starts workers of its own, which the app never uses; bundled, their
 // addresses would not resolve.
 const resolveDefault = config.resolver.resolveRequest
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' }
-  return (resolveDefault ?? context.resolveRequest)(context, name, platform)
+  // The phrase cutter has it for texts in HTML, which the app never gives it: half a megabyte.
+  if (name === 'linkedom') return { type: 'empty' }
+  const wanted = name === 'onnxruntime-web/webgpu' ? SPEECH_ENGINE : name
+  return (resolveDefault ?? context.resolveRequest)(context, wanted, platform)
 }
 
 // Chinese as it is, not as escapes: the scripts are served as UTF-8, and a good part of them is text.
 config.transformer.minifierConfig.output.ascii_only = false
 
-// Its value is built in, so a build with developer pages must not take files from one without.
-config.cacheVersion = `diag:${process.env.EXPO_PUBLIC_DIAG ?? ''}`
+// Their values are built in, so a build with other ones must not take files from this one.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+config.cacheVersion = JSON.stringify(settings.sort())
 
 module.exports = config

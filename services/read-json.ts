@@ -4,12 +4,12 @@ import type { IncomingMessage } from 'node:http'
 const MAX_BYTES = 1_000_000
 
 /** The JSON that a request carries, whatever type it declares. Undefined where there is none. */
-export async function readJson(request: IncomingMessage): Promise<unknown> {
+export async function readJson(request: IncomingMessage, maxBytes = MAX_BYTES): Promise<unknown> {
   const chunks: Buffer[] = []
   let length = 0
   for await (const chunk of request) {
     length += chunk.length
-    if (length > MAX_BYTES) return undefined
+    if (length > maxBytes) return undefined
     chunks.push(chunk)
   }
   try {

@@ -9,6 +9,7 @@ import { insights } from './insights'
 import { sharedLines } from './lines/shared-lines'
 import { relay } from './relay/relay'
 import type { Settings } from './settings'
+import { sharedTranscripts } from './transcripts/shared-transcripts'
 import { webBuild } from './web-build'
 
 /** There is no mail server on this machine, so the code stands where the host was started. */
@@ -37,6 +38,7 @@ export async function start(
         accountService({ db, now, sendCode, providers: settings.providers }),
         feedRelay({ ...reach, isSignedIn: async token => isSignedIn(db, token, now()) }),
         sharedLines({ db, isSignedIn: token => isSignedIn(db, token, now()) }),
+        sharedTranscripts({ db, isSignedIn: token => isSignedIn(db, token, now()) }),
         unreachableHosts,
         insights,
         await webBuild(settings.webFolder),

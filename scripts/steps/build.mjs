@@ -8,6 +8,7 @@ const SOURCES = [
   'public',
   'app.json',
   'metro.config.cjs',
+  'metro.transformer.cjs',
   'tsconfig.json',
   'package-lock.json',
 ]
@@ -15,7 +16,9 @@ const SOURCES = [
 const EXPO_ENV = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' }
 
 async function buildWeb(title, folder, env) {
-  const print = fingerprint(SOURCES, JSON.stringify(env))
+  const settings = Object.entries({ ...process.env, ...env })
+  const builtIn = settings.filter(([name]) => name.startsWith('EXPO_PUBLIC_')).sort()
+  const print = fingerprint(SOURCES, JSON.stringify(builtIn))
   const stamp = `${folder}.made-from`
   if (isFresh(stamp, print)) return
   await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', folder], {

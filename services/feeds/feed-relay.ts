@@ -10,6 +10,7 @@ import {
   FEED_URL_HEADER,
   type RelayRequest,
 } from '@/feeds/fetch/relay-protocol'
+import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
 import { askFarServer, type FarAnswer, type Reach, readFarUrl } from '../relay/far-server'
@@ -62,11 +63,8 @@ export function feedRelay(options: FeedRelayOptions): Route {
   }
 }
 
-function refuse(response: ServerResponse, status: number, error: string): true {
-  response.writeHead(status, { 'content-type': 'application/json' })
-  response.end(JSON.stringify({ error }))
-  return true
-}
+const refuse = (response: ServerResponse, status: number, error: string) =>
+  answerJson(response, status, { error })
 
 function readAsked(value: unknown): RelayRequest | null {
   if (!isRecord(value) || typeof value.token !== 'string' || typeof value.url !== 'string')

@@ -1,8 +1,8 @@
-import type { ServerResponse } from 'node:http'
 import type { Database } from 'node-sqlite3-wasm'
 import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from '@/translate/shared-paths'
+import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
@@ -23,18 +23,12 @@ export const sharedLines =
     if (![LOOKUP_PATH, STORE_PATH].includes(pathname) || request.method !== 'POST') return false
     const body = await readJson(request)
     const asked = readAsked(body)
-    if (!asked) return answer(response, 400, { error: 'badRequest' })
-    if (!isSignedIn(asked.token)) return answer(response, 401, { error: 'notSignedIn' })
-    if (pathname === LOOKUP_PATH) return answer(response, 200, { lines: linesOf(db, asked) })
+    if (!asked) return answerJson(response, 400, { error: 'badRequest' })
+    if (!isSignedIn(asked.token)) return answerJson(response, 401, { error: 'notSignedIn' })
+    if (pathname === LOOKUP_PATH) return answerJson(response, 200, { lines: linesOf(db, asked) })
     store(db, asked, isRecord(body) && Array.isArray(body.items) ? body.items : [])
-    return answer(response, 200, {})
+    return answerJson(response, 200, {})
   }
-
-function answer(response: ServerResponse, status: number, body: object): true {
-  response.writeHead(status, { 'content-type': 'application/json' })
-  response.end(JSON.stringify(body))
-  return true
-}
 
 function readAsked(body: unknown): Asked | null {
   if (!isRecord(body)) return null

@@ -19,6 +19,7 @@ import { pictures } from '@/platform/pictures'
 import { secureStore } from '@/platform/secure-store'
 import { sounds } from '@/platform/sounds'
 import { speech } from '@/platform/speech'
+import { speechRecognition } from '@/platform/speech-recognition'
 
 /** The platform layer as the browser tests call it, by `page.evaluate`. */
 const platform = {
@@ -42,6 +43,7 @@ const platform = {
   secureStore,
   sounds,
   speech,
+  speechRecognition,
 }
 
 export type PlatformLabApi = typeof platform

@@ -3,6 +3,8 @@ import type { ItemKey } from '@/core/db/keys'
 import { useDownloads } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { installSourceWork } from '@/feeds/source/source-work'
+import { transcriber } from '@/transcribe/app-runner'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { removeDownloadsOf, trimNow } from './audio-downloader'
 import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
@@ -18,6 +20,9 @@ installSourceWork({
   },
   downloadMenu: key => downloadMenuItems(key, viewNow(key)),
   removeDownloadsOf,
-  stopTranscribing() {},
+  stopTranscribing(keys) {
+    const { jobs } = useTranscribeJobs.getState()
+    for (const key of keys) if (jobs[key]) transcriber.stop(key)
+  },
   trimNow,
 })

@@ -9,12 +9,16 @@ import { Toast } from '@/ui/kit/overlays/toast'
 import { DeckFade } from './chrome/deck/backdrop'
 import { DECK_DOCK } from './chrome/deck/dock-room'
 import { FoldPill } from './chrome/deck/FoldPill'
+import { Landscape } from './chrome/landscape/Landscape'
 import { AppearanceLayer } from './chrome/sheets/AppearanceLayer'
 import { LineMenuLayer } from './chrome/sheets/LineMenuLayer'
 import { LookupLayer } from './chrome/sheets/LookupLayer'
 import { PlayerMoreSheet } from './chrome/sheets/PlayerMoreSheet'
 import { RepeatPickerLayer, SpeedPickerLayer } from './chrome/sheets/picker-layers'
+import { useItemVideo } from './chrome/video/item-video'
 import { LocalSubsSheet } from './chrome/video/LocalSubsSheet'
+import { YoutubeSourceSheet } from './chrome/video/SourceSheet'
+import { SubtitleSheet } from './chrome/video/SubtitleSheet'
 import { Minimap } from './Minimap'
 import { useMoreRows } from './more-rows'
 import { usePlayerUi } from './player-ui'
@@ -50,6 +54,7 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
         <FoldPill bottom={DECK_DOCK + 10} tap={{ labelOverride: '收起全文', onPress: fold }} />
       )}
       <Sheet {...player} />
+      <YoutubeSourceSheet />
       <StudyNotice {...player} />
       {savedLine !== null && !isFrozen && (
         <Toast
@@ -63,6 +68,7 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
           onDone={onSavedShown}
         />
       )}
+      <Landscape {...player} />
     </>
   )
 }
@@ -72,8 +78,10 @@ const fold = () => usePlayerUi.getState().set({ view: 'listen', overlay: null, m
 function Dock(player: PlayerProps) {
   const { view, ui, scene, deck } = player
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
+  const video = useItemVideo(view)
   if (isTranscript && !deck) return <TranscriptViewDock {...player} />
-  if (isBehindSheet(ui)) return null
+  // Videos have controls of their own.
+  if (isBehindSheet(ui) || (video && !video.hasLines)) return null
   if (!view.hasTranscript) return <NoTranscriptDock {...player} />
   // The study views have keys of their own.
   if (ui.study) return null
@@ -95,6 +103,7 @@ function Sheet(player: PlayerProps) {
     case 'appearance':
       return <AppearanceLayer view={view} />
     case 'subs':
+      if (view.kind === 'local-video') return <SubtitleSheet {...player} />
       return isLocalItem(itemKey) ? (
         <LocalSubsSheet itemKey={itemKey} onClose={act.closeOverlay} />
       ) : null

@@ -6,10 +6,17 @@ import { opacity } from '@/design/tokens'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Screen } from '@/ui/kit/screen'
 import { useCoverTint } from '@/ui/skin/cover-tint'
+import { useYtVideo } from '@/youtube/video'
 import { DeckBackdrop } from './chrome/deck/backdrop'
 import { QueueBar } from './chrome/QueueBar'
+import { DemoPicture } from './chrome/video/DemoPicture'
+import { type ItemVideo, useItemVideo } from './chrome/video/item-video'
+import { VideoPlayer } from './chrome/video/VideoPlayer'
+import { VideoRoom } from './chrome/video/VideoRoom'
+import { VideoState, YoutubeAd } from './chrome/video/VideoState'
 import { Minimap } from './Minimap'
 import { PlayerBar } from './PlayerBar'
 import { PlayerChrome } from './PlayerChrome'
@@ -40,6 +47,8 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
   const isDeckSkin = !scene && (deck || !isTranscript)
   const minimap = <Minimap {...player} onDragging={setIsDragging} />
+  const video = useItemVideo(view)
+  const isLow = useIsLowWindow()
   return (
     <DeckSkin value={isDeckSkin}>
       <DeckTint value={tint?.vivid}>
@@ -50,27 +59,38 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
             backdrop={isDeckSkin && <DeckBackdrop uri={cover} />}
             chrome={<PlayerChrome {...player} savedLine={savedLine} onSavedShown={onSavedShown} />}
           >
-            {isTranscript ? (
-              <TranscriptView {...player} below={deck && minimap} />
-            ) : (
-              <>
-                <PlayerBar {...player} />
-                {(scene || deck) && view.hasTranscript && minimap}
-                {ui.mode === 'queue' && <QueueBar {...player} />}
-                <View style={[styles.main, isDragging && styles.dimmed]}>
-                  {view.hasTranscript ? (
-                    <LineView {...player} />
-                  ) : (
-                    <NoTranscriptView {...player} art={cover} />
-                  )}
-                </View>
-              </>
-            )}
+            <View style={styles.page}>
+              {isTranscript ? (
+                <TranscriptView {...player} below={video ? <VideoRoom /> : deck && minimap} />
+              ) : (
+                <>
+                  {!(isLow && ui.study) && <PlayerBar {...player} />}
+                  {video && <VideoRoom />}
+                  {view.demo && <DemoPicture {...player} />}
+                  {(scene || deck) && view.hasTranscript && view.kind !== 'video' && minimap}
+                  {ui.mode === 'queue' && <QueueBar {...player} />}
+                  <View style={[styles.main, isDragging && styles.dimmed]}>
+                    <Main {...player} video={video} art={cover} />
+                  </View>
+                </>
+              )}
+              {video && <VideoPlayer view={view} video={video} />}
+            </View>
           </Screen>
         </CodeGate>
       </DeckTint>
     </DeckSkin>
   )
+}
+
+type MainProps = PlayerProps & { video: ItemVideo | null; art: string | null }
+
+function Main({ video, art, ...player }: MainProps) {
+  const { view, ui } = player
+  const isAd = useYtVideo(({ ad }) => ad)
+  if (video && !video.hasLines) return <VideoState view={view} video={video} />
+  if (!view.hasTranscript) return <NoTranscriptView {...player} art={art} />
+  return video && isAd && !ui.study ? <YoutubeAd /> : <LineView {...player} />
 }
 
 /** The line, in the way in which the user studies it. */
@@ -101,6 +121,7 @@ function useCover({ demo, item }: PlayerView): string | null {
 }
 
 const styles = StyleSheet.create({
+  page: { flex: 1 },
   main: { flex: 1 },
   dimmed: { opacity: opacity.disabled },
 })

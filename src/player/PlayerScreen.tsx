@@ -13,6 +13,8 @@ import type { ControlTapProps } from '@/nav/tap'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { useStudyModes } from '@/study/controller/use-study-modes'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
+import { useBackPress } from '@/ui/kit/back-press'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { type ActionScope, createPlayerActions } from './actions'
@@ -39,8 +41,8 @@ export function PlayerScreen() {
   useMaskAgain(view?.cue?.index)
 
   const light = useTheme().name === 'light'
-  // The user's own items are never being transcribed.
-  const transcriptStopped = ui.transcriptStopped || !isDemo
+  const isTranscribing = useTranscribeJobs(({ jobs }) => jobs[itemKey] !== undefined)
+  const transcriptStopped = isDemo ? ui.transcriptStopped : !isTranscribing
   const { code, also } = screenOf(
     { ...ui, transcriptStopped },
     {
@@ -61,8 +63,13 @@ export function PlayerScreen() {
 
   const [savedLine, setSavedLine] = useState<string | null>(null)
   const study = view?.hasTranscript ? ui.study : null
+  // The note of a saved line would lie over the keys of the next mode.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins without it
+  useEffect(() => setSavedLine(null), [study])
   const modes = useStudyModes({ view, mode: study, isOnTop })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })
+  // Back leaves a drill as it leaves a sheet: one step, and not the episode with it.
+  useBackPress(isFocused && study ? act.exitStudy : undefined)
   const controls = useControls(code)
   if (!view) return <NothingYet requested={requested} />
   return (
@@ -86,7 +93,7 @@ export function PlayerScreen() {
 }
 
 /** Players can lie over one another. Each puts its own state in place when it is shown again. */
-function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
+export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const owner = useId()
   const { owner: current, set: _, ...shown } = usePlayerUi()
   const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial })
@@ -128,7 +135,7 @@ function useMaskAgain(line: number | undefined): void {
 }
 
 /** The actions stay the same, and work on what is shown at the time. */
-function useActions(scope: ActionScope | null) {
+export function useActions(scope: ActionScope | null) {
   const latest = useRef(scope)
   useEffect(() => {
     latest.current = scope
@@ -138,7 +145,7 @@ function useActions(scope: ActionScope | null) {
 }
 
 /** By which the parts of the screen know their controls. */
-function useControls(code: ScreenCode) {
+export function useControls(code: ScreenCode) {
   const { keys } = entryOf(code)
   const has = useCallback((key: string) => Object.hasOwn(keys, key), [keys])
   const tap = useCallback(

@@ -1,9 +1,14 @@
+import { isLocalItem } from '@/books/local/media-file'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL_OFF } from '@/core/trial'
 import { go } from '@/nav/navigate-ops'
 import { callSystem } from '@/nav/system-actions'
 import { playlistMenuItem } from '@/playback/queue/playlists'
+import type { CaptionTrack } from '@/playback/transcripts/track-choice'
+import { setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
+import { LANDSCAPE, useOpenLandscape } from './chrome/landscape/face'
 import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
+import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
 import { useFloating } from './floating'
 import { enterFullscreen, useFullscreenable } from './fullscreen'
 import { AI_ASK, AI_NAME, COPIED } from './texts'
@@ -27,10 +32,13 @@ const ASK_AI: MoreRow = {
 }
 
 /** The rows of the sheet behind "更多". */
-export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
+export function useMoreRows({ view, ui, act }: PlayerProps): MoreRow[] {
   const { item, cue, kind, demo, hasTranscript } = view
   const floating = useFloating()
+  const captions = useYtVideo(({ itemKey, using }) => (itemKey === item.key ? using : null))
   const canFillScreen = useFullscreenable(({ itemKey }) => itemKey === item.key)
+  const openLandscape = useOpenLandscape({ view, ui })
+  const isOwnVideo = kind !== 'episode' && isLocalItem(item.key)
   const closing = (work: () => void) => ({
     onPress() {
       act.closeOverlay()
@@ -56,6 +64,14 @@ export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
     const { label, run } = playlistMenuItem(item.key)
     return { key: 'playlist', icon: 'heart', label, tap: closing(run) }
   }
+  const ofCaptions = (track: CaptionTrack): MoreRow => ({
+    key: 'ytSubs',
+    icon: 'captions',
+    label: CAPTION_SOURCE,
+    note: ytSubsLabel(track.kind),
+    chevron: true,
+    tap: closing(() => setYtSheet(true)),
+  })
   const isFloating = floating.state.on
   const inWindow: MoreRow = {
     key: 'floating',
@@ -70,7 +86,8 @@ export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
   return [
     ...(cue && hasTranscript ? [ASK_AI] : []),
     ...(cue ? ofLine(cue) : []),
-    ...(demo || kind === 'local-video' ? [] : [toPlaylist()]),
+    ...(demo || isOwnVideo ? [] : [toPlaylist()]),
+    ...(captions ? [ofCaptions(captions)] : []),
     ...(!demo && kind === 'episode' && floating.state.supported ? [inWindow] : []),
     {
       key: 'appearance',
@@ -80,6 +97,16 @@ export function useMoreRows({ view, act }: PlayerProps): MoreRow[] {
       chevron: true,
       tap: { onPress: act.openAppearance },
     },
+    ...(openLandscape
+      ? [
+          {
+            key: 'landscape',
+            icon: 'subtitles',
+            label: LANDSCAPE,
+            tap: closing(openLandscape),
+          } as const,
+        ]
+      : []),
     ...(canFillScreen
       ? [
           {

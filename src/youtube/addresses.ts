@@ -11,6 +11,13 @@ export const channelPageUrl = (channelId: string) => `${SITE}/channel/${channelI
 export const channelFeedUrl = (channelId: string) => `${SITE}${FEED_PATH}?channel_id=${channelId}`
 export const watchUrl = (videoId: string) => `${SITE}/watch?v=${videoId}`
 
+/** Gives the data that a channel's page is made from. */
+export const BROWSE_URL = `${SITE}/youtubei/v1/browse?prettyPrint=false`
+
+/** The page that plays a video inside others. It talks to the window of that origin. */
+export const embedUrl = (videoId: string, origin: string) =>
+  `${SITE}/embed/${videoId}?enablejsapi=1&playsinline=1&rel=0&origin=${encodeURIComponent(origin)}`
+
 /** What an address of the site leads to. `path` is that of a channel's page under its name. */
 export type YoutubeTarget = { videoId: string } | { channelId: string } | { path: string }
 
@@ -49,6 +56,14 @@ export function youtubeTarget(address: string): YoutubeTarget | null {
 
 const videoTarget = (id: string | null) => (id && VIDEO_ID.test(id) ? { videoId: id } : null)
 const channelTarget = (id: string | null) => (id && CHANNEL_ID.test(id) ? { channelId: id } : null)
+
+/** The address of a caption track as a watch page names it; null for one outside the site. */
+export function captionsUrl(address: string): string | null {
+  const url = URL.canParse(address, SITE) ? new URL(address, SITE) : null
+  if (url?.protocol !== 'https:' || !WEB_HOSTS.includes(url.hostname)) return null
+  url.searchParams.set('fmt', 'json3')
+  return url.href
+}
 
 export function pageUrlOf(target: YoutubeTarget): string {
   if ('videoId' in target) return watchUrl(target.videoId)

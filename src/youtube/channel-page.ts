@@ -1,4 +1,5 @@
 import type { ChannelListing, ChannelVideo } from './channel-feed'
+import { at, labelOf, listAt, textAt } from './page-data'
 
 // The data behind a channel's page, of which the site changes the form now and then. What isn't
 // found where it used to be is left out.
@@ -74,29 +75,8 @@ function fromLockup(video: unknown): ChannelVideo | null {
   }
 }
 
-/** A text in one piece or in several. */
-const labelOf = (label: unknown): string =>
-  textAt(label, 'simpleText') ??
-  listAt(label, 'runs')
-    .map(run => textAt(run, 'text') ?? '')
-    .join('')
-
 /** "1:02:03" or "2:03" */
 function clockSec(text = ''): number | undefined {
   if (!/^\d+(:\d\d){1,2}$/.test(text)) return undefined
   return text.split(':').reduce((sum, part) => sum * 60 + Number(part), 0)
-}
-
-/** What lies at a path of names, or undefined where it leads nowhere. */
-const at = (value: unknown, ...path: string[]): unknown =>
-  path.reduce<unknown>((node, name) => (node as Record<string, unknown> | null)?.[name], value)
-
-const textAt = (value: unknown, ...path: string[]): string | undefined => {
-  const text = at(value, ...path)
-  return typeof text === 'string' ? text : undefined
-}
-
-const listAt = (value: unknown, ...path: string[]): unknown[] => {
-  const list = at(value, ...path)
-  return Array.isArray(list) ? list : []
 }

@@ -89,7 +89,8 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await expect(storage.getByText('3 KB')).toBeVisible()
   await button(page, '清除朗读缓存').click()
   await button(page, '清除').click()
-  await expect(storage.getByText('0 KB')).toBeVisible()
+  // As much as the cache of books.
+  await expect(storage.getByText('0 KB')).toHaveCount(2)
 })
 
 test('a study flow is made, changed, chosen and deleted', async ({ page }) => {

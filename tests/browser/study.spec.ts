@@ -60,4 +60,7 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await page.reload()
   await button(page, '跟读').click()
   await expect(button(page, /^第 1 遍，1\.\d 秒/)).toBeVisible()
+  // Back leaves the exercise, and not the episode.
+  await page.keyboard.press('Escape')
+  await expect(button(page, '跟读')).toBeVisible()
 })

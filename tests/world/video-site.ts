@@ -1,8 +1,10 @@
 import { text } from 'node:stream/consumers'
 import { file } from './file'
+import { playerScript, videoPlayer, WALKS, walksFeed } from './video-page'
 import type { Answer, Corner } from './world'
 
-// Two channels of the site for videos. The feed of the second one fails, as those there do at times.
+// The site for videos, with its channels. The feed of the second one fails, as those there do at
+// times.
 
 const CHANNEL = 'UCsakanomachi0123456789a'
 const WITHOUT_FEED = 'UCminatomachi01234567890'
@@ -45,15 +47,23 @@ const browse: Answer = async (request, response) => {
   )
 }
 
+const watchPage = `<!doctype html><title>朝の市場を歩く</title>
+<meta property="og:image" content="https://i.ytimg.com/vi/sakaVideo01/hqdefault.jpg">
+<script>var player = {"videoDetails":{"videoId":"sakaVideo01","channelId":"${CHANNEL}"}}</script>`
+
 export const videoSite: Corner = {
+  ...videoPlayer,
   'www.youtube.com/feeds/videos.xml': (request, response, url) => {
-    if (url.searchParams.get('channel_id') === CHANNEL) channelFeed(request, response, url)
+    const channel = url.searchParams.get('channel_id')
+    if (channel === CHANNEL) channelFeed(request, response, url)
+    else if (channel === WALKS) walksFeed(request, response, url)
     else response.writeHead(404).end()
   },
   'www.youtube.com/@sakanomachi': channelPage,
   [`www.youtube.com/channel/${CHANNEL}`]: channelPage,
-  'www.youtube.com/watch': page(`<!doctype html><title>朝の市場を歩く</title>
-<meta property="og:image" content="https://i.ytimg.com/vi/sakaVideo01/hqdefault.jpg">
-<script>var player = {"videoDetails":{"videoId":"sakaVideo01","channelId":"${CHANNEL}"}}</script>`),
+  'www.youtube.com/watch': (request, response, url) => {
+    const script = playerScript(url.searchParams.get('v') ?? '')
+    page(script ? `<!doctype html>${script}` : watchPage)(request, response, url)
+  },
   'www.youtube.com/youtubei/v1/browse': browse,
 }

@@ -4,6 +4,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
+import { books } from './books'
 import { chat } from './chat'
 import { echo } from './echo'
 import { faults } from './faults'
@@ -15,6 +16,7 @@ import { podcastDirectory } from './podcast-directory'
 import { podcasts } from './podcasts'
 import { radio } from './radio'
 import { redirects } from './redirects'
+import { speechModels } from './speech-models'
 import { studio } from './studio'
 import { translator } from './translator'
 import { videoSite } from './video-site'
@@ -26,6 +28,7 @@ export type Corner = Record<string, Answer>
 
 const corners: Corner = {
   ...articles,
+  ...books,
   ...chat,
   ...echo,
   ...faults,
@@ -37,6 +40,7 @@ const corners: Corner = {
   ...podcasts,
   ...radio,
   ...redirects,
+  ...speechModels,
   ...studio,
   ...translator,
   ...videoSite,

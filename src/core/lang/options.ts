@@ -5,10 +5,14 @@ import { NATIVE_PACKS, type NativeLang, type StudyLang } from './packs'
 
 export type LangOption<Id> = { id: Id; label: string }
 
-const subtitlesOnly = (id: StudyLang, name: string) => ({ id, label: `${name}（仅双语字幕）` })
+const withNote = (note: string) => (id: StudyLang, name: string) => ({
+  id,
+  label: `${name}（${note}）`,
+})
+const subtitlesOnly = withNote('仅双语字幕')
 
 export const STUDY_LANG_OPTIONS: readonly LangOption<StudyLang>[] = [
-  { id: 'ja', label: '日语（完整功能）' },
+  withNote('完整功能')('ja', '日语'),
   subtitlesOnly('en', '英语'),
   subtitlesOnly('ko', '韩语'),
   subtitlesOnly('fr', '法语'),
@@ -26,6 +30,10 @@ export const STUDY_LANG_OPTIONS: readonly LangOption<StudyLang>[] = [
   subtitlesOnly('zh-Hans', '简体中文'),
   subtitlesOnly('zh-Hant', '繁体中文'),
 ]
+
+/** Without the note on what the app can do in it: "日语（完整功能）" is "日语". */
+export const studyLangName = (id: StudyLang): string =>
+  STUDY_LANG_OPTIONS.find(option => option.id === id)!.label.replace(/（.*）$/, '')
 
 export const NATIVE_LANG_OPTIONS: readonly LangOption<NativeLang>[] = NATIVE_PACKS.map(
   ({ id, label }) => ({ id, label }),

@@ -1,13 +1,12 @@
 import { FETCH_MS } from '@/core/net/get-text'
 import { http } from '@/platform/http'
+import { BROWSE_URL } from '@/youtube/addresses'
 import { type ChannelListing, channelToFeed } from '@/youtube/channel-feed'
 import { readChannelPage } from '@/youtube/channel-page'
 import type { ParsedFeed } from '../parse/parsed-feed'
 
 // Reads a channel as the site's own page does, for the times when the channel's feed fails. It
 // takes one request; the library for it would make the app half as big again.
-
-const BROWSE_URL = 'https://www.youtube.com/youtubei/v1/browse?prettyPrint=false'
 
 /** In English, since ages come in words: "3 days ago". */
 const CLIENT = { clientName: 'WEB', clientVersion: '2.20260623.01.00', hl: 'en', gl: 'JP' }

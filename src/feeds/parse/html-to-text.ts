@@ -22,10 +22,18 @@ const UNSEEN = new Set(
 /** What must follow a "<" to make it more than text: "1 < 2" and "<3" are none. */
 const TAG_STARTS = new Set('/!?abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ')
 
+type TextOptions = {
+  /** Put before the line of a heading. */
+  headingMark?: string
+  /** Names of further elements whose content is left out. */
+  leaveOut?: ReadonlySet<string>
+}
+
 /** The text of an HTML fragment as a browser draws it: one line for each line, none empty. */
-export function htmlToText(html: string): string {
+export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOptions = {}): string {
   const lines: string[] = []
   let line = ''
+  let mark = ''
   // A text without any tag is not markup: the line breaks in it are its author's.
   let keepsLines = !html.includes('<')
 
@@ -33,7 +41,7 @@ export function htmlToText(html: string): string {
     if (line === '') return
     const isUneven = /[^\S ]| {2}/.test(line)
     const text = (isUneven ? line.replace(/\s+/g, ' ') : line).trim()
-    if (text !== '') lines.push(text)
+    if (text !== '') lines.push(mark + text)
     line = ''
   }
   const write = (part: string) => {
@@ -62,10 +70,16 @@ export function htmlToText(html: string): string {
       end = tagEnd(html, open)
       tag = tagName(html.slice(open + 1, end))
     }
-    if (LINE_TAGS.has(tag)) endLine()
-    else if (tag === 'td' || tag === 'th') line += ' '
+    // A marked heading stays on one line.
+    if (mark !== '' && /^(?:br|\/?div)$/.test(tag)) line += ' '
+    else if (LINE_TAGS.has(tag)) {
+      endLine()
+      mark = headingMark !== '' && /^h[1-4]$/.test(tag) ? headingMark : ''
+    } else if (tag === 'td' || tag === 'th') line += ' '
     if (tag === 'pre' || tag === '/pre') keepsLines = tag === 'pre'
-    written = 1 + (UNSEEN.has(tag) ? elementEnd(html, tag, end) : end)
+    // In XHTML an element may close itself.
+    const isUnseen = (UNSEEN.has(tag) || leaveOut?.has(tag)) && html.charAt(end - 1) !== '/'
+    written = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
     open = written
   }
   write(html.slice(written))

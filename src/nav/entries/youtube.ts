@@ -1,5 +1,5 @@
 import type { ScreenGroup } from '../screen-registry'
-import { keysFrom, numbered, planned } from './shared'
+import { built, keysFrom, numbered } from './shared'
 
 const TOP = 'back appearance transcript'
 const TRANSPORT = 'replay prev play next collect'
@@ -11,12 +11,12 @@ const READY_KEYS = {
 }
 
 export const youtubeEntries: ScreenGroup = {
-  H55: planned(READY_KEYS),
-  H55b: planned(READY_KEYS),
-  H23b: planned(
+  H55: built(READY_KEYS),
+  H55b: built(READY_KEYS),
+  H23b: built(
     keysFrom(0, `collapse search transcript ${numbered('line', 9)} replay prev play next save`),
   ),
-  H59: planned(keysFrom(0, `${TOP} subs.help ${TRANSPORT}`)),
-  H60: planned(keysFrom(0, `${TOP} ${OTHERS} ${TRANSPORT}`)),
-  H61: planned(keysFrom(0, `${TOP} openYoutube ${OTHERS}`)),
+  H59: built(keysFrom(0, `${TOP} subs.help ${TRANSPORT}`)),
+  H60: built(keysFrom(0, `${TOP} ${OTHERS} ${TRANSPORT}`)),
+  H61: built(keysFrom(0, `${TOP} openYoutube ${OTHERS}`)),
 }

@@ -3,11 +3,11 @@ import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
+import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
+import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import { MAX_FILE_BYTES, mp4HeadPlan } from './mp4'
 import { audioFileName } from './offline-audio'
-import type { ReadBytes } from './read-bytes'
 
 // While an item streams, a copy of its audio is fetched, so that the transcript can be fitted to
 // it and playback can go on from the file. Its head comes first: that is soon there, and enough

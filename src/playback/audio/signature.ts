@@ -1,6 +1,6 @@
 import { frameAt, mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
-import { isMp4, mp4AudioSamples } from './mp4'
-import type { ReadBytes } from './read-bytes'
+import { isMp4, mp4AudioSamples } from '@/platform/audio/mp4'
+import type { ReadBytes } from '@/platform/audio/read-bytes'
 
 // Copies of an episode differ: advertisements are put in for each download, intros change. The
 // encoded frames of what they share stay the same to the byte, so a row of frame hashes tells

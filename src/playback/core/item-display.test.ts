@@ -55,6 +55,7 @@ it.each([
   [task('failed', 30, 'stopped'), null, { status: 'stopped', text: '转写停了' }],
   [task('failed', 30, 'network@2'), null, { status: 'failed', text: '转写失败（2/2）' }],
   [task('failed', 30, 'groq-limit@1'), null, null],
+  [task('failed', 0, 'no-model'), null, null],
   [{ ...task('done', 0), step: 'done' } as DbPrepTask, null, null],
 ])('the task %j with the job %j shows %j', (prep, job, expected) => {
   const shown = prepStatusOf({ durationSec: 60 } as DbItem, prep, job)

@@ -91,8 +91,7 @@ export function prepStatusOf(
   if (state !== 'failed') return transcribing(item, { progress, errorCode })
 
   const { code, phase } = splitFailCode(errorCode)
-  // The player tells more about these, with ways out.
-  if (code === 'on-device' || code?.startsWith('groq-')) return null
+  if (isUnbegun(code)) return null
   const text = itemStatus(item, { step: 'transcribe', state, progress, errorCode })
   return { status: 'failed', text: phase ? `${text}（${phase}/2）` : text }
 }
@@ -105,6 +104,10 @@ function transcribing(
   const text = itemStatus(item, { ...step, step: 'transcribe', state: 'running', progress })
   return { status: 'transcribing', text, progress: progress / 100 }
 }
+
+/** Ends a transcription before it has begun. The player tells more, with ways out. */
+export const isUnbegun = (code: string | null): boolean =>
+  /^(no-model|local-unsupported|on-device$|groq-)/.test(code ?? '')
 
 /** A transcription's failure is stored as its code, "@" and the phase in which it failed. */
 export function splitFailCode(code: string | null): { code: string | null; phase: 1 | 2 | null } {

@@ -170,9 +170,7 @@ function applySettings() {
 }
 
 useSettings.subscribe(applySettings)
-usePlayback.subscribe((now, before) => {
-  if (now.loading && !before.loading) applySettings()
-})
+playbackHooks.opening = applySettings
 
 playbackHooks.cueReported = (itemKey, index) => {
   const following = liveOf(itemKey)

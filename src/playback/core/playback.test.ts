@@ -18,6 +18,7 @@ import {
   playbackHooks,
   playItem,
   resumePlayback,
+  seekTo,
   stopPlayback,
   usePlayback,
 } from './playback'
@@ -116,6 +117,19 @@ describe('who asks last is served', () => {
     player.letLoad()
     await first
     expect([loadedKey(), player.playing]).toEqual([null, false])
+  })
+
+  it('does what is asked of it while it is being loaded', async () => {
+    player.letLoad = () => {}
+    const load = playItem(A)
+    await vi.waitFor(() => expect(state().loading).toBe(true))
+    pausePlayback()
+    await seekTo(15_000)
+    expect(state()).toMatchObject({ loading: false, positionMs: 15_000 })
+    player.letLoad()
+    await load
+    expect(player).toMatchObject({ playing: false, positionMs: 15_000 })
+    expect(state()).toMatchObject({ playing: false, positionMs: 15_000 })
   })
 
   it('leaves a load alone when the next tap is on something without sound', async () => {
@@ -309,6 +323,15 @@ describe('while the cues are still being made', () => {
     expect([player.playing, player.positionMs]).toEqual([true, 1000])
     vi.useRealTimers()
   })
+})
+
+it('begins at the line that was asked for also when the lines come later from elsewhere', async () => {
+  await playItem(A, { at: 1, autoplay: false })
+  await giveCues(A, cuesAt(0, 1000))
+  await vi.waitFor(() => expect(player.positionMs).toBe(1000))
+  expect(state().cues).toHaveLength(2)
+  await giveCues(A, cuesAt(0, 2000))
+  expect([player.playing, player.positionMs]).toEqual([false, 1000])
 })
 
 it("a video takes the sound's card away", async () => {

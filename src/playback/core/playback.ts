@@ -75,6 +75,8 @@ export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
 
 /** What builds on playback installs itself here. */
 export const playbackHooks: {
+  /** An item is about to be loaded. */
+  opening?(): void
   started?(itemKey: ItemKey): void
   /** The item has played to its end by itself. */
   ended?(itemKey: ItemKey): void
@@ -111,12 +113,23 @@ type Loaded = {
   table: readonly CueTime[]
   /** The saved place that playback went on from. */
   resumed: { standardMs: number; localMs: number; until: number } | null
+  /** The place of the cue that was to be begun with, while there are no cues. */
+  awaited: { at: number; until: number } | null
   /** There while the sound comes from the network; ends what goes on beside it. */
   stream: AbortController | null
 }
 
 let request = new AbortController()
-let loading: { itemKey: ItemKey; done: Promise<void> } | null = null
+type Opening = {
+  itemKey: ItemKey
+  /** Whether it is to play then, which a pause takes back. */
+  plays: boolean
+  /** Where the listener has moved to meanwhile. */
+  soughtMs: number | null
+  done: Promise<void>
+}
+
+let loading: Opening | null = null
 let loaded: Loaded | null = null
 let backend = nativeBackend
 /** The line that the player reported last, or -1. */
@@ -181,9 +194,12 @@ async function playNew(itemKey: ItemKey, options: PlayOptions) {
   const item = getItem(db, itemKey)
   const media = mediaOf(item)
   if (!item || !media) throw new Error(`这一集没有音频：${logKey(itemKey)}`)
-  const work = load(item, media, options, beginRequest())
-  const mine = { itemKey, done: work.catch(() => {}) }
+  const signal = beginRequest()
+  const { autoplay: plays = true } = options
+  const mine: Opening = { itemKey, plays, soughtMs: null, done: Promise.resolve() }
   loading = mine
+  const work = load(item, media, options, signal, mine)
+  mine.done = work.catch(() => {})
   try {
     await work
   } finally {
@@ -191,13 +207,20 @@ async function playNew(itemKey: ItemKey, options: PlayOptions) {
   }
 }
 
-async function load(item: DbItem, media: Media, options: PlayOptions, signal: AbortSignal) {
+async function load(
+  item: DbItem,
+  media: Media,
+  options: PlayOptions,
+  signal: AbortSignal,
+  opening: Opening,
+) {
   const { key: itemKey } = item
-  const { at, autoplay = true } = options
+  const { at } = options
   await leave(signal)
   switchMark('停上一集')
   backend = media.backend
   cue = -1
+  playbackHooks.opening?.()
 
   const gathering = gatherCues(itemKey, options)
   let address: string | null
@@ -206,21 +229,22 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   let start: Start
   try {
     // The tap has to be heard soon: all the rest happens while the file is being opened.
-    const playsAtOnce = autoplay && at === undefined && !savedPlaceOf(itemKey)
-    const opening = openMedia(item, media, signal, playsAtOnce)
+    const playsAtOnce = opening.plays && at === undefined && !savedPlaceOf(itemKey)
+    const opened = openMedia(item, media, signal, playsAtOnce)
     const firstCues = gathering.toBeginWith()
     if (media.kind === 'video') systemCard.hide()
     const showOpening = () => {
-      usePlayback.setState({ ...silentState(item), loading: true })
-      if (media.kind !== 'video' && autoplay) systemCard.prepare(item)
+      usePlayback.setState({ ...silentState(item), loading: opening.plays })
+      if (media.kind !== 'video' && opening.plays) systemCard.prepare(item)
     }
-    address = await unlessSoon(opening, showOpening)
+    address = await unlessSoon(opened, showOpening)
     switchMark('载入完')
     cues = await step(signal, firstCues)
     switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
     table = cueTimes(cues)
     backend.setCues(table)
     start = startOf(itemKey, cues, table, at)
+    if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
     if (start.ms > 0) {
       await step(signal, inTime(backend.seek(start.ms)))
       switchMark('跳回上次')
@@ -231,15 +255,18 @@ async function load(item: DbItem, media: Media, options: PlayOptions, signal: Ab
   }
 
   const stream = address === null ? null : new AbortController()
-  loaded = { item, media, table, resumed: start.resumed, stream }
+  const isUnknown = at !== undefined && table.length === 0
+  const awaited = isUnknown ? { at, until: Date.now() + RESUME_MS } : null
+  const playing = opening.plays
+  loaded = { item, media, table, resumed: start.resumed, awaited, stream }
   savedMs = start.ms
   movedAt = Date.now()
   usePlayback.setState({
     ...silentState(item),
-    ...{ positionMs: start.ms, playing: autoplay, cues },
+    ...{ positionMs: start.ms, playing, cues },
   })
-  useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing: autoplay })
-  if (autoplay) {
+  useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing })
+  if (playing) {
     switchPlayFrom(start.ms)
     backend.play()
   }
@@ -290,7 +317,8 @@ function gatherCues(itemKey: ItemKey, { cues, at }: PlayOptions) {
     },
     async handOver() {
       await make()
-      await giveCues(itemKey, known)
+      // Others may have handed over some meanwhile.
+      if (known.length > 0) await giveCues(itemKey, known)
     },
   }
 }
@@ -370,6 +398,10 @@ function showNothing() {
 
 export async function seekTo(positionMs: number): Promise<void> {
   if (loaded) await backend.seek(positionMs)
+  else if (loading) {
+    loading.soughtMs = positionMs
+    usePlayback.setState({ positionMs })
+  }
 }
 
 /** Goes on with what is loaded, or tries again what couldn't be. */
@@ -384,14 +416,19 @@ export function resumePlayback(): void {
 
 export function pausePlayback(): void {
   if (usePlayback.getState().demo) setDemoPlaying(false)
-  else if (loaded) {
+  else if (loading) {
+    loading.plays = false
+    backend.pause()
+    usePlayback.setState({ loading: false })
+  } else if (loaded) {
     playbackHooks.pausing?.(loaded.item.key)
     backend.pause()
   }
 }
 
 export function togglePlay(): void {
-  if (usePlayback.getState().playing) pausePlayback()
+  const { playing, loading } = usePlayback.getState()
+  if (playing || loading) pausePlayback()
   else resumePlayback()
 }
 
@@ -439,6 +476,17 @@ function followCues(mine: Loaded, cues: readonly StudyCue[]) {
   usePlayback.setState({ cues })
   if (mine.media.kind !== 'video') systemCard.show(mine.item, cues)
   moveResumed(mine, cues)
+  beginAtAwaited(mine)
+}
+
+/** A video's captions come only once it is shown. */
+function beginAtAwaited(mine: Loaded) {
+  const { awaited, table } = mine
+  const cue = awaited && table[awaited.at]
+  if (!cue) return
+  mine.awaited = null
+  if (Date.now() > awaited.until) return
+  seekTo(cue.begin).catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))
 }
 
 /** Other times can mean that the saved place lies elsewhere in this copy of the audio. */

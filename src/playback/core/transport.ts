@@ -93,7 +93,8 @@ export const transport = {
   seek(view: TransportView, mode: TransportMode, ms: number) {
     if (mode === 'queue') return
     if (!view.demo) {
-      if (loadedKey() === view.item.key) seekQuietlyTo(Math.max(0, ms))
+      const { itemKey } = usePlayback.getState()
+      if (itemKey === view.item.key) seekQuietlyTo(Math.max(0, ms))
       return
     }
     const cues = demoCues(view.item.key).sort((a, b) => a.begin - b.begin)

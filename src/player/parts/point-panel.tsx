@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
@@ -181,16 +182,19 @@ const Detail = ({ text }: { text: string }) => (
   </TaText>
 )
 
-const Def = ({ label, children }: { label: string; children: ReactNode }) => (
-  <View style={styles.def}>
-    <View style={styles.defLabel}>
-      <TaText wrap="nowrap" style={{ ...typo.caption, lineHeight: 1.5, color: 'text3' }}>
-        {label}
-      </TaText>
+function Def({ label, children }: { label: string; children: ReactNode }) {
+  const isChinese = useUiLang().startsWith('zh')
+  return (
+    <View style={styles.def}>
+      <View style={[styles.defLabel, !isChinese && styles.longLabel]}>
+        <TaText wrap="nowrap" style={{ ...typo.caption, lineHeight: 1.5, color: 'text3' }}>
+          {label}
+        </TaText>
+      </View>
+      <View style={styles.growing}>{children}</View>
     </View>
-    <View style={styles.growing}>{children}</View>
-  </View>
-)
+  )
+}
 
 type KnownProps = {
   /** The user knows the point. */
@@ -307,6 +311,7 @@ const styles = StyleSheet.create({
   sections: { gap: 4, marginLeft: 24 },
   def: { flexDirection: 'row', gap: 8 },
   defLabel: { width: 32, marginTop: 1 },
+  longLabel: { width: 'auto', minWidth: 56 },
   actions: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -8,6 +8,7 @@ import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
 import { useCaptionsRev } from '@/playback/transcripts/captions'
 import { peekStudy } from '@/playback/transcripts/study-memo'
+import { transcriptLoaded, watchTranscript } from '@/transcribe/job-registry'
 
 export type LiveStudy = {
   /** Null for an item without lines; missing while they are read for the first time. */
@@ -42,6 +43,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       if (!isLatest) return
       // Who holds a line that is still the same has nothing to draw anew.
       setLoaded(last => ({ itemKey, prepDoneAt, cues: shareDeep(last?.cues, cues), hasFailed }))
+      if (prepDoneAt > 0 && cues) transcriptLoaded(itemKey)
     }
     setLoaded(last => (last?.hasFailed ? null : last))
     studyOf(db, itemKey).then(show, error => {
@@ -52,6 +54,8 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       isLatest = false
     }
   }, [itemKey, prepDoneAt, captionsRev, canUse])
+
+  useEffect(() => (itemKey ? watchTranscript(itemKey) : undefined), [itemKey])
 
   if (!itemKey) return { lost: false }
   if (loaded?.itemKey !== itemKey) {

@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { isLocalItem } from '@/books/local/media-file'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useSource } from '@/core/db/live-queries'
 import type { DbItem } from '@/core/db/schema'
@@ -43,7 +42,7 @@ export function useLiveView(itemKey: ItemKey | null): PlayerView | null {
     ...chinese,
     item: itemOf(item),
     source,
-    kind: item.kind === 'video' && !isLocalItem(item.key) ? 'video' : 'episode',
+    kind: item.kind === 'video' ? 'video' : 'episode',
     hasTranscript: study.cues !== null,
     ...(study.cues === undefined && { cuesLoading: true }),
     ...(study.lost && { transcriptLost: true }),

@@ -64,11 +64,14 @@ function withTaps(
   const isFree = (i: number) => !has(`word.${i}`)
   const first = hasWordGesture ? tokens.findIndex((_, i) => isFree(i)) : -1
   return tokens.map((token, i) => {
-    const lookup = () => act.lookup(textOf(token))
+    const lookup = () => act.lookup(wordOf(token))
     const own: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
     return { ...token, tap: isFree(i) ? own : tap(`word.${i}`, lookup) }
   })
 }
+
+/** Without the number of a speech point that ends in it. */
+const wordOf = ({ runs }: RubyToken) => textOf({ runs: runs.filter(({ kind }) => kind !== 'sup') })
 
 /** These screens are designed with the plain form of the chip. */
 const WITHOUT_DOTS: readonly ScreenCode[] = ['H21', 'H33', 'H34', 'H38']

@@ -27,6 +27,7 @@ export type AddHomeProps = {
   onSubscribeClip: () => void
   /** From where subscriptions and files can be brought over. */
   moves: readonly Move[]
+  onBooks?: () => void
   /** Null where the language has none. */
   chart: { title: string; tiles: readonly ChartTile[]; genre: string | null } | null
   /** The language of the chart, where it can be chosen. */
@@ -37,7 +38,7 @@ export type AddHomeProps = {
 
 /** Where a subscription can come from. */
 export function AddHome(props: AddHomeProps) {
-  const { onSearch, clip, moves, chart, chartLang, children } = props
+  const { onSearch, clip, moves, onBooks, chart, chartLang, children } = props
   return (
     <>
       <View style={styles.field}>
@@ -54,6 +55,11 @@ export function AddHome(props: AddHomeProps) {
           <LinkRow key={move.label} {...move} divider={index < moves.length - 1} />
         ))}
       </Panel>
+      {onBooks && (
+        <Panel accessibilityLabel="书" style={styles.books}>
+          <LinkRow icon="book" label="书" tap={{ labelOverride: '书', onPress: onBooks }} />
+        </Panel>
+      )}
       {chart && <Chart {...chart} lang={chartLang} />}
       {children}
     </>
@@ -150,6 +156,7 @@ const styles = StyleSheet.create({
   clip: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12 },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   movesTitle: { height: 24, marginTop: 16, marginHorizontal: 20, marginBottom: 8 },
+  books: { marginTop: 12 },
   chartTitle: { marginTop: 12, marginLeft: 20, marginRight: 12, marginBottom: 4 },
   choices: { flexDirection: 'row', gap: 16 },
   choice: { flexDirection: 'row', alignItems: 'center', gap: 3 },

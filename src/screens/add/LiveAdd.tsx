@@ -4,11 +4,14 @@ import { LOCAL_TEXT } from '@/books/local/local-text'
 import { LOCAL_SOURCE } from '@/books/local/media-file'
 import { useLocalItems } from '@/books/local/source-view'
 import { useStudyLang } from '@/core/lang/current'
+import { studyLangName } from '@/core/lang/options'
 import { pickAndImportOpml } from '@/feeds/opml/import-run'
 import { setSourcePref } from '@/feeds/source-prefs'
 import { go } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
+import { BooksSheet } from '@/screens/books/BooksSheet'
+import { useBooksSheet } from '@/screens/books/model/books-sheet'
 import { useSearchState } from '@/screens/search/search-state'
 import { AddPage } from './AddPage'
 import { type AddCode, codeOfKind } from './add-codes'
@@ -16,7 +19,6 @@ import { failedView } from './failed-link'
 import { clipView, isShow, previewedView } from './found-show'
 import { subscribeTo, useClipboardShow, useIsSubscribed, useLinkCheck } from './link-check'
 import { PodcastLangSheet } from './PodcastLangSheet'
-import { podcastLangName } from './podcast-langs'
 import { useChart } from './use-chart'
 import { useGated } from './use-gated'
 import { YoutubeChannels } from './YoutubeChannels'
@@ -41,6 +43,7 @@ export function LiveAdd() {
   const [isFiltering, setIsFiltering] = useState(params.overlay === 'filter')
   const [isChoosingLang, setIsChoosingLang] = useState(false)
   const gated = useGated()
+  const hasBooksOpen = useBooksSheet(({ isOpen }) => isOpen)
   const localCount = useLocalItems().length
 
   function show(code: AddCode): void {
@@ -101,10 +104,11 @@ export function LiveAdd() {
               ]
             : []),
         ],
+        onBooks: useBooksSheet.getState().show,
         chart: chart.hasChart
           ? { title: '播客排行榜', tiles: chart.tiles, genre: chart.genre }
           : null,
-        chartLang: { label: podcastLangName(chart.lang), onOpen: () => setIsChoosingLang(true) },
+        chartLang: { label: studyLangName(chart.lang), onOpen: () => setIsChoosingLang(true) },
         children: <YoutubeChannels studied={studied} onPick={check.look} />,
       }}
       genres={chart.genres}
@@ -122,6 +126,7 @@ export function LiveAdd() {
         onRetry: check.retry,
       }}
     >
+      {hasBooksOpen && <BooksSheet />}
       {isChoosingLang && (
         <PodcastLangSheet
           value={chart.lang}

@@ -1,4 +1,4 @@
-import { STUDY_LANG_OPTIONS } from '@/core/lang/options'
+import { studyLangName } from '@/core/lang/options'
 import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
 import { appleCountryOf } from '@/feeds/directory/store-country'
 
@@ -31,14 +31,10 @@ const REGION_NAMES: Record<string, string> = {
   se: '瑞典区',
 }
 
-/** Without the note on what the app can do in it: "日语（完整功能）" is "日语". */
-export const podcastLangName = (id: StudyLang): string =>
-  STUDY_LANG_OPTIONS.find(option => option.id === id)!.label.replace(/（.*）$/, '')
-
 export type PodcastLang = { id: StudyLang; name: string; region: string }
 
 export const podcastLangs = (): PodcastLang[] =>
   PODCAST_LANGS.map(id => {
     const country = appleCountryOf(id)!
-    return { id, name: podcastLangName(id), region: REGION_NAMES[country] ?? country.toUpperCase() }
+    return { id, name: studyLangName(id), region: REGION_NAMES[country] ?? country.toUpperCase() }
   })

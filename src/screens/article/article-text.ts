@@ -51,12 +51,21 @@ function readImageLine(line: string): Omit<ArticleImage, 'at'> {
 
 /** The sentences of a plain text. None goes on over a line break. */
 export const toSentences = (text: string): string[] =>
-  text
-    .split('\n')
-    .flatMap(line => split(line))
+  text.split('\n').flatMap(sentencesOf).filter(Boolean)
+
+/** What closes a quotation, and not "’tis" or a quotation that follows. */
+const CLOSING = /^[”’»"」』）)\]]+(?=\s|$)/
+
+function sentencesOf(line: string): string[] {
+  const starts = split(line)
     .filter(node => node.type === 'Sentence')
-    .map(sentence => sentence.raw.trim())
-    .filter(Boolean)
+    .map(({ range: [start] }) => {
+      // The splitter ends a sentence before the marks that close its quotation.
+      const closing = start > 0 && CLOSING.exec(line.slice(start))
+      return closing ? start + closing[0].length : start
+    })
+  return starts.map((start, i) => line.slice(start, starts[i + 1]).trim())
+}
 
 /** The stored form of lines that are a paragraph or an image each. */
 export const paragraphLines = (lines: readonly string[]): string[] =>

@@ -1,11 +1,12 @@
 import { useEffect, useMemo, useRef } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
+import { shelfTitleOf } from '@/books/reading-shelf'
 import { markOpened } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
-import { useItem, useKnown, useSavedLines, useSource } from '@/core/db/live-queries'
+import { useItem, useKnown, useLive, useSavedLines, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { shareDeep } from '@/core/db/share-deep'
@@ -43,6 +44,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   const found = useItem(itemKey)
   const item = found?.kind === 'article' ? found : null
   const source = useSource(item?.sourceKey)
+  const shelfTitle = useLive(['local_kv'], [itemKey], () => shelfTitleOf(db, itemKey))
   const known = useKnown('point')
   // Where the user is now is the page's own affair.
   const place = useMemo(() => getProgress(db, itemKey)?.cue, [itemKey])
@@ -62,7 +64,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   }, [openedKey])
 
   if (!item) return { status: 'missing' }
-  const sourceTitle = sourceTitleOf(item, source)
+  const sourceTitle = shelfTitle ?? sourceTitleOf(item, source)
   if (study === 'failed') return { status: 'failed', onRetry: retry }
   if (!study) return { status: 'loading', title: item.title, sourceTitle }
 

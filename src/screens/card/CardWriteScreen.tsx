@@ -7,11 +7,8 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { StackedToken } from '@/design/transcript/tokens'
-import { appRouter } from '@/nav/app-router'
 import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
-import { innermostStack } from '@/nav/nav-state'
-import { replaceTo } from '@/nav/navigate-ops'
 import { navigate } from '@/nav/ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
@@ -161,11 +158,7 @@ const READING_TIP = '读音是自动标的。不对的话，把那个词写成�
 /** Back to the card whose texts the page changes. */
 function leaveToCard(control: string, code: ScreenCode, line: string | undefined): void {
   const card = code === 'H46c' ? 'H45' : 'H44'
-  const params = line === undefined ? {} : { line }
-  // After a reload the card isn't there. Opened over this page, it would lead back here for ever.
-  const isAlone = innermostStack(appRouter.state())?.routes.length === 1
-  if (isAlone) replaceTo(card, params)
-  else navigate(control, code, card, params)
+  navigate(control, code, card, line === undefined ? {} : { line })
 }
 
 type FrameProps = {

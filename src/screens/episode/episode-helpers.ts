@@ -11,7 +11,7 @@ import {
 } from '@/core/labels'
 import { toListRuns } from '@/design/transcript/hits'
 import type { RowStatus } from '@/feeds/source/types'
-import { prepStatusOf } from '@/playback/core/item-display'
+import { prepStatusOf, type TranscribeProgress } from '@/playback/core/item-display'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
 import type { EpisodeSavedLine, EpisodeView } from './types'
@@ -74,9 +74,10 @@ export function episodeStatus(
   prep: DbPrepTask | null,
   downloading: RowStatus | null,
   lines?: number,
+  transcribing?: TranscribeProgress,
 ): RowStatus | undefined {
   if (lines === undefined) {
-    const underWay = prepStatusOf(item, prep) ?? downloading
+    const underWay = prepStatusOf(item, prep, transcribing) ?? downloading
     if (underWay) return underWay
     return item.finishedAt === null ? undefined : { status: 'finished', text: '听完了' }
   }

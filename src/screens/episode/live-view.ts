@@ -22,6 +22,7 @@ import { liveArtOf } from '@/playback/core/item-display'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/view/live-study'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { sizeText } from '../settings/model/setting-labels'
 import {
@@ -45,6 +46,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   )
   const savedLines = useSavedLines()
   const prep = usePrep(itemKey)
+  const transcribing = useTranscribeJobs(({ jobs }) => jobs[itemKey])
   const job = useDownloadJobs(({ jobs }) => jobs[itemKey])
   const download = downloadView(useDownload(itemKey), job)
   const cues = useTranscript(item)
@@ -69,7 +71,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     about: source ? aboutOf(source, isOurs) : undefined,
     meta: joinDot(episode !== null && `#${episode}`, publishedAt !== null && monthDay(publishedAt)),
     title,
-    status: episodeStatus(item, prep, downloadStatus(download), cues?.length),
+    status: episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing),
     play: {
       label: playLabel({ positionSec: positionOf(item), durationSec }),
       target: cues ? 'H21' : 'H05',

@@ -8,16 +8,19 @@ import { Icon, type IconName } from '@/design/icons/Icon'
 import { usePageCode } from '@/nav/page-code'
 import { opener } from '@/platform/opener'
 import { OTHER } from '@/registry'
+import { useLocalModels } from '@/transcribe/local-models'
 import { SettingRow, SettingsGroup } from '@/ui/kit/settings-rows'
 import { useStorageTotal, useVersionText } from './model/device-figures'
-import { sizeText, VIDEO_ZH_LABEL } from './model/setting-labels'
+import { localModelValue, sizeText, TRANSCRIBE_LABEL, VIDEO_ZH_LABEL } from './model/setting-labels'
 import { NoticesSheet } from './NoticesSheet'
 import { FlipRow, SwitchRow, ValueRow } from './rows'
+import { useSettingsUi } from './settings-ui'
 
 export function Preparing() {
   const words = useLiveWords()
   return (
     <SettingsGroup label="转写">
+      <TranscribeRow />
       <SwitchRow
         icon="update"
         label="自动准备新内容"
@@ -35,6 +38,20 @@ export function Preparing() {
         tap={{ k: 'storage' }}
       />
     </SettingsGroup>
+  )
+}
+
+function TranscribeRow() {
+  const isScene = useScene()
+  const chosen = useSettings(({ s }) => s.transcribe)
+  const installed = useLocalModels(localModelValue)
+  return (
+    <ValueRow
+      icon="mic"
+      label={isScene ? '转写方式' : '转写'}
+      value={isScene ? TRANSCRIBE_LABEL[chosen] : installed}
+      tap={{ onPress: () => useSettingsUi.getState().setTranscribeSheet(true) }}
+    />
   )
 }
 

@@ -27,6 +27,7 @@ import { About, Preparing, Videos } from './Lower'
 import { LangSheet } from './language/LangSheet'
 import { RepeatPopup, ShadowKeepPopup, SpeedPopup, ZhPopup } from './SettingPopup'
 import { useSettingsUi } from './settings-ui'
+import { TranscribeSheet } from './TranscribeSheet'
 import { TranslateSheet } from './TranslateSheet'
 import { Upper } from './Upper'
 
@@ -55,12 +56,14 @@ export function SettingsScreen() {
   const isFocused = useIsFocused()
   const page = usePage(requested === 'H41')
   const ui = useSettingsUi()
-  const isCovered = ui.translateSheet || ui.popup !== null || ui.langSheet !== null
+  const isCovered =
+    ui.transcribeSheet || ui.translateSheet || ui.popup !== null || ui.langSheet !== null
   useHiddenBar(isCovered && isFocused)
 
   function show(next: ScreenCode): void {
     useSettingsUi.setState({
       pickerOpen: false,
+      transcribeSheet: false,
       translateSheet: false,
       popup: null,
       langSheet: null,
@@ -196,6 +199,7 @@ function Layers({ isFocused }: { isFocused: boolean }) {
   if (!isFocused) return null
   return (
     <>
+      {ui.transcribeSheet && <TranscribeSheet onClose={() => ui.setTranscribeSheet(false)} />}
       {ui.translateSheet && <TranslateSheet onClose={() => ui.setTranslateSheet(false)} />}
       {ui.langSheet && <LangSheet kind={ui.langSheet} onClose={() => ui.setLangSheet(null)} />}
       {ui.flowsPage && <FlowsPage onClose={() => ui.setFlowsPage(false)} />}

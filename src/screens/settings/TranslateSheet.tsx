@@ -1,8 +1,7 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
-import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
@@ -10,10 +9,10 @@ import { mt, mtPair } from '@/translate/mt'
 import { type MtTestResult, withRegionHint } from '@/translate/providers'
 import type { MtConfigView } from '@/translate/translator'
 import { Button } from '@/ui/kit/buttons'
-import { HelpButton } from '@/ui/kit/help-button'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { Switch } from '@/ui/kit/switch'
+import { SheetRow } from './SheetRow'
 
 const TITLE = '翻译服务'
 const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
@@ -79,18 +78,18 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
     >
       <View style={styles.body}>
         {!TRIAL.aiTranslate && (
-          <Row icon="sparkle" label="AI 翻译" tip={AI_TIP}>
+          <SheetRow icon="sparkle" label="AI 翻译" tip={AI_TIP}>
             <TaText wrap="nowrap" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
               {TRIAL_OFF}
             </TaText>
-          </Row>
+          </SheetRow>
         )}
-        <Row icon="translate" label="机翻" tip={TIP}>
+        <SheetRow icon="translate" label="机翻" tip={TIP}>
           <Switch
             on={config?.enabled ?? false}
             tap={{ label: '机翻', onPress: () => void flip() }}
           />
-        </Row>
+        </SheetRow>
         <View style={styles.buttons}>
           <Button
             variant="outline"
@@ -125,24 +124,7 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
   )
 }
 
-type RowProps = { icon: IconName; label: string; tip: string; children: ReactNode }
-
-const Row = ({ icon, label, tip, children }: RowProps) => (
-  <View style={styles.row}>
-    <Icon name={icon} size={20} color="text2" />
-    <View style={styles.label}>
-      <TaText wrap="nowrap" style={{ ...typo.body, color: 'text' }}>
-        {label}
-      </TaText>
-      <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />
-    </View>
-    {children}
-  </View>
-)
-
 const styles = StyleSheet.create({
   body: { gap: 8, paddingHorizontal: 20 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
-  label: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   buttons: { flexDirection: 'row', gap: 12 },
 })

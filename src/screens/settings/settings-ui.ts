@@ -7,7 +7,7 @@ type SettingsUi = {
   lower: boolean
   /** The choice of how often a line is repeated. */
   pickerOpen: boolean
-  transcribeSheet: 'main' | null
+  transcribeSheet: boolean
   translateSheet: boolean
   popup: 'zh' | 'speed' | 'shadowKeep' | null
   langSheet: 'study' | 'native' | 'ui' | null
@@ -17,7 +17,7 @@ type SettingsUi = {
 export type SettingsUiState = SettingsUi & {
   setScroll(scroll: Pick<SettingsUi, 'compact' | 'lower'>): void
   setPicker(open: boolean): void
-  setTranscribeSheet(page: SettingsUi['transcribeSheet']): void
+  setTranscribeSheet(open: boolean): void
   setTranslateSheet(open: boolean): void
   setPopup(popup: SettingsUi['popup']): void
   setLangSheet(sheet: SettingsUi['langSheet']): void
@@ -36,7 +36,7 @@ export const useSettingsUi = createStore<SettingsUiState>('settingsUi', (set, ge
     compact: false,
     lower: false,
     pickerOpen: false,
-    transcribeSheet: null,
+    transcribeSheet: false,
     translateSheet: false,
     popup: null,
     langSheet: null,

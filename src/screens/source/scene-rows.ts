@@ -40,19 +40,7 @@ export const ROW_OF: Record<
 
   site: (item, demo) => ({ desc: item.summary, ...articlePart(item, demo) }),
 
-  youtube: (item, { world }) => {
-    const { thumb, dateLabel, durationMin, durationSec, doneAt, url } = item
-    const position = progressOf(world, item.key)?.positionMs
-    const seen = doneAt ? '看完了' : position && `看到 ${clockLabel(position / 1000)}`
-    return {
-      thumb: thumb && artOf({ art: thumb }, 104, 58),
-      desc: joinDot(dateLabel, minutes(durationMin)) || undefined,
-      status: seen ? { status: 'idle', text: seen } : undefined,
-      ...(!doneAt && position && { progress: part(position, durationSec), progressGap: 4 }),
-      open: 'H59',
-      url,
-    }
-  },
+  youtube: (item, { world }) => videoPart(item, world),
 
   'local-folder': (item, { world }) => {
     const { key, thumb, durationMin, doneAt } = item
@@ -70,6 +58,20 @@ export const ROW_OF: Record<
       open: world.studies.some(({ itemKey }) => itemKey === key) ? 'H33' : null,
     }
   },
+}
+
+export function videoPart(item: DemoItem, world: FixtureWorld) {
+  const { thumb, dateLabel, durationMin, durationSec, doneAt, url } = item
+  const position = progressOf(world, item.key)?.positionMs
+  const seen = doneAt ? '看完了' : position && `看到 ${clockLabel(position / 1000)}`
+  return {
+    thumb: thumb && artOf({ art: thumb }, 104, 58),
+    desc: joinDot(dateLabel, minutes(durationMin)) || undefined,
+    status: seen ? { status: 'idle' as const, text: seen } : undefined,
+    ...(!doneAt && position && { progress: part(position, durationSec), progressGap: 4 }),
+    open: 'H59' as const,
+    url,
+  }
 }
 
 const SUBS_TEXT = { bilingual: '字幕：简日双语', jaOnly: '字幕：只有日文', none: '没找到字幕' }

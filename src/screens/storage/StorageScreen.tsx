@@ -1,15 +1,15 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { bookCacheUsage, clearBookCache } from '@/books/cache'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow, useScene } from '@/core/state/frozen'
+import { sceneNow } from '@/core/state/frozen'
 import { clearDownloads, trimNow } from '@/downloads/audio-downloader'
 import { overCap } from '@/downloads/trim'
 import { CodeGate } from '@/nav/code-gate'
 import { useRequestedCode } from '@/nav/page-code'
 import { clearSpeechCache, speechCacheUsage } from '@/translate/speech/word-audio'
-import { Button } from '@/ui/kit/buttons'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { Panel } from '@/ui/kit/panel'
@@ -20,11 +20,13 @@ import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import { sizeText } from '../settings/model/setting-labels'
 import { toggleSetting } from '../settings/model/settings-actions'
+import { CacheRow, useCache } from './CacheRow'
 import { StorageBar, StorageLegendRow } from './StorageBar'
-import { cacheSizeText } from './storage-parts'
 import { type StorageView, useStorageView } from './storage-view'
 
 const BAR_ROOM = 170
+const SPEECH_CACHE = { usage: speechCacheUsage, clear: clearSpeechCache }
+const BOOK_CACHE = { usage: bookCacheUsage, clear: clearBookCache }
 const CAPS_GB = [2, 5, 10, 20]
 
 /** Asked before something is deleted. */
@@ -33,8 +35,10 @@ type Question = { title: string; lines: string[]; answer: string; act: () => voi
 /** What the app takes of the device, and how much of that may stay. */
 export function StorageScreen() {
   const requested = useRequestedCode('storage')
-  const speech = useSpeechCache()
-  const { total, parts, downloads } = useStorageView(speech.usage)
+  const speech = useCache(SPEECH_CACHE)
+  const books = useCache(BOOK_CACHE)
+  const cached = (speech.usage?.bytes ?? 0) + (books.usage?.bytes ?? 0)
+  const { total, parts, downloads } = useStorageView(cached)
   const [menuOpen, setMenuOpen] = useState(false)
   const [question, setQuestion] = useState<Question | null>(null)
   const close = () => setQuestion(null)
@@ -62,9 +66,23 @@ export function StorageScreen() {
         </Panel>
         <Panel style={styles.rules}>
           <DeleteRow />
-          <CapRow last={!speech.usage} onAsk={setQuestion} />
+          <CapRow last={!speech.usage && !books.usage} onAsk={setQuestion} />
           {speech.usage && (
-            <SpeechRow usage={speech.usage} onClear={speech.clear} onAsk={setQuestion} />
+            <CacheRow
+              divider={books.usage !== null}
+              icon="volume"
+              label="朗读缓存"
+              usage={speech.usage}
+              onAsk={() => setQuestion(speechQuestion(speech))}
+            />
+          )}
+          {books.usage && (
+            <CacheRow
+              icon="article"
+              label="书架缓存"
+              usage={books.usage}
+              onAsk={() => setQuestion(booksQuestion(books))}
+            />
           )}
         </Panel>
       </Screen>
@@ -113,6 +131,23 @@ const clearQuestion = ({ count, bytes }: StorageView['downloads']): Question => 
   act() {
     clearDownloads().catch(error => console.warn('[Tavolin] 离线缓存没清掉：', logReason(error)))
   },
+})
+
+const speechQuestion = ({ usage, clear }: ReturnType<typeof useCache>): Question => ({
+  title: '清除朗读缓存？',
+  lines: [`读过的 ${usage?.count ?? 0} 个词的声音都会删掉，下次读要重新联网取。`],
+  answer: '清除',
+  act: clear,
+})
+
+const booksQuestion = ({ clear }: ReturnType<typeof useCache>): Question => ({
+  title: '清除书架缓存？',
+  lines: [
+    '官方书库的书目、有声书的章节和读过的正文都会删掉，下次打开要重新联网取。',
+    '我的书、在读和收藏的句子都留着。',
+  ],
+  answer: '清除',
+  act: clear,
 })
 
 function DeleteRow() {
@@ -171,61 +206,6 @@ function CapRow({ last, onAsk }: Asking & { last: boolean }) {
 function setCap(storageCapGb: number): void {
   useSettings.getState().set({ storageCapGb })
   if (!sceneNow()) trimNow()
-}
-
-type SpeechUsage = ReturnType<typeof speechCacheUsage>
-type SpeechRowProps = Asking & { usage: SpeechUsage; onClear: () => void }
-
-function SpeechRow({ usage: { count, bytes }, onClear, onAsk }: SpeechRowProps) {
-  function ask(): void {
-    onAsk({
-      title: '清除朗读缓存？',
-      lines: [`读过的 ${count} 个词的声音都会删掉，下次读要重新联网取。`],
-      answer: '清除',
-      act: onClear,
-    })
-  }
-  return (
-    <SettingRow
-      mono
-      icon="volume"
-      label="朗读缓存"
-      value={cacheSizeText(bytes)}
-      trailing={
-        <Button
-          variant="outline"
-          height={32}
-          label="清除"
-          disabled={count === 0}
-          tap={{ labelOverride: '清除朗读缓存', onPress: ask }}
-        />
-      }
-    />
-  )
-}
-
-/** The spoken words that are kept. There is no usage in scenes, nor where it can't be read. */
-function useSpeechCache() {
-  const isScene = useScene()
-  const [usage, setUsage] = useState(() => (isScene ? null : readSpeechUsage()))
-  async function clear(): Promise<void> {
-    try {
-      await clearSpeechCache()
-    } catch (error) {
-      console.warn('[Tavolin] 朗读缓存没清掉：', logReason(error))
-    }
-    setUsage(readSpeechUsage())
-  }
-  return { usage, clear }
-}
-
-function readSpeechUsage(): SpeechUsage | null {
-  try {
-    return speechCacheUsage()
-  } catch (error) {
-    console.warn('[Tavolin] 朗读缓存的大小没读出来：', logReason(error))
-    return null
-  }
 }
 
 const styles = StyleSheet.create({

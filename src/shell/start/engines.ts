@@ -1,5 +1,6 @@
 import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
+import { dropLocalBookTexts } from '@/books/import/local-books'
 import { dropLocalFiles } from '@/books/local/store'
 // It gives the study of the user's own files their lines.
 import '@/books/local/subtitles'
@@ -17,6 +18,8 @@ import '@/playback/queue/play-queue'
 import { articleText } from '@/screens/article/full-text'
 import { stopStudy } from '@/study/controller/run'
 import { cleanShadow, dropShadowOf } from '@/study/shadow/takes'
+import { transcriber } from '@/transcribe/app-runner'
+import { refreshLocalModel } from '@/transcribe/local-models'
 import { initMt } from '@/translate/mt'
 
 /** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
@@ -33,8 +36,9 @@ export type Engines = {
 }
 
 export const engines: Partial<Engines> = {
-  ...{ cleanShadow, initMt, trimNow },
+  ...{ cleanShadow, initMt, trimNow, refreshLocalModel },
   audioDownloader: () => downloader,
+  transcribeRunner: () => transcriber,
 }
 
 initCore()
@@ -42,12 +46,15 @@ initCore()
 onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)
 onOwnerChange(downloader.changeOwner)
+onOwnerChange(transcriber.changeOwner)
 onClearFiles(dropShadowOf)
 onClearFiles(() => dropLocalFiles(db))
+onClearFiles(() => dropLocalBookTexts(db))
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({
   download: key => downloader.start(key, 'auto'),
+  transcribe: key => transcriber.start(key, 'auto'),
   async fetchArticle(key) {
     const item = getItem(db, key)
     if (item) await articleText(db, item)

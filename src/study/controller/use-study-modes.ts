@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
+import { t } from '@/core/ui-lang/ui-lang'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { usePlayerRun } from '@/playback/core/player-run'
 import type { StudyKind } from '@/player/player-ui'
@@ -184,8 +185,10 @@ function useFlowChoices(): StudyModes['flows'] {
 }
 
 function partsOf(label: string): FlowView['steps'][number]['parts'] {
-  const found = /^(\D*)(\d+\/\d+)(\D*)$/.exec(label)
-  if (!found) return [{ text: label }]
+  // In the user's language before it is cut, for only whole texts can be looked up.
+  const shown = t(label)
+  const found = /^(\D*)(\d+\/\d+)(\D*)$/.exec(shown)
+  if (!found) return [{ text: shown }]
   return [{ text: found[1]! }, { text: found[2]!, mono: true }, { text: found[3]! }]
 }
 
@@ -237,7 +240,7 @@ function shadowOf(view: PlayerView): ShadowModeView {
       SHADOW_HINT[phase],
       ...(times !== null && times > 1 ? [`第 ${pass} 遍`, `共 ${times} 遍`] : []),
       ...(rows.length > 0 ? [`留着 ${rows.length} 遍`] : []),
-    ].join('，'),
+    ].join('；'),
     mic: () => shadowMic(view),
     cancel: () => cancelShadow(view),
     playTake: key => playShadowTake(view, key),

@@ -19,6 +19,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { useClipAudit } from './clip-audit'
+import { useIsLowWindow } from './low-window'
 import { Tag } from './tags'
 
 type ScrollingProps = {
@@ -50,7 +51,8 @@ export function Screen(props: ScreenProps) {
   const { code, scroll = true, list, backdrop, chrome, ...scrolling } = props
   const { bottomInset = 0, children } = scrolling
   const { c } = useTheme()
-  const top = Math.max(layout.statusTop, useSafeAreaInsets().top)
+  const insets = useSafeAreaInsets()
+  const top = useIsLowWindow() ? insets.top : Math.max(layout.statusTop, insets.top)
   const frozen = useFrozen()
   const audit = useScreenAudit(code, bottomInset, scroll && !list)
   return (

@@ -176,15 +176,15 @@ type SliderBlockProps = NonNullable<SettingRowProps['slider']> & { label: string
 
 function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
   const bare = <Slider {...slider} skin={look === SKIN} />
+  // The same letter at both ends shows by its size what the slider does.
+  const isSize = ends?.[0] === ends?.[1]
   const end = (size: number): TypoSpec => ({
-    family: 'jp',
+    family: isSize ? 'jp' : 'cn',
     size,
     weight: 400,
     lineHeight: 'normal',
     color: look.sliderEnds,
   })
-  // The same letter at both ends shows by its size what the slider does.
-  const isSize = ends?.[0] === ends?.[1]
   return (
     <View testID="setting.slider" style={look.slider}>
       {ends ? (

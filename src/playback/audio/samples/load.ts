@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { ReadBytes } from '../read-bytes'
+import type { ReadBytes } from '@/platform/audio/read-bytes'
 
 export const sample = (name: string): Uint8Array =>
   new Uint8Array(readFileSync(new URL(name, import.meta.url)))

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { pickSubtitlesFor } from '@/books/local/import-actions'
 import { LOCAL_TEXT, offsetLabel } from '@/books/local/local-text'
@@ -6,16 +5,13 @@ import { useItemSubtitles } from '@/books/local/source-view'
 import { nudgeSubtitles, setSubtitleEncoding } from '@/books/local/store'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
-import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { useTheme } from '@/design/theme'
-import { Tap } from '@/nav/tap'
-import { ENCODING_LABELS, ENCODINGS, type Encoding } from '@/playback/subtitles/decode-text'
+import { ENCODING_LABELS, ENCODINGS } from '@/playback/subtitles/decode-text'
 import { Button } from '@/ui/kit/buttons'
-import { useNamedGroup } from '@/ui/kit/named-group'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { ChangeRow, ChoiceRow, FileRow, SheetCard } from './sheet-parts'
 
 type Props = { itemKey: ItemKey; onClose: () => void }
 
@@ -38,22 +34,10 @@ export function LocalSubsSheet({ itemKey, onClose }: Props) {
             {title}
           </TaText>
         </View>
-        <Card>
-          <FileRow name={chosen?.name ?? null} isGarbled={isGarbled} />
-          <Tap
-            label={LOCAL_TEXT.changeSubs}
-            onPress={() => void pickSubtitlesFor(itemKey)}
-            style={styles.row}
-          >
-            <Icon name="folder" size={20} />
-            <View style={styles.grow}>
-              <TaText style={{ ...typo.body, size: 15, color: 'text' }}>
-                {LOCAL_TEXT.changeSubs}
-              </TaText>
-            </View>
-            <Icon name="chev" size={13} color="text3" />
-          </Tap>
-        </Card>
+        <SheetCard>
+          <FileRow name={chosen?.name ?? null} note={isGarbled ? LOCAL_TEXT.garbled : undefined} />
+          <ChangeRow tap={{ onPress: () => void pickSubtitlesFor(itemKey) }} />
+        </SheetCard>
         {chosen && (
           <>
             <Section title={LOCAL_TEXT.timing} value={offsetLabel(chosen.offsetMs)} />
@@ -62,58 +46,22 @@ export function LocalSubsSheet({ itemKey, onClose }: Props) {
               <Nudge label={LOCAL_TEXT.later} onPress={() => nudgeSubtitles(db, itemKey, 1)} />
             </View>
             <Section title={LOCAL_TEXT.encoding} />
-            <Card label={LOCAL_TEXT.encoding}>
-              {[undefined, ...ENCODINGS].map(encoding => (
-                <EncodingRow
+            <SheetCard label={LOCAL_TEXT.encoding}>
+              {[undefined, ...ENCODINGS].map((encoding, i) => (
+                <ChoiceRow
                   key={encoding ?? 'auto'}
-                  encoding={encoding}
+                  group={LOCAL_TEXT.encoding}
+                  label={encoding ? ENCODING_LABELS[encoding] : LOCAL_TEXT.auto}
+                  isFirst={i === 0}
                   isChosen={encoding === chosen.encoding}
                   onPress={() => setSubtitleEncoding(db, itemKey, encoding)}
                 />
               ))}
-            </Card>
+            </SheetCard>
           </>
         )}
       </ScrollView>
     </BottomSheet>
-  )
-}
-
-function Card({ label, children }: { label?: string; children: ReactNode }) {
-  const { c } = useTheme()
-  return (
-    <View
-      {...useNamedGroup(label)}
-      style={[styles.card, { backgroundColor: c.gutter, borderColor: c.line }]}
-    >
-      {children}
-    </View>
-  )
-}
-
-function FileRow({ name, isGarbled }: { name: string | null; isGarbled: boolean }) {
-  const { c } = useTheme()
-  const label = name === null ? LOCAL_TEXT.noSubs : `正在用：${name}`
-  return (
-    <View
-      {...useNamedGroup(label)}
-      style={[styles.row, styles.file, { borderBottomColor: c.divider }]}
-    >
-      <Icon name="captions" size={20} />
-      <View style={styles.grow}>
-        {name === null ? (
-          <TaText style={{ ...typo.caption13, color: 'text3' }}>{LOCAL_TEXT.noSubs}</TaText>
-        ) : (
-          <TaText raw style={{ ...typo.caption13, family: 'mono', color: 'text' }}>
-            {name}
-          </TaText>
-        )}
-        {isGarbled && (
-          <TaText style={{ ...typo.caption, color: 'text2' }}>{LOCAL_TEXT.garbled}</TaText>
-        )}
-      </View>
-      {name !== null && <Icon name="check" size={18} />}
-    </View>
   )
 }
 
@@ -128,50 +76,9 @@ const Nudge = ({ label, onPress }: { label: string; onPress: () => void }) => (
   <Button flex variant="outline" height={36} label={label} tap={{ onPress }} />
 )
 
-type EncodingRowProps = {
-  /** None stands for the one that fits best. */
-  encoding: Encoding | undefined
-  isChosen: boolean
-  onPress: () => void
-}
-
-function EncodingRow({ encoding, isChosen, onPress }: EncodingRowProps) {
-  const { c } = useTheme()
-  const label = encoding ? ENCODING_LABELS[encoding] : LOCAL_TEXT.auto
-  return (
-    <Tap
-      role="radio"
-      checked={isChosen}
-      label={`${LOCAL_TEXT.encoding}：${label}`}
-      onPress={onPress}
-      style={[
-        styles.row,
-        styles.encoding,
-        encoding && { borderTopWidth: 1, borderTopColor: c.divider },
-      ]}
-    >
-      <View style={styles.grow}>
-        <TaText style={{ ...typo.body, size: 15, color: 'text' }}>{label}</TaText>
-      </View>
-      {isChosen && <Icon name="check" size={18} />}
-    </Tap>
-  )
-}
-
 const styles = StyleSheet.create({
   sheet: { paddingBottom: 34 },
   title: { marginHorizontal: 20, marginBottom: 12 },
-  card: { marginHorizontal: 16, borderWidth: 1, borderRadius: 12, overflow: 'hidden' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 52,
-    paddingHorizontal: 14,
-  },
-  file: { minHeight: 56, paddingVertical: 8, borderBottomWidth: 1 },
-  encoding: { minHeight: 44 },
-  grow: { flex: 1, minWidth: 0, gap: 2 },
   section: {
     flexDirection: 'row',
     justifyContent: 'space-between',

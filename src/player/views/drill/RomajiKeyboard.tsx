@@ -7,19 +7,23 @@ import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
-const KEY_HEIGHT = 42
 const KEY_GAP = 6
-const ROW_GAP = 10
 const EDGE = 8
 
-/** Without what keeps it clear of the lower edge. */
-const KEYBOARD_BODY = EDGE + 4 * KEY_HEIGHT + 3 * ROW_GAP + EDGE
+const ROWS = { keyHeight: 42, rowGap: 10 }
+const LOW_ROWS = { keyHeight: 34, rowGap: 5 }
+
+const useRows = () => (useIsLowWindow() ? LOW_ROWS : ROWS)
 
 const useBelow = () => Math.max(useSafeAreaInsets().bottom, EDGE)
 
-export const useRomajiKeyboardHeight = (): number => KEYBOARD_BODY + useBelow()
+export function useRomajiKeyboardHeight(): number {
+  const { keyHeight, rowGap } = useRows()
+  return EDGE + 4 * keyHeight + 3 * rowGap + EDGE + useBelow()
+}
 
 type Props = {
   /** The keys that answer what the user is stuck at: letters, "-" and "back". */
@@ -50,7 +54,7 @@ export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props)
       style={[
         styles.keyboard,
         KEEPS_TOUCHES,
-        { paddingBottom: EDGE + useBelow(), backgroundColor: c.track },
+        { gap: useRows().rowGap, paddingBottom: EDGE + useBelow(), backgroundColor: c.track },
       ]}
     >
       <View style={styles.row}>{letters('qwertyuiop')}</View>
@@ -123,7 +127,7 @@ function Key(props: KeyProps) {
       aria-label={useSpoken(a11y)}
       aria-disabled={inert || undefined}
       {...(Platform.OS === 'web' ? { 'aria-pressed': lit } : { 'aria-selected': lit })}
-      style={[styles.key, { flex, backgroundColor: color(fill) }]}
+      style={[styles.key, { flex, height: useRows().keyHeight, backgroundColor: color(fill) }]}
     >
       {icon && <Icon name={icon} size={16} color={lit ? 'onPrimary' : 'text'} />}
       <TaText
@@ -176,7 +180,6 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     bottom: 0,
-    gap: ROW_GAP,
     paddingTop: EDGE,
     paddingHorizontal: 3,
   },
@@ -186,7 +189,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
-    height: KEY_HEIGHT,
     borderRadius: 5,
   },
 })

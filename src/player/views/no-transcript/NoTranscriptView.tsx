@@ -7,17 +7,19 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { shadow } from '@/design/tokens'
-import { bumpCaptionsRev } from '@/playback/transcripts/captions'
+import type { ControlTapProps } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
-import type { PlayerProps } from '../../types'
+import type { PlayerProps, PlayerView } from '../../types'
 import type { CardAction } from './cards'
 import { demoTranscription, useDemoTranscription } from './demo-transcription'
+import { liveTranscription } from './live-transcription'
 import type { Mark } from './place'
 import { StatusCard } from './StatusCard'
+import { TranscribeWay } from './TranscribeWay'
 import { useMarks } from './use-place'
 import { useTranscription } from './use-transcription'
 
@@ -27,13 +29,13 @@ const ART = 208
 
 /** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
 export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
-  const { card, isRunning, percent } = useTranscription(view, ui.transcriptStopped)
-  const { help, action, ...status } = card
+  const { card, demoPercent } = useTranscription(view, ui.transcriptStopped)
+  const { help, isFree, actions, ...status } = card
   const marks = useMarks(view)
   const isDeck = useDeckSkin()
   const isFrozen = useFrozen()
-  const isGoingOn = scene && isRunning && ui.overlay !== 'confirm'
-  useDemoTranscription(isGoingOn ? view.item.key : null, percent)
+  const isGoingOn = scene && demoPercent !== null && ui.overlay !== 'confirm'
+  useDemoTranscription(isGoingOn ? view.item.key : null, demoPercent)
   return (
     <ScrollView
       scrollEnabled={!isFrozen}
@@ -50,14 +52,17 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
         accessibilityLabel="转写"
         help={help ? { tip: help, tap: tap('transcribe.help') } : undefined}
         action={
-          action && (
-            <Button
-              variant="outline"
-              height={32}
-              icon={action.icon}
-              label={action.label}
-              tap={tap(`transcribe.${action.kind}`, () => run(view, action))}
-            />
+          actions && (
+            <View style={styles.actions}>
+              {isFree && <TranscribeWay />}
+              {actions.map(action => (
+                <Action
+                  key={action.kind}
+                  {...action}
+                  tap={tap(`transcribe.${action.kind}`, () => run(view, action))}
+                />
+              ))}
+            </View>
           )
         }
       />
@@ -66,19 +71,27 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
   )
 }
 
-function run({ item, demo }: PlayerProps['view'], { kind }: CardAction) {
+function run(view: PlayerView, { kind }: CardAction) {
+  const { key } = view.item
   const { set } = usePlayerUi.getState()
   if (kind === 'pickSubs') {
-    void pickSubtitlesFor(item.key)
+    void pickSubtitlesFor(key)
     return
   }
   if (kind === 'stop') {
     set({ overlay: 'confirm' })
     return
   }
-  if (demo) demoTranscription.resume(item.key)
-  else bumpCaptionsRev(item.key)
+  if (view.demo) demoTranscription.resume(key)
+  else liveTranscription[kind](view)
   set({ transcriptStopped: false, overlay: null })
+}
+
+function Action({ icon, label, primary, disabled, tap }: CardAction & { tap: ControlTapProps }) {
+  const look = primary
+    ? ({ variant: 'primary', height: 48, full: true } as const)
+    : ({ variant: 'outline', height: 32 } as const)
+  return <Button {...look} {...{ icon, label, disabled, tap }} />
 }
 
 const Marks = ({ marks }: { marks: readonly Mark[] }) => (
@@ -109,6 +122,7 @@ const styles = StyleSheet.create({
     borderRadius: SKIN_RADIUS.bigCard,
     boxShadow: shadow.popover,
   },
+  actions: { alignSelf: 'stretch', alignItems: 'center', gap: 12 },
   marks: { paddingVertical: 4 },
   row: {
     flexDirection: 'row',

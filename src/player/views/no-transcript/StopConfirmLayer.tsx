@@ -1,15 +1,24 @@
+import { useEffect } from 'react'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps } from '../../types'
 import { demoTranscription } from './demo-transcription'
+import { liveTranscription } from './live-transcription'
 import { useTranscription } from './use-transcription'
 
 /** Asks whether the item shall stay without its transcript. */
 export function StopConfirmLayer({ view, ui, tap }: PlayerProps) {
   const { question } = useTranscription(view, ui.transcriptStopped)
   const { set } = usePlayerUi.getState()
+  const isOver = useTranscribeJobs(({ jobs }) => !view.demo && !jobs[view.item.key])
+  useEffect(() => {
+    if (isOver) usePlayerUi.getState().set({ overlay: null })
+  }, [isOver])
+
   const stop = () => {
-    demoTranscription.stop(view.item.key)
+    if (view.demo) demoTranscription.stop(view.item.key)
+    else liveTranscription.cancel(view)
     set({ overlay: null, transcriptStopped: true })
   }
   return (

@@ -1,10 +1,16 @@
-import { LOCAL_TEXT } from '@/books/local/local-text'
 import { joinDot, liveWords } from '@/core/labels'
 import type { IconName } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 import type { DemoPrep } from '@/scenes/data/prep'
 
-export type CardAction = { kind: 'resume' | 'stop' | 'pickSubs'; icon: IconName; label: string }
+export type CardAction = {
+  kind: 'resume' | 'stop' | 'cancel' | 'prioritize' | 'install' | 'pickSubs'
+  icon: IconName
+  label: string
+  /** What most users want to do here. */
+  primary?: true
+  disabled?: true
+}
 
 /** How far the transcript of an item is, and what can be done about it. */
 export type StatusCardView = {
@@ -16,30 +22,13 @@ export type StatusCardView = {
   fill?: ColorToken
   body: string
   help?: string
-  action?: CardAction
+  /** Tells above the actions that this device does it, for nothing. */
+  isFree?: boolean
+  actions?: readonly CardAction[]
 }
 
-export const NONE: StatusCardView = {
-  icon: 'subtitles',
-  title: '还没有文稿',
-  body: '可以先听，收藏的位置会记在下面',
-}
-
-/** For one of the user's own files, which can have subtitles of their own. */
-export const ownFileCard = (canTranscribe: boolean): StatusCardView => ({
-  ...NONE,
-  ...(!canTranscribe && { body: LOCAL_TEXT.cantTranscribe }),
-  action: { kind: 'pickSubs', icon: 'folder', label: LOCAL_TEXT.pickSubsFile },
-})
-
-export const UNREADABLE: StatusCardView = {
-  icon: 'failed',
-  title: '文稿没读出来',
-  body: '没有文稿和讲解',
-  action: { kind: 'resume', icon: 'reload', label: '重试' },
-}
-
-const STOP: CardAction = { kind: 'stop', icon: 'stop', label: '停止转写' }
+export const STOP: CardAction = { kind: 'stop', icon: 'stop', label: '停止转写' }
+export const GO_ON: CardAction = { kind: 'resume', icon: 'subtitles', label: '接着转写' }
 
 type Stage = 'waiting' | 'running' | 'stopped'
 
@@ -59,7 +48,7 @@ export function demoCard(stage: Stage, prep: DemoPrep | undefined): StatusCardVi
       progress: percent / 100,
       fill: 'text3',
       body: '没有文稿和讲解',
-      action: { kind: 'resume', icon: 'subtitles', label: '接着转写' },
+      actions: [GO_ON],
     }
   }
   return {
@@ -73,11 +62,11 @@ export function demoCard(stage: Stage, prep: DemoPrep | undefined): StatusCardVi
         }),
     body: '转完出文稿和讲解',
     help: liveWords('第一次转写要先下载转写引擎，下载进度也显示在这里。'),
-    action: STOP,
+    actions: [STOP],
   }
 }
 
-export const stopQuestion = (stage: Stage, prep: DemoPrep | undefined): string => {
+export const stopQuestion = (stage: Stage, prep?: DemoPrep): string => {
   const kept = `已转好的 ${Math.round(prep?.progress ?? 0)}% 留着，`
   return `这集就没有文稿和讲解。${stage === 'waiting' ? '' : kept}之后在单集页能接着转。`
 }

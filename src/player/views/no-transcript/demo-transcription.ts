@@ -36,7 +36,7 @@ export const demoTranscription = {
 }
 
 /** Lets the transcription of an item go on; null for none. */
-export function useDemoTranscription(itemKey: string | null, progress: number | undefined): void {
+export function useDemoTranscription(itemKey: string | null, progress: number | null): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step is followed by another
   useEffect(() => {
     if (itemKey !== null) return schedule(() => demoTranscription.advance(itemKey), STEP_MS)

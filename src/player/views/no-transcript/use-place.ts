@@ -8,7 +8,7 @@ import { type Mark, marksOf, type Place, secondOf } from './place'
 /** Where an item without lines stands. Draws its component anew with each second. */
 export function usePlace({ item, demo, durationMs }: PlayerView): Place {
   const playedMs = usePlayback(({ itemKey, loading, positionMs }) =>
-    itemKey === item.key && !loading ? secondOf(positionMs) * 1000 : null,
+    itemKey === item.key && (positionMs > 0 || !loading) ? secondOf(positionMs) * 1000 : null,
   )
   const stored = useProgress(demo ? null : item.key)
   const shown = useDemo(({ progress }) => progress.find(({ itemKey }) => itemKey === item.key))

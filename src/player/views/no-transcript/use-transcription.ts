@@ -1,40 +1,64 @@
+import { useState } from 'react'
 import { canTranscribeLocal, isLocalItem } from '@/books/local/media-file'
-import { useItem } from '@/core/db/live-queries'
+import { useItem, usePrep, useSource } from '@/core/db/live-queries'
 import { useDemo } from '@/core/state/demo'
+import { useTicker } from '@/core/state/frozen'
+import { TRIAL } from '@/core/trial'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
+import { modelForFeed, useLocalModels } from '@/transcribe/local-models'
 import type { PlayerView } from '../../types'
-import {
-  demoCard,
-  demoStage,
-  NONE,
-  ownFileCard,
-  type StatusCardView,
-  stopQuestion,
-  UNREADABLE,
-} from './cards'
+import { demoCard, demoStage, type StatusCardView, stopQuestion } from './cards'
+import { liveCard, OWN_FILE, withPick } from './live-cards'
 
 export type Transcription = {
   card: StatusCardView
   /** What stopping it means. */
   question: string
-  /** The transcript is being made at the moment. */
-  isRunning: boolean
-  percent: number
+  /** How far the demo world is with it; null where it stands still. */
+  demoPercent: number | null
 }
 
 /** How far the transcript of an item is that has none. */
 export function useTranscription(view: PlayerView, isStopped: boolean): Transcription {
   const prep = useDemo(world => world.prep.find(({ itemKey }) => itemKey === view.item.key))
-  const item = useItem(view.demo ? null : view.item.key)
-  if (!view.demo) {
-    const none = isLocalItem(view.item.key) ? ownFileCard(canTranscribeLocal(item)) : NONE
-    const card = view.transcriptLost ? UNREADABLE : none
-    return { card, question: '', isRunning: false, percent: 0 }
-  }
+  const live = useLiveCard(view)
+  if (live) return { card: live, question: stopQuestion('waiting'), demoPercent: null }
   const stage = demoStage(prep, isStopped)
   return {
     card: demoCard(stage, prep),
     question: stopQuestion(stage, prep),
-    isRunning: stage === 'running',
-    percent: prep?.progress ?? 0,
+    demoPercent: stage === 'running' ? (prep?.progress ?? 0) : null,
   }
+}
+
+/** Null for an item of the demo world. */
+function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
+  const key = demo ? null : item.key
+  const row = useItem(key)
+  const source = useSource(key && item.sourceKey)
+  const { jobs } = useTranscribeJobs()
+  const job = jobs[key ?? '']
+  // The end of a job is shown before the table tells of its last change.
+  const prep = usePrep(key, job === undefined)
+  const aheadKey = Object.keys(jobs).find(other => other !== key && jobs[other]?.running)
+  const ahead = useItem(aheadKey)
+  const { models } = useLocalModels()
+  const [now, setNow] = useState(Date.now)
+  useTicker(() => prep?.state === 'done' && setNow(Date.now()), 1000)
+  if (!key) return null
+
+  const isOwn = isLocalItem(key)
+  if (isOwn && !canTranscribeLocal(row)) return OWN_FILE
+  const model = modelForFeed(source?.language ?? null)
+  const card = liveCard({
+    prep,
+    job,
+    isLost: transcriptLost === true,
+    ahead: aheadKey ? (ahead?.title ?? '') : null,
+    model: model && { ...models[model], name: model },
+    durationSec: durationMs && durationMs / 1000,
+    isLocal: !TRIAL.fastTranscribe,
+    now,
+  })
+  return isOwn && !job ? withPick(card) : card
 }

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
 import type { CurrentUnit } from '@/study/typing/typed-line-view'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import type { PlayerProps } from '../../types'
@@ -66,6 +67,7 @@ export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...
   const { view, act, tap, modes } = player
   const { kind, hardware, bottom, choice } = frame
   const [before, after] = controls
+  const isLow = useIsLowWindow()
   return (
     <View style={styles.frame}>
       {/* Lies below all else, which can be tapped and scrolled. */}
@@ -80,7 +82,7 @@ export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...
         onText={modes.typeText}
         onHardware={frame.onHardware}
       />
-      {(!frame.open || kind === 'app') && (
+      {(!frame.open || kind === 'app') && !isLow && (
         <Header drill={drill} player={player} keyboard={choice} help={props.help} />
       )}
       {props.children}

@@ -1,3 +1,5 @@
+import type { LocalModels } from '@/transcribe/local-models'
+
 /** For what the app can't read of itself or its device. */
 export const UNKNOWN = '读不到'
 
@@ -16,6 +18,22 @@ export function repeatPickerTitle(count: number | 'inf', autoPause: boolean): st
   return `每句读 ${count} 遍，读完${autoPause ? '停下' : '接着下一句'}`
 }
 
+/** How the model that recognises the study language stands. */
+export function localModelValue({ selected, models }: LocalModels): string {
+  if (!selected) return '本地模型 · 不支持这种语言'
+  switch (models[selected].stage) {
+    case 'ready':
+      return '本地模型'
+    case 'downloading':
+    case 'preparing':
+      return '本地模型 · 安装中'
+    case 'unavailable':
+      return '本机型不支持'
+    default:
+      return '本地模型 · 未安装'
+  }
+}
+
 /** When the Chinese line shows. */
 export const ZH_MODE_LABEL = {
   off: '关',
@@ -26,6 +44,7 @@ export const ZH_MODE_LABEL = {
 
 export const HEADPHONE_LABEL = { collect: '收藏', next: '下一句' }
 export const KARAOKE_MODE_LABEL = { group: '意群 · 只亮当前组', word: '逐词' }
+export const TRANSCRIBE_LABEL = { onDevice: '在手机上', cloud: 'Groq' }
 export const VIDEO_ZH_LABEL = { subtitleFirst: '先用字幕的', mtAll: '都用机翻' }
 export const HANZI_LABEL = { simplified: '简体', traditional: '繁体' }
 export const HOME_TAB_LABEL = { rec: '推荐', subs: '更新' }

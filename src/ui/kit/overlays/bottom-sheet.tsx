@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { TypoSpec } from '@/design/text/typo'
@@ -98,9 +99,11 @@ type ConfirmProps = {
 /** A question at the bottom of the page. */
 export function ConfirmSheet(props: ConfirmProps) {
   const { title, titleJp, lines, extra, cancel, confirm, scrimTap } = props
+  // Cut into runs, the question would not be known any more.
+  const shownTitle = toUiLang(useUiLang(), title)
   return (
     <BottomSheet variant="confirm" scrimTap={scrimTap} accessibilityLabel={title}>
-      <TaText style={TITLE} runs={titleRuns(title, titleJp)} />
+      <TaText style={TITLE} runs={titleRuns(shownTitle, titleJp)} />
       {lines.length > 0 && (
         <View style={styles.lines}>
           {lines.map(line => (

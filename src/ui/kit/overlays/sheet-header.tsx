@@ -1,24 +1,36 @@
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
-import type { ChromeTapProps } from '@/nav/tap'
+import type { TapProps } from '@/nav/tap'
+import { HelpButton } from '../help-button'
 import { IconButton } from '../top-bar'
 
 type Props = {
   title: string
-  close: Pick<ChromeTapProps, 'chromeID' | 'onPress'>
+  /** Explains what the sheet is about. */
+  help?: string
+  close: TapProps
 }
 
 /** Heads a sheet with its title and the button that closes it. */
-export const SheetHeader = ({ title, close }: Props) => (
+export const SheetHeader = ({ title, help, close }: Props) => (
   <View style={styles.header}>
-    <TaText style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}>
-      {title}
-    </TaText>
-    <IconButton icon="close" size={18} color="text2" tap={{ ...close, chromeLabel: '关闭' }} />
+    <View style={styles.title}>
+      <TaText style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}>
+        {title}
+      </TaText>
+      {help && <HelpButton tip={help} tap={{ label: `${title}的说明` }} />}
+    </View>
+    <IconButton
+      icon="close"
+      size={18}
+      color="text2"
+      tap={'chromeID' in close ? { ...close, chromeLabel: '关闭' } : close}
+    />
   </View>
 )
 
 const styles = StyleSheet.create({
+  title: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   header: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,3 +1,1 @@
-import { PlaceholderRoute } from '@/nav/placeholder'
-
-export default () => <PlaceholderRoute route="youtube" />
+export { VideoScreen as default } from '@/screens/youtube/VideoScreen'

@@ -85,6 +85,8 @@ export type SoundTable = {
   frameMs: number
   offsets: Float64Array
   sizes: Uint32Array
+  /** The box that tells how the samples are encoded. */
+  encoding?: DataView
 }
 
 /** The table of the first sound track that has a usable one, or null. */
@@ -109,6 +111,7 @@ async function readTrack(read: ReadBytes, track: Box, fileSize: number) {
   const timescale = mediaHeader?.getUint32(mediaHeader.getUint8(0) === 1 ? 20 : 12)
 
   const tables = await childrenOf(read, (await childrenOf(read, media.get('minf'))).get('stbl'))
+  const encoding = (await readBody(read, tables.get('stsd'), 16)) ?? undefined
   const times = await readBody(read, tables.get('stts'), 16)
   const sampleSizes = await readBody(read, tables.get('stsz'), 12)
   const runs = await readBody(read, tables.get('stsc'), 8)
@@ -121,7 +124,7 @@ async function readTrack(read: ReadBytes, track: Box, fileSize: number) {
   const chunkOffsets = readChunkOffsets(chunks, shortOffsets ? 4 : 8)
   const offsets = sizes && chunkOffsets && placeSamples(sizes, chunkOffsets, runs, fileSize)
   if (!offsets || sampleTicks === 0) return null
-  return { frameMs: (sampleTicks * 1000) / timescale, offsets, sizes }
+  return { frameMs: (sampleTicks * 1000) / timescale, offsets, sizes, encoding }
 }
 
 function readSizes(table: DataView, fileSize: number): Uint32Array | null {

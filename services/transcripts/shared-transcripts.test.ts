@@ -1,0 +1,102 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { setAccessToken } from '@/core/gate/access-token'
+import { encodeSignature } from '@/playback/audio/signature'
+import { findShared, mayShare, shareTranscript } from '@/transcribe/share'
+import { GET_PATH, PUT_PATH } from '@/transcribe/shared-transcript'
+import { type HostDatabase, openDatabase } from '../database/database'
+import { DATABASE_STEPS } from '../database/steps'
+import { type RunningHost, startHost } from '../host'
+import { sharedTranscripts } from './shared-transcripts'
+
+const folder = mkdtempSync(join(tmpdir(), 'tavolin-transcripts-'))
+const { fetch } = globalThis
+let database: HostDatabase
+let host: RunningHost
+let origin: string
+
+beforeAll(async () => {
+  database = await openDatabase(folder, DATABASE_STEPS)
+  const route = sharedTranscripts({ db: database.db, isSignedIn: token => token === 'good' })
+  host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [route] })
+  origin = `http://127.0.0.1:${host.port}`
+  vi.stubGlobal('location', new URL(origin))
+  vi.stubGlobal('fetch', (path: string, init: RequestInit) => fetch(new URL(path, origin), init))
+})
+afterAll(async () => {
+  vi.unstubAllGlobals()
+  await host.close()
+  database.close()
+  rmSync(folder, { recursive: true })
+})
+
+const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,500\n${text}\n`
+const standardOf = (frames: number) =>
+  encodeSignature({ frameMs: 24, hashes: new Uint32Array(frames).fill(7) })
+
+it('gives a transcript to everybody who hears the same episode', async () => {
+  const standard = standardOf(3)
+  setAccessToken(async () => 'good')
+  expect(await findShared('podcast:1#a', 'ja')).toBeNull()
+  await shareTranscript('podcast:1#a', 'ja', { srt: srt('<坂> & 猫'), standard })
+  expect(await findShared('podcast:1#a', 'ja')).toEqual({ srt: srt('<坂> & 猫'), standard })
+  expect(await findShared('podcast:1#a', 'zh-Hant')).toBeNull()
+  expect(await findShared('podcast:1#b', 'ja')).toBeNull()
+
+  // Six hours of sound.
+  const long = standardOf(900_000)
+  await shareTranscript('podcast:1#a', 'ja', { srt: srt('町'), standard: long })
+  const found = await findShared('podcast:1#a', 'ja')
+  expect(found?.srt).toBe(srt('町'))
+  expect(found?.standard.length).toBe(long.length)
+
+  setAccessToken(async () => 'bad')
+  expect(await findShared('podcast:1#a', 'ja')).toBeNull()
+})
+
+const WHOLE = {
+  ...{ token: 'good', key: 'podcast:1#c', lang: 'ja' },
+  vtt: 'WEBVTT\n\n1\n00:01.000 --> 00:02.000\n坂\n',
+  sig: Buffer.from(standardOf(1)).toString('base64'),
+}
+
+it.each([
+  ['a whole transcript', {}, 200],
+  ['no line', { vtt: 'WEBVTT\n' }, 400],
+  ['no signature', { sig: btoa('no signature at all') }, 400],
+  [
+    'a line break in the signature',
+    { sig: `${WHOLE.sig.slice(0, 4)}\n${WHOLE.sig.slice(4)}` },
+    400,
+  ],
+  ['a language that is none', { lang: '<b>' }, 400],
+  ['no key', { key: '' }, 400],
+  ['an unknown user', { token: 'bad' }, 401],
+])('answers to %s', async (_, change, status) => {
+  const post = (path: string, body: object) =>
+    fetch(origin + path, { method: 'POST', body: JSON.stringify(body) })
+  expect((await post(PUT_PATH, { ...WHOLE, ...change })).status).toBe(status)
+  if (status !== 200) return
+  const { key, token, ...transcript } = WHOLE
+  const found = await post(GET_PATH, { token, key })
+  expect(await found.json()).toEqual({ found: true, ...transcript })
+})
+
+const AUDIO = 'https://a.example/1.mp3'
+const SHOW = { title: '坂の町', url: 'https://a.example/feed.xml' }
+
+it.each([
+  ['podcast:1#a', AUDIO, SHOW, true],
+  ['podcast:1#', AUDIO, SHOW, false],
+  ['local:a', 'local:a.mp3', SHOW, false],
+  ['rss:https://a.example/feed.xml?key=1#a', AUDIO, SHOW, false],
+  ['podcast:1#a', null, SHOW, false],
+  ['podcast:1#a', `${AUDIO}?token=1`, SHOW, false],
+  ['podcast:1#a', AUDIO, null, false],
+  ['podcast:1#a', AUDIO, { ...SHOW, url: 'https://anna:1@a.example/feed.xml' }, false],
+  ['podcast:1#a', AUDIO, { ...SHOW, title: 'Harbour Street English' }, false],
+])('%s with %s of %o is shared: %s', (key, audioUrl, source, expected) => {
+  expect(mayShare({ key, audioUrl }, source)).toBe(expected)
+})

@@ -1,0 +1,21 @@
+import { boundedFolder } from '@/core/files/bounded-folder'
+import { files } from '@/platform/files'
+
+// What the libraries answered, for the next time and for times without a network.
+
+const answers = boundedFolder('books', 400)
+
+type KeptAnswer = { text: string; at: number }
+
+/** Null when there is none, or none that can be read. */
+export async function readAnswer(key: string): Promise<KeptAnswer | null> {
+  const path = answers.pathOf(key, 'json')
+  const at = files.info(path)?.modifiedAt
+  const text = await files.readText(path).catch(() => null)
+  return text === null || at === undefined ? null : { text, at }
+}
+
+export const keepAnswer = (key: string, text: string): Promise<void> =>
+  answers.keep(answers.pathOf(key, 'json'), text)
+
+export const { usage: bookCacheUsage, clear: clearBookCache } = answers

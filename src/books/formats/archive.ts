@@ -1,0 +1,62 @@
+import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { type UnzipFileInfo, unzipSync } from 'fflate'
+import { BookFileFailure } from './book-file-failure'
+
+// A small archive can hold far more than a phone's memory.
+const MAX_ENTRIES = 20_000
+const MAX_BYTES = 256 * 1024 * 1024
+
+const NO_TEXT =
+  /\.(?:jpe?g|png|gif|webp|svg|bmp|tiff?|otf|ttf|woff2?|mp[34]|m4[av]|ogg|wav|css|js)$/i
+
+/** Refuses an archive that is too big, and leaves out what holds no text. */
+function archiveLimits(): (entry: UnzipFileInfo) => boolean {
+  let entries = 0
+  let bytes = 0
+  return ({ name, size, originalSize }) => {
+    entries += 1
+    if (entries > MAX_ENTRIES) throw new Error('too many entries')
+    if (NO_TEXT.test(name)) return false
+    bytes += Math.max(size, originalSize)
+    if (bytes > MAX_BYTES) throw new Error('too much text')
+    return true
+  }
+}
+
+export const isArchive = (bytes: Uint8Array) => bytes[0] === 0x50 && bytes[1] === 0x4b
+
+const utf8 = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
+
+/** The entries with such a name, in the order of the archive. */
+export function unpack(
+  bytes: Uint8Array,
+  isWanted: (name: string) => boolean = () => true,
+): Map<string, Uint8Array> {
+  const fits = archiveLimits()
+  try {
+    const entries = unzipSync(bytes, {
+      filter: entry => isWanted(entry.name) && fits(entry),
+      // Most writers of e-books name them in UTF-8 without saying so.
+      filenameDecoder: utf8,
+    })
+    return new Map(Object.entries(entries))
+  } catch {
+    throw new BookFileFailure('broken')
+  }
+}
+
+/** The first entry with such a name. */
+export function unpackOne(bytes: Uint8Array, isWanted: (name: string) => boolean): Uint8Array {
+  const [entry] = unpack(bytes, isWanted).values()
+  if (!entry) throw new BookFileFailure('broken')
+  return entry
+}
+
+export const unpackText = (bytes: Uint8Array, name: string): string =>
+  utf8(unpackOne(bytes, entry => entry === name))
+
+/** The text of an entry that may be missing. */
+export const textOf = (entries: ReadonlyMap<string, Uint8Array>, name: string): string | null => {
+  const entry = entries.get(name)
+  return entry ? utf8(entry) : null
+}

@@ -1,0 +1,118 @@
+import { readFileSync } from 'node:fs'
+import { strToU8, zipSync } from 'fflate'
+import { describe, expect, it } from 'vitest'
+import { bookSample, formatOf, parseBookFile } from './book-file'
+import { makeEpub } from './samples/make-epub'
+
+const sample = (name: string) =>
+  new Uint8Array(readFileSync(new URL(`./samples/${name}`, import.meta.url)))
+
+const textOf = (bytes: Uint8Array, name = 'book.epub') =>
+  parseBookFile(name, bytes)
+    .chapters.flatMap(chapter => chapter.paras)
+    .join('|')
+
+it.each([
+  ['Book.EPUB', 'epub'],
+  ['tale.fb2.zip', 'fb2'],
+  ['story.txtz', 'txt'],
+  ['a.b/novel.azw3', 'mobi'],
+  ['archive.zip', null],
+  ['epub', null],
+  ['x.constructor', null],
+])('takes %s for %s', (name, format) => {
+  expect(formatOf(name)).toBe(format)
+})
+
+describe('one story in every format', () => {
+  const named = { title: '港の朝', author: '青木 ひかる' }
+  it.each([
+    ['story.epub', { ...named, language: 'ja-JP' }],
+    ['story.mobi', { ...named, language: 'ja' }],
+    ['story.azw3', { ...named, language: 'ja' }],
+    ['story.fb2', { ...named, language: 'ja' }],
+    ['story.docx', { ...named, language: 'ja-JP' }],
+    ['story.odt', { ...named, language: 'ja-JP' }],
+    ['story.html', { title: '港の朝', author: '', language: 'ja-JP' }],
+    ['story.rtf', { title: 'story', author: '', language: null }],
+    ['story.md', { title: 'story', author: '', language: null }],
+  ])('%s', (name, info) => {
+    const book = parseBookFile(name, sample(name))
+    expect(book).toMatchObject(info)
+    const chapters = book.chapters.filter(chapter => /章/.test(chapter.title))
+    expect(chapters.map(({ title }) => title.replace('　', ' '))).toEqual([
+      '第一章 市場',
+      '第二章 手紙',
+    ])
+    expect(chapters[0]!.paras).toHaveLength(3)
+    expect(chapters[0]!.paras[0]).toMatch(/^夜が明けるころ、/)
+    expect(chapters[1]!.paras[2]).toMatch(/もう上ってきていた。$/)
+  })
+})
+
+describe('the documents of an EPUB', () => {
+  const page = (text: string) => `<html><head><title/></head><body><p>${text}</p></body></html>`
+
+  it('are read in their order, each once', () => {
+    const entries = { 'Text/ch 1.xhtml': page('朝'), 'Text/50%.xhtml': page('夜'), 'a.png': '船' }
+    const bytes = makeEpub(entries, [
+      ['../Text/50%.xhtml', 'application/xhtml+xml'],
+      ['../Text/gone.xhtml', 'application/xhtml+xml'],
+      ['../a.png', 'image/png'],
+      ['./../Text//ch%201.xhtml#top', 'text/html'],
+      ['../../../Text/ch%201.xhtml', 'text/html'],
+    ])
+    expect(textOf(bytes)).toBe('夜|朝')
+  })
+
+  it('may lie beside encrypted fonts', () => {
+    const encrypted = (uri: string) => ({
+      'META-INF/encryption.xml': `<enc:CipherReference URI="${uri}"/>`,
+      'a.xhtml': page('朝'),
+    })
+    expect(textOf(makeEpub(encrypted('Fonts/a.TTF')))).toBe('朝')
+    expect(() => textOf(makeEpub(encrypted('a.xhtml')))).toThrow('drm')
+  })
+})
+
+describe('what can not be read', () => {
+  const zip = (entries: Record<string, string>) =>
+    zipSync(
+      Object.fromEntries(Object.entries(entries).map(([name, text]) => [name, strToU8(text)])),
+    )
+  const epub = sample('story.epub')
+  const damaged = epub.slice()
+  damaged.fill(0xff, 60, 2000)
+
+  it.each([
+    ['scan.PDF', new Uint8Array(), 'pdf'],
+    ['archive.zip', epub, 'format'],
+    ['cut short.epub', epub.subarray(0, 5000), 'broken'],
+    ['damaged.epub', damaged, 'broken'],
+    ['no package.epub', zip({ mimetype: 'application/epub+zip' }), 'broken'],
+    ['no document.docx', epub, 'broken'],
+    ['no archive.txt', strToU8('PKの日記'), 'broken'],
+    ['blank.txt', strToU8(' \n\n　\n'), 'empty'],
+    ['pictures.epub', makeEpub({ 'a.xhtml': '<img src="a.png"/>' }), 'empty'],
+    ['deep.epub', makeEpub({ 'META-INF/container.xml': '<a>'.repeat(100_000) }), 'broken'],
+  ])('%s', (name, bytes, reason) => {
+    expect(() => parseBookFile(name, bytes)).toThrow(expect.objectContaining({ reason }))
+  })
+
+  it('an archive with more than a phone can hold', () => {
+    const pictures = Array.from({ length: 20_000 }, (_, i) => [`${i}.png`, ''])
+    expect(() => textOf(makeEpub(Object.fromEntries(pictures)))).toThrow('broken')
+
+    const bytes = makeEpub({ 'a.xhtml': '<p>朝</p>' })
+    expect(textOf(bytes)).toBe('朝')
+    // The list of entries says how long the first one becomes when it is unpacked.
+    const list = Buffer.from(bytes).indexOf('PK\u0001\u0002')
+    new DataView(bytes.buffer).setUint32(list + 24, 256 * 1024 * 1024, true)
+    expect(() => textOf(bytes)).toThrow('broken')
+  })
+})
+
+it('takes a sample for guessing the language', () => {
+  const text = `${'あ'.repeat(900)}\n\n`.repeat(3)
+  expect(bookSample(parseBookFile('a.txt', strToU8(text)))).toHaveLength(2000)
+})

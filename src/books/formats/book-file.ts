@@ -1,0 +1,90 @@
+import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { decodeText } from '@/playback/subtitles/decode-text'
+import { endingOf, stemOf } from '../local/naming/file-kind'
+import { type BookChapter, toChapters } from '../sources/chapters'
+import { isArchive, unpackOne } from './archive'
+import { BookFileFailure } from './book-file-failure'
+import type { BookText } from './book-text'
+import { parseDocx } from './docx'
+import { parseEpub } from './epub'
+import { parseFb2 } from './fb2'
+import { parseHtml } from './html'
+import { markdownToText } from './markdown'
+import { parseMobi } from './mobi/mobi'
+import { parseOdt } from './odt'
+import { rtfToText } from './rtf'
+
+const ENDINGS = {
+  epub: 'epub',
+  mobi: 'mobi azw azw3 prc pdb',
+  fb2: 'fb2 fbz',
+  docx: 'docx',
+  odt: 'odt',
+  rtf: 'rtf',
+  txt: 'txt txtz',
+  html: 'html htm xhtml htmlz',
+  md: 'md markdown',
+}
+
+export type BookFormat = keyof typeof ENDINGS
+
+const FORMAT_OF = new Map(
+  Object.entries(ENDINGS).flatMap(([format, endings]) =>
+    endings.split(' ').map(ending => [ending, format as BookFormat] as const),
+  ),
+)
+
+export type ParsedBook = {
+  title: string
+  /** Empty when the file names none. */
+  author: string
+  /** The language tag as the file gives it, such as "en-US". */
+  language: string | null
+  format: BookFormat
+  /** At least one of them holds text. */
+  chapters: BookChapter[]
+}
+
+const withoutZip = (name: string) => name.replace(/\.fb2\.zip$/i, '.fb2')
+
+/** The format that a file's name tells. */
+export const formatOf = (name: string): BookFormat | null =>
+  FORMAT_OF.get(endingOf(withoutZip(name))) ?? null
+
+/** Reads an e-book to its end. Throws a `BookFileFailure` for one that can't be read. */
+export function parseBookFile(name: string, bytes: Uint8Array): ParsedBook {
+  const format = formatOf(name)
+  if (!format) throw new BookFileFailure(endingOf(name) === 'pdf' ? 'pdf' : 'format')
+  const book = READERS[format](bytes)
+  const title = book.title || stemOf(withoutZip(name)).trim() || name
+  const chapters = toChapters(book.text, title)
+  if (!chapters.some(chapter => chapter.paras.length > 0)) throw new BookFileFailure('empty')
+  return { title, author: book.author, language: book.language, format, chapters }
+}
+
+const READERS: Record<BookFormat, (bytes: Uint8Array) => BookText> = {
+  epub: parseEpub,
+  mobi: parseMobi,
+  fb2: bytes => parseFb2(wholeText(bytes, /\.fb2$/i)),
+  docx: parseDocx,
+  odt: parseOdt,
+  rtf: bytes => plain(rtfToText(new TextDecoder('latin1').decode(bytes))),
+  txt: bytes => plain(wholeText(bytes, /\.txt$/i).replaceAll('\r', '')),
+  html: bytes => parseHtml(wholeText(bytes, /\.x?html?$/i)),
+  md: bytes => plain(markdownToText(wholeText(bytes))),
+}
+
+const plain = (text: string): BookText => ({ title: '', author: '', language: null, text })
+
+/** The text of a file, or of the first such entry of an archive. */
+const wholeText = (bytes: Uint8Array, entry?: RegExp): string =>
+  decodeText(entry && isArchive(bytes) ? unpackOne(bytes, name => entry.test(name)) : bytes).text
+
+const SAMPLE_LENGTH = 2000
+
+/** The beginning of the text, from which its language can be guessed. */
+export const bookSample = ({ chapters }: ParsedBook): string =>
+  chapters
+    .flatMap(chapter => chapter.paras)
+    .join(' ')
+    .slice(0, SAMPLE_LENGTH)

@@ -1,0 +1,82 @@
+import { textOf, unpack } from './archive'
+import { BookFileFailure } from './book-file-failure'
+import type { BookText } from './book-text'
+import { htmlToBookText } from './html'
+import { firstTexts, readXml } from './read-xml'
+
+export function parseEpub(bytes: Uint8Array): BookText {
+  const entries = unpack(bytes)
+  if (isProtected(textOf(entries, 'META-INF/encryption.xml') ?? '')) {
+    throw new BookFileFailure('drm')
+  }
+  const path = packagePath(textOf(entries, 'META-INF/container.xml') ?? '')
+  const book = path === undefined ? null : textOf(entries, path)
+  if (path === undefined || book === null) throw new BookFileFailure('broken')
+
+  const { title, creator, language } = firstTexts(book, ['title', 'creator', 'language'])
+  const texts = documentsOf(book, path).map(name => htmlToBookText(textOf(entries, name) ?? ''))
+  return {
+    title,
+    author: creator,
+    language: language || null,
+    text: texts.filter(Boolean).join('\n\n'),
+  }
+}
+
+/** Fonts are often encrypted in books that anyone may read. */
+function isProtected(encryption: string): boolean {
+  let found = false
+  readXml(encryption, {
+    open(name, { URI = '' }) {
+      if (name === 'cipherreference' && !/\.(?:otf|ttf|woff2?)$/i.test(URI)) found = true
+    },
+  })
+  return found
+}
+
+function packagePath(container: string): string | undefined {
+  let path: string | undefined
+  readXml(container, {
+    open(name, attributes) {
+      if (name === 'rootfile') path ??= attributes['full-path']
+    },
+  })
+  return path
+}
+
+/** The names of the book's documents in reading order. */
+function documentsOf(book: string, bookPath: string): string[] {
+  const documents = new Map<string, string>()
+  const order: string[] = []
+  readXml(book, {
+    open(name, { id, href, idref, 'media-type': type = '' }) {
+      if (name === 'item' && id !== undefined && href !== undefined) {
+        if (/html|xml/i.test(type)) documents.set(id, entryName(bookPath, href))
+        else documents.delete(id)
+      }
+      if (name === 'itemref' && idref !== undefined) order.push(idref)
+    },
+  })
+  // Each once, however often the book names it.
+  return [...new Set(order.flatMap(id => documents.get(id) ?? []))]
+}
+
+/** The entry that an address in the file `from` leads to. */
+function entryName(from: string, href: string): string {
+  const path: string[] = []
+  const [address = ''] = href.split('#')
+  for (const part of [...from.split('/').slice(0, -1), ...decodePath(address).split('/')]) {
+    if (part === '..') path.pop()
+    else if (part !== '' && part !== '.') path.push(part)
+  }
+  return path.join('/')
+}
+
+function decodePath(address: string): string {
+  try {
+    return decodeURIComponent(address)
+  } catch {
+    // A "%" that should have been encoded itself.
+    return address
+  }
+}

@@ -1,0 +1,21 @@
+import { htmlToText } from '@/feeds/parse/html-to-text'
+import { HEADING_MARK } from '../sources/chapters'
+import type { BookText } from './book-text'
+
+/** Readings of Japanese words would stand between the words. */
+const NO_BOOK_TEXT = new Set(['rt', 'rp', 'nav'])
+
+/** The text of HTML or XHTML, each line that a browser would draw as a paragraph. */
+export const htmlToBookText = (markup: string): string =>
+  htmlToText(markup, { headingMark: HEADING_MARK, leaveOut: NO_BOOK_TEXT }).replaceAll('\n', '\n\n')
+
+export function parseHtml(html: string): BookText {
+  const title = /<title(?:\s[^<>]*)?>([^<]*)/i.exec(html)?.[1] ?? ''
+  const [root = ''] = /<html\s[^<>]*/i.exec(html) ?? []
+  return {
+    title: htmlToText(`<p>${title}`).replaceAll('\n', ' '),
+    author: '',
+    language: /[\s:]lang\s*=\s*["']([^"']+)/i.exec(root)?.[1] ?? null,
+    text: htmlToBookText(html),
+  }
+}

@@ -1,0 +1,14 @@
+import { HEADING_MARK } from '../sources/chapters'
+
+/** The text of a Markdown file without its marks, headings marked. */
+export const markdownToText = (markdown: string): string =>
+  markdown
+    .replaceAll('\r', '')
+    .replace(/^```[\s\S]*?\n```/gm, '')
+    // The limits, here and below, keep long lines of stray marks from taking minutes.
+    .replace(/^#{1,4}[ \t]+(.{1,300}?)[ \t#]*$/gm, `\n\n${HEADING_MARK}$1\n\n`)
+    .replace(/!\[[^[\]\n]*\]\([^()\n]*\)/g, '')
+    .replace(/\[([^[\]\n]*)\]\([^()\n]*\)/g, '$1')
+    .replace(/^[ \t]{0,3}(?:[-*+]|\d+\.)[ \t]+/gm, '')
+    .replace(/^[ \t]{0,3}>[ \t]?/gm, '')
+    .replace(/(\*\*|__|[*_`])(?=\S)(.{0,500}?\S)\1/g, '$2')

@@ -1,0 +1,34 @@
+import { BookFileFailure } from '../book-file-failure'
+
+/** A record of the file. Reading beyond its end says that the file is broken. */
+export type BookRecord = {
+  bytes: Uint8Array
+  u16(at: number): number
+  u32(at: number): number
+  /** Bytes as characters, to compare with the marks that the format sets. */
+  mark(at: number, length?: number): string
+}
+
+export function bookRecord(bytes: Uint8Array): BookRecord {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const within = (at: number, length: number) => {
+    if (at + length > bytes.length) throw new BookFileFailure('broken')
+    return at
+  }
+  return {
+    bytes,
+    u16: at => view.getUint16(within(at, 2)),
+    u32: at => view.getUint32(within(at, 4)),
+    mark: (at, length = 4) => String.fromCharCode(...bytes.subarray(at, at + length)),
+  }
+}
+
+export function joinBytes(parts: readonly Uint8Array[]): Uint8Array {
+  const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0))
+  let length = 0
+  for (const part of parts) {
+    joined.set(part, length)
+    length += part.length
+  }
+  return joined
+}

@@ -1,0 +1,38 @@
+import { BookFileFailure } from '../book-file-failure'
+
+/** The largest text of a book, in bytes. A small file could hold one of any length. */
+export const TEXT_LIMIT = 64 * 1024 * 1024
+
+/** Two bytes stand for ten at most. */
+const MOST_GROWTH = 5
+
+/** Undoes the compression of PalmDoc, record by record. */
+export function palmDoc(record: Uint8Array): Uint8Array {
+  const text = new Uint8Array(Math.min(record.length * MOST_GROWTH, TEXT_LIMIT + 10))
+  let length = 0
+  for (let at = 0; at < record.length; ) {
+    const byte = record[at++]!
+    if (byte >= 0xc0) {
+      text[length++] = 0x20
+      text[length++] = byte ^ 0x80
+    } else if (byte >= 0x80) {
+      if (at === record.length) break
+      const pair = (byte << 8) | record[at++]!
+      const distance = (pair >> 3) & 0x7ff
+      if (distance === 0 || distance > length) continue
+      // The copy may reach into what it writes.
+      for (const end = length + (pair & 7) + 3; length < end; length++) {
+        text[length] = text[length - distance]!
+      }
+    } else if (byte >= 0x01 && byte <= 0x08) {
+      const plain = record.subarray(at, at + byte)
+      text.set(plain, length)
+      length += plain.length
+      at += byte
+    } else {
+      text[length++] = byte
+    }
+    if (length > TEXT_LIMIT) throw new BookFileFailure('broken')
+  }
+  return text.subarray(0, length)
+}

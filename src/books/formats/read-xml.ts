@@ -1,0 +1,64 @@
+import { Parser } from 'htmlparser2'
+import { BookFileFailure } from './book-file-failure'
+
+/** No book nests its elements deeper, and each level costs every following tag some time. */
+const MAX_DEPTH = 500
+
+/** Names of elements come in lower case and without their prefix: "title" for "dc:title". */
+export type XmlEvents = {
+  open?(name: string, attributes: Readonly<Record<string, string>>): void
+  text?(text: string): void
+  close?(name: string): void
+}
+
+/** Says nothing of the elements named in `leaveOut`, nor of what is in them. */
+export function readXml(xml: string, events: XmlEvents, leaveOut: readonly string[] = []): void {
+  const nameOf = (name: string) => name.slice(name.indexOf(':') + 1).toLowerCase()
+  let depth = 0
+  let leftOutFrom = Number.POSITIVE_INFINITY
+  const parser = new Parser(
+    {
+      onopentag(tag, attributes) {
+        depth += 1
+        if (depth > MAX_DEPTH) throw new BookFileFailure('broken')
+        const name = nameOf(tag)
+        if (leaveOut.includes(name)) leftOutFrom = Math.min(leftOutFrom, depth)
+        if (depth < leftOutFrom) events.open?.(name, attributes)
+      },
+      ontext(text) {
+        if (depth < leftOutFrom) events.text?.(text)
+      },
+      onclosetag(tag) {
+        if (depth < leftOutFrom) events.close?.(nameOf(tag))
+        if (depth === leftOutFrom) leftOutFrom = Number.POSITIVE_INFINITY
+        depth -= 1
+      },
+    },
+    { xmlMode: true },
+  )
+  parser.end(xml)
+}
+
+/** The text of the first element of each name; empty for a missing one. */
+export function firstTexts<Name extends string>(
+  xml: string,
+  names: readonly Name[],
+): Record<Name, string> {
+  const found = new Map<string, string>()
+  let current: string | null = null
+  readXml(xml, {
+    open(name) {
+      if (current !== null || found.has(name) || !names.some(wanted => wanted === name)) return
+      current = name
+      found.set(name, '')
+    },
+    text(text) {
+      if (current !== null) found.set(current, found.get(current) + text)
+    },
+    close(name) {
+      if (name === current) current = null
+    },
+  })
+  const textOf = (name: Name) => (found.get(name) ?? '').replace(/\s+/g, ' ').trim()
+  return Object.fromEntries(names.map(name => [name, textOf(name)])) as Record<Name, string>
+}

@@ -1,0 +1,101 @@
+import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+
+/** Windows code pages by their numbers. */
+const CODE_PAGES: Readonly<Record<string, string>> = {
+  874: 'windows-874',
+  932: 'shift_jis',
+  936: 'gbk',
+  949: 'euc-kr',
+  950: 'big5',
+  1250: 'windows-1250',
+  1251: 'windows-1251',
+  1253: 'windows-1253',
+  1254: 'windows-1254',
+  1256: 'windows-1256',
+  65001: 'utf-8',
+}
+
+/** Control words of groups that hold no text of the document. */
+const NO_TEXT = new Set(
+  (
+    'fonttbl colortbl stylesheet info pict object header footer footnote generator themedata ' +
+    'colorschememapping latentstyles datastore listtable listoverridetable rsidtbl xmlnstbl ' +
+    'fldinst filetbl revtbl'
+  ).split(' '),
+)
+
+const WRITTEN: Readonly<Record<string, string>> = {
+  par: '\n\n',
+  sect: '\n\n',
+  page: '\n\n',
+  line: '\n',
+  tab: ' ',
+}
+
+// A byte in hexadecimal digits, a control word with its number, a control symbol, a brace or text.
+const TOKEN = /\\'([\s\S]{0,2})|\\([a-zA-Z]+)(-?\d+)? ?|\\([\s\S])|[{}]|[^\\{}\r\n]+/g
+
+/** The text of a Rich Text document, of which each character stands for one byte. */
+export function rtfToText(rtf: string): string {
+  const codePage = CODE_PAGES[/\\ansicpg(\d+)/.exec(rtf)?.[1] ?? ''] ?? 'windows-1252'
+  const decoder = new TextDecoder(codePage)
+  const groups: { isSkipped: boolean; fallbackLength: number }[] = []
+  let isSkipped = false
+  // How many characters stand after a Unicode one for programs that don't know it.
+  let fallbackLength = 1
+  let fallbackLeft = 0
+  // Two bytes may make one character.
+  let bytes: number[] = []
+  let text = ''
+
+  const write = (part: string) => {
+    if (bytes.length > 0) text += decoder.decode(Uint8Array.from(bytes))
+    bytes = []
+    text += part
+  }
+
+  const skipFallback = (length: number) => {
+    const skipped = Math.min(fallbackLeft, length)
+    fallbackLeft -= skipped
+    return skipped
+  }
+  const readWord = (word: string, number: number) => {
+    if (NO_TEXT.has(word)) isSkipped = true
+    else if (word === 'uc') fallbackLength = Math.max(0, number || 0)
+    else if (isSkipped) return
+    else if (word === 'u' && !Number.isNaN(number)) {
+      write(String.fromCharCode(number))
+      fallbackLeft = fallbackLength
+    } else if (WRITTEN[word]) write(WRITTEN[word])
+  }
+  const readSymbol = (symbol: string) => {
+    if (isSkipped) return
+    if (/[\r\n]/.test(symbol)) write('\n\n')
+    else if (/[\\{}]/.test(symbol)) write(symbol)
+    else if (symbol === '~') write(' ')
+  }
+
+  for (const match of rtf.matchAll(TOKEN)) {
+    const [token, hex, word, number, symbol] = match
+    // By the rules of the format, a brace ends what stands for the character.
+    if (/^[{}]/.test(token)) fallbackLeft = 0
+    if (token === '{') {
+      write('')
+      groups.push({ isSkipped, fallbackLength })
+      // What a program may ignore is no text.
+      if (rtf.startsWith('\\*', match.index + 1)) isSkipped = true
+    } else if (token === '}') {
+      write('')
+      const group = groups.pop()
+      isSkipped = group?.isSkipped ?? false
+      fallbackLength = group?.fallbackLength ?? 1
+    } else if (hex !== undefined) {
+      const byte = Number(`0x${hex}`)
+      if (skipFallback(1) === 0 && !isSkipped && byte >= 0) bytes.push(byte)
+    } else if (word !== undefined) readWord(word, Number(number))
+    else if (symbol !== undefined) readSymbol(symbol)
+    else if (!isSkipped) write(token.slice(skipFallback(token.length)))
+  }
+  write('')
+  return text
+}

@@ -1,0 +1,80 @@
+import type { Db } from '@/core/db/database'
+import { dataOwner } from '@/core/gate/data-owner'
+import { isDiskFull } from '@/downloads/download-error'
+import type { PickedFile } from '@/platform/documents/types'
+import { files } from '@/platform/files'
+import { type BookFormat, bookSample, formatOf, parseBookFile } from '../formats/book-file'
+import { BookFileFailure, type BookFileReason } from '../formats/book-file-failure'
+import type { BookChapter } from '../sources/chapters'
+import { bookLanguage } from './book-language'
+import { fingerprint } from './fingerprint'
+import { type LocalBook, saveLocalBook } from './local-books'
+import { txtAsUtf8 } from './txt-as-utf8'
+
+/** What the app takes. Books in the other formats can be read, but not yet as well. */
+const FORMATS: readonly BookFormat[] = ['epub', 'txt']
+
+const MAX_BYTES = 50 * 1024 * 1024
+
+/** A page needs this long to show that it is busy before reading a book holds it up. */
+const DRAW_MS = 50
+
+export type ImportFailure = BookFileReason | 'space' | 'read'
+
+export type BookImport = {
+  added: LocalBook[]
+  /** Names of the files that are no book now, and why. */
+  failed: { name: string; reason: ImportFailure }[]
+}
+
+/** Makes books of picked files, one after the other, and deletes the picked copies. */
+export async function importBooks(
+  db: Db,
+  picked: readonly PickedFile[],
+  now = Date.now(),
+): Promise<BookImport> {
+  const owner = dataOwner(db).id
+  const result: BookImport = { added: [], failed: [] }
+  for (const file of picked) {
+    try {
+      const { book, chapters } = await readBook(file, now + result.added.length)
+      await saveLocalBook(db, owner, book, chapters)
+      result.added.push(book)
+    } catch (error) {
+      result.failed.push({ name: file.name, reason: reasonOf(error) })
+    }
+    // What stays behind is emptied with the rest of the cache.
+    await files.remove(file.uri).catch(() => {})
+  }
+  return result
+}
+
+async function readBook(
+  { uri, name, size }: PickedFile,
+  addedAt: number,
+): Promise<{ book: LocalBook; chapters: BookChapter[] }> {
+  if (size > MAX_BYTES) throw new BookFileFailure('large')
+  const format = formatOf(name)
+  if (format && !FORMATS.includes(format)) throw new BookFileFailure('format')
+  const bytes = await files.readBytes(uri)
+  await new Promise(resolve => setTimeout(resolve, DRAW_MS))
+  const parsed = parseBookFile(name, format === 'txt' ? txtAsUtf8(bytes) : bytes)
+  const { title, author, chapters } = parsed
+  const book = {
+    id: fingerprint(bytes),
+    title,
+    author,
+    lang: bookLanguage(parsed.language, bookSample(parsed)),
+    format: parsed.format,
+    addedAt,
+    chars: chapters.flatMap(chapter => chapter.paras).reduce((sum, para) => sum + para.length, 0),
+  }
+  return { book, chapters }
+}
+
+function reasonOf(error: unknown): ImportFailure {
+  if (error instanceof BookFileFailure) return error.reason
+  // The message could hold words of the book.
+  console.warn('[Tavolin] 导入电子书失败：', error instanceof Error ? error.name : '')
+  return isDiskFull(error) ? 'space' : 'read'
+}

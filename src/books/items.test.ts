@@ -1,0 +1,104 @@
+import { beforeEach, expect, it } from 'vitest'
+import { getItem } from '@/core/db/accessors/items'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import type { Db } from '@/core/db/database'
+import { openTestDb } from '@/core/db/testing'
+import { nextBookAudioKey } from './audio-chapters'
+import {
+  type Book,
+  parseBookDocKey,
+  removeBookItems,
+  resumeAudioAt,
+  saveAudioChapters,
+  saveTextChapter,
+} from './items'
+import { dropBook, noteBook, shelfEntries } from './reading-shelf'
+
+let db: Db
+beforeEach(async () => {
+  db = await openTestDb()
+})
+
+const bookOf = (id: string): Book => ({
+  id,
+  title: '本',
+  author: '人',
+  cover: null,
+  audio: null,
+  text: { gutenberg: 1 },
+})
+const BOOK = bookOf('gut:1')
+const chapterOf = (title: string) => ({ at: 0, title, articleText: title })
+const recorded = (title: string) => ({
+  title,
+  audioUrl: `https://a.example/${title}`,
+  secs: 60,
+  reader: '声',
+})
+
+it('a chapter that is opened again keeps the place in it', () => {
+  const key = saveTextChapter(db, BOOK, chapterOf('一'), 1000)
+  setProgress(db, key, { positionMs: 9000 }, 2000)
+  saveTextChapter(db, BOOK, chapterOf('壱'), 3000)
+  expect(getItem(db, key)).toMatchObject({
+    title: '壱',
+    publishedAt: 1000,
+    positionSec: 9,
+    readAt: 2000,
+    link: 'https://www.gutenberg.org/ebooks/1',
+  })
+  expect(parseBookDocKey(key)).toEqual({ bookId: 'gut:1', chapter: 0 })
+})
+
+it('a recording is listed from its beginning and heard to its end', () => {
+  const keys = saveAudioChapters(db, BOOK, ['1', '2', '3'].map(recorded), 1000)
+  expect(keys.map(key => getItem(db, key)?.publishedAt)).toEqual([1000, 999, 998])
+  expect(getItem(db, keys[1]!)).toMatchObject({ episode: 2, summary: '本 · 声' })
+  expect(keys.map(key => nextBookAudioKey(db, key))).toEqual([keys[1], keys[2], null])
+})
+
+const heard = (
+  at: number,
+  positionSec: number,
+  readAt: number,
+  finishedAt: number | null = null,
+) => ({
+  key: `book:lv:1:a${at}`,
+  positionSec,
+  readAt,
+  finishedAt,
+})
+it.each([
+  ['nothing heard', [heard(0, 0, 5)], null],
+  ['the chapter heard last', [heard(0, 60, 5, 5), heard(2, 30, 9), heard(1, 60, 7)], 2],
+  ['the chapter after a finished one', [heard(0, 60, 5, 5)], 1],
+  ['nothing after the end', [heard(2, 60, 5, 5), heard(1, 30, 4)], null],
+])('goes on with %s', (_, chapters, at) => {
+  expect(resumeAudioAt(chapters, 3)).toBe(at)
+})
+
+it('removes all of a book, and nothing of a book with a similar number', () => {
+  const others = saveTextChapter(db, bookOf('gut:12'), chapterOf('一'))
+  const key = saveTextChapter(db, BOOK, chapterOf('一'))
+  setProgress(db, key, { positionMs: 1 })
+  removeBookItems(db, BOOK.id)
+  expect([getItem(db, key), getProgress(db, key)]).toEqual([null, null])
+  expect(getItem(db, others)).not.toBeNull()
+})
+
+it('the shelf has the books opened last, each with its last chapter', () => {
+  for (let at = 0; at <= 60; at++) noteBook(db, bookOf(`gut:${at}`), 'en')
+  noteBook(db, bookOf('gut:5'), 'en', 7)
+  noteBook(db, bookOf('gut:9'), 'en')
+  noteBook(db, bookOf('gut:5'), 'en')
+  const shelf = shelfEntries(db).map(({ book, chapter }) => [book.id, chapter])
+  expect(shelf).toHaveLength(60)
+  expect(shelf.slice(0, 3)).toEqual([
+    ['gut:5', 7],
+    ['gut:9', -1],
+    ['gut:60', -1],
+  ])
+  expect(shelf.at(-1)).toEqual(['gut:1', -1])
+  dropBook(db, 'gut:5')
+  expect(shelfEntries(db)[0]?.book.id).toBe('gut:9')
+})

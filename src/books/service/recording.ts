@@ -1,0 +1,22 @@
+import { type BookAudio, librivoxBookUrl, readLibrivoxBook } from '../sources/librivox'
+import { answerFor } from './answers'
+import { BookError } from './failure'
+import { fetchText } from './fetch-text'
+
+const LIVE_MS = 7 * 86_400_000
+
+/** The chapters of a recording. Rejects with what `failureOf` understands. */
+export async function bookAudio(librivoxId: number): Promise<BookAudio> {
+  const answer = await answerFor(`audio:${librivoxId}`, LIVE_MS, async () => {
+    const json = await fetchText(librivoxBookUrl(librivoxId))
+    read(json)
+    return json
+  })
+  return read(answer)
+}
+
+function read(json: string): BookAudio {
+  const audio = readLibrivoxBook(json)
+  if (!audio) throw new BookError('empty')
+  return audio
+}

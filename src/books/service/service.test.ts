@@ -1,0 +1,155 @@
+import 'fake-indexeddb/auto'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { connectToWorld } from '../../../tests/world/unit-network'
+import { bookCacheUsage } from '../cache'
+import { writeBookText } from '../files'
+import type { Book } from '../items'
+import { failureOf } from './failure'
+import { bookAudio } from './recording'
+import { bookShelf } from './shelf'
+import { bookText } from './text'
+
+let network: Awaited<ReturnType<typeof connectToWorld>>
+beforeAll(async () => {
+  network = await connectToWorld()
+})
+afterAll(() => network.close())
+
+beforeEach(async () => {
+  await emptyFiles()
+  network.isDown = false
+  network.blocked.clear()
+  network.log = []
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const book = (id: string, text: Book['text']): Book => ({
+  id,
+  title: id,
+  author: '',
+  cover: null,
+  audio: null,
+  text,
+})
+const idsOf = (page: Awaited<ReturnType<typeof bookShelf>>) => page?.books.map(({ id }) => id)
+const failure = (work: Promise<unknown>) => work.then(() => null, failureOf)
+
+it('a shelf alternates between what can be heard and what can only be read', async () => {
+  const page = await bookShelf('en', 1)
+  expect(idsOf(page)).toEqual(['lv:253', 'gut:11', 'lv:47'])
+  expect(page?.more).toBe(false)
+  expect(page?.books[0]).toMatchObject({
+    title: 'Pride and Prejudice',
+    audio: { librivoxId: 253, secs: 47204 },
+    text: { gutenberg: 1342 },
+    about: expect.stringMatching(/how wrong they were\.$/),
+  })
+})
+
+it('asks each library once for a page, and finds titles', async () => {
+  const [page] = await Promise.all([bookShelf('en', 1, 'Alice '), bookShelf('en', 1, 'alice')])
+  expect(idsOf(page)).toEqual(['gut:11'])
+  await vi.waitFor(() => expect(bookCacheUsage().count).toBe(2))
+  await bookShelf('en', 1, 'ALICE')
+  expect(network.log).toHaveLength(2)
+})
+
+it('without the archive, only what can be read is offered', async () => {
+  network.blocked.add('archive.org')
+  const page = await bookShelf('en', 1)
+  expect(page?.books.map(({ id, audio }) => [id, audio])).toEqual([
+    ['gut:1342', null],
+    ['gut:11', null],
+  ])
+  expect(await bookShelf('en', 1, 'Monte Cristo')).toBeNull()
+})
+
+it('without any network, the app still knows Japanese books', async () => {
+  network.isDown = true
+  expect(await bookShelf('en', 1)).toBeNull()
+  const page = await bookShelf('ja', 1, '新美南吉')
+  expect(idsOf(page)).toEqual(['az:628', 'az:637'])
+})
+
+it('does not wait for a slow library, whose books come later', async () => {
+  const { fetch } = globalThis
+  let answer = () => {}
+  const isReady = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, init) => {
+    if (String(address).includes('archive.org')) await isReady
+    return fetch(address, init)
+  })
+  const page = await bookShelf('en', 1, 'pride')
+  expect(idsOf(page)).toEqual(['gut:1342'])
+  answer()
+  expect(idsOf((await page?.whole) ?? null)).toEqual(['lv:253'])
+})
+
+it('shows an old answer where there is no new one', async () => {
+  const fresh = await bookShelf('en', 1)
+  await vi.waitFor(() => expect(bookCacheUsage().count).toBe(2))
+  vi.useFakeTimers({ now: Date.now() + 90_000_000, toFake: ['Date'] })
+  network.isDown = true
+  expect(await bookShelf('en', 1)).toEqual(fresh)
+})
+
+it('reads a work of Aozora Bunko in its old encoding, without its readings', async () => {
+  const cards = 'https://www.aozora.gr.jp/cards/000121'
+  const { chapters } = await bookText(book('az:628', { aozora: `${cards}/card628.html` }))
+  expect(chapters.map(({ title }) => title)).toEqual(['一', '二'])
+  expect(chapters[0]?.paras[0]).toBe(
+    'これは、私が小さいときに、村の茂平というおじいさんからきいたお話です。',
+  )
+  expect(chapters[1]?.paras.at(-1)).toBe('「ふふん、村に何かあるんだな」と、ごんは思いました。')
+  expect(await failure(bookText(book('az:9', { aozora: `${cards}/card9.html` })))).toEqual({
+    kind: 'http',
+    status: 404,
+  })
+})
+
+it('a text stays for times without a network, and says when it could not', async () => {
+  const pride = book('gut:1342', { gutenberg: 1342 })
+  const { write } = files
+  vi.spyOn(files, 'write').mockRejectedValueOnce(new Error('full at file:///books/1'))
+  const unsaved = await bookText(pride)
+  expect(unsaved.chapters.map(({ title }) => title)).toEqual(['CHAPTER I.', 'CHAPTER II.'])
+  expect(unsaved.saveFailure).toEqual({ kind: 'error', detail: 'Error: full at <url>' })
+
+  vi.mocked(files.write).mockImplementation(write)
+  await failure(bookText(book('other', null)))
+  await bookText(pride)
+  await failure(bookText(book('other', null)))
+  network.isDown = true
+  expect(await bookText(pride)).toEqual({ chapters: unsaved.chapters })
+})
+
+it("the user's own books are read from their file", async () => {
+  const own = book('local:a/b', { local: 'a/b' })
+  expect(await failure(bookText(own))).toEqual({ kind: 'missing' })
+  const chapters = [{ title: '', paras: ['a'] }]
+  await writeBookText(own.id, chapters)
+  expect(await bookText(own)).toEqual({ chapters })
+})
+
+it('a recording has its chapters in order, or tells why not', async () => {
+  network.isDown = true
+  expect(await failure(bookAudio(253))).toEqual({ kind: 'offline' })
+  network.isDown = false
+  const { about, chapters } = await bookAudio(253)
+  expect(about).toMatch(/^Pride and Prejudice is the most famous/)
+  expect(chapters[0]).toEqual({
+    title: 'Chapter 01',
+    audioUrl: 'https://archive.org/download/pride_and_prejudice_librivox/1.mp3',
+    secs: 64,
+    reader: 'Kara',
+  })
+  expect(await failure(bookAudio(47))).toEqual({ kind: 'empty' })
+})

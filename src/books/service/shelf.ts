@@ -1,0 +1,78 @@
+import type { StudyLang } from '@/core/lang/packs'
+import { CATALOGUE } from '../catalogue'
+import { aozoraShelf } from '../sources/aozora'
+import { archiveSearchUrl, readArchiveShelf, withoutArchive } from '../sources/archive'
+import { gutendexUrl, readGutendexShelf } from '../sources/gutenberg'
+import { EMPTY_SHELF, mergeShelf, type Shelf } from '../sources/shelf'
+import { answerFor } from './answers'
+import { fetchText } from './fetch-text'
+
+const SHELF_LIVE_MS = 86_400_000
+
+/** How long a library may still answer once another one has given books. */
+const GRACE_MS = 2500
+
+type ShelfPage = Shelf & {
+  /** The whole page, where a library is too slow to be waited for. */
+  whole?: Promise<Shelf>
+}
+
+/** Books of a language, from all libraries. Null when none came and not all could be reached. */
+export async function bookShelf(
+  lang: StudyLang,
+  /** From 1. */
+  page: number,
+  query = '',
+): Promise<ShelfPage | null> {
+  const place = `${lang}:${page}:${query.trim().toLowerCase()}`
+  const recordings = answered(`shelf-audio:${place}`, archiveSearchUrl(lang, page, query), json =>
+    readArchiveShelf(json, CATALOGUE),
+  )
+  const ebooks = answered(`shelf-ebook:${place}`, gutendexUrl(lang, page, query), json =>
+    readGutendexShelf(json, CATALOGUE),
+  )
+  const builtIn = lang === 'ja' ? aozoraShelf(page, query) : EMPTY_SHELF
+
+  const late = graceAfter([recordings, ebooks, Promise.resolve(builtIn)])
+  const [audio, texts] = await Promise.all([
+    Promise.race([recordings, late]),
+    Promise.race([ebooks, late]),
+  ])
+  const shelf = merge(audio, texts, builtIn)
+  if (audio === undefined || texts === undefined) {
+    const all = Promise.all([recordings, ebooks])
+    return { ...shelf, whole: all.then(([audio, texts]) => merge(audio, texts, builtIn)) }
+  }
+  const isSure = shelf.books.length > 0 || (audio !== null && texts !== null)
+  return isSure ? shelf : null
+}
+
+/** What a library has; null when it can't be reached, or answers with something else than books. */
+const answered = (key: string, url: string, read: (json: string) => Shelf): Promise<Shelf | null> =>
+  answerFor(key, SHELF_LIVE_MS, async () => {
+    const answer = await fetchText(url)
+    // What can't be read isn't worth keeping.
+    read(answer)
+    return answer
+  }).then(read, () => null)
+
+const graceAfter = (searches: readonly Promise<Shelf | null>[]): Promise<undefined> =>
+  new Promise(resolve => {
+    for (const search of searches) {
+      search.then(shelf => shelf?.books.length && setTimeout(resolve, GRACE_MS))
+    }
+  })
+
+/** Of the two searches, undefined is one that still runs. */
+function merge(
+  audio: Shelf | null | undefined,
+  texts: Shelf | null | undefined,
+  builtIn: Shelf,
+): Shelf {
+  const merged = mergeShelf(audio ?? EMPTY_SHELF, {
+    books: [...builtIn.books, ...(texts?.books ?? [])],
+    more: builtIn.more || (texts?.more ?? false),
+  })
+  // Where the archive can't be searched, nothing that it holds can be had either.
+  return audio === null ? withoutArchive(merged) : merged
+}

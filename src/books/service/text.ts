@@ -1,0 +1,54 @@
+import { keepAnswer, readAnswer } from '../cache'
+import { readBookText, readChapters } from '../files'
+import type { Book } from '../items'
+import { aozoraFileUrl, aozoraText } from '../sources/aozora'
+import { type BookChapter, toChapters } from '../sources/chapters'
+import { gutenbergTextUrls, stripGutenberg } from '../sources/gutenberg'
+import { BookError, type BookFailure, failureOf } from './failure'
+import { fetchText } from './fetch-text'
+
+export type BookText = {
+  chapters: readonly BookChapter[]
+  /** Why it couldn't be kept for times without a network. */
+  saveFailure?: BookFailure
+}
+
+/** All of a book's text. Rejects with what `failureOf` understands. */
+export async function bookText({ id, title, text }: Book): Promise<BookText> {
+  if (!text || 'local' in text) {
+    const chapters = await readBookText(id)
+    if (!chapters) throw new BookError('missing')
+    return { chapters }
+  }
+  const key = `text:${id}`
+  const kept = await readAnswer(key)
+  const known = kept && readChapters(kept.text)
+  if (known) return { chapters: known }
+  const chapters = toChapters(await fetchBook(text), title)
+  if (!chapters.some(({ paras }) => paras.length > 0)) throw new BookError('empty')
+  try {
+    await keepAnswer(key, JSON.stringify(chapters))
+    return { chapters }
+  } catch (error) {
+    return { chapters, saveFailure: failureOf(error) }
+  }
+}
+
+const fetchBook = (source: { gutenberg: number } | { aozora: string }): Promise<string> =>
+  'aozora' in source ? fetchAozora(source.aozora) : fetchGutenberg(source.gutenberg)
+
+async function fetchAozora(cardUrl: string): Promise<string> {
+  const fileUrl = aozoraFileUrl(await fetchText(cardUrl), cardUrl)
+  if (!fileUrl) throw new BookError('empty')
+  return aozoraText(await fetchText(fileUrl))
+}
+
+async function fetchGutenberg(number: number): Promise<string> {
+  const [url, otherUrl] = gutenbergTextUrls(number)
+  const file = await fetchText(url).catch(error =>
+    fetchText(otherUrl).catch(() => {
+      throw error
+    }),
+  )
+  return stripGutenberg(file)
+}

@@ -1,0 +1,55 @@
+import { decodeHTML } from 'entities'
+import aozoraBooks from '../../../assets/books/aozora.json'
+import type { Book } from '../items'
+import { HEADING_MARK } from './chapters'
+import { SHELF_PAGE, type Shelf } from './shelf'
+
+// Aozora Bunko, the library of Japanese works that are free, can't be searched from outside. The
+// app brings a list of those that people know.
+
+const CARDS = 'https://www.aozora.gr.jp/cards/'
+
+const BOOKS: readonly Book[] = aozoraBooks.map(([card = '', title = '', author = '']) => ({
+  id: `az:${card.replace(/.*card/, '')}`,
+  title,
+  author,
+  cover: null,
+  audio: null,
+  text: { aozora: `${CARDS}${card}.html` },
+}))
+
+export function aozoraShelf(page: number, query = ''): Shelf {
+  const words = query.trim().toLowerCase()
+  const found = BOOKS.filter(({ title, author }) =>
+    `${title} ${author}`.toLowerCase().includes(words),
+  )
+  const end = page * SHELF_PAGE
+  return { books: found.slice(end - SHELF_PAGE, end), more: found.length > end }
+}
+
+/** The address of the text, which the page about a work links to. */
+export function aozoraFileUrl(card: string, cardUrl: string): string | null {
+  const [, file] = /href="(\.\/files\/[\w.]+\.html)"/i.exec(card) ?? []
+  return file ? new URL(file, cardUrl).href : null
+}
+
+const MAIN_TEXT = '<div class="main_text">'
+const AFTER_TEXT = '<div class="bibliographical_information">'
+
+/** The plain text of a work's page with marked headings; empty when there is none. */
+export function aozoraText(page: string): string {
+  const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
+  const [html = ''] = afterStart.split(AFTER_TEXT, 1)
+  const marked = html
+    .replace(/<(r[pt])\b[^>]*>.*?<\/\1>/gis, '')
+    .replace(
+      /<(h[345])\b[^>]*>(.*?)<\/\1>/gis,
+      (_, _tag, heading: string) => `\n\n${HEADING_MARK}${withoutTags(heading).trim()}\n\n`,
+    )
+    .replace(/<br ?\/?>/gi, '\n')
+  return decodeHTML(withoutTags(marked))
+    .replaceAll('\r', '')
+    .replace(/^[ \t\u3000]+/gm, '')
+}
+
+const withoutTags = (html: string) => html.replace(/<[^>]*>/g, '')

@@ -1,0 +1,84 @@
+import { isRecord } from '@/core/is-record'
+import type { StudyLang } from '@/core/lang/packs'
+import { type Catalogue, type CatalogueRow, recordingOf } from '../catalogue'
+import type { Book, TextSource } from '../items'
+import { BOOK_LANGUAGES } from './languages'
+import { SHELF_PAGE, type Shelf } from './shelf'
+
+// The Internet Archive keeps the recordings of LibriVox, and can be searched for them.
+
+const ARCHIVE = 'https://archive.org'
+
+const coverOf = (archiveId: string) => `${ARCHIVE}/services/img/${archiveId}`
+
+export function archiveSearchUrl(lang: StudyLang, page: number, query = ''): string {
+  // These characters mean something to the search.
+  const words = query.replace(/[-+&|!(){}[\]^~*?:\\/"\s]+/g, ' ').trim()
+  const terms = [
+    'collection:librivoxaudio',
+    `language:(${BOOK_LANGUAGES[lang].archive.join(' OR ')})`,
+    words && `(title:(${words}) OR creator:(${words}))`,
+  ]
+  const search = new URLSearchParams([
+    ['q', terms.filter(Boolean).join(' AND ')],
+    ['rows', String(SHELF_PAGE)],
+    ['page', String(page)],
+    ['output', 'json'],
+    ['fl[]', 'identifier'],
+    ['fl[]', 'title'],
+    ['fl[]', 'creator'],
+    ['sort[]', 'downloads desc'],
+  ])
+  return `${ARCHIVE}/advancedsearch.php?${search}`
+}
+
+/** Reads the search's answer. Throws where it is no JSON. Unknown recordings are left out. */
+export function readArchiveShelf(json: string, catalogue: Catalogue): Shelf {
+  const answer: unknown = JSON.parse(json)
+  const response = isRecord(answer) && isRecord(answer.response) ? answer.response : {}
+  const docs = Array.isArray(response.docs) ? response.docs.filter(isRecord) : []
+  const books = docs.flatMap(doc => {
+    const row = catalogue.byArchiveId.get(String(doc.identifier))
+    return row ? bookOf(doc, row) : []
+  })
+  const end = (Number(response.start) || 0) + docs.length
+  return { books, more: end < (Number(response.numFound) || 0) }
+}
+
+function bookOf({ title, creator }: Record<string, unknown>, row: CatalogueRow): Book {
+  const [librivoxId, archiveId] = row
+  const name = firstText(title)
+  return {
+    id: `lv:${librivoxId}`,
+    title: name.replace(/,?\s+by\s[^,()]+$/i, '').trim() || name,
+    author: firstText(creator),
+    cover: coverOf(archiveId),
+    audio: recordingOf(row),
+    text: textOf(row),
+  }
+}
+
+/** A field holds a text, or a list where there are several. */
+function firstText(value: unknown): string {
+  const [first = ''] = [value].flat()
+  return typeof first === 'string' ? first : ''
+}
+
+function textOf([, , gutenberg, , aozora]: CatalogueRow): TextSource | null {
+  if (gutenberg) return { gutenberg }
+  return aozora ? { aozora } : null
+}
+
+const isOnArchive = (url: string) => /^https?:\/\/(?:[\w-]+\.)*archive\.org\//i.test(url)
+
+/** What is left of a shelf while nothing can be had from the archive. */
+export const withoutArchive = ({ books, more }: Shelf): Shelf => ({
+  books: books
+    .filter(book => book.text)
+    .map(book => ({
+      ...book,
+      audio: null,
+      cover: book.cover && isOnArchive(book.cover) ? null : book.cover,
+    })),
+  more,
+})

@@ -1,0 +1,47 @@
+import { isRecord } from '@/core/is-record'
+import { htmlToText } from '@/feeds/parse/html-to-text'
+import type { AudioChapter } from '../items'
+
+export type BookAudio = {
+  /** What the recording's page says of the book; can be empty. */
+  about: string
+  chapters: AudioChapter[]
+}
+
+export function librivoxBookUrl(librivoxId: number): string {
+  const query = { id: String(librivoxId), extended: '1', coverart: '1', format: 'json' }
+  return `https://librivox.org/api/feed/audiobooks/?${new URLSearchParams(query)}`
+}
+
+/** The feed by which a recording can be subscribed. */
+export const librivoxRssUrl = (librivoxId: number): string =>
+  `https://librivox.org/rss/${librivoxId}`
+
+/** Reads the answer about one recording. Null without a chapter; throws where it is no JSON. */
+export function readLibrivoxBook(json: string): BookAudio | null {
+  const answer: unknown = JSON.parse(json)
+  const books = isRecord(answer) ? answer.books : null
+  // The service numbers its lists at times, which makes records of them.
+  const [book] = isRecord(books) || Array.isArray(books) ? Object.values(books) : []
+  if (!isRecord(book)) return null
+  const sections = Object.values(book.sections ?? {}).filter(isRecord)
+  const chapters = sections
+    .sort((a, b) => Number(a.section_number) - Number(b.section_number))
+    .flatMap(section => chapterOf(section) ?? [])
+  return chapters.length > 0 ? { about: htmlToText(textOf(book.description)), chapters } : null
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+function chapterOf(section: Record<string, unknown>): AudioChapter | null {
+  const { title, section_number, listen_url, playtime, readers } = section
+  const audioUrl = textOf(listen_url)
+  if (!/^https?:\/\//.test(audioUrl)) return null
+  const [reader] = Array.isArray(readers) ? readers : []
+  return {
+    title: textOf(title) || String(section_number ?? ''),
+    audioUrl: audioUrl.replace(/^http:/, 'https:'),
+    secs: Number(playtime) || null,
+    reader: isRecord(reader) ? textOf(reader.display_name) : '',
+  }
+}

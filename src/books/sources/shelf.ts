@@ -1,0 +1,37 @@
+import type { Book } from '../items'
+
+/** A page of books, as one service or all of them give it. */
+export type Shelf = {
+  books: Book[]
+  /** Whether a further page exists. */
+  more: boolean
+}
+
+export const EMPTY_SHELF: Shelf = { books: [], more: false }
+
+/** How many books a page holds where that can be chosen. */
+export const SHELF_PAGE = 32
+
+/** The same for all books with the same text, whichever service found them. */
+export function identityOf({ id, text }: Book): string {
+  if (!text || 'local' in text) return id
+  if ('gutenberg' in text) return `gut:${text.gutenberg}`
+  const [, number] = /\/(?:card|files\/)(\d+)[_.]/.exec(text.aozora) ?? []
+  return `az:${number ?? text.aozora}`
+}
+
+/** Alternates between recordings and texts. What is both comes once, as a recording. */
+export function mergeShelf(audio: Shelf, texts: Shelf): Shelf {
+  const about = new Map(texts.books.map(book => [identityOf(book), book.about]))
+  const recorded = new Set(audio.books.map(identityOf))
+  const textsOnly = texts.books.filter(book => !recorded.has(identityOf(book)))
+  const merged = new Map<string, Book>()
+  for (let at = 0; at < Math.max(audio.books.length, textsOnly.length); at++) {
+    for (const book of [audio.books[at], textsOnly[at]]) {
+      const identity = book && identityOf(book)
+      if (!identity || merged.has(identity)) continue
+      merged.set(identity, { ...book, about: book.about ?? about.get(identity) })
+    }
+  }
+  return { books: [...merged.values()], more: audio.more || texts.more }
+}

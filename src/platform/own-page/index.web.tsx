@@ -1,0 +1,43 @@
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
+import type { OwnPageView } from './types'
+
+/** Gives the page what it would find on the phone. */
+const CHANNEL = `<script>
+window.ReactNativeWebView = { postMessage: text => parent.postMessage(text, '*') }
+addEventListener('message', ({ source, data }) => {
+  if (source === parent) window[data.name]?.(data.message)
+})
+</script>`
+
+export const OwnPage: OwnPageView = ({ ref, html, title, background, onMessage }) => {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const take = useEffectEvent(onMessage)
+
+  useEffect(() => {
+    const receive = ({ source, data }: MessageEvent) => {
+      const isPage = source !== null && source === frame.current?.contentWindow
+      if (isPage && typeof data === 'string') take(data)
+    }
+    window.addEventListener('message', receive)
+    return () => window.removeEventListener('message', receive)
+  }, [])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      // The page has no origin that it could be addressed by.
+      call: (name, message) => frame.current?.contentWindow?.postMessage({ name, message }, '*'),
+    }),
+    [],
+  )
+
+  return (
+    <iframe
+      ref={frame}
+      srcDoc={CHANNEL + html}
+      title={title}
+      sandbox="allow-scripts"
+      style={{ width: '100%', height: '100%', border: 0, background }}
+    />
+  )
+}

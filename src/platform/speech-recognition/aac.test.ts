@@ -1,0 +1,13 @@
+import { readFileSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { mp4AudioSamples } from '@/platform/audio/mp4'
+import { aacConfig, adtsHeader } from './aac'
+
+it('gives frames of an MP4 file the header that they have in a file of their own', async () => {
+  const file = readFileSync('tests/browser/fixtures/audio/marks.m4a')
+  const read = async (offset: number, length: number) => file.subarray(offset, offset + length)
+  const table = await mp4AudioSamples(read, file.length)
+  const config = aacConfig(table!.encoding!)
+  // As ffmpeg -c copy -f adts writes it.
+  expect(Buffer.from(adtsHeader(config!, table!.sizes[0]!)).toString('hex')).toBe('fff150401efffc')
+})

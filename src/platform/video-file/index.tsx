@@ -1,0 +1,65 @@
+import { useVideoPlayer, type VideoPlayer, VideoView } from 'expo-video'
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
+import { StyleSheet } from 'react-native'
+import type { VideoFileProps } from './types'
+
+const TELL_EVERY_SEC = 0.25
+/** The player stops before it tells that this was the end. */
+const END_SEC = 0.25
+
+export function VideoFile({ ref, file, onStatus }: VideoFileProps) {
+  const view = useRef<VideoView>(null)
+  const player = useVideoPlayer(file, player => {
+    player.timeUpdateEventInterval = TELL_EVERY_SEC
+  })
+  useStatus(player, onStatus)
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      play: () => player.play(),
+      pause: () => player.pause(),
+      seekTo(ms) {
+        player.currentTime = ms / 1000
+      },
+      setRate(factor) {
+        player.playbackRate = factor
+      },
+      fillScreen: async () => view.current?.enterFullscreen(),
+    }),
+    [player],
+  )
+
+  return (
+    <VideoView
+      ref={view}
+      player={player}
+      nativeControls
+      contentFit="contain"
+      style={StyleSheet.absoluteFill}
+    />
+  )
+}
+
+function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
+  const tell = useEffectEvent((playing: boolean) => {
+    const { currentTime, duration, status } = player
+    onStatus({
+      positionMs: Math.round(currentTime * 1000),
+      durationMs: duration > 0 ? Math.round(duration * 1000) : null,
+      playing,
+      ended: !playing && duration > 0 && duration - currentTime < END_SEC,
+      failed: status === 'error',
+    })
+  })
+  useEffect(() => {
+    const listeners = [
+      player.addListener('timeUpdate', () => tell(player.playing)),
+      player.addListener('playingChange', ({ isPlaying }) => tell(isPlaying)),
+      player.addListener('statusChange', () => tell(player.playing)),
+    ]
+    return () => {
+      for (const listener of listeners) listener.remove()
+    }
+  }, [player])
+}

@@ -1,0 +1,22 @@
+/** The phone's page around the shown one. It passes messages on, and only those of that site. */
+export function holderPage(address: string): string {
+  // A "<" could end the script.
+  const text = (value: string) => JSON.stringify(value).replaceAll('<', '\\u003c')
+  return `<!doctype html>
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<meta name="referrer" content="strict-origin-when-cross-origin">
+<style>html, body, iframe { width: 100%; height: 100%; margin: 0; border: 0; background: #000 }</style>
+<script>
+const frame = document.createElement('iframe')
+const origin = ${text(new URL(address).origin)}
+const tell = news => ReactNativeWebView.postMessage(JSON.stringify(news))
+const post = message => frame.contentWindow.postMessage(message, origin)
+addEventListener('message', ({ source, origin: from, data }) => {
+  if (source === frame.contentWindow && from === origin) tell({ message: data })
+})
+frame.onload = () => tell({ loaded: true })
+frame.allow = 'autoplay; encrypted-media; fullscreen; picture-in-picture'
+frame.src = ${text(address)}
+document.documentElement.append(frame)
+</script>`
+}

@@ -1,0 +1,42 @@
+import { useImperativeHandle, useRef } from 'react'
+import { WebView as PhoneView, type WebViewMessageEvent } from 'react-native-webview'
+import { opener } from '@/platform/opener'
+import { holderPage } from './holder-page'
+import type { HolderOrigin, WebViewProps } from './types'
+
+/** Sites that let apps show their pages know them by the app's id. */
+const ORIGIN = 'https://app.tavolin'
+
+export const holderOrigin: HolderOrigin = () => ORIGIN
+
+/** The page lies in a frame here too, so that what passes is the same as in the browser. */
+export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps) {
+  const view = useRef<PhoneView>(null)
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      post: message => view.current?.injectJavaScript(`post(${JSON.stringify(message)}); true`),
+    }),
+    [],
+  )
+
+  const receive = ({ nativeEvent }: WebViewMessageEvent) => {
+    const { loaded, message } = JSON.parse(nativeEvent.data)
+    if (loaded) onLoad()
+    else onMessage(message)
+  }
+  return (
+    <PhoneView
+      ref={view}
+      source={{ html: holderPage(address), baseUrl: ORIGIN }}
+      accessibilityLabel={title}
+      onMessage={receive}
+      onOpenWindow={({ nativeEvent }) => void opener.open(nativeEvent.targetUrl)}
+      allowsInlineMediaPlayback
+      allowsFullscreenVideo
+      mediaPlaybackRequiresUserAction={false}
+      scrollEnabled={false}
+    />
+  )
+}

@@ -1,0 +1,31 @@
+import { Pressable, StyleSheet } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { useFrame } from './skins/use-frame'
+import { toolSizes } from './tools/ring'
+
+/** In the upper left corner, beside where the longest lines begin. */
+export function CloseButton({ onPress }: { onPress: () => void }) {
+  const frame = useFrame()
+  const { cell, icon } = toolSizes(frame.width)
+  const left = frame.insets.left + 8 - (cell - icon) / 2
+  return (
+    <Pressable
+      role="button"
+      aria-label={useSpoken('回到播放器')}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { left, top: frame.insets.top + 4, width: cell, height: cell },
+        pressed && styles.pressed,
+      ]}
+    >
+      <Icon name="chevronDown" size={icon} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { position: 'absolute', alignItems: 'center', justifyContent: 'center', opacity: 0.45 },
+  pressed: { transform: [{ scale: 0.9 }] },
+})

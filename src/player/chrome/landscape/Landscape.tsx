@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react'
+import { useSettings } from '@/core/settings/settings'
+import { schedule } from '@/core/state/frozen'
+import type { PlayerProps } from '../../types'
+import { useLandscapeFace } from './face'
+import { LandscapeSubtitle } from './LandscapeSubtitle'
+import { LandscapeTypewriter } from './typewriter/LandscapeTypewriter'
+import { TYPEWRITER_ON } from './typewriter/switch'
+
+/** The player as it is seen when it is held sideways. */
+export function Landscape(player: PlayerProps) {
+  const { hasLine, isShown, close } = useLandscapeFace(player)
+  const isTypewriter = useSettings(({ s }) => s.landscapeTypewriter) && TYPEWRITER_ON
+  const isWarm = useWarm(isTypewriter)
+  if (!isTypewriter) return isShown && <LandscapeSubtitle {...player} onClose={close} />
+  if (!hasLine || !(isShown || isWarm)) return null
+  return <LandscapeTypewriter {...player} isVisible={isShown} onClose={close} />
+}
+
+const WARM_UP_MS = 800
+
+/** The typewriter takes a while to load, and is wanted as soon as the phone is turned. */
+function useWarm(isWanted: boolean): boolean {
+  const [isWarm, setIsWarm] = useState(false)
+  useEffect(() => {
+    if (isWanted) return schedule(() => setIsWarm(true), WARM_UP_MS)
+  }, [isWanted])
+  return isWarm
+}

@@ -1,0 +1,166 @@
+import { StatusBar } from 'expo-status-bar'
+import { useCallback, useMemo, useRef, useState } from 'react'
+import {
+  type GestureResponderEvent,
+  Pressable,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { ThemeProvider, TintTheme } from '@/design/theme'
+import { useBackPress } from '@/ui/kit/back-press'
+import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
+import type { PlayerProps } from '../../types'
+import { useMinimap } from '../../view/minimap'
+import { CloseButton } from './CloseButton'
+import { LANDSCAPE } from './face'
+import { SubtitleLine } from './SubtitleLine'
+import { SKINS } from './skins/colors'
+import { KomorebiBackdrop, KomorebiSignature } from './skins/Komorebi'
+import { komorebiTextBox } from './skins/komorebi-layout'
+import { RadioBackdrop, RadioSignature } from './skins/Radio'
+import { type RadioLayout, radioLayout } from './skins/radio-layout'
+import { useFrame } from './skins/use-frame'
+import { touchMeaning } from './swipe'
+import { RadialTools } from './tools/RadialTools'
+import { toggleLabel } from './tools/RingToggle'
+import { cornerRing, knobRing } from './tools/ring'
+import { useTools } from './tools/use-tools'
+
+type Props = PlayerProps & {
+  /** Leads back to the player, where the window can't be turned. */
+  onClose?: () => void
+}
+
+/** The current line and nothing else, over the whole window. */
+export function LandscapeSubtitle({ onClose, ...player }: Props) {
+  const { view, act } = player
+  const skin = useSettings(({ s }) => s.landscapeSkin)
+  const frame = useFrame()
+  const radio = useMemo(() => (skin === 'radio' ? radioLayout(frame) : null), [skin, frame])
+  const ring = useMemo(
+    () => (radio ? knobRing(frame, radio.knob) : cornerRing(frame)),
+    [radio, frame],
+  )
+  const tools = useTools(player)
+  const [isOpen, setIsOpen] = useState(false)
+  const [presses, setPresses] = useState(0)
+  const close = useCallback(() => setIsOpen(false), [])
+  const countPress = () => setPresses(count => count + 1)
+  const toggle = () => {
+    setIsOpen(!isOpen)
+    countPress()
+  }
+  useBackPress(isOpen ? close : onClose)
+
+  return (
+    <ThemeProvider name="light">
+      <TintTheme colors={SKINS[skin].colors}>
+        <StatusBar hidden />
+        <ModalLayer label={LANDSCAPE}>
+          <View testID="player.landscape" style={StyleSheet.absoluteFill}>
+            {radio ? <RadioBackdrop layout={radio} /> : <KomorebiBackdrop frame={frame} />}
+            <TouchSurface onNext={act.next} onPrev={act.prev} onTap={close} />
+            <SubtitleLine
+              {...player}
+              frame={frame}
+              box={radio ? radio.textBox : komorebiTextBox(frame)}
+            />
+            {radio ? <RadioSignature {...radio} /> : <KomorebiSignature frame={frame} />}
+            {onClose && <CloseButton onPress={onClose} />}
+            {radio && <Knob knob={radio.knob} isOpen={isOpen} onPress={toggle} />}
+            <RadialTools
+              ring={ring}
+              width={frame.width}
+              tools={tools}
+              isOpen={isOpen}
+              isPlaying={view.playback.playing}
+              presses={presses}
+              onPress={countPress}
+              onClose={close}
+              onToggle={radio ? undefined : toggle}
+            />
+            <Progress {...player} />
+          </View>
+        </ModalLayer>
+      </TintTheme>
+    </ThemeProvider>
+  )
+}
+
+type TouchProps = { onNext: () => void; onPrev: () => void; onTap: () => void }
+
+/** A swipe sideways goes from line to line. */
+function TouchSurface({ onNext, onPrev, onTap }: TouchProps) {
+  const start = useRef({ x: 0, y: 0 })
+  const actions = { next: onNext, prev: onPrev, tap: onTap }
+  return (
+    <View
+      testID="landscape.surface"
+      style={[StyleSheet.absoluteFill, KEEPS_TOUCHES]}
+      onStartShouldSetResponder={() => true}
+      onResponderGrant={({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+        start.current = { x: pageX, y: pageY }
+      }}
+      onResponderRelease={({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+        const meaning = touchMeaning(pageX - start.current.x, pageY - start.current.y)
+        if (meaning) actions[meaning]()
+      }}
+    />
+  )
+}
+
+// Browsers would go back a page or select text, and take the touch away for it.
+const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
+
+type KnobProps = { knob: RadioLayout['knob']; isOpen: boolean; onPress: () => void }
+
+/** Lies unseen over the knob in the picture. */
+function Knob({ knob: { cx, cy, d }, isOpen, onPress }: KnobProps) {
+  const side = d + 12
+  return (
+    <Pressable
+      role="button"
+      aria-label={useSpoken(toggleLabel(isOpen))}
+      aria-expanded={isOpen}
+      onPress={onPress}
+      style={[
+        styles.knob,
+        {
+          left: cx - side / 2,
+          top: cy - side / 2,
+          width: side,
+          height: side,
+          borderRadius: side / 2,
+        },
+      ]}
+    />
+  )
+}
+
+function Progress({ view }: PlayerProps) {
+  const { played, track } = SKINS[useSettings(({ s }) => s.landscapeSkin)]
+  const { durationMs, positionMs } = useMinimap(view)
+  if (!durationMs) return null
+  const share = Math.min(1, Math.max(0, positionMs / durationMs))
+  return (
+    <View testID="landscape.progress" style={[styles.track, { backgroundColor: track }]}>
+      <View style={[styles.played, { width: `${100 * share}%`, backgroundColor: played }]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  knob: { position: 'absolute' },
+  track: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    height: 1.5,
+    pointerEvents: 'none',
+  },
+  played: { height: '100%' },
+})

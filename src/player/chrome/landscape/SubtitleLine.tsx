@@ -1,0 +1,123 @@
+import { useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+import Animated, { Easing, FadeInDown, FadeOutUp, ReduceMotion } from 'react-native-reanimated'
+import { useSettings } from '@/core/settings/settings'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
+import { RubySentence } from '@/design/transcript/RubySentence'
+import type { RubyToken } from '@/design/transcript/tokens'
+import type { PlayerProps } from '../../types'
+import { useSpokenLine } from '../../view/spoken-line'
+import { useStill } from '../../views/shadow/motion'
+import { baseSize, type Fit, nextFit } from './fit'
+import type { Box, Frame } from './skins/frame'
+
+type Props = Pick<PlayerProps, 'view' | 'ui' | 'modes'> & { frame: Frame; box: Box }
+
+/** One showing of a line. Each time that it is repeated counts as another. */
+export const showingOf = ({ item, cueNo, playback }: PlayerProps['view']): string =>
+  `${item.key}|${cueNo}|${playback.repeat.pass}`
+
+/** The current line, as large as there is room for. */
+export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
+  const { tokens, pace, zhWait } = useSpokenLine({ view, ui })
+  const { landscapeSkin, landscapeSize, landscapeZh, karaoke, karaokeMode } = useSettings(
+    ({ s }) => s,
+  )
+  const isStill = useStill()
+  const isRadio = landscapeSkin === 'radio'
+  const showing = showingOf(view)
+  const { size, onLayout } = useFittingSize(
+    [showing, landscapeZh, landscapeSkin].join('|'),
+    baseSize(frame, landscapeSize, isRadio ? 0.8 : 1),
+    box,
+  )
+  const zh = landscapeZh ? view.zh : undefined
+  return (
+    <View testID={`landscape.textbox.${landscapeSkin}`} style={[styles.box, { ...box }]}>
+      {modes.flow.subs === 'none' ? (
+        <Icon name="noSubtitles" size={28} color="text3" />
+      ) : (
+        <Animated.View
+          key={showing}
+          entering={isStill ? undefined : COMES}
+          exiting={isStill ? undefined : GOES}
+          onLayout={onLayout}
+          style={[styles.line, { gap: Math.round(0.55 * size) }]}
+        >
+          <RubySentence
+            testID="landscape.sentence"
+            tokens={tokens.map(unmarked)}
+            size={size}
+            pace={pace}
+            readAlong={karaoke && karaokeMode === 'word'}
+            serif={!isRadio}
+          />
+          {zh !== undefined && (
+            <View aria-hidden={zhWait} style={zhWait && styles.waiting}>
+              <TaText
+                raw
+                align="center"
+                style={{
+                  family: 'cn',
+                  size: Math.round(0.46 * size),
+                  weight: 400,
+                  lineHeight: 1.5,
+                  letterSpacing: isRadio ? { em: 0.08 } : undefined,
+                  color: 'text2',
+                }}
+              >
+                {zh}
+              </TaText>
+            </View>
+          )}
+        </Animated.View>
+      )}
+    </View>
+  )
+}
+
+// By their curves, for browsers know no other easing here.
+const COMES = FadeInDown.duration(560)
+  .delay(120)
+  .easing(Easing.bezier(0.33, 1, 0.68, 1))
+  .reduceMotion(ReduceMotion.Never)
+const GOES = FadeOutUp.duration(420)
+  .easing(Easing.bezier(0.32, 0, 0.67, 0))
+  .reduceMotion(ReduceMotion.Never)
+
+/** Speech points aren't explained here. */
+const unmarked = ({ tap: _, ...token }: RubyToken): RubyToken => ({
+  ...token,
+  runs: token.runs.flatMap((run): TextRun[] => {
+    if (run.kind === 'sup') return []
+    return [run.kind === 'dot' ? { kind: 'text', text: run.text } : run]
+  }),
+})
+
+/** Sets a line smaller until it is low enough, and starts anew with whatever changes its room. */
+function useFittingSize(line: string, base: number, box: Box) {
+  const key = [line, base, Math.round(box.width), Math.round(box.height)].join('|')
+  const [last, setLast] = useState<Fit & { key: string }>()
+  const fit = last?.key === key ? last : { size: base, tries: 0 }
+  return {
+    size: fit.size,
+    onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+      const smaller = nextFit(fit, layout.height, box)
+      if (smaller) setLast({ ...smaller, key })
+    },
+  }
+}
+
+const styles = StyleSheet.create({
+  box: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    pointerEvents: 'none',
+  },
+  line: { width: '100%' },
+  waiting: { opacity: 0 },
+})

@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import { Platform, useWindowDimensions } from 'react-native'
+import { createStore } from '@/core/state/create-store'
+import { useFrozen } from '@/core/state/frozen'
+import { useIsLowWindow } from '@/ui/kit/low-window'
+import { useYtVideo } from '@/youtube/video'
+import type { PlayerProps } from '../../types'
+import { useItemVideo } from '../video/item-video'
+
+// A phone is turned to see the large subtitles, and turned back to leave them. The window of a
+// browser often can't be turned, so there they can be opened and closed as well.
+
+export const LANDSCAPE = '横屏字幕'
+
+/** What the user asked for since the window was last turned. */
+const useAsked = createStore<{ isOpen: boolean | null }>('landscape', () => ({ isOpen: null }))
+
+const ask = (isOpen: boolean) => useAsked.setState({ isOpen })
+
+/** A browser's window is mostly wider than high, and has room for the player itself. */
+function useIsTurned(): boolean {
+  const { width, height } = useWindowDimensions()
+  const isLow = useIsLowWindow()
+  return Platform.OS === 'web' ? isLow : width > height
+}
+
+/** Whether there is a line to be shown alone. */
+function useHasLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean {
+  const video = useItemVideo(view)
+  const isAd = useYtVideo(({ ad }) => ad)
+  return view.hasTranscript && !ui.study && (!video || (video.hasLines && !isAd))
+}
+
+/** Opens the large subtitles, where that takes more than a turn of the hand. */
+export function useOpenLandscape(player: Pick<PlayerProps, 'view' | 'ui'>) {
+  return useHasLine(player) && Platform.OS === 'web' ? () => ask(true) : null
+}
+
+export function useLandscapeFace(player: Pick<PlayerProps, 'view' | 'ui'>) {
+  const hasLine = useHasLine(player)
+  const isTurned = useIsTurned()
+  const { isOpen } = useAsked()
+  const isFrozen = useFrozen()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked for ends with each turn
+  useEffect(() => () => useAsked.setState({ isOpen: null }), [isTurned])
+  return {
+    hasLine,
+    isShown: hasLine && !isFrozen && (isOpen ?? isTurned),
+    close: Platform.OS === 'web' ? () => ask(false) : undefined,
+  }
+}

@@ -1,0 +1,103 @@
+import { useEffect, useMemo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, { cubicBezier } from 'react-native-reanimated'
+import { schedule } from '@/core/state/frozen'
+import { RingToggle } from './RingToggle'
+import { placeTools, type ToolKey, type ToolRing, toolSizes } from './ring'
+import { ToolCell } from './ToolCell'
+import type { Tool } from './use-tools'
+
+/** While something plays, the tools go away so long after the last press. */
+const AUTO_CLOSE_MS = 4000
+
+type Props = {
+  ring: ToolRing
+  /** Of the window. */
+  width: number
+  tools: Record<ToolKey, Tool>
+  isOpen: boolean
+  isPlaying: boolean
+  /** Counts the presses of the tools and of what opens them. */
+  presses: number
+  onPress: () => void
+  onClose: () => void
+  /** Opens and closes the tools from their centre, where the skin itself has nothing for it. */
+  onToggle?: () => void
+}
+
+/** Tools that fly out around a point. */
+export function RadialTools(props: Props) {
+  const { ring, width, tools, isOpen, isPlaying, presses, onPress, onClose, onToggle } = props
+  const placed = useMemo(() => placeTools(ring), [ring])
+  const { cell, icon } = toolSizes(width)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each press gives the tools more time
+  useEffect(() => {
+    if (isOpen && isPlaying) return schedule(onClose, AUTO_CLOSE_MS)
+  }, [presses, isOpen, isPlaying, onClose])
+  return (
+    <View style={styles.layer}>
+      {onToggle && <SoftGround ring={ring} cell={cell} isOpen={isOpen} />}
+      {placed.map(({ key, ...place }) => (
+        <ToolCell
+          key={key}
+          {...place}
+          x={ring.cx + place.dx}
+          y={ring.cy + place.dy}
+          tool={tools[key]}
+          size={cell}
+          icon={icon}
+          isOpen={isOpen}
+          onPress={onPress}
+        />
+      ))}
+      {onToggle && (
+        <RingToggle
+          x={ring.cx}
+          y={ring.cy}
+          size={cell}
+          icon={icon}
+          isOpen={isOpen}
+          onPress={onToggle}
+        />
+      )}
+    </View>
+  )
+}
+
+const EASE_OUT = cubicBezier(0.33, 1, 0.68, 1)
+
+/** Keeps the tools readable over the leaves and the text. */
+function SoftGround({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOpen: boolean }) {
+  const radius = Math.max(...ring.arcs.map(({ r }) => r)) + cell / 2 + 24
+  return (
+    <Animated.View
+      testID="radial.backdrop"
+      style={[
+        styles.ground,
+        {
+          left: ring.cx - radius,
+          top: ring.cy - radius,
+          width: 2 * radius,
+          height: 2 * radius,
+          borderRadius: radius,
+          opacity: isOpen ? 1 : 0,
+          transform: [{ scale: isOpen ? 1 : 0.86 }],
+          transitionProperty: ['opacity', 'transform'],
+          transitionDuration: isOpen ? 240 : 180,
+          transitionTimingFunction: EASE_OUT,
+        },
+      ]}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  ground: {
+    position: 'absolute',
+    backgroundColor: 'rgba(246, 243, 237, 0.72)',
+    borderWidth: 1,
+    borderColor: 'rgba(42, 34, 27, 0.06)',
+    pointerEvents: 'none',
+  },
+})

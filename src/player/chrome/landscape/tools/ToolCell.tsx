@@ -1,0 +1,115 @@
+import { Pressable, StyleSheet, View } from 'react-native'
+import Animated, { cubicBezier } from 'react-native-reanimated'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import type { PlacedTool } from './ring'
+import type { Tool } from './use-tools'
+
+type Props = Omit<PlacedTool, 'key'> & {
+  /** Its centre in the window. */
+  x: number
+  y: number
+  tool: Tool
+  size: number
+  icon: number
+  isOpen: boolean
+  onPress: () => void
+}
+
+const FLY_OUT = { transitionDuration: 400, transitionTimingFunction: cubicBezier(0.16, 1, 0.3, 1) }
+const FLY_BACK = { transitionDuration: 160, transitionDelay: 0 }
+
+/** A tool on the ring. While that is closed, it lies unseen in its centre. */
+export function ToolCell(props: Props) {
+  const { x, y, dx, dy, delayMs, tool, size, icon, isOpen, onPress } = props
+  const { c } = useTheme()
+  const spoken = useSpoken(tool.label)
+  const isSwitch = tool.on !== undefined
+  const way = isOpen
+    ? [{ translateX: 0 }, { translateY: 0 }, { scale: 1 }]
+    : [{ translateX: -dx }, { translateY: -dy }, { scale: 0.5 }]
+  return (
+    <Animated.View
+      aria-hidden={!isOpen}
+      style={[
+        styles.place,
+        {
+          left: x - size / 2,
+          top: y - size / 2,
+          width: size,
+          height: size,
+          opacity: isOpen ? 1 : 0,
+          transform: way,
+          transitionProperty: ['opacity', 'transform'],
+          ...(isOpen ? { ...FLY_OUT, transitionDelay: delayMs } : FLY_BACK),
+        },
+        !isOpen && styles.untouched,
+      ]}
+    >
+      <Pressable
+        role={isSwitch ? 'switch' : 'button'}
+        aria-label={spoken}
+        aria-checked={tool.on}
+        tabIndex={isOpen ? 0 : -1}
+        onPress={() => {
+          tool.run()
+          onPress()
+        }}
+        style={({ pressed }) => [styles.cell, !tool.on && styles.quiet, pressed && styles.pressed]}
+      >
+        <Drawing drawn={tool.drawn} icon={icon} />
+        {tool.on && <View style={[styles.dot, { bottom: 0.12 * size, backgroundColor: c.text }]} />}
+      </Pressable>
+    </Animated.View>
+  )
+}
+
+function Drawing({ drawn, icon }: { drawn: Tool['drawn']; icon: number }) {
+  const { c } = useTheme()
+  if (drawn === 'textSample') {
+    return (
+      <TaText
+        raw
+        wrap="nowrap"
+        style={{
+          family: 'jpSerif',
+          size: 0.95 * icon,
+          weight: 600,
+          lineHeight: 'normal',
+          color: 'text',
+        }}
+      >
+        Aa
+      </TaText>
+    )
+  }
+  if (drawn === 'halfDisc') {
+    const side = 0.9 * icon
+    return (
+      <View
+        style={[
+          styles.disc,
+          { width: side, height: side, borderRadius: side / 2, borderColor: c.text },
+        ]}
+      >
+        <View style={[styles.half, { backgroundColor: c.text }]} />
+      </View>
+    )
+  }
+  // The triangle looks smaller than it is.
+  const isPlay = drawn === 'play' || drawn === 'pause'
+  return <Icon name={drawn} size={isPlay ? Math.round(1.15 * icon) : icon} />
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute' },
+  untouched: { pointerEvents: 'none' },
+  cell: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  quiet: { opacity: 0.72 },
+  pressed: { transform: [{ scale: 0.9 }] },
+  dot: { position: 'absolute', width: 4, height: 4, borderRadius: 2 },
+  disc: { borderWidth: 1.5, overflow: 'hidden' },
+  half: { width: '50%', height: '100%' },
+})

@@ -1,0 +1,71 @@
+import { CHOICES, useSettings } from '@/core/settings/settings'
+import type { IconName } from '@/design/icons/Icon'
+import type { PlayerProps } from '../../../types'
+import { speedText } from '../../../view/format'
+import { LANDSCAPE_SIZES } from '../fit'
+import { nextSpeed } from './next-speed'
+import type { ToolKey } from './ring'
+
+export type Tool = {
+  label: string
+  /** Two of the tools show what they change. */
+  drawn: IconName | 'textSample' | 'halfDisc'
+  /** Only what can be on or off has it. */
+  on?: boolean
+  run(): void
+}
+
+/** What the tools show now, and what they do. */
+export function useTools(player: Pick<PlayerProps, 'view' | 'act' | 'modes'>) {
+  const { act, modes } = player
+  const { playing, speed, autoPause, saved, repeat } = player.view.playback
+  const { s, set } = useSettings()
+  const skins = CHOICES.landscapeSkin
+  return {
+    zh: {
+      label: '翻译',
+      drawn: 'translate',
+      on: s.landscapeZh,
+      run: () => set({ landscapeZh: !s.landscapeZh }),
+    },
+    speed: {
+      label: `语速 ${speedText(speed)}`,
+      drawn: 'speed',
+      run: () => act.pickSpeed(nextSpeed(speed)),
+    },
+    repeat: { label: '复读', drawn: 'repeat', on: repeat.on, run: act.toggleRepeat },
+    auto: { label: '自动暂停', drawn: 'sentenceStop', on: autoPause, run: act.toggleAutoPause },
+    prev: { label: '上一句', drawn: 'prev', run: act.prev },
+    play: {
+      label: playing ? '暂停' : '播放',
+      drawn: playing ? 'pause' : 'play',
+      run: act.togglePlay,
+    },
+    next: { label: '下一句', drawn: 'next', run: act.next },
+    save: {
+      label: '收藏这句',
+      drawn: saved ? 'saved' : 'unsaved',
+      on: saved,
+      run: act.toggleSave,
+    },
+    flow: {
+      label: '学习流',
+      drawn: 'flow',
+      on: modes.flow.on,
+      run: modes.flow.on ? act.exitStudy : modes.start,
+    },
+    size: {
+      label: '字号',
+      drawn: 'textSample',
+      run: () => set({ landscapeSize: (s.landscapeSize + 1) % LANDSCAPE_SIZES.length }),
+    },
+    skin: {
+      label: '换样式',
+      drawn: 'halfDisc',
+      run() {
+        const next = (skins.indexOf(s.landscapeSkin) + 1) % skins.length
+        set({ landscapeSkin: skins[next]! })
+      },
+    },
+  } satisfies Record<ToolKey, Tool>
+}

@@ -1,0 +1,161 @@
+import { useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
+import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { ThemeProvider } from '@/design/theme'
+import { OwnPage } from '@/platform/own-page'
+import type { OwnPageHandle } from '@/platform/own-page/types'
+import { useBackPress } from '@/ui/kit/back-press'
+import type { PlayerProps } from '../../../types'
+import { useMinimap } from '../../../view/minimap'
+import { useSpokenLine } from '../../../view/spoken-line'
+import { useStill } from '../../../views/shadow/motion'
+import { CloseButton } from '../CloseButton'
+import { LandscapeSubtitle } from '../LandscapeSubtitle'
+import { showingOf } from '../SubtitleLine'
+import { useTools } from '../tools/use-tools'
+import {
+  cueMessage,
+  NOTHING_TYPED,
+  type PageAction,
+  readNews,
+  stateMessage,
+  typedAt,
+  wordsOf,
+} from './messages'
+import { GROUND, LABELS, SCENE_HTML } from './scene'
+
+/** The page may be lost so often; after that it is given up. */
+const RELOADS = 2
+
+type Props = PlayerProps & {
+  /** Or else it only loads, to be there at once when the phone is turned. */
+  isVisible: boolean
+  onClose?: () => void
+}
+
+/** The current line, typed word by word on a typewriter. */
+export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
+  const [losses, setLosses] = useState(0)
+  const [hasFailed, setHasFailed] = useState(false)
+  const isGivenUp = hasFailed || losses > RELOADS
+  const page = useRef<OwnPageHandle>(null)
+  /** What the page knows; null until it is ready. */
+  const [sent, setSent] = useState<Map<string, string> | null>(null)
+  const init = useInit()
+  const run = useRun(player)
+  const messages = useMessages(player, isVisible)
+  useBackPress(isVisible && !isGivenUp ? onClose : undefined)
+
+  useEffect(() => {
+    if (!sent || !isVisible) return
+    for (const message of messages) {
+      const text = JSON.stringify(message)
+      if (sent.get(message.t) === text) continue
+      page.current?.call('__tw', message)
+      sent.set(message.t, text)
+    }
+  })
+
+  function lose(): void {
+    setSent(null)
+    setLosses(losses + 1)
+  }
+
+  function hear(text: string): void {
+    const news = readNews(text)
+    if (news?.t === 'ready') {
+      page.current?.call('__tw', init)
+      setSent(new Map())
+    } else if (news?.t === 'lost') lose()
+    else if (news?.t === 'fail') setHasFailed(true)
+    else if (news?.t === 'act') run[news.a]()
+    else if (news?.t === 'log') console.warn('[typewriter]', news.m)
+  }
+
+  if (isGivenUp) {
+    return isVisible && <LandscapeSubtitle {...player} onClose={onClose} />
+  }
+  return (
+    <View
+      testID="player.typewriter"
+      aria-hidden={!isVisible}
+      style={[styles.layer, !isVisible && styles.hidden]}
+    >
+      <OwnPage
+        key={losses}
+        ref={page}
+        html={SCENE_HTML}
+        title={init.labels.打字机!}
+        background={GROUND}
+        onMessage={hear}
+        onLost={lose}
+      />
+      {onClose && (
+        <ThemeProvider name="light">
+          <CloseButton onPress={onClose} />
+        </ThemeProvider>
+      )}
+    </View>
+  )
+}
+
+function useInit() {
+  const lang = useSettings(({ s }) => s.studyLang)
+  const uiLang = useUiLang()
+  const reduced = useStill()
+  const labels = Object.fromEntries(LABELS.map(label => [label, toUiLang(uiLang, label)]))
+  return { t: 'init', lang, reduced, labels }
+}
+
+function useRun(player: PlayerProps): Record<PageAction, () => void> {
+  const { act } = player
+  const tools = useTools(player)
+  return {
+    prev: act.prev,
+    next: act.next,
+    play: act.togglePlay,
+    auto: act.toggleAutoPause,
+    rep: act.toggleRepeat,
+    sub: act.toggleMask,
+    reveal: act.revealZh,
+    fav: act.toggleSave,
+    spd: tools.speed.run,
+    flow: tools.flow.run,
+  }
+}
+
+function useMessages({ view, ui, modes }: PlayerProps, isVisible: boolean) {
+  const { tokens, zhWait = false } = useSpokenLine({ view, ui })
+  const { positionMs, durationMs } = useMinimap(view)
+  const { playback } = view
+  const key = showingOf(view)
+  const last = useRef(NOTHING_TYPED)
+  const typed = typedAt(last.current, {
+    key,
+    read: tokens.filter(({ state }) => state !== 'unread').length,
+    isPlaying: playback.playing,
+    isVisible,
+  })
+  useEffect(() => {
+    last.current = typed
+  })
+  const isHidden = modes.flow.subs === 'none'
+  const cue = cueMessage({
+    key,
+    words: isHidden ? [] : wordsOf(tokens),
+    typed,
+    zh: isHidden ? undefined : view.zh,
+    isWaiting: zhWait,
+    isMasked: ui.masked && !ui.revealZh,
+  })
+  const { masked } = ui
+  const state = stateMessage({ playback, masked, flow: modes.flow.on, positionMs, durationMs })
+  return [cue, state]
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, backgroundColor: GROUND },
+  // Pages that can't be seen at all may never be drawn.
+  hidden: { opacity: 0.01, pointerEvents: 'none' },
+})

@@ -1,0 +1,107 @@
+import type { TextRun } from '@/design/text/ta-layout'
+import { speech } from '@/design/tokens'
+import type { RubyToken } from '@/design/transcript/tokens'
+import type { PlayerView } from '../../../types'
+
+// What the app tells the page with the typewriter. Every message holds all there is to know at the
+// time, so the page needs only the last of each kind.
+
+/** A word: how it reads, and below it how it is written. */
+type TypedWord = { r: { t: string; s: string; c?: string }[]; k?: string }
+
+export function wordsOf(tokens: readonly RubyToken[]): TypedWord[] {
+  return tokens.map(({ runs, kanji }) => ({ r: runs.map(runOf), ...(kanji && { k: kanji }) }))
+}
+
+const runOf = (run: TextRun) =>
+  run.kind === 'dot' || run.kind === 'sup'
+    ? { t: run.kind, s: run.text, c: speech[run.cat].dotLight }
+    : { t: 'text', s: run.text }
+
+/** By which the page notices that the same line has got other words. */
+export function signatureOf(words: readonly TypedWord[]): string {
+  const text = JSON.stringify(words)
+  let hash = 5381
+  for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 33) ^ text.charCodeAt(i)) >>> 0
+  return hash.toString(36)
+}
+
+/** How far a line had been typed when playback last ran. */
+export type Typed = { key: string; n: number }
+
+export const NOTHING_TYPED: Typed = { key: '', n: 0 }
+
+type Reading = { key: string; read: number; isPlaying: boolean; isVisible: boolean }
+
+/** A pause leaves the line as it is, and one that is gone to meanwhile stays empty. */
+export function typedAt(last: Typed, { key, read, isPlaying, isVisible }: Reading): Typed {
+  if (!isVisible) return NOTHING_TYPED
+  return last.key === '' || isPlaying ? { key, n: read } : last
+}
+
+type Line = {
+  key: string
+  words: readonly TypedWord[]
+  typed: Typed
+  zh?: string
+  /** The Chinese line isn't due yet. */
+  isWaiting: boolean
+  isMasked: boolean
+}
+
+export const cueMessage = ({ key, words, typed, zh = '', isWaiting, isMasked }: Line) => ({
+  t: 'cue',
+  key,
+  sig: signatureOf(words),
+  toks: words,
+  n: typed.key === key ? typed.n : 0,
+  zh,
+  zhMode: zh === '' || isWaiting ? 'hide' : isMasked ? 'mask' : 'show',
+})
+
+type State = {
+  playback: PlayerView['playback']
+  masked: boolean
+  flow: boolean
+  positionMs: number
+  durationMs: number | null
+}
+
+export const stateMessage = ({ playback, masked, flow, positionMs, durationMs }: State) => ({
+  t: 'state',
+  playing: playback.playing,
+  autoPause: playback.autoPause,
+  repeat: playback.repeat.on,
+  masked,
+  saved: playback.saved,
+  flow,
+  speed: playback.speed,
+  progress: durationMs
+    ? Math.round(1000 * Math.min(1, Math.max(0, positionMs / durationMs))) / 1000
+    : 0,
+})
+
+const PAGE_ACTIONS = [
+  ...(['prev', 'next', 'play', 'auto', 'rep'] as const),
+  ...(['sub', 'reveal', 'fav', 'spd', 'flow'] as const),
+]
+export type PageAction = (typeof PAGE_ACTIONS)[number]
+
+export type PageNews =
+  { t: 'ready' | 'fail' | 'lost' } | { t: 'act'; a: PageAction } | { t: 'log'; m: string }
+
+/** Null for what the app doesn't know. */
+export function readNews(text: string): PageNews | null {
+  let news: unknown
+  try {
+    news = JSON.parse(text)
+  } catch {
+    return null
+  }
+  if (typeof news !== 'object' || news === null || !('t' in news)) return null
+  const { t } = news
+  if (t === 'ready' || t === 'fail' || t === 'lost') return { t }
+  if (t === 'log' && 'm' in news) return { t, m: String(news.m) }
+  const action = t === 'act' && 'a' in news && PAGE_ACTIONS.find(a => a === news.a)
+  return action ? { t: 'act', a: action } : null
+}

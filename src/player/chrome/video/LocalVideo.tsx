@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { localMediaUri } from '@/books/local/media-file'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem } from '@/core/db/live-queries'
+import { logReason } from '@/core/net/net-error'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { VideoFile } from '@/platform/video-file'
+import type { VideoFileHandle } from '@/platform/video-file/types'
+import { externalBackend } from '@/playback/core/external-backend'
+import { PLAY_ERROR_TEXT } from '@/playback/core/playback'
+import { registerFullscreen } from '../../fullscreen'
+import { useVideoBackend } from './use-video-backend'
+import { VideoRoom } from './VideoRoom'
+
+type Props = { itemKey: ItemKey; title: string }
+
+/** Plays one of the user's own video files. */
+export function LocalVideo({ itemKey, title }: Props) {
+  const item = useItem(itemKey)
+  const file = useMemo(() => localMediaUri(item), [item])
+  const [video, setVideo] = useState<VideoFileHandle | null>(null)
+  useVideoBackend(itemKey, video)
+  useEffect(() => {
+    if (!video) return
+    return registerFullscreen(itemKey, () => {
+      video.fillScreen().catch(error => console.warn('[Tavolin] 没进全屏：', logReason(error)))
+    })
+  }, [itemKey, video])
+  return (
+    <VideoRoom label={`本地视频：${title}`}>
+      {file ? (
+        <VideoFile
+          ref={setVideo}
+          file={file}
+          onStatus={status => externalBackend.report(itemKey, status)}
+        />
+      ) : (
+        <View style={styles.gone}>
+          <TaText style={{ ...typo.caption13, color: 'media.text70' }}>
+            {PLAY_ERROR_TEXT.gone}
+          </TaText>
+        </View>
+      )}
+    </VideoRoom>
+  )
+}
+
+const styles = StyleSheet.create({
+  gone: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,83 @@
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useLive } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { studyLangOfTrack } from '@/core/lang/packs'
+import {
+  type CaptionTrack,
+  type ChoiceScope,
+  recallGroupChoice,
+} from '@/playback/transcripts/track-choice'
+import { Button } from '@/ui/kit/buttons'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { keepForChannel, pickYtTrack, setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
+import { ChoiceRow, SheetCard } from './sheet-parts'
+
+export const CAPTION_SOURCE = '字幕来源'
+
+const close = () => setYtSheet(false)
+
+/** The captions by which the open video can be studied. It is there while the user chooses. */
+export function YoutubeSourceSheet() {
+  const { sheet, video, using } = useYtVideo()
+  const { height } = useWindowDimensions()
+  if (!sheet || !video) return null
+  const { tracks, scope } = video
+  return (
+    <BottomSheet
+      scrimTap={{ chromeID: 'youtube.source.scrim', chromeLabel: '收起', onPress: close }}
+      accessibilityLabel={CAPTION_SOURCE}
+      contentStyle={styles.sheet}
+      header={
+        <SheetHeader
+          title={CAPTION_SOURCE}
+          close={{ chromeID: 'youtube.source.close', onPress: close }}
+        />
+      }
+    >
+      <ScrollView style={{ maxHeight: Math.round(0.6 * height) }}>
+        <SheetCard label={CAPTION_SOURCE}>
+          {tracks.map((track, i) => (
+            <ChoiceRow
+              key={track.url}
+              group="字幕"
+              label={track.label}
+              note={ytSubsLabel(track.kind)}
+              isFirst={i === 0}
+              isChosen={using !== null && isSame(track, using)}
+              onPress={() => void pickYtTrack(track)}
+            />
+          ))}
+        </SheetCard>
+      </ScrollView>
+      {using && scope.group && <ForChannel scope={scope} using={using} />}
+    </BottomSheet>
+  )
+}
+
+const isSame = (a: CaptionTrack, b: CaptionTrack) =>
+  a.lang === b.lang && a.kind === b.kind && a.label === b.label
+
+/** Lets the choice hold for all that the channel publishes. */
+function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack }) {
+  const kept = useLive(['local_kv'], [scope], () => recallGroupChoice(db, scope))
+  const isKept = kept?.lang === studyLangOfTrack(using.lang) && kept?.source === using.kind
+  return (
+    <View style={styles.channel}>
+      <Button
+        full
+        variant="outline"
+        height={36}
+        icon={isKept ? 'check' : undefined}
+        label="这个频道都先用这种字幕"
+        disabled={isKept}
+        tap={{ onPress: keepForChannel }}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  sheet: { paddingBottom: 34 },
+  channel: { marginTop: 16, marginHorizontal: 16 },
+})

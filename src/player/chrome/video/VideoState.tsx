@@ -1,0 +1,110 @@
+import { pickSubtitlesFor } from '@/books/local/import-actions'
+import { LOCAL_TEXT } from '@/books/local/local-text'
+import type { ItemKey } from '@/core/db/keys'
+import { useItem } from '@/core/db/live-queries'
+import { useStudyLang } from '@/core/lang/current'
+import { languageName } from '@/core/lang/language-name'
+import type { IconName } from '@/design/icons/Icon'
+import { openVideo } from '@/playback/core/item-display'
+import { bumpCaptionsRev } from '@/playback/transcripts/captions'
+import { Button } from '@/ui/kit/buttons'
+import { hasTrackIn } from '@/youtube/choose-track'
+import { openYoutube, setYtSheet, useYtVideo } from '@/youtube/video'
+import type { PlayerView } from '../../types'
+import type { ItemVideo } from './item-video'
+import { VideoNotice } from './VideoNotice'
+
+type Props = { view: PlayerView; video: ItemVideo }
+
+/** In place of a video's lines: why there are none, and what can be done about it. */
+export const VideoState = ({ view, video }: Props) =>
+  video.kind === 'own' ? <LocalNoSubs itemKey={view.item.key} /> : <YoutubeState view={view} />
+
+function YoutubeState({ view }: { view: PlayerView }) {
+  const { key: itemKey } = view.item
+  const { phase, video } = useYtVideo()
+  const studied = useStudyLang()
+  const item = useItem(itemKey)
+  switch (view.transcriptLost && phase === 'ready' ? 'failed' : phase) {
+    case 'loading':
+    case 'ready':
+      return (
+        <VideoNotice icon="captions" title="正在拿字幕" body="视频先放着，字幕到了就能逐句学" />
+      )
+    case 'pick': {
+      const language = languageName(studied)
+      const isTranslated = hasTrackIn(video?.tracks ?? [], studied)
+      return (
+        <VideoNotice
+          icon="captions"
+          title={isTranslated ? `视频里说的不是${language}` : `这个视频没有${language}字幕`}
+          body="可以选一种字幕来学"
+          action={<Action icon="captions" label="选字幕" onPress={() => setYtSheet(true)} />}
+        />
+      )
+    }
+    case 'none':
+      return (
+        <VideoNotice
+          icon="noSubtitles"
+          title={`这个视频没有${languageName(studied)}字幕`}
+          body="可以看，不能逐句学"
+        />
+      )
+    case 'failed':
+      return (
+        <VideoNotice
+          icon="alert"
+          title="字幕没拿到"
+          body="检查一下网络再试"
+          action={<Action icon="reload" label="重试" onPress={() => retry(itemKey)} />}
+        />
+      )
+    case 'blocked':
+      return (
+        <VideoNotice
+          icon="blocked"
+          title="这个视频不能在 App 里播"
+          body="上传者不许在别处播放，或者视频已经不在了"
+          action={
+            <Action
+              icon="external"
+              label="在 YouTube 上观看"
+              onPress={() => item && void openVideo(item)}
+            />
+          }
+        />
+      )
+  }
+}
+
+function retry(itemKey: ItemKey) {
+  void openYoutube(itemKey)
+  bumpCaptionsRev(itemKey)
+}
+
+/** In place of the lines, which stand still meanwhile. */
+export const YoutubeAd = () => (
+  <VideoNotice icon="video" title="正在放广告" body="放完就回到视频，接着学" />
+)
+
+/** One of the user's own videos can have a subtitle file. */
+const LocalNoSubs = ({ itemKey }: { itemKey: ItemKey }) => (
+  <VideoNotice
+    icon="captions"
+    title={LOCAL_TEXT.cantTranscribe}
+    action={
+      <Action
+        icon="folder"
+        label={LOCAL_TEXT.pickSubsFile}
+        onPress={() => void pickSubtitlesFor(itemKey)}
+      />
+    }
+  />
+)
+
+type ActionProps = { icon: IconName; label: string; onPress: () => void }
+
+const Action = ({ icon, label, onPress }: ActionProps) => (
+  <Button full variant="primary" height={34} icon={icon} label={label} tap={{ onPress }} />
+)

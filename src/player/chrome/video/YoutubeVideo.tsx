@@ -1,0 +1,68 @@
+import { useEffect, useRef, useState } from 'react'
+import type { ItemKey } from '@/core/db/keys'
+import { holderOrigin, WebView } from '@/platform/web-view'
+import type { WebViewHandle } from '@/platform/web-view/types'
+import { externalBackend } from '@/playback/core/external-backend'
+import { resumePlayback, usePlayback } from '@/playback/core/playback'
+import { embedUrl } from '@/youtube/addresses'
+import { createEmbeddedPlayer } from '@/youtube/embedded-player'
+import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
+import { FrameMessage } from './FrameMessage'
+import { useVideoBackend } from './use-video-backend'
+import { VideoRoom } from './VideoRoom'
+
+/** The embedded player's page is loaded before its script listens. */
+const CALL_EVERY_MS = 250
+
+type Props = { itemKey: ItemKey; videoId: string; title: string }
+
+/** Plays a video in the site's own player. */
+export function YoutubeVideo({ itemKey, videoId, title }: Props) {
+  const page = useRef<WebViewHandle>(null)
+  const [state, setState] = useState<'loading' | 'calling' | 'ready'>('loading')
+  const [player] = useState(() =>
+    createEmbeddedPlayer(videoId, message => page.current?.post(message), {
+      ready: () => setState('ready'),
+      status: status => externalBackend.report(itemKey, status),
+      ad: ad => useYtVideo.setState({ ad }),
+      refused: () => blockYoutube(itemKey),
+    }),
+  )
+  useVideoBackend(itemKey, state === 'ready' ? player : null)
+  useEffect(() => {
+    if (state !== 'calling') return
+    const calls = setInterval(player.listen, CALL_EVERY_MS)
+    return () => clearInterval(calls)
+  }, [state, player])
+  useEffect(() => {
+    void openYoutube(itemKey)
+    return () => closeYoutube(itemKey)
+  }, [itemKey])
+  const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
+  if (hasFailed && state !== 'ready') {
+    return (
+      <VideoRoom label={title}>
+        <FrameMessage
+          title="视频没加载出来"
+          body="检查一下网络再试"
+          link="重试"
+          onPress={() => {
+            setState('loading')
+            resumePlayback()
+          }}
+        />
+      </VideoRoom>
+    )
+  }
+  return (
+    <VideoRoom>
+      <WebView
+        ref={page}
+        address={embedUrl(videoId, holderOrigin())}
+        title={title}
+        onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
+        onMessage={player.receive}
+      />
+    </VideoRoom>
+  )
+}

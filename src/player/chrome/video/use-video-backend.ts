@@ -1,0 +1,15 @@
+import { useEffect } from 'react'
+import type { ItemKey } from '@/core/db/keys'
+import { externalBackend, type VideoDriver } from '@/playback/core/external-backend'
+import { stopPlayback, usePlayback } from '@/playback/core/playback'
+
+/** Lets the app play an item in the view that shows it. Without the view it doesn't go on. */
+export function useVideoBackend(itemKey: ItemKey, driver: VideoDriver | null): void {
+  useEffect(() => (driver ? externalBackend.attach(itemKey, driver) : undefined), [itemKey, driver])
+  useEffect(
+    () => () => {
+      if (usePlayback.getState().itemKey === itemKey) void stopPlayback()
+    },
+    [itemKey],
+  )
+}

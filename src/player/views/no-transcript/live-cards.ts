@@ -1,0 +1,163 @@
+import { LOCAL_TEXT } from '@/books/local/local-text'
+import type { DbPrepTask } from '@/core/db/schema'
+import { clockLabel, etaLabel, joinDot } from '@/core/labels'
+import { isUnbegun, splitFailCode } from '@/playback/core/item-display'
+import { FAILED, failText } from '@/transcribe/fail-text'
+import type { TranscribeJob } from '@/transcribe/job-registry'
+import {
+  type LocalModel,
+  type LocalModelSlot,
+  MODEL_INFO,
+  oldDeviceLine,
+} from '@/transcribe/local-models'
+import { type CardAction, GO_ON, STOP, type StatusCardView } from './cards'
+
+/** What is known of an item without lines. */
+export type Facts = {
+  prep: DbPrepTask | null
+  job?: TranscribeJob
+  /** There should be lines, yet they couldn't be read. */
+  isLost: boolean
+  /** The title of the item that runs while this one waits. */
+  ahead: string | null
+  /** Null for a language that none on the device knows. */
+  model: (LocalModelSlot & { name: LocalModel }) | null
+  durationSec: number | null
+  /** Speech is recognised on the device. */
+  isLocal: boolean
+  now: number
+}
+
+const LOCAL_TIP =
+  '用这台手机上的本地模型转写：免费、不限次数，音频不上传；转写时会占用手机性能，手机会略微发热。'
+
+const RESULT = '转完出文稿和讲解'
+const FREE = '免费，转写时手机会略微发热'
+
+const AGAIN: CardAction = { kind: 'resume', icon: 'reload', label: '重试' }
+const PICK: CardAction = { kind: 'pickSubs', icon: 'folder', label: LOCAL_TEXT.pickSubsFile }
+
+const NONE = { icon: 'subtitles', title: '还没有文稿' } as const
+
+/** For one of the user's own files that can't be transcribed. */
+export const OWN_FILE: StatusCardView = {
+  ...NONE,
+  body: LOCAL_TEXT.cantTranscribe,
+  actions: [PICK],
+}
+
+/** The user's own files can have subtitles of their own as well. */
+export const withPick = (card: StatusCardView): StatusCardView => ({
+  ...card,
+  actions: [...(card.actions ?? []), PICK],
+})
+
+export function liveCard(facts: Facts): StatusCardView {
+  const { prep, job, isLost, isLocal } = facts
+  if (job) {
+    const card = job.running ? runningCard(job, isLocal) : waitingCard(facts.ahead)
+    return isLocal ? { ...card, help: LOCAL_TIP } : card
+  }
+  const hasEnded = prep?.state === 'failed'
+  if (isLost && !hasEnded)
+    return { icon: 'failed', title: '文稿没读出来', body: '没有文稿和讲解', actions: [AGAIN] }
+  if (!prep) return idleCard(facts, false)
+  if (prep.state === 'done') return loadingCard(prep, facts)
+  if (!hasEnded || prep.errorCode === 'stopped')
+    return { icon: 'autoPause', title: '转写停了', body: '没有文稿和讲解', actions: [GO_ON] }
+  if (isUnbegun(splitFailCode(prep.errorCode).code)) return idleCard(facts, true)
+  return { icon: 'failed', title: FAILED, body: failText(prep.errorCode), actions: [AGAIN] }
+}
+
+function waitingCard(ahead: string | null): StatusCardView {
+  const card = { icon: 'subtitles', title: '排队中' } as const
+  if (ahead === null) return { ...card, body: RESULT, actions: [STOP] }
+  return {
+    ...card,
+    body: `前面在转：${ahead || '其他单集'}`,
+    actions: [
+      { kind: 'prioritize', icon: 'subtitles', label: '停掉前面，先转这集', primary: true },
+      { kind: 'cancel', icon: 'stop', label: '取消排队' },
+    ],
+  }
+}
+
+const PREPARING = { icon: 'subtitles', title: '准备中', body: RESULT } as const
+
+const runningTitle = (isLocal: boolean) => (isLocal ? '正在本地转写' : '这集还在转写')
+
+function runningCard(job: TranscribeJob, isLocal: boolean): StatusCardView {
+  if (job.preparing) return { ...PREPARING, actions: [STOP] }
+  const { pct, etaSec, elapsedSec } = job
+  const eta = etaSec !== null && etaLabel(etaSec)
+  return {
+    ...{ icon: 'subtitles', title: runningTitle(isLocal), body: RESULT },
+    ...progressOf(pct, eta, elapsedSec),
+    actions: [STOP],
+  }
+}
+
+/** Its lines are on their way to the screen. */
+function loadingCard({ elapsedSec, updatedAt }: DbPrepTask, { isLocal, now }: Facts) {
+  // Others had made it.
+  if (elapsedSec === null) return PREPARING
+  const elapsed = elapsedSec + Math.max(0, now - updatedAt) / 1000
+  return { ...PREPARING, title: runningTitle(isLocal), ...progressOf(99, false, elapsed) }
+}
+
+const progressOf = (percent: number, eta: string | false, elapsedSec = 0) => ({
+  progress: percent / 100,
+  progressText: joinDot(`${percent}%`, eta, `已用 ${clockLabel(elapsedSec)}`),
+})
+
+/** `isTried`: nobody else has a transcript, and the device has nothing to make one with. */
+function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): StatusCardView {
+  const length = durationSec ? lengthText(durationSec) : null
+  const start = (label: string): CardAction => ({
+    ...{ kind: 'resume', icon: 'subtitles', primary: true },
+    label: joinDot(label, length),
+  })
+  if (isLocal && model) {
+    const { label } = MODEL_INFO[model.name]
+    if (model.stage === 'downloading' || model.stage === 'preparing')
+      return installingCard(label, model)
+    if (model.stage === 'ready')
+      return { ...NONE, body: FREE, help: LOCAL_TIP, isFree: true, actions: [start('本地转写')] }
+    if (isTried && model.stage !== 'unavailable') {
+      return {
+        ...NONE,
+        body: model.error ?? `${label}还没安装（建议连 Wi-Fi）。${FREE}`,
+        help: LOCAL_TIP,
+        isFree: true,
+        actions: [{ kind: 'install', icon: 'download', label: `安装${label}`, primary: true }],
+      }
+    }
+  }
+  if (!isTried) return { ...NONE, body: RESULT, actions: [start('转写')] }
+  return { ...NONE, body: whyUnable(model), actions: [AGAIN] }
+}
+
+function whyUnable(model: Facts['model']): string {
+  if (!model) return failText('local-unsupported')
+  return model.oldDevice ? oldDeviceLine(model.name) : '这台设备不支持本地转写'
+}
+
+function installingCard(label: string, { stage, fraction }: LocalModelSlot): StatusCardView {
+  const isPreparing = stage === 'preparing'
+  return {
+    icon: 'download',
+    title: isPreparing ? `正在准备${label}` : `正在安装${label}`,
+    progress: isPreparing ? 1 : fraction,
+    progressText: isPreparing ? '第一次要几分钟' : `${Math.floor(fraction * 100)}%`,
+    body: '好了就能转写',
+    help: LOCAL_TIP,
+    actions: [{ kind: 'install', icon: 'download', label: '安装中', disabled: true }],
+  }
+}
+
+function lengthText(seconds: number): string {
+  const minutes = Math.max(1, Math.ceil(seconds / 60))
+  if (minutes < 60) return `${minutes} 分钟`
+  const hours = `${Math.floor(minutes / 60)} 小时`
+  return minutes % 60 ? `${hours} ${minutes % 60} 分` : hours
+}

@@ -1,0 +1,33 @@
+import { isLocalItem } from '@/books/local/media-file'
+import { getSource } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
+import { viaCellular } from '@/downloads/cellular-ask'
+import { localAudioUri } from '@/playback/audio/offline-audio'
+import { transcriber } from '@/transcribe/app-runner'
+import { modelForFeed, useLocalModels } from '@/transcribe/local-models'
+import { requestModel } from '@/transcribe/request-model'
+import type { PlayerView } from '../../types'
+
+const modelOf = ({ item }: PlayerView) =>
+  modelForFeed(getSource(db, item.sourceKey)?.language ?? null)
+
+/** What the user can do about the transcript of an item. */
+export const liveTranscription = {
+  resume(view: PlayerView) {
+    const { key } = view.item
+    const run = () => void transcriber.redo(key, 'user')
+    const model = modelOf(view)
+    const canHear = model !== null && useLocalModels.getState().models[model].stage === 'ready'
+    // Looking whether others have a transcript takes no data to speak of; the audio does.
+    if (!canHear || isLocalItem(key) || localAudioUri(key)) run()
+    else void viaCellular('transcribe', [key], run)
+  },
+
+  cancel: ({ item }: PlayerView) => transcriber.stop(item.key),
+  prioritize: ({ item }: PlayerView) => transcriber.prioritize(item.key),
+
+  install(view: PlayerView) {
+    const model = modelOf(view)
+    if (model) void requestModel(model)
+  },
+}

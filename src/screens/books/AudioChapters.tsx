@@ -1,0 +1,52 @@
+import { bookSourceKey, resumeAudioAt } from '@/books/items'
+import type { BookAudio } from '@/books/sources/librivox'
+import { useItemsOf } from '@/core/db/live-queries'
+import { durationLabel } from '@/core/labels'
+import { ChapterList } from './ChapterList'
+import { ChapterRow } from './ChapterRow'
+import type { OpenBook } from './model/books-sheet'
+import { hearChapter } from './model/open-chapter'
+import type { Loaded } from './model/use-loaded'
+
+/** More than any book has chapters. */
+const ALL_ITEMS = 2000
+
+type Props = { open: OpenBook; recording: Loaded<BookAudio> }
+
+export function AudioChapters({ open, recording }: Props) {
+  const heard = useItemsOf(bookSourceKey(open.book.id), ALL_ITEMS)
+  return (
+    <ChapterList
+      title="朗读"
+      loaded={recording}
+      countOf={({ chapters }) => `${chapters.length} 段`}
+      goneText="录音暂时取不到"
+    >
+      {({ chapters }) => {
+        const rowOf = (at: number) => {
+          const { title, secs } = chapters[at]!
+          return {
+            icon: 'play' as const,
+            title,
+            trailing: secs === null ? undefined : durationLabel(secs),
+            onOpen: () => hearChapter(open, chapters, at),
+          }
+        }
+        const next = resumeAudioAt(heard, chapters.length)
+        return (
+          <>
+            {next !== null && <ChapterRow {...rowOf(next)} lead="接着听" verb="接着听" divider />}
+            {chapters.map((chapter, at) => (
+              <ChapterRow
+                key={chapter.audioUrl}
+                {...rowOf(at)}
+                verb="播放"
+                divider={at < chapters.length - 1}
+              />
+            ))}
+          </>
+        )
+      }}
+    </ChapterList>
+  )
+}

@@ -1,0 +1,72 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import type { Book } from '@/books/items'
+import { TaText } from '@/design/text/TaText'
+import { layout } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
+import { BookCover } from './BookCover'
+import { AUDIO, TEXT } from './model/labels'
+
+type Props = { book: Book; width: number; onOpen: () => void }
+
+export function BookTile({ book, width, onOpen }: Props) {
+  const { title, author, audio, text } = book
+  const kinds = [audio && AUDIO, text && TEXT].filter(Boolean).join('、')
+  return (
+    <Tap
+      role="link"
+      labelOverride={`${title}（${kinds}）`}
+      onPress={onOpen}
+      style={[styles.tile, { width }]}
+    >
+      <BookCover book={book} width={width} />
+      <View style={styles.caption}>
+        <TaText
+          wrap={{ clamp: 2 }}
+          style={{ family: 'jp', size: 13, weight: 700, lineHeight: 1.3, color: 'text' }}
+        >
+          {title}
+        </TaText>
+        {author !== '' && (
+          <TaText
+            wrap="ellipsis"
+            style={{ family: 'jp', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}
+          >
+            {author}
+          </TaText>
+        )}
+      </View>
+    </Tap>
+  )
+}
+
+const COLUMNS = 3
+const GAP = 12
+
+type GridProps = {
+  books: readonly Book[]
+  onOpen: (book: Book) => void
+}
+
+export function BookGrid({ books, onOpen }: GridProps) {
+  const { width } = useWindowDimensions()
+  const tile = Math.floor((width - 2 * layout.pageX - (COLUMNS - 1) * GAP) / COLUMNS)
+  return (
+    <View style={styles.grid}>
+      {books.map(book => (
+        <BookTile key={book.id} book={book} width={tile} onOpen={() => onOpen(book)} />
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  tile: { gap: 8 },
+  caption: { gap: 2 },
+  grid: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: GAP,
+    rowGap: 20,
+    paddingHorizontal: layout.pageX,
+  },
+})

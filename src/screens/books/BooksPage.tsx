@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { layout } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
+import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
+import { PageLayer } from '@/player/chrome/frame/PageLayer'
+import { useBooksSheet } from './model/books-sheet'
+
+const GAP = 12
+
+type Props = { title: string; left?: ReactNode; actions?: ReactNode; children: ReactNode }
+
+/** One of the pages about books, with room for what plays. */
+export function BooksPage({ title, left, actions, children }: Props) {
+  const { bottom } = useSafeAreaInsets()
+  const mini = useMiniPlayerView()
+  return (
+    <PageLayer
+      title={title}
+      left={left}
+      actions={actions}
+      onClose={useBooksSheet.getState().close}
+      overlay={
+        mini && (
+          <MiniPlayer
+            {...mini}
+            bottom={bottom + GAP}
+            bodyTap={{
+              labelOverride: '回到播放页',
+              onPress: () => go('H21', { id: mini.itemKey }),
+            }}
+            toggleTap={{
+              labelOverride: mini.playing ? '暂停' : '播放',
+              onPress: () => toggleMiniPlayer(mini),
+            }}
+          />
+        )
+      }
+    >
+      {children}
+      {mini && <View style={{ height: layout.miniHeight + GAP }} />}
+    </PageLayer>
+  )
+}

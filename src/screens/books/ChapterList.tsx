@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react'
+import { StyleSheet } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { failureText } from './model/labels'
+import type { Loaded } from './model/use-loaded'
+import { Note } from './Note'
+
+type Props<T> = {
+  title: string
+  loaded: Loaded<T>
+  /** With its unit; empty for none. */
+  countOf: (value: T) => string
+  goneText: string
+  children: (value: T) => ReactNode
+}
+
+/** The chapters of a book, or why there are none. */
+export function ChapterList<T>({ title, loaded, countOf, goneText, children }: Props<T>) {
+  const count = loaded.state === 'ready' ? countOf(loaded.value) : ''
+  return (
+    <>
+      <SectionHeader
+        title={title}
+        trailing={
+          count !== '' && <TaText style={{ ...typo.caption, color: 'text3' }}>{count}</TaText>
+        }
+        style={styles.title}
+      />
+      {loaded.state === 'loading' && <Note text="正在取…" />}
+      {loaded.state === 'failed' && (
+        <Note text={goneText} detail={failureText(loaded.failure)} onRetry={loaded.retry} />
+      )}
+      {loaded.state === 'ready' && (
+        <Panel accessibilityLabel={title}>{children(loaded.value)}</Panel>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { marginTop: 24, marginHorizontal: 20, marginBottom: 8 },
+})

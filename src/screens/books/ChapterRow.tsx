@@ -1,0 +1,57 @@
+import { StyleSheet } from 'react-native'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { Tap } from '@/nav/tap'
+import { Grow, RowShell } from '@/ui/kit/list-rows'
+
+type Props = {
+  icon: IconName
+  title: string
+  /** Says what the row goes on with. */
+  lead?: string
+  trailing?: string
+  /** Read out before the title. */
+  verb: string
+  divider: boolean
+  onOpen: () => void
+}
+
+export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen }: Props) => (
+  <RowShell divider={divider}>
+    <Tap role="link" labelOverride={`${verb} ${title}`} onPress={onOpen} style={styles.row}>
+      <Icon name={icon} size={16} color="text2" />
+      <Grow gap={2}>
+        {lead && <TaText style={{ ...typo.caption, color: 'text2' }}>{lead}</TaText>}
+        <TaText
+          wrap="ellipsis"
+          style={{
+            family: 'jp',
+            size: 15,
+            weight: lead ? 700 : 400,
+            lineHeight: 'normal',
+            color: 'text',
+          }}
+        >
+          {title}
+        </TaText>
+      </Grow>
+      {trailing && (
+        <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text3' }}>
+          {trailing}
+        </TaText>
+      )}
+    </Tap>
+  </RowShell>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+  },
+})

@@ -1,0 +1,77 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { BookImport } from '@/books/import/import-books'
+import { type LocalBook, localAsBook } from '@/books/import/local-books'
+import { IMPORT_FAIL, pickAndImportBooks } from '@/books/import/pick-books'
+import { db } from '@/core/db/open'
+import type { StudyLang } from '@/core/lang/packs'
+import { TaText } from '@/design/text/TaText'
+import { Button } from '@/ui/kit/buttons'
+import { BookGrid } from './BookTile'
+import { openBook } from './model/books-sheet'
+import { Note } from './Note'
+
+type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
+
+/** The user's own e-books. */
+export function MyShelf({ lang, query, mine }: Props) {
+  const words = query.toLowerCase()
+  const found = mine.filter(({ title, author }) =>
+    `${title} ${author}`.toLowerCase().includes(words),
+  )
+  const langs = new Map(found.map(own => [localAsBook(own).id, own.lang]))
+  return (
+    <>
+      <Import />
+      {mine.length > 0 && found.length === 0 && <Note text="没搜到，换个说法试试" />}
+      <BookGrid
+        books={found.map(localAsBook)}
+        onOpen={book => openBook(book, langs.get(book.id) ?? lang)}
+      />
+    </>
+  )
+}
+
+function Import() {
+  const [isImporting, setIsImporting] = useState(false)
+  const [failed, setFailed] = useState<BookImport['failed']>([])
+
+  async function start(): Promise<void> {
+    setIsImporting(true)
+    const result = await pickAndImportBooks(db)
+    setIsImporting(false)
+    if (result) setFailed(result.failed)
+  }
+
+  return (
+    <View style={styles.import}>
+      <Button
+        variant="outline"
+        height={36}
+        icon="plus"
+        label={isImporting ? '正在导入…' : '导入 EPUB、TXT'}
+        disabled={isImporting}
+        tap={{ labelOverride: '导入 EPUB、TXT', onPress: () => void start() }}
+      />
+      {failed.length > 0 && (
+        <View role="alert" style={styles.failed}>
+          {failed.map(({ name, reason }, index) => (
+            <TaText
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and names can repeat
+              key={index}
+              align="center"
+              style={{ family: 'cn', size: 13, weight: 400, lineHeight: 1.5, color: 'text2' }}
+            >
+              {name === '' ? IMPORT_FAIL[reason] : `${name}：${IMPORT_FAIL[reason]}`}
+            </TaText>
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  import: { alignItems: 'center', gap: 12, marginBottom: 20, paddingHorizontal: 16 },
+  failed: { gap: 4 },
+})

@@ -1,0 +1,41 @@
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { Button } from '@/ui/kit/buttons'
+
+type Props = { text: string; detail?: string; onRetry?: () => void }
+
+/** Stands where there is nothing to show, and says why. */
+export const Note = ({ text, detail, onRetry }: Props) => (
+  <View aria-live="polite" style={styles.note}>
+    <TaText
+      align="center"
+      style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.5, color: 'text2' }}
+    >
+      {text}
+    </TaText>
+    {detail !== undefined && (
+      <TaText
+        align="center"
+        style={{ family: 'cn', size: 12, weight: 400, lineHeight: 1.5, color: 'text3' }}
+      >
+        {detail}
+      </TaText>
+    )}
+    {onRetry && (
+      <View style={styles.retry}>
+        <Button
+          variant="outline"
+          height={36}
+          icon="reload"
+          label="重试"
+          tap={{ labelOverride: '重试', onPress: onRetry }}
+        />
+      </View>
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  note: { alignItems: 'center', gap: 4, paddingVertical: 40, paddingHorizontal: 32 },
+  retry: { marginTop: 12 },
+})

@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native'
+import type { Book } from '@/books/items'
+import type { ShelfEntry } from '@/books/reading-shelf'
+import type { StudyLang } from '@/core/lang/packs'
+import { Button } from '@/ui/kit/buttons'
+import { SectionHeader } from '@/ui/kit/panel'
+import { HScroll } from '@/ui/kit/screen'
+import { BookGrid, BookTile } from './BookTile'
+import { type BookKind, openBook, useBooksSheet } from './model/books-sheet'
+import { SHELF_GONE, useShelf } from './model/use-shelf'
+import { Note } from './Note'
+
+type Props = {
+  lang: StudyLang
+  query: string
+  /** Newest first. */
+  reading: readonly ShelfEntry[]
+}
+
+/** What the free libraries have, below the books that the user has begun. */
+export function OfficialShelf({ lang, query, reading }: Props) {
+  const shelf = useShelf(lang, query)
+  const kind = useBooksSheet(state => state.kind)
+  const isShown = ({ audio }: Book) => kind === 'all' || (kind === 'audio') === (audio !== null)
+  const begun = query === '' ? reading.filter(({ book }) => isShown(book)) : []
+  const books = shelf.state === 'ready' ? shelf.books.filter(isShown) : []
+  return (
+    <>
+      {begun.length > 0 && <Begun entries={begun} />}
+      {shelf.state === 'loading' && <Note text="正在取书架…" />}
+      {shelf.state === 'failed' && <Note text={SHELF_GONE} onRetry={shelf.retry} />}
+      {shelf.state === 'ready' && books.length === 0 && <Note text={noneText(query, kind)} />}
+      <BookGrid books={books} onOpen={book => openBook(book, lang)} />
+      {shelf.state === 'ready' && shelf.more && <MoreButton {...shelf.more} />}
+    </>
+  )
+}
+
+function noneText(query: string, kind: BookKind): string {
+  if (query !== '') return '没搜到，换个说法试试'
+  return kind === 'audio' ? '这一页没有真人朗读的书' : '这门语言暂时没有书'
+}
+
+const Begun = ({ entries }: { entries: readonly ShelfEntry[] }) => (
+  <View style={styles.begun}>
+    <SectionHeader title="在读" style={styles.title} />
+    <HScroll contentStyle={styles.row}>
+      {entries.map(({ book, lang }) => (
+        <BookTile key={book.id} book={book} width={88} onOpen={() => openBook(book, lang)} />
+      ))}
+    </HScroll>
+  </View>
+)
+
+const MoreButton = ({ isAdding, add }: { isAdding: boolean; add: () => void }) => (
+  <View style={styles.more}>
+    <Button
+      variant="outline"
+      height={36}
+      label={isAdding ? '正在取…' : '再来一些'}
+      disabled={isAdding}
+      tap={{ labelOverride: '再来一些', onPress: add }}
+    />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  begun: { marginBottom: 20 },
+  title: { marginHorizontal: 20, marginBottom: 8 },
+  row: { gap: 12, paddingHorizontal: 16 },
+  more: { alignItems: 'center', marginTop: 20 },
+})

@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native'
+import type { BookText } from '@/books/service/text'
+import { chapterLength } from '@/books/sources/chapters'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { minutesLabel, readMinutesOf } from '../article/labels'
+import { ChapterList } from './ChapterList'
+import { ChapterRow } from './ChapterRow'
+import type { OpenBook } from './model/books-sheet'
+import { failureText, partName } from './model/labels'
+import { readChapter } from './model/open-chapter'
+import type { Loaded } from './model/use-loaded'
+
+type Props = {
+  open: OpenBook
+  text: Loaded<BookText>
+  /** The chapter that was last read, from 0; -1 for none. */
+  last: number
+}
+
+export function TextChapters({ open, text, last }: Props) {
+  return (
+    <>
+      <ChapterList
+        title="正文"
+        loaded={text}
+        countOf={({ chapters }) => (chapters.length > 1 ? `${chapters.length} 章` : '')}
+        goneText="正文暂时取不到"
+      >
+        {({ chapters }) => {
+          const rowOf = (at: number) => ({
+            title: partName(chapters[at]!.title, at),
+            onOpen: () => readChapter(open, chapters, at),
+          })
+          return (
+            <>
+              {chapters[last] && (
+                <ChapterRow {...rowOf(last)} icon="play" lead="接着读" verb="接着读" divider />
+              )}
+              {chapters.map((chapter, at) => (
+                <ChapterRow
+                  // biome-ignore lint/suspicious/noArrayIndexKey: chapters are known by their number
+                  key={at}
+                  {...rowOf(at)}
+                  icon="article"
+                  trailing={minutesLabel(readMinutesOf(chapterLength(chapter)))}
+                  verb="读"
+                  divider={at < chapters.length - 1}
+                />
+              ))}
+            </>
+          )
+        }}
+      </ChapterList>
+      {text.state === 'ready' && text.value.saveFailure && (
+        <View style={styles.unsaved}>
+          <TaText style={{ ...typo.caption, color: 'text3' }}>
+            {`没存到这台手机上，下次打开要重新取：${failureText(text.value.saveFailure)}`}
+          </TaText>
+        </View>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ unsaved: { marginTop: 8, marginHorizontal: 20 } })

@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react'
+import type { Book } from '@/books/items'
+import { bookShelf } from '@/books/service/shelf'
+import { identityOf, type Shelf } from '@/books/sources/shelf'
+import type { StudyLang } from '@/core/lang/packs'
+import { useNotice } from '@/core/state/notice'
+
+/** Nobody is asked while the user types. */
+const SEARCH_PAUSE_MS = 400
+
+export const SHELF_GONE = '书架暂时取不到，过一会儿再试'
+
+type Pages = Shelf & {
+  /** The last one, from 1. */
+  page: number
+  isAdding: boolean
+}
+
+/** The pages for a language and a query; null when no library could be reached. */
+type Found = { key: string; pages: Pages | null }
+
+export type ShelfState =
+  | { state: 'loading' }
+  | { state: 'failed'; retry: () => void }
+  | { state: 'ready'; books: readonly Book[]; more: { isAdding: boolean; add: () => void } | null }
+
+/** The libraries' books in a language, page by page. */
+export function useShelf(lang: StudyLang, query: string): ShelfState {
+  const key = `${lang} ${query}`
+  const [found, setFound] = useState<Found | null>(null)
+  const isKnown = found?.key === key
+  useEffect(() => {
+    if (isKnown) return
+    let isLatest = true
+    async function load() {
+      const first = await bookShelf(lang, 1, query)
+      if (!isLatest) return
+      setFound({ key, pages: first && { ...first, page: 1, isAdding: false } })
+      const whole = await first?.whole
+      if (whole) setFound(inPages(key, pages => withBooks(pages, whole)))
+    }
+    const timer = setTimeout(load, query === '' ? 0 : SEARCH_PAUSE_MS)
+    return () => {
+      isLatest = false
+      clearTimeout(timer)
+    }
+  }, [isKnown, key, lang, query])
+
+  async function add(page: number): Promise<void> {
+    setFound(inPages(key, pages => ({ ...pages, isAdding: true })))
+    const next = await bookShelf(lang, page, query)
+    if (!next) useNotice.getState().show(SHELF_GONE)
+    const shelf = (await next?.whole) ?? next
+    setFound(
+      inPages(key, pages => ({
+        ...(shelf ? { ...withBooks(pages, shelf), page } : pages),
+        isAdding: false,
+      })),
+    )
+  }
+
+  if (!isKnown) return { state: 'loading' }
+  if (!found.pages) return { state: 'failed', retry: () => setFound(null) }
+  const { books, more, page, isAdding } = found.pages
+  return { state: 'ready', books, more: more ? { isAdding, add: () => void add(page + 1) } : null }
+}
+
+/** Changes the pages unless others are shown by now. */
+const inPages =
+  (key: string, change: (pages: Pages) => Pages) =>
+  (found: Found | null): Found | null =>
+    found?.key === key && found.pages ? { key, pages: change(found.pages) } : found
+
+/** New ones stand at the end: nothing moves away below the user's finger. */
+function withBooks(pages: Pages, { books, more }: Shelf): Pages {
+  const known = new Set(pages.books.map(identityOf))
+  const added = books.filter(book => !known.has(identityOf(book)))
+  return { ...pages, books: [...pages.books, ...added], more }
+}

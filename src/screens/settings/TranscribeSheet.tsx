@@ -1,0 +1,149 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
+import { TRIAL } from '@/core/trial'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { alert } from '@/platform/alert'
+import {
+  cancelLocalModel,
+  deleteLocalModel,
+  type LocalModel,
+  type LocalModelSlot,
+  oldDeviceLine,
+  refreshLocalModel,
+  useLocalModels,
+} from '@/transcribe/local-models'
+import { requestModel } from '@/transcribe/request-model'
+import { Button } from '@/ui/kit/buttons'
+import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { SheetRow } from './SheetRow'
+
+const TITLE = '转写'
+const MODEL = '本地模型'
+const TIP =
+  '在这台手机上转写，免费、不限次数，音频不上传；转写时会占用手机性能，手机会略微发热。模型跟着目标语言，要先安装（要联网），装好后存在手机上。泰语、越南语、阿拉伯语、印地语暂不支持。'
+const NOTE = '免费。转写时会占用手机性能，手机会略微发热。'
+
+/** Manages the model that recognises the study language on this device. */
+export function TranscribeSheet({ onClose }: { onClose: () => void }) {
+  const insets = useSafeAreaInsets()
+  const { selected, models } = useLocalModels()
+  useEffect(refreshLocalModel, [])
+  return (
+    <BottomSheet
+      accessibilityLabel={TITLE}
+      scrimTap={{ chromeID: 'transcribe.backdrop', chromeLabel: '收起', onPress: onClose }}
+      topInset={Math.max(layout.statusTop, insets.top) + 8}
+      contentStyle={{ paddingBottom: insets.bottom + 16 }}
+      header={
+        <SheetHeader
+          title={TITLE}
+          help={TIP}
+          close={{ chromeID: 'transcribe.close', onPress: onClose }}
+        />
+      }
+    >
+      <View style={styles.body}>
+        {selected ? (
+          <ModelRow model={selected} slot={models[selected]} />
+        ) : (
+          <SheetRow icon="mic" label={MODEL}>
+            <Aside text="这种语言暂不支持" />
+          </SheetRow>
+        )}
+        {!TRIAL.fastTranscribe && (
+          <SheetRow icon="speed" label="极速转写" tip="交给 Tavolin 云端转写，一集几分钟转完。">
+            <Aside text="测试中，稍后开放" />
+          </SheetRow>
+        )}
+      </View>
+    </BottomSheet>
+  )
+}
+
+type ModelProps = { model: LocalModel; slot: LocalModelSlot }
+
+function ModelRow({ model, slot }: ModelProps) {
+  const { stage, error, oldDevice } = slot
+  return (
+    <View>
+      <SheetRow icon="mic" label={MODEL}>
+        <ModelControl model={model} slot={slot} />
+      </SheetRow>
+      <View style={styles.note}>
+        <TaText style={{ ...typo.aside, color: 'text2' }}>
+          {oldDevice ? oldDeviceLine(model) : NOTE}
+        </TaText>
+        <View aria-live="polite">
+          {stage === 'failed' && error && (
+            <TaText style={{ ...typo.aside, color: 'alertDestructive' }}>{error}</TaText>
+          )}
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function ModelControl({ model, slot: { stage, fraction } }: ModelProps) {
+  switch (stage) {
+    case 'unavailable':
+      return <Aside text="这台设备不支持" />
+    case 'preparing':
+      return <Aside text="准备中，要几分钟" />
+    case 'downloading':
+      return (
+        <>
+          <Aside text={`${Math.floor(fraction * 100)}%`} />
+          <Act label="取消" spoken="取消安装" onPress={() => cancelLocalModel(model)} />
+        </>
+      )
+    case 'ready':
+      return <Act label="删除" onPress={() => confirmDelete(model)} />
+    default:
+      return <Act label="安装" icon="download" onPress={() => void requestModel(model)} />
+  }
+}
+
+function confirmDelete(model: LocalModel): void {
+  const remove = () =>
+    deleteLocalModel(model).catch(error => {
+      console.warn('[Tavolin] 本地模型没删掉：', logReason(error))
+      useNotice.getState().show('没删掉，再试一次')
+    })
+  alert.show({
+    title: `删除${MODEL}？`,
+    message: '删除后要重新安装才能用它转写，已转好的文稿不受影响。',
+    buttons: [
+      { text: '取消', style: 'cancel' },
+      { text: '删除', style: 'destructive', onPress: () => void remove() },
+    ],
+  })
+}
+
+type ActProps = { label: string; spoken?: string; icon?: 'download'; onPress: () => void }
+
+const Act = ({ label, spoken = label, icon, onPress }: ActProps) => (
+  <Button
+    variant="outline"
+    height={32}
+    {...{ icon, label }}
+    tap={{ labelOverride: spoken + MODEL, onPress }}
+  />
+)
+
+const Aside = ({ text }: { text: string }) => (
+  <TaText wrap="nowrap" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
+    {text}
+  </TaText>
+)
+
+const styles = StyleSheet.create({
+  body: { gap: 8, paddingHorizontal: 20 },
+  // In line with the row's label.
+  note: { paddingLeft: 32, paddingBottom: 8 },
+})

@@ -1,0 +1,59 @@
+import { clockLabel } from '@/core/labels'
+import { useDemo } from '@/core/state/demo'
+import type { ArtName } from '@/design/art/Art'
+import type { VideoOutcome } from '@/scenes/data/video-outcome'
+import type { FixtureWorld } from '@/scenes/fixtures'
+
+/** A video of the demo world, apart from its lines. */
+export type VideoView = {
+  title: string
+  channel: string
+  sourceKey: string
+  /** Its page on the site. */
+  url?: string
+  poster?: ArtName
+  /** What opening it leads to. */
+  outcome?: VideoOutcome
+  hasLines: boolean
+  time: string
+  /** How much of it was played, from 0 to 1. */
+  progress: number
+  /** Up to three more of the channel that can be watched here, the newest first. */
+  others: FixtureWorld['items']
+  /** How many the channel has. */
+  channelCount: number
+}
+
+export const useVideoView = (itemKey: string): VideoView | null => videoViewOf(useDemo(), itemKey)
+
+/** Null for what is no video. */
+export function videoViewOf(world: FixtureWorld, itemKey: string): VideoView | null {
+  const item = world.items.find(({ key }) => key === itemKey)
+  if (item?.kind !== 'video') return null
+  const { title, sourceKey, url, thumb, durationSec } = item
+  const source = world.sources.find(({ key }) => key === sourceKey)
+  const outcome = world.videoOutcome[itemKey]
+  const position = outcome?.loadingAt ?? outcome?.position ?? '0:00'
+  const duration = durationSec ? clockLabel(durationSec) : outcome?.duration
+  const ofChannel = world.items.filter(other => other.sourceKey === sourceKey)
+  return {
+    title,
+    channel: source?.title ?? '',
+    sourceKey,
+    url,
+    poster: thumb,
+    outcome,
+    hasLines: world.studies.some(study => study.itemKey === itemKey && study.cues.length > 0),
+    time: duration ? `${position} / ${duration}` : position,
+    progress: duration ? secondsOf(position) / secondsOf(duration) : 0,
+    others: ofChannel
+      .filter(({ key }) => key !== itemKey && world.videoOutcome[key]?.outcome !== 'blocked')
+      .sort((a, b) => (b.publishedAt ?? '').localeCompare(a.publishedAt ?? ''))
+      .slice(0, 3),
+    channelCount: source?.itemCount ?? ofChannel.length,
+  }
+}
+
+/** "4:12" */
+const secondsOf = (clock: string) =>
+  clock.split(':').reduce((sum, part) => 60 * sum + Number(part), 0)

@@ -1,0 +1,166 @@
+import { parseJson } from '@/core/db/stored-json'
+import { mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
+import { isMp4, mp4Seconds } from '@/platform/audio/mp4'
+import type { ReadBytes } from '@/platform/audio/read-bytes'
+import { files } from '@/platform/files'
+import { MAX_JOB_SECONDS, PROMPTS, send } from './cloud-requests'
+import { finish, type Recognised } from './finish'
+import type { Span } from './line-ends'
+import { openAudio } from './open-audio'
+import {
+  type RecognitionRequest,
+  stopIfAborted,
+  TranscribeError,
+  type TranscriptResult,
+} from './recognition'
+import { speechOf, wordsOf } from './result-filter'
+import type { TimedWord } from './spoken-text'
+
+// The app's server takes only so much audio at once. What it has heard of each piece is kept, so
+// that a job that was broken off goes on with the next.
+
+const MAX_CHUNK_BYTES = 24_000_000
+const CHUNK_MS = 900_000
+const MAX_WHOLE_SECONDS = 1200
+const LEAST_SILENCE_MS = 2000
+
+/** Tells the server how long the recording is: before any audio is sent, and at times again. */
+export type BeginJob = (seconds: number) => Promise<{ model: string }>
+
+type Job = {
+  request: RecognitionRequest
+  begin: BeginJob
+  read: ReadBytes
+  size: number
+  report(percent: number): void
+  /** What an earlier try has made under this name, or else what is made now. */
+  keep<T>(name: string, make: () => Promise<T>): Promise<T>
+}
+
+/** Recognises an item's speech on the app's server. */
+export async function transcribeAudio(
+  request: RecognitionRequest,
+  begin: BeginJob,
+): Promise<TranscriptResult> {
+  stopIfAborted(request.signal)
+  const { file, report } = await openAudio(request)
+  report(0)
+  const size = files.info(file)?.size ?? 0
+  const read: ReadBytes = (offset, length) => files.readBytes(file, offset, length)
+  async function keep<T>(name: string, make: () => Promise<T>): Promise<T> {
+    // Another copy of the audio can have come, with other advertisements.
+    const path = `${request.workDir}/${size}-${name}.json`
+    const kept = parseJson((await files.readText(path)) ?? '')
+    if (kept !== undefined) return kept as T
+    const made = await make()
+    await files.write(path, JSON.stringify(made))
+    return made
+  }
+  const job = { request, begin, read, size, report, keep }
+  const heard = isMp4(await read(0, 16)) ? await hearWhole(job) : await hearInPieces(job)
+  return finish(request, file, heard)
+}
+
+type Heard = { words: TimedWord[]; speech: Span[] }
+
+/** MP4 files can't be cut by their bytes. */
+async function hearWhole({ request, begin, read, size, report, keep }: Job): Promise<Recognised> {
+  if (size > MAX_CHUNK_BYTES) throw new TranscribeError('cant-split')
+  const seconds = (await mp4Seconds(read, size)) ?? request.durationHintSec
+  if (!seconds) throw new TranscribeError('no-duration')
+  if (seconds > MAX_WHOLE_SECONDS) throw new TranscribeError('cant-split')
+  stopIfAborted(request.signal)
+  const { model } = await begin(seconds)
+  const heard = await keep('whole', async (): Promise<Heard> => {
+    const file = { name: 'audio.m4a', type: 'audio/mp4', bytes: await read(0, size) }
+    const answer = await send(request, file, () => begin(seconds))
+    return { words: wordsOf(answer, 0, PROMPTS[request.language]), speech: speechOf(answer) }
+  })
+  report(99)
+  return { ...heard, durationMs: seconds * 1000, model }
+}
+
+/** A place in the recording: the byte and the time at which a frame begins. */
+type Place = { at: number; ms: number }
+
+type Piece = Heard & {
+  next: Place | null
+  /** How far its audio goes, which can be beyond `next`. */
+  endByte: number
+}
+
+async function hearInPieces(job: Job): Promise<Recognised> {
+  const { request, begin, read, size, report, keep } = job
+  const start = await mp3Start(read, size)
+  if (start === null) throw new TranscribeError('bad-audio')
+  const durationMs = await keep('duration', () => mp3Ms(job, start))
+  if (durationMs > MAX_JOB_SECONDS * 1000) throw new TranscribeError('too-long')
+  stopIfAborted(request.signal)
+  const { model } = await begin(durationMs / 1000)
+
+  const pieces: Piece[] = []
+  let next: Place | null = { at: start, ms: 0 }
+  while (next) {
+    stopIfAborted(request.signal)
+    const place: Place = next
+    const restart = () => begin(durationMs / 1000)
+    const piece = await keep(`piece-${place.at}`, () => hearPiece(job, place, restart))
+    pieces.push(piece)
+    report((piece.endByte / size) * 99)
+    next = piece.next
+  }
+  return {
+    words: pieces.flatMap(({ words }) => words),
+    speech: pieces.flatMap(({ speech }) => speech),
+    ...{ durationMs, model },
+  }
+}
+
+async function mp3Ms({ read, size }: Job, start: number): Promise<number> {
+  let ms = 0
+  for (let at = start; at < size; ) {
+    const { end, endMs } = scanFrames(await read(at, MAX_CHUNK_BYTES))
+    if (end === 0) break
+    at += end
+    ms += endMs
+  }
+  return ms
+}
+
+async function hearPiece(
+  { request, read, size }: Job,
+  { at, ms }: Place,
+  restart: () => Promise<unknown>,
+): Promise<Piece> {
+  const bytes = await read(at, MAX_CHUNK_BYTES)
+  const { frames, end, endMs } = scanFrames(bytes, CHUNK_MS)
+  if (frames.length === 0) return { words: [], speech: [], next: null, endByte: size }
+  const file = { name: 'chunk.mp3', type: 'audio/mpeg', bytes: bytes.subarray(0, end) }
+  const answer = await send(request, file, restart)
+
+  const isLast = at + bytes.length >= size && endMs < CHUNK_MS
+  const cutMs = cutPoint(speechOf(answer), endMs)
+  const cut =
+    cutMs < endMs ? frames.findLast(frame => frame.ms <= cutMs + 1)! : { at: end, ms: endMs }
+  const next = isLast ? null : { at: at + cut.at, ms: ms + cut.ms }
+  const untilMs = next?.ms ?? Infinity
+  return {
+    words: wordsOf(answer, ms, PROMPTS[request.language]).filter(({ start }) => start < untilMs),
+    speech: speechOf(answer, ms)
+      .filter(([from]) => from < untilMs)
+      .map(([from, to]) => [from, Math.min(to, untilMs)]),
+    next,
+    endByte: at + end,
+  }
+}
+
+/**
+ * Where the next piece of the recording begins: in the silence at the end of this one, or else
+ * with its last sentence, which may have been cut off.
+ */
+function cutPoint(speech: readonly Span[], endMs: number): number {
+  const [from, to] = speech.at(-1) ?? [0, 0]
+  if (speech.length < 2) return endMs
+  if (endMs - to >= LEAST_SILENCE_MS) return Math.round((to + endMs) / 2)
+  return from < endMs / 2 ? endMs : from
+}

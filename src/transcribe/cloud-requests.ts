@@ -1,0 +1,149 @@
+import type { ItemKey } from '@/core/db/keys'
+import { parseJson } from '@/core/db/stored-json'
+import { sha256Hex } from '@/core/files/sha256'
+import { accessToken } from '@/core/gate/access-token'
+import { isRecord } from '@/core/is-record'
+import { API_URL, errorOf, postJson } from '@/core/net/api'
+import { logReason } from '@/core/net/net-error'
+import { http } from '@/platform/http'
+import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
+import { multipart, type SentFile } from './multipart'
+import { type RecognitionRequest, stopIfAborted, TranscribeError } from './recognition'
+
+// Recognition on the app's own server: a job is begun for a whole recording, whose audio then goes
+// there piece by piece.
+
+const START_TIMEOUT_MS = 20_000
+const CHUNK_TIMEOUT_MS = 360_000
+
+/** The longest recording that is recognised. */
+export const MAX_JOB_SECONDS = 21_600
+
+/** Names the job of an item on the app's server and on the device. */
+export const jobKeyOf = (itemKey: ItemKey): string => sha256Hex(`episode:${itemKey}`)
+
+/** With them the model sets marks as they do. */
+export const PROMPTS: Partial<Record<string, string>> = {
+  ja: 'はい、こんにちは。今日はいい天気ですね。そうですね、ありがとうございます。',
+  zh: '你好，今天天气不错。是的，谢谢。',
+}
+
+async function tokenNow(): Promise<string> {
+  const token = await accessToken()
+  if (!token) throw new TranscribeError('signed-out')
+  return token
+}
+
+/** Begins the job, or takes it up again. `seconds` is the length of the recording. */
+export async function startJob(job: {
+  key: string
+  seconds: number
+  lang: string
+}): Promise<{ model: string }> {
+  const body = { token: await tokenNow(), ...job, seconds: Math.ceil(job.seconds) }
+  const reply = await postJson(http.fetch, '/transcribe/v1/start', body, START_TIMEOUT_MS)
+  if (!reply) throw new TranscribeError('offline')
+  if (reply.status !== 200 || !isRecord(reply.body)) throw errorFrom(reply.status, reply.body)
+  return { model: reply.body.model === 'v3' ? 'v3' : 'turbo' }
+}
+
+/** How long to wait before each new try after a failure; others are final. */
+const WAITS_MS: Partial<Record<string, readonly number[]>> = {
+  offline: [2000, 4000],
+  upstream: [3000, 6000],
+  rate: [20_000, 20_000],
+  busy: Array(24).fill(15_000),
+  // A new try asks for a new token, or begins the job anew.
+  'signed-out': [0],
+  'not-started': [0],
+}
+
+/** Has a piece of the audio recognised, with patience. */
+export async function send(
+  request: RecognitionRequest,
+  file: SentFile,
+  restart: () => Promise<unknown>,
+): Promise<RecognitionAnswer> {
+  const tries = new Map<string, number>()
+  for (;;) {
+    stopIfAborted(request.signal)
+    try {
+      return await sendOnce(request, file)
+    } catch (error) {
+      stopIfAborted(request.signal)
+      const code = error instanceof TranscribeError ? error.code : ''
+      const tried = tries.get(code) ?? 0
+      const waitMs = WAITS_MS[code]?.[tried]
+      if (waitMs === undefined) throw error
+      tries.set(code, tried + 1)
+      if (code === 'not-started') await restart()
+      await wait(waitMs, request.signal)
+    }
+  }
+}
+
+async function sendOnce(
+  { key, language, signal, onRecognitionStart }: RecognitionRequest,
+  file: SentFile,
+): Promise<RecognitionAnswer> {
+  const prompt = PROMPTS[language]
+  const fields = { token: await tokenNow(), key, language, ...(prompt && { prompt }) }
+  const { body, contentType } = multipart(fields, file)
+  onRecognitionStart()
+  const { status, text } = await http
+    .fetch(`${API_URL}/transcribe/v1/chunk`, {
+      method: 'POST',
+      headers: { 'Content-Type': contentType },
+      body,
+      signal,
+      timeoutMs: CHUNK_TIMEOUT_MS,
+    })
+    .then(async reply => ({ status: reply.status, text: await reply.text() }))
+    .catch(error => {
+      if (!signal.aborted) console.warn('[Tavolin] 这一块没传上去：', logReason(error))
+      throw new TranscribeError('offline')
+    })
+  const answer = parseJson(text)
+  if (status < 200 || status > 299) throw errorFrom(status, answer)
+  if (!isRecord(answer)) throw new TranscribeError('http', status)
+  return answer
+}
+
+const errorFrom = (status: number, body: unknown) =>
+  new TranscribeError(codeOf(status, errorOf(body)), status)
+
+function codeOf(status: number, error: string): string {
+  switch (status) {
+    case 400:
+      return error === 'bad-audio' ? error : 'http'
+    case 401:
+      return 'signed-out'
+    case 409:
+      return error === 'busy' || error === 'over' ? error : 'not-started'
+    case 413:
+      return error === 'too-long' ? 'chunk-too-long' : 'chunk-too-big'
+    case 415:
+      return 'bad-audio'
+    case 429:
+      return 'rate'
+    case 503:
+      return error === 'off' || error === 'no-provider' ? 'off' : 'upstream'
+    default:
+      return status >= 500 ? 'upstream' : 'http'
+  }
+}
+
+/** Rejects as soon as the job is stopped. */
+function wait(ms: number, signal: AbortSignal): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const over = () => {
+      clearTimeout(timer)
+      signal.removeEventListener('abort', over)
+      if (signal.aborted) reject(new TranscribeError('stopped'))
+      else resolve()
+    }
+    const timer = setTimeout(over, ms)
+    signal.addEventListener('abort', over)
+    if (signal.aborted) over()
+  })
+}

@@ -1,0 +1,154 @@
+import { isLocalItem, localMediaUri } from '@/books/local/media-file'
+import type { PrepFields } from '@/core/db/accessors/prep-tasks'
+import { getSource } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { DbItem } from '@/core/db/schema'
+import { studyLangNow } from '@/core/lang/current'
+import { logKey, logReason } from '@/core/net/net-error'
+import { saveLocalStandard, sharedRejected } from '@/playback/audio/align-cues'
+import { localAudioUri, workDirOf } from '@/playback/audio/offline-audio'
+import { isUnbegun } from '@/playback/core/item-display'
+import { parseSrt } from '@/playback/subtitles/parse-srt'
+import { cuesToSrt } from '@/playback/subtitles/srt'
+import { indexCues } from '@/playback/transcripts/line-index'
+import {
+  localTranscriptCues,
+  saveLocalTranscript,
+  transcriptCues,
+} from '@/playback/transcripts/transcript-files'
+import { jobKeyOf, MAX_JOB_SECONDS } from './cloud-requests'
+import { transcribeHant, transcribeLanguage } from './language'
+import type { Progress } from './progress'
+import {
+  type RecognitionRequest,
+  stopIfAborted,
+  TranscribeError,
+  type TranscriptResult,
+} from './recognition'
+import { findShared, mayShare, shareLangOf, shareTranscript } from './share'
+
+export type EngineRequest = Omit<RecognitionRequest, 'segment'> & {
+  /** The transcript is wanted in Traditional Chinese. */
+  hant: boolean
+}
+
+/** What recognises speech. */
+export type Engine = {
+  /** As the database knows it. */
+  name: 'device' | 'tavolin'
+  /** `note` tells what is known of the job before it ends. */
+  transcribe(
+    request: EngineRequest,
+    note: (fields: Pick<PrepFields, 'model' | 'durationSec'>) => void,
+  ): Promise<TranscriptResult>
+}
+
+export type Search = {
+  db: Db
+  item: DbItem
+  engine: Engine
+  signal: AbortSignal
+  progress: Progress
+  /** Keeps what is known of the job before it ends. */
+  note(fields: PrepFields): void
+}
+
+/**
+ * Gets an item its transcript from the first source that has one: speech is recognised only when
+ * neither the feed nor other users offer it. Answers what there is to know about it.
+ */
+export async function findTranscript(search: Search): Promise<PrepFields> {
+  const { db, item, signal } = search
+  const { key } = item
+  async function lookUp<T>(answer: Promise<T | null>): Promise<T | null> {
+    // Others in the queue don't wait for a server that is slow to answer.
+    const found = await Promise.race([answer, whenAborted(signal)]).catch(() => null)
+    stopIfAborted(signal)
+    return found
+  }
+
+  if (await lookUp(localTranscriptCues(key))) return {}
+  const ownCues = await lookUp(transcriptCues(item))
+  if (ownCues) {
+    await keep(db, item, { srt: cuesToSrt(ownCues), standard: null })
+    return {}
+  }
+  if (!item.audioUrl) throw new TranscribeError('no-audio')
+
+  const source = getSource(db, item.sourceKey)
+  const spoken = [source?.language ?? null, studyLangNow()] as const
+  const language = transcribeLanguage(...spoken)
+  const hant = transcribeHant(...spoken)
+  const sharedAs = mayShare(item, source) ? shareLangOf(language, hant) : null
+  let isCutOff = false
+  const askOthers = (lang: string) =>
+    findShared(key, lang).catch(() => {
+      isCutOff = true
+      return null
+    })
+  const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
+  if (shared) {
+    await keep(db, item, shared, true)
+    return {}
+  }
+
+  try {
+    const { srt, standard, ...made } = await recognise(search, item.audioUrl, { language, hant })
+    await keep(db, item, { srt, standard })
+    if (sharedAs && standard) void shareTranscript(key, sharedAs, { srt, standard })
+    return made
+  } catch (error) {
+    // There may be a transcript that needs no model, and only the network is missing.
+    const needsModel = error instanceof TranscribeError && isUnbegun(error.code)
+    throw isCutOff && needsModel ? new TranscribeError('offline') : error
+  }
+}
+
+const whenAborted = (signal: AbortSignal) =>
+  new Promise<null>(resolve => {
+    signal.addEventListener('abort', () => resolve(null), { once: true })
+  })
+
+async function recognise(
+  { item, engine, signal, progress, note }: Search,
+  audioUrl: string,
+  language: Pick<EngineRequest, 'language' | 'hant'>,
+) {
+  const { key } = item
+  const isOwnFile = isLocalItem(key)
+  const localAudio = isOwnFile ? localMediaUri(item) : localAudioUri(key)
+  if (isOwnFile && !localAudio) throw new TranscribeError('no-audio')
+  const durationHintSec = item.durationSec
+  if (durationHintSec && durationHintSec > MAX_JOB_SECONDS) throw new TranscribeError('too-long')
+
+  const { name } = engine
+  const { onRecognitionStart, onProgress } = progress
+  const result = await engine.transcribe(
+    {
+      ...language,
+      ...{ itemKey: key, key: jobKeyOf(key), workDir: workDirOf(key) },
+      ...{ audioUrl, localAudio, durationHintSec },
+      ...{ signal, onRecognitionStart, onProgress },
+    },
+    fields => {
+      if (!signal.aborted) note({ engine: name, ...fields })
+    },
+  )
+  stopIfAborted(signal)
+  return { ...result, engine: name, durationSec: result.durationSec ?? item.durationSec }
+}
+
+async function keep(
+  db: Db,
+  { key }: DbItem,
+  { srt, standard }: Pick<TranscriptResult, 'srt' | 'standard'>,
+  isShared = false,
+) {
+  await saveLocalTranscript(key, srt)
+  try {
+    await saveLocalStandard(key, standard, isShared)
+    indexCues(db, key, parseSrt(srt))
+  } catch (error) {
+    console.warn('[Tavolin] 文稿存好了，校验值或索引没存上：', logKey(key), logReason(error))
+  }
+}

@@ -1,0 +1,35 @@
+import { logReason } from '@/core/net/net-error'
+import type { Converter } from '@/core/ui-lang/converter'
+import { files } from '@/platform/files'
+import { standardOf } from '@/playback/audio/align-cues'
+import { cuesToSrt } from '@/playback/subtitles/srt'
+import type { Span } from './line-ends'
+import { type RecognitionRequest, TranscribeError, type TranscriptResult } from './recognition'
+import type { TimedWord } from './spoken-text'
+import { type CueOptions, wordsToCues } from './words-to-cues'
+
+/** What was heard in a whole recording. */
+export type Recognised = {
+  words: readonly TimedWord[]
+  speech: readonly Span[]
+  durationMs: number
+  model: string
+}
+
+/** Makes the transcript, and clears away what was needed for it. */
+export async function finish(
+  { language, segment, workDir }: RecognitionRequest,
+  audioFile: string,
+  { words, speech, durationMs, model }: Recognised,
+  { convert = text => text, ...options }: CueOptions & { convert?: Converter } = {},
+): Promise<TranscriptResult> {
+  const cues = wordsToCues(words, speech, language, { segment, ...options })
+  if (cues.length === 0) throw new TranscribeError('empty')
+  const srt = cuesToSrt(cues.map(cue => ({ ...cue, text: convert(cue.text) })))
+  const standard = await standardOf(audioFile)
+  await files.remove(workDir).catch(error => {
+    console.warn('[Tavolin] 转写临时文件没删掉：', logReason(error))
+  })
+  const lengthMs = Math.max(durationMs, words.at(-1)?.end ?? 0)
+  return { srt, standard, durationSec: lengthMs > 0 ? lengthMs / 1000 : null, model }
+}

@@ -1,0 +1,137 @@
+import type { Segmenter } from './recognition'
+import { COMMA, isCjk, SENTENCE_END, type Spoken } from './spoken-text'
+
+/** When somebody speaks: from and to, in ms. */
+export type Span = readonly [from: number, to: number]
+
+export type LineOptions = {
+  /** Finds the words of a language that is written without spaces. */
+  segment?: Segmenter
+  /** A pause as long as this ends a line. */
+  pauseMs?: number
+  /** The most that a line holds, without its marks. */
+  maxChars?: number
+}
+
+const THAI = /[\u0E01-\u0E2E\u0E30-\u0E3A\u0E40-\u0E45\u0E47-\u0E4E]/
+
+const LEAST_SILENCE_MS = 200
+const SILENCE_TOLERANCE_MS = 150
+const LEAST_PART = 6
+
+/** A place between two letters, called by the index of the one before it. */
+type Place = {
+  /** Between words, where a line may end at need. */
+  isWordEnd: boolean
+  /** Nobody speaks there. */
+  isSilent: boolean
+  /** Thai has spaces between phrases. */
+  isThaiSpace: boolean
+  isComma: boolean
+  gapMs: number
+}
+
+/** The index of the last letter of each line. */
+export function lineEnds(
+  text: readonly Spoken[],
+  speech: readonly Span[],
+  { segment, pauseMs = Infinity, maxChars }: LineOptions,
+): number[] {
+  const places = placesIn(text, speech, segment)
+  const cjkCount = text.filter(({ char }) => isCjk(char)).length
+  const most = maxChars ?? (cjkCount > text.length / 2 ? 60 : 120)
+  const ends: number[] = []
+  let from = 0
+  places.forEach(({ isWordEnd, isSilent, isThaiSpace, gapMs }, i) => {
+    const isEnd =
+      i === text.length - 1 ||
+      SENTENCE_END.test(text[i]!.marks) ||
+      (isThaiSpace && isSilent) ||
+      (isWordEnd && gapMs >= pauseMs)
+    if (!isEnd) return
+    ends.push(...splitLong(places, from, i, most))
+    from = i + 1
+  })
+  return ends
+}
+
+function placesIn(
+  text: readonly Spoken[],
+  speech: readonly Span[],
+  segment: Segmenter | undefined,
+): Place[] {
+  const silences = silencesIn(speech)
+  const wordEnds = segment ? wordEndsIn(text, segment) : new Set()
+  let silence = 0
+  return text.map(({ char, end, marks }, i) => {
+    const next = text[i + 1]
+    while (silence < silences.length && silences[silence]![1] + SILENCE_TOLERANCE_MS < end) {
+      silence++
+    }
+    const silentFrom = silences[silence]?.[0] ?? Infinity
+    const hasSpace = /\s/.test(marks)
+    return {
+      isWordEnd: hasSpace || wordEnds.has(i),
+      isSilent: next !== undefined && silentFrom - SILENCE_TOLERANCE_MS <= next.start,
+      isThaiSpace: hasSpace && THAI.test(char) && THAI.test(next?.char ?? ''),
+      isComma: COMMA.test(marks),
+      gapMs: next ? next.start - end : 0,
+    }
+  })
+}
+
+const silencesIn = (speech: readonly Span[]): Span[] =>
+  speech
+    .slice(1)
+    .map(([from], i): Span => [speech[i]![1], from])
+    .filter(([from, to]) => to - from >= LEAST_SILENCE_MS)
+
+/** Japanese particles and endings, and small kana, stay with what they follow. */
+const FOLLOWS =
+  /^((は|が|を|に|で|と|も|の|ね|よ|な|か|や|へ|わ|さ|から|まで|より|けど|って|たり|です|ます|ました|ません|た|て|だ|ない|ん)$|[ーっゃゅょぁぃぅぇぉッャュョ])/
+const KATAKANA = /[\p{scx=Kana}]/u
+const NEVER_FIRST = /[ぁぃぅぇぉっゃゅょゎんるァィゥェォッャュョヮンー]/
+
+function wordEndsIn(text: readonly Spoken[], segment: Segmenter): Set<number> {
+  const ends = new Set<number>()
+  const indexes = new Map<number, number>()
+  let joined = ''
+  text.forEach(({ char, marks }, i) => {
+    indexes.set(joined.length, i)
+    joined += char + marks
+  })
+  for (const { segment: word, index } of segment(joined)) {
+    const first = indexes.get(index)
+    if (first && !FOLLOWS.test(word) && !isInWord(text[first - 1]!, text[first]!)) {
+      ends.add(first - 1)
+    }
+  }
+  return ends
+}
+
+/** Whatever the segmenter says: it doesn't know every name. */
+const isInWord = (last: Spoken, next: Spoken) =>
+  last.marks === '' &&
+  (NEVER_FIRST.test(next.char) || (KATAKANA.test(last.char) && KATAKANA.test(next.char)))
+
+/** The ends of the parts into which the line has to go, each at the best place near its middle. */
+function splitLong(places: readonly Place[], from: number, to: number, most: number): number[] {
+  const length = to - from + 1
+  if (length <= most) return [to]
+  const fromMiddle = (i: number) => Math.abs(i - from - length / 2)
+  const score = (i: number) =>
+    fromMiddle(i) - (places[i]!.isComma && places[i]!.isSilent ? length * 0.1 : 0)
+  const pause = (i: number) => (places[i]!.gapMs >= LEAST_SILENCE_MS ? places[i]!.gapMs : 0)
+
+  const inside = places.map((_, i) => i).slice(from + LEAST_PART - 1, to - LEAST_PART + 1)
+  const good = inside.filter(i => {
+    const { isComma, isThaiSpace, isSilent, isWordEnd } = places[i]!
+    return isComma || isThaiSpace || (isSilent && isWordEnd)
+  })
+  const possible = inside.filter(i => places[i]!.isWordEnd)
+  const best =
+    good.sort((a, b) => score(a) - score(b))[0] ??
+    possible.sort((a, b) => pause(b) - pause(a) || fromMiddle(a) - fromMiddle(b))[0]
+  if (best === undefined) return [to]
+  return [...splitLong(places, from, best, most), ...splitLong(places, best + 1, to, most)]
+}

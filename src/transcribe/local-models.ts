@@ -1,0 +1,203 @@
+import { logReason } from '@/core/net/net-error'
+import { useSettings } from '@/core/settings/settings'
+import { createStore } from '@/core/state/create-store'
+import { statError } from '@/core/telemetry-facade'
+import { device } from '@/platform/device'
+import { speechRecognition } from '@/platform/speech-recognition'
+import { type ModelEvent, SpeechError } from '@/platform/speech-recognition/types'
+
+// Speech is recognised on the device by models, each for a group of languages. They are large,
+// so that the user decides when to install one.
+
+export type LocalModel = 'sensevoice' | 'parakeet'
+
+type ModelInfo = { label: string; languages: readonly string[]; memoryGb: number }
+
+export const MODEL_INFO: Record<LocalModel, ModelInfo> = {
+  sensevoice: { label: '本地模型', languages: ['ja', 'zh', 'ko'], memoryGb: 4 },
+  parakeet: {
+    label: '本地模型',
+    languages: ['en', 'fr', 'es', 'de', 'it', 'pt', 'nl', 'ru', 'sv'],
+    memoryGb: 6,
+  },
+}
+
+const LOCAL_MODELS = Object.keys(MODEL_INFO) as LocalModel[]
+
+/** Earlier versions of the app installed them. */
+const OLD_MODELS = ['granite', 'parakeetZh', 'parakeetJa', 'v3', 'turbo']
+
+export type LocalModelSlot = {
+  /** "unavailable" is what this device can't run; "preparing" comes after the download. */
+  stage: 'unavailable' | 'none' | 'downloading' | 'preparing' | 'ready' | 'failed'
+  /** Of the install, from 0 to 1. */
+  fraction: number
+  /** What the user reads of a failed install. */
+  error: string | null
+  /** The device is too weak for the model. */
+  oldDevice?: boolean
+}
+
+const slot = (stage: LocalModelSlot['stage'], fraction = 0): LocalModelSlot => ({
+  stage,
+  fraction,
+  error: null,
+})
+
+const failed = (error: string): LocalModelSlot => ({ ...slot('failed'), error })
+
+/** The model for a language code, or null when none knows the language. */
+export function modelForLang(language: string): LocalModel | null {
+  const [base] = language.trim().toLowerCase().split(/[-_]/)
+  return LOCAL_MODELS.find(model => MODEL_INFO[model].languages.includes(base || 'ja')) ?? null
+}
+
+const studyLang = () => useSettings.getState().s.studyLang
+
+/** The model for what a source speaks; one that doesn't tell counts as in the study language. */
+export const modelForFeed = (feedLang: string | null): LocalModel | null =>
+  modelForLang(feedLang?.trim() || studyLang())
+
+export type LocalModels = {
+  /** The model of the study language, or null when none knows it. */
+  selected: LocalModel | null
+  models: Record<LocalModel, LocalModelSlot>
+}
+
+export const useLocalModels = createStore<LocalModels>('localModels', () => ({
+  selected: modelForLang(studyLang()),
+  models: { sensevoice: slot('unavailable'), parakeet: slot('unavailable') },
+}))
+
+export const selectLocalModel = (): void =>
+  useLocalModels.setState({ selected: modelForLang(studyLang()) })
+
+useSettings.subscribe(selectLocalModel)
+
+const slotOf = (model: LocalModel) => useLocalModels.getState().models[model]
+
+const setSlot = (model: LocalModel, next: LocalModelSlot) =>
+  useLocalModels.setState(({ models }) => ({ models: { ...models, [model]: next } }))
+
+const isInstalling = (model: LocalModel) =>
+  ['downloading', 'preparing'].includes(slotOf(model).stage)
+
+let isListening = false
+
+function listen() {
+  if (isListening) return
+  isListening = true
+  speechRecognition?.onModel(showInstall)
+}
+
+function showInstall(event: ModelEvent) {
+  const model = LOCAL_MODELS.find(name => name === event.model)
+  // What a cancelled install still tells is of no interest.
+  if (!model || !isInstalling(model)) return
+  if (event.phase === 'download') setSlot(model, slot('downloading', event.fraction))
+  else setSlot(model, slot(event.phase === 'prepare' ? 'preparing' : 'ready', 1))
+}
+
+function stateOf(model: string) {
+  try {
+    return speechRecognition?.modelState(model)
+  } catch (error) {
+    console.warn('[Tavolin] 没查到本地模型状态：', model, logReason(error))
+    return undefined
+  }
+}
+
+let hasDroppedOld = false
+
+function dropOldModels() {
+  if (hasDroppedOld) return
+  hasDroppedOld = true
+  for (const model of OLD_MODELS) {
+    const found = stateOf(model)
+    if (found?.state !== 'ready' && !found?.bytes) continue
+    speechRecognition?.deleteModel(model).catch(error => {
+      console.warn('[Tavolin] 没删掉旧的本地模型：', model, logReason(error))
+    })
+  }
+}
+
+/** Looks at what is installed. */
+export function refreshLocalModel(): void {
+  if (!speechRecognition) return
+  listen()
+  dropOldModels()
+  for (const model of LOCAL_MODELS) {
+    if (!speechRecognition.deviceSupports(model)) {
+      setSlot(model, { ...slot('unavailable'), oldDevice: true })
+      continue
+    }
+    const state = stateOf(model)?.state
+    if (state === 'ready') setSlot(model, slot('ready', 1))
+    // The events know better how far an install is.
+    else if (state === 'downloading' && !isInstalling(model)) setSlot(model, slot('downloading'))
+    else if (state === 'none' && slotOf(model).stage !== 'failed') setSlot(model, slot('none'))
+  }
+}
+
+const INSTALL_FAIL_TEXT = {
+  'download-failed': '没下完，检查网络后再试',
+  'load-failed': '下好了但这台手机没能加载，重启 App 再试',
+  'no-space': '手机空间不够，清理后再试',
+}
+
+function installFailCode(error: unknown): keyof typeof INSTALL_FAIL_TEXT {
+  const code = error instanceof SpeechError ? error.code : null
+  return code === 'load-failed' || code === 'no-space' ? code : 'download-failed'
+}
+
+/** The install that each model waits for: an earlier one, cancelled, can end after it began. */
+const installs = new Map<LocalModel, Promise<void>>()
+
+/** Resolves when the install has ended, however it ended: the store tells. */
+export async function downloadLocalModel(model: LocalModel): Promise<void> {
+  if (!speechRecognition || slotOf(model).stage === 'unavailable' || isInstalling(model)) return
+  if (LOCAL_MODELS.some(isInstalling)) {
+    return setSlot(model, failed('另一个模型正在安装，装完再装这个'))
+  }
+  listen()
+  setSlot(model, slot('downloading'))
+  const install = speechRecognition.downloadModel(model)
+  installs.set(model, install)
+  try {
+    await install
+    refreshLocalModel()
+  } catch (error) {
+    if (installs.get(model) !== install) return refreshLocalModel()
+    const code = installFailCode(error)
+    console.warn('[Tavolin] 本地模型没装好：', logReason(error))
+    statError('download_failed', `model.${model}:${code}`)
+    setSlot(model, failed(INSTALL_FAIL_TEXT[code]))
+  }
+}
+
+export function cancelLocalModel(model: LocalModel): void {
+  if (!speechRecognition) return
+  installs.delete(model)
+  setSlot(model, slot('none'))
+  speechRecognition.cancelDownload(model)
+}
+
+/** Rejects when the model could not be deleted. */
+export async function deleteLocalModel(model: LocalModel): Promise<void> {
+  if (!speechRecognition) return
+  await speechRecognition.deleteModel(model)
+  refreshLocalModel()
+}
+
+/** For a device that is too weak for the model. */
+export function oldDeviceLine(model: LocalModel): string {
+  const name = device.name ? `这台 ${device.name} ` : '这台手机'
+  const { memoryGb } = MODEL_INFO[model]
+  return `${name}跑不动本地模型，需要 64 位且内存 ${memoryGb}GB 及以上的安卓机型。`
+}
+
+export function oldDeviceHelp(model: LocalModel): string {
+  const languages = model === 'parakeet' ? '英语/欧洲语' : ''
+  const { memoryGb } = MODEL_INFO[model]
+  return `安卓${languages}本地模型需要 64 位系统（arm64）和 ${memoryGb}GB 及以上内存，仍可使用官方转写。`
+}

@@ -1,0 +1,23 @@
+export type SentFile = { name: string; type: string; bytes: Uint8Array }
+
+/** A form with a file (RFC 7578), in bytes: the phone's own forms can't hold any. */
+export function multipart(fields: Record<string, string>, file: SentFile) {
+  const random = Math.random().toString(36).slice(2)
+  const boundary = `TavolinChunk${Date.now().toString(36)}${random}`
+  const part = (name: string, value: string) =>
+    `--${boundary}\r\nContent-Disposition: form-data; name="${name}"${value}`
+  const head = [
+    ...Object.entries(fields).map(([name, value]) => part(name, `\r\n\r\n${value}\r\n`)),
+    part('file', `; filename="${file.name}"\r\nContent-Type: ${file.type}\r\n\r\n`),
+  ]
+  const parts = [utf8(head.join('')), file.bytes, utf8(`\r\n--${boundary}--\r\n`)]
+  const body = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const bytes of parts) {
+    body.set(bytes, at)
+    at += bytes.length
+  }
+  return { body, contentType: `multipart/form-data; boundary=${boundary}` }
+}
+
+const utf8 = (text: string) => new TextEncoder().encode(text)

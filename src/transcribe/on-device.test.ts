@@ -1,0 +1,159 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { speechRecognition } from '@/platform/speech-recognition'
+import { type Heard, SpeechError } from '@/platform/speech-recognition/types'
+import { asked, farFiles } from '@/playback/audio/samples/far-audio'
+import { sample } from '@/playback/audio/samples/load'
+import { type LocalRequest, transcribeLocal } from './on-device'
+
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/core/db/open', () => ({ db: {} }))
+vi.mock('@/platform/speech-recognition', () => ({
+  speechRecognition: {
+    modelState: vi.fn(),
+    transcribe: vi.fn(),
+    cancel: vi.fn(),
+    onProgress: vi.fn(),
+  },
+}))
+
+const recogniser = vi.mocked(speechRecognition!)
+const audioUrl = 'https://a.example/1.mp3'
+const workDir = `${files.cacheDir}/transcribe/1`
+const onProgress = vi.fn()
+let stop: AbortController
+
+const transcribe = (options: Partial<LocalRequest> = {}) =>
+  transcribeLocal({
+    itemKey: '1',
+    key: 'job',
+    audioUrl,
+    localAudio: null,
+    workDir,
+    language: 'ja',
+    durationHintSec: null,
+    signal: stop.signal,
+    model: 'sensevoice',
+    hant: false,
+    onRecognitionStart() {},
+    onProgress,
+    ...options,
+  })
+
+const linesOf = (srt: string) => srt.split('\n').filter((_, i) => i % 4 === 2)
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  await emptyFiles()
+  asked.length = 0
+  farFiles.clear()
+  farFiles.set(audioUrl, { bytes: sample('episode.mp3') })
+  stop = new AbortController()
+  recogniser.modelState.mockReturnValue({ state: 'ready', bytes: 1 })
+  recogniser.onProgress.mockImplementation(listener => {
+    for (const id of ['job', 'other']) listener({ id, fraction: 0.5 })
+    return () => {}
+  })
+  recogniser.transcribe.mockResolvedValue({
+    durationSec: 20,
+    timed: [
+      { text: '头', start: 1000, end: 1200 },
+      { text: '发', start: 1200, end: 1400 },
+      { text: '。', start: 1400, end: 1400 },
+      { text: '发现', start: 3000, end: 3400 },
+    ],
+  })
+})
+
+it('fetches the audio and writes down what is said in it', async () => {
+  const { srt, ...rest } = await transcribe({ language: 'zh', hant: true })
+  expect(srt).toBe(
+    '1\n00:00:01,000 --> 00:00:01,400\n頭髮。\n\n2\n00:00:03,000 --> 00:00:03,400\n發現\n',
+  )
+  expect(rest).toEqual({ standard: expect.any(Uint8Array), durationSec: 20, model: 'sensevoice' })
+  const file = `${workDir}/audio.mp3`
+  expect(recogniser.transcribe).toHaveBeenCalledWith('job', 'sensevoice', file, 'zh')
+  expect(onProgress.mock.calls).toEqual([
+    [1, 1],
+    [2, 2],
+    [50, 2],
+  ])
+  expect(files.info(workDir)).toBeNull()
+})
+
+it('leaves a downloaded file alone', async () => {
+  const localAudio = `${files.cacheDir}/mine.mp3`
+  await files.write(localAudio, sample('episode.mp3'))
+  await transcribe({ localAudio })
+  expect(asked).toEqual([])
+  expect(onProgress.mock.calls).toEqual([
+    [0, undefined],
+    [49, undefined],
+  ])
+  expect(files.info(localAudio)).not.toBeNull()
+})
+
+it('ends the sentences of an engine that does not', async () => {
+  const say = (text: string, start: number, end: number) => ({
+    segment: { text, start, end },
+    word: { word: text, start, end },
+  })
+  const said = [
+    say('発見した', 0, 2),
+    say('そうですか', 2.5, 4),
+    say('それは', 4.5, 5),
+    say('よかった', 5.02, 6),
+  ]
+  const heard = (parts: typeof said): Heard => ({
+    durationSec: 20,
+    segments: parts.map(({ segment }) => segment),
+    words: parts.map(({ word }) => word),
+  })
+  recogniser.transcribe.mockResolvedValue(heard(said))
+  expect(linesOf((await transcribe()).srt)).toEqual([
+    '発見した。',
+    'そうですか。',
+    'それはよかった。',
+  ])
+  recogniser.transcribe.mockResolvedValue(heard([...said, say('ね。', 7, 8), say('え？', 9, 10)]))
+  expect(linesOf((await transcribe()).srt)).toEqual([
+    '発見したそうですかそれはよかったね。',
+    'え？',
+  ])
+})
+
+it.each([
+  ['the model is missing', new SpeechError('no-model'), 'no-model'],
+  ['the audio is of an unknown kind', new SpeechError('bad-audio'), 'unsupported-audio'],
+])('tells that %s, and keeps the audio for another try', async (_, error, code) => {
+  recogniser.transcribe.mockRejectedValueOnce(error)
+  await expect(transcribe()).rejects.toMatchObject({ code })
+  asked.length = 0
+  await transcribe()
+  expect(asked).toEqual([])
+})
+
+it('fails before or after the audio comes', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  recogniser.transcribe.mockResolvedValue({ durationSec: 20, timed: [] })
+  await expect(transcribe()).rejects.toMatchObject({ code: 'empty' })
+  await files.remove(workDir)
+  farFiles.clear()
+  await expect(transcribe()).rejects.toMatchObject({ code: 'audio-fetch' })
+  asked.length = 0
+  recogniser.modelState.mockReturnValue({ state: 'none', bytes: 0 })
+  await expect(transcribe()).rejects.toMatchObject({ code: 'no-model' })
+  expect(asked).toEqual([])
+})
+
+it('stops at once', async () => {
+  recogniser.transcribe.mockImplementation(
+    () => new Promise((_, reject) => recogniser.cancel.mockImplementation(() => reject('gone'))),
+  )
+  const running = transcribe()
+  await vi.waitFor(() => expect(recogniser.transcribe).toHaveBeenCalled())
+  stop.abort()
+  await expect(running).rejects.toMatchObject({ code: 'stopped' })
+  expect(recogniser.cancel).toHaveBeenCalledWith('job')
+})

@@ -1,0 +1,87 @@
+import { speechRecognition } from '@/platform/speech-recognition'
+import {
+  type Heard,
+  SpeechError,
+  type SpeechRecognition,
+} from '@/platform/speech-recognition/types'
+import { finish, type Recognised } from './finish'
+import type { LocalModel } from './local-models'
+import { type OpenAudio, openAudio } from './open-audio'
+import {
+  type RecognitionRequest,
+  stopIfAborted,
+  TranscribeError,
+  type TranscriptResult,
+} from './recognition'
+import { speechOf, wordsOf } from './result-filter'
+import { withSegmentStops } from './segment-stops'
+import type { CueOptions } from './words-to-cues'
+
+export type LocalRequest = RecognitionRequest & {
+  model: LocalModel
+  /** The transcript is wanted in Traditional Chinese. */
+  hant: boolean
+}
+
+/** Recognises an item's speech on this device. */
+export async function transcribeLocal(request: LocalRequest): Promise<TranscriptResult> {
+  const { model, hant, signal } = request
+  stopIfAborted(signal)
+  if (speechRecognition?.modelState(model).state !== 'ready') throw new TranscribeError('no-model')
+  const audio = await openAudio(request)
+  stopIfAborted(signal)
+  const heard = await hear(speechRecognition, request, audio)
+  stopIfAborted(signal)
+  const { words, speech, ...options } = wordsIn(heard, request)
+  const recognised = { words, speech, durationMs: heard.durationSec * 1000, model }
+  // Only few ever need the table of its characters.
+  const convert = hant ? (await import('@/core/ui-lang/to-hant')).toHant : undefined
+  return finish(request, audio.file, recognised, { ...options, convert })
+}
+
+function wordsIn(
+  heard: Heard,
+  { model, language }: LocalRequest,
+): Pick<Recognised, 'words' | 'speech'> & CueOptions {
+  if (!('timed' in heard)) {
+    return { words: wordsOf(withSegmentStops(heard, language)), speech: speechOf(heard) }
+  }
+  return {
+    words: heard.timed,
+    speech: heard.speech ?? [],
+    // Engines that time single words do it so well that a line can wait for its first one.
+    leadMs: 0,
+    pauseMs: model === 'sensevoice' ? 800 : 600,
+    maxChars: language === 'ko' ? 60 : undefined,
+  }
+}
+
+const FAILURES: Partial<Record<string, string>> = {
+  'no-model': 'no-model',
+  'bad-audio': 'unsupported-audio',
+}
+
+async function hear(
+  recognition: SpeechRecognition,
+  { key, model, language, signal, onRecognitionStart }: LocalRequest,
+  { file, report }: OpenAudio,
+): Promise<Heard> {
+  report(0)
+  const stopListening = recognition.onProgress(({ id, fraction }) => {
+    if (id !== key) return
+    onRecognitionStart()
+    report(fraction * 99)
+  })
+  const cancel = () => recognition.cancel(key)
+  signal.addEventListener('abort', cancel)
+  try {
+    return await recognition.transcribe(key, model, file, language)
+  } catch (error) {
+    stopIfAborted(signal)
+    const code = error instanceof SpeechError && FAILURES[error.code]
+    throw code ? new TranscribeError(code) : error
+  } finally {
+    signal.removeEventListener('abort', cancel)
+    stopListening()
+  }
+}

@@ -1,0 +1,216 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
+import { linesOf } from '@/core/db/accessors/transcript-lines'
+import { db } from '@/core/db/open'
+import { items, prepTasks, sources } from '@/core/db/schema'
+import { NetError } from '@/core/net/net-error'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { hasLocalStandard } from '@/playback/audio/align-cues'
+import { farFiles } from '@/playback/audio/samples/far-audio'
+import { encodeSignature } from '@/playback/audio/signature'
+import { localTranscriptCues, saveLocalTranscript } from '@/playback/transcripts/transcript-files'
+import type { Engine } from './find-transcript'
+import { transcriptLoaded, useTranscribeJobs, watchTranscript } from './job-registry'
+import { stopIfAborted, TranscribeError } from './recognition'
+import { createRunner } from './runner'
+import { findShared, shareTranscript } from './share'
+
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+vi.mock('./share', { spy: true })
+
+const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,000\n${text}\n`
+const standard = encodeSignature({ frameMs: 24, hashes: Uint32Array.of(1, 2) })
+const FEED_SRT = 'https://a.example/1.srt'
+const keyOf = (guid: string) => `podcast:1#${guid}`
+const [A, B, C] = [keyOf('a'), keyOf('b'), keyOf('c')]
+
+/** Stands for what recognises speech: it hears the name of the item. */
+const transcribe = vi.fn<Engine['transcribe']>()
+const onRecognised = vi.fn()
+const create = (name: Engine['name'] = 'device') =>
+  createRunner({ db, engine: { name, transcribe }, onRecognised })
+
+const rowOf = (key: string) => getPrep(db, key)
+const textOf = async (key: string) => (await localTranscriptCues(key))?.[0]?.text
+const jobs = () => useTranscribeJobs.getState().jobs
+
+function addItem(key: string, more: Partial<typeof items.$inferInsert> = {}) {
+  const item = { key, sourceKey: 'podcast:1', kind: 'episode', title: key, addedAt: 1 } as const
+  const audioUrl = `https://a.example/${key.at(-1)}.mp3`
+  db.insert(items)
+    .values({ ...item, audioUrl, ...more })
+    .run()
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await emptyFiles()
+  farFiles.clear()
+  for (const table of [items, sources, prepTasks]) db.delete(table).run()
+  const url = 'https://a.example/feed.xml'
+  const source = { key: 'podcast:1', kind: 'podcast', title: 'S', url, addedAt: 1 } as const
+  db.insert(sources)
+    .values({ ...source, language: 'ja-JP' })
+    .run()
+  for (const key of [A, B]) addItem(key)
+  vi.mocked(findShared).mockReset().mockResolvedValue(null)
+  vi.mocked(shareTranscript).mockReset().mockResolvedValue()
+  onRecognised.mockReset()
+  transcribe.mockReset().mockImplementation(async ({ itemKey, ...request }, note) => {
+    note({ model: 'm' })
+    request.onRecognitionStart()
+    request.onProgress(50, 2)
+    return { srt: srt(`heard ${itemKey}`), standard, durationSec: 60, model: 'm' }
+  })
+})
+
+const DONE = { step: 'done', state: 'done', progress: 100, errorCode: null }
+
+it('recognises speech only where nobody else has a transcript', async () => {
+  const transcript = JSON.stringify({ url: FEED_SRT, type: 'application/srt' })
+  farFiles.set(FEED_SRT, { bytes: new TextEncoder().encode(srt('of the feed')) })
+  addItem(C, { transcript, audioUrl: null })
+  addItem(keyOf('d'), { transcript: null })
+  await saveLocalTranscript(keyOf('d'), srt('known'))
+  vi.mocked(findShared).mockImplementation(async (key, lang) =>
+    key === B && lang === 'ja' ? { srt: srt('shared'), standard } : null,
+  )
+
+  const runner = create()
+  const keys = [A, B, C, keyOf('d')]
+  await Promise.all(keys.map(key => runner.start(key, 'user')))
+  expect(await Promise.all(keys.map(textOf))).toEqual([
+    `heard ${A}`,
+    'shared',
+    'of the feed',
+    'known',
+  ])
+  for (const key of keys) expect(rowOf(key)).toMatchObject(DONE)
+  expect(transcribe).toHaveBeenCalledOnce()
+  expect(transcribe.mock.calls[0]![0]).toMatchObject({ language: 'ja', hant: false })
+  expect(rowOf(A)).toMatchObject({ engine: 'device', model: 'm', durationSec: 60 })
+  expect(vi.mocked(shareTranscript).mock.calls).toEqual([
+    [A, 'ja', { srt: srt(`heard ${A}`), standard }],
+  ])
+  expect(keys.map(hasLocalStandard)).toEqual([true, true, false, false])
+  expect(linesOf(db, A)).toHaveLength(1)
+  expect(jobs()).toEqual({})
+
+  await runner.start(A, 'auto')
+  expect(rowOf(A)?.origin).toBe('user')
+})
+
+it.each([
+  ['no-model', new TranscribeError('no-model'), false, 'no-model'],
+  ['no network to look for one', new TranscribeError('no-model'), true, 'offline'],
+  ['no network for the audio', new TranscribeError('audio-fetch'), true, 'audio-fetch'],
+  ['something unforeseen', new Error('https://a.example/?token=1'), false, 'other'],
+])('notes why there is no transcript: %s', async (_, error, isCutOff, code) => {
+  if (isCutOff) vi.mocked(findShared).mockRejectedValue(new NetError('offline'))
+  transcribe.mockRejectedValue(error)
+  const runner = create()
+  await runner.start(A, 'user')
+  expect(rowOf(A)).toMatchObject({ state: 'failed', errorCode: code, attempts: 1 })
+  expect(JSON.stringify(vi.mocked(console.warn).mock.calls)).not.toContain('token')
+  expect(jobs()).toEqual({})
+
+  await runner.redo(A, 'user')
+  expect(rowOf(A)).toMatchObject({ state: 'failed', attempts: 2 })
+})
+
+it('notes in which phase it failed', async () => {
+  transcribe.mockImplementation(async ({ onProgress }) => {
+    onProgress(0, 1)
+    throw new TranscribeError('audio-fetch')
+  })
+  await create().start(A, 'user')
+  expect(rowOf(A)?.errorCode).toBe('audio-fetch@1')
+})
+
+/** Recognition that goes on until it is let go. */
+function holdRecognition() {
+  const begun: string[] = []
+  const go: Record<string, () => void> = {}
+  transcribe.mockImplementation(async ({ itemKey, signal, ...request }) => {
+    begun.push(itemKey)
+    request.onRecognitionStart()
+    request.onProgress(37)
+    await new Promise<void>(resolve => {
+      go[itemKey] = resolve
+      signal.addEventListener('abort', () => resolve())
+    })
+    stopIfAborted(signal)
+    return { srt: srt(itemKey), standard: null, durationSec: null, model: 'm' }
+  })
+  return { begun, go }
+}
+
+it('lets an item go before the others, and stops what the user no longer wants', async () => {
+  const { begun, go } = holdRecognition()
+  addItem(C)
+  const runner = create()
+  void runner.start(A, 'user')
+  expect(rowOf(A)?.state).toBe('queued')
+  expect(jobs()[A]).toEqual({ running: false, pct: 0, etaSec: null })
+  const second = runner.start(B, 'user')
+  const third = runner.start(C, 'user')
+  await vi.waitFor(() => expect(jobs()[A]).toMatchObject({ running: true, pct: 37 }))
+
+  runner.prioritize(C)
+  expect(rowOf(A)).toMatchObject({ state: 'failed', errorCode: 'stopped', progress: 37 })
+  await vi.waitFor(() => expect(begun).toEqual([A, C]))
+  runner.stop(B)
+  await second
+  expect(rowOf(B)).toMatchObject({ state: 'failed', errorCode: 'stopped', progress: 0 })
+
+  // One that is asked for again counts as new, also while its last turn still ends.
+  runner.stop(C)
+  const again = runner.redo(C, 'user')
+  await third
+  expect(rowOf(C)).toMatchObject({ state: 'queued', errorCode: null })
+  await vi.waitFor(() => expect(begun).toEqual([A, C, C]))
+  go[C]!()
+  await again
+  expect(rowOf(C)).toMatchObject(DONE)
+  expect(await textOf(A)).toBeUndefined()
+})
+
+it('leaves the rows of the next user alone', async () => {
+  holdRecognition()
+  const runner = create()
+  const over = runner.start(A, 'user')
+  await vi.waitFor(() => expect(jobs()[A]?.running).toBe(true))
+  db.delete(prepTasks).run()
+  runner.changeOwner()
+  await over
+  expect([rowOf(A), jobs()]).toEqual([null, {}])
+})
+
+it.each([
+  ['device', 'device', 0, { state: 'failed', errorCode: 'stopped' }],
+  ['tavolin', 'device', 0, { state: 'failed', errorCode: 'stopped' }],
+  ['tavolin', 'tavolin', 2, { state: 'done', attempts: 3, origin: 'resume' }],
+  ['tavolin', 'tavolin', 3, { state: 'failed', errorCode: 'interrupted', attempts: 4 }],
+] as const)('%s takes up a job of %s after %i attempts', async (name, engine, attempts, row) => {
+  savePrep(db, A, { state: 'running', engine, attempts })
+  create(name).resumeAll()
+  await vi.waitFor(() => expect(rowOf(A)).toMatchObject(row))
+})
+
+it('counts the time until the lines can be read', async () => {
+  const now = vi.spyOn(Date, 'now').mockReturnValue(1000)
+  const leave = watchTranscript(A)
+  await create().start(A, 'user')
+  const { updatedAt } = rowOf(A)!
+  now.mockReturnValue(6000)
+  expect(onRecognised).not.toHaveBeenCalled()
+  transcriptLoaded(A)
+  await new Promise(resolve => setTimeout(resolve))
+  now.mockRestore()
+  expect(onRecognised).toHaveBeenCalledWith(5)
+  expect(rowOf(A)).toMatchObject({ elapsedSec: 5, updatedAt })
+  leave()
+})

@@ -1,0 +1,40 @@
+import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
+
+const HAS_STOP = /[。．.？?！!…」』）)]\s*$/
+const LANGUAGES = ['ja', 'zh', 'yue']
+
+/** With this share of segments that have a stop, the engine knows how to set them. */
+const PUNCTUATED = 0.3
+const TOLERANCE_SEC = 0.05
+
+const withStop = (text: string) => `${text.trimEnd()}。`
+
+/**
+ * Some engines answer in segments that are sentences but have no full stop. Here they get one,
+ * unless the next one follows without a pause.
+ */
+export function withSegmentStops(answer: RecognitionAnswer, language: string): RecognitionAnswer {
+  const segments = (answer.segments ?? []).map(segment => ({ text: '', ...segment }))
+  const words = (answer.words ?? [])
+    .map(word => ({ word: '', start: 0, ...word }))
+    .filter(({ word }) => word.trim() !== '')
+    .sort((a, b) => a.start - b.start)
+  const stopCount = segments.filter(({ text }) => HAS_STOP.test(text)).length
+  const isPunctuated = stopCount >= segments.length * PUNCTUATED
+  if (!LANGUAGES.includes(language) || segments.length < 2 || isPunctuated) return answer
+
+  const ranges = segments.map(({ start = 0, end = start }) => {
+    const isInside = (at: number) => at >= start - TOLERANCE_SEC && at < end + TOLERANCE_SEC
+    return words.filter(word => isInside(word.start))
+  })
+  segments.forEach((segment, i) => {
+    const last = ranges[i]!.at(-1)
+    if (!last || segment.text.trim() === '' || HAS_STOP.test(segment.text)) return
+    const next = ranges.slice(i + 1).find(range => range.length > 0)?.[0]
+    const isFollowed = next && next.start < (last.end ?? last.start) + TOLERANCE_SEC
+    if (isFollowed || HAS_STOP.test(last.word)) return
+    last.word = withStop(last.word)
+    segment.text = withStop(segment.text)
+  })
+  return { ...answer, segments, words }
+}

@@ -1,0 +1,28 @@
+import { loadTokenizer } from '@/analysis/tokenizer/service'
+import { wordCutterOf } from '@/analysis/word-cutter'
+import { studyLangOfTrack } from '@/core/lang/packs'
+import type { Segmenter } from './recognition'
+
+const segmenterOver =
+  (cut: (text: string) => readonly string[]): Segmenter =>
+  text => {
+    let index = 0
+    return cut(text).map(segment => {
+      index += segment.length
+      return { segment, index: index - segment.length }
+    })
+  }
+
+/**
+ * What finds the words in recognised speech, so that no line is split within one. Undefined for a
+ * language that is written with spaces.
+ */
+export async function segmenter(language: string): Promise<Segmenter | undefined> {
+  if (language === 'ja') {
+    const { tokenize } = await loadTokenizer()
+    return segmenterOver(text => tokenize(text).map(({ surface }) => surface))
+  }
+  const lang = studyLangOfTrack(language)
+  const cut = lang && (await wordCutterOf(lang))
+  return cut ? segmenterOver(cut) : undefined
+}

@@ -1,0 +1,66 @@
+import { toBase64 } from '@exodus/bytes/base64.js'
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem, DbSource } from '@/core/db/schema'
+import { accessToken } from '@/core/gate/access-token'
+import { isRecord } from '@/core/is-record'
+import { postJson } from '@/core/net/api'
+import { hasSecret } from '@/core/net/has-secret'
+import { NetError } from '@/core/net/net-error'
+import { isNoPromote } from '@/core/no-promote'
+import { http } from '@/platform/http'
+import { parseSrt } from '@/playback/subtitles/parse-srt'
+import { cuesToSrt } from '@/playback/subtitles/srt'
+import { cuesToVtt } from '@/playback/subtitles/vtt'
+import { isShareable } from '@/translate/shared-mt'
+import { GET_PATH, PUT_PATH, readShared } from './shared-transcript'
+
+// Many people hear the same episodes: a transcript that one device has made, the app's server
+// keeps for all.
+
+const TIMEOUT_MS = 30_000
+
+const isPublic = (address: string | null): boolean =>
+  address !== null && URL.canParse(address) && !hasSecret(address)
+
+/** Whether everybody can hear the episode, and its publisher has nothing against it. */
+export const mayShare = (
+  { key, audioUrl }: Pick<DbItem, 'key' | 'audioUrl'>,
+  source: Pick<DbSource, 'title' | 'url'> | null,
+): boolean =>
+  source !== null &&
+  isShareable(key) &&
+  isPublic(audioUrl) &&
+  isPublic(source.url) &&
+  !isNoPromote({ title: source.title, feedUrl: source.url })
+
+/** Chinese is shared in the characters in which it is written. */
+export const shareLangOf = (language: string, isTraditional: boolean): string =>
+  language === 'zh' ? (isTraditional ? 'zh-Hant' : 'zh-Hans') : language
+
+export type FoundTranscript = { srt: string; standard: Uint8Array }
+
+/** Null when nobody has shared one. Rejects when the server is out of reach. */
+export async function findShared(key: ItemKey, lang: string): Promise<FoundTranscript | null> {
+  const token = await accessToken()
+  if (!token) return null
+  const asked = { token, key, client: 'android' }
+  const reply = await postJson(http.fetch, GET_PATH, asked, TIMEOUT_MS)
+  if (!reply) throw new NetError('offline')
+  const { status, body } = reply
+  const found = status === 200 && isRecord(body) && body.found === true ? readShared(body) : null
+  return found?.lang === lang ? { srt: cuesToSrt(found.cues), standard: found.standard } : null
+}
+
+/** Gives a transcript to the others, if the server takes it. */
+export async function shareTranscript(
+  key: ItemKey,
+  lang: string,
+  { srt, standard }: FoundTranscript,
+): Promise<void> {
+  const token = await accessToken()
+  const cues = parseSrt(srt)
+  if (!token || cues.length === 0) return
+  const transcript = { lang, vtt: cuesToVtt(cues), sig: toBase64(standard) }
+  const given = { token, key, client: 'android', ...transcript }
+  await postJson(http.fetch, PUT_PATH, given, TIMEOUT_MS)
+}

@@ -1,0 +1,98 @@
+/** A recognised word or part of one. Times are ms from the start of the recording. */
+export type TimedWord = {
+  text: string
+  start: number
+  end: number
+  /** Whether a space stands before it; absent when that can't be told. */
+  space?: boolean
+}
+
+/** A letter or the like, with when it is said. */
+export type Spoken = {
+  char: string
+  start: number
+  end: number
+  /** The punctuation and the space behind it, which take no time. */
+  marks: string
+}
+
+const SPACELESS = ['ja', 'zh', 'yue', 'th', 'lo', 'my']
+
+const writesSpaces = (language: string) =>
+  !SPACELESS.includes(language.toLowerCase().split(/[-_]/)[0]!)
+
+export const SENTENCE_END = /[。？！?!؟।॥.]/
+export const COMMA = /[、，,،؛]/
+const CLOSING = /[」』）)”"»]/
+const CJK = /[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\uFF01-\uFF60]/u
+
+export const isCjk = (char: string): boolean => CJK.test(char)
+const isSpace = (char: string) => /\s/.test(char)
+
+type Char = Omit<Spoken, 'marks'>
+
+/** The words letter by letter, each with its share of the word's time. */
+function charsOf(words: readonly TimedWord[], isSpaced: boolean): Char[] {
+  const chars: Char[] = []
+  let brokenFrom: number | null = null
+  for (const word of words) {
+    if (!word.text.trim()) continue
+    const start = Math.round(word.start)
+    const end = Math.max(start, Math.round(word.end))
+    const last = chars.at(-1)
+    if (last && !isSpace(last.char) && (word.space ?? isSpaced)) {
+      chars.push({ char: ' ', start, end: start })
+    }
+    // Engines that cut a letter's bytes apart leave such signs, the last with the letter's rest.
+    const letters = [...word.text.replace(/[\uFFFD\p{Cs}]/gu, '')]
+    if (letters.length === 0) {
+      brokenFrom ??= start
+      continue
+    }
+    // The marks at the end take no time: a line would else end before its last word does.
+    const saidCount = letters.findLastIndex(char => /[\p{L}\p{M}\p{N}]/u.test(char)) + 1
+    const timeAt = (i: number) =>
+      start + ((end - start) * Math.min(i, saidCount)) / (saidCount || 1)
+    letters.forEach((char, i) => {
+      chars.push({ char, start: i === 0 ? (brokenFrom ?? start) : timeAt(i), end: timeAt(i + 1) })
+    })
+    brokenFrom = null
+  }
+  return chars.filter(({ char }, i) => !isSpace(char) || !isSpace(chars[i - 1]?.char ?? ' '))
+}
+
+const ABBREVIATION = /(^|\s)(\p{L}(\.\p{L})+|(?!I)\p{Lu}|Mrs?|Drs?|Ms|Prof|vs)$/u
+
+/** Whether a full stop behind `before` and in front of `next` ends a sentence. */
+function endsSentence(before: readonly Spoken[], next: string): boolean {
+  const last = before.at(-1)
+  // German writes "am 3. Mai".
+  if (!last || /\d/.test(last.char) || !(isSpace(next) || CLOSING.test(next))) return false
+  const text = before.slice(-8).map(({ char, marks }) => char + marks)
+  return !ABBREVIATION.test(text.join(''))
+}
+
+function isMark(char: string, before: readonly Spoken[], next: string): boolean {
+  if (isSpace(char)) return true
+  if (char === '.') return endsSentence(before, next)
+  // "3,000" has no comma.
+  if (char === ',' && /\d/.test(next)) return false
+  const isBehindMark = /\S$/.test(before.at(-1)?.marks ?? '')
+  return SENTENCE_END.test(char) || COMMA.test(char) || (CLOSING.test(char) && isBehindMark)
+}
+
+/** The text of the words, without the spaces that Japanese and Chinese don't write. */
+export function spokenText(words: readonly TimedWord[], language: string): Spoken[] {
+  const chars = charsOf(words, writesSpaces(language))
+  const text: Spoken[] = []
+  chars.forEach(({ char, start, end }, i) => {
+    const last = text.at(-1)
+    const next = chars[i + 1]?.char ?? ' '
+    if (!last || !isMark(char, text, next)) {
+      if (!isSpace(char)) text.push({ char, start, end, marks: '' })
+    } else if (!isSpace(char) || !isCjk(last.char) || !isCjk(next)) {
+      last.marks += char
+    }
+  })
+  return text
+}

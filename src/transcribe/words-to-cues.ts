@@ -1,0 +1,72 @@
+import type { Cue } from '@/playback/subtitles/cue'
+import { type LineOptions, lineEnds, type Span } from './line-ends'
+import { type Spoken, spokenText, type TimedWord } from './spoken-text'
+
+export type CueOptions = LineOptions & {
+  /** How long before its first word a line is shown. */
+  leadMs?: number
+}
+
+type Line = { text: string; start: number; end: number; lastStart: number }
+
+const LEAST_CUE_MS = 200
+/** How far a line's edges move to those of the speech that was heard. */
+const START_SNAP_MS = 300
+const LATER_SNAP_MS = 100
+const EARLIER_SNAP_MS = 1500
+
+/** Lines that can be read one at a time, from recognised words in the order of their times. */
+export function wordsToCues(
+  words: readonly TimedWord[],
+  speech: readonly Span[],
+  language: string,
+  { leadMs = 350, ...options }: CueOptions = {},
+): Pick<Cue, 'begin' | 'end' | 'text'>[] {
+  const text = spokenText(words, language)
+  let from = 0
+  const lines = lineEnds(text, speech, options).map(to => {
+    const line = lineOf(text.slice(from, to + 1), leadMs)
+    from = to + 1
+    return line
+  })
+  let shownTo = 0
+  return snapToSpeech(lines, speech).map(({ text, start, end }) => {
+    const begin = Math.round(Math.max(start, shownTo))
+    shownTo = Math.round(Math.max(end, begin + LEAST_CUE_MS))
+    return { begin, end: shownTo, text }
+  })
+}
+
+function lineOf(letters: readonly Spoken[], leadMs: number): Line {
+  const early = (ms: number) => Math.max(0, ms - leadMs)
+  const last = letters.at(-1)!
+  return {
+    text: letters
+      .map(({ char, marks }) => char + marks)
+      .join('')
+      .trim(),
+    start: early(letters[0]!.start),
+    end: early(last.end),
+    lastStart: early(last.start),
+  }
+}
+
+function snapToSpeech(lines: readonly Line[], speech: readonly Span[]): Line[] {
+  const starts = lines.map(({ start }) => {
+    const distance = ([from]: Span) => Math.abs(from - start)
+    const nearest = speech.reduce<Span | undefined>(
+      (best, span) => (best && distance(best) <= distance(span) ? best : span),
+      undefined,
+    )
+    return nearest && distance(nearest) <= START_SNAP_MS ? nearest[0] : start
+  })
+  return lines.map((line, i) => {
+    const start = starts[i]!
+    const heardTo = speech.findLast(
+      ([, to]) => to > line.lastStart && to <= line.end + LATER_SNAP_MS,
+    )?.[1]
+    const isNear = heardTo !== undefined && heardTo >= line.end - EARLIER_SNAP_MS
+    const end = Math.min(isNear ? heardTo : line.end, starts[i + 1] ?? Infinity)
+    return { ...line, start, end: end > start ? end : line.end }
+  })
+}

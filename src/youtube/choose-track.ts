@@ -1,0 +1,29 @@
+import { isChinese, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+import {
+  type CaptionTrack,
+  type LangChoice,
+  recallTrack,
+  spokenLang,
+} from '@/playback/transcripts/track-choice'
+
+/**
+ * The track that the user will want, or null where that is for the user to say: what is written
+ * in the language being studied may only translate what is spoken.
+ */
+export function chooseTrack<T extends CaptionTrack>(
+  tracks: readonly T[],
+  statedLang: string | null,
+  studied: StudyLang,
+  remembered: Pick<LangChoice, 'lang' | 'source'> | null,
+): T | null {
+  const wished = remembered && recallTrack(remembered, tracks)
+  if (wished) return wished
+  const spoken = spokenLang(tracks, statedLang)
+  const isSpoken =
+    spoken === null || spoken === studied || (isChinese(spoken) && isChinese(studied))
+  if (!isSpoken) return null
+  return recallTrack({ lang: studied, source: 'manual' }, tracks)
+}
+
+export const hasTrackIn = (tracks: readonly CaptionTrack[], lang: StudyLang): boolean =>
+  tracks.some(track => studyLangOfTrack(track.lang) === lang)

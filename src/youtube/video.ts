@@ -1,0 +1,177 @@
+import { getItem } from '@/core/db/accessors/items'
+import { getSource } from '@/core/db/accessors/sources'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { studyLangNow } from '@/core/lang/current'
+import { studyLangOfTrack } from '@/core/lang/packs'
+import { logKey, logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import { loadCaptions, saveCaptions } from '@/playback/transcripts/captions'
+import {
+  type CaptionTrack,
+  type ChoiceScope,
+  orderTracks,
+  recallChoice,
+  rememberChoice,
+  ytScope,
+} from '@/playback/transcripts/track-choice'
+import { chooseTrack } from './choose-track'
+import { videoIdOf } from './items'
+import { fetchCaptions } from './timed-text'
+import { fetchVideoInfo, type OfferedTrack } from './watch-page'
+
+// The video that the player shows, and where its lines come from.
+
+export type VideoPhase =
+  /** Its captions are on their way. */
+  | 'loading'
+  | 'ready'
+  /** The user has to say which captions to study. */
+  | 'pick'
+  /** There are none that can be studied. */
+  | 'none'
+  | 'failed'
+  /** It can't be played inside the app. */
+  | 'blocked'
+
+export type YtVideoState = {
+  itemKey: ItemKey | null
+  phase: VideoPhase
+  /** An advertisement plays in its place. */
+  ad: boolean
+  /** Where the lines come from. */
+  using: CaptionTrack | null
+  /** What its page tells; null until that was read. */
+  video: {
+    id: string
+    /** The likeliest first. */
+    tracks: readonly OfferedTrack[]
+    scope: ChoiceScope
+  } | null
+  /** The sheet with the tracks is open. */
+  sheet: boolean
+}
+
+const CLOSED: YtVideoState = {
+  itemKey: null,
+  phase: 'loading',
+  ad: false,
+  using: null,
+  video: null,
+  sheet: false,
+}
+
+export const useYtVideo = createStore<YtVideoState>('youtube.video', () => CLOSED)
+
+export const setYtSheet = (sheet: boolean): void => useYtVideo.setState({ sheet })
+
+export const ytSubsLabel = (kind: CaptionTrack['kind']): string =>
+  kind === 'manual' ? '人工字幕' : '自动字幕（可能听错）'
+
+/** What is under way for the open video. */
+let work = new AbortController()
+
+function begin(): AbortSignal {
+  work.abort()
+  work = new AbortController()
+  return work.signal
+}
+
+/** A video that can't be played has no use for captions, whatever becomes of them. */
+const enter = (phase: VideoPhase) =>
+  useYtVideo.setState(state => (state.phase === 'blocked' ? state : { phase }))
+
+/** Finds the lines of a video that is being shown; also when that failed before. */
+export async function openYoutube(itemKey: ItemKey): Promise<void> {
+  const signal = begin()
+  const item = getItem(db, itemKey)
+  const videoId = item && videoIdOf(item)
+  if (!videoId) return
+  useYtVideo.setState({ ...CLOSED, itemKey })
+  const saved = await loadCaptions(itemKey)
+  if (signal.aborted) return
+  if (saved) useYtVideo.setState({ using: trackOf(saved), phase: 'ready' })
+  try {
+    const info = await fetchVideoInfo(videoId)
+    if (signal.aborted) return
+    const channelName = info.channelName || getSource(db, item.sourceKey)?.title || ''
+    const scope = ytScope(videoId, info.channelId, channelName)
+    const tracks = orderTracks(info.tracks, info.lang)
+    useYtVideo.setState({ video: { id: videoId, tracks, scope } })
+    if (!info.isPlayable) return blockYoutube(itemKey)
+    if (saved) return
+    const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
+    if (track) await takeTrack(itemKey, videoId, track, signal)
+    else enter(tracks.length > 0 ? 'pick' : 'none')
+  } catch (error) {
+    if (signal.aborted) return
+    tellFailed(itemKey, error)
+    if (!saved) enter('failed')
+  }
+}
+
+/** The embedded player refuses the video. */
+export function blockYoutube(itemKey: ItemKey): void {
+  if (useYtVideo.getState().itemKey === itemKey) useYtVideo.setState({ phase: 'blocked' })
+}
+
+export function closeYoutube(itemKey: ItemKey): void {
+  if (useYtVideo.getState().itemKey !== itemKey) return
+  begin()
+  useYtVideo.setState(CLOSED)
+}
+
+/** Studies the video by another track. */
+export async function pickYtTrack(track: OfferedTrack): Promise<void> {
+  const { itemKey, video, using } = useYtVideo.getState()
+  if (!itemKey || !video) return
+  const signal = begin()
+  setYtSheet(false)
+  if (!using) enter('loading')
+  try {
+    await takeTrack(itemKey, video.id, track, signal)
+    if (!signal.aborted) remember(video.scope, track, false)
+  } catch (error) {
+    if (signal.aborted) return
+    tellFailed(itemKey, error)
+    if (using) useNotice.getState().show('字幕没换成，再试一次')
+    else enter('failed')
+  }
+}
+
+/** From now on all videos of the channel begin with such captions. */
+export function keepForChannel(): void {
+  const { video, using } = useYtVideo.getState()
+  if (video && using) remember(video.scope, using, true)
+}
+
+function remember(scope: ChoiceScope, { lang, kind }: CaptionTrack, forChannel: boolean) {
+  const studied = studyLangOfTrack(lang)
+  try {
+    if (studied) rememberChoice(db, scope, { lang: studied, source: kind }, forChannel)
+  } catch (error) {
+    console.warn('[Tavolin] 字幕选择没记下：', logReason(error))
+  }
+}
+
+async function takeTrack(
+  itemKey: ItemKey,
+  videoId: string,
+  { lang, kind, label, url }: OfferedTrack,
+  signal: AbortSignal,
+) {
+  const cues = await fetchCaptions(url)
+  if (signal.aborted) return
+  await saveCaptions(itemKey, { videoId, lang, kind, label, at: Date.now(), cues })
+  const saved = await loadCaptions(itemKey)
+  if (signal.aborted) return
+  if (!saved) throw new Error('the captions were not kept')
+  useYtVideo.setState({ using: { lang, kind, label } })
+  enter('ready')
+}
+
+const trackOf = ({ lang, kind, label }: CaptionTrack): CaptionTrack => ({ lang, kind, label })
+
+const tellFailed = (itemKey: ItemKey, error: unknown) =>
+  console.warn('[Tavolin] 视频的字幕没拿到：', logKey(itemKey), logReason(error))

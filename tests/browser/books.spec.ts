@@ -1,0 +1,65 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+async function openBooks(page: Page): Promise<void> {
+  await page.evaluate(() => nav.go('H50', {}))
+  await page.getByRole('link', { name: '书', exact: true }).click()
+}
+
+async function start(page: Page, email: string): Promise<void> {
+  await page.goto('/')
+  await signIn(page, email)
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await openBooks(page)
+}
+
+async function showLanguage(page: Page, name: string): Promise<void> {
+  await page.getByRole('dialog', { name: '书' }).getByRole('button', { name: '更多' }).click()
+  await page.getByRole('button', { name: /^语言：/ }).click()
+  await page.getByRole('radio', { name }).click()
+}
+
+test('a book is found, read, and gone on with after a new start', async ({ page }) => {
+  await start(page, 'reader@mail.example')
+  await page.getByRole('textbox', { name: '搜书名、作者' }).fill('新美')
+  await page.getByRole('link', { name: 'ごん狐（文字）' }).click()
+  await page.getByRole('link', { name: '读 二' }).click()
+  await expect(page.getByRole('group', { name: '正文' })).toContainText('いちじく')
+  await page.getByRole('button', { name: '下一句' }).click()
+  const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
+  await expect(place).toBeVisible()
+
+  await page.goto('/')
+  await openBooks(page)
+  await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()
+  await page.getByRole('link', { name: '接着读 二' }).click()
+  await expect(place).toBeVisible()
+})
+
+test('a recording plays on below the books, and is gone on with', async ({ page }) => {
+  await start(page, 'listener@mail.example')
+  await showLanguage(page, '英语')
+  await page.getByRole('link', { name: 'Pride and Prejudice（真人朗读、文字）' }).click()
+  await page.getByRole('link', { name: '播放 Chapter 01' }).click()
+  await expect(page.getByText('#1 Chapter 01')).toBeVisible()
+  await page.getByRole('button', { name: '收起播放页' }).click()
+  const book = page.getByRole('dialog', { name: '书' }).last()
+  await expect(book.getByTestId('mini.player')).toContainText('Chapter 01')
+  await expect(book.getByRole('link', { name: '接着听 Chapter 01' })).toBeVisible()
+})
+
+test('says what went wrong with a library, and asks it again', async ({ page }) => {
+  let isDown = true
+  await page.route(/relay\?url=.*(archive|gutendex|librivox)/, route =>
+    isDown ? route.abort() : route.continue(),
+  )
+  await start(page, 'offline-reader@mail.example')
+  await showLanguage(page, '英语')
+  await expect(page.getByText('书架暂时取不到，过一会儿再试')).toBeVisible()
+  isDown = false
+  await page.getByRole('button', { name: '重试' }).click()
+  await page.getByRole('link', { name: /^The Count of Monte Cristo/ }).click()
+  await expect(page.getByText('取到了，但内容是空的或拆不出章节')).toBeVisible()
+  await page.getByRole('radio', { name: '读', exact: true }).click()
+  await expect(page.getByText('对方返回了错误（HTTP 404）')).toBeVisible()
+})

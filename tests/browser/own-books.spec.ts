@@ -1,0 +1,38 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const STORY = readFileSync('src/books/formats/samples/story.epub')
+
+test("one's own e-book is imported, read and removed", async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, 'own-books@mail.example')
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H50', {}))
+  await page.getByText('书', { exact: true }).locator('visible=true').click()
+  await page.getByText('我的书').click()
+
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '导入 EPUB、TXT' }).click()
+  await (await choosing).setFiles([
+    { name: '港.epub', mimeType: '', buffer: STORY },
+    { name: '地図.pdf', mimeType: '', buffer: Buffer.from('%PDF') },
+  ])
+  await expect(page.getByRole('alert')).toHaveText('地図.pdf：PDF 暂时不支持')
+
+  await page.getByRole('link', { name: '港の朝（文字）' }).click()
+  await page.getByText('第一章 市場').click()
+  await expect(page).toHaveURL(/\/article\//)
+  await expect(page.getByText(/^夜が明けるころ/).locator('visible=true')).toBeVisible()
+
+  // What was imported outlives the page.
+  await page.reload()
+  await page.evaluate(() => nav.go('H50', {}))
+  await page.getByText('书', { exact: true }).locator('visible=true').click()
+  await page.getByText('我的书').click()
+  await page.getByRole('link', { name: '港の朝（文字）' }).click()
+  await page.getByRole('button', { name: '更多' }).locator('visible=true').click()
+  await page.getByText('移除', { exact: true }).click()
+  await page.getByRole('button', { name: '移除' }).click()
+  await expect(page.getByRole('link', { name: '港の朝（文字）' })).toHaveCount(0)
+})

@@ -1,0 +1,147 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { expect, type Page, test } from '@playwright/test'
+
+const MARKS = 'tests/browser/fixtures/audio/marks.mp3'
+const HUB = 'https://huggingface.co'
+
+declare global {
+  var recogniser: NonNullable<typeof lab.speechRecognition>
+  /** How a promise ends: its value or the code of its failure. */
+  var endOf: <T>(promise: Promise<T>) => Promise<T | string>
+}
+
+test.beforeEach(async ({ page }) => {
+  // A hub that pages may not read: the app's relay finds the test world's in its place.
+  await page.route(`${HUB}/**`, route => route.abort())
+  await page.addInitScript(() => {
+    globalThis.endOf = promise => promise.catch(error => error.code)
+  })
+  await openLab(page, () => page.goto('/dev/platform'))
+})
+
+async function openLab(page: Page, open: () => Promise<unknown>) {
+  await open()
+  await page.getByTestId('lab-ready').waitFor()
+  await page.evaluate(async () => {
+    await lab.files.load()
+    globalThis.recogniser = lab.speechRecognition!
+  })
+}
+
+test('installs a model and hears a file with it', async ({ page }) => {
+  const install = await page.evaluate(async () => {
+    const events: string[] = []
+    const fractions: number[] = []
+    recogniser.onModel(event => {
+      events.push(event.phase)
+      if (event.phase === 'download') fractions.push(event.fraction)
+    })
+    const before = recogniser.modelState('sensevoice').state
+    const early = await endOf(recogniser.transcribe('a', 'sensevoice', 'file:///documents/a', 'ja'))
+    await recogniser.downloadModel('sensevoice')
+    return { before, early, fractions, last: events.slice(-2) }
+  })
+  expect(install).toMatchObject({ before: 'none', early: 'no-model', last: ['prepare', 'ready'] })
+  expect(install.fractions).toEqual([...install.fractions].sort((a, b) => a - b))
+  expect(install.fractions[0]).toBeLessThan(0.5)
+  expect(install.fractions.at(-1)).toBe(1)
+
+  await openLab(page, () => page.reload())
+  const { state, heard, fractions, longestPauseMs } = await page.evaluate(
+    async base64 => {
+      const round = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
+      const file = `${lab.files.documentsDir}/marks.mp3`
+      for (let i = 0; i < 3; i++) await lab.files.append(file, round)
+      const fractions: number[] = []
+      recogniser.onProgress(({ id, fraction }) => id === 'job' && fractions.push(fraction))
+      let longestPauseMs = 0
+      let last = performance.now()
+      const clock = setInterval(() => {
+        longestPauseMs = Math.max(longestPauseMs, performance.now() - last)
+        last = performance.now()
+      }, 10)
+      const heard = await recogniser.transcribe('job', 'parakeet', file, 'ja')
+      clearInterval(clock)
+      return { state: recogniser.modelState('sensevoice'), heard, fractions, longestPauseMs }
+    },
+    readFileSync(MARKS, 'base64'),
+  )
+  expect(state).toEqual({ state: 'ready', bytes: expect.any(Number) })
+  expect(heard.durationSec).toBeCloseTo(36.1, 1)
+  const words = 'words' in heard ? heard.words! : []
+  // The model hears each character with a tone of its own, in windows of its own choice.
+  expect(words.map(({ word }) => word).join('')).toBe('海は広くて青い。'.repeat(3))
+  expect(words.slice(0, 3).map(({ start }) => start)).toEqual([0.3, 0.9, 1.5])
+  expect(words.at(-7)!.start).toBeCloseTo(24.4, 1)
+  expect(fractions.map(fraction => Math.round(fraction * 3))).toEqual([1, 2, 3, 3])
+  expect(longestPauseMs).toBeLessThan(500)
+
+  const { unreadable, stopped, deleted } = await page.evaluate(async () => {
+    const { files } = lab
+    await files.write(`${files.documentsDir}/page.mp3`, '<html>Not found</html>')
+    const hear = (name: string) =>
+      recogniser.transcribe(name, 'sensevoice', `${files.documentsDir}/${name}`, 'ja')
+    const unreadable = await endOf(hear('page.mp3'))
+    const job = hear('marks.mp3')
+    recogniser.onProgress(() => recogniser.cancel('marks.mp3'))
+    const stopped = await endOf(job)
+    await recogniser.deleteModel('sensevoice')
+    return { unreadable, stopped, deleted: recogniser.modelState('parakeet') }
+  })
+  expect({ unreadable, stopped }).toEqual({ unreadable: 'bad-audio', stopped: 'failed' })
+  expect(deleted).toEqual({ state: 'none', bytes: 0 })
+})
+
+/** Lets the page read from the hub itself, with another file in place of the encoder. */
+async function replaceEncoder(page: Page, content: string, listed: string) {
+  const headers = { 'access-control-allow-origin': '*' }
+  await page.route(`${HUB}/api/**`, async route => {
+    const relayed = `/relay?url=${encodeURIComponent(route.request().url())}`
+    const edition = await (await page.request.get(relayed)).json()
+    for (const file of edition.siblings) {
+      if (!file.rfilename.includes('encoder')) continue
+      file.size = listed.length
+      file.lfs.sha256 = createHash('sha256').update(listed).digest('hex')
+    }
+    await route.fulfill({ headers, json: edition })
+  })
+  await page.route(`${HUB}/**/encoder*`, route => route.fulfill({ headers, body: content }))
+}
+
+const troubles: [name: string, code: string, prepare: (page: Page) => Promise<unknown>][] = [
+  ['a damaged download', 'failed', page => replaceEncoder(page, 'broken', 'intact')],
+  ['a model that does not load', 'load-failed', page => replaceEncoder(page, 'odd', 'odd')],
+  [
+    'a full disk',
+    'no-space',
+    page =>
+      page.evaluate(() => {
+        navigator.storage.estimate = async () => ({ quota: 10_000, usage: 9_000 })
+      }),
+  ],
+]
+
+for (const [name, code, prepare] of troubles) {
+  test(`an install tells of ${name}`, async ({ page }) => {
+    await prepare(page)
+    const end = await page.evaluate(async () => ({
+      code: await endOf(recogniser.downloadModel('sensevoice')),
+      state: recogniser.modelState('sensevoice').state,
+    }))
+    expect(end).toEqual({ code, state: 'none' })
+  })
+}
+
+test('an install that is stopped can begin again at once', async ({ page }) => {
+  await page.route(`${HUB}/**/decoder*`, () => {}, { times: 1 })
+  const largest = page.waitForRequest(`${HUB}/**/decoder*`)
+  const install = page.evaluate(() => endOf(recogniser.downloadModel('sensevoice')))
+  await largest
+  const again = await page.evaluate(async () => {
+    recogniser.cancelDownload('sensevoice')
+    await recogniser.downloadModel('sensevoice')
+    return recogniser.modelState('sensevoice').state
+  })
+  expect([await install, again]).toEqual(['failed', 'ready'])
+})

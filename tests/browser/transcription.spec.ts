@@ -1,0 +1,89 @@
+import { type APIRequestContext, expect, type Page, test } from '@playwright/test'
+import { encodeSignature, signatureFrom } from '../../src/playback/audio/signature'
+import { codeFor, signIn } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+const keyOf = (guid: string) => `rss:${RADIO}#${guid}`
+const ADVERT = keyOf('advert')
+const LOOK_UP = '**/transcript/v1/get'
+
+// Every road begins with signing in and reading the whole dictionary.
+test.describe.configure({ timeout: 60_000 })
+
+const status = (page: Page) => page.getByTestId('status.card')
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+
+/** Opens an episode that has no transcript. */
+async function openEpisode(page: Page, key = ADVERT): Promise<void> {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(id => nav.go('H21', { id }), key)
+  await expect(status(page)).toContainText('还没有文稿')
+}
+
+/** Another user gives everybody a transcript of the episode. */
+async function shareLines(page: Page): Promise<void> {
+  const email = `friend-${test.info().testId}${test.info().retry}@mail.example`
+  const { request } = page
+  const post = async (path: string, data: object) =>
+    (await request.post(path, { data })).json().catch(() => null)
+  await post('/auth/v1/otp', { email, create_user: true })
+  const code = await codeFor(page, email)
+  const session = await post('/auth/v1/verify', { type: 'email', email, token: code })
+  await post('/transcript/v1/put', {
+    ...{ token: session.access_token, key: ADVERT, lang: 'ja' },
+    vtt: 'WEBVTT\n\n00:12.100 --> 00:15.000\n猫が坂をのぼる。\n\n00:15.000 --> 00:18.000\n犬もいる。\n',
+    sig: await signatureOf(request, 'https://radio.example/advert.mp3'),
+  })
+}
+
+async function signatureOf(request: APIRequestContext, url: string): Promise<string> {
+  const reply = await request.get(`/relay?url=${encodeURIComponent(url)}`)
+  const audio = new Uint8Array(await reply.body())
+  const read = async (at: number, length: number) => audio.subarray(at, at + length)
+  const signature = await signatureFrom(read, audio.length)
+  return Buffer.from(encodeSignature(signature!)).toString('base64')
+}
+
+test('a transcript that somebody else has made is there at once', async ({ page }) => {
+  await openEpisode(page)
+  await shareLines(page)
+  await button(page, /^转写/).click()
+  const line = page.getByTestId('sentence.card')
+  await expect(line).toContainText('猫')
+  await expect(line).toContainText('译文：')
+})
+
+test('an episode that nobody has transcribed is heard by a model on the device', async ({
+  page,
+}) => {
+  // The relay finds the test world's models.
+  await page.route('https://huggingface.co/**', route => route.abort())
+  // Another attempt must not find what this one has made.
+  await page.route('**/transcript/v1/put', route => route.abort())
+  await openEpisode(page, keyOf('moved'))
+  await page.route(LOOK_UP, route => route.abort())
+  await button(page, /^转写/).click()
+  await expect(status(page)).toContainText('连不上转写服务，检查网络后再试')
+  await page.unroute(LOOK_UP)
+  await button(page, '重试').click()
+  await expect(status(page)).toContainText('本地模型还没安装')
+  await button(page, '安装本地模型').click()
+  await button(page, /^本地转写/).click()
+  await expect(page.getByTestId('sentence.card')).toContainText('海')
+  await expect(page.getByText('本地转写完成')).toBeVisible()
+})
+
+test('a transcription that is stopped can go on', async ({ page }) => {
+  await openEpisode(page)
+  await shareLines(page)
+  await page.route(LOOK_UP, () => {}, { times: 1 })
+  await button(page, /^转写/).click()
+  await expect(status(page)).toContainText('准备中')
+  await button(page, '停止转写').click()
+  await button(page, '停止').click()
+  await button(page, '接着转写').click()
+  await expect(page.getByTestId('sentence.card')).toContainText('猫')
+})

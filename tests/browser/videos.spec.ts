@@ -1,0 +1,177 @@
+import { readFileSync } from 'node:fs'
+import { expect as expectSoon, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+// A machine that is busy with other things takes its time.
+const expect = expectSoon.configure({ timeout: 20_000 })
+test.describe.configure({ timeout: 90_000 })
+
+const CHANNEL = 'https://www.youtube.com/channel/UCkawaberisanpo012345678'
+/** In the walk, a line is spoken every three seconds. */
+const LINE_SEC = 3
+
+/** Another attempt must not find the subscription of the one before. */
+const account = (name: string) => `${name}${test.info().retry}@mail.example`
+
+const line = (page: Page) => page.getByRole('group', { name: '当前句' })
+const notice = (page: Page, title: string) => page.getByRole('group', { name: title })
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name }).locator('visible=true').click()
+const leave = (page: Page) => press(page, '收起播放页')
+const siteVideo = (page: Page) => page.frameLocator('iframe').locator('video')
+
+const placeOf = (video: ReturnType<typeof siteVideo>) =>
+  video.evaluate(({ currentTime, paused, playbackRate }: HTMLVideoElement) => ({
+    sec: currentTime,
+    paused,
+    playbackRate,
+  }))
+
+/** Subscribes to the channel, whose embedded player the test world plays too. */
+async function openChannel(page: Page, email: string): Promise<void> {
+  await page.context().route('https://www.youtube.com/**', async route => {
+    const far = await page.request.get(`/relay?url=${encodeURIComponent(route.request().url())}`)
+    const contentType = far.headers()['content-type']
+    await route.fulfill({ status: far.status(), contentType, body: await far.body() })
+  })
+  await page.goto('/')
+  await signIn(page, email)
+  await page.evaluate(link => nav.go('H50', { link }), CHANNEL)
+  await page.getByTestId('add.subscribe').click()
+  await expect(page.getByTestId('add.result')).toContainText('已订阅')
+  await press(page, '关闭')
+  await page.getByRole('tab', { name: '订阅' }).click()
+  await page.getByRole('link', { name: /川べりさんぽ/ }).click()
+}
+
+const openVideo = (page: Page, title: string) =>
+  page.getByText(title, { exact: true }).locator('visible=true').click()
+
+test('a video of a subscribed channel is studied line by line', async ({ page }) => {
+  await openChannel(page, account('videos'))
+  await openVideo(page, '川べりを歩く')
+  const video = siteVideo(page)
+  await expect(line(page)).toContainText('歩き')
+
+  // Only the player's own page is listened to.
+  await page.evaluate(() => postMessage(JSON.stringify({ event: 'onError', info: 150 })))
+
+  await press(page, /^文稿/)
+  await page.getByText('あそこにしろいとりがいます。').click()
+  await expect(line(page)).toContainText('白い')
+  const { sec } = await placeOf(video)
+  expect(sec).toBeGreaterThanOrEqual(4 * LINE_SEC)
+  expect(sec).toBeLessThan(5 * LINE_SEC)
+
+  await press(page, /^语速/)
+  await press(page, '语速 0.5 倍')
+  await expect.poll(async () => (await placeOf(video)).playbackRate).toBe(0.5)
+  await press(page, /^语速/)
+  await press(page, '语速 2 倍')
+  await press(page, /^复读/)
+  await press(page, '继续播放')
+  await expect.poll(async () => (await placeOf(video)).sec).toBeGreaterThan(5 * LINE_SEC - 0.5)
+  await expect.poll(async () => (await placeOf(video)).sec).toBeLessThan(4.5 * LINE_SEC)
+  await expect(line(page)).toContainText('白い')
+
+  await press(page, '更多')
+  await page.getByText('字幕来源').click()
+  await page.getByRole('radio', { name: /English/ }).click()
+  await expect(line(page)).toContainText('There is a white bird')
+  await press(page, '更多')
+  await page.getByText('字幕来源').click()
+  const forChannel = page.getByRole('button', { name: '这个频道都先用这种字幕' })
+  await forChannel.click()
+  await expect(forChannel).toBeDisabled()
+  await page.keyboard.press('Escape')
+
+  await leave(page)
+  await expect(page.locator('iframe')).toHaveCount(0)
+  await expect(page.getByText(/看到 0:1\d/)).toBeVisible()
+  await openVideo(page, '川べりを歩く')
+  await expect(line(page)).toContainText(/bird|rest|tea/)
+})
+
+test('a video without lines tells why, and what can be done', async ({ page }) => {
+  await openChannel(page, account('captions'))
+  await openVideo(page, '英語で案内する川べり')
+  await notice(page, '这个视频没有日语字幕').getByRole('button', { name: '选字幕' }).click()
+  await page.getByRole('radio', { name: /English/ }).click()
+  await expect(line(page)).toContainText(/Good morning|Today/)
+  await leave(page)
+
+  await openVideo(page, '川の音だけ')
+  await expect(notice(page, '这个视频没有日语字幕')).toContainText('可以看，不能逐句学')
+  await leave(page)
+
+  await openVideo(page, '二度目に届く字幕')
+  await notice(page, '字幕没拿到').getByRole('button', { name: '重试' }).click()
+  await expect(line(page)).toBeVisible()
+  await leave(page)
+
+  await openVideo(page, 'お知らせのあとの川べり')
+  await expect(notice(page, '正在放广告')).toBeVisible()
+  await expect(line(page)).toContainText('おはよう')
+  await leave(page)
+
+  await openVideo(page, 'ここでは見られない川べり')
+  const blocked = notice(page, '这个视频不能在 App 里播')
+  const outside = page.waitForEvent('popup')
+  await blocked.getByRole('button', { name: '在 YouTube 上观看' }).click()
+  await expect(await outside).toHaveURL('https://www.youtube.com/watch?v=forbidWalk6')
+})
+
+const SUBTITLES = ['雨が降っています。', '傘を持って出かけましょう。', '駅まで歩きます。']
+  .map((text, i) => `${i + 1}\n00:00:0${3 * i},000 --> 00:00:0${3 * i + 2},900\n${text}\n`)
+  .join('\n')
+
+test("one's own video is seen above its lines", async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, account('own-videos'))
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H50', {}))
+  const pick = async (name: string, files: Record<string, string | Buffer>) => {
+    const choosing = page.waitForEvent('filechooser')
+    await page.getByText(name).locator('visible=true').click()
+    await (await choosing).setFiles(
+      Object.entries(files).map(([name, content]) => ({
+        name,
+        mimeType: '',
+        buffer: Buffer.from(content),
+      })),
+    )
+  }
+  await pick('导入本地视频、音频', {
+    '散歩.webm': readFileSync('tests/world/files/walk.webm'),
+    'こわれた.mp4': 'no video',
+  })
+  const open = (title: string) =>
+    page.getByTestId('row.shell').filter({ hasText: title }).getByText('视频').click()
+  await open('こわれた')
+  await expect(page.getByText('这个文件放不了')).toBeVisible()
+  await leave(page)
+
+  await open('散歩')
+  const video = page.getByRole('group', { name: '本地视频：散歩' }).locator('video')
+  await expect.poll(async () => (await placeOf(video)).paused).toBe(false)
+  await pick('选字幕文件', { '散歩.srt': SUBTITLES })
+  await expect(line(page)).toContainText(/降っ|出かけ|歩き/)
+  await press(page, /^文稿/)
+  await page.getByText('かさをもってでかけましょう。').click()
+  await expect(line(page)).toContainText('出かけ')
+  const { sec, paused } = await placeOf(video)
+  expect(paused).toBe(true)
+  expect(sec).toBeCloseTo(LINE_SEC, 1)
+})
+
+test('the page of a demo video waits for captions and then explains its line', async ({ page }) => {
+  await page.goto('/screen/H60')
+  await page.getByTestId('screen.H60').getByText('東京ひとり暮らしの一週間').click()
+  await expect(page.getByRole('progressbar', { name: '字幕加载中' })).toBeVisible()
+  await line(page).getByText('めっちゃ').click()
+  await expect(page.getByRole('dialog')).toContainText(/^めっちゃ(?!①)/)
+  await page.keyboard.press('Escape')
+  await press(page, /^文稿/)
+  await page.getByText('はい、このとおり。').click()
+  await expect(line(page)).toContainText('このとおり')
+})
