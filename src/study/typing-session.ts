@@ -93,7 +93,9 @@ function typeDirect(session: TypingSession, key: string): Typed {
 function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
   const { status, pos, pending, ahead } = session.matcher!(typed)
   if (status === 'dead') return null
-  return { ...session, typed, input: session.target.slice(0, pos), pending, ahead: ahead ?? pos }
+  // What may be left out at the end isn't waited for.
+  const input = status === 'done' ? session.target : session.target.slice(0, pos)
+  return { ...session, typed, input, pending, ahead: ahead ?? pos }
 }
 
 const withoutMemory = ({ undo: _, autoN: _auto, spareN: _spare, ...session }: TypingSession) =>

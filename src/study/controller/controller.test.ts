@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
+import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { studyPlayback } from '@/playback/core/live-transport'
@@ -144,6 +145,17 @@ it('a line read aloud leaves the user time after each play', () => {
   settle()
   vi.advanceTimersByTime(5000)
   expect(study().flow.step).toBe(1)
+})
+
+it('a drill begins once the way to type its language is loaded', async () => {
+  useSettings.setState(({ s }) => ({ s: { ...s, studyLang: 'zh-Hans' } }))
+  const cue = line(0, '你好')
+  const chinese = { ...now, cues: [cue], cue }
+  bindView(chinese)
+  chooseDrill(chinese, 'practice')
+  await vi.waitFor(() => expect(study().drill).not.toBeNull())
+  typeKeys(chinese, 'practice', 'nihao')
+  expect(study().drill?.state).toBe('passed')
 })
 
 it('a unit missed three times is shown, and can be skipped', () => {

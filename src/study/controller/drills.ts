@@ -7,7 +7,7 @@ import { hasKanji } from '../typing/kana-text'
 import { isTyped } from '../typing/typed-line'
 import { keysIn, pressKey, readText, showHow, takeBack, typeForUser } from '../typing/typing-steps'
 import { drillOf, freshDrill } from './drill'
-import { jumpTo, practisableFrom } from './lines'
+import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endStudy, flowHooks, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { targetOf } from './targets'
@@ -69,10 +69,11 @@ export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): vo
 export const DRILL_PLAYBACK = { repeat: false, count: 1, autoPause: false, hold: true }
 
 /** Chosen by itself, a drill goes on from line to line. */
-export function chooseDrill(view: PlayerView, mode: DrillMode): void {
-  endStudy()
-  enterDrill(view, mode)
-}
+export const chooseDrill = (view: PlayerView, mode: DrillMode): void =>
+  whenTypable(view, now => {
+    endStudy()
+    enterDrill(now, mode)
+  })
 
 /** Keys of the app's own keyboard or of one with Latin letters. */
 export function typeKeys(view: PlayerView, mode: DrillMode, text: string): void {

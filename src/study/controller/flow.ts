@@ -5,7 +5,7 @@ import type { PlayerView } from '@/player/types'
 import { type FlowStep, isFinalStep } from '../flows/flow-model'
 import { chooseFlow } from '../flows/flow-store'
 import { enterDrill } from './drills'
-import { jumpTo, practisableFrom } from './lines'
+import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { dropShadow } from './recording'
 import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
 import { enterShadow, shadowSettled } from './shadowing'
@@ -16,7 +16,9 @@ import { currentView, showStudy } from './view'
 // A study flow takes a line through its steps, and then the next line.
 
 /** Starts the user's flow at the current line, or at the first one after it that can be typed. */
-export function startFlow(view: PlayerView): void {
+export const startFlow = (view: PlayerView): void => whenTypable(view, beginFlow)
+
+function beginFlow(view: PlayerView): void {
   const { cue, hasTranscript } = view
   if (!hasTranscript || !cue || study().flow.on) return
   const flow = flowNow()

@@ -1,7 +1,11 @@
 import type { StudyCue } from '@/analysis/item-study'
+import { studyLangNow } from '@/core/lang/current'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
+import { isTypingLoaded, loadTyping } from '../typing/typing-target'
+import { flash } from './state'
 import { canType } from './targets'
+import { currentView } from './view'
 
 /** The first line that can be typed, from this one on. */
 export const practisableFrom = (view: PlayerView, index: number): StudyCue | null =>
@@ -11,4 +15,23 @@ export const practisableFrom = (view: PlayerView, index: number): StudyCue | nul
 export function jumpTo(view: PlayerView, cue: StudyCue): PlayerView {
   transport.jump(view, 'follow', cue.index)
   return { ...view, cue }
+}
+
+/** Begins something with lines to type, which in some languages takes a moment to load. */
+export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void): void {
+  const lang = studyLangNow()
+  if (isTypingLoaded(lang)) {
+    begin(view)
+    return
+  }
+  loadTyping(lang).then(
+    () => {
+      const now = currentView()
+      if (now?.item.key === view.item.key) begin(now)
+    },
+    error => {
+      console.warn('[Tavolin] 打字练习没准备好：', error)
+      flash('连不上，检查网络')
+    },
+  )
 }

@@ -2,7 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { isKatakanaOnly } from '@/analysis/tokens'
 import { studyLangNow } from '@/core/lang/current'
 import { practisable, type TypingBlock, type TypingTarget } from '../typing/target'
-import { typingTarget } from '../typing/typing-target'
+import { isTypingLoaded, typingTarget } from '../typing/typing-target'
 
 const targets = new WeakMap<StudyCue, TypingTarget>()
 
@@ -11,8 +11,9 @@ export function targetOf(cue: StudyCue): TypingTarget {
   const known = targets.get(cue)
   if (known) return known
   const { blocks } = cue.analysis
-  const target = typingTarget(studyLangNow(), blocks.length > 0 ? blocks : plainBlocks(cue.text))
-  targets.set(cue, target)
+  const lang = studyLangNow()
+  const target = typingTarget(lang, blocks.length > 0 ? blocks : plainBlocks(cue.text))
+  if (isTypingLoaded(lang)) targets.set(cue, target)
   return target
 }
 

@@ -23,15 +23,23 @@ type Options = {
   free?: (key: string, at: number) => boolean
 }
 
-type Edge = { id: number; to: number; keys: readonly string[] }
+/** Spellings of one length that lead to the same unit, as far as they begin alike. */
+type Branch = {
+  to: number
+  /** The keys of each. */
+  length: number
+  /** How many of them led here. */
+  typed: number
+  spellings: readonly (readonly string[])[]
+  /** By their next key; made when someone types that far. */
+  next?: Map<string, Branch>
+}
 
-/** One way to read the keys. It rests at a unit, or is on an edge that began there. */
+/** One way to read the keys. It rests at a unit, or is on a branch that began there. */
 type Path = {
   from: number
-  edge: Edge | null
-  /** How many keys of the edge are typed. */
-  typed: number
-  /** Which key began the edge; for a path that rests, which comes next. */
+  branch: Branch | null
+  /** Which key began the branch; for a path that rests, which comes next. */
   start: number
 }
 
@@ -43,16 +51,16 @@ export function latticeMatcher(
   end: number,
   { free }: Options = {},
 ): Matcher {
-  const rows = toRows(lattice)
+  const rows = lattice.map(toBranches)
 
   return typed => {
-    let paths: Path[] = [{ from: 0, edge: null, typed: 0, start: 0 }]
+    let paths: Path[] = [restAt(0, 0)]
     for (const [i, key] of typed.entries()) {
-      const next = new Map<string, Path>()
+      const next: Paths = new Map()
       for (const path of paths) step(path, key, i, next)
       if (next.size === 0) return DEAD
       paths = [...next.values()]
-      if (paths.some(({ edge, from }) => !edge && from >= end)) {
+      if (paths.some(({ branch, from }) => !branch && from >= end)) {
         return { status: 'done', pos: end, pending: '' }
       }
     }
@@ -63,48 +71,62 @@ export function latticeMatcher(
     return { status: 'live', pos, pending, ahead: Math.max(...progress) }
   }
 
-  function step({ from, edge, typed, start }: Path, key: string, i: number, next: Paths): void {
-    if (edge) {
-      if (isKey(edge.keys[typed]!, key)) add(next, onEdge(from, edge, typed + 1, start, i))
-      return
-    }
-    if (free?.(key, from)) add(next, { from, edge: null, typed: 0, start: i + 1 })
-    for (const way of rows[from] ?? []) {
-      if (isKey(way.keys[0]!, key)) add(next, onEdge(from, way, 1, i, i))
+  function step({ from, branch, start }: Path, key: string, i: number, next: Paths): void {
+    if (!branch && free?.(key, from)) add(next, restAt(from, i + 1))
+    // A capital also stands for its small letter.
+    const expected = new Set([key, key.toLowerCase()])
+    for (const way of branch ? [branch] : (rows[from] ?? [])) {
+      for (const letter of expected) {
+        const reached = nextOf(way).get(letter)
+        if (!reached) continue
+        const isWhole = reached.typed === reached.length
+        add(next, isWhole ? restAt(reached.to, i + 1) : { from, branch: reached, start })
+      }
     }
   }
 }
 
-type Paths = Map<string, Path>
+const restAt = (from: number, start: number): Path => ({ from, branch: null, start })
 
-/** The same keys that lead from one unit to the same other are one edge. */
-function toRows(lattice: SpellingLattice): Edge[][] {
-  let id = 0
-  return lattice.map(row => {
-    const edges = new Map<string, Edge>()
-    for (const { to, keys } of row) {
-      const name = `${to} ${keys}`
-      if (keys !== '' && !edges.has(name)) edges.set(name, { id: id++, to, keys: [...keys] })
-    }
-    return [...edges.values()]
-  })
+/** By the branch that a path is on, or the unit at which it rests. */
+type Paths = Map<Branch | number, Path>
+
+/** Neighbours of one length are one branch, for a number can be said in thousands of ways. */
+function toBranches(edges: readonly SpellingEdge[]): Branch[] {
+  const branches: (Branch & { spellings: string[][] })[] = []
+  const known = new Set<string>()
+  for (const { to, keys } of edges) {
+    const name = `${to} ${keys}`
+    if (keys === '' || known.has(name)) continue
+    known.add(name)
+    const spelling = [...keys]
+    const { length } = spelling
+    const last = branches.at(-1)
+    if (last?.to === to && last.length === length) last.spellings.push(spelling)
+    else branches.push({ to, length, typed: 0, spellings: [spelling] })
+  }
+  return branches
 }
 
-const onEdge = (from: number, edge: Edge, typed: number, start: number, i: number): Path =>
-  typed === edge.keys.length
-    ? { from: edge.to, edge: null, typed: 0, start: i + 1 }
-    : { from, edge, typed, start }
+function nextOf(branch: Branch): ReadonlyMap<string, Branch> {
+  if (branch.next) return branch.next
+  const { to, length, typed, spellings } = branch
+  const keys = new Set(spellings.map(spelling => spelling[typed]!))
+  branch.next = new Map(
+    Array.from(keys, key => {
+      const left = spellings.filter(spelling => spelling[typed] === key)
+      return [key, { to, length, typed: typed + 1, spellings: left }]
+    }),
+  )
+  return branch.next
+}
 
 /** Of two paths at one place, the one that has waited longer stays. */
 function add(paths: Paths, path: Path): void {
-  const { from, edge, typed, start } = path
-  const place = edge ? `${edge.id}:${typed}` : `at ${from}`
+  const place = path.branch ?? path.from
   const there = paths.get(place)
-  if (!there || start < there.start) paths.set(place, path)
+  if (!there || path.start < there.start) paths.set(place, path)
 }
 
-const isKey = (expected: string, typed: string) =>
-  expected === typed || expected === typed.toLowerCase()
-
-const progressOf = ({ from, edge, typed }: Path): number =>
-  edge ? from + Math.floor(((edge.to - from) * typed) / edge.keys.length) : from
+const progressOf = ({ from, branch }: Path): number =>
+  branch ? from + Math.floor(((branch.to - from) * branch.typed) / branch.length) : from

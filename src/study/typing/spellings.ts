@@ -55,9 +55,12 @@ export function spellingsOf(unit: string): string[] {
   const latin = LATIN.get(unit)
   if (latin) return [unit, ...latin]
   if ([...unit].length > 1) return [unit, unit.replace(/\p{M}/gu, '')]
-  const plain = /^\p{Script=Latin}$/u.test(unit) && unit.normalize('NFD').replace(/\p{M}/gu, '')
-  return plain && plain !== unit ? [unit, plain] : [unit]
+  return [...new Set([unit, plainLatin(unit)])]
 }
+
+/** An é is an e; letters of other scripts stay as they are. */
+export const plainLatin = (letter: string): string =>
+  /^\p{Script=Latin}$/u.test(letter) ? letter.normalize('NFD').replace(/\p{M}/gu, '') : letter
 
 function hangulSpellings(syllable: string): string[] {
   const code = syllable.charCodeAt(0) - '가'.charCodeAt(0)

@@ -74,22 +74,33 @@ export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
 /** Languages written with letters, typed letter by letter. */
 export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
-  const groups = toGroups(blocks, ({ top }) => ({
-    chars: graphemesOf(top.normalize('NFC')).map((ch): TypingChar => {
-      if (!/[\p{L}\p{N}]/u.test(ch)) return { ch, typable: false, unit: -1 }
-      return { ch, typable: true, unit: units.push(ch.toLowerCase()) - 1 }
-    }),
-    hint: null,
-    underline: false,
-  }))
-  return {
-    groups,
-    units,
-    kana: units.join(''),
-    mode: 'direct',
-    matcher: latticeMatcher(spellingLattice(units), units.length),
-  }
+  const groups = letterGroups(blocks, top =>
+    graphemesOf(top.normalize('NFC')).map(ch =>
+      typingChar(ch, /[\p{L}\p{N}]/u.test(ch) ? units.push(ch.toLowerCase()) - 1 : -1),
+    ),
+  )
+  return matchedTarget(groups, units, latticeMatcher(spellingLattice(units), units.length))
 }
+
+/** `unit` is -1 for what isn't typed. */
+export const typingChar = (ch: string, unit: number): TypingChar => ({
+  ch,
+  typable: unit >= 0,
+  unit,
+})
+
+/** Words that show only what is written. */
+export const letterGroups = (
+  blocks: readonly TypingBlock[],
+  toChars: (top: string) => TypingChar[],
+): TypingGroup[] =>
+  toGroups(blocks, ({ top }) => ({ chars: toChars(top), hint: null, underline: false }))
+
+export const matchedTarget = (
+  groups: readonly TypingGroup[],
+  units: readonly string[],
+  matcher: Matcher,
+): TypingTarget => ({ groups, units, kana: units.join(''), mode: 'direct', matcher })
 
 /** Every way to type the units. Those without a sound may be jumped over. */
 export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
@@ -102,7 +113,7 @@ export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
   })
 
 /** One group for each block that shows something. */
-export function toGroups(
+function toGroups(
   blocks: readonly TypingBlock[],
   toGroup: (block: TypingBlock) => Pick<TypingGroup, 'chars' | 'hint' | 'underline'>,
 ): TypingGroup[] {

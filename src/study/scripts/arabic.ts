@@ -1,0 +1,264 @@
+import { plainLatin, spellingsOf } from '../typing/spellings'
+import {
+  letterGroups,
+  matchedTarget,
+  type TypingBlock,
+  type TypingTarget,
+  typingChar,
+} from '../typing/target'
+import { arabicMatcher } from './arabic-matcher'
+import { isAnyOf, readRows } from './letters'
+
+// Arabic is typed with an Arabic keyboard or as people write it in chats, with Latin letters and
+// digits that look like Arabic ones. Short vowels aren't written, and much else may be left out.
+
+const LETTER_KEYS = readRows(`
+  ا a e o
+  أ a e i o u ' 2
+  إ i e a ' 2
+  آ a e ' 2
+  ٱ a e i u
+  ء ' 2
+  ؤ u o w ' 2
+  ئ i e y ' 2
+  ب b p
+  ت t th
+  ث th t s
+  ج j g dj zh y
+  ح h 7 kh ch
+  خ kh x 5 7' 7 h k ch gh
+  د d dh
+  ذ dh d z th
+  ر r
+  ز z s
+  س s c x z
+  ش sh ch s sch x 4 c ti
+  ص s 9 c z x
+  ض d dh z 9' 9 th
+  ط t 6
+  ظ z dh th d 6' 6
+  ع 3 ' a e i o u c
+  غ gh g 3' r 8 kh
+  ف f ph v p
+  ق q k g gh c 8 9 ' 2
+  ك k c q ck ch kh g
+  ل l
+  م m
+  ن n m ng
+  ه h 7
+  و w u o v
+  ي y i e j
+  ى a e i y
+  ة a e i h t
+  پ p b
+  چ ch j
+  ژ zh j
+  ڤ v f
+  گ g k
+  ڨ g q
+`)
+
+/** Letters that are taken for one another. */
+const ALIKE_LETTERS = readRows(`
+  ا ا أ إ آ ٱ ء ى
+  أ ا أ إ آ ٱ ء
+  إ ا أ إ آ ٱ ء
+  آ ا أ إ آ ٱ ء
+  ٱ ا أ إ آ ٱ ء
+  ء ا أ إ آ ٱ ء ئ ؤ
+  ؤ و ء ا ئ
+  ئ ي ى ء ؤ
+  و ؤ
+  ي ى ئ
+  ى ي ا
+  ة ه ت
+  ه ة ح
+  ت ة ط
+  ط ت
+  س ص ث
+  ص س
+  ث س
+  د ض
+  ض د ظ
+  ذ ز ظ
+  ز ذ ظ
+  ظ ذ ز ض
+  ح ه
+`)
+
+/** How Persian and Urdu write the same letters. */
+const VARIANTS = new Map([
+  ['ک', 'ك'],
+  ['ی', 'ي'],
+  ['ے', 'ي'],
+  ['ھ', 'ه'],
+  ['ہ', 'ه'],
+])
+
+const ALIF = 'اٱ'
+const LAM = 'ل'
+/** May always be left out: they are heard as vowels, or hardly. */
+const SOFT_LETTERS = 'اأإآٱءؤئويىعقة'
+/** The l of the article is heard as one of these when it stands before it. */
+const SUN_LETTERS = 'تثدذرزسشصضطظلن'
+/** Words of one letter, written as part of the next word. */
+const PROCLITICS = 'وفبكل'
+const LONG_VOWELS = 'اآويى'
+/** What is written together with the word after it, which may be a number or a foreign word. */
+const PREFIX_WORD = /^(?:[وفبكل]?ال|لل|[وفبكل])$/
+const TATWEEL = '\u0640'
+const VOWELS = [...'aeiou']
+
+type Word = { from: number; to: number }
+type Letter = {
+  letter: string
+  word: Word
+  /** How many letters and digits that aren't typed stand before it. */
+  gap: number
+}
+
+/** A line without Arabic letters is typed in its Latin ones. */
+export function arabicTarget(blocks: readonly TypingBlock[]): TypingTarget {
+  const lines = blocks.map(block => ({ ...block, top: plainForms(block.top).normalize('NFC') }))
+  const isArabic = lines.some(({ top }) =>
+    [...top].some(char => LETTER_KEYS.has(plainLetter(char))),
+  )
+  const letters: Letter[] = []
+  let word: Word | null = null
+  let gap = 0
+  const groups = letterGroups(lines, top =>
+    (top.match(/\P{M}\p{M}*|\p{M}+/gu) ?? []).map(ch => {
+      const base = [...ch][0]!
+      const letter = isArabic ? plainLetter(base) : base.normalize('NFKC').toLowerCase()
+      if (isArabic ? LETTER_KEYS.has(letter) : /^\p{Script=Latin}$/u.test(base)) {
+        word ??= { from: letters.length, to: letters.length }
+        word.to++
+        letters.push({ letter, word, gap })
+        gap = 0
+        return typingChar(ch, letters.length - 1)
+      }
+      if (base !== TATWEEL) {
+        if (!/\p{Cf}/u.test(base)) word = null
+        if (/[\p{L}\p{N}]/u.test(base)) gap++
+      }
+      return typingChar(ch, -1)
+    }),
+  )
+  const last = lastRequired(letters, gap > 0)
+  const match = arabicMatcher(
+    letters.slice(0, last + 1).map((_, i) => spelledLetter(letters, i, last)),
+  )
+  return matchedTarget(
+    groups,
+    letters.map(({ letter }) => letter),
+    typed => match(typed.flatMap(plainKeys)),
+  )
+}
+
+/** Old texts have letters in the form that they take in a word. */
+const plainForms = (text: string): string =>
+  text.replace(/[\ufb50-\ufdcf\ufe80-\ufefc]/g, form => form.normalize('NFKC'))
+
+const plainLetter = (letter: string): string => VARIANTS.get(letter) ?? letter
+
+const textOf = (letters: readonly Letter[], { from, to }: Word): string =>
+  letters
+    .slice(from, to)
+    .map(({ letter }) => letter)
+    .join('')
+
+/** The second or a later one of three, as when someone drags a word out. */
+function isStretched(letters: readonly Letter[], i: number): boolean {
+  const { letter, word } = letters[i]!
+  const isSame = (k: number) => letters[k]?.word === word && letters[k]?.letter === letter
+  return isSame(i - 1) && (isSame(i - 2) || isSame(i + 1))
+}
+
+/** Whether a letter may be left out. */
+function isSoft(letters: readonly Letter[], i: number): boolean {
+  const { letter, word, gap } = letters[i]!
+  const { from, to } = word
+  const at = (k: number) => (letters[k]?.word === word ? letters[k]!.letter : '')
+  const [before, after] = [at(i - 1), at(i + 1)]
+  const isMerged = i === from && gap === 0 && letters[i - 1]?.letter === letter
+  if (isAnyOf(SOFT_LETTERS, letter) || isStretched(letters, i) || isMerged) return true
+  switch (letter) {
+    case 'ه':
+      return i === to - 1 && i > from
+    case LAM: {
+      if (/^و?على$/.test(textOf(letters, word))) return true
+      const isAfterAlif = isAnyOf(ALIF, before)
+      if (i === from + 1 && (isAfterAlif || before === LAM)) return true
+      if (i === from + 2 && isAfterAlif && isAnyOf(PROCLITICS, at(from))) return true
+      return (isAfterAlif || before === LAM) && isAnyOf(SUN_LETTERS, after)
+    }
+    case 'ن': {
+      const isBeforeArticle = isAnyOf(ALIF, letters[to]?.letter) && letters[to + 1]?.letter === LAM
+      return isBeforeArticle && textOf(letters, word) === 'من'
+    }
+    case 'ت':
+      return isAnyOf('شز', after)
+    case 'ك':
+      return after === 'س'
+    default:
+      return false
+  }
+}
+
+/** The letter with which the line is typed; -1 without letters. */
+function lastRequired(letters: readonly Letter[], hasMoreBehind: boolean): number {
+  let word = letters.at(-1)?.word
+  if (!word) return -1
+  if (hasMoreBehind && word.from > 0 && PREFIX_WORD.test(textOf(letters, word))) {
+    word = letters[word.from - 1]!.word
+  }
+  const { from, to } = word
+  let last = to - 1
+  while (last > from && mayEndUnwritten(letters, last)) last--
+  const isAllSoft = letters.slice(from, last + 1).every((_, i) => isSoft(letters, from + i))
+  return isAllSoft ? from : last
+}
+
+function mayEndUnwritten(letters: readonly Letter[], i: number): boolean {
+  const { letter, word } = letters[i]!
+  if (isAnyOf('اىءة', letter) || isStretched(letters, i)) return true
+  if (i < word.to - 1) return false
+  return (
+    isAnyOf('وي', letter) ||
+    (isAnyOf('هقع', letter) && isAnyOf(LONG_VOWELS, letters[i - 1]?.letter))
+  )
+}
+
+function spelledLetter(letters: readonly Letter[], i: number, last: number) {
+  const { letter, word, gap } = letters[i]!
+  const isLast = i === last
+  const isH = letter === 'ه'
+  const soft = isSoft(letters, i)
+  const spellings = arabicSpellings(letter)
+  if (isH && soft) spellings.push(...VOWELS)
+  // The word may end in a vowel, or in an n that is heard after it.
+  if (isLast && (isH || soft)) spellings.push(...VOWELS, 'n')
+  return { spellings, gap, isSoft: soft && !isLast, endsWord: i === word.to - 1 }
+}
+
+/** What may be typed for a letter, Arabic or not. */
+export function arabicSpellings(letter: string): string[] {
+  const latin = LETTER_KEYS.get(letter)
+  if (!latin) return spellingsOf(letter)
+  return [letter, ...(ALIKE_LETTERS.get(letter) ?? []), ...latin, ...latin.flatMap(doubled)]
+}
+
+/** A long consonant is typed as ssh or shsh. */
+const doubled = (spelling: string): string[] =>
+  spelling.length > 2 || spelling.includes("'") ? [] : [spelling[0] + spelling, spelling + spelling]
+
+/** A typed key without what other keyboards add to it. Some give two letters at once. */
+const plainKeys = (key: string): string[] =>
+  [
+    ...plainForms(key)
+      .replace(/[’‘`´]/g, "'")
+      .normalize('NFKC')
+      .toLowerCase(),
+  ]
+    .filter(letter => !/[\s\u0640\u200c-\u200f-]/.test(letter))
+    .map(letter => plainLetter(plainLatin(letter)))

@@ -1,0 +1,173 @@
+import {
+  cardinalReadings,
+  digitReadings,
+  numberReadings,
+  percentReadings,
+  say,
+  splitRange,
+  unique,
+  wholeReadings,
+} from './chinese-numbers'
+import { readRows } from './letters'
+
+// Amounts of money, measures and temperatures, as they are said in Chinese.
+
+const MONEY = readRows(`
+  ¥ yuan kuai renminbi
+  $ meiyuan kuai meijin meidao
+  € ouyuan
+  £ yingbang
+`)
+
+const UNITS = readRows(`
+  °c du sheshidu shesidu
+  °f huashidu du
+  ° du
+  ‰ qianfenzhi
+  kg gongjin qianke
+  g ke
+  mg haoke
+  t dun
+  lb bang
+  oz angsi
+  km gongli qianmi
+  m mi
+  cm limi gongfen
+  mm haomi
+  nm nami
+  ft yingchi
+  m2 pingfangmi pingfang pingmi
+  km2 pingfanggongli
+  m3 lifangmi lifang
+  l sheng
+  ml haosheng
+  cc haosheng
+  km/h gonglimeixiaoshi qianmimeixiaoshi shisu maishi
+  m/s mimeimiao
+  h xiaoshi
+  min fenzhong fen
+  s miao
+  ms haomiao
+  hz hezi
+  khz qianhe
+  mhz zhaohe
+  ghz jihe
+  kb qianzijie
+  mb zhaozijie zhao
+  gb jizijie ji
+  tb taizijie
+  w wa wan
+  kw qianwa
+  kwh du qianwashi
+  v fu
+  a an
+  k qian
+  kcal daka qianka
+`)
+
+/** Longer ones come first, for shorter ones begin them. */
+export const UNIT_SIGNS = [...UNITS.keys()].sort((a, b) => b.length - a.length)
+
+/** A word for a power of ten, which takes the decimals before it into the number. */
+type Scale = { word: string; places: number }
+
+const THOUSAND: Scale = { word: 'qian', places: 3 }
+const TEN_THOUSAND: Scale = { word: 'wan', places: 4 }
+const HUNDRED_MILLION: Scale = { word: 'yi', places: 8 }
+
+const SCALE_SIGNS = new Map([
+  ['k', THOUSAND],
+  ['w', TEN_THOUSAND],
+])
+const SCALE_CHARS = new Map([
+  ['千', THOUSAND],
+  ['万', TEN_THOUSAND],
+  ['萬', TEN_THOUSAND],
+  ['亿', HUNDRED_MILLION],
+  ['億', HUNDRED_MILLION],
+])
+
+/** The parts of "$-3.5kg", of which only the number must be there. */
+export type Amount = {
+  money: string
+  isNegative: boolean
+  number: string
+  unit: string
+}
+
+/** What may be typed for an amount, in words or digits. */
+export function amountSpellings({ money, isNegative, number, unit }: Amount): string[] {
+  let spellings = withUnit(number, unit, [
+    ...numberReadings(number),
+    number.replace(/\D/g, ''),
+    number.replace(/^([\d,]+\.\d*?)0+%?$/, '$1').replace(/\D/g, ''),
+  ])
+  const words = MONEY.get(money)
+  if (words) {
+    spellings = [
+      spellings[0]! + words[0],
+      ...moneyReadings(number, words),
+      ...say(spellings, ['', ...words]),
+    ]
+  }
+  if (isNegative) spellings.push(...['fu', 'lingxia'].flatMap(word => say(word, spellings)))
+  return unique(spellings)
+}
+
+function withUnit(number: string, unit: string, spellings: string[]): string[] {
+  if (unit === '') return spellings
+  if (unit === '%') return percentReadings(number, spellings)
+  if (unit === '‰') return [...say('qianfenzhi', spellings), ...spellings]
+  const words = [...UNITS.get(unit)!, unit.replace(/[^a-z\d]/g, '')].filter(Boolean)
+  const ends = splitRange(number)
+  const [from, to] = ends.map(numberReadings)
+  const scale = SCALE_SIGNS.get(unit)
+  return [
+    spellings[0]! + words[0],
+    ...say(spellings, ['', ...words]),
+    ...(ends.length === 2 ? say(from!, words, ['dao', 'zhi'], to!, words) : []),
+    ...(scale ? scaledReadings(number.includes('.') ? number : `${number}.0`, scale) : []),
+    ...(unit === 'm' ? metreReadings(number) : []),
+  ]
+}
+
+/** 3.5元 is sankuaiwu, 1.5万 yiwanwu: the number and the character after it, said as one. */
+export function readingsWith(after: string, { money, number, unit }: Amount): string[] {
+  if (unit !== '') return []
+  if (/^[元圆圓块塊]$/.test(after)) return moneyReadings(number, ['kuai', 'yuan'])
+  if (after === '米') return metreReadings(number)
+  const scale = SCALE_CHARS.get(after)
+  return scale ? say(scaledReadings(number, scale), ['', ...(MONEY.get(money) ?? [])]) : []
+}
+
+/** Sums with a tenth (jiao) and maybe a hundredth (fen). */
+function moneyReadings(number: string, words: readonly string[]): string[] {
+  const [, whole, jiao, fen = '0'] = /^([\d,]+)\.(\d)(\d)?$/.exec(number) ?? []
+  if (!whole || !jiao) return []
+  const yuan = say(wholeReadings(whole.replaceAll(',', '')), words)
+  const jiaos = say(wholeReadings(jiao), ['mao', 'jiao'])
+  const fens = wholeReadings(fen)
+  const isLess = /^[0,]+$/.test(whole)
+  if (jiao === '0') {
+    if (fen === '0') return yuan
+    return [...(isLess ? say(fens, 'fen') : []), ...say(yuan, ['ling', ''], fens, ['fen', ''])]
+  }
+  const rest = fen === '0' ? jiaos : say(jiaos, fens, ['fen', ''])
+  const short = fen === '0' ? wholeReadings(jiao) : []
+  return [...(isLess ? rest : []), ...say(yuan, [...rest, ...short])]
+}
+
+function scaledReadings(number: string, { word, places }: Scale): string[] {
+  const [, whole, decimals] = /^([\d,]+)\.(\d+)$/.exec(number) ?? []
+  if (!whole || !decimals || decimals.length > places) return []
+  const trim = (digits: string) => digits.replace(/\D/g, '').replace(/^0+(?=\d)/, '')
+  const readings = cardinalReadings(trim(whole + decimals.padEnd(places, '0')))
+  if (!/^[1-9]$/.test(decimals) || trim(whole) === '0') return readings
+  return [...readings, ...say(cardinalReadings(trim(whole)), word, digitReadings(decimals))]
+}
+
+/** 1.75 metres are yimiqiwu. */
+function metreReadings(number: string): string[] {
+  const [, whole, decimals] = /^(\d+)\.(\d*[1-9])0*$/.exec(number) ?? []
+  return whole && decimals ? say(wholeReadings(whole), 'mi', digitReadings(decimals)) : []
+}

@@ -1,0 +1,235 @@
+// How numbers in digits are read aloud in Chinese, spelled in pinyin. The usual reading comes first.
+
+/** Numbers with many readings are cut short; the usual ones come early. */
+const MAX_READINGS = 3000
+const MAX_DIGIT_READINGS = 256
+const MAX_CARDINAL_DIGITS = 12
+
+/** The plain reading of a digit comes first. */
+const DIGITS = 'ling|yi yao|er liang|san|si|wu|liu|qi|ba|jiu'.split('|').map(row => row.split(' '))
+const PLACES = ['qian', 'bai', 'shi', '']
+/** Of each four digits, from the right. */
+const SCALES = ['', 'wan', 'yi']
+
+export const unique = (texts: readonly string[]): string[] => [...new Set(texts)]
+
+/** One of each list, said one after the other. */
+export const say = (...parts: (string | readonly string[])[]): string[] =>
+  sayUpTo(
+    MAX_READINGS,
+    parts.map(part => (typeof part === 'string' ? [part] : part)),
+  )
+
+function sayUpTo(max: number, parts: readonly (readonly string[])[]): string[] {
+  let heads = ['']
+  for (const tails of parts) {
+    const enough = heads.slice(0, Math.ceil(max / Math.max(1, tails.length)))
+    heads = enough.flatMap(head => tails.map(tail => head + tail)).slice(0, max)
+  }
+  return unique(heads)
+}
+
+/** Digit by digit, as in years and telephone numbers. */
+export function digitReadings(digits: string): string[] {
+  const readings = [...digits].map(digit => DIGITS[Number(digit)]!)
+  const plain = readings.map(([first]) => first!)
+  return unique([
+    plain.join(''),
+    plain.map(reading => (reading === 'yi' ? 'yao' : reading)).join(''),
+    readings.map(all => all.at(-1)).join(''),
+    ...sayUpTo(MAX_DIGIT_READINGS, readings),
+  ])
+}
+
+type Habits = {
+  /** Where a 2 is "liang": at the head of the number, nowhere or everywhere. */
+  liang: 'lead' | 'none' | 'all'
+  /** Whether the 1 of a ten is said at the head of the number, and behind. */
+  yiAtHead: boolean
+  yiBehind: boolean
+}
+
+const HABITS: Habits[] = (['lead', 'none', 'all'] as const).flatMap(liang =>
+  [false, true].flatMap(yiAtHead => [true, false].map(yiBehind => ({ liang, yiAtHead, yiBehind }))),
+)
+
+/** As an amount. `digits` don't begin with a 0, unless that is all. */
+export function cardinalReadings(digits: string): string[] {
+  if (digits.length > MAX_CARDINAL_DIGITS) return []
+  const readings = unique(HABITS.map(habits => cardinal(digits, habits)))
+  // 150 is also yibaiwu.
+  const [, digit, zeros] = /[1-9]([1-9])(0{1,3})$/.exec(digits) ?? []
+  if (!digit || !zeros) return readings
+  const place = PLACES[PLACES.length - 1 - zeros.length]!
+  const ends = (digit === '2' ? DIGITS[2]! : [DIGITS[Number(digit)]![0]!]).map(end => end + place)
+  const short = readings
+    .filter(reading => ends.some(end => reading.endsWith(end)))
+    .map(reading => reading.slice(0, -place.length))
+  return unique([...readings, ...short])
+}
+
+function cardinal(digits: string, habits: Habits): string {
+  if (digits === '0') return DIGITS[0]![0]!
+  const groups = digits.match(/\d{1,4}(?=(?:\d{4})*$)/g)!
+  let said = ''
+  let passedZeros = false
+  for (const [i, group] of groups.entries()) {
+    if (Number(group) === 0) {
+      passedZeros = true
+      continue
+    }
+    if (said !== '' && (passedZeros || group.startsWith('0'))) said += 'ling'
+    const scale = SCALES[groups.length - 1 - i]!
+    const isLiang = habits.liang === 'all' || (habits.liang === 'lead' && i === 0)
+    const isTwo = Number(group) === 2 && scale !== ''
+    said += (isTwo && isLiang ? 'liang' : fourDigits(group, i === 0, habits)) + scale
+  }
+  return said
+}
+
+function fourDigits(
+  group: string,
+  isFirst: boolean,
+  { liang, yiAtHead, yiBehind }: Habits,
+): string {
+  let said = ''
+  let passedZero = false
+  for (const [i, digit] of [...group.padStart(PLACES.length, '0')].entries()) {
+    if (digit === '0') {
+      passedZero = said !== ''
+      continue
+    }
+    const place = PLACES[i]!
+    const isHead = isFirst && said === ''
+    const isLiang = liang === 'all' || (liang === 'lead' && isHead)
+    if (passedZero) said += 'ling'
+    passedZero = false
+    if (digit === '1' && place === 'shi') said += (isHead ? yiAtHead : yiBehind) ? 'yi' : ''
+    else if (digit === '2' && i < 2 && isLiang) said += 'liang'
+    else said += DIGITS[Number(digit)]![0]!
+    said += place
+  }
+  return said
+}
+
+/** A whole number, as an amount or digit by digit. */
+export function wholeReadings(digits: string): string[] {
+  const amount = digits.replace(/^0+(?=\d)/, '')
+  const cardinals = cardinalReadings(amount)
+  const byDigit = digitReadings(digits)
+  return amount === digits
+    ? unique([...cardinals.slice(0, 1), ...byDigit, ...cardinals])
+    : unique([...byDigit, ...cardinals])
+}
+
+const isUpTo = (max: number, digits: string): boolean =>
+  /^\d{1,2}$/.test(digits) && Number(digits) >= 1 && Number(digits) <= max
+const isMonth = (digits = ''): boolean => isUpTo(12, digits)
+const isDay = (digits = ''): boolean => isUpTo(31, digits)
+
+const monthReadings = (month: string): string[] => say(wholeReadings(month), 'yue')
+const dayReadings = (month: string, day: string): string[] =>
+  say(monthReadings(month), wholeReadings(day), ['ri', 'hao'])
+
+/** Year, month and day; nothing for other numbers. */
+function dateReadings([year = '', month = '', day = '', ...more]: readonly string[]): string[] {
+  const isDate = /^\d{2,4}$/.test(year) && isMonth(month) && isDay(day) && more.length === 0
+  return isDate ? say(wholeReadings(year), 'nian', dayReadings(month, day)) : []
+}
+
+const QUARTERS = new Map([
+  ['00', ['', 'zheng']],
+  ['15', ['yike']],
+  ['30', ['ban']],
+  ['45', ['sanke']],
+])
+
+function timeReadings([hour = '', minute = '', second, ...more]: readonly string[]): string[] {
+  const isTime =
+    /^\d{1,2}$/.test(hour) && Number(hour) <= 24 && /^[0-5]\d$/.test(minute) && more.length === 0
+  if (!isTime || (second !== undefined && !/^\d\d$/.test(second))) return []
+  const afternoon = Number(hour) > 12 ? wholeReadings(String(Number(hour) - 12)) : []
+  const hours = say([...wholeReadings(hour), ...afternoon], ['dian', 'shi'])
+  const minutes = wholeReadings(minute)
+  if (second) return say(hours, minutes, ['fen', ''], wholeReadings(second), ['miao', ''])
+  return say(hours, [...(QUARTERS.get(minute) ?? []), ...say(minutes, ['', 'fen', 'fenzhong'])])
+}
+
+/** Percentages are said with their sign before them, behind them or without it. */
+export const percentReadings = (number: string, readings: readonly string[]): string[] => [
+  ...say('baifenzhi', readings),
+  ...(number === '100' ? ['baifenzhibai', 'baifenbai'] : []),
+  ...say('baifen', readings),
+  ...readings,
+]
+
+/** Numbers with all that may stand in and between them: 3.5, 8:05, 1/3, 2024-05-01, 10-20%. */
+export const numberReadings = (text: string): string[] => unique(readingsOf(text))
+
+export const splitRange = (text: string): string[] => text.split(/[-~–—]/)
+
+function readingsOf(text: string): string[] {
+  const ends = splitRange(text)
+  if (ends.length > 1) return rangeReadings(ends)
+  const parts = text.split('/')
+  if (parts.length > 1) return fractionReadings(parts)
+  const times = text.split(/[:：]/)
+  if (times.length > 1) {
+    const all = times.map(numberReadings)
+    const ratio = all.flatMap((part, i) => (i === 0 ? [part] : ['bi', part]))
+    return [...timeReadings(times), ...say(...ratio), ...say(...all)]
+  }
+  if (text.endsWith('%')) {
+    const number = text.slice(0, -1)
+    return percentReadings(number, numberReadings(number))
+  }
+  return decimalReadings(text)
+}
+
+function rangeReadings(ends: readonly string[]): string[] {
+  const all = ends.map(numberReadings)
+  if (ends.length > 2) return [...dateReadings(ends), ...say(...all)]
+  const [from, to] = ends as [string, string]
+  const [first, second] = all as [string[], string[]]
+  const readings = say(first, ['dao', 'zhi', ''], second)
+  if (to.endsWith('%') && !from.endsWith('%')) {
+    const words = ['dao', 'zhi', 'daobaifenzhi', 'zhibaifenzhi']
+    readings.push(...say('baifenzhi', first, words, numberReadings(to.slice(0, -1))))
+  }
+  if (/^\d{4}$/.test(from) && isMonth(to)) {
+    readings.push(...say(wholeReadings(from), 'nian', monthReadings(to)))
+  }
+  return [...readings, ...say(first, 'jian', second)]
+}
+
+function fractionReadings(parts: readonly string[]): string[] {
+  const all = parts.map(numberReadings)
+  if (parts.length > 2) return [...dateReadings(parts), ...say(...all)]
+  const [month, day] = parts as [string, string]
+  return [
+    ...say(all[1]!, 'fenzhi', all[0]!),
+    ...say(...all),
+    ...(isMonth(month) && isDay(day) ? dayReadings(month, day) : []),
+  ]
+}
+
+function decimalReadings(text: string): string[] {
+  const [whole = '', ...rest] = text.split('.')
+  const thousands = whole.split(',')
+  const wholes = [
+    ...wholeReadings(thousands.join('')),
+    ...(thousands.length > 1 ? say(...thousands.map(wholeReadings)) : []),
+  ]
+  if (rest.length === 0) return wholes
+  const decimals = rest.map(digitReadings)
+  const readings = [
+    ...say(wholes, ...decimals.flatMap(part => ['dian', part])),
+    ...say(wholes, ...decimals),
+  ]
+  if (/^\d{4}$/.test(whole)) readings.push(...dateReadings([whole, ...rest]))
+  const short = rest[0]!.replace(/0+$/, '')
+  if (rest.length === 1 && short !== rest[0]) {
+    readings.push(...(short === '' ? wholes : say(wholes, 'dian', digitReadings(short))))
+  }
+  return readings
+}

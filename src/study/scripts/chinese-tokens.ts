@@ -1,0 +1,70 @@
+import { type Amount, UNIT_SIGNS } from './chinese-amounts'
+
+// Numbers in a Chinese line, with the signs and units that are said together with them.
+
+const PLAIN_FORMS = new Map(
+  [
+    '％%',
+    '．.',
+    '～〜∼~',
+    '－−‐‑‒﹣-',
+    '―—',
+    '／/',
+    '￥¥',
+    '＄$',
+    '￡£',
+    '＋+',
+    '＝=',
+    '＊*',
+    '✕×',
+  ].flatMap(row => {
+    const forms = [...row]
+    const plain = forms.pop()!
+    return forms.map(form => [form, plain])
+  }),
+)
+
+export const plainText = (char: string): string =>
+  char.replace(/\p{M}/gu, '').normalize('NFKC').toLowerCase()
+
+/** The one form under which a character of a number is known: ㎏ is kg. */
+export function plainSign(char: string): string {
+  const plain = plainText(char)
+  return PLAIN_FORMS.get(char) ?? (/^[a-z\d°]+$/.test(plain) ? plain : char)
+}
+
+const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3}(?!\d))+|\d+)(?:\.\d+)*%?`
+const AMOUNTS = new RegExp(
+  [
+    '(?:(?<money>[¥$€£]) ?)?',
+    String.raw`(?<minus>(?<![a-z\d.,])-)?`,
+    `(?<number>${NUMBER}(?:[:：/~–—-]${NUMBER})*)`,
+    String.raw`(?: ?(?<unit>%|(?:${UNIT_SIGNS.join('|')})(?![a-z\d])))?`,
+  ].join(''),
+  'g',
+)
+
+export type NumberToken = {
+  text: string
+  amount: Amount
+  /** The indexes of its first and its last character. */
+  first: number
+  last: number
+}
+
+export function findNumbers(chars: readonly string[]): NumberToken[] {
+  const signs = chars.map(plainSign)
+  /** The character of each place in the text. */
+  const owners = signs.flatMap((sign, i) => Array.from({ length: sign.length }, () => i))
+  return Array.from(signs.join('').matchAll(AMOUNTS), ({ 0: text, index, groups = {} }) => ({
+    text,
+    amount: {
+      money: groups.money ?? '',
+      isNegative: groups.minus !== undefined,
+      number: groups.number!,
+      unit: groups.unit ?? '',
+    },
+    first: owners[index]!,
+    last: owners[index + text.length - 1]!,
+  }))
+}

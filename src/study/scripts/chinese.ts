@@ -1,0 +1,187 @@
+import { latticeMatcher, type Matcher, type SpellingEdge } from '../typing/lattice'
+import { spellingsOf } from '../typing/spellings'
+import {
+  graphemesOf,
+  letterGroups,
+  matchedTarget,
+  type TypingBlock,
+  type TypingChar,
+  type TypingTarget,
+  typingChar,
+} from '../typing/target'
+import { amountSpellings, readingsWith } from './chinese-amounts'
+import { findNumbers, type NumberToken, plainSign, plainText } from './chinese-tokens'
+import { hanDigit, hanValue, isHanNumeral } from './han-numerals'
+import { isAnyOf, readRows } from './letters'
+import { pinyinOf } from './pinyin'
+
+// Chinese is typed in pinyin without tones, character by character. Numbers in digits are typed as
+// they are said, or as digits.
+
+type ChineseUnit = {
+  text: string
+  kind: 'han' | 'number' | 'other'
+  /** The index of its first character. */
+  at: number
+  spellings(): readonly string[]
+  /** What may be typed for it together with the unit after it. */
+  withNext?(): readonly string[]
+}
+
+export function chineseTarget(blocks: readonly TypingBlock[]): TypingTarget {
+  const chars: TypingChar[] = []
+  const groups = letterGroups(blocks, top => {
+    const added = graphemesOf(top.normalize('NFC')).map(ch => typingChar(ch, -1))
+    chars.push(...added)
+    return added
+  })
+  const units = readUnits(chars)
+  const texts = units.map(({ text }) => text)
+  let match: Matcher | undefined
+  return matchedTarget(groups, texts, typed => {
+    // All ways to say a number take their time, and most lines are only read.
+    match ??= latticeMatcher(chineseLattice(units, chars), units.length, {
+      free: (key, at) => isFree(key, units[at - 1]?.kind),
+    })
+    return match(typed)
+  })
+}
+
+/** Tones may be typed as numbers, and the r that Beijing adds to many words. */
+const isFree = (key: string, before?: ChineseUnit['kind']): boolean =>
+  before === 'han' ? /^[0-5r]$/i.test(key) : before === 'number' && /^[0-5]$/.test(key)
+
+/** Finds what is typed, and tells the characters their units. */
+function readUnits(chars: TypingChar[]): ChineseUnit[] {
+  const units: ChineseUnit[] = []
+  const numbers = new Map(findNumbers(chars.map(({ ch }) => ch)).map(found => [found.first, found]))
+  for (let at = 0; at < chars.length; at++) {
+    const number = numbers.get(at)
+    const unit = number ? numberUnit(number, chars[number.last + 1]?.ch) : letterUnit(chars, at)
+    if (!unit) continue
+    const last = number?.last ?? at
+    for (const char of chars.slice(at, last + 1)) {
+      Object.assign(char, typingChar(char.ch, units.length))
+    }
+    units.push(unit)
+    at = last
+  }
+  return units
+}
+
+const numberUnit = ({ text, amount, first }: NumberToken, after = ''): ChineseUnit => ({
+  text,
+  kind: 'number',
+  // What stands before a minus says whether it is one, or means "to".
+  at: amount.isNegative && amount.money === '' ? first + 1 : first,
+  // As it is written it is only typed for the user, who has no keys for some signs.
+  spellings: () => [...amountSpellings(amount), text],
+  withNext: () => readingsWith(after, amount),
+})
+
+function letterUnit(chars: readonly TypingChar[], at: number): ChineseUnit | null {
+  const { ch } = chars[at]!
+  const text = plainText(ch)
+  const unit = { text, at }
+  if (/^\p{Script=Han}$/u.test(text)) {
+    const syllables = pinyinOf(text)
+    const spellings = () => [text, ...(syllables ?? []).flatMap(withU)]
+    return syllables && { ...unit, kind: 'han', spellings }
+  }
+  if (!/[\p{L}\p{N}]/u.test(ch)) return null
+  const spellings = /^[a-z\d]+$/.test(text) ? [text] : spellingsOf(text)
+  const isTypable = spellings.some(keys => /^[!-~]+$/.test(keys))
+  return isTypable ? { ...unit, kind: 'other', spellings: () => spellings } : null
+}
+
+/** No Latin keyboard has a ü, and after j, q, x and y it is written u. */
+function withU(syllable: string): string[] {
+  const [first = '', second = ''] = syllable
+  const rest = syllable.slice(2)
+  if (isAnyOf('nl', first) && second === 'v') {
+    return ['v', 'u', 'yu', 'ü'].map(vowel => first + vowel + rest)
+  }
+  if (isAnyOf('jqxy', first) && second === 'u') {
+    return ['u', 'v', 'ü'].map(vowel => first + vowel + rest)
+  }
+  return [syllable]
+}
+
+const OPERATORS = readRows(`
+  + jia
+  × cheng chengyi
+  * cheng chengyi
+  ÷ chuyi chu
+  = dengyu deng
+`)
+const RANGE_WORDS = ['dao', 'zhi', 'jian']
+
+/** How these are said after a number. */
+const AFTER_NUMBER = new Map([
+  ['日', 'hao'],
+  ['元', 'kuai'],
+  ['圆', 'kuai'],
+  ['圓', 'kuai'],
+  ['角', 'mao'],
+])
+
+function chineseLattice(
+  units: readonly ChineseUnit[],
+  chars: readonly TypingChar[],
+): SpellingEdge[][] {
+  const numerals = numeralEdges(units)
+  return units.map((unit, i) => {
+    const edges = [
+      ...[...unit.spellings(), ...placeReadings(unit)].map(keys => ({ to: i + 1, keys })),
+      ...(numerals.get(i) ?? []),
+      ...(unit.withNext?.() ?? []).map(keys => ({ to: i + 2, keys })),
+    ]
+    const said = wordsBefore(unit.at).flatMap(word =>
+      edges.map(({ to, keys }) => ({ to, keys: word + keys })),
+    )
+    // The matcher follows spellings of one length together.
+    return [...edges, ...said].sort((a, b) => a.to - b.to || a.keys.length - b.keys.length)
+  })
+
+  /** The nearest character before a place, but for blanks. */
+  function before(at: number): number {
+    return chars.findLastIndex(({ ch }, i) => i < at && ch.trim() !== '')
+  }
+
+  function placeReadings({ text, kind, at }: ChineseUnit): string[] {
+    if (kind !== 'han') return []
+    const readings: string[] = []
+    const char = chars[before(at)]
+    const isAfterNumber = char && (isHanNumeral(char.ch) || units[char.unit]?.kind === 'number')
+    const reading = AFTER_NUMBER.get(text)
+    if (reading && isAfterNumber) readings.push(reading)
+    const lastTwo = chars.slice(Math.max(0, at - 2), at).map(({ ch }) => ch)
+    if (text === '日' && /(?:星期|礼拜|禮拜|周|週)$/.test(lastTwo.join(''))) readings.push('tian')
+    const digit = hanDigit(text)
+    return digit === undefined ? readings : [...readings, String(digit)]
+  }
+
+  /** Signs between numbers aren't typed, but may be said: 3+4 as sanjiasi, 3～5 as sandaowu. */
+  function wordsBefore(at: number): readonly string[] {
+    const signAt = before(at)
+    const sign = plainSign(chars[signAt]?.ch ?? '')
+    const isRange = isAnyOf('~–—-', sign) && chars[before(signAt)]?.typable
+    return isRange ? RANGE_WORDS : (OPERATORS.get(sign) ?? [])
+  }
+}
+
+/** 一百五十 may be typed as 150. */
+function numeralEdges(units: readonly ChineseUnit[]): Map<number, SpellingEdge[]> {
+  const edges = new Map<number, SpellingEdge[]>()
+  const isNumeral = (unit?: ChineseUnit) => unit?.kind === 'han' && isHanNumeral(unit.text)
+  for (let from = 0; from < units.length; from++) {
+    if (!isNumeral(units[from])) continue
+    let to = from + 1
+    while (isNumeral(units[to]) && units[to]!.at === units[to - 1]!.at + 1) to++
+    const run = units.slice(from, to).map(({ text }) => text)
+    const value = run.length > 1 || run[0] === '十' ? hanValue(run) : null
+    if (value !== null) edges.set(from, [{ to, keys: String(value) }])
+    from = to - 1
+  }
+  return edges
+}

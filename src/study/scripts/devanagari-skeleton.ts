@@ -1,0 +1,162 @@
+import { consonantKeys, isSamePlace, type Syllable } from './devanagari-syllables'
+import { isAnyOf, readRows } from './letters'
+
+// A Hindi word may be typed by its consonants alone: bht for बहुत.
+
+/** Its syllables are the units from `start` to `end`. */
+export type HindiWord = { start: number; end: number; syllables: readonly Syllable[] }
+
+/** A place in the line. Consonants typed alone have places of their own between the units. */
+export type Place = {
+  /** The unit that comes next. */
+  at: number
+  /** Keys that may be typed here without leading anywhere. */
+  free: string
+  ways: { to: Place; keys: string }[]
+}
+
+export const placeAt = (at: number, free = ''): Place => ({ at, free, ways: [] })
+
+export function addWays(from: Place, to: Place, spellings: Iterable<string>): void {
+  for (const keys of spellings) from.ways.push({ to, keys })
+}
+
+/** More loosely than in whole syllables, also as English spells them. */
+const LOOSE_KEYS = readRows(`
+  क k c ck q ch kh
+  ख kh k c
+  ग g gh
+  घ gh g
+  च ch c t tch
+  छ chh ch c
+  ज j g z dg s d
+  ज़ z s j g
+  झ jh j z s
+  ञ n y
+  ट t th ght d
+  ठ th t
+  ड d dh t r
+  ढ dh d r rh
+  त t th ght
+  थ th t
+  द d dh th
+  ध dh d
+  प p ph
+  फ ph f p gh
+  फ़ f ph gh p
+  ब b bh
+  भ bh b
+  य y i j
+  व v w f b
+  श sh s c ch t sc
+  ष sh s c
+  स s c z sh sc t
+`)
+
+const FREE_LETTERS = 'aeiouyhw'
+
+/** A consonant of the word, or another sound that may be typed as one. */
+type Sound = {
+  keys: readonly string[]
+  /** May be left out. */
+  isSoft: boolean
+  isConsonant: boolean
+  /** The index of its syllable. */
+  syllable: number
+  /** It can be typed as an x together with the next one. */
+  isX: boolean
+}
+
+type Skeleton = {
+  word: HindiWord
+  sounds: readonly Sound[]
+  /** Where one is after each sound. At the end of the line the last leads to the end itself. */
+  steps: readonly Place[]
+  /** Where one is after a vowel that begins the word. */
+  entry: Place | null
+}
+
+/** `places` are those between the units. Gives the further ones. */
+export function addSkeletons(places: readonly Place[], words: readonly HindiWord[]): Place[] {
+  const skeletons = words
+    .map(word => skeletonOf(word, word.end === places.length - 1))
+    .filter(({ sounds }) => sounds.length > 0)
+  // The end of a word leads on into the next one, which must be there by then.
+  for (const skeleton of skeletons.toSorted((a, b) => b.word.end - a.word.end)) {
+    connect(skeleton, places[skeleton.word.start]!, places[skeleton.word.end]!)
+  }
+  return skeletons.flatMap(({ steps, entry }) => (entry ? [...steps, entry] : steps))
+}
+
+function skeletonOf(word: HindiWord, isLineEnd: boolean): Skeleton {
+  const { start, end, syllables } = word
+  const sounds = soundsOf(syllables)
+  const steps = sounds.slice(0, isLineEnd ? -1 : undefined).map(({ keys, syllable }, i) => {
+    const next = sounds[i + 1]
+    const isDone = next && next.syllable > syllable
+    const again = keys.map(spelling => spelling.at(-1)).join('')
+    return placeAt(next ? start + syllable + (isDone ? 1 : 0) : end, FREE_LETTERS + again)
+  })
+  const [first] = syllables[0]!.consonants
+  const isOpen = !first || isAnyOf('यह', first[0])
+  return { word, sounds, steps, entry: isOpen ? placeAt(start, FREE_LETTERS) : null }
+}
+
+/** None for a word that has hardly any consonants. */
+function soundsOf(syllables: readonly Syllable[]): Sound[] {
+  const isHeard = (consonant: string, i: number) => i === 0 || !/^[यह]$/.test(consonant)
+  const heard = syllables.flatMap(({ consonants }, i) => consonants.filter(one => isHeard(one, i)))
+  return heard.length < 2 ? [] : syllables.flatMap(syllableSounds)
+}
+
+function syllableSounds({ consonants, sign, isNasal }: Syllable, syllable: number): Sound[] {
+  const sounds = consonants.map((consonant, i): Sound => {
+    const [before, after] = [consonants[i - 1], consonants[i + 1]]
+    return {
+      keys: [...new Set([...(LOOSE_KEYS.get(consonant) ?? []), ...consonantKeys(consonant)])],
+      isSoft: /^[यहव]$/.test(consonant) || (!!before && isSamePlace(before, consonant)),
+      isConsonant: true,
+      syllable,
+      isX: (consonant === 'क' && isAnyOf('सष', after)) || (consonant === 'ग' && after?.[0] === 'ज'),
+    }
+  })
+  const mark = { isSoft: true, isConsonant: false, syllable, isX: false }
+  if (sign === '\u0943') sounds.push({ ...mark, keys: ['r'] })
+  if (isNasal) sounds.push({ ...mark, keys: ['n', 'm', 'ng'] })
+  return sounds
+}
+
+function connect({ sounds, steps, entry }: Skeleton, start: Place, end: Place): void {
+  const last = sounds.length - 1
+  const isLineEnd = steps.length === last
+  const consonants = sounds.filter(sound => sound.isConsonant)
+  const maySkip = (i: number) => {
+    const { isSoft, isConsonant } = sounds[i]!
+    return isSoft && (!isConsonant || consonants.length > 2 || i === 0)
+  }
+  /** All sounds from here on may be left out. */
+  let tail = sounds.length
+  while (tail > 0 && maySkip(tail - 1)) tail--
+
+  function leadOn(from: Place, next: number): void {
+    for (let i = next; i <= last; i++) {
+      const { keys, isX } = sounds[i]!
+      // The last sound alone is no word.
+      if (from !== start || i < last || last === 0) {
+        addWays(from, steps[i] ?? end, keys)
+        if (isX && i < last) addWays(from, steps[i + 1] ?? end, 'x')
+      }
+      if (isLineEnd && i > 0 && i < last && i + 1 >= tail) addWays(from, end, keys)
+      if (!maySkip(i)) return
+    }
+    if (!isLineEnd) from.ways.push(...end.ways)
+  }
+  steps.forEach((step, i) => {
+    leadOn(step, i + 1)
+  })
+  if (entry) {
+    leadOn(entry, 0)
+    addWays(start, entry, 'aeiou')
+  }
+  leadOn(start, 0)
+}

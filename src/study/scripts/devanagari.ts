@@ -1,0 +1,124 @@
+import { latticeMatcher, type Matcher } from '../typing/lattice'
+import { plainLatin, spellingsOf } from '../typing/spellings'
+import {
+  letterGroups,
+  matchedTarget,
+  type TypingBlock,
+  type TypingTarget,
+  typingChar,
+} from '../typing/target'
+import { addSkeletons, addWays, type HindiWord, type Place, placeAt } from './devanagari-skeleton'
+import {
+  consonantKeys,
+  parseSyllable,
+  type Syllable,
+  spellingsInWord,
+} from './devanagari-syllables'
+import { piecesOf } from './devanagari-text'
+import { wholeWord } from './hindi-words'
+
+// Hindi is typed with a Hindi keyboard or in Latin letters: syllable by syllable, as whole words
+// that have a spelling of their own, or by its consonants alone.
+
+export function devanagariTarget(blocks: readonly TypingBlock[]): TypingTarget {
+  const units: string[] = []
+  /** Words that can be read as one stand together. */
+  const words: HindiWord[][] = []
+  let syllables: Syllable[] = []
+  let between = ''
+
+  function endWord(): void {
+    if (syllables.length === 0) return
+    const end = units.length
+    const word = { start: end - syllables.length, end, syllables }
+    const last = words.at(-1)
+    if (last && isOneWord([...last, word], between)) last.push(word)
+    else words.push([word])
+    syllables = []
+    between = ''
+  }
+  const groups = letterGroups(blocks, top =>
+    piecesOf(top).map(({ ch, unit, isSyllable }) => {
+      if (!isSyllable && !/^[\u200c\u200d]*$/.test(ch)) {
+        endWord()
+        between += unit === null ? ch : '\0'
+      }
+      if (unit === null) return typingChar(ch, -1)
+      if (isSyllable) syllables.push(parseSyllable(unit))
+      return typingChar(ch, units.push(unit) - 1)
+    }),
+  )
+  endWord()
+  return matchedTarget(groups, units, hindiMatcher(units, words))
+}
+
+/** बी-जे-पी and बी.जे.पी. are read as one, but not the डॉ. before a name. */
+const isOneWord = (words: readonly HindiWord[], between: string): boolean =>
+  /^[-‐‑]$/.test(between) || (/^\.\s*$/.test(between) && wholeWord(textOf(join(words))).length > 0)
+
+const join = (words: readonly HindiWord[]): HindiWord => ({
+  start: words[0]!.start,
+  end: words.at(-1)!.end,
+  syllables: words.flatMap(word => word.syllables),
+})
+
+const textOf = ({ syllables }: HindiWord): string => syllables.map(({ text }) => text).join('')
+
+function hindiMatcher(
+  units: readonly string[],
+  groups: readonly (readonly HindiWord[])[],
+): Matcher {
+  const words = groups.flat()
+  const allWords = [...words, ...groups.filter(group => group.length > 1).map(join)]
+  const places = Array.from({ length: units.length + 1 }, (_, at) => placeAt(at))
+
+  for (const word of words) addSyllables(places, word)
+  for (const word of allWords)
+    addWays(places[word.start]!, places[word.end]!, wholeWord(textOf(word)))
+  for (const [at, unit] of units.entries()) {
+    if (words.some(({ start, end }) => start <= at && at < end)) continue
+    addWays(
+      places[at]!,
+      places[at + 1]!,
+      /[०-९]/.test(unit) ? [asciiDigit(unit)] : spellingsOf(unit),
+    )
+  }
+  const all = [...places, ...addSkeletons(places, allWords)].sort((a, b) => a.at - b.at)
+
+  const numbers = new Map(all.map((place, i) => [place, i]))
+  const lattice = all.map(({ ways }) =>
+    ways.map(({ to, keys }) => ({ to: numbers.get(to)!, keys })),
+  )
+  const match = latticeMatcher(lattice, numbers.get(places.at(-1)!)!, {
+    free: (key, at) => all[at]!.free.includes(key.toLowerCase()),
+  })
+  return typed => {
+    const { status, pos, pending, ahead = pos } = match(typed.flatMap(plainKeys))
+    return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at }
+  }
+}
+
+function addSyllables(places: readonly Place[], { start, syllables }: HindiWord): void {
+  syllables.forEach((syllable, i) => {
+    const [from, to] = [places[start + i]!, places[start + i + 1]!]
+    addWays(from, to, spellingsInWord(syllables, i))
+    const { consonants, sign, isNasal, isClosed, run } = syllable
+    const isH = consonants.join() === 'ह' && !sign && !isNasal && !isClosed
+    if (isH && i > 0) {
+      // वह is heard, and typed, as wo.
+      const open = spellingsInWord(syllables, i - 1).filter(keys => /[aeiouy]/.test(keys))
+      addWays(places[start + i - 1]!, to, open)
+    }
+    if (run) for (const place of [from, to]) place.free += consonantKeys(run).join('')
+  })
+}
+
+const asciiDigit = (digit: string): string => String(digit.charCodeAt(0) - '०'.charCodeAt(0))
+
+/** A typed key without what other keyboards add to it. */
+function plainKeys(key: string): string[] {
+  if (/^[०-९]$/.test(key)) return [asciiDigit(key)]
+  if (key === 'ऽ') return []
+  if (/^[\u0929\u0931\u0934\u0958-\u095f]$/.test(key)) return [...key.normalize('NFD')]
+  return [plainLatin(key)]
+}
