@@ -17,6 +17,9 @@ export const EXTRA_UI_LANGS = [
 export const UI_LANGS = ['zh-Hans', 'zh-Hant', 'en', ...EXTRA_UI_LANGS] as const
 export type UiLang = (typeof UI_LANGS)[number]
 
+/** A language whose texts stand in string tables. */
+export type TableLang = Exclude<UiLang, 'zh-Hans' | 'zh-Hant'>
+
 /** What the setting can hold; "auto" follows the device. */
 export const UI_LANG_PREFS = ['auto', ...UI_LANGS] as const
 export type UiLangPref = (typeof UI_LANG_PREFS)[number]

@@ -83,6 +83,21 @@ export function useSpoken(text: string | undefined): string | undefined {
   return text && toUiLang(lang, text)
 }
 
+const PAGE_NAMES: Readonly<Record<string, string>> = {
+  订阅: '订阅的源',
+  收藏: '已收藏',
+  我的: '账号',
+}
+
+/**
+ * The text that names a page. Chinese calls some pages like what is done there; other languages
+ * have two words and find the name under a text of its own.
+ */
+export function usePageName(name: string): string {
+  const isChinese = useUiLang().startsWith('zh')
+  return isChinese ? name : (PAGE_NAMES[name] ?? name)
+}
+
 /** For code that draws nothing. */
 export const t = (text: string): string => (text === '' ? text : toUiLang(uiLangNow(), text))
 

@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { UiLang } from '@/core/ui-lang/langs'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
 import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
@@ -102,16 +103,24 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
   return useMemo(() => {
     const given = runs ?? [{ kind: 'text', text: children } as const]
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
-    const shown = isShownAsIs ? given : given.map(run => inUiLang(run, style, lang))
-    return layoutParagraph(style, shown, indent, scale)
+    if (isShownAsIs) return layoutParagraph(style, given, indent, scale)
+    const shown = given.map(run => inUiLang(run, style, lang))
+    return layoutParagraph(inFaceOf(lang, style), shown, indent, scale)
   }, [style, runs, children, raw, indent, lang, scale])
 }
 
+/** The Chinese face gives quotes the width of a character, and Japanese the forms of Chinese. */
+const inFaceOf = (lang: UiLang, style: TypoSpec): TypoSpec =>
+  style.family === 'cn' && !lang.startsWith('zh') ? { ...style, family: 'jp' } : style
+
 /** Japanese and marked speech points are content in any case. */
-function inUiLang(run: TextRun, style: TypoSpec, lang: ReturnType<typeof useUiLang>): TextRun {
+function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang): TextRun {
   if (run.kind === 'dot' || run.kind === 'sup') return run
   if ((run.style?.family ?? style.family) === 'jp') return run
-  return { ...run, text: toUiLang(lang, run.text) }
+  const text = toUiLang(lang, run.text)
+  // Only Chinese and Japanese want the three dots half-way up, where the faces have them.
+  const hasLowDots = lang !== 'ja' && !lang.startsWith('zh')
+  return { ...run, text: hasLowDots ? text.replaceAll('…', '...') : text }
 }
 
 type Wrap = NonNullable<TaTextProps['wrap']>

@@ -36,12 +36,18 @@ export type ImportView = {
 const COVER = 36
 const MAX_COVERS = 4
 
-const OUTCOMES: Record<ImportOutcome, { icon: IconName; label: string; action?: RowAction }> = {
+type Outcome = {
+  icon: IconName
+  label: string | ((studied: string) => string)
+  action?: RowAction
+}
+
+const OUTCOMES: Record<ImportOutcome, Outcome> = {
   subscribed: { icon: 'done', label: '订上了' },
   already: { icon: 'check', label: '已经订过' },
   unavailable: { icon: 'prohibited', label: '订不了' },
   broken: { icon: 'failed', label: '打不开', action: 'retry' },
-  notJa: { icon: 'notJapanese', label: '不是', action: 'subscribeAnyway' },
+  notJa: { icon: 'notJapanese', label: studied => `不是${studied}`, action: 'subscribeAnyway' },
 }
 
 export function importView(report: ImportReport, origin: 'apple' | 'others'): ImportView {
@@ -63,7 +69,7 @@ export function importView(report: ImportReport, origin: 'apple' | 'others'): Im
       return {
         outcome,
         icon,
-        label: outcome === 'notJa' ? label + languageName(studyLang) : label,
+        label: typeof label === 'string' ? label : label(languageName(studyLang)),
         count: String(count),
         rows,
         covers,

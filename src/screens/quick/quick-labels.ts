@@ -4,12 +4,12 @@ import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
 
 // What the quick review says in words.
 
-type Words = { whole: string; reached: string; goOn: string; here: string }
+type Words = { whole: string; reached(no: string): string; goOn: string; here: string }
 
 const WORDS: Readonly<Record<PointsKind, Words>> = {
-  episode: { whole: '全集', reached: '已播放到', goOn: '接着听', here: '这集' },
-  article: { whole: '全篇', reached: '读到', goOn: '接着读', here: '这篇' },
-  video: { whole: '全集', reached: '看到', goOn: '接着看', here: '这个视频' },
+  episode: { whole: '全集', reached: no => `已播放到 ${no}`, goOn: '接着听', here: '这集' },
+  article: { whole: '全篇', reached: no => `读到 ${no}`, goOn: '接着读', here: '这篇' },
+  video: { whole: '全集', reached: no => `看到 ${no}`, goOn: '接着看', here: '这个视频' },
 }
 
 const reachedNo = (round: QuickRound): string => shownNo(round, round.upTo ?? 0)
@@ -20,7 +20,7 @@ export function scopeLabel(round: QuickRound): string {
   const { whole, reached } = WORDS[kind]
   return joinDot(
     kind === 'episode' && episodeNo !== null && `#${episodeNo}`,
-    scope === 'all' ? whole : `${reached} ${reachedNo(round)}`,
+    scope === 'all' ? whole : reached(reachedNo(round)),
   )
 }
 

@@ -1,6 +1,7 @@
 import { useCallback, useRef, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
 import { shareDeep } from '@/core/db/share-deep'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -22,6 +23,7 @@ export function SkinPage(props: PageProps) {
   const { view, code } = props
   const { demo, art, listTitle, older } = view
   const tint = artUri(art)
+  const listName = useSpoken(listTitle)
   // A row that stays as it was stays the same object, so that it isn't drawn again.
   const rows = useRef(view.rows)
   rows.current = shareDeep(rows.current, view.rows)
@@ -34,7 +36,7 @@ export function SkinPage(props: PageProps) {
         backdrop={<ShowBackdrop uri={tint} />}
         list={({ top, showsIndicator }) => (
           <FlatList
-            aria-label={listTitle}
+            aria-label={listName}
             data={rows.current}
             keyExtractor={row => row.key}
             windowSize={LIST_WINDOW}

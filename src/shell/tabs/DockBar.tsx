@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { flatten } from '@/design/color'
@@ -75,7 +75,7 @@ function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
     <Tap {...tap} role="tab" selected={isActive} style={[styles.tab, isActive && pill]}>
       <Icon name={icon} size={20} color={color} />
       <TaText wrap="nowrap" style={{ ...typo.tabActive, size: 10.5, weight: 600, color }}>
-        {label}
+        {usePageName(label)}
       </TaText>
     </Tap>
   )

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -47,7 +47,7 @@ export function SkinTitle({ text, style }: { text: string; style?: StyleProp<Vie
           color: 'skin.text',
         }}
       >
-        {text}
+        {usePageName(text)}
       </TaText>
     </View>
   )

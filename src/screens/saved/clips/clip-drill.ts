@@ -7,6 +7,7 @@ import { db } from '@/core/db/open'
 import { studyLangNow } from '@/core/lang/current'
 import { useNotice } from '@/core/state/notice'
 import type { TypingTarget } from '@/study/typing/target'
+import { loadTyping } from '@/study/typing/typing-target'
 import { toSentences } from '../../article/article-text'
 import { articleCues } from '../../article/full-text'
 
@@ -25,6 +26,7 @@ async function clipDrillTargets(id: string): Promise<TypingTarget[]> {
   const clip = getClip(db, id)
   if (!clip) return []
   const lang = studyLangNow()
+  await loadTyping(lang)
   const cues = await analyzeCues(clipItemKey(id), articleCues(toSentences(clip.exact)), lang)
   return drillTargets(
     lang,

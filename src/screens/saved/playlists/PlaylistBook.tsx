@@ -10,6 +10,7 @@ import {
   type Playlist,
 } from '@/playback/queue/playlist-model'
 import { playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
+import { useNamedGroup } from '@/ui/kit/named-group'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
@@ -28,6 +29,7 @@ export function PlaylistBook() {
   const [removing, setRemoving] = useState<Playlist | null>(null)
   const { menu, showMenu, closeMenu } = useMenu()
   const open = lists.find(({ id }) => id === openId)
+  const group = useNamedGroup(PLAYLIST_TEXT.tab)
 
   const showListMenu = (list: Playlist) => (view: View | null) =>
     showMenu({
@@ -55,7 +57,7 @@ export function PlaylistBook() {
         />
       ) : (
         <>
-          <View role="group" aria-label={PLAYLIST_TEXT.tab} style={styles.lists}>
+          <View {...group} style={styles.lists}>
             {lists.map(list => (
               <ListRow
                 key={list.id}
@@ -114,7 +116,7 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
           <ListCover id={list.id} imageUrl={imageUrl} size={56} />
           <View style={styles.texts}>
             <TaText
-              raw
+              raw={list.id !== LIKED_ID || undefined}
               wrap="ellipsis"
               style={{
                 family: 'cn',

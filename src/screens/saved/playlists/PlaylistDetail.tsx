@@ -6,7 +6,7 @@ import { clockLabel, joinDot } from '@/core/labels'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
-import { PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
+import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
 import { type PlaylistRow, playlists, rowsOf, summaryOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
@@ -63,7 +63,11 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
       <View style={styles.bar}>
         <RoundButton icon="back" tap={{ label: '返回', onPress: onBack }} />
         <View style={styles.name}>
-          <TaText raw wrap="ellipsis" style={cn(18, 700, 'skin.text')}>
+          <TaText
+            raw={list.id !== LIKED_ID || undefined}
+            wrap="ellipsis"
+            style={cn(18, 700, 'skin.text')}
+          >
             {list.name}
           </TaText>
         </View>

@@ -6,6 +6,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { Tap } from '@/nav/tap'
+import { useNamedGroup } from '@/ui/kit/named-group'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
@@ -55,7 +56,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
           <TaText style={{ ...typo.caption, color: 'text2' }}>{synced}</TaText>
         </View>
       )}
-      <View role="group" aria-label="按类型筛选" style={styles.chips}>
+      <View {...useNamedGroup('按类型筛选')} style={styles.chips}>
         {TYPES.map(([key, label]) => (
           <Chip
             key={key}

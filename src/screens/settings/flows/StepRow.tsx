@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -49,12 +50,13 @@ export function StepRow({ flow, index, isOpen, onToggle, onMove, onDelete, onPat
   const step = steps[index]!
   const place = `第 ${index + 1} 步`
   const label = `${place} ${stepDetail(step)}`
+  const spoken = useSpoken(label)
   const head = <StepHead step={step} number={index + 1} />
   return (
     <RowShell divider={index < steps.length - 1}>
       <View style={styles.row}>
         {isFinalStep(step) ? (
-          <View accessible aria-label={label} style={styles.head}>
+          <View accessible aria-label={spoken} style={styles.head}>
             {head}
           </View>
         ) : (

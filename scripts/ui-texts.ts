@@ -1,0 +1,77 @@
+// The interface texts in other languages, which are kept in src/strings/<language>/.
+//
+//   npx tsx scripts/ui-texts.ts                    what each language lacks or no longer needs
+//   npx tsx scripts/ui-texts.ts fr                 the texts that French lacks, and where they are
+//   npx tsx scripts/ui-texts.ts fr rows.json …     adds translated rows, drops what no text needs
+import { readFileSync } from 'node:fs'
+import { collectTexts } from './ui-texts/collect'
+import {
+  languages,
+  type Rows,
+  readTable,
+  rowFaults,
+  type TableNumber,
+  tableFaults,
+  tableKeys,
+  writeTable,
+} from './ui-texts/tables'
+
+const TABLES: readonly TableNumber[] = [1, 2]
+const [lang, ...files] = process.argv.slice(2)
+const texts = collectTexts()
+const keys = tableKeys(texts.keys())
+
+function missingIn(code: string): string[] {
+  const missing = TABLES.flatMap(table => {
+    const rows = readTable(code, table)
+    return keys[table].filter(key => !Object.hasOwn(rows, key))
+  })
+  return [...new Set(missing)]
+}
+
+if (lang && files.length > 0) addRows(lang, files)
+else if (lang) listMissing(lang)
+else for (const code of languages()) report(code)
+
+function addRows(code: string, paths: string[]): void {
+  const added: Rows = Object.assign(
+    {},
+    ...paths.map(path => JSON.parse(readFileSync(path, 'utf8'))),
+  )
+  const faults = Object.entries(added).flatMap(([key, value]) => rowFaults(code, key, value))
+  const known = new Set([...keys[1], ...keys[2]])
+  faults.push(...Object.keys(added).flatMap(key => (known.has(key) ? [] : `${key}: no such text`)))
+  if (faults.length > 0) {
+    console.error(faults.join('\n'))
+    process.exit(1)
+  }
+  for (const table of TABLES) {
+    writeTable(code, table, keys[table], { ...readTable(code, table), ...added })
+  }
+  report(code)
+}
+
+/** Texts of one screen stand together, which tells what they mean. */
+function listMissing(code: string): void {
+  const placed = missingIn(code).map(
+    key => [texts.get(key) ?? '(not shown by the app)', key] as const,
+  )
+  for (const [file, key] of placed.sort(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0))) {
+    console.log(`${JSON.stringify(key)}\t${file}`)
+  }
+}
+
+function report(code: string): void {
+  const held = TABLES.flatMap(table =>
+    Object.keys(readTable(code, table)).filter(key => !keys[table].includes(key)),
+  )
+  const faults = TABLES.flatMap(table => tableFaults(code, table))
+  console.log(
+    `${code}: ${missingIn(code).length} missing, ${held.length} not needed, ${faults.length} wrong`,
+  )
+  for (const line of [
+    ...held.map(key => `  not needed: ${key}`),
+    ...faults.map(fault => `  ${fault}`),
+  ])
+    console.log(line)
+}

@@ -1,0 +1,157 @@
+import { fileURLToPath } from 'node:url'
+import { type Node, type SourceFile, SyntaxKind } from 'typescript/ast'
+import {
+  isBinaryExpression,
+  isCallExpression,
+  isIdentifier,
+  isJsxText,
+  isNewExpression,
+  isNoSubstitutionTemplateLiteral,
+  isPropertyAssignment,
+  isStringLiteral,
+  isTemplateExpression,
+  isTypeNode,
+} from 'typescript/ast/is'
+import { API } from 'typescript/sync'
+import { bundledChecks } from '../../src/analysis/rules/rules-file'
+import { relabel } from '../../src/core/labels'
+import { HAN } from '../../src/core/ui-lang/converter'
+import { CONTROLS, OTHER, TEXTS } from '../../src/registry'
+import { ABOUT } from '../../src/scenes/data/settings'
+import { NUMBER, nameOfCall, REWORDS, TEXT, TextForms } from './text-forms'
+
+const ROOT = fileURLToPath(new URL('../..', import.meta.url))
+
+/** The demo, which is Chinese in every language, and what only developers, models and files read. */
+const NOT_SHOWN = new RegExp(
+  [
+    /\.test\.|\.mjs$|\/(samples\/|generated\/|make-)/,
+    /^src\/(scenes|dev|strings|registry|analysis|study\/scripts)\//,
+    /^src\/nav\/(entries\/|scenes)/,
+    /^src\/(core\/ui-lang)\//,
+    /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
+    /\/(startup-trace|overrides|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|media-name|local-search)\.ts$/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+)
+
+/** Calls whose texts go to the log, into a time line, or are only compared. */
+const TELLS_NOBODY = new RegExp(
+  `^(${[
+    'warn|error|info|log|debug',
+    'switchMark|traceMark|traced|useTraceAfter|step|guard|finite',
+    'includes|startsWith|endsWith|indexOf',
+  ].join('|')})$`,
+)
+
+/** Names of shows, of files and of Japanese parts of speech. */
+const NAMES =
+  /^(日テレNEWS|音楽ナタリー|東海オンエア|少数派|机核|阮一峰的网络日志|泛科學|科技新報|報導者)$|\.(opml|txt|json|ass)$|詞|記号/
+
+/** The pages that web views show. */
+const DOCUMENT = /^\s*</
+
+/** Tells of what the demo lacks. */
+const OF_DEMO = /没画|画板|对照文档|示例|登录完回到/
+
+/**
+ * Every interface text that the app can show, as the string tables write them, with the file that
+ * it was first seen in.
+ */
+export function collectTexts(): Map<string, string> {
+  const found = new Map<string, string>()
+  const add = (text: string, file: string) => {
+    for (const key of keysOf(text)) if (!found.has(key)) found.set(key, file)
+  }
+
+  const api = new API({ cwd: ROOT })
+  const project = api.createSnapshot({ openProjects: [`${ROOT}tsconfig.json`] }).getProjects()[0]!
+  const forms = new TextForms(project)
+  for (const path of project.program.getSourceFileNames()) {
+    const file = path.slice(ROOT.length)
+    if (!file.startsWith('src/') || NOT_SHOWN.test(file)) continue
+    const source = project.program.getSourceFile(path)!
+    if (HAN.test(source.text)) searchFile(source, forms, text => add(text, file))
+  }
+  api.close()
+  for (const text of forms.reworded) for (const key of keysOf(text)) found.delete(key)
+
+  for (const text of controlTexts()) {
+    // "3 遍" needs no row beside "{n} 遍".
+    const isCovered = keysOf(text.replace(/\d+(\.\d+)?/g, NUMBER)).every(key => found.has(key))
+    if (!isCovered) add(text, 'src/registry')
+  }
+  for (const text of speechLabels()) add(text, 'src/analysis/rules')
+  add(ABOUT.rulesVersion, 'src/scenes/data')
+  return new Map([...found].sort(([a], [b]) => (a < b ? -1 : 1)))
+}
+
+function searchFile(source: SourceFile, forms: TextForms, add: (text: string) => void): void {
+  function search(node: Node): void {
+    if (forms.used.has(node) || isTypeNode(node) || tellsNobody(node)) return
+    if (isJsxText(node)) {
+      add(node.text)
+      return
+    }
+    const isReworded = isCallExpression(node) && REWORDS.test(nameOfCall(node))
+    if (isReworded || isText(node)) for (const text of forms.of(node)) add(text)
+    if (isReworded) return
+    node.forEachChild(search)
+  }
+  search(source)
+}
+
+const isText = (node: Node) =>
+  isStringLiteral(node) || isNoSubstitutionTemplateLiteral(node) || isTemplateExpression(node)
+
+function tellsNobody(node: Node): boolean {
+  if (isCallExpression(node)) return TELLS_NOBODY.test(nameOfCall(node))
+  if (isPropertyAssignment(node)) return node.name.getText() === 'key'
+  if (isNewExpression(node))
+    return isIdentifier(node.expression) && node.expression.text === 'Error'
+  return isBinaryExpression(node) && node.operatorToken.kind === SyntaxKind.EqualsEqualsEqualsToken
+}
+
+/** What the designed controls say and show on the user's data. */
+function* controlTexts(): Generator<string> {
+  for (const control of Object.values(CONTROLS).flat()) {
+    if (control.labelFrom === 'aria') yield relabel(control.label)
+    if (control.tip) yield relabel(control.tip)
+    if (control.placeholder) yield control.placeholder
+  }
+  for (const { placeholders } of Object.values(TEXTS)) yield* placeholders
+  for (const { action } of [...Object.values(CONTROLS), ...Object.values(OTHER)].flat()) {
+    if (action && !OF_DEMO.test(action)) yield action
+  }
+}
+
+/** What kinds of speech points and ways of speaking are called. */
+function* speechLabels(): Generator<string> {
+  const { categories = {}, styleGroups = {}, styleTags = {} } = bundledChecks()
+  for (const { label = '', short = '' } of Object.values(categories)) yield* [label, short]
+  yield* Object.values(styleGroups)
+  for (const { label } of Object.values(styleTags)) yield label
+}
+
+/** The row "已订阅 {s}" would take the second part for a name. */
+const IS_WHOLE = /^已订阅 · /
+
+/** The rows that a text needs: one for each part that is translated by itself. */
+function keysOf(text: string): string[] {
+  if (DOCUMENT.test(text)) return []
+  return text
+    .trim()
+    .split(IS_WHOLE.test(text) ? '\n' : /\n| · (?![^（]*）)/)
+    .map(part => withSlots(part.trim()))
+    .filter(key => HAN.test(key) && !NAMES.test(key) && !/^，| {2}/.test(key))
+}
+
+function withSlots(text: string): string {
+  const counts = { n: 0, s: 0 }
+  const slot = (letter: 'n' | 's') => `{${letter}${counts[letter]++ || ''}}`
+  return text
+    .replaceAll(new RegExp(`${TEXT}{2,}`, 'g'), TEXT)
+    .replaceAll(NUMBER, () => slot('n'))
+    .replaceAll(TEXT, () => slot('s'))
+}

@@ -1,0 +1,78 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { HAN } from '../../src/core/ui-lang/converter'
+import type { PluralText, UiStringTable } from '../../src/strings/types'
+import { IN_BOTH, LEADING, SHARED } from './second-table'
+
+const STRINGS = fileURLToPath(new URL('../../src/strings/', import.meta.url))
+
+export type Rows = Record<string, string | PluralText>
+export type TableNumber = 1 | 2
+
+export const languages = (): string[] =>
+  readdirSync(STRINGS, { withFileTypes: true })
+    .filter(entry => entry.isDirectory())
+    .map(({ name }) => name)
+    .sort()
+
+const fileOf = (lang: string, table: TableNumber) => `${STRINGS}${lang}/table${table}.json`
+const written = (rows: UiStringTable) => `${JSON.stringify(rows, null, 2)}\n`
+
+/** In the order of UTF-16 code units. */
+const inOrder = (keys: Iterable<string>) => [...new Set(keys)].sort()
+
+/** The rows that both tables of every language hold, in their order. */
+export function tableKeys(texts: Iterable<string>): Record<TableNumber, string[]> {
+  const second = [...LEADING, ...inOrder(SHARED)]
+  const own = [...texts].filter(text => !second.includes(text))
+  return { 1: inOrder([...own, ...IN_BOTH]), 2: second }
+}
+
+export function readTable(lang: string, table: TableNumber): Rows {
+  const file = fileOf(lang, table)
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+}
+
+export function writeTable(lang: string, table: TableNumber, keys: string[], rows: Rows): void {
+  mkdirSync(`${STRINGS}${lang}`, { recursive: true })
+  const held = keys.flatMap(key => (Object.hasOwn(rows, key) ? [[key, rows[key]]] : []))
+  writeFileSync(fileOf(lang, table), written(Object.fromEntries(held)))
+}
+
+/** What is wrong with a table as a whole. */
+export function tableFaults(lang: string, table: TableNumber): string[] {
+  const rows = readTable(lang, table)
+  const keys = Object.keys(rows)
+  const sorted = table === 1 ? inOrder(keys) : tableKeys([])[2].filter(key => keys.includes(key))
+  const faults = Object.entries(rows).flatMap(([key, value]) => rowFaults(lang, key, value))
+  if (keys.join('\n') !== sorted.join('\n')) faults.push('the rows are out of order')
+  // Reading keeps only the last of two rows with the same key.
+  if (readFileSync(fileOf(lang, table), 'utf8') !== written(rows)) {
+    faults.push('a key stands there twice, or the file was not written by scripts/ui-texts.ts')
+  }
+  return faults
+}
+
+const slotsOf = (text: string) => (text.match(/\{[ns]\d*\}/g) ?? []).sort()
+const formsOf = (lang: string) =>
+  lang === 'ru' ? ['one', 'few', 'many', 'other'] : ['one', 'other']
+
+export function rowFaults(lang: string, key: string, value: string | PluralText): string[] {
+  const faults: string[] = []
+  const slots = slotsOf(key)
+  if (!HAN.test(key) || key !== key.trim()) faults.push('no text looks this key up')
+  if (new Set(slots).size < slots.length) faults.push('the key has a slot twice')
+  if (typeof value !== 'string') {
+    if (Object.keys(value).join() !== formsOf(lang).join()) {
+      faults.push(`its forms have to be ${formsOf(lang).join(', ')}`)
+    }
+    if (!slots.some(slot => slot.startsWith('{n'))) faults.push('it has forms but no number')
+  }
+  for (const text of typeof value === 'string' ? [value] : Object.values(value)) {
+    if (text.trim() === '') faults.push('it is empty')
+    if ([...new Set(slotsOf(text))].join() !== slots.join()) {
+      faults.push(`${JSON.stringify(text)} has other slots than its key`)
+    }
+  }
+  return faults.map(fault => `${JSON.stringify(key)}: ${fault}`)
+}
