@@ -1,10 +1,11 @@
 import { expect, type Page, test } from '@playwright/test'
 
-/** The scripts that a page fetched, by their names without the hash. */
+/** The app's scripts that a page fetched, by their names without the hash. */
 function scriptsOf(page: Page): string[] {
   const names: string[] = []
   page.on('response', response => {
-    const name = /([\w-]+)-\w{32}\.js$/.exec(response.url())?.[1]
+    // The names of the bundler's own begin with "__".
+    const name = /\/([a-z][\w-]*)-\w{32}\.js$/.exec(response.url())?.[1]
     if (name) names.push(name)
   })
   return names

@@ -5,10 +5,15 @@ import { NATIVE_PACKS, type NativeLang, type StudyLang } from './packs'
 
 export type LangOption<Id> = { id: Id; label: string }
 
-const subtitlesOnly = (id: StudyLang, name: string) => ({ id, label: `${name}（仅双语字幕）` })
+// The choosers show the note apart from the name.
+const withNote = (note: string) => (id: StudyLang, name: string) => ({
+  id,
+  label: `${name}（${note}）`,
+})
+const subtitlesOnly = withNote('仅双语字幕')
 
 export const STUDY_LANG_OPTIONS: readonly LangOption<StudyLang>[] = [
-  { id: 'ja', label: '日语（完整功能）' },
+  withNote('完整功能')('ja', '日语'),
   subtitlesOnly('en', '英语'),
   subtitlesOnly('ko', '韩语'),
   subtitlesOnly('fr', '法语'),

@@ -8,6 +8,10 @@ export type CaptionLayout = {
 
 export const isSpaceBlock = (text: string): boolean => /^\s+$/.test(text)
 
+/** Arabic and Hebrew. */
+export const isRightToLeft = (text: string): boolean =>
+  /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/.test(text)
+
 /** How the words of a line are set when each is drawn on its own. */
 export function captionLayout(
   blocks: readonly (Pick<WordBlock, 'top'> & { bottom?: string | null })[],
@@ -18,6 +22,6 @@ export function captionLayout(
   const hasSpaces = blocks.some(({ top }) => isSpaceBlock(top))
   return {
     gap: isJapanese ? 'ja' : hasSpaces ? 'space' : 'tight',
-    rtl: /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/.test(text),
+    rtl: isRightToLeft(text),
   }
 }

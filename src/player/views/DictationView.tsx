@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { isRightToLeft } from '@/design/transcript/caption-layout'
 import type { StudyModes } from '@/study/controller/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
@@ -74,7 +75,11 @@ export function DictationView(player: DrillProps) {
           passed={dictation?.kind === 'answer' && dictation.passed}
           onPress={frame.focus}
         >
-          {blind ? <BlindLine v={blind} /> : <Answer dictation={dictation} zh={view.zh} />}
+          {blind ? (
+            <BlindLine v={blind} isReversed={isRightToLeft(view.cue?.text ?? '')} />
+          ) : (
+            <Answer dictation={dictation} zh={view.zh} />
+          )}
         </DrillCard>
       </ScrollView>
     </DrillFrame>

@@ -220,7 +220,8 @@ const styles = StyleSheet.create({
   round: { width: 38, height: 38 },
   group: { marginHorizontal: 12, paddingVertical: 4 },
   segments: { flexDirection: 'row', height: 44, padding: 4 },
-  segment: { flex: 1, flexDirection: 'row', gap: 4, borderRadius: 18 },
+  // Longer words than the Chinese ones need more than an equal share.
+  segment: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', gap: 4, borderRadius: 18 },
   chip: { flexDirection: 'row', alignItems: 'center', height: 32, paddingHorizontal: 14 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   pill: { flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -31,12 +31,14 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
       <View testID="control.key" style={[styles.key, lit]}>
         {icon && <Icon name={icon} size={label === undefined ? 24 : 20} />}
         {label !== undefined && (
-          <TaText
-            wrap="nowrap"
-            style={{ family: 'cn', size: 11, weight: 400, lineHeight: 'normal', color: 'text' }}
-          >
-            {label}
-          </TaText>
+          <View style={styles.label}>
+            <TaText
+              wrap="nowrap"
+              style={{ family: 'cn', size: 11, weight: 400, lineHeight: 'normal', color: 'text' }}
+            >
+              {label}
+            </TaText>
+          </View>
         )}
         {text !== undefined && (
           <TaText
@@ -61,4 +63,6 @@ const styles = StyleSheet.create({
     gap: 4,
     borderRadius: radius.panel,
   },
+  // Some languages have longer words than the key is wide.
+  label: { alignSelf: 'stretch', alignItems: 'center', marginHorizontal: -10 },
 })

@@ -9,6 +9,7 @@ import Animated, {
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
+import { isRightToLeft } from '@/design/transcript/caption-layout'
 import { glued } from '@/design/transcript/glued'
 import { useJpSizes } from '@/design/transcript/sizes'
 import type { TypingGroup } from '@/study/typing/target'
@@ -31,6 +32,7 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
   const words = useRef<View>(null)
   const currentWord = useRef<View>(null)
   const hasHints = groups.some(group => group.hint !== null)
+  const isReversed = groups.some(({ chars }) => chars.some(({ ch }) => isRightToLeft(ch)))
   function tellCurrent(): void {
     if (!onCurrent || !words.current) return
     currentWord.current?.measureLayout(words.current, (_x, top, _width, height) =>
@@ -41,7 +43,11 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
   useEffect(tellCurrent, [current])
   return (
     <Animated.View style={useShake(shake)}>
-      <View ref={words} onLayout={tellCurrent} style={styles.words}>
+      <View
+        ref={words}
+        onLayout={tellCurrent}
+        style={[styles.words, isReversed && styles.reversed]}
+      >
         {glued(groups.map(asToken)).map(unit => (
           <View key={unit[0]!.index} style={styles.unit}>
             {unit.map(({ token: group, index }) => (
@@ -171,6 +177,8 @@ const styles = StyleSheet.create({
     columnGap: 12,
     rowGap: 8,
   },
+  // All that lies inside runs the same way.
+  reversed: { direction: 'rtl' },
   unit: { flexDirection: 'row', maxWidth: '100%' },
   group: { alignItems: 'center', flexShrink: 1 },
   chars: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', maxWidth: '100%' },

@@ -27,6 +27,12 @@ export type Piece = {
 export const groupAt = (groups: readonly TypingGroup[], pos: number): number =>
   groups.findIndex(group => group.chars.some(char => char.typable && char.unit === pos))
 
+const ARABIC_LETTER = String.raw`[\u0620-\u064a\u066e-\u06d3]`
+/** All letters but these are written together with the next one. */
+const JOINS_NEXT = new RegExp(String.raw`(?![اأإآٱءؤدذرزژوة])${ARABIC_LETTER}\p{M}*$`, 'u')
+const JOINS_LAST = new RegExp(`^${ARABIC_LETTER}`)
+const JOINER = '\u200d'
+
 export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
   const { pos, passed, label, reveal } = words
   const pieces: Piece[] = []
@@ -40,8 +46,16 @@ export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
     }
     const last = pieces.at(-1)
     const isAlike = last?.state === piece.state && ![last, piece].some(isMarked)
-    if (isAlike) last.text += char.ch
-    else pieces.push(piece)
+    if (isAlike) {
+      last.text += char.ch
+      continue
+    }
+    // Drawn apart, they keep the forms that they have in the word.
+    if (last && JOINS_NEXT.test(last.text) && JOINS_LAST.test(piece.text)) {
+      last.text += JOINER
+      piece.text = JOINER + piece.text
+    }
+    pieces.push(piece)
   }
   return pieces
 }

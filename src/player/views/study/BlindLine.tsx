@@ -20,8 +20,14 @@ function chunksOf(text: string, size: number): string[] {
   )
 }
 
+type Props = {
+  v: DictationBlind
+  /** The line runs from right to left. */
+  isReversed: boolean
+}
+
 /** What was typed of a line that is only heard, on ruled paper. */
-export function BlindLine({ v }: { v: DictationBlind }) {
+export function BlindLine({ v, isReversed }: Props) {
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
   const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * LEAST_RULES })
@@ -41,7 +47,10 @@ export function BlindLine({ v }: { v: DictationBlind }) {
       </Slot>
     ))
   return (
-    <View onLayout={event => setFrame(event.nativeEvent.layout)} style={styles.paper}>
+    <View
+      onLayout={event => setFrame(event.nativeEvent.layout)}
+      style={[styles.paper, isReversed && styles.reversed]}
+    >
       <View style={styles.rules}>
         {Array.from({ length: rules }, (_, i) => (
           <View
@@ -82,6 +91,7 @@ const Slot = ({ children }: { children: ReactNode }) => <View style={styles.slot
 
 const styles = StyleSheet.create({
   paper: { flexDirection: 'row', flexWrap: 'wrap', minHeight: PITCH * LEAST_RULES },
+  reversed: { direction: 'rtl' },
   rules: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   rule: { position: 'absolute', left: 0, right: 0, height: 1 },
   slot: { justifyContent: 'center', height: PITCH },
