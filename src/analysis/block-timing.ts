@@ -1,4 +1,4 @@
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import type { WordBlock } from './blocks'
 
 // Which block of a line is being spoken. A line that knows when each of its letters is spoken

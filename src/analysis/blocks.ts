@@ -1,4 +1,4 @@
-import type { CueRuby } from '@/playback/subtitles/cue'
+import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { isDigits, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
 import { isPersonName, type KatakanaTable, type Word } from './words'

@@ -1,4 +1,4 @@
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import { toWordBlocks, type WordBlock } from './blocks'
 import type { RuleSet } from './rules/engine/compile'
 import { endsOpen } from './rules/engine/line-end'

@@ -1,6 +1,6 @@
 import { isChinese, type StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import { blockWeight } from './block-timing'
 import type { WordBlock } from './blocks'
 import { breakLangOf } from './break-words'

@@ -6,14 +6,14 @@ import { studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logKey, logReason } from '@/core/net/net-error'
 import { alignLocalCues } from '@/playback/audio/align-cues'
-import type { Cue } from '@/playback/subtitles/cue'
-import { useCaptionsRev } from '@/playback/transcripts/captions'
-import { indexStudy } from '@/playback/transcripts/line-index'
-import { rememberStudy } from '@/playback/transcripts/study-memo'
+import { useCaptionsRev } from '@/transcripts/captions'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import type { CueAnalysis } from './episode'
 import { analyzeEpisodeGeneric } from './generic'
 import { analyzeJapanese } from './japanese'
+import { indexStudy } from './line-index'
 import { lineSourceOf } from './line-source'
+import { rememberStudy } from './study-memo'
 
 /** A line as it is studied. Its readings are in the blocks of its analysis. */
 export type StudyCue = Omit<Cue, 'ruby'> & {

@@ -8,7 +8,7 @@ import {
 } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { useSettings } from '@/core/settings/settings'
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import { type AnalyzedCue, analyzeEpisode, blocksOf } from './episode'
 import { BUNDLED, bundledChecks } from './rules/rules-file'
 import { bundledRules, getKataEn } from './setup'

@@ -3,9 +3,9 @@ import { getSource } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
-import type { Cue } from '@/playback/subtitles/cue'
-import { captionCues, loadCaptions } from '@/playback/transcripts/captions'
-import { localTranscriptCues, transcriptCues } from '@/playback/transcripts/transcript-files'
+import { captionCues, loadCaptions } from '@/transcripts/captions'
+import type { Cue } from '@/transcripts/subtitles/cue'
+import { localTranscriptCues, transcriptCues } from '@/transcripts/transcript-files'
 import { studyHooks } from './study-hooks'
 
 /** Where an item's lines come from. */

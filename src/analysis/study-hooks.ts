@@ -1,7 +1,7 @@
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 
 type StudyHooks = {
   /** The subtitle file of a local video, with the Chinese line of each cue that has one. */

@@ -5,7 +5,7 @@ import { db } from '@/core/db/open'
 import { studyingJapanese } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
-import { cueList } from '@/playback/subtitles/cue'
+import { cueList } from '@/transcripts/subtitles/cue'
 import { cleanClipText, isCutInClip, saveClip, TYPED_SOURCE } from './clip-store'
 import { CLIP_NOTICE } from './clip-text'
 

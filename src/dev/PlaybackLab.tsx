@@ -28,7 +28,7 @@ import { type TransportView, transport } from '@/playback/core/transport'
 import { useMiniPlayerView } from '@/playback/queue/mini-player'
 import { playOrToggle, playQueue } from '@/playback/queue/play-queue'
 import { useQueueView, useRowPlay } from '@/playback/queue/queue-view'
-import { saveLocalTranscript } from '@/playback/transcripts/transcript-files'
+import { saveLocalTranscript } from '@/transcripts/transcript-files'
 import { useMtLines, useMtStatus } from '@/translate/mt-stores'
 
 async function addFeed(address: string) {

@@ -5,8 +5,8 @@ import type { SpeechPoint, SpeechStyleSummary } from '@/design/transcript/points
 import type { RubyToken } from '@/design/transcript/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
-import type { StudyModes } from '@/study/controller/types'
 import type { PlayerUi, StudyKind } from './player-ui'
+import type { StudyModes } from './study/types'
 
 // What the player's views know of the item.
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { join, sample } from '@/playback/audio/samples/load'
-import { parseSrt } from '@/playback/subtitles/parse-srt'
+import { parseSrt } from '@/transcripts/subtitles/parse-srt'
 import { transcribeAudio } from './chunks'
 import { send } from './cloud-requests'
 

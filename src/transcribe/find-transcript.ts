@@ -1,3 +1,4 @@
+import { indexCues } from '@/analysis/line-index'
 import { isLocalItem, localMediaUri } from '@/books/local/media-file'
 import type { PrepFields } from '@/core/db/accessors/prep-tasks'
 import { getSource } from '@/core/db/accessors/sources'
@@ -8,14 +9,13 @@ import { logKey, logReason } from '@/core/net/net-error'
 import { saveLocalStandard, sharedRejected } from '@/playback/audio/align-cues'
 import { localAudioUri, workDirOf } from '@/playback/audio/offline-audio'
 import { isUnbegun } from '@/playback/core/item-display'
-import { parseSrt } from '@/playback/subtitles/parse-srt'
-import { cuesToSrt } from '@/playback/subtitles/srt'
-import { indexCues } from '@/playback/transcripts/line-index'
+import { parseSrt } from '@/transcripts/subtitles/parse-srt'
+import { cuesToSrt } from '@/transcripts/subtitles/srt'
 import {
   localTranscriptCues,
   saveLocalTranscript,
   transcriptCues,
-} from '@/playback/transcripts/transcript-files'
+} from '@/transcripts/transcript-files'
 import { jobKeyOf, MAX_JOB_SECONDS } from './cloud-requests'
 import { transcribeHant, transcribeLanguage } from './language'
 import type { Progress } from './progress'

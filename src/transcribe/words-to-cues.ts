@@ -1,4 +1,4 @@
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import { type LineOptions, lineEnds, type Span } from './line-ends'
 import { type Spoken, spokenText, type TimedWord } from './spoken-text'
 

@@ -4,7 +4,7 @@ import {
   type LangChoice,
   recallTrack,
   spokenLang,
-} from '@/playback/transcripts/track-choice'
+} from '@/transcripts/track-choice'
 
 /**
  * The track that the user will want, or null where that is for the user to say: what is written

@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/is-record'
 import { getText } from '@/core/net/get-text'
-import { type Cue, cueList } from '@/playback/subtitles/cue'
+import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { listAt, textAt } from './page-data'
 
 /** The lines of a caption track. Rejects when there are none. */

@@ -7,7 +7,7 @@ import { studyLangOfTrack } from '@/core/lang/packs'
 import { logKey, logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { loadCaptions, saveCaptions } from '@/playback/transcripts/captions'
+import { loadCaptions, saveCaptions } from '@/transcripts/captions'
 import {
   type CaptionTrack,
   type ChoiceScope,
@@ -15,7 +15,7 @@ import {
   recallChoice,
   rememberChoice,
   ytScope,
-} from '@/playback/transcripts/track-choice'
+} from '@/transcripts/track-choice'
 import { chooseTrack } from './choose-track'
 import { videoIdOf } from './items'
 import { fetchCaptions } from './timed-text'

@@ -1,6 +1,6 @@
 import { isChinese, isJapanese, studyLangOfTrack } from '@/core/lang/packs'
 import { getText } from '@/core/net/get-text'
-import type { CaptionTrack } from '@/playback/transcripts/track-choice'
+import type { CaptionTrack } from '@/transcripts/track-choice'
 import { captionsUrl, watchUrl } from './addresses'
 import { at, labelOf, listAt, textAt } from './page-data'
 

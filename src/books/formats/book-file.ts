@@ -1,5 +1,5 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
-import { decodeText } from '@/playback/subtitles/decode-text'
+import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { endingOf, stemOf } from '../local/naming/file-kind'
 import { type BookChapter, toChapters } from '../sources/chapters'
 import { isArchive, unpackOne } from './archive'

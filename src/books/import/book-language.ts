@@ -1,5 +1,5 @@
 import { isStudyLang, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
-import { lineLang } from '@/playback/subtitles/bilingual'
+import { lineLang } from '@/transcripts/subtitles/bilingual'
 
 /** The language of a book by its tag, or else by the script of its text. Null: can't be told. */
 export function bookLanguage(tag: string | null, sample: string): StudyLang | null {

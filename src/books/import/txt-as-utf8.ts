@@ -1,5 +1,5 @@
 import { TextDecoder, TextEncoder } from '@exodus/bytes/encoding-browser.js'
-import { decodeText } from '@/playback/subtitles/decode-text'
+import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { BookFileFailure } from '../formats/book-file-failure'
 
 /** Enough to tell an encoding by. */

@@ -112,7 +112,7 @@ describe('subtitles', () => {
   it.each(['utf-8', 'utf-16le', 'utf-16be', 'gb18030', 'big5', 'shift_jis', 'euc-jp'])(
     'are read in %s',
     async encoding => {
-      const sample = `../../playback/subtitles/samples/encodings/${encoding}.srt`
+      const sample = `../../transcripts/subtitles/samples/encodings/${encoding}.srt`
       const bytes = new Uint8Array(await readFile(new URL(sample, import.meta.url)))
       const read = readLocalCues(bytes, { name: 'a.srt', offsetMs: 0 })
       expect(read).toMatchObject({ encoding, garbled: false })

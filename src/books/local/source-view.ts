@@ -8,7 +8,7 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import type { SourceItemRow, SourceView } from '@/feeds/source/types'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { useCaptionsRev } from '@/playback/transcripts/captions'
+import { useCaptionsRev } from '@/transcripts/captions'
 import { LOCAL_TEXT } from './local-text'
 import { LOCAL_SOURCE } from './media-file'
 import {

@@ -6,8 +6,8 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { lineOf } from '@/playback/core/saved-line'
 import { useQueue } from '@/playback/queue/scene-queue'
-import { seedDrill } from '@/study/controller/drill'
-import { type DrillMode, seedFlow } from '@/study/controller/state'
+import { seedDrill } from '@/player/study/drill'
+import { type DrillMode, seedFlow } from '@/player/study/state'
 
 export const signIn = () => useAccount.getState().setStatus('signedIn')
 

@@ -4,8 +4,8 @@ import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
 import { db } from '@/core/db/open'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { cueList } from '../subtitles/cue'
-import { localAlignFilesOf } from '../transcripts/transcript-files'
+import { cueList } from '@/transcripts/subtitles/cue'
+import { localAlignFilesOf } from '@/transcripts/transcript-files'
 import {
   alignLocalCues,
   hasLocalStandard,

@@ -1,4 +1,4 @@
-import type { Cue } from '../subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import type { TimeMap, TimeSegment } from './align-frames'
 
 /** A cue that its stretch holds less of than this, and less than half, is not in the copy. */

@@ -1,4 +1,4 @@
-import type { Cue } from '../subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 
 // A place in an episode is kept in standard time, that of the audio its transcript was made from,
 // because the copy on the device can be replaced by one that runs differently.

@@ -1,5 +1,5 @@
-import type { Cue } from '../subtitles/cue'
-import { cueAt, lastBegun, nextCueIndex, prevCueIndex } from '../subtitles/cue-search'
+import type { Cue } from '@/transcripts/subtitles/cue'
+import { cueAt, lastBegun, nextCueIndex, prevCueIndex } from '@/transcripts/subtitles/cue-search'
 import { playsOf, type RepeatCount } from './repeat'
 
 /** How the controller reads and moves the player. */

@@ -1,6 +1,6 @@
 import type { ItemKey } from '@/core/db/keys'
 import type { CueTime } from '@/platform/audio/types'
-import { lastBegun } from '../subtitles/cue-search'
+import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import type { PlayerBackend, PlayerStatus } from './backend'
 
 /** The player inside a video view. */

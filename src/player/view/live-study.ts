@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react'
 import { type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
+import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { usePrep } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { shareDeep } from '@/core/db/share-deep'
 import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
-import { useCaptionsRev } from '@/playback/transcripts/captions'
-import { peekStudy } from '@/playback/transcripts/study-memo'
 import { transcriptLoaded, watchTranscript } from '@/transcribe/job-registry'
+import { useCaptionsRev } from '@/transcripts/captions'
 
 export type LiveStudy = {
   /** Null for an item without lines; missing while they are read for the first time. */

@@ -7,7 +7,7 @@ import { decodeCharset } from '@/core/net/decode-charset'
 import { getText, secureUrl } from '@/core/net/get-text'
 import { noFullText } from '@/core/net/host-gate'
 import { isNetError, logKey, logReason } from '@/core/net/net-error'
-import type { Cue } from '@/playback/subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import {
   type ArticleContent,
   type ArticleImage,

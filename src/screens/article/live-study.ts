@@ -6,12 +6,12 @@ import {
   type StudyCue,
   studyOf,
 } from '@/analysis/item-study'
+import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
-import { peekStudy } from '@/playback/transcripts/study-memo'
 import { type ArticleContent, toSentences } from './article-text'
 import {
   articleCues,

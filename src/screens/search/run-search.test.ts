@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { backfillLines } from '@/analysis/line-index'
 import { indexLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { clearSearchCache } from '@/feeds/directory/client'
-import { backfillLines } from '@/playback/transcripts/line-index'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { type Found, runSearch } from './run-search'
 
-vi.mock('@/playback/transcripts/line-index', () => ({ backfillLines: vi.fn(async () => 0) }))
+vi.mock('@/analysis/line-index', () => ({ backfillLines: vi.fn(async () => 0) }))
 
 let network: Awaited<ReturnType<typeof connectToWorld>>
 beforeAll(async () => {

@@ -1,7 +1,7 @@
 import { and, count, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
-import { pickTranscript } from '@/playback/subtitles/srt'
+import { pickTranscript } from '@/transcripts/subtitles/srt'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
 import { isAmong, rowInserter } from '../many-rows'

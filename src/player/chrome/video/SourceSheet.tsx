@@ -2,11 +2,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { studyLangOfTrack } from '@/core/lang/packs'
-import {
-  type CaptionTrack,
-  type ChoiceScope,
-  recallGroupChoice,
-} from '@/playback/transcripts/track-choice'
+import { type CaptionTrack, type ChoiceScope, recallGroupChoice } from '@/transcripts/track-choice'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'

@@ -7,10 +7,10 @@ import { decodeCharset } from '@/core/net/decode-charset'
 import { type DecodeOther, getText } from '@/core/net/get-text'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import type { Cue } from '../subtitles/cue'
-import { decodeText } from '../subtitles/decode-text'
-import { parseSrt } from '../subtitles/parse-srt'
-import { type TranscriptLink, transcriptToSrt } from '../subtitles/srt'
+import type { Cue } from './subtitles/cue'
+import { decodeText } from './subtitles/decode-text'
+import { parseSrt } from './subtitles/parse-srt'
+import { type TranscriptLink, transcriptToSrt } from './subtitles/srt'
 
 // An item's own transcript, made by recognition or shared by others, and what is known about the
 // audio that it belongs to; and the transcript that its feed offers.

@@ -1,7 +1,7 @@
 import { createUserStore } from '@/core/state/create-store'
-import type { ShadowPhase } from '../shadow/rules'
-import type { Take } from '../shadow/take'
-import type { TypedLine } from '../typing/typed-line'
+import type { ShadowPhase } from '@/study/shadow/rules'
+import type { Take } from '@/study/shadow/take'
+import type { TypedLine } from '@/study/typing/typed-line'
 
 /** A line being typed: with its words in sight, or by ear. */
 export type DrillMode = 'practice' | 'dictation'

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { cacheNames, writeJson } from '@/core/files/study-cache'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { asked, farFiles } from '../audio/samples/far-audio'
+import { asked, farFiles } from '@/playback/audio/samples/far-audio'
 import {
   cachedTranscriptCues,
   dropLocalTranscript,
@@ -15,7 +15,7 @@ import {
   transcriptCues,
 } from './transcript-files'
 
-vi.mock('@/platform/http', () => import('../audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
 
 const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,000\n${text}\n`
 const publish = (url: string, text: string | Uint8Array) =>
@@ -72,7 +72,7 @@ it.each([
 })
 
 it.each(['shift_jis', 'utf-16le', 'gb18030'])('reads a feed transcript in %s', async encoding => {
-  const sample = new URL(`../subtitles/samples/encodings/${encoding}.srt`, import.meta.url)
+  const sample = new URL(`./subtitles/samples/encodings/${encoding}.srt`, import.meta.url)
   publish('https://a.example/1', readFileSync(sample))
   const [cue] = (await transcriptCues(item()))!
   expect(cue!.text).toMatch(/^(もしもし、聞こえますか。|喂，听得见吗？)$/)

@@ -2,10 +2,17 @@ import { schedule } from '@/core/state/frozen'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
-import { nextUnit } from '../typing/blind'
-import { hasKanji } from '../typing/kana-text'
-import { isTyped } from '../typing/typed-line'
-import { keysIn, pressKey, readText, showHow, takeBack, typeForUser } from '../typing/typing-steps'
+import { nextUnit } from '@/study/typing/blind'
+import { hasKanji } from '@/study/typing/kana-text'
+import { isTyped } from '@/study/typing/typed-line'
+import {
+  keysIn,
+  pressKey,
+  readText,
+  showHow,
+  takeBack,
+  typeForUser,
+} from '@/study/typing/typing-steps'
 import { drillOf, freshDrill } from './drill'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endStudy, flowHooks, runningStep, stopStudy } from './run'

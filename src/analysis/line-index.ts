@@ -11,14 +11,14 @@ import type { DbItem } from '@/core/db/schema'
 import { cacheNames } from '@/core/files/study-cache'
 import { dataOwner } from '@/core/gate/data-owner'
 import { logKey, logReason } from '@/core/net/net-error'
-import type { Cue } from '../subtitles/cue'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import {
   cachedTranscriptCues,
   localTranscriptCues,
   localTranscriptName,
   localTranscriptNames,
   transcriptCacheName,
-} from './transcript-files'
+} from '@/transcripts/transcript-files'
 
 // The search looks through the lines of all items, which for that are kept in a table.
 

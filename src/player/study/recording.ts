@@ -1,6 +1,12 @@
 import { queue } from '@/platform/queue'
-import { type ShadowRecording, shadowAudio } from '../shadow/recorder'
-import { createVoiceGate, isShadowHint, keptMs, trimLevels, type VoiceGate } from '../shadow/rules'
+import { type ShadowRecording, shadowAudio } from '@/study/shadow/recorder'
+import {
+  createVoiceGate,
+  isShadowHint,
+  keptMs,
+  trimLevels,
+  type VoiceGate,
+} from '@/study/shadow/rules'
 import { clearNotice, NOTHING_RECORDED, setStudy, study } from './state'
 import { createWait } from './view'
 

@@ -2,8 +2,8 @@ import { beforeEach, expect, it } from 'vitest'
 import { writeJson } from '@/core/files/study-cache'
 import { resetAllStores } from '@/core/state/create-store'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { cueList } from '../subtitles/cue'
 import { captionCues, captionsFile, loadCaptions, saveCaptions, useCaptionsRev } from './captions'
+import { cueList } from './subtitles/cue'
 
 beforeEach(async () => {
   await emptyFiles()

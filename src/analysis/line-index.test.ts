@@ -7,7 +7,8 @@ import { openTestDb } from '@/core/db/testing'
 import { writeJson } from '@/core/files/study-cache'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { cueList } from '../subtitles/cue'
+import { cueList } from '@/transcripts/subtitles/cue'
+import { saveLocalTranscript, transcriptCacheName } from '@/transcripts/transcript-files'
 import {
   backfillLines,
   indexCues,
@@ -15,7 +16,6 @@ import {
   type LineSource,
   resetBackfillForTest,
 } from './line-index'
-import { saveLocalTranscript, transcriptCacheName } from './transcript-files'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/core/db/accessors/transcript-lines', { spy: true })

@@ -1,8 +1,8 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { isKatakanaOnly } from '@/analysis/tokens'
 import { studyLangNow } from '@/core/lang/current'
-import { practisable, type TypingBlock, type TypingTarget } from '../typing/target'
-import { isTypingLoaded, typingTarget } from '../typing/typing-target'
+import { practisable, type TypingBlock, type TypingTarget } from '@/study/typing/target'
+import { isTypingLoaded, typingTarget } from '@/study/typing/typing-target'
 
 const targets = new WeakMap<StudyCue, TypingTarget>()
 

@@ -2,7 +2,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { readJson, uniqueName, writeJson } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { createStore } from '@/core/state/create-store'
-import { type Cue, cueList } from '../subtitles/cue'
+import { type Cue, cueList } from './subtitles/cue'
 import type { CaptionTrack } from './track-choice'
 
 // The captions that were chosen for a video, kept until the cache is cleared.

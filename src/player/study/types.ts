@@ -1,8 +1,8 @@
-import type { FlowSubs } from '../flows/flow-model'
-import type { ShadowPhase, TakeRow } from '../shadow/rules'
-import type { DictationBlind } from '../typing/blind'
-import type { TypingGroup } from '../typing/target'
-import type { TypedLineView } from '../typing/typed-line-view'
+import type { FlowSubs } from '@/study/flows/flow-model'
+import type { ShadowPhase, TakeRow } from '@/study/shadow/rules'
+import type { DictationBlind } from '@/study/typing/blind'
+import type { TypingGroup } from '@/study/typing/target'
+import type { TypedLineView } from '@/study/typing/typed-line-view'
 import type { ShadowPlaying, StudyState } from './state'
 
 // What the views of the study modes show, and what their controls do.
