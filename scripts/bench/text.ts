@@ -6,9 +6,9 @@ import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
 import type { Token } from '../../src/analysis/tokens'
 import { groupWords } from '../../src/analysis/words'
 import { typo } from '../../src/design/text/typo'
-import { toFuriganaRuns } from '../../src/design/transcript/furigana'
-import type { LineCue } from '../../src/design/transcript/hits'
 import type { TextSample } from '../../src/dev/TextLab'
+import { toFuriganaRuns } from '../../src/ui/transcript/furigana'
+import type { LineCue } from '../../src/ui/transcript/hits'
 import type { BenchRow } from './types'
 
 const ROUNDS = 15

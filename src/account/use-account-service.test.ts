@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
-import { patchDemo, useDemo } from '@/core/state/demo'
+import { patchDemo, useDemo } from '@/scenes/demo'
 import { completeLogin } from './use-account-service'
 
 vi.mock('./account', () => ({}))

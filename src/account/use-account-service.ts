@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
-import { patchDemo, sel, useDemo } from '@/core/state/demo'
 import { sceneNow, useFrozen, useScene } from '@/core/state/frozen'
+import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { service } from './account'
 
 export const useHasAccount = (): boolean =>

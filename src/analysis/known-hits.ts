@@ -1,13 +1,13 @@
 import { knownKeys, markKnown, unmarkKnown } from '@/core/db/accessors/known'
 import type { Db } from '@/core/db/database'
-import type { SpeechHit } from '@/design/transcript/hits'
+import type { RuleHit } from './rules/engine/match'
 
 // Beside a line, the whole rule of a speech point is marked as known; in lists, one way of saying
 // it. Either counts wherever the point is met again.
 
 export const isKnownHit = (
   known: ReadonlySet<string>,
-  { ruleId, groupKey }: Pick<SpeechHit, 'ruleId' | 'groupKey'>,
+  { ruleId, groupKey }: Pick<RuleHit, 'ruleId' | 'groupKey'>,
 ): boolean => known.has(ruleId) || known.has(groupKey)
 
 /** `key` is that of a rule or of one way of saying it. */

@@ -1,4 +1,4 @@
-import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { StudyCue } from './item-study'
 
 // An item at a glance: how much is said when, and where people talk how.

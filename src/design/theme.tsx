@@ -1,13 +1,12 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react'
 import { useColorScheme } from 'react-native'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import {
   cardPalette,
   deckPalette,
   fixed,
   mediaPalette,
   palette,
-  SPEECH_CATS,
-  type SpeechCat,
   skinPalette,
   speech,
   type ThemeName,

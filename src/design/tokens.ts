@@ -1,6 +1,7 @@
 // The design's constants. Lengths are in design pixels, each pair of colours is dark, light.
 // Components take themed colours from the theme, not from here.
 
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { withAlpha } from './color'
 
 export type ThemeName = 'dark' | 'light'
@@ -221,10 +222,6 @@ export const mediaPalette = {
   lv7: '#2E3237',
   lv8: '#26292D',
 }
-
-/** The categories of colloquial speech points, as they are listed. */
-export const SPEECH_CATS = ['shukuyaku', 'onbin', 'casual', 'zokugo', 'kansai', 'rough'] as const
-export type SpeechCat = (typeof SPEECH_CATS)[number]
 
 /** `dotLight` takes the place of `stamp` where thin marks stand on the light theme. */
 export const speech: Record<SpeechCat, { label: string; stamp: string; dotLight: string }> = {

@@ -2,12 +2,12 @@ import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ScrollView, Text, type TextStyle, View } from 'react-native'
 import { useFrozenStore } from '@/core/state/frozen'
-import { markFrozenReady } from '@/design/audit/frozen-ready'
 import { setAuditFlagForTest } from '@/design/audit/items'
 import { TaText, type TaTextProps } from '@/design/text/TaText'
 import type { ScreenCode } from '@/nav/codes'
 import { useScreen } from '@/nav/screen-store'
 import { files } from '@/platform/files'
+import { markFrozenReady } from './scenes/frozen-ready'
 
 /** A paragraph in a box, or the same strings in the toolkit's own texts. */
 export type TextSample = { width?: number } & (

@@ -3,10 +3,10 @@ import { markAllRead } from '@/core/db/accessors/items'
 import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
 import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { items, sourcePrefs } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
 import { AUTO_PREP_OPENED_MS } from './auto-prep/choose'
-import type { ParsedFeed } from './parse/parsed-feed'
 import { NOTIFY_DENIED, setNotifyPref, setSourcePref, sourcePrefView } from './source-prefs'
 
 const phone = vi.hoisted(() => ({ answer: async () => 'denied' }))

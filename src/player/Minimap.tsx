@@ -1,5 +1,5 @@
 import { transport } from '@/playback/core/transport'
-import { EpisodeThumbnail } from '@/screens/episode/EpisodeThumbnail'
+import { EpisodeThumbnail } from './EpisodeThumbnail'
 import type { PlayerProps } from './types'
 import { useMinimap } from './view/minimap'
 

@@ -1,10 +1,10 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { MinimapBar } from '@/analysis/minimap'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
-import type { SpeechPoint, SpeechStyleSummary } from '@/design/transcript/points'
-import type { RubyToken } from '@/design/transcript/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
+import type { SpeechPoint, SpeechStyleSummary } from '@/ui/transcript/points'
+import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerUi, StudyKind } from './player-ui'
 import type { StudyModes } from './study/types'
 

@@ -1,5 +1,5 @@
 import type { NoteTexts } from '@/analysis/rules/form'
-import type { SpeechCat } from '@/design/tokens'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 
 /** A speech point of the demo lines, wherever it occurs. */
 export type HitSpec = NoteTexts & {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { appRouter } from '@/nav/app-router'
-import { needsWelcomeNow } from './welcome/welcome-state'
+import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 
 /** Leads on from the bare address: new users to the welcome, all others to their tabs. */
 export function IndexScreen(): null {

@@ -38,7 +38,7 @@ async function startApp() {
     import('./live-mode'),
     import('@/core/settings/settings'),
     import('./start/engines'),
-    import('./welcome/welcome-state'),
+    import('@/screens/onboarding/welcome-state'),
   ])
   const now = () => settings.useSettings.getState().s
   return { ...live, ...settings, ...engines, ...welcome, now }

@@ -8,7 +8,9 @@ import {
   startSync,
 } from '@/account/account'
 import { db } from '@/core/db/open'
+import { showDiag } from '@/core/diag'
 import { logReason } from '@/core/net/net-error'
+import { setFlowsWriter, useFlows } from '@/core/settings/flow-store'
 import { loadFlowsSync, saveFlows } from '@/core/settings/flows-file'
 import {
   LIVE_DEFAULTS,
@@ -19,13 +21,11 @@ import {
 import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
-import { showDiag } from '@/dev/diag'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
-import { setFlowsWriter, useFlows } from '@/study/flows/flow-store'
+import { needsWelcomeNow, presetWelcomeLangs } from '@/screens/onboarding/welcome-state'
 import { engines } from './start/engines'
-import { needsWelcomeNow, presetWelcomeLangs } from './welcome/welcome-state'
 
 // The app starts over its demo world. Live mode puts the user's data in its place.
 

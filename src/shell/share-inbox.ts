@@ -8,9 +8,9 @@ import { toRoot } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { shares } from '@/platform/shares'
 import type { SharedContent } from '@/platform/shares/types'
+import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { askClipsTab } from '@/screens/saved/saved-state'
 import { useRoutine } from './use-routine'
-import { needsWelcomeNow } from './welcome/welcome-state'
 
 export const SHARE_NOTICE = { noText: '没有选中文字：先选一段再分享' } as const
 

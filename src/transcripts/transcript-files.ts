@@ -1,6 +1,7 @@
 import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
+import type { TranscriptLink } from '@/core/db/transcript-link'
 import { readJson, uniqueName, writeJson } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { decodeCharset } from '@/core/net/decode-charset'
@@ -10,7 +11,7 @@ import { files } from '@/platform/files'
 import type { Cue } from './subtitles/cue'
 import { decodeText } from './subtitles/decode-text'
 import { parseSrt } from './subtitles/parse-srt'
-import { type TranscriptLink, transcriptToSrt } from './subtitles/srt'
+import { transcriptToSrt } from './subtitles/srt'
 
 // An item's own transcript, made by recognition or shared by others, and what is known about the
 // audio that it belongs to; and the transcript that its feed offers.

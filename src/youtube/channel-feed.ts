@@ -1,4 +1,4 @@
-import { type FeedItem, type ParsedFeed, UNTITLED } from '@/feeds/parse/parsed-feed'
+import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { channelPageUrl, watchUrl } from './addresses'
 
 /** A channel as its page on the site lists it. */

@@ -1,6 +1,6 @@
 import { type SQL, sql } from 'drizzle-orm'
-import { PRESET_FLOWS } from '@/study/flows/flow-model'
-import type { FlowsValue } from '@/study/flows/flow-store'
+import { PRESET_FLOWS } from '@/core/settings/flow-model'
+import type { FlowsValue } from '@/core/settings/flow-store'
 
 // What follows the user, as it stands on this device: for each kind its rows, with a value in
 // JSON, written the same way each time, and the time of their last change as far as it is kept.

@@ -4,8 +4,8 @@ import { removeWord, savedLinesList, saveLine, saveWord } from '@/core/db/access
 import { removeSource } from '@/core/db/accessors/sources'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { progress, savedWords, sources, syncRows } from '@/core/db/schema'
+import { removeFlow, replaceFlow } from '@/core/settings/flow-model'
 import type { Settings } from '@/core/settings/settings'
-import { removeFlow, replaceFlow } from '@/study/flows/flow-model'
 import { elsewhereLines, removeElsewhereLine } from '../elsewhere-lines'
 import { syncText } from '../labels'
 import {

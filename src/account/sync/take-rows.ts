@@ -15,8 +15,8 @@ import {
 } from '@/core/db/schema'
 import { parseObject } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
-import { cleanFlow, FLOW_MAX_COUNT, removeFlow, replaceFlow } from '@/study/flows/flow-model'
-import type { FlowsValue } from '@/study/flows/flow-store'
+import { cleanFlow, FLOW_MAX_COUNT, removeFlow, replaceFlow } from '@/core/settings/flow-model'
+import type { FlowsValue } from '@/core/settings/flow-store'
 import type { AccountRow } from './changes'
 import type { Kind } from './local-rows'
 

@@ -3,8 +3,8 @@
 
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useScene } from '@/core/state/frozen'
-import { appleCountryOf } from '@/feeds/directory/store-country'
 import { isJapanese, langPackOf, type NativeLang, type StudyLang } from './packs'
+import { appleCountryOf } from './store-country'
 
 export const studyLangNow = (): StudyLang =>
   sceneNow() ? 'ja' : useSettings.getState().s.studyLang

@@ -1,7 +1,7 @@
 import { recordFile } from '@/core/files/record-file'
 import { isRecord } from '@/core/is-record'
-import { cleanFlowState } from '@/study/flows/flow-model'
-import type { FlowsValue } from '@/study/flows/flow-store'
+import { cleanFlowState } from './flow-model'
+import type { FlowsValue } from './flow-store'
 
 const file = recordFile('flows')
 

@@ -1,9 +1,9 @@
 import { isRecord } from '@/core/is-record'
 import { isNativeLang, isStudyLang } from '@/core/lang/packs'
 import { UI_LANG_PREFS } from '@/core/ui-lang/langs'
-import { isRepeatCount, REPEAT_MIN } from '@/playback/core/repeat'
-import { SHADOW_KEEP_DAYS } from '@/study/shadow/keep-days'
+import { isRepeatCount, REPEAT_MIN } from './repeat'
 import { CHOICES, DEFAULTS, type Settings } from './settings'
+import { SHADOW_KEEP_DAYS } from './shadow-keep-days'
 import { cleanSpeed } from './speed'
 
 type Reader<T> = (value: unknown) => T | undefined

@@ -2,8 +2,8 @@ import type { NativeLang, StudyLang } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
 import { sceneNow } from '@/core/state/frozen'
 import type { UiLangPref } from '@/core/ui-lang/langs'
-import type { RepeatCount } from '@/playback/core/repeat'
-import type { ShadowKeepDays } from '@/study/shadow/keep-days'
+import type { RepeatCount } from './repeat'
+import type { ShadowKeepDays } from './shadow-keep-days'
 
 /** The settings that hold one of a few texts, with those texts. */
 export const CHOICES = {

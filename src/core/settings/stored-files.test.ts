@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, it } from 'vitest'
 import { files } from '@/platform/files'
-import { DEFAULT_FLOW_STATE } from '@/study/flows/flow-model'
+import { DEFAULT_FLOW_STATE } from './flow-model'
 import { loadFlowsSync, saveFlows } from './flows-file'
 import { DEFAULTS, LIVE_DEFAULTS } from './settings'
 import {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { FIXTURES } from '@/scenes/fixtures'
 import { createStore, createUserStore, resetAllStores, resetUserStores } from './create-store'
-import { patchDemo, sel, useDemo } from './demo'
 import { schedule, useFrozenStore } from './frozen'
 import { useNotice } from './notice'
 

@@ -3,7 +3,8 @@
 // points.
 
 import type { ReactNode } from 'react'
-import { dots, type SpeechCat } from '../tokens'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import { dots } from '../tokens'
 import { drawnLine } from './drawn-line'
 import { FACES, faceOf } from './faces'
 import { type InlineSpec, lineBox, supShiftPx } from './line-box'

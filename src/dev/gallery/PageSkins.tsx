@@ -1,7 +1,6 @@
 import { type ComponentType, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { artOf } from '@/design/art/art-spec'
-import { toStackedTokens } from '@/design/transcript/tokens'
 import { OverlayPageCode } from '@/nav/page-code'
 import { StorageGate } from '@/shell/start/StorageGate'
 import { DeckTint } from '@/ui/kit/deck-look'
@@ -25,6 +24,7 @@ import {
   SkinPanel,
 } from '@/ui/pages/episode'
 import { ShowBackdrop, SkinDescription, SkinSection, SkinShowHeader } from '@/ui/pages/show'
+import { toStackedTokens } from '@/ui/transcript/tokens'
 import {
   ARTICLE,
   ARTICLE_LINES,

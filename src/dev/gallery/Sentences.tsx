@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Pressable } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
-import type { LineCue } from '@/design/transcript/hits'
-import { RubySentence } from '@/design/transcript/RubySentence'
-import { toRubyTokens } from '@/design/transcript/tokens'
+import type { LineCue } from '@/ui/transcript/hits'
+import { RubySentence } from '@/ui/transcript/RubySentence'
+import { toRubyTokens } from '@/ui/transcript/tokens'
 import { Chips, Sample } from './parts'
 import { ARABIC, CHINESE, ENGLISH, KANSAI, SPOKEN } from './sample-lines'
 

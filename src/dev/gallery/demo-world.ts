@@ -1,8 +1,8 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { sel } from '@/core/state/demo'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import { artOf } from '@/design/art/art-spec'
-import { toRubyTokens } from '@/design/transcript/tokens'
+import { sel } from '@/scenes/demo'
+import { toRubyTokens } from '@/ui/transcript/tokens'
 
 // What the galleries show of the demo world.
 

@@ -1,4 +1,4 @@
-import { lineOf } from '@/design/transcript/sample-line'
+import { lineOf } from '@/ui/transcript/sample-line'
 
 export const SPOKEN = lineOf(
   '昨日|きのう/さ/、/駅前|えきまえ/の/カフェ|café/で/友達|ともだち/と/コーヒー|coffee/' +

@@ -1,5 +1,6 @@
 import { chartRows, chartShow, chartsFetchedAt, replaceCharts } from '@/core/db/accessors/charts'
 import type { Db } from '@/core/db/database'
+import type { DirectoryShow } from '@/core/db/directory-show'
 import { getText } from '@/core/net/get-text'
 import { isNetError } from '@/core/net/net-error'
 import {
@@ -9,7 +10,6 @@ import {
   appleSearchUrl,
   appleTopUrl,
 } from './addresses'
-import type { DirectoryShow } from './directory-show'
 import {
   type Genre,
   parseAppleGenres,

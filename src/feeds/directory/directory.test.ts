@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
 import { replaceCharts } from '@/core/db/accessors/charts'
+import type { DirectoryShow } from '@/core/db/directory-show'
 import { openTestDb } from '@/core/db/testing'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { appleSearchUrl } from './addresses'
@@ -11,7 +12,6 @@ import {
   searchPodcasts,
   searchPodcastsWide,
 } from './client'
-import type { DirectoryShow } from './directory-show'
 import { bigCover, type Genre, parseAppleGenres, parseAppleSearch } from './replies'
 import { mergeDirectoryShows, rankGenres } from './show-lists'
 

@@ -1,6 +1,6 @@
+import type { DirectoryShow } from '@/core/db/directory-show'
 import { isRecord } from '@/core/is-record'
 import { PODCASTS_GENRE } from './addresses'
-import type { DirectoryShow } from './directory-show'
 
 // Each reader throws for a text that is no JSON, and passes over entries that it can't use.
 

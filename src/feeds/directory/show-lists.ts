@@ -1,4 +1,4 @@
-import type { DirectoryShow } from './directory-show'
+import type { DirectoryShow } from '@/core/db/directory-show'
 import type { Genre } from './replies'
 
 /** One list of all, in which each feed appears once, where it came first. */

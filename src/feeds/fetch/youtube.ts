@@ -1,9 +1,9 @@
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { FETCH_MS } from '@/core/net/get-text'
 import { http } from '@/platform/http'
 import { BROWSE_URL } from '@/youtube/addresses'
 import { type ChannelListing, channelToFeed } from '@/youtube/channel-feed'
 import { readChannelPage } from '@/youtube/channel-page'
-import type { ParsedFeed } from '../parse/parsed-feed'
 
 // Reads a channel as the site's own page does, for the times when the channel's feed fails. It
 // takes one request; the library for it would make the app half as big again.

@@ -1,4 +1,4 @@
-import type { ParsedFeed } from '../parse/parsed-feed'
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { ResolvedFeed } from './resolve-link'
 
 // Feeds that were just looked at, so that subscribing to one doesn't fetch it again.

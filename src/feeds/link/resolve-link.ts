@@ -1,3 +1,4 @@
+import { appleCountryOf } from '@/core/lang/store-country'
 import { type FetchedText, getText } from '@/core/net/get-text'
 import { isNetError } from '@/core/net/net-error'
 import {
@@ -11,7 +12,6 @@ import {
 import { avatarInPage, channelIdInPage } from '@/youtube/page-text'
 import { lookupPodcast, searchPodcasts } from '../directory/client'
 import { mergeDirectoryShows } from '../directory/show-lists'
-import { appleCountryOf } from '../directory/store-country'
 import { type FeedFetchResult, fetchFeed, ParseError, readFetched } from '../fetch/fetch-feed'
 import { getFeedText } from '../fetch/get-feed-text'
 import { feedLinksInPage } from './page-links'

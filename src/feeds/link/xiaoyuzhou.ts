@@ -1,6 +1,6 @@
+import type { DirectoryShow } from '@/core/db/directory-show'
 import { isRecord } from '@/core/is-record'
 import { hostOf, isOnHosts } from '@/core/net/host-names'
-import type { DirectoryShow } from '../directory/directory-show'
 import { podcastPlatformOf } from './platforms'
 
 // The pages of 小宇宙 name no feed. A show is found by its title in the podcast directory.

@@ -1,4 +1,4 @@
-import type { FeedItem } from './parsed-feed'
+import type { FeedItem } from '@/core/db/parsed-feed'
 
 const MIN_NUMBERED = 3
 const MIN_STEPS = 2

@@ -6,11 +6,11 @@ import {
   type RssFeed,
   parseFeed as read,
 } from 'feedsmith'
+import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
 import { feedTime } from './feed-time'
 import { htmlToText } from './html-to-text'
-import { type FeedItem, type ParsedFeed, UNTITLED } from './parsed-feed'
 import { webAddress } from './web-address'
 
 /** Reads RSS 2.0, Atom, RSS 1.0 and JSON Feed. Throws for a text that is none of them. */

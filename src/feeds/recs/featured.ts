@@ -1,7 +1,7 @@
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { StudyLang } from '@/core/lang/packs'
 import { promotable } from '@/core/no-promote'
 import { channelFeedUrl } from '@/youtube/addresses'
-import type { ParsedFeed } from '../parse/parsed-feed'
 
 /** A show that the app recommends. */
 export type FeaturedEntry = {

@@ -1,6 +1,6 @@
+import { type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { inParallel } from '@/core/in-parallel'
 import type { StudyLang } from '@/core/lang/packs'
-import { type ParsedFeed, UNTITLED } from '../parse/parsed-feed'
 import type { FeaturedEntry } from './featured'
 
 // The recommended shows of the today tab, each with its newest item.

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
 import { feedChannelId } from '@/youtube/addresses'
-import type { ParsedFeed } from '../parse/parsed-feed'
 import { type FeaturedEntry, featuredOf, youtubeChannelsOf } from './featured'
 import {
   clearHomeRecsCache,

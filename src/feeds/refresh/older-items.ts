@@ -2,12 +2,12 @@ import { itemKeysOf } from '@/core/db/accessors/items'
 import { getSource, markFetched, saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
+import type { FeedItem, ParsedFeed } from '@/core/db/parsed-feed'
 import type { DbSource } from '@/core/db/schema'
 import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { readFeedText, rememberFeed } from '../fetch/feed-text'
 import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
 import { PARSE_LATEST, takeApart } from '../fetch/trim'
-import type { FeedItem, ParsedFeed } from '../parse/parsed-feed'
 
 /** In which the interface can draw before each parse. */
 const BREATH_MS = 16

@@ -12,6 +12,7 @@ import {
   saveFeed,
 } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
+import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { SavedLine } from '@/core/db/saved-records'
 import { type DbItem, dbSchema, items, savedLines } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
@@ -22,7 +23,6 @@ import { playQueue } from '@/playback/queue/play-queue'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { subsLayout } from '../layout/subs-layout'
 import { clearPreviews } from '../link/preview-memo'
-import type { ParsedFeed } from '../parse/parsed-feed'
 import {
   browsePreview,
   refreshBrowsedIfStale,

@@ -1,5 +1,5 @@
-import { LOOKUP_KEYS } from '@/translate/dict/lookup-keys'
 import type { ScreenGroup } from '../screen-registry'
+import { LOOKUP_KEYS } from './lookup-keys'
 import { appearanceKeys, built, keysFrom, numbered, planned } from './shared'
 
 const TOP = 'collapse appearance transcript'

@@ -1,5 +1,5 @@
-import { APPEARANCE_KEYS } from '@/player/chrome/sheets/appearance-keys'
 import type { ControlKeys, ScreenEntry } from '../screen-registry'
+import { APPEARANCE_KEYS } from './appearance-keys'
 
 /** Names controls that follow one another in a code's table. */
 export function keysFrom(first: number, names: string): ControlKeys {

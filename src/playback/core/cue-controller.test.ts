@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RepeatCount } from '@/core/settings/repeat'
 import { createPlayback } from './cue-controller'
-import type { RepeatCount } from './repeat'
 
 // Two lines without a pause between them, and one after a silence.
 const LINES = [

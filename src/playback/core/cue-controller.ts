@@ -1,6 +1,6 @@
+import { playsOf, type RepeatCount } from '@/core/settings/repeat'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { cueAt, lastBegun, nextCueIndex, prevCueIndex } from '@/transcripts/subtitles/cue-search'
-import { playsOf, type RepeatCount } from './repeat'
 
 /** How the controller reads and moves the player. */
 export type PlaybackDriver = {

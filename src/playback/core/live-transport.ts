@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { logReason } from '@/core/net/net-error'
+import type { RepeatCount } from '@/core/settings/repeat'
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
@@ -17,7 +18,6 @@ import {
   usePlayback,
 } from './playback'
 import { usePlayerRun } from './player-run'
-import type { RepeatCount } from './repeat'
 
 // Repeats and pauses lines of the item that plays. The controller that does it is bound by the
 // player screen and lives on when that is closed.

@@ -1,7 +1,7 @@
 import type { CueAnalysis } from '@/analysis/episode'
 import type { StudyCue } from '@/analysis/item-study'
 import type { SavedLine } from '@/core/db/saved-records'
-import type { LineCue } from '@/design/transcript/hits'
+import type { LineCue } from '@/ui/transcript/hits'
 
 /** What a saved line keeps of its analysis. */
 export const analysisOf = ({ text, kanjiLine, analysis }: StudyCue) => ({

@@ -1,5 +1,5 @@
 import { createStore } from '@/core/state/create-store'
-import { sel } from '@/core/state/demo'
+import { sel } from '@/scenes/demo'
 
 /** A run through the saved lines that the user hasn't seen since, in the designed screens only. */
 export type SceneQueue = {

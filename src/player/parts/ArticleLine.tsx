@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import type { StackedToken } from '@/design/transcript/tokens'
 import type { ControlTapProps } from '@/nav/tap'
+import { MaskedText } from '@/ui/kit/MaskedText'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
-import { MaskedText } from './MaskedText'
+import { StackedFlow } from '@/ui/kit/StackedFlow'
+import type { StackedToken } from '@/ui/transcript/tokens'
 import { SavedMark } from './SavedMark'
-import { StackedFlow } from './StackedFlow'
 
 type Props = {
   no: string

@@ -4,11 +4,11 @@ import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import type { SpeechStyleSummary } from '@/design/transcript/points'
 import type { ControlTapProps } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { HelpButton } from '@/ui/kit/help-button'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import type { SpeechStyleSummary } from '@/ui/transcript/points'
 
 type Props = SpeechStyleSummary & { help?: { tip: string; tap: ControlTapProps } }
 

@@ -4,10 +4,10 @@ import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { scaleSpec, typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import type { FuriganaRuns } from '@/design/transcript/furigana'
 import type { ControlTapProps } from '@/nav/tap'
 import { useDeckColors, useDeckSkin } from '@/ui/kit/deck-look'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
+import type { FuriganaRuns } from '@/ui/transcript/furigana'
 import { GutterRow } from './GutterRow'
 
 /** Of the line with readings, and of its readings, before the user's size factor. */

@@ -1,14 +1,15 @@
 import { StyleSheet, View } from 'react-native'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { Icon } from '@/design/icons/Icon'
 import { BaselineRow, firstBaseline } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { layout, radius, type SpeechCat, speech } from '@/design/tokens'
-import type { DotSize } from '@/design/transcript/hits'
+import { layout, radius, speech } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
+import type { DotSize } from '@/ui/transcript/hits'
 import { SentenceChip } from './pills'
 
 // What lists of speech points are put together from.

@@ -1,4 +1,4 @@
-import { type Flow, type FlowStep, KIND_LABEL } from '@/study/flows/flow-model'
+import { type Flow, type FlowStep, KIND_LABEL } from '@/core/settings/flow-model'
 
 /** How far a step has come on the current line. */
 export type StepProgress = {

@@ -1,4 +1,4 @@
-import type { FlowSubs } from '@/study/flows/flow-model'
+import type { FlowSubs } from '@/core/settings/flow-model'
 import type { ShadowPhase, TakeRow } from '@/study/shadow/rules'
 import type { DictationBlind } from '@/study/typing/blind'
 import type { TypingGroup } from '@/study/typing/target'

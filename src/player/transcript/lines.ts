@@ -1,8 +1,8 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
-import { toTranscriptRuns } from '@/design/transcript/hits'
 import { cueNo } from '@/playback/queue/mini-player'
+import { toTranscriptRuns } from '@/ui/transcript/hits'
 import { clockOf } from '../view/format'
 import { cardLineOf } from '../view/saved-keys'
 

@@ -1,8 +1,8 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { isKnownHit } from '@/analysis/known-hits'
-import { orderedHits, toListRuns } from '@/design/transcript/hits'
-import { speechPointsOf, toSpeechStyle } from '@/design/transcript/points'
-import { type RubyToken, toRubyTokens } from '@/design/transcript/tokens'
+import { orderedHits, toListRuns } from '@/ui/transcript/hits'
+import { speechPointsOf, toSpeechStyle } from '@/ui/transcript/points'
+import { type RubyToken, toRubyTokens } from '@/ui/transcript/tokens'
 import type { LinePart } from '../types'
 
 /** What there is to know about a line. `known` are the speech points that the user knows. */

@@ -1,5 +1,5 @@
+import { isEndless } from '@/core/settings/repeat'
 import type { Settings } from '@/core/settings/settings'
-import { isEndless } from '@/playback/core/repeat'
 import type { PlaybackView } from '../types'
 
 type Now = { playing: boolean; isRepeating: boolean; pass: number; saved: boolean }

@@ -1,6 +1,6 @@
 import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
-import { orderedHits } from '@/design/transcript/hits'
 import type { ControlTapProps } from '@/nav/tap'
+import { orderedHits } from '@/ui/transcript/hits'
 import { SpeechPointPanel, SpeechPointRow } from '../parts/point-panel'
 import { SpeechStyle } from '../parts/SpeechStyle'
 import { KNOWN_TIP, STYLE_TIP } from '../texts'

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import type { SpeechPoint } from '@/design/transcript/points'
 import type { ControlTapProps } from '@/nav/tap'
+import type { SpeechPoint } from '@/ui/transcript/points'
 import { PointHead, ReportTap } from '../parts/point-panel'
 
 type Props = {

@@ -8,21 +8,16 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
-import { RubySentence } from '@/design/transcript/RubySentence'
-import {
-  DECK_SENTENCE_MAX,
-  fitSentenceSize,
-  shrinkToFit,
-  useJpSizes,
-} from '@/design/transcript/sizes'
-import type { RubyToken } from '@/design/transcript/tokens'
 import type { ControlTapProps } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { HelpButton } from '@/ui/kit/help-button'
+import { MaskedText } from '@/ui/kit/MaskedText'
 import { Panel } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
-import { MaskedText } from '../parts/MaskedText'
+import { RubySentence } from '@/ui/transcript/RubySentence'
+import { DECK_SENTENCE_MAX, fitSentenceSize, shrinkToFit, useJpSizes } from '@/ui/transcript/sizes'
+import type { RubyToken } from '@/ui/transcript/tokens'
 
 type Sentence = {
   tokens: readonly RubyToken[]

@@ -1,6 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { type RubyToken, toRubyTokens } from '@/design/transcript/tokens'
 import { cueNo } from '@/playback/queue/mini-player'
+import { type RubyToken, toRubyTokens } from '@/ui/transcript/tokens'
 import { transcriptSub } from '../transcript/model'
 import type { PlayerView } from '../types'
 

@@ -1,5 +1,5 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM } from '@/core/state/demo-ids'
-import type { SpeechCat } from '@/design/tokens'
 
 /** A card of the today page's feed. */
 export type FeedEntry = {

@@ -1,6 +1,6 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { Settings } from '@/core/settings/settings'
 import { SHOW } from '@/core/state/demo-ids'
-import type { SpeechCat } from '@/design/tokens'
 
 // Also what new users see: their choice of a level and the first words of Japanese.
 

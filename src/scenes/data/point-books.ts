@@ -1,5 +1,5 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM } from '@/core/state/demo-ids'
-import type { SpeechCat } from '@/design/tokens'
 import { type HitSpec, P } from '../demo-hits'
 
 /** A speech point with the lines in which it occurs. */

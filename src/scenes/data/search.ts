@@ -1,5 +1,5 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM, SHOW } from '@/core/state/demo-ids'
-import type { SpeechCat } from '@/design/tokens'
 
 export type SearchDemo = {
   /** Only this text finds something. */

@@ -1,5 +1,5 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM } from '@/core/state/demo-ids'
-import type { SpeechCat } from '@/design/tokens'
 
 /** A stretch of an item; one that was played shows the category of a speech point in it. */
 export type MinimapBar = { h: number; tone: 'played' | 'current' | 'unplayed' | SpeechCat }

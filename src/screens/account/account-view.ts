@@ -1,8 +1,8 @@
 import { METHOD_LABEL } from '@/account/labels'
 import { signOutAccount } from '@/account/manage'
 import { useAccount } from '@/core/gate/account-state'
-import { useDemo } from '@/core/state/demo'
 import { sceneNow, useScene } from '@/core/state/frozen'
+import { useDemo } from '@/scenes/demo'
 
 export const WIPE_LABEL = '同时清掉这台手机上我的记录'
 export const WIPE_NOTE = '只在这台手机上的句子原文、摘录、书、本地文件会一起删掉，删了找不回来。'

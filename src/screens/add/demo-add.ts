@@ -1,7 +1,7 @@
 import { joinDot } from '@/core/labels'
 import { languageName, primaryLanguage } from '@/core/lang/language-name'
-import { useDemo } from '@/core/state/demo'
 import { artOf } from '@/design/art/art-spec'
+import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import type { LinkResult } from './AddResult'
 import { type AddCode, kindOfCode } from './add-codes'

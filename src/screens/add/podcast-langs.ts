@@ -1,6 +1,6 @@
 import { studyLangName } from '@/core/lang/options'
 import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
-import { appleCountryOf } from '@/feeds/directory/store-country'
+import { appleCountryOf } from '@/core/lang/store-country'
 
 // The languages whose podcast charts can be looked at.
 

@@ -1,10 +1,10 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { lineKey } from '@/core/db/keys'
 import type { SavedLine } from '@/core/db/saved-records'
-import { orderedHits } from '@/design/transcript/hits'
-import { type StackedToken, toStackedTokens } from '@/design/transcript/tokens'
 import { analysisOf } from '@/playback/core/saved-analysis'
 import { writtenLine } from '@/translate/dict/lookup'
+import { orderedHits } from '@/ui/transcript/hits'
+import { type StackedToken, toStackedTokens } from '@/ui/transcript/tokens'
 import type { ArticleRow, ArticleView } from './types'
 
 /** The words of a line. One that isn't analysed stands there as it is written. */

@@ -1,5 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
-import { patchDemo, useDemo } from '@/core/state/demo'
+import { patchDemo, useDemo } from '@/scenes/demo'
 import { pointCountOf, savedLineOf } from './cue-parts'
 import { articleMeta, linesLabel, minutesLabel, pad2 } from './labels'
 import type { ArticleActions, ArticleView } from './types'

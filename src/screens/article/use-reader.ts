@@ -1,9 +1,9 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
+import { isEndless, REPEAT_MIN, type RepeatCount } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useFrozen } from '@/core/state/frozen'
 import { pausePlayback } from '@/playback/core/playback'
-import { isEndless, REPEAT_MIN, type RepeatCount } from '@/playback/core/repeat'
 import { SPEECH_FAILED_TEXT, speechProblem, systemSpeaker } from '@/translate/speech/speak-word'
 import { useArticleUi } from './article-ui'
 import {

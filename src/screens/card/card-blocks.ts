@@ -1,5 +1,5 @@
 import type { TextRun } from '@/design/text/ta-layout'
-import { isKatakanaWord, type StackedToken } from '@/design/transcript/tokens'
+import { isKatakanaWord, type StackedToken } from '@/ui/transcript/tokens'
 import type { InkSegment } from './types'
 
 /** A word as a card keeps it: how it reads, and below it how it is written, or its English. */

@@ -6,7 +6,7 @@ import {
   type LineCue,
   orderedHits,
   topStarts,
-} from '@/design/transcript/hits'
+} from '@/ui/transcript/hits'
 import { type CardBlock, inkRow, mergePunct, plainToken, textOf, tokensOf } from './card-blocks'
 import type { CardEdit } from './edits'
 import type { CardNote, InkSegment, ShareCardFace } from './types'

@@ -1,4 +1,4 @@
-import type { StackedToken } from '@/design/transcript/tokens'
+import type { StackedToken } from '@/ui/transcript/tokens'
 
 /** Text, and what is read above it. */
 export type InkSegment = { base: string; rt?: string }

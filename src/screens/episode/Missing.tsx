@@ -1,8 +1,8 @@
-import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { CodeGate } from '@/ui/pages/code-gate'
 
 /** In place of an episode that isn't there, or no longer. */
 export function Missing({ requested }: { requested: ScreenCode | null }) {

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native'
 import { ItemHeader } from '@/player/chrome/headers/ItemHeader'
+import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Button } from '@/ui/kit/buttons'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { Description } from './Description'
-import { EpisodeThumbnail } from './EpisodeThumbnail'
 import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 /** The page as it was designed, over the demo world. */

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { TintTheme } from '@/design/theme'
+import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Screen } from '@/ui/kit/screen'
 import {
   SkinAboutShow,
@@ -11,7 +12,6 @@ import {
 } from '@/ui/pages/episode'
 import { ShowBackdrop, SkinSection } from '@/ui/pages/show'
 import { artUri, SkinRound } from '@/ui/pages/source-parts'
-import { EpisodeThumbnail } from './EpisodeThumbnail'
 import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 /** The page as users see it. */

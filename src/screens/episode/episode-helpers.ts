@@ -9,11 +9,11 @@ import {
   joinDot,
   remainingLabel,
 } from '@/core/labels'
-import { toListRuns } from '@/design/transcript/hits'
 import type { RowStatus } from '@/feeds/source/types'
 import { prepStatusOf, type TranscribeProgress } from '@/playback/core/item-display'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
+import { toListRuns } from '@/ui/transcript/hits'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
 // What the pages of episodes and videos share, in the demo world and in the user's.

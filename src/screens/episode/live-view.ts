@@ -14,7 +14,6 @@ import {
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, joinDot, monthDay } from '@/core/labels'
-import { orderedHits } from '@/design/transcript/hits'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
@@ -24,6 +23,7 @@ import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/view/live-study'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import { orderedHits } from '@/ui/transcript/hits'
 import { sizeText } from '../settings/model/setting-labels'
 import {
   cursorOf,

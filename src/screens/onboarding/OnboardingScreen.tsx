@@ -1,8 +1,8 @@
 import { useScene } from '@/core/state/frozen'
-import { CodeGate } from '@/nav/code-gate'
 import { useRequestedCode } from '@/nav/page-code'
-import { Welcome } from '@/shell/welcome/Welcome'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { LevelChoice } from './LevelChoice'
+import { Welcome } from './Welcome'
 
 export function OnboardingScreen() {
   const requested = useRequestedCode('onboarding')

@@ -1,8 +1,8 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
-import { useDemo } from '@/core/state/demo'
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { OnboardingContent } from '@/scenes/data/onboarding'
+import { useDemo } from '@/scenes/demo'
 
 type SampleWord = OnboardingContent['sample'][number]
 type Level = NonNullable<Settings['level']>

@@ -1,10 +1,11 @@
-import { patchDemo } from '@/core/state/demo'
-import { type SpeechCat, speech } from '@/design/tokens'
-import { toListRuns } from '@/design/transcript/hits'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import { speech } from '@/design/tokens'
 import { DEFAULT_ROUTE } from '@/nav/codes'
 import type { PointGroup, PointSummary } from '@/scenes/data/point-books'
+import { patchDemo } from '@/scenes/demo'
 import { type HitSpec, P } from '@/scenes/demo-hits'
 import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
+import { toListRuns } from '@/ui/transcript/hits'
 import { kindOf, lineNoOf } from './item-pages'
 import {
   chosenOf,

@@ -1,5 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { orderedHits, type SpeechHit } from '@/design/transcript/hits'
+import { orderedHits, type SpeechHit } from '@/ui/transcript/hits'
 
 type Place = { cue: StudyCue; hit: SpeechHit }
 

@@ -1,8 +1,9 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { isKnownHit } from '@/analysis/known-hits'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { ItemKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
-import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
+import { speech } from '@/design/tokens'
 import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from './hit-groups'
 import { lineNoOf, type PointsKind } from './item-pages'
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { StackedBlock } from '@/design/text/StackedBlock'
-import { glued } from '@/design/transcript/glued'
-import { useJpSizes, useKanjiReadColor } from '@/design/transcript/sizes'
+import { glued } from '@/ui/transcript/glued'
+import { useJpSizes, useKanjiReadColor } from '@/ui/transcript/sizes'
 import type { QuickToken } from './quick-tokens'
 
 type Props = {

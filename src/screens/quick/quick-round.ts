@@ -1,7 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { ItemKey } from '@/core/db/keys'
-import type { SpeechCat } from '@/design/tokens'
-import type { SpeechHit } from '@/design/transcript/hits'
+import type { SpeechHit } from '@/ui/transcript/hits'
 import { lineNoOf, type PointsKind } from '../points/item-pages'
 import type { QuickMark, QuickRoundState } from './quick-ui'
 

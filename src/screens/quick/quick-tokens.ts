@@ -1,6 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { TextRun } from '@/design/text/ta-layout'
-import { hitRangesInTops, orderedHits, type SpeechHit, topStarts } from '@/design/transcript/hits'
+import { hitRangesInTops, orderedHits, type SpeechHit, topStarts } from '@/ui/transcript/hits'
 
 /** A word of the line on a card, or a part of one. */
 export type QuickToken = {

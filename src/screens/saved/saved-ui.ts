@@ -1,6 +1,6 @@
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { LineKey } from '@/core/db/keys'
 import { createUserStore } from '@/core/state/create-store'
-import type { SpeechCat } from '@/design/tokens'
 
 type SavedUi = {
   /** Of the lines that were looked at since they were saved. */

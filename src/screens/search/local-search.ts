@@ -1,11 +1,12 @@
 import { and, desc, eq } from 'drizzle-orm'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { catLines, type FoundLine, lineTop, scanLines } from '@/core/db/accessors/transcript-lines'
 import { contains } from '@/core/db/contains'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type DbItem, items, sources } from '@/core/db/schema'
 import { isInLibrary } from '@/core/db/source-items'
-import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
+import { speech } from '@/design/tokens'
 
 // What a search finds in the user's own library.
 

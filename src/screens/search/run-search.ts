@@ -1,10 +1,10 @@
 import { backfillLines } from '@/analysis/line-index'
 import type { FoundLine } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
+import type { DirectoryShow } from '@/core/db/directory-show'
 import { logReason } from '@/core/net/net-error'
 import { schedule } from '@/core/state/frozen'
 import { searchPodcastsWide } from '@/feeds/directory/client'
-import type { DirectoryShow } from '@/feeds/directory/directory-show'
 import {
   type CategoryStat,
   type FoundTitle,

@@ -1,15 +1,16 @@
 import type { ComponentProps } from 'react'
 import { StyleSheet } from 'react-native'
+import { repeatPickerTitle } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
+import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/core/settings/shadow-keep-days'
 import { TaText } from '@/design/text/TaText'
 import { Tap } from '@/nav/tap'
 import { usePlayerUi } from '@/player/player-ui'
-import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/study/shadow/keep-days'
 import { cleanShadow } from '@/study/shadow/takes'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, PICKER_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
-import { repeatPickerTitle, ZH_MODE_LABEL } from './model/setting-labels'
+import { ZH_MODE_LABEL } from './model/setting-labels'
 
 type PopupProps = {
   /** From the bottom of the page. */

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
-import { patchDemo, useDemo } from '@/core/state/demo'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import type { SourceItemRow } from '@/feeds/source/types'
+import { patchDemo, useDemo } from '@/scenes/demo'
 import { sceneSource } from './scene-source'
 import { useSourceUi } from './source-ui'
 

@@ -1,5 +1,4 @@
 import { joinDot, liveWords } from '@/core/labels'
-import { useDemo } from '@/core/state/demo'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import {
   LIST_TITLE,
@@ -13,6 +12,7 @@ import type { SourceView } from '@/feeds/source/types'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
+import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import { type Demo, prepOf, progressOf, ROW_OF } from './scene-rows'
 import { useSourceUi } from './source-ui'

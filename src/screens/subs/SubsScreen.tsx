@@ -1,7 +1,7 @@
 import { useAccount } from '@/core/gate/account-state'
 import { useScene } from '@/core/state/frozen'
-import { CodeGate } from '@/nav/code-gate'
 import { useRequestedCode } from '@/nav/page-code'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { DemoSubs } from './DemoSubs'
 import { LiveSubs } from './LiveSubs'
 import { subsCode } from './subs-code'

@@ -1,10 +1,10 @@
 import { joinDot } from '@/core/labels'
-import { useDemo } from '@/core/state/demo'
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
 import { liveTitle } from '@/playback/core/item-display'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
+import { useDemo } from '@/scenes/demo'
 import { ART_SIZE, KEEPS_LATEST, KINDS, type SubsRow, unreadLabel } from './subs-view'
 
 export type DemoSubsRow = SubsRow & { subtitle: string; isLocal: boolean }

@@ -1,7 +1,7 @@
 import { useScene } from '@/core/state/frozen'
-import { CodeGate } from '@/nav/code-gate'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { entryOf } from '@/nav/screen-registry'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { DemoToday } from './demo/DemoToday'
 import { LiveToday } from './live/LiveToday'
 

@@ -1,7 +1,7 @@
 import { clockLabel } from '@/core/labels'
-import { useDemo } from '@/core/state/demo'
 import type { ArtName } from '@/design/art/Art'
 import type { VideoOutcome } from '@/scenes/data/video-outcome'
+import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 
 /** A video of the demo world, apart from its lines. */

@@ -1,6 +1,6 @@
 import { checkDevice, keepAlive, purgeShelves, SYNC_EVERY_MS, syncNow } from '@/account/account'
 import { sceneNow } from '@/core/state/frozen'
-import { onFront } from '../app-state'
+import { onFront } from '@/platform/app-state'
 import { useRoutine } from '../use-routine'
 
 export const KEEPALIVE_MS = 30 * 60_000

@@ -3,7 +3,7 @@ import { logReason } from '@/core/net/net-error'
 import { liveNow } from '@/core/state/frozen'
 import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
 import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
-import { onFront } from '../app-state'
+import { onFront } from '@/platform/app-state'
 import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
 

@@ -1,7 +1,7 @@
 import { liveNow } from '@/core/state/frozen'
+import { onFront } from '@/platform/app-state'
 import { dropMissingAudio, migrateAudioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { onFront } from '../app-state'
 import { engines } from '../start/engines'
 import { soon, useRoutine } from '../use-routine'
 

@@ -2,6 +2,7 @@ import { useIsFocused, useSegments } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { useBarHidden } from '@/nav/bar-hidden'
 import {
   FULLSCREEN_ROUTES,
   HAS_MINI_PLAYER,
@@ -18,7 +19,6 @@ import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
 import type { TabSlot } from '@/registry/types'
-import { useBarHidden } from '../bar-hidden'
 import { DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 

@@ -1,7 +1,7 @@
 import { useIsFocused, useSegments } from 'expo-router'
 import { useAccessGate } from '@/core/gate/gate'
+import { Welcome } from '@/screens/onboarding/Welcome'
 import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
-import { Welcome } from '../welcome/Welcome'
 
 const SIGN_IN_PAGES = new Set(['login', 'login-code'])
 

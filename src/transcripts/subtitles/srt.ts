@@ -1,3 +1,4 @@
+import { transcriptFormat } from '@/core/db/transcript-link'
 import { isRecord } from '@/core/is-record'
 import type { Cue } from './cue'
 import { parseSrt } from './parse-srt'
@@ -14,30 +15,15 @@ export const cuesToSrt = (cues: readonly TimedText[]): string =>
     })
     .join('\n')
 
-/** A transcript as a podcast feed names it. */
-export type TranscriptLink = { url: string; type: string; language?: string }
-
-// The best first.
-const FORMATS = [
-  { types: /subrip|srt/i, read: parseSrt },
-  { types: /vtt/i, read: parseVtt },
-  { types: /json/i, read: parseJson },
-]
-
-const formatOf = (type: string) => FORMATS.find(({ types }) => types.test(type))
-
-/** The link whose format serves best, or null when none can be read. */
-export function pickTranscript<T extends TranscriptLink>(links: readonly T[]): T | null {
-  const picked = FORMATS.map(format => links.find(({ type }) => formatOf(type) === format))
-  return picked.find(link => link !== undefined) ?? null
-}
+const READERS = { srt: parseSrt, vtt: parseVtt, json: parseJson }
 
 /**
  * A feed's transcript as SRT, or null when it holds no line. Throws for JSON that is broken or
  * no transcript.
  */
 export function transcriptToSrt(text: string, type: string): string | null {
-  const cues = (formatOf(type)?.read(text) ?? [])
+  const format = transcriptFormat(type)
+  const cues = (format ? READERS[format](text) : [])
     .map(cue => ({ ...cue, text: tidyLine(cue.text) }))
     .filter(cue => cue.text !== '')
   return cues.length > 0 ? cuesToSrt(cues) : null

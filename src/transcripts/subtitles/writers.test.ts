@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { pickTranscript } from '@/core/db/transcript-link'
 import { parseSrt } from './parse-srt'
-import { cuesToSrt, pickTranscript, tidyLine, transcriptToSrt } from './srt'
+import { cuesToSrt, tidyLine, transcriptToSrt } from './srt'
 import { cuesToVtt, parseVtt } from './vtt'
 
 it('writes SRT', () => {

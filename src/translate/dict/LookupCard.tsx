@@ -4,9 +4,9 @@ import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
+import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { Tap } from '@/nav/tap'
 import { Tag } from '@/ui/kit/tags'
-import { LOOKUP_KEYS } from './lookup-keys'
 
 export type LookupCardProps = {
   /** The head, drawn large. */

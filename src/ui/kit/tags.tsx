@@ -1,8 +1,9 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { layout, type SpeechCat } from '@/design/tokens'
+import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { toFraction } from './fraction'
 

@@ -1,6 +1,6 @@
 import { asc, eq, max } from 'drizzle-orm'
-import type { DirectoryShow } from '@/feeds/directory/directory-show'
 import type { Db } from '../database'
+import type { DirectoryShow } from '../directory-show'
 import { charts, type DbChart } from '../schema'
 
 /** Replaces the chart of a region by shows in their order. */

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
 import type { Db } from '../database'
+import type { FeedItem, ParsedFeed } from '../parsed-feed'
 import { items, sources } from '../schema'
 import { openTestDb } from '../testing'
 import { UNREAD_MS } from './item-time'

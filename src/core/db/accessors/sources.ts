@@ -1,10 +1,9 @@
 import { and, count, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import type { FeedItem, ParsedFeed } from '@/feeds/parse/parsed-feed'
-import { pickTranscript } from '@/transcripts/subtitles/srt'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
 import { isAmong, rowInserter } from '../many-rows'
+import type { FeedItem, ParsedFeed } from '../parsed-feed'
 import {
   browsedSources,
   type DbItem,
@@ -16,6 +15,7 @@ import {
   sources,
 } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
+import { pickTranscript } from '../transcript-link'
 import { showProgress } from './progress'
 import { pruneLines } from './transcript-lines'
 

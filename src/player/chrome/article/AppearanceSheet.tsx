@@ -3,12 +3,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CHOICES, type Settings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { useJpSizes } from '@/design/transcript/sizes'
-import type { StackedToken } from '@/design/transcript/tokens'
+import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { useJpSizes } from '@/ui/transcript/sizes'
+import type { StackedToken } from '@/ui/transcript/tokens'
 import { ZH_HELP_TIP } from '../../texts'
 import { AppearanceCard } from '../sheets/AppearanceCard'
-import { APPEARANCE_KEYS } from '../sheets/appearance-keys'
 
 /** When an article shows its Chinese lines. */
 export type ZhMode = Settings['articleZh']

@@ -3,8 +3,8 @@ import { useWindowDimensions, View } from 'react-native'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import type { StackedToken } from '@/design/transcript/tokens'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import type { StackedToken } from '@/ui/transcript/tokens'
 import { ArticleLine } from '../../parts/ArticleLine'
 
 /** A line as the sheets over an article show it. */

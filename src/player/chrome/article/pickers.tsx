@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
+import { REPEAT_MAX, REPEAT_MIN } from '@/core/settings/repeat'
 import { Tap } from '@/nav/tap'
-import { REPEAT_MAX, REPEAT_MIN } from '@/playback/core/repeat'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, PICKER_KEYS, SpeedPicker as SpeedChoice } from '@/ui/kit/pickers'
 

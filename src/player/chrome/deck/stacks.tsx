@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native'
 import { gradient } from '@/design/gradient'
 import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
-import { RubySentence } from '@/design/transcript/RubySentence'
-import type { RubyToken } from '@/design/transcript/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useDeckMatte } from '@/ui/kit/deck-look'
 import { Shrink } from '@/ui/kit/shrink'
+import { RubySentence } from '@/ui/transcript/RubySentence'
+import type { RubyToken } from '@/ui/transcript/tokens'
 
 const LineNo = ({ no, color }: { no: string; color: ColorToken }) => (
   <TaText

@@ -1,6 +1,5 @@
+import { isEndless, REPEAT_MAX, REPEAT_MIN, repeatPickerTitle } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
-import { isEndless, REPEAT_MAX, REPEAT_MIN } from '@/playback/core/repeat'
-import { repeatPickerTitle } from '@/screens/settings/model/setting-labels'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, PICKER_KEYS, SPEED_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import type { PlayerProps } from '../../types'

@@ -9,11 +9,11 @@ import Animated, {
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
-import { isRightToLeft } from '@/design/transcript/caption-layout'
-import { glued } from '@/design/transcript/glued'
-import { useJpSizes } from '@/design/transcript/sizes'
 import type { TypingGroup } from '@/study/typing/target'
 import type { KeyLabel } from '@/study/typing/typed-line-view'
+import { isRightToLeft } from '@/ui/transcript/caption-layout'
+import { glued } from '@/ui/transcript/glued'
+import { useJpSizes } from '@/ui/transcript/sizes'
 import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'
 
 type Props = WordsState & {

@@ -1,7 +1,7 @@
-import { EpisodeThumbnail } from '@/screens/episode/EpisodeThumbnail'
 import { ControlKey } from '../../chrome/dock/ControlKey'
 import { PlayButton } from '../../chrome/dock/PlayButton'
 import { PlayerDock } from '../../chrome/dock/PlayerDock'
+import { EpisodeThumbnail } from '../../EpisodeThumbnail'
 import { IconPill } from '../../parts/pills'
 import type { PlayerProps } from '../../types'
 import { speedText } from '../../view/format'

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { etaLabel } from '@/core/labels'
-import { patchDemo, sel } from '@/core/state/demo'
 import { schedule } from '@/core/state/frozen'
 import type { DemoPrep } from '@/scenes/data/prep'
+import { patchDemo, sel } from '@/scenes/demo'
 
 // The demo world transcribes nothing; its items only get further by themselves.
 

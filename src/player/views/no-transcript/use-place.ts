@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useProgress, useSavedLines } from '@/core/db/live-queries'
-import { useDemo } from '@/core/state/demo'
 import { usePlayback } from '@/playback/core/playback'
+import { useDemo } from '@/scenes/demo'
 import type { PlayerView } from '../../types'
 import { type Mark, marksOf, type Place, secondOf } from './place'
 

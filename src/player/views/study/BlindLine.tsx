@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
-import { useJpSizes } from '@/design/transcript/sizes'
 import type { DictationBlind } from '@/study/typing/blind'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { useJpSizes } from '@/ui/transcript/sizes'
 
 const PITCH = 44
 const LEAST_RULES = 3

@@ -5,15 +5,15 @@ import { TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import { Icon } from '@/design/icons/Icon'
 import { layout } from '@/design/tokens'
-import { toStackedTokens } from '@/design/transcript/tokens'
 import { Tap } from '@/nav/tap'
 import { LookupSheet } from '@/player/chrome/article/LookupSheet'
-import { StackedFlow } from '@/player/parts/StackedFlow'
 import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
 import { savedWordId, writtenLine } from '@/translate/dict/lookup'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { OverTabs } from '@/ui/skin/frost-kit'
+import { toStackedTokens } from '@/ui/transcript/tokens'
 
 /** A word of a typed line. */
 type TypedWord = { cue: StudyCue; block: number }

@@ -1,14 +1,15 @@
 import type { ReportLine } from '@/analysis/reports'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { SavedLine } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { ArtSpec } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
-import { SPEECH_CATS, type SpeechCat, speech } from '@/design/tokens'
-import { orderedHits, toListRuns } from '@/design/transcript/hits'
+import { speech } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { GivenParams } from '@/nav/href'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
+import { orderedHits, toListRuns } from '@/ui/transcript/hits'
 import type { LineRecord } from './saved-records'
 
 /** Where a tap leads. */

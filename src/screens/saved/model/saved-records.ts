@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { useSavedLines, useSavedWords } from '@/core/db/live-queries'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
-import { useDemo } from '@/core/state/demo'
 import { useScene } from '@/core/state/frozen'
+import { useDemo } from '@/scenes/demo'
 import { FIXTURES } from '@/scenes/fixtures'
 
 // A user who has come across a demo item saves its lines and words in the demo world. They stand

@@ -1,8 +1,8 @@
 import { catShortOf, type RuleHit } from '@/analysis/rules/engine/match'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
-import { SPEECH_CATS, type SpeechCat } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { articleAt, type NavTarget } from './line-view'
 

@@ -1,11 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
-import { Icon, type IconName } from '@/design/icons/Icon'
-import { TaText } from '@/design/text/TaText'
-import { typo } from '@/design/text/typo'
-import { opacity } from '@/design/tokens'
-import { Tap } from '@/nav/tap'
-import { REPEAT_MAX } from '@/playback/core/repeat'
 import {
   FLOW_PLAYS_MIN,
   FLOW_RATES,
@@ -20,7 +13,14 @@ import {
   type StepKind,
   SUBS_LABEL,
   stepDetail,
-} from '@/study/flows/flow-model'
+} from '@/core/settings/flow-model'
+import { REPEAT_MAX } from '@/core/settings/repeat'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { opacity } from '@/design/tokens'
+import { Tap } from '@/nav/tap'
 import { Grow, RowShell } from '@/ui/kit/list-rows'
 import { CountPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'

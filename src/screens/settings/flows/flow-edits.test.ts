@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import type { Flow, FlowStep, StepKind } from '@/core/settings/flow-model'
+import { defaultStep } from '@/core/settings/flow-model'
+import { commitFlows, useFlows } from '@/core/settings/flow-store'
 import { resetAllStores } from '@/core/state/create-store'
-import type { Flow, FlowStep, StepKind } from '@/study/flows/flow-model'
-import { defaultStep } from '@/study/flows/flow-model'
-import { commitFlows, useFlows } from '@/study/flows/flow-store'
 import {
   addFlow,
   addStep,

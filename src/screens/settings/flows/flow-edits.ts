@@ -17,8 +17,8 @@ import {
   removeFlow,
   replaceFlow,
   type StepKind,
-} from '@/study/flows/flow-model'
-import { commitFlows, useFlows } from '@/study/flows/flow-store'
+} from '@/core/settings/flow-model'
+import { commitFlows, useFlows } from '@/core/settings/flow-store'
 
 // The edits of one flow give null where they would change nothing or break its rules.
 

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { useDemo } from '@/core/state/demo'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { appVersion } from '@/platform/app-version'
 import { files } from '@/platform/files'
+import { useDemo } from '@/scenes/demo'
 import { UNKNOWN } from './setting-labels'
 
 /**

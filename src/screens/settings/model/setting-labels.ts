@@ -12,12 +12,6 @@ export function sizeText(bytes: number | null): string {
   return `${(Math.round(bytes / (GB / 10)) / 10).toFixed(1)} GB`
 }
 
-/** What repeating does, above the choice of how often. */
-export function repeatPickerTitle(count: number | 'inf', autoPause: boolean): string {
-  if (count === 'inf') return '一直复读这一句'
-  return `每句读 ${count} 遍，读完${autoPause ? '停下' : '接着下一句'}`
-}
-
 /** How the model that recognises the study language stands. */
 export function localModelValue({ selected, models }: LocalModels): string {
   if (!selected) return '本地模型 · 不支持这种语言'

@@ -1,17 +1,17 @@
 import { useEffect } from 'react'
 import { useAccount } from '@/core/gate/account-state'
 import { useSettings } from '@/core/settings/settings'
-import { useDemo } from '@/core/state/demo'
-import { CodeGate } from '@/nav/code-gate'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { SCENES } from '@/nav/scenes'
 import { entryOf } from '@/nav/screen-registry'
+import { useDemo } from '@/scenes/demo'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { useTodayUi } from '../today-ui'
 import { DemoFeed } from './DemoFeed'
 import { HomeList } from './HomeList'
 import { HomeNew } from './HomeNew'
+import { showNewHome } from './new-home'
 import { newUserView } from './new-user'
 import { todayList } from './today-list'
 
@@ -51,7 +51,7 @@ function showDemo(code: ScreenCode): void {
   if (code === 'H01') setView('list')
   if (code === 'H64') setView('feed')
   if (code === 'H62') markAllRead()
-  if (code === 'H02') SCENES.H02?.()
+  if (code === 'H02') showNewHome()
 }
 
 function Page({ code }: { code: DemoCode }) {

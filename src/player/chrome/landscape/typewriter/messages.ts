@@ -1,6 +1,6 @@
 import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
-import type { RubyToken } from '@/design/transcript/tokens'
+import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerView } from '../../../types'
 
 // What the app tells the page with the typewriter. Every message holds all there is to know at the

@@ -19,3 +19,9 @@ export const playsOf = (count: RepeatCount | 'inf'): number =>
   isEndless(count)
     ? Number.POSITIVE_INFINITY
     : Math.min(Math.max(Math.round(Number(count)) || 1, 1), REPEAT_MAX)
+
+/** What repeating does, above the choice of how often. */
+export function repeatPickerTitle(count: number | 'inf', autoPause: boolean): string {
+  if (count === 'inf') return '一直复读这一句'
+  return `每句读 ${count} 遍，读完${autoPause ? '停下' : '接着下一句'}`
+}

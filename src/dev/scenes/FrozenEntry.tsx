@@ -3,14 +3,14 @@ import { useEffect, useState } from 'react'
 import { LogBox, StyleSheet, Text, View } from 'react-native'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
-import { markFrozenReady } from '@/design/audit/frozen-ready'
 import { useTheme } from '@/design/theme'
 import { appRouter } from '@/nav/app-router'
 import { DEFAULT_ROUTE, isScreenCode, type RouteParams, type ScreenCode } from '@/nav/codes'
 import { DEFAULT_HREF, hrefOf } from '@/nav/href'
 import { usePageParams } from '@/nav/page-params'
-import { SCENES } from '@/nav/scenes'
 import { useScreen } from '@/nav/screen-store'
+import { markFrozenReady } from './frozen-ready'
+import { SCENES } from './scenes'
 
 type Scene = {
   code: ScreenCode

@@ -1,3 +1,5 @@
+import type { TranscriptLink } from './transcript-link'
+
 /** The title of whatever has none. */
 export const UNTITLED = '（无标题）'
 
@@ -36,5 +38,3 @@ export type FeedItem = {
   /** Only the channel's paying members can watch it. */
   membersOnly?: boolean
 }
-
-export type TranscriptLink = { url: string; type: string; language?: string }

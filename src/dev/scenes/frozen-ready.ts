@@ -1,10 +1,10 @@
 import { Dimensions } from 'react-native'
+import { auditClear, auditItems, auditSwitchedOn } from '@/design/audit/items'
+import { remeasurers } from '@/design/audit/measure'
+import { dsf } from '@/design/text/dsf'
+import { textSettled } from '@/design/text/pending'
 import { currentCode } from '@/nav/screen-store'
 import { files } from '@/platform/files'
-import { dsf } from '../text/dsf'
-import { textSettled } from '../text/pending'
-import { auditClear, auditItems, auditSwitchedOn } from './items'
-import { remeasurers } from './measure'
 
 const CHECKS = 100
 const CHECK_MS = 100

@@ -1,6 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { isRecord } from '@/core/is-record'
-import { REPEAT_MAX } from '@/playback/core/repeat'
+import { REPEAT_MAX } from './repeat'
 
 /** Which lines the player shows while a step runs: the original, both or none. */
 export const FLOW_SUBS = ['jp', 'both', 'none'] as const

@@ -1,6 +1,6 @@
 import type { RuleHit } from '@/analysis/rules/engine/match'
 import type { StyleTag } from '@/analysis/rules/engine/styles'
-import { SPEECH_CATS, type SpeechCat } from '../tokens'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { footnoteOf, type LineCue, orderedHits } from './hits'
 
 /** A colloquial speech point as it is explained. */

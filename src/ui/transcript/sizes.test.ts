@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { palette } from '../tokens'
+import { palette } from '@/design/tokens'
 import {
   fitSentenceSize,
   jpStepLabel,

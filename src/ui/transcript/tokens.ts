@@ -1,6 +1,6 @@
 import type { WordBlock } from '@/analysis/blocks'
+import type { TextRun } from '@/design/text/ta-layout'
 import type { ControlTapProps } from '@/nav/tap'
-import type { TextRun } from '../text/ta-layout'
 import { isSpaceBlock } from './caption-layout'
 import {
   type DotSize,

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import { ROUTE_OF, type ScreenCode } from './codes'
-import { requestSwitch } from './navigate-ops'
-import { PageCode, SwitchTaker } from './page-code'
+import { ROUTE_OF, type ScreenCode } from '@/nav/codes'
+import { requestSwitch } from '@/nav/navigate-ops'
+import { PageCode, SwitchTaker } from '@/nav/page-code'
+import { entryOf } from '@/nav/screen-registry'
 import { Placeholder } from './placeholder'
-import { entryOf } from './screen-registry'
 
 const isPlanned = (code: ScreenCode) => !entryOf(code).implemented
 

@@ -1,39 +1,26 @@
 import { useAccount } from '@/core/gate/account-state'
 import { type GateRequest, useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
-import { patchDemo, useDemo } from '@/core/state/demo'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import { useFrozenStore } from '@/core/state/frozen'
-import { useNowPlaying } from '@/playback/core/now-playing'
+import type { ScreenCode } from '@/nav/codes'
+import { patchDemo, useDemo } from '@/scenes/demo'
 import { setDemoKnown } from '@/screens/points/demo-points'
 import { demoKey } from '@/screens/quick/demo-quick'
 import { type QuickMark, useQuickUi } from '@/screens/quick/quick-ui'
 import { useSettingsUi } from '@/screens/settings/settings-ui'
+import { showNewHome, showNewUser } from '@/screens/today/demo/new-home'
 import { useTodayUi } from '@/screens/today/today-ui'
 import { useVideoUi, type VideoPreset } from '@/youtube/video-ui'
-import type { ScreenCode } from './codes'
-import * as player from './entries/player-scenes'
+import * as player from './player-scenes'
 
 // Apart from the screen registry, which every control reads: these reach into most stores.
 
 const { signIn, pausePrep } = player
 const signOut = () => useAccount.getState().setStatus('signedOut')
 
-/** Nobody has signed in on this phone, and nothing is subscribed. */
-function applyNewUser(): void {
-  useAccount.getState().setStatus('neverSignedIn')
-  patchDemo(world => {
-    world.sources = []
-  })
-}
-
-function applyNewHome(): void {
-  applyNewUser()
-  useNowPlaying.getState().set({ itemKey: null })
-}
-
 const gateFor = (request: GateRequest | null) => () => {
-  applyNewHome()
+  showNewHome()
   useGate.getState().show(request)
 }
 
@@ -136,7 +123,7 @@ const presetState = (video: string, preset: VideoPreset) => () =>
  */
 export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
   H01: signIn,
-  H02: applyNewHome,
+  H02: showNewHome,
   H62() {
     signIn()
     useTodayUi.getState().markAllRead()
@@ -200,7 +187,7 @@ export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
     })
   },
   H13() {
-    applyNewUser()
+    showNewUser()
     useSettings.getState().set({ level: null })
   },
 

@@ -1,5 +1,5 @@
 import type { WordBlock } from '@/analysis/blocks'
-import type { SpeechCat } from '../tokens'
+import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { LineCue } from './hits'
 
 /**

@@ -1,5 +1,5 @@
+import { createStore } from '@/core/state/create-store'
 import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
-import { createStore } from './create-store'
 
 /** The demo world as scene screens see and change it. */
 export const useDemo = createStore<FixtureWorld>('demo', () => structuredClone(FIXTURES))

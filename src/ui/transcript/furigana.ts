@@ -1,5 +1,5 @@
 import { toHiragana } from '@/analysis/tokens'
-import type { RubySpan, TextRun } from '../text/ta-layout'
+import type { RubySpan, TextRun } from '@/design/text/ta-layout'
 import { type DotSize, type HitRange, type LineCue, orderedHits } from './hits'
 
 /** A part of a word, with its reading where it is written in kanji. */

@@ -1,6 +1,5 @@
 import { useAccount } from '@/core/gate/account-state'
 import { useSettings } from '@/core/settings/settings'
-import { patchDemo, sel } from '@/core/state/demo'
 import { ITEM } from '@/core/state/demo-ids'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
@@ -8,6 +7,7 @@ import { lineOf } from '@/playback/core/saved-line'
 import { useQueue } from '@/playback/queue/scene-queue'
 import { seedDrill } from '@/player/study/drill'
 import { type DrillMode, seedFlow } from '@/player/study/state'
+import { patchDemo, sel } from '@/scenes/demo'
 
 export const signIn = () => useAccount.getState().setStatus('signedIn')
 

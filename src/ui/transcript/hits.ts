@@ -4,9 +4,10 @@
 import { blocksForHit, toTopKana, type WordBlock } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import type { RuleHit } from '@/analysis/rules/engine/match'
+import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { blockSource } from '@/analysis/sense-groups'
-import type { TextRun } from '../text/ta-layout'
-import { type dots, SPEECH_CATS, type SpeechCat } from '../tokens'
+import type { TextRun } from '@/design/text/ta-layout'
+import type { dots } from '@/design/tokens'
 
 /** As much of an analysed line as drawing it takes. */
 export type LineCue = Pick<StudyCue, 'text' | 'kanjiLine'> & {

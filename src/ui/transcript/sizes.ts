@@ -1,7 +1,7 @@
 import { type JpSizes, jpSizes } from '@/core/settings/jp-sizes'
 import { useSettings } from '@/core/settings/settings'
-import { mix } from '../color'
-import { type Palette, useTheme } from '../theme'
+import { mix } from '@/design/color'
+import { type Palette, useTheme } from '@/design/theme'
 
 // The sizes of Japanese text follow the user's size step. All are in design pixels.
 

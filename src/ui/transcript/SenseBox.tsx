@@ -9,8 +9,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { useFrozen } from '@/core/state/frozen'
-import { mix } from '../color'
-import { useTheme } from '../theme'
+import { mix } from '@/design/color'
+import { useTheme } from '@/design/theme'
 
 type Box = { x: number; y: number; w: number; h: number }
 

@@ -2,17 +2,17 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
-import { patchDemo, sel, useDemo } from '@/core/state/demo'
 import { useFrozenStore } from '@/core/state/frozen'
+import type { ScreenCode } from '@/nav/codes'
+import { useScreen } from '@/nav/screen-store'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { FIXTURES } from '@/scenes/fixtures'
 import { useQuickUi } from '@/screens/quick/quick-ui'
 import { useTodayUi } from '@/screens/today/today-ui'
-import type { ScreenCode } from './codes'
 import { SCENES } from './scenes'
-import { useScreen } from './screen-store'
 
-vi.mock('./app-router')
+vi.mock('@/nav/app-router')
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 
 beforeEach(resetAllStores)

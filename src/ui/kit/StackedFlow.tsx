@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
-import { glued } from '@/design/transcript/glued'
-import { useJpSizes } from '@/design/transcript/sizes'
-import type { StackedToken } from '@/design/transcript/tokens'
 import type { ControlTapProps } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
+import { glued } from '../transcript/glued'
+import { useJpSizes } from '../transcript/sizes'
+import type { StackedToken } from '../transcript/tokens'
 
 type Look = {
   reading: TypoSpec & { color: ColorToken }

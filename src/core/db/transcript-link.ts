@@ -1,0 +1,22 @@
+/** A transcript as a podcast feed names it. */
+export type TranscriptLink = { url: string; type: string; language?: string }
+
+export type TranscriptFormat = 'srt' | 'vtt' | 'json'
+
+// The best first.
+const TYPES: readonly [TranscriptFormat, RegExp][] = [
+  ['srt', /subrip|srt/i],
+  ['vtt', /vtt/i],
+  ['json', /json/i],
+]
+
+export const transcriptFormat = (type: string): TranscriptFormat | undefined =>
+  TYPES.find(([, types]) => types.test(type))?.[0]
+
+/** The link whose format serves best, or null when none can be read. */
+export function pickTranscript<T extends TranscriptLink>(links: readonly T[]): T | null {
+  const picked = TYPES.map(([format]) =>
+    links.find(({ type }) => transcriptFormat(type) === format),
+  )
+  return picked.find(link => link !== undefined) ?? null
+}
