@@ -5,7 +5,6 @@ import { canUseNow } from '@/core/gate/gate'
 import { studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logKey, logReason } from '@/core/net/net-error'
-import { alignLocalCues } from '@/playback/audio/align-cues'
 import { useCaptionsRev } from '@/transcripts/captions'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { CueAnalysis } from './episode'
@@ -13,6 +12,7 @@ import { analyzeEpisodeGeneric } from './generic'
 import { analyzeJapanese } from './japanese'
 import { indexStudy } from './line-index'
 import { lineSourceOf } from './line-source'
+import { studyHooks } from './study-hooks'
 import { rememberStudy } from './study-memo'
 
 /** A line as it is studied. Its readings are in the blocks of its analysis. */
@@ -45,7 +45,7 @@ async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
   const owner = dataOwner(db).id
   const source = await lineSourceOf(db, itemKey)
   if (!source) return null
-  const aligned = source.isTranscribed ? await alignLocalCues(itemKey, source.cues) : null
+  const aligned = source.isTranscribed ? await studyHooks.alignToAudio(itemKey, source.cues) : null
   const lines = aligned ?? source.cues
   const isOpen = canUseNow()
   const lang = source.lang ?? studyLangNow()

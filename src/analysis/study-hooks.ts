@@ -4,6 +4,8 @@ import type { DbItem } from '@/core/db/schema'
 import type { Cue } from '@/transcripts/subtitles/cue'
 
 type StudyHooks = {
+  /** A transcript made by recognition, fitted to the copy of the audio on this device. */
+  alignToAudio: (itemKey: ItemKey, cues: readonly Cue[]) => Promise<Cue[] | null>
   /** The subtitle file of a local video, with the Chinese line of each cue that has one. */
   localSubtitles: (
     db: Db,
@@ -17,6 +19,7 @@ type StudyHooks = {
 
 /** What the study of an item needs of modules above it. They install it when they are loaded. */
 export const studyHooks: StudyHooks = {
+  alignToAudio: async () => null,
   localSubtitles: async () => null,
   articleCues: async () => null,
   toEnglish: async () => null,

@@ -60,6 +60,9 @@ function auditOf(code: string) {
   return {
     code,
     device: { w: width, h: height, scale: dsf() },
-    items: auditItems().filter(({ page }) => page === undefined || pages.includes(page)),
+    // In reading order: what is measured first is a matter of chance.
+    items: auditItems()
+      .filter(({ page }) => page === undefined || pages.includes(page))
+      .sort((a, b) => a.frame.y - b.frame.y || a.frame.x - b.frame.x),
   }
 }

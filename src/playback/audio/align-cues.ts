@@ -1,3 +1,4 @@
+import { studyHooks } from '@/analysis/study-hooks'
 import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -73,6 +74,7 @@ export async function alignLocalCues(
     return null
   }
 }
+studyHooks.alignToAudio = alignLocalCues
 
 async function alignToFile(itemKey: ItemKey, audio: string, cues: readonly Cue[]) {
   const state = await alignStateOf(itemKey, audio)
