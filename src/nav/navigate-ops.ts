@@ -137,6 +137,8 @@ const openRoot = (tab: NavRoute) =>
 /** Goes back one page. */
 export function back(): void {
   setHint(null)
+  // Whoever opens the page again right after leaving it means a new one.
+  useLastGo.setState({ key: null })
   const opened = tabsOverOnboarding(appRouter.state())
   const tab = tabToComplete()
   if (opened) appRouter.remove(opened.stack, opened.page)

@@ -70,8 +70,10 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await press(page, '语速 2 倍')
   await press(page, /^复读/)
   await press(page, '继续播放')
-  await expect.poll(async () => (await placeOf(video)).sec).toBeGreaterThan(5 * LINE_SEC - 0.5)
-  await expect.poll(async () => (await placeOf(video)).sec).toBeLessThan(4.5 * LINE_SEC)
+  // The end of the line lasts a quarter of a second.
+  const place = expect.poll(async () => (await placeOf(video)).sec, { intervals: [50] })
+  await place.toBeGreaterThan(5 * LINE_SEC - 0.5)
+  await place.toBeLessThan(4.5 * LINE_SEC)
   await expect(line(page)).toContainText('白い')
 
   await press(page, '更多')
