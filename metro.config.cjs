@@ -15,6 +15,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' }
   // The phrase cutter has it for texts in HTML, which the app never gives it: half a megabyte.
   if (name === 'linkedom') return { type: 'empty' }
+  if (name === './createMemoryHistory') {
+    return { type: 'sourceFile', filePath: `${__dirname}/src/nav/browser-history.ts` }
+  }
   const wanted = name === 'onnxruntime-web/webgpu' ? SPEECH_ENGINE : name
   return (resolveDefault ?? context.resolveRequest)(context, wanted, platform)
 }

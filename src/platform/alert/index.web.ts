@@ -1,3 +1,4 @@
+import { backPress } from '../back-press'
 import { LOOK } from './look'
 import type { Alert } from './types'
 
@@ -44,8 +45,13 @@ export const alert: Alert = {
       event.stopPropagation()
       if (event.key === 'Escape' && !cancel) event.preventDefault()
     })
+    const stopListening = backPress.listen(() => {
+      if (cancel) dialog.close()
+      return true
+    })
     // Escape closes the dialog without a click.
     dialog.addEventListener('close', () => {
+      stopListening()
       dialog.remove()
       pressed?.onPress?.()
     })

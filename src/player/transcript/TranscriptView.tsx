@@ -2,6 +2,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useAccessGate } from '@/core/gate/gate'
 import { OTHER } from '@/registry'
+import { useBackPress } from '@/ui/kit/back-press'
 import { DECK_DOCK } from '../chrome/deck/dock-room'
 import { LoginEntry } from '../chrome/headers/LoginEntry'
 import { type PlayerUi, usePlayerUi } from '../player-ui'
@@ -36,6 +37,7 @@ export function TranscriptView({ below, ...player }: Props) {
   const search = useTranscriptSearch(transcript.lines, transcript.current, useFindWish())
   const isGated = useAccessGate() !== null && !view.demo
   const rowTap = useRowTap(player)
+  useBackPress(search.open ? search.close : () => set(LISTEN))
 
   const isMenuOpen = ui.overlay === 'menu'
   const menuRow = isMenuOpen ? transcript.lines.findIndex(({ index }) => index === ui.menuCue) : -1

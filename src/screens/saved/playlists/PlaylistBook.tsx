@@ -10,6 +10,7 @@ import {
   type Playlist,
 } from '@/playback/queue/playlist-model'
 import { playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
+import { useBackPress } from '@/ui/kit/back-press'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -30,6 +31,7 @@ export function PlaylistBook() {
   const { menu, showMenu, closeMenu } = useMenu()
   const open = lists.find(({ id }) => id === openId)
   const group = useNamedGroup(PLAYLIST_TEXT.tab)
+  useBackPress(open && (() => setOpenId(null)))
 
   const showListMenu = (list: Playlist) => (view: View | null) =>
     showMenu({
