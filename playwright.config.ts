@@ -19,6 +19,8 @@ export default defineConfig({
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 3,
     locale: 'zh-CN',
+    // The worker that keeps the app would answer in place of a test's own routes.
+    serviceWorkers: 'block',
     launchOptions: {
       executablePath: findChromium() ?? undefined,
       // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.

@@ -13,6 +13,7 @@ import { audioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { viaCellular } from './cellular-ask'
 import { createDownloader } from './downloader'
+import { keepLines } from './keep-lines'
 import { trimDownloads } from './trim'
 
 /** The app's one downloader. */
@@ -53,6 +54,7 @@ export async function clearDownloads(): Promise<void> {
 /** Downloads an episode because the user wants it, and tells them if that fails. */
 export const requestDownload = (itemKey: ItemKey): Promise<void> =>
   viaCellular('cache', [itemKey], async () => {
+    void keepLines(itemKey)
     const outcome = await downloader.start(itemKey, 'user')
     if (outcome.ok || outcome.code === 'stopped') return
     useNotice.getState().show(['缓存失败', outcome.reason].filter(Boolean).join('：'))

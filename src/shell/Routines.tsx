@@ -3,6 +3,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
+import { useKeepApp } from './background/keep-app'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeTranscribe } from './background/resume-transcribe'
 import { useNotificationTaps } from './notification-taps'
@@ -20,6 +21,7 @@ const ROUTINES = {
   useNotificationTaps,
   useAccountKeepAlive,
   useShareInbox,
+  useKeepApp,
 }
 
 /** What goes on beside the screens for as long as the app runs. */

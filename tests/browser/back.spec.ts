@@ -26,7 +26,8 @@ const OPEN: Record<
 
 for (const [way, goBack] of Object.entries({
   // No page is left, which it would wait for.
-  'The browser’s back': async (page: Page) => void page.goBack({ timeout: 500 }).catch(() => {}),
+  'The browser’s back': async (page: Page): Promise<void> =>
+    void page.goBack({ timeout: 500 }).catch(() => {}),
   Escape: (page: Page) => page.keyboard.press('Escape'),
 })) {
   test(`${way} closes what is open, then the page`, async ({ page }) => {

@@ -1,5 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 
+test.use({ serviceWorkers: 'allow' })
+
 test.beforeEach(async ({ context, page }) => {
   await context.grantPermissions(['notifications'])
   await page.goto('/dev/platform')

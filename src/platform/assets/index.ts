@@ -9,4 +9,5 @@ export const assets: Assets = {
     if (!localUri) throw new Error('the built-in file has no local address')
     return new File(localUri).bytes()
   },
+  fetchAhead: async () => {},
 }

@@ -1,3 +1,4 @@
+import { registerAppWorker } from '../app-worker/index.web'
 import type { NoticePermission, NoticeTap, Notifications } from './types'
 
 const isSupported = 'Notification' in window && 'serviceWorker' in navigator
@@ -13,7 +14,7 @@ function deliverTaps() {
   while (tapListener && waitingTaps.length > 0) tapListener(waitingTaps.shift()!)
 }
 
-// From public/notification-worker.js. The browser holds messages back only until the scripts have
+// From public/app-worker.js. The browser holds messages back only until the scripts have
 // run, so that this must listen from the start.
 if (isSupported) {
   navigator.serviceWorker.addEventListener('message', ({ data }) => {
@@ -30,7 +31,7 @@ export const notifications: Notifications = {
   // A browser has one switch for all notices of a site.
   makeChannel: async () => {},
   async post({ id, title, body, data }) {
-    await navigator.serviceWorker.register('/notification-worker.js')
+    await registerAppWorker()
     const worker = await navigator.serviceWorker.ready
     await worker.showNotification(title, {
       tag: id,

@@ -8,6 +8,7 @@ import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { downloader, trimNow } from '@/downloads/audio-downloader'
 import { askForNew } from '@/downloads/cellular-ask'
+import { keepLines } from '@/downloads/keep-lines'
 // It tells the page of a source how its downloads stand.
 import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
@@ -53,7 +54,10 @@ onClearFiles(() => dropLocalBookTexts(db))
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({
-  download: key => downloader.start(key, 'auto'),
+  download(key) {
+    void keepLines(key)
+    return downloader.start(key, 'auto')
+  },
   transcribe: key => transcriber.start(key, 'auto'),
   async fetchArticle(key) {
     const item = getItem(db, key)

@@ -1,0 +1,3 @@
+import type { AppWorker } from './types'
+
+export const appWorker: AppWorker = { keepApp: async () => {} }

@@ -1,0 +1,21 @@
+import type { AppWorker } from './types'
+
+/** From public/app-worker.js. */
+export const registerAppWorker = () => navigator.serviceWorker.register('/app-worker.js')
+
+const pathsUsed = () =>
+  performance
+    .getEntriesByType('resource')
+    .map(({ name }) => new URL(name))
+    .filter(({ origin }) => origin === location.origin)
+    .map(({ pathname }) => pathname)
+
+export const appWorker: AppWorker = {
+  async keepApp() {
+    if (!('serviceWorker' in navigator)) return
+    const isFirst = !navigator.serviceWorker.controller
+    await registerAppWorker()
+    const { active } = await navigator.serviceWorker.ready
+    if (isFirst) active?.postMessage({ keep: [...new Set(pathsUsed())] })
+  },
+}

@@ -1,0 +1,4 @@
+export type AppWorker = {
+  /** Has the browser keep the app, so that it starts without a network. A phone has it anyway. */
+  keepApp(): Promise<void>
+}

@@ -1,0 +1,54 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+test.use({ serviceWorkers: 'allow' })
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name }).locator('visible=true').first().click()
+
+/** The worker has taken over, and holds all that the study of a line reads. */
+const isKept = (page: Page) =>
+  page.evaluate(async () => {
+    const files = await caches.open('files')
+    const paths = (await files.keys()).map(({ url }) => new URL(url).pathname)
+    const has = (name: string) => paths.some(path => path.includes(name))
+    return paths.includes('/') && ['ipadic', 'jmdict-lite', 'zh-gloss', 'SansJP'].every(has)
+  })
+
+test('without a network the app starts, plays a kept episode and explains its words', async ({
+  context,
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
+  const episode = page.getByRole('link', { name: /階段をのぼる/ })
+  await episode.click({ delay: 700 })
+  await press(page, '离线缓存')
+  await episode.click({ delay: 700 })
+  await expect(page.getByRole('button', { name: '清除缓存' })).toBeVisible()
+  await expect.poll(() => isKept(page)).toBe(true)
+  await page.close()
+
+  await context.setOffline(true)
+  const later = await context.newPage()
+  await later.goto('/')
+  await later.getByRole('tab', { name: '订阅' }).click()
+  await later.getByRole('link', { name: /かいだんラジオ/ }).click()
+  await press(later, '播放 階段をのぼる')
+  const goesOut = () =>
+    fetch('/manifest.webmanifest', { cache: 'no-store' }).then(
+      () => true,
+      () => false,
+    )
+  expect(await context.serviceWorkers()[0]!.evaluate(goesOut)).toBe(false)
+  await press(later, '回到播放页')
+  const line = later.getByTestId('sentence.card')
+  await expect(line).toContainText('町')
+  await press(later, '暂停')
+  await line.getByText('町', { exact: true }).click({ force: true })
+  await expect(later.getByTestId('lookup.card')).toContainText('まち町')
+})
