@@ -1,13 +1,17 @@
-// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from three lists of our own:
+// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from four lists of our own:
 // common-words.txt has the words of everyday talk in all their forms, the most frequent first,
-// endings.txt has counters and suffixes, words.txt the others. Run make-dictionary.ts first.
+// endings.txt has counters and suffixes, words.txt the others, and uses.txt what depends on the line.
+// Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { toHiragana } from '../src/analysis/tokens'
+import { Converter } from 'opencc-js'
+import { readDictionary } from '../src/analysis/tokenizer/dictionary'
+import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
-import { endingKey } from '../src/translate/dict/words'
-import { readList } from './make-zh-gloss/read-list'
+import { usesKey } from '../src/translate/dict/uses'
+import { endingKey, SIGNS } from '../src/translate/dict/words'
+import { readList, readUses } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
@@ -61,6 +65,56 @@ for (const [word, glosses] of Object.entries(everyday)) {
   if (/^[ぁ-ゖー]{2,}$/.test(word) && !spoken.has(loud)) entries[loud] ??= glosses
 }
 
+// カニ has an entry of its own, and is the same crab as 蟹.
+const byReading = new Map<string, EntryRow[]>()
+for (const row of dictionary)
+  for (const reading of new Set(row[1].map(toHiragana)))
+    byReading.set(reading, [...(byReading.get(reading) ?? []), row])
+const ownGlosses = ([kanji, kana]: EntryRow) =>
+  [...kanji, ...kana]
+    .map(form => entries[`${form}|${toHiragana(kana[0]!)}`] ?? entries[form])
+    .find(Boolean)
+for (const row of dictionary) {
+  const [kanji, kana, , senses] = row
+  if (ownGlosses(row)) continue
+  const isSame = (other: EntryRow) =>
+    other !== row && other[3][0]!.some(gloss => senses[0]!.includes(gloss))
+  const glosses = kana
+    .flatMap(reading => byReading.get(toHiragana(reading))!)
+    .filter(isSame)
+    .map(ownGlosses)
+    .find(Boolean)
+  if (glosses) for (const form of kanji.length > 0 ? kanji : kana) entries[form] ??= glosses
+}
+
+// 読みかける is reading with something added.
+const ADDED: readonly [ending: RegExp, add: (gloss: string) => string][] = [
+  [/(?:始める|はじめる)$/, gloss => `开始${gloss}`],
+  [/(?:続ける|つづける)$/, gloss => `继续${gloss}`],
+  [/(?:終わる|終える|おわる)$/, gloss => `${gloss}完`],
+  [/(?:直す|なおす)$/, gloss => `重新${gloss}`],
+  [/(?:掛ける|かける)$/, gloss => `${gloss}到一半`],
+  [/(?:過ぎる|すぎる)$/, gloss => `${gloss}过头`],
+]
+const toVerb = (stem: string) => [
+  `${stem}る`,
+  ...Array.from('いきぎしちにびみり', (kana, i) =>
+    stem.endsWith(kana) ? stem.slice(0, -1) + 'うくぐすつぬぶむる'[i] : '',
+  ).filter(Boolean),
+]
+for (const row of dictionary) {
+  if (ownGlosses(row)) continue
+  for (const form of row[0].length > 0 ? row[0] : row[1]) {
+    const [ending, add] = ADDED.find(([ending]) => ending.test(form)) ?? []
+    const glosses =
+      ending &&
+      toVerb(form.replace(ending, ''))
+        .map(verb => entries[verb])
+        .find(Boolean)
+    if (add && glosses) entries[form] ??= glosses.slice(0, 1).map(add)
+  }
+}
+
 const isAbility = ([, , , senses]: EntryRow) => senses[0]?.[0]?.startsWith('to be able to')
 const abilities = new Set(
   dictionary.filter(isAbility).flatMap(([kanji, kana]) => [...kanji, ...kana]),
@@ -81,6 +135,19 @@ for (const [kanji, kana, codes] of dictionary) {
 
 for (const [ending, glosses] of Object.entries(inAllForms(readList('endings.txt'))))
   entries[endingKey(ending)] = glosses
+
+for (const { forms, use } of readUses()) {
+  for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
+}
+
+const ipadic = readDictionary(readFileSync(new URL('../assets/dict/ipadic.dat', import.meta.url)))
+const convert = Converter({ from: 'jp', to: 'cn' })
+const signs = [...new Set(ipadic.nodeChar)]
+  .map(code => String.fromCharCode(code))
+  .filter(hasKanji)
+  .map(sign => [sign, convert(sign)] as const)
+  .filter(([japanese, chinese]) => chinese !== japanese && chinese.length === 1)
+entries[SIGNS] = [signs.map(([japanese]) => japanese).join(''), signs.map(([, cn]) => cn).join('')]
 
 const sorted = Object.entries(entries).sort(([a], [b]) => (a < b ? -1 : 1))
 writeFileSync(target, `${JSON.stringify({ entries: Object.fromEntries(sorted) })}\n`)

@@ -1,12 +1,23 @@
 import { readFileSync } from 'node:fs'
 
-/** Reads lines such as "懸念|けねん：担心、忧虑". */
-export const readList = (name: 'common-words.txt' | 'endings.txt' | 'words.txt') =>
+const readLines = (name: string) =>
   readFileSync(new URL(name, import.meta.url), 'utf8')
     .trim()
     .split('\n')
+
+/** Reads lines such as "懸念|けねん：担心、忧虑". */
+export const readList = (name: 'common-words.txt' | 'endings.txt' | 'words.txt') =>
+  readLines(name).map(line => {
+    const [word = '', glosses = ''] = line.split('：')
+    // "穿（鞋、裤子）" is one.
+    return { word, glosses: glosses.split(/、(?![^（]*）)/) }
+  })
+
+/** Reads uses.txt, whose first lines explain it. */
+export const readUses = () =>
+  readLines('uses.txt')
+    .filter(line => line !== '' && !line.startsWith('#'))
     .map(line => {
-      const [word = '', glosses = ''] = line.split('：')
-      // "穿（鞋、裤子）" is one.
-      return { word, glosses: glosses.split(/、(?![^（]*）)/) }
+      const at = line.indexOf(' [')
+      return { forms: line.slice(0, at).split(' '), use: line.slice(at + 1) }
     })

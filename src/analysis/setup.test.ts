@@ -57,7 +57,10 @@ it('has Chinese for Japanese words', () => {
     手紙: ['信'],
     '辛い|からい': ['辣'],
   })
-  expect(Object.values<string[]>(entries).flat().join('')).not.toMatch(/[ぁ-んァ-ヶ]/)
+  // How a word is used in a line is told with the Japanese around it.
+  const glosses = Object.entries<string[]>(entries).filter(([word]) => !word.startsWith('＿'))
+  const japanese = glosses.filter(([, chinese]) => /[ぁ-んァ-ヶ]/.test(chinese.join('')))
+  expect(japanese).toEqual([])
 })
 
 it('keeps one set of rules, with the words for learners', () => {

@@ -92,7 +92,7 @@ function glueEndings(tokens: readonly Token[]): Word[] {
   return words
 }
 
-function joinWords(
+export function joinWords(
   words: readonly Word[],
   { pos, posDetail }: Pick<Word, 'pos' | 'posDetail'>,
 ): Word {

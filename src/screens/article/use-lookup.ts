@@ -4,7 +4,7 @@ import type { Lookup } from '@/player/chrome/article/LookupSheet'
 import type { LookupEntry } from '@/scenes/data/lookup'
 import { useDemo } from '@/scenes/demo'
 import { cardFields, toggleLiveWord, useDictCard } from '@/translate/dict/dict-card'
-import { savedWordId } from '@/translate/dict/lookup'
+import { savedIdOf } from '@/translate/dict/saved-word'
 import type { ArticleRow, ArticleView } from './types'
 
 /** What is known of a word of the row; null while none is looked up. */
@@ -37,11 +37,14 @@ export function useArticleLookup(
   }
   const card = cardFields(found.data)
   if (demo) return { card }
-  const { lemma, reading } = found.data.save
-  const id = savedWordId(lemma, reading)
-  const saved = savedWords.some(one => one.id === id)
+  const savedId = savedIdOf(savedWords, {
+    save: found.data.save,
+    text: block.top,
+    at: { episodeId: key, cueIndex: cue?.index },
+  })
   const place = { cue, episodeId: key, episodeTitle: title }
-  return { card, save: { saved, toggle: () => toggleLiveWord(found, saved, place) } }
+  const toggle = () => toggleLiveWord(found, savedId, place)
+  return { card, save: { saved: savedId !== null, toggle } }
 }
 
 const designedCard = ({ reading, lemma, pos, zh, en, also }: LookupEntry): Lookup['card'] => ({

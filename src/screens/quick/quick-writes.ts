@@ -9,6 +9,7 @@ import { refOf } from '@/playback/audio/standard-time'
 import { liveTitle } from '@/playback/core/item-display'
 import { lineOf, playSavedCue } from '@/playback/core/saved-line'
 import { toggleSavedWord } from '@/translate/dict/dict-card'
+import { savedWordId } from '@/translate/dict/saved-word'
 import { savedLineOf } from '../article/cue-parts'
 import type { QuickPoint } from './quick-round'
 
@@ -49,10 +50,14 @@ export const toggleWord = (
   cue: StudyCue | null,
   isSaved: boolean,
 ): void =>
-  toggleSavedWord({ lemma: sample, reading: to, pos: catLabel, gloss: mean }, isSaved, {
-    cue,
-    episodeId: key,
-    episodeTitle: title,
-  })
+  toggleSavedWord(
+    { lemma: sample, reading: to, pos: catLabel, gloss: mean },
+    isSaved ? savedWordId(sample, to) : null,
+    {
+      cue,
+      episodeId: key,
+      episodeTitle: title,
+    },
+  )
 
 export const markPointKnown = (key: string): void => markKnown(db, key, 'point')

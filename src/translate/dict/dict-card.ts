@@ -8,16 +8,10 @@ import { needLogin } from '@/core/gate/gate'
 import { stat } from '@/core/telemetry-facade'
 import { refOf } from '@/playback/audio/standard-time'
 import { playSavedCue } from '@/playback/core/saved-line'
+import type { DictCard } from './card'
 import type { LookupCardProps } from './LookupCard'
-import {
-  bareCard,
-  type DictCard,
-  lookupBlock,
-  lookupInCue,
-  mtGloss,
-  savedWordId,
-  writtenLine,
-} from './lookup'
+import { bareCard, lookupBlock, lookupInCue, mtGloss, writtenLine } from './lookup'
+import { savedWordId } from './saved-word'
 
 export type DictCardState = {
   data: DictCard
@@ -42,7 +36,7 @@ async function explain(
   const card = await (block === undefined ? lookupInCue(cue, text) : lookupBlock(cue, block, text))
   if (!show(card) || !card.missing) return
   const fallback = await mtGloss(cue, card.missing)
-  if (fallback) show({ ...card, fallback })
+  if (fallback) show({ ...card, fallback, save: { ...card.save, gloss: fallback.text } })
 }
 
 /** The card of the tapped word; null while none is tapped. */
@@ -87,21 +81,21 @@ export function cardFields({
 
 type Place = { cue: StudyCue | null; episodeId: ItemKey; episodeTitle: string }
 
-/** Saves the card's word, or removes it when it is among the saved ones. */
+/** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
 export function toggleLiveWord(
   { data: { save }, loading }: DictCardState,
-  isSaved: boolean,
+  savedId: string | null,
   place: Place,
 ): void {
-  if (!loading && save.lemma !== '') toggleSavedWord(save, isSaved, place)
+  if (!loading && save.lemma !== '') toggleSavedWord(save, savedId, place)
 }
 
 export const toggleSavedWord = (
   save: DictCard['save'],
-  isSaved: boolean,
+  savedId: string | null,
   { cue, episodeId, episodeTitle }: Place,
 ): void =>
-  toggleWordMet(save, isSaved, {
+  toggleWordMet(save, savedId, {
     ...(cue && { sentence: writtenLine(cue), cueIndex: cue.index, ms: refOf(cue) }),
     platform: 'local',
     episodeId,
@@ -111,10 +105,10 @@ export const toggleSavedWord = (
 /** Where a word was met, as its record tells. */
 type Met = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
 
-export function toggleWordMet(save: DictCard['save'], isSaved: boolean, met: Met): void {
+export function toggleWordMet(save: DictCard['save'], savedId: string | null, met: Met): void {
+  if (savedId !== null) removeWord(db, savedId)
+  if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
-  if (isSaved) removeWord(db, id)
-  if (isSaved || needLogin()) return
   saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')
   playSavedCue()

@@ -58,7 +58,7 @@ it.each([
   [
     '友達と食べたよ',
     'よ',
-    { pos: '助词', gloss: '', senses: expect.arrayContaining(['hey; you']) },
+    { pos: '助词', gloss: '……哦、……啊（告诉对方）', senses: ['……吧！（催促）'] },
   ],
   ['面白いこと言うね', 'こと', { reading: 'こと', alt: '事、縡', freq: '常用' }],
   ['家にいるよ', 'いる', { alt: '居る' }],
@@ -110,7 +110,46 @@ it('puts the sense first that the word has in its line', async () => {
   const { senses, save } = await lookupInCue(await lineOf('花をあげる'), 'あげる')
   expect(senses).toHaveLength(3)
   expect(senses[0]).toMatch(/to give/)
-  expect(save).toEqual({ lemma: 'あげる', reading: 'あげる', pos: '動詞', gloss: senses[0] })
+  expect(save).toEqual({ lemma: 'あげる', reading: 'あげる', pos: '動詞', gloss: '给、送给' })
+})
+
+it.each([
+  ['朝起きて、顔を洗う', 'て', /^然后/],
+  ['ちょっと待って。', 'て', /^请/],
+  ['駅に行く', 'に', /去处/],
+  ['医者になる', 'に', /变成/],
+  ['駅から歩く', 'から', /^从/],
+  ['雨だから行かない', 'から', /^因为/],
+  ['泥棒だと叫んだ', 'と', /^说/],
+  ['犬と猫', 'と', /^和/],
+  ['食べるな！', 'な', /^别/],
+  ['いいな', 'な', /感叹/],
+  ['もう一杯どう', 'もう', /^再/],
+  ['風邪を引いた', '引いた', /^得（感冒）/],
+  ['カードを引いた', '引いた', /^拉/],
+  ['しょうがねえ', 'しょうが', /^没办法/],
+  ['いえ、違います', 'いえ', /^不/],
+  ['一人で見た', '一', /^一个人/],
+  ['二十年たった', '十', /^二十年/],
+  ['6時に起きる', '6', /^6点/],
+  ['ニュースをお伝えします', 'お伝えします', /^传达/],
+  ['引き出しの中', '引き出し', /^抽屉/],
+  ['おい、待て！', '待て', /^等/],
+  ['記者会見を開く', '会見', /^记者招待会/],
+  ['渡辺さん', '渡辺', /^渡边（姓）/],
+])('%s: says what %s is there', async (text, tapped, chinese) => {
+  const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
+  expect(gloss).toMatch(chinese)
+  expect(save.gloss).toBe(gloss)
+})
+
+it.each([
+  ['水がのみたい', 'のむ', 'のむ'],
+  ['水が飲みたい', 'のむ', '飲む'],
+  ['橋の端を歩く', '端', '端'],
+  ['もう何もない', '散歩', '散歩'],
+])('%s: finds the saved word %s again', async (text, saved, lemma) => {
+  expect(await lookupInCue(await lineOf(text), saved)).toMatchObject({ save: { lemma } })
 })
 
 it('explains in Chinese only those who read it', async () => {

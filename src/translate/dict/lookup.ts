@@ -1,51 +1,17 @@
+import type { WordBlock } from '@/analysis/blocks'
 import { lemmaOf } from '@/analysis/generic'
 import type { StudyCue } from '@/analysis/item-study'
 import { loadEntries, readBundledJson } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
-import { hasKanji } from '@/analysis/tokens'
-import { groupWords, type Word } from '@/analysis/words'
+import { groupWords } from '@/analysis/words'
 import { nativeLangNow, studyLangNow } from '@/core/lang/current'
 import { isChineseLang, isJapanese } from '@/core/lang/packs'
 import { stat } from '@/core/telemetry-facade'
 import { mt, mtPair } from '../mt'
 import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
-import {
-  bestReading,
-  buildIndex,
-  type DictEntry,
-  type DictIndex,
-  type EntryRow,
-  findEntry,
-} from './entries'
-import { displaySenses } from './senses'
-import { endingKey, glossOf, isContentWord, isEnding, posLabel } from './words'
-
-/** What the translator is asked for when the dictionary has nothing. */
-export type MissingWord = { word: string; reading: string }
-
-export type DictCard = {
-  /** What stands there large: the reading, or the word itself. */
-  reading: string
-  /** The word as it is written, where that differs. */
-  written?: string
-  pos?: string
-  freq?: string
-  /** Chinese; empty when there is none. */
-  gloss: string
-  senses: string[]
-  /** Other ways to write it. */
-  alt?: string
-  note?: string
-  missing?: MissingWord
-  /** The translator's answer, and who gave it. */
-  fallback?: { text: string; source: string }
-  /** What a saved word keeps. */
-  save: { lemma: string; reading: string; pos: string; gloss: string }
-}
-
-/** A word is saved once, wherever it was met. */
-export const savedWordId = (lemma: string, reading: string): string => `${lemma}|${reading}`
+import { type AnalyzedLine, cardAt, cardOf, type DictCard, type MissingWord } from './card'
+import { buildIndex, type DictIndex, type EntryRow } from './entries'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
 
@@ -76,8 +42,6 @@ export const bareCard = (tapped: string): DictCard => ({
   save: { lemma: tapped, reading: tapped, pos: '', gloss: '' },
 })
 
-const NOT_FOUND = '词典里没有找到这个词'
-
 function failureCard(tapped: string, error: unknown): DictCard {
   const isLate = error instanceof Error && error.message.includes('超时')
   return { ...bareCard(tapped), note: `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}` }
@@ -91,17 +55,17 @@ export async function lookupBlock(cue: StudyCue, block: number, tapped: string):
     const save = { lemma: lemmaOf(lang, tapped), reading: '', pos: '', gloss: '' }
     return { ...bareCard(tapped), save, missing: { word: tapped, reading: '' } }
   }
-  let word: Word | null
+  let line: AnalyzedLine
   try {
-    word = await wordAt(cue, block)
+    line = await analyzed(writtenLine(cue))
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
     return failureCard(tapped, error)
   }
-  if (!word)
-    return { ...bareCard(tapped), note: NOT_FOUND, missing: { word: tapped, reading: tapped } }
   try {
-    return await cardOf(word)
+    const card = await explain(line, cue.analysis.blocks[block], tapped)
+    const unknown = { note: '词典里没有找到这个词', missing: { word: tapped, reading: tapped } }
+    return card ?? { ...bareCard(tapped), ...unknown }
   } catch (error) {
     console.warn('[Tavolin] 查词失败：', error)
     return failureCard(tapped, error)
@@ -115,51 +79,31 @@ export const lookupInCue = (cue: StudyCue, tapped: string): Promise<DictCard> =>
     tapped,
   )
 
-async function wordAt(cue: StudyCue, block: number): Promise<Word | null> {
-  const place = cue.analysis.blocks[block]
-  if (!place) return null
-  const { tokens } = await tokenizeLines([writtenLine(cue)])
-  const words = groupWords(tokens[0]!)
-  return (
-    words.find(({ start, end }) => start <= place.start && place.start < end) ??
-    words.find(({ start, end }) => start < place.end && place.start < end) ??
-    null
-  )
+async function analyzed(text: string): Promise<AnalyzedLine> {
+  const { tokens } = await tokenizeLines([text])
+  return { tokens: tokens[0]!, words: groupWords(tokens[0]!) }
 }
 
-function lemmaReading(entry: DictEntry | null, { surface, lemma, reading }: Word): string {
-  if (entry) return bestReading(entry, reading)
-  return hasKanji(lemma) && surface === lemma ? reading : ''
-}
+async function explain(
+  line: AnalyzedLine,
+  block: WordBlock | undefined,
+  tapped: string,
+): Promise<DictCard | null> {
+  const [entries, chinese] = await Promise.all([
+    loadDictionary(),
+    isChineseLang(nativeLangNow()) ? getChinese() : null,
+  ])
+  const dictionaries = { entries, chinese }
+  if (block) return cardAt(line, block, dictionaries)
 
-async function cardOf(word: Word): Promise<DictCard> {
-  const { surface, lemma, pos } = word
-  const entry = findEntry(await loadDictionary(), word)
-  const reading = lemmaReading(entry, word)
-  const head = reading || lemma
-  const hasChinese = isContentWord(word) && isChineseLang(nativeLangNow())
-  const table = hasChinese ? await getChinese() : null
-  // ばか is explained by the entry 馬鹿.
-  const forms = [lemma, ...(entry?.kanji ?? [])]
-  const keys = isEnding(word) ? forms.map(endingKey) : forms
-  const chinese = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ?? []
-  const senses = (entry ? displaySenses(entry, word) : []).map(glosses => glosses.join('; '))
-  const alt = entry?.kanji.filter(form => form !== lemma).slice(0, 3) ?? []
-  return {
-    reading: head,
-    ...(head !== lemma && { written: lemma }),
-    pos: posLabel(pos),
-    ...(entry?.common && { freq: '常用' }),
-    gloss: chinese.join('\u3000'),
-    senses: senses.slice(0, 3),
-    ...(alt.length > 0 && { alt: alt.join('、') }),
-    ...(!entry &&
-      chinese.length === 0 && {
-        note: NOT_FOUND,
-        missing: { word: surface, reading: word.reading },
-      }),
-    save: { lemma, reading, pos, gloss: senses[0] ?? '' },
-  }
+  // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.
+  const cards = line.words.map((_, i) => cardOf(line, i, dictionaries))
+  const inLine =
+    cards.find(({ save }) => save.lemma === tapped) ??
+    cards.find(({ reading }) => reading === tapped)
+  if (inLine) return inLine
+  const alone = await analyzed(tapped)
+  return alone.words.length === 1 ? cardOf(alone, 0, dictionaries) : null
 }
 
 /** Asks the translator what the word means in its line. Null while translation is off. */

@@ -1,4 +1,4 @@
-import { toHiragana } from '@/analysis/tokens'
+import { type Token, toHiragana } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 
 const LABELS: Readonly<Record<string, string>> = {
@@ -18,20 +18,31 @@ const LABELS: Readonly<Record<string, string>> = {
 export const posLabel = (pos: string): string => LABELS[pos] ?? '其他'
 
 const CONTENT = ['名詞', '動詞', '形容詞', '副詞', '連体詞', '感動詞', '接続詞']
-const PERSON = /^名詞-固有名詞-人名/
+/** Words that are explained by their uses alone. */
+const GRAMMAR = /^名詞-非自立-助動詞語幹|^名詞-特殊|^名詞-接尾-助動詞語幹/
 
 /** Whether the word means something by itself, so that Chinese can say it. */
 export const isContentWord = ({ pos, posDetail, lemma }: Word): boolean =>
   CONTENT.includes(pos) &&
-  !PERSON.test(posDetail) &&
+  !GRAMMAR.test(posDetail) &&
   /[ぁ-ゖァ-ヺ一-鿿々]/.test(lemma) &&
   !(posDetail.startsWith('名詞-非自立') && ['ん', 'の'].includes(lemma))
 
 /** Counters and suffixes have glosses of their own: 本 is a book, and 三本 are three bottles. */
 export const endingKey = (form: string): string => `〜${form}`
 
-export const isEnding = ({ posDetail }: Pick<Word, 'posDetail'>): boolean =>
-  posDetail.startsWith('名詞-接尾')
+/** Has the signs that Chinese writes otherwise, and in the same order what it writes: 辺 and 边. */
+export const SIGNS = '＝'
+
+/** The tokenizer takes 紙 in 高い紙 for an ending as well, which stand behind nouns, verbs and stems. */
+export const isEnding = (
+  tokens: readonly Token[],
+  { posDetail, tokenStart }: Pick<Word, 'posDetail' | 'tokenStart'>,
+): boolean => posDetail.startsWith('名詞-接尾') && isBeforeEnding(tokens[tokenStart - 1])
+
+const isBeforeEnding = (token: Token | undefined) =>
+  token !== undefined &&
+  (['名詞', '動詞', '接頭詞', '記号'].includes(token.pos) || token.conj === 'ガル接続')
 
 export type GlossTable = Readonly<Record<string, string[]>>
 

@@ -30,7 +30,7 @@ export function LookupLayer({ view }: { view: PlayerView }) {
       >
         <LookupCard
           {...cardFields(card.data)}
-          saved={card.saved}
+          saved={card.savedId !== null}
           speaking={speaking}
           onSpeak={onSpeak}
           onSave={() => toggleWordSave(view, card)}

@@ -4,11 +4,16 @@ import { useScene } from '@/core/state/frozen'
 import { refOf } from '@/playback/audio/standard-time'
 import type { LookupEntry } from '@/scenes/data/lookup'
 import { patchDemo, useDemo } from '@/scenes/demo'
+import type { DictCard } from '@/translate/dict/card'
 import { type DictCardState, toggleLiveWord, useDictCard } from '@/translate/dict/dict-card'
-import { bareCard, type DictCard, savedWordId, writtenLine } from '@/translate/dict/lookup'
+import { bareCard, writtenLine } from '@/translate/dict/lookup'
+import { savedIdOf } from '@/translate/dict/saved-word'
 import type { PlayerView } from '../../types'
 
-export type LookedUp = DictCardState & { saved: boolean }
+export type LookedUp = DictCardState & {
+  /** Null for a word that isn't saved. */
+  savedId: string | null
+}
 
 /** What is known of a word of the current line; null while none is looked up. */
 export function useLookupCard(view: PlayerView, word: string | null): LookedUp | null {
@@ -29,11 +34,14 @@ export function useLookupCard(view: PlayerView, word: string | null): LookedUp |
     data: designed ? designedCard(designed) : missing,
     loading: false,
   }
-  const id = savedWordId(data.save.lemma, data.save.reading)
-  const saved = demo
-    ? demoWords.some(isSameWord(data.save))
-    : savedWords.some(saved => saved.id === id)
-  return { data, loading, saved }
+  const savedId = demo
+    ? (demoWords.find(isSameWord(data.save))?.id ?? null)
+    : savedIdOf(savedWords, {
+        save: data.save,
+        text: word,
+        at: { episodeId: item.key, cueIndex: cue?.index },
+      })
+  return { data, loading, savedId }
 }
 
 const isSameWord =
@@ -63,7 +71,7 @@ export function toggleWordSave(view: PlayerView, card: LookedUp): void {
       .join(' '),
   }
   if (!demo) {
-    toggleLiveWord(card, card.saved, place)
+    toggleLiveWord(card, card.savedId, place)
     return
   }
   const { save } = card.data

@@ -8,7 +8,8 @@ import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { LookupSheet } from '@/player/chrome/article/LookupSheet'
 import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
-import { savedWordId, writtenLine } from '@/translate/dict/lookup'
+import { writtenLine } from '@/translate/dict/lookup'
+import { savedIdOf } from '@/translate/dict/saved-word'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
@@ -54,11 +55,10 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   const savedWords = useSavedWords()
   if (!found) return null
   const { data, loading } = found
-  const id = savedWordId(data.save.lemma, data.save.reading)
-  const saved = savedWords.some(word => word.id === id)
+  const savedId = savedIdOf(savedWords, data)
   function toggle(): void {
     if (loading || data.save.lemma === '') return
-    toggleWordMet(data.save, saved, {
+    toggleWordMet(data.save, savedId, {
       ...(isInPassage && { sentence: writtenLine(cue) }),
       platform: 'web',
       episodeId: '',
@@ -66,7 +66,10 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
     })
   }
   return (
-    <LookupSheet lookup={{ card: cardFields(data), save: { saved, toggle } }} onClose={onClose} />
+    <LookupSheet
+      lookup={{ card: cardFields(data), save: { saved: savedId !== null, toggle } }}
+      onClose={onClose}
+    />
   )
 }
 

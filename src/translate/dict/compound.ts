@@ -1,0 +1,41 @@
+import { hasKanji, isTagged } from '@/analysis/tokens'
+import { joinWords, type Word } from '@/analysis/words'
+import { type Dictionaries, isWord } from './dictionaries'
+import { NOUN } from './number-unit'
+import { glossOf } from './words'
+
+const PARTS = ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-副詞可能']
+const isStem = (word: Word) =>
+  isTagged(word, '動詞-自立') &&
+  word.tokenEnd === word.tokenStart + 1 &&
+  word.surface !== word.lemma
+const isEnding = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKanji(word.surface)
+const isPart = (word: Word) =>
+  PARTS.some(part => isTagged(word, part)) || isStem(word) || isEnding(word)
+
+const SPANS = [
+  [-2, 1],
+  [-1, 2],
+  [0, 3],
+  [-1, 1],
+  [0, 2],
+] as const
+
+/** What a word is together with its neighbours: 人工|知能 is 人工智能（人工知能）. */
+export function compoundAround(
+  words: readonly Word[],
+  at: number,
+  dictionaries: Dictionaries,
+): string | null {
+  const { chinese } = dictionaries
+  if (!chinese || !words[at] || !isPart(words[at])) return null
+  for (const [first, end] of SPANS) {
+    const parts = words.slice(Math.max(0, at + first), at + end)
+    if (parts.length !== end - first || !parts.every(isPart)) continue
+    const compound = joinWords(parts, NOUN)
+    if (!isWord(dictionaries, compound)) continue
+    const [gloss] = glossOf(chinese, compound.lemma, compound.reading)
+    return `${gloss}（${compound.lemma}）`
+  }
+  return null
+}

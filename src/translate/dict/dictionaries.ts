@@ -1,0 +1,18 @@
+import type { Word } from '@/analysis/words'
+import type { DictIndex } from './entries'
+import { type GlossTable, glossOf } from './words'
+
+/** `chinese` is null for those who don't read it. */
+export type Dictionaries = { entries: DictIndex; chinese: GlossTable | null }
+
+/** Whether there is a word that is written and read so, and what it means is known. */
+export const isWord = (
+  { entries: { rows, byForm }, chinese }: Dictionaries,
+  { lemma, reading }: Pick<Word, 'lemma' | 'reading'>,
+): boolean =>
+  (byForm.get(lemma) ?? []).some(id => rows[id]![1].includes(reading)) &&
+  (!chinese || glossOf(chinese, lemma, reading).length > 0)
+
+/** Whether the entries have the word only as what one is able to do: 待てる, and not 食べる. */
+export const isAbility = ({ entries: { rows, byForm } }: Dictionaries, lemma: string): boolean =>
+  (byForm.get(lemma) ?? []).every(id => rows[id]![3][0]?.[0]?.startsWith('to be able to'))

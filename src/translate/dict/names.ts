@@ -1,0 +1,21 @@
+import { hasKanji } from '@/analysis/tokens'
+import type { Word } from '@/analysis/words'
+import { type GlossTable, SIGNS } from './words'
+
+const PEOPLE: readonly [kind: string, label: string][] = [
+  ['名詞-固有名詞-人名-姓', '姓'],
+  ['名詞-固有名詞-人名-名', '名字'],
+  ['名詞-固有名詞-人名', '人名'],
+]
+const PLACE = '名詞-固有名詞-地域'
+
+/** A name is written in Chinese signs: 渡辺 is 渡边（姓）. */
+export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): string[] {
+  const isPlace = posDetail.startsWith(PLACE)
+  const [, label] = PEOPLE.find(([kind]) => posDetail.startsWith(kind)) ?? []
+  if (!isPlace && !label) return []
+  if (!hasKanji(lemma)) return [label ?? '地名']
+  const [japanese = '', chinese = ''] = table[SIGNS] ?? []
+  const name = [...lemma].map(sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
+  return [label ? `${name}（${label}）` : name]
+}

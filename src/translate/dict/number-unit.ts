@@ -1,0 +1,70 @@
+import { isDigits } from '@/analysis/readings/numbers'
+import { isKanaOnly, isTagged, toHiragana } from '@/analysis/tokens'
+import { joinWords, type Word } from '@/analysis/words'
+
+const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
+const isCounter = (word: Word | undefined) => isTagged(word, '名詞-接尾-助数詞')
+const isPoint = (word: Word | undefined) => /^[.,．，]$/.test(word?.surface ?? '')
+
+/** The number around a word, with its counter: 二|十|年. Null where the word belongs to none. */
+export function numberAround(words: readonly Word[], at: number): Word[] | null {
+  const isPart = (i: number) =>
+    isNumber(words[i]) || (isPoint(words[i]) && isNumber(words[i - 1]) && isNumber(words[i + 1]))
+  let first = isCounter(words[at]) ? at - 1 : at
+  if (!isPart(first)) return null
+  while (isPart(first - 1)) first--
+  let end = first
+  while (isPart(end)) end++
+  return words.slice(first, isCounter(words[end]) ? end + 1 : end)
+}
+
+/** With what a number alone begins. */
+const FIRST_SOUNDS = new Map(
+  [
+    '一い',
+    '二に',
+    '三さ',
+    '四しよ',
+    '五ご',
+    '六ろ',
+    '七しな',
+    '八は',
+    '九くき',
+    '十じ',
+    '何な',
+  ].map(([number, ...sounds]) => [number!, sounds]),
+)
+
+/** Whether the parts mean something alone: those of 三本 do, those of 二人, 二十本 and 3本 don't. */
+export const isOneByOne = ([number, ...others]: readonly Word[]): boolean =>
+  others.length <= 1 &&
+  !isDigits(number!.surface) &&
+  (FIRST_SOUNDS.get(number!.surface)?.includes(number!.reading[0]!) ?? true)
+
+export const NOUN = { pos: '名詞', posDetail: '名詞-一般' }
+
+/** 6 and 時 as the one word that they are said as. */
+export const joinNumber = (parts: readonly Word[]): Word => ({
+  ...joinWords(parts, NOUN),
+  // 1人 has the reading of both at its end.
+  reading: parts
+    .map(part => toHiragana(part.reading))
+    .filter(isKanaOnly)
+    .join(''),
+})
+
+/** 6 with 点（钟） is 6点（钟）, with 第……个 it is 第6个. */
+export function countInChinese(
+  parts: readonly Word[],
+  counterGlosses: (counter: Word) => string[],
+): string[] {
+  const counter = isCounter(parts.at(-1)) ? parts.at(-1)! : null
+  const number = parts
+    .filter(part => part !== counter)
+    .map(part => part.surface)
+    .join('')
+  if (!counter) return [number]
+  const count = (gloss: string) =>
+    gloss.includes('……') ? gloss.replace('……', number) : `${number}${gloss}`
+  return [...new Set(counterGlosses(counter).map(count))]
+}

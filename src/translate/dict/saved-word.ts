@@ -1,0 +1,26 @@
+import type { SavedWord } from '@/core/db/saved-records'
+
+/** A word is saved once, wherever it was met. */
+export const savedWordId = (lemma: string, reading: string): string => `${lemma}|${reading}`
+
+type Looked = {
+  save: Pick<SavedWord, 'lemma' | 'reading'>
+  /** The text that was tapped, or that led here from the saved words. */
+  text?: string
+  /** The line in which it stands. */
+  at?: Pick<SavedWord, 'episodeId' | 'cueIndex'>
+}
+
+/**
+ * The id under which a word is among the saved ones, or null. The app may read or cut its line
+ * otherwise than when it was saved; then the line tells that it is the same word.
+ */
+export function savedIdOf(words: readonly SavedWord[], { save, text, at }: Looked): string | null {
+  const id = savedWordId(save.lemma, save.reading)
+  if (words.some(word => word.id === id)) return id
+  const isHere = ({ episodeId, cueIndex }: SavedWord) =>
+    at?.cueIndex !== undefined && episodeId === at.episodeId && cueIndex === at.cueIndex
+  const isSame = ({ lemma, reading }: SavedWord) =>
+    lemma === save.lemma || (text !== undefined && [lemma, reading].includes(text))
+  return words.find(word => isHere(word) && isSame(word))?.id ?? null
+}
