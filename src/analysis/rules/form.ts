@@ -46,6 +46,8 @@ export type RuleSpecial = 'ra-nuki' | 'append-u' | 'adj-stem-tsu' | 'stem-map' |
 
 export type Rule = NoteTexts & {
   id: string
+  /** The older rule whose point this one explains more closely: known there is known here. */
+  point?: string
   re: string
   cat?: string
   unit?: RuleUnit

@@ -10,12 +10,16 @@ const rulesFile = file as RulesFile
 const rules = rulesFile.rules!
 const ruleSet = compile(rulesFile)
 
-function hitsIn(line: string) {
+function hitsIn(line: string, set = ruleSet) {
   const tokens = tokensOf(line)
-  return [...analyze(tokens, ruleSet, line).hits, ...analyzeSubtext(tokens, ruleSet, line)]
+  return [...analyze(tokens, set, line).hits, ...analyzeSubtext(tokens, set, line)]
 }
 
-const isFoundIn = (rule: Rule, line: string) => hitsIn(line).some(hit => hit.ruleId === rule.id)
+/** Each rule under its own name, also where it belongs to an older one. */
+const apart = compile({ ...rulesFile, rules: rules.map(({ point: _, ...rule }) => rule) })
+
+const isFoundIn = (rule: Rule, line: string) =>
+  hitsIn(line, apart).some(hit => hit.ruleId === rule.id)
 
 it.each(rules)('$id finds its example and leaves a near miss alone', rule => {
   const [example = ''] = rule.ex!.split(' ')
@@ -27,9 +31,11 @@ it.each(rules)('$id finds its example and leaves a near miss alone', rule => {
 it('has a name, a category and a Chinese explanation for each rule', () => {
   const categories = Object.keys(rulesFile.categories!)
   expect(new Set(rules.map(rule => rule.id)).size).toBe(rules.length)
+  const ids = rules.map(rule => rule.id)
   const faulty = rules.filter(
-    ({ id, cat = '', mean, ex = '', subtext }) =>
+    ({ id, point = id, cat = '', mean, ex = '', subtext }) =>
       !categories.includes(cat) ||
+      !ids.includes(point) ||
       !id.startsWith(`${cat}.`) ||
       !mean ||
       !/^\S+ [^ぁ-んァ-ヶ]+$/.test(ex) ||

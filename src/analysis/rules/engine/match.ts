@@ -51,6 +51,7 @@ function makeHit(
   { hit, match, to, variant }: Found,
 ): RuleHit {
   const cat = rule.cat ?? ''
+  const ruleId = rule.point ?? rule.id
   const category = categories[cat]
   const texts = variant ? { ...rule, ...rule.variants?.[variant] } : rule
   const { mean = '', origin = '', feel = '', ex = '' } = texts
@@ -64,8 +65,8 @@ function makeHit(
     tokens: layout.tokens.flatMap((token, index) =>
       overlaps(spanOf(layout, index), hit) && !isBlank(token) ? [index] : [],
     ),
-    ruleId: rule.id,
-    groupKey: [rule.id, rule.groupBy === 'to' ? to : '', variant].join('|'),
+    ruleId,
+    groupKey: [ruleId, rule.groupBy === 'to' ? to : '', variant].join('|'),
     cat,
     catLabel,
     catShort: category?.short || catLabel,

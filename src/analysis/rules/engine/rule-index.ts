@@ -29,6 +29,7 @@ function charactersOf(charClass: string): string[] {
 }
 
 const GROUP = /\((\?(?:[:=!]|<[=!]|<\w+>))?/y
+const AHEAD = /\(\?=/y
 const GROUP_END = /\)/y
 const OR = /\|/y
 const CHAR_CLASS = /\[((?:\\.|[^\]\\])*)\]/y
@@ -60,6 +61,13 @@ export function openingsOf(pattern: string): string[] {
   function readSequence(): string[] {
     let openings = ['']
     while (at < pattern.length && !/[|)]/.test(pattern[at]!)) {
+      if (take(AHEAD)) {
+        const next = readAlternatives()
+        take(GROUP_END)
+        // What stands ahead is read again by the parts that follow: it may only end an opening.
+        openings = openings.flatMap(opening => (opening ? join([opening], next) : opening))
+        continue
+      }
       const part = readPart()
       const count = take(COUNT)?.[0] ?? ''
       const mayRepeat = /^[*+{]/.test(count)
@@ -88,32 +96,47 @@ export function openingsOf(pattern: string): string[] {
   return readAlternatives().map(opening => opening.split(ANY)[0]!)
 }
 
+type Opening = {
+  /** The places of the rules whose matches may begin with the character, whatever follows. */
+  places: number[]
+  /** Those for which the character that follows counts too. */
+  next: Map<number, number[]>
+}
+
 export type RuleIndex = {
   rules: CompiledRule[]
-  /** The places of the rules whose matches may begin so. */
-  byOpening: Map<string, number[]>
+  /** The places of the rules whose matches may begin with anything. */
+  always: number[]
+  byFirst: Map<number, Opening>
 }
 
 export function indexRules(rules: CompiledRule[]): RuleIndex {
-  const byOpening: RuleIndex['byOpening'] = new Map()
+  const index: RuleIndex = { rules, always: [], byFirst: new Map() }
   rules.forEach(({ re }, place) => {
-    for (const opening of new Set(openingsOf(re.source))) {
-      byOpening.set(opening, [...(byOpening.get(opening) ?? []), place])
-    }
+    for (const opening of new Set(openingsOf(re.source))) placesOf(index, opening).push(place)
   })
-  return { rules, byOpening }
+  return index
+}
+
+function placesOf({ always, byFirst }: RuleIndex, opening: string): number[] {
+  if (opening === '') return always
+  const first = byFirst.get(opening.charCodeAt(0)) ?? { places: [], next: new Map() }
+  byFirst.set(opening.charCodeAt(0), first)
+  if (opening.length === 1) return first.places
+  const places = first.next.get(opening.charCodeAt(1)) ?? []
+  first.next.set(opening.charCodeAt(1), places)
+  return places
 }
 
 /** In their order, and few more than those that do match. */
-export function rulesFor({ rules, byOpening }: RuleIndex, text: string): CompiledRule[] {
-  const isWanted = new Uint8Array(rules.length)
-  const want = (opening: string) => {
-    for (const place of byOpening.get(opening) ?? []) isWanted[place] = 1
-  }
-  want('')
+export function rulesFor({ rules, always, byFirst }: RuleIndex, text: string): CompiledRule[] {
+  const wanted = new Set(always)
   for (let i = 0; i < text.length; i++) {
-    want(text[i]!)
-    want(text.slice(i, i + 2))
+    const first = byFirst.get(text.charCodeAt(i))
+    if (!first) continue
+    for (const place of first.places) wanted.add(place)
+    const places = first.next.get(text.charCodeAt(i + 1))
+    if (places) for (const place of places) wanted.add(place)
   }
-  return rules.filter((_, place) => isWanted[place])
+  return [...wanted].sort((a, b) => a - b).map(place => rules[place]!)
 }
