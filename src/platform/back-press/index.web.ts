@@ -7,8 +7,8 @@ let leavePage: (() => boolean) | null = null
 
 const isTaken = () => entries.toReversed().some(entry => entry.listener())
 
-// Caught on its way down, for text fields keep their keys to themselves.
-window.addEventListener('keydown', onKeyDown, true)
+// Caught on its way down, for text fields keep their keys to themselves. Unit tests have no window.
+globalThis.window?.addEventListener('keydown', onKeyDown, true)
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.key !== 'Escape' || event.repeat) return
