@@ -1,6 +1,8 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
-// With --android also the Android bundle, as CI runs it.
-import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+// With --android also the Android bundle, as CI runs it. With names (npm test -- queue player) only
+// the tests whose files have one of them in their path.
+import { spawnSync } from 'node:child_process'
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { buildDiagnostics, exportAndroid } from './steps/build.mjs'
 import { ensureChromium, ensurePackages } from './steps/install.mjs'
@@ -17,6 +19,32 @@ function countsOf(file, read) {
   }
 }
 
+/** What one is working on: no types, no lint, and each runner's own way of telling. */
+async function runNamed(names) {
+  const isNamed = file => names.some(name => file.includes(name))
+  const show = (command, env) =>
+    spawnSync('npx', command, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } })
+  const codes = []
+  const hasUnits = ['src', 'services', 'scripts', 'tests/world'].some(folder =>
+    readdirSync(join(root, folder), { recursive: true }).some(
+      file => /\.test\.tsx?$/.test(file) && isNamed(`${folder}/${file}`),
+    ),
+  )
+  if (hasUnits) codes.push(show(['vitest', 'run', ...names]).status)
+  if (
+    readdirSync(join(root, 'tests/browser')).some(
+      file => file.endsWith('.spec.ts') && isNamed(file),
+    )
+  ) {
+    const chromium = await ensureChromium()
+    if (!chromium) return 1
+    await buildDiagnostics()
+    codes.push(show(['playwright', 'test', ...names], { CHROMIUM: chromium }).status)
+  }
+  if (codes.length === 0) console.log(`No test has ${names.join(' or ')} in its path.`)
+  return codes.length > 0 && codes.every(code => code === 0) ? 0 : 1
+}
+
 const readUnit = report => ({
   passed: report.numPassedTests,
   failed: report.numFailedTests,
@@ -30,6 +58,8 @@ const readBrowser = ({ stats }) => ({
 })
 
 await ensurePackages()
+const names = process.argv.slice(2).filter(name => !name.startsWith('--'))
+if (names.length > 0) process.exit(await runNamed(names))
 const chromium = await ensureChromium()
 rmSync(join(root, REPORTS), { recursive: true, force: true })
 mkdirSync(join(root, REPORTS), { recursive: true })
