@@ -154,9 +154,18 @@ it('rows belong to one user, the newest change stays, and every change can be as
   const [row] = await get(anna.access_token)
   expect(row).toEqual({ kind: 'word', key: 'k', value: { n: 1 }, updated_at: 10, rev: 1 })
 
-  await put(anna.access_token, null, 11)
-  expect(await get(anna.access_token, '&rev=gt.1')).toMatchObject([{ value: null, rev: 2 }])
-  expect(await get(anna.access_token, '&rev=gt.2')).toEqual([])
+  // Only a row that is still as the caller has seen it.
+  const change = (seenAt: number, updated_at: number) => {
+    const path = `/rest/v1/items?kind=eq.word&key=eq.k&updated_at=eq.${seenAt}`
+    return ask('PATCH', path, { value: { n: 2 }, updated_at }, anna.access_token)
+  }
+  expect((await change(9, 12)).body).toEqual([])
+  expect((await change(10, 12)).body).toMatchObject([{ value: { n: 2 }, updated_at: 12, rev: 2 }])
+  expect(await get(ben.access_token)).toMatchObject([{ value: { n: 'ben' } }])
+
+  await put(anna.access_token, null, 12)
+  expect(await get(anna.access_token, '&rev=gt.2')).toMatchObject([{ value: null, rev: 3 }])
+  expect(await get(anna.access_token, '&rev=gt.3')).toEqual([])
 
   for (const query of ['&user_id=gt.0', '&rev=or.1', '&rev;drop=eq.1'])
     expect(await get(anna.access_token, query)).toMatchObject({ code: 'PGRST100' })

@@ -8,7 +8,7 @@ import { isFromOutside } from '../visitors'
 import { type AuthOptions, auth, Redirect } from './auth'
 import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
 import { Refusal } from './refusal'
-import { deleteItems, putFlags, putItems, readRows } from './rows'
+import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
 import { deleteUser } from './users'
 
@@ -40,7 +40,9 @@ export function accountService(options: AuthOptions): Route {
               origin: originOf(request),
               session,
             })
-          : transaction(db, () => answerRest(db, call, url, body, session, now()))
+          : transaction(db, () =>
+              answerRest(db, call, url, body, request.headers.prefer, session, now()),
+            )
       if (answer instanceof Redirect) response.writeHead(302, { location: answer.url }).end()
       else send(response, 200, answer)
     } catch (error) {
@@ -70,6 +72,7 @@ function answerRest(
   call: string,
   { searchParams }: URL,
   body: unknown,
+  prefer: unknown,
   session: Session | null,
   now: number,
 ): unknown {
@@ -96,7 +99,9 @@ function answerRest(
     case 'GET devices':
       return readRows(db, call.slice(4), id, searchParams)
     case 'POST items':
-      return putItems(db, id, body)
+      return putItems(db, id, body, String(prefer).includes('resolution=ignore-duplicates'))
+    case 'PATCH items':
+      return changeItems(db, id, searchParams, body)
     case 'POST sync_flags':
       return putFlags(db, id, body)
     case 'DELETE items':

@@ -67,18 +67,30 @@ export function deleteItems(db: Database, userId: string, query: URLSearchParams
   db.run(`DELETE FROM items ${where}`, values)
 }
 
+/** Gives the rows that the query finds another value, and answers with them. */
+export function changeItems(db: Database, userId: string, query: URLSearchParams, body: unknown) {
+  const { value, updated_at } = isRecord(body) ? body : {}
+  const found = readRows(db, 'items', userId, query)
+  return putItems(
+    db,
+    userId,
+    found.map(row => ({ ...row, value, updated_at })),
+  )
+}
+
 /**
- * Keeps those of the rows that are no older than what is there, and answers with them. Deleted
- * rows stay, with the value null, so that the other devices hear of it.
+ * Keeps those of the rows that are no older than what is there, or only those that aren't there
+ * yet, and answers with them. Deleted rows stay, with the value null, so that the other devices
+ * hear of it.
  */
-export function putItems(db: Database, userId: string, body: unknown): Row[] {
+export function putItems(db: Database, userId: string, body: unknown, onlyNew = false): Row[] {
   const rows = (Array.isArray(body) ? body : [body]).map(readItem)
   let rev = Number(db.get('SELECT rev FROM users WHERE id = ?', [userId])?.rev)
   const kept = rows.flatMap(({ kind, key, value, updated_at }) => {
     const found = db.all(
       `INSERT INTO items VALUES (?, ?, ?, ?, ?, ?)
        ON CONFLICT DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at,
-         rev = excluded.rev WHERE excluded.updated_at >= updated_at
+         rev = excluded.rev WHERE ${onlyNew ? 'false' : 'excluded.updated_at >= updated_at'}
        RETURNING ${COLUMNS.items}`,
       [userId, kind, key, value, updated_at, rev + 1],
     )

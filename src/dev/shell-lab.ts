@@ -1,3 +1,4 @@
+import { syncNow } from '@/account/account'
 import { db } from '@/core/db/open'
 import { useNotice } from '@/core/state/notice'
 import { useDownloadAsk } from '@/downloads/cellular-ask'
@@ -6,7 +7,7 @@ import { playInPlace, playQueue } from '@/playback/queue/play-queue'
 import { openPlaylistPicker } from '@/playback/queue/playlists'
 import { useQueueSheet } from '@/player/queue-sheet'
 
-/** What lies over the pages and plays, as the browser tests call it, on every page. */
+/** What goes on behind or over the pages, as the browser tests call it, on every page. */
 const overlays = {
   openQueue: () => useQueueSheet.getState().set(true),
   openPicker: openPlaylistPicker,
@@ -15,6 +16,7 @@ const overlays = {
   queue: playQueue,
   play: playInPlace,
   subscribe: (link: string) => subscribeByUrl(db, link),
+  sync: syncNow,
 }
 
 declare global {

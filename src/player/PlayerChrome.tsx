@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { isLocalItem } from '@/books/local/media-file'
 import { useFrozen } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
@@ -134,6 +135,8 @@ function StudyNotice({ modes, ui }: PlayerProps) {
   )
 }
 
-const MoreSheet = (player: PlayerProps) => (
-  <PlayerMoreSheet rows={useMoreRows(player)} onClose={player.act.closeOverlay} />
-)
+function MoreSheet(player: PlayerProps) {
+  // Playing goes on below the sheet, which is about the line that it was opened at.
+  const [line] = useState(player.view.cue)
+  return <PlayerMoreSheet rows={useMoreRows(player, line)} onClose={player.act.closeOverlay} />
+}

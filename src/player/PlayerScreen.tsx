@@ -17,6 +17,7 @@ import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { type ActionScope, createPlayerActions } from './actions'
+import { GoneItem } from './gone/GoneItem'
 import { PlayerLayout } from './PlayerLayout'
 import { type PlayerParams, parsePlayerParams } from './params'
 import { PLAYER_UI_DEFAULT, type PlayerUi, screenOf, uiOfCode, usePlayerUi } from './player-ui'
@@ -34,7 +35,7 @@ export function PlayerScreen() {
   const isFocused = useIsFocused()
   const { ui, isOnTop } = useOwnUi(isFocused, params.ui)
   const view = usePlayerView(itemKey, { mode: ui.mode, at: params.cue })
-  const liveKey = isDemo ? null : itemKey
+  const liveKey = view && !isDemo ? itemKey : null
   useStartPlayback(liveKey, view?.cues, params)
   useLiveTransport(liveKey, view?.cues)
   useDemoPlace(isDemo ? itemKey : null, params)
@@ -71,6 +72,8 @@ export function PlayerScreen() {
   // Back leaves a drill as it leaves a sheet: one step, and not the episode with it.
   useBackPress(isFocused && study ? act.exitStudy : undefined)
   const controls = useControls(code)
+  if (!view && !isDemo)
+    return <GoneItem itemKey={itemKey} requested={requested} startMs={params.ref} />
   if (!view) return <NothingYet requested={requested} />
   return (
     <PlayerLayout
@@ -156,7 +159,7 @@ export function useControls(code: ScreenCode) {
   return useMemo(() => ({ has, tap }), [has, tap])
 }
 
-/** The item is being looked for, or there is none. */
+/** There is no such item in the demo world. */
 function NothingYet({ requested }: { requested: ScreenCode | null }) {
   const code = requested ?? 'H21'
   return (

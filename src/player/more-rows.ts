@@ -2,19 +2,18 @@ import { isLocalItem } from '@/books/local/media-file'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL_OFF } from '@/core/trial'
 import { go } from '@/nav/navigate-ops'
-import { callSystem } from '@/nav/system-actions'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { CaptionTrack } from '@/transcripts/track-choice'
 import { setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
 import { LANDSCAPE, useOpenLandscape } from './chrome/landscape/face'
 import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
 import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
+import { copyText } from './copy-text'
 import { useFloating } from './floating'
 import { enterFullscreen, useFullscreenable } from './fullscreen'
-import { AI_ASK, AI_NAME, COPIED } from './texts'
-import type { PlayerProps } from './types'
+import { AI_ASK, AI_NAME } from './texts'
+import type { PlayerProps, PlayerView } from './types'
 import { cardLineOf } from './view/saved-keys'
-import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 
 /** Over the rows of the sheet, which stays open. */
 const ABOVE_ROWS = 262
@@ -31,9 +30,9 @@ const ASK_AI: MoreRow = {
   },
 }
 
-/** The rows of the sheet behind "更多". */
-export function useMoreRows({ view, ui, act }: PlayerProps): MoreRow[] {
-  const { item, cue, kind, demo, hasTranscript } = view
+/** The rows of the sheet behind "更多", which is about the item and one of its lines. */
+export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue']): MoreRow[] {
+  const { item, kind, demo, hasTranscript } = view
   const floating = useFloating()
   const captions = useYtVideo(({ itemKey, using }) => (itemKey === item.key ? using : null))
   const canFillScreen = useFullscreenable(({ itemKey }) => itemKey === item.key)
@@ -57,7 +56,7 @@ export function useMoreRows({ view, ui, act }: PlayerProps): MoreRow[] {
       key: 'copy',
       icon: 'copy',
       label: '复制这句',
-      tap: closing(() => copy(line.kanjiLine ?? line.text)),
+      tap: closing(() => copyText(line.kanjiLine ?? line.text)),
     },
   ]
   const toPlaylist = (): MoreRow => {
@@ -118,11 +117,4 @@ export function useMoreRows({ view, ui, act }: PlayerProps): MoreRow[] {
         ]
       : []),
   ]
-}
-
-function copy(text: string): void {
-  callSystem('copy', { text }).then(
-    () => useNotice.getState().show(COPIED, ABOVE_LISTEN_DOCK),
-    error => console.warn('[Tavolin] 复制没做成：', error),
-  )
 }

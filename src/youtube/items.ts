@@ -1,3 +1,4 @@
+import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { youtubeTarget } from './addresses'
 
@@ -8,6 +9,10 @@ export function videoIdOf({ kind, link }: Pick<DbItem, 'kind' | 'link'>): string
   const target = kind === 'video' && link ? youtubeTarget(link) : null
   return target && 'videoId' in target ? target.videoId : null
 }
+
+/** The same by the key alone, for an item that isn't on the device. */
+export const videoIdOfKey = (itemKey: ItemKey): string | null =>
+  /#yt:video:([\w-]{11})$/.exec(itemKey)?.[1] ?? null
 
 /** Where the channel's feed doesn't say, the title often does. */
 export const isMembersOnly = ({ membersOnly, title }: Pick<DbItem, 'membersOnly' | 'title'>) =>

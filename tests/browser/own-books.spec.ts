@@ -23,7 +23,9 @@ test("one's own e-book is imported, read and removed", async ({ page }) => {
   await page.getByRole('link', { name: '港の朝（文字）' }).click()
   await page.getByText('第一章 市場').click()
   await expect(page).toHaveURL(/\/article\//)
-  await expect(page.getByText(/^夜が明けるころ/).locator('visible=true')).toBeVisible()
+  const line = page.getByText(/^夜が明けるころ/).locator('visible=true')
+  await line.click({ delay: 700 })
+  await page.getByText('收藏', { exact: true }).locator('visible=true').last().click()
 
   // What was imported outlives the page.
   await page.reload()
@@ -35,4 +37,16 @@ test("one's own e-book is imported, read and removed", async ({ page }) => {
   await page.getByText('移除', { exact: true }).click()
   await page.getByRole('button', { name: '移除' }).click()
   await expect(page.getByRole('link', { name: '港の朝（文字）' })).toHaveCount(0)
+
+  // A line of it still shows itself, and leads back to its place when the book is imported again.
+  await page.goto('/saved?book=lines')
+  await page.getByRole('group', { name: '新收的句子' }).getByRole('button').first().click()
+  const gone = page.getByTestId('screen.H53')
+  await expect(gone).toContainText('出处不在这台手机上')
+  await expect(gone).toContainText(/第一章 市場.*港の朝.*夜が明けるころ/)
+  const again = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '导入 EPUB、TXT' }).click()
+  await (await again).setFiles([{ name: '港.epub', mimeType: '', buffer: STORY }])
+  await expect(gone).toContainText('青木 ひかる')
+  await expect(page.getByText('已收藏')).toBeVisible()
 })

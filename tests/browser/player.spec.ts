@@ -49,6 +49,19 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
   await expect(card(page)).toContainText('006')
 })
 
+test('a sheet is about the line that it was opened at, while playing goes on', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openEpisode(page, 'up')
+  await expect(card(page)).toContainText('002')
+  await button(page, '更多').click()
+  await expect(card(page)).toContainText('004')
+  await page.getByRole('dialog').getByText('复制这句').click()
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/二段|三段/)
+})
+
 test('a search goes from hit to hit', async ({ page }) => {
   await openEpisode(page, 'up', 'at=5')
   await button(page, '在文稿里搜索').click()

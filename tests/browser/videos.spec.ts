@@ -177,3 +177,26 @@ test('the page of a demo video waits for captions and then explains its line', a
   await page.getByText('はい、このとおり。').click()
   await expect(line(page)).toContainText('このとおり')
 })
+
+test('a line of a video is listed in the other browsers of the account', async ({
+  page,
+  browser,
+}) => {
+  await openChannel(page, account('video-lines'))
+  await openVideo(page, '川べりを歩く')
+  await expect(line(page)).toContainText('歩き')
+  await press(page, '收藏')
+  await page.evaluate(() => nav.go('H12'))
+  await page.getByRole('switch', { name: '同步 YouTube 的句子' }).click()
+  await expect(page.getByRole('switch', { name: '同步 YouTube 的句子' })).toBeChecked()
+  await page.evaluate(() => shell.sync())
+
+  const other = await (await browser.newContext()).newPage()
+  await other.goto('/')
+  await signIn(other, account('video-lines'))
+  await expect(other.getByRole('tab', { name: '收藏' })).toBeVisible()
+  await other.evaluate(() => shell.sync())
+  await other.goto('/saved?book=lines')
+  const lines = other.getByRole('group', { name: '川べりを歩く里收的句子' })
+  await expect(lines).toContainText(/第 \d+ 句/)
+})

@@ -2,14 +2,17 @@ import { and, eq, inArray, type SQL, sql } from 'drizzle-orm'
 import { type Db, prepared } from '@/core/db/database'
 import { isAmong } from '@/core/db/many-rows'
 import { syncRows } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
 import { holdsSecret } from '@/core/net/has-secret'
 import type { Kind } from './local-rows'
+import { firstValue, isMerged, mergeRow } from './merge'
 import { remember } from './state'
 
 // `sync_rows` holds for each synced row what the account has, as far as this device knows, and
 // under "new …" what has yet to be sent. A change is found by comparing these with the user's
 // tables, so nobody who writes there has to think of the sync, and what a crash left undone is
-// found the next time. A deleted row has the value null.
+// found the next time. A deleted row has the value null. What has a time of 0 was here before the
+// account was asked: other devices' changes are measured by it, but the account has yet to get it.
 
 /** A row as the account service has it. */
 export type AccountRow = { kind: string; key: string; value: unknown; at: number }
@@ -45,7 +48,8 @@ export function noteChanges(db: Db, kind: Kind, local: SQL, now: number): void {
     left join here on here.key = keys.key
     left join sync_rows as sent on sent.kind = ${kind} and sent.key = keys.key
     left join sync_rows as unsent on unsent.kind = ${unsent(kind)} and unsent.key = keys.key
-    where coalesce(here.value, 'null') is not coalesce(unsent.value, sent.value)`)
+    where coalesce(here.value, 'null')
+      is not coalesce(unsent.value, iif(sent.at > 0, sent.value, null))`)
   for (const { key, value, at, seen } of changed)
     putRow(db).run({ kind: unsent(kind), key, value, at: Math.max(at ?? now, seen + 1) })
 }
@@ -73,11 +77,30 @@ export function noteSent(db: Db, changes: readonly Change[]): void {
   }
 }
 
+/** When the account's row was changed, as far as this device knows; 0 when it knows of none. */
+export const accountsTime = (db: Db, { kind, key }: Change): number =>
+  db
+    .select()
+    .from(syncRows)
+    .where(and(eq(syncRows.kind, kind), eq(syncRows.key, key)))
+    .get()?.at ?? 0
+
+/** Keeps what is here as the measure for the changes of other devices. */
+export function noteFirst(db: Db, kind: Kind, key: string, value: object): void {
+  db.insert(syncRows)
+    .values({ kind, key, value: JSON.stringify(value), at: 0 })
+    .onConflictDoNothing()
+    .run()
+}
+
+/** What a row is to become here, and what the account has where that is something else. */
+export type NewerRow = AccountRow & { account?: { value: string; at: number } }
+
 /**
  * Those of the account's rows that this device has yet to take over: not what it sent itself, and
- * nothing older than what the user has done here since.
+ * nothing older than what the user has done here since, unless the two can be merged.
  */
-export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): AccountRow[] {
+export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): NewerRow[] {
   const ofKind = rows.filter(row => row.kind === kind)
   const keys = ofKind.map(({ key }) => key)
   const known = db
@@ -88,23 +111,32 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Acco
   const find = (where: string) =>
     new Map(known.filter(row => row.kind === where).map(row => [row.key, row]))
   const [sent, waiting] = [find(kind), find(unsent(kind))]
-  return ofKind.filter(({ key, value, at }) => {
-    const [had, own] = [sent.get(key), waiting.get(key)]
-    if (own) return own.at <= at
-    return had?.at !== at || had.value !== JSON.stringify(value)
+  return ofKind.flatMap((row): NewerRow | [] => {
+    const [had, own] = [sent.get(row.key), waiting.get(row.key)]
+    const account = { value: JSON.stringify(row.value), at: row.at }
+    const isNews = had?.at !== account.at || had.value !== account.value
+    if (!own) return isNews ? row : []
+    if (!isMerged(kind)) return own.at <= row.at ? row : []
+    if (!isNews) return []
+    const base = had ? parseJson(had.value) : firstValue(kind, row.key)
+    const value = mergeRow(base, parseJson(own.value), row.value, own.at > row.at)
+    if (JSON.stringify(value) === account.value) return row
+    return { ...row, value, at: Math.max(own.at, row.at), account }
   })
 }
 
 /**
  * Notes that these rows were taken over. What counts is how they now stand on the device: a row
  * that this version can't read, or has no room for, must not look like one that the user deleted.
+ * What a merge has kept of the device's own is a change that is still to be sent.
  */
-export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly AccountRow[]): void {
-  const taken = JSON.stringify(rows.map(({ key, at }) => ({ key, at })))
+export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRow[]): void {
+  const taken = JSON.stringify(rows.map(({ key, at, account }) => ({ key, at, ...account })))
   db.run(sql`
     insert into sync_rows (kind, key, value, at)
     with here as materialized (${local})
-    select ${kind}, json_extract(taken.value, '$.key'), coalesce(here.value, 'null'),
+    select ${kind}, json_extract(taken.value, '$.key'),
+      coalesce(json_extract(taken.value, '$.value'), here.value, 'null'),
       json_extract(taken.value, '$.at')
     from json_each(${taken}) as taken
     left join here on here.key = json_extract(taken.value, '$.key')

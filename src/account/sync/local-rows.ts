@@ -31,11 +31,14 @@ const progress = sql`
   where item_key glob 'podcast:*' or item_key glob 'rss:*'
     or item_key glob 'yt:*' or item_key glob 'youtube:*'`
 
-/** Which line of which video, without its text. Those of other devices have no table here. */
+/**
+ * Which line of which video, without its text. A video is known by its key, since the record of the
+ * line counts it among the podcasts. The lines of other devices have no table here.
+ */
 const line = sql`
   select key, json_object('itemKey', item_key, 'title', json_extract(data, '$.source.episode'),
     'index', json_extract(data, '$.index'), 'startMs', start_ms) as value, saved_at as at
-  from saved_lines where json_valid(data) and json_extract(data, '$.source.kind') = 'youtube'
+  from saved_lines where json_valid(data) and item_key glob '*#yt:video:*'
   union all
   select key, value, at from sync_rows
   where kind = 'elsewhere' and key not in (select key from saved_lines)`

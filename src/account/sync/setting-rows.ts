@@ -3,34 +3,42 @@ import type { Db } from '@/core/db/database'
 import { pickSettings } from '@/core/settings/pick-settings'
 import type { Settings } from '@/core/settings/settings'
 import { splitSettings } from '@/core/settings/settings-file'
+import { noteFirst } from './changes'
 
 // The settings travel as two rows: those that all clients of the account know, and the app's own.
 
 const PARTS = ['shared', 'mobile'] as const
 
 /** The switch for lines of videos belongs to the account and not to the settings. */
-function partOf(settings: Settings, part: (typeof PARTS)[number]): Partial<Settings> {
+function partOf(settings: Partial<Settings>, part: (typeof PARTS)[number]): Partial<Settings> {
   const { syncYoutubeLines, ...rest } = splitSettings(settings)[part]
   return rest
 }
 
-/** Writes the rows that hold any of the changed settings. */
+/** Writes the changed settings into their rows, and leaves alone what else these hold. */
 export function saveChangedSettings(
   db: Db,
   settings: Settings,
   patch: Partial<Settings>,
   now: number,
 ): void {
+  const others = Object.entries(settings).filter(([key]) => !(key in patch))
+  addMissingSettings(db, Object.fromEntries(others))
   for (const part of PARTS) {
-    const row = partOf(settings, part)
-    if (Object.keys(patch).some(key => key in row)) saveReaderSetting(db, part, row, now)
+    const changed = partOf(patch, part)
+    if (Object.keys(changed).length > 0)
+      saveReaderSetting(db, part, { ...readerSetting(db, part), ...changed }, now)
   }
 }
 
 /** Makes rows of what the device has. They give way to those of the account, if it has any. */
-export function addMissingSettings(db: Db, settings: Settings): void {
-  for (const part of PARTS)
-    if (!readerSetting(db, part)) saveReaderSetting(db, part, partOf(settings, part), 0)
+export function addMissingSettings(db: Db, settings: Partial<Settings>): void {
+  for (const part of PARTS) {
+    if (readerSetting(db, part)) continue
+    const row = partOf(settings, part)
+    saveReaderSetting(db, part, row, 0)
+    noteFirst(db, 'setting', part, row)
+  }
 }
 
 /** The settings that the rows hold. */

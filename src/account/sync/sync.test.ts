@@ -4,7 +4,7 @@ import { removeWord, savedLinesList, saveLine, saveWord } from '@/core/db/access
 import { removeSource } from '@/core/db/accessors/sources'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { progress, savedWords, sources, syncRows } from '@/core/db/schema'
-import { removeFlow, replaceFlow } from '@/core/settings/flow-model'
+import { type Flow, removeFlow, replaceFlow } from '@/core/settings/flow-model'
 import type { Settings } from '@/core/settings/settings'
 import { elsewhereLines, removeElsewhereLine } from '../elsewhere-lines'
 import { syncText } from '../labels'
@@ -64,9 +64,20 @@ async function setFlow({ app, now }: Phone, id: string, name: string | null) {
   await app.flows.save()
 }
 
+/** Changes a part of a flow that is on every phone. */
+function editFlow({ app, now }: Phone, patch: Partial<Flow>) {
+  const { state, at } = app.flows.get()
+  const flow = state.flows.find(({ id }) => id === 'preset-read')!
+  app.flows.show({
+    state: replaceFlow(state, { ...flow, ...patch }),
+    at: { ...at, [flow.id]: now },
+  })
+}
+
 /** What the user sees, whatever the device. */
 function stateOf({ db, app }: Phone) {
-  const { speed, jpStep } = app.settings.get()
+  const { speed, repeatGap, jpStep } = app.settings.get()
+  const { flows } = app.flows.get().state
   return {
     words: db
       .select()
@@ -76,8 +87,9 @@ function stateOf({ db, app }: Phone) {
       .map(row => ({ id: row.id, gloss: JSON.parse(row.data).gloss })),
     sources: db.select().from(sources).orderBy(sources.key).all(),
     progress: db.select().from(progress).orderBy(progress.itemKey).all(),
-    flows: Object.fromEntries(app.flows.get().state.flows.map(({ id, name }) => [id, name])),
-    settings: { speed, jpStep },
+    flows: Object.fromEntries(flows.map(({ id, name }) => [id, name])),
+    steps: flows.find(({ id }) => id === 'preset-read')?.steps,
+    settings: { speed, repeatGap, jpStep },
   }
 }
 
@@ -113,13 +125,15 @@ async function changeBoth([a, b]: readonly [Phone, Phone], round = 0) {
   const place = { cue: 3, positionMs: 5000, doneAt: null }
   putProgress(a.db, { itemKey: `${FEED}#1`, ...place, updatedAt: a.now })
   setSettings(a, { speed: 0.75 })
+  editFlow(a, { steps: [{ kind: 'listen', plays: 1 + (round % 9), subs: 'jp' }] })
   await setFlow(a, 'flow', 'by a')
 
   b.now = a.now + 1000
   saveWord(b.db, word('kept', `by b ${round}`), b.now)
   saveWord(b.db, word('new of b', ''), b.now)
   addSource(b, 'https://b.example/feed')
-  setSettings(b, { jpStep: round % 5 })
+  setSettings(b, { jpStep: round % 5, repeatGap: round })
+  editFlow(b, { name: `听读 ${round}` })
   await setFlow(b, 'flow of b', `b ${round}`)
   await setFlow(b, 'preset-ear', null)
 }
@@ -136,11 +150,12 @@ const expected = (round = 0) => ({
     flow: 'by a',
     'flow of b': `b ${round}`,
     'preset-binge': '刷剧流',
-    'preset-read': '听读流',
+    'preset-read': `听读 ${round}`,
     'preset-quick': '看一遍练一句',
     'preset-dictate': '听写流',
   },
-  settings: { speed: 0.75, jpStep: round % 5 },
+  steps: [{ plays: 1 + (round % 9) }],
+  settings: { speed: 0.75, repeatGap: round, jpStep: round % 5 },
 })
 
 it('two phones that both changed come to the same state', async () => {
@@ -259,16 +274,16 @@ it('a row that the service refuses holds up no other, and is told until it is ta
 it('lines of videos follow only while their switch is on', async () => {
   const [a, b] = await makePair('lines@a.b')
   const video = 'rss:https://www.youtube.com/feeds/videos.xml?channel_id=UC1#yt:video:v'
-  const line = (key: string, kind: SavedLine['source']['kind']) =>
-    saveLine(a.db, key, video, 9, { source: { kind, episode: '动画' }, text: '秘密' } as SavedLine)
-  line('of video', 'youtube')
-  line('of podcast', 'podcast')
+  const data = { source: { kind: 'podcast', episode: '动画' }, index: 4, text: '秘密' } as SavedLine
+  const line = (key: string, itemKey: string) => saveLine(a.db, key, itemKey, 9, data)
+  line('of video', video)
+  line('of podcast', `${FEED}#1`)
   await syncAll([a, b])
   expect(elsewhereLines(b.db)).toEqual([])
 
   expect(await a.app.account.sync.setLines(true)).toBeNull()
   await syncAll([b])
-  const seen = { key: 'of video', itemKey: video, title: '动画', index: null, startMs: 9 }
+  const seen = { key: 'of video', itemKey: video, title: '动画', index: 4, startMs: 9 }
   expect([b.app.seen.linesOn, elsewhereLines(b.db)]).toEqual([true, [seen]])
   expect(JSON.stringify(b.db.select().from(syncRows).all())).not.toContain('秘密')
 
@@ -276,7 +291,7 @@ it('lines of videos follow only while their switch is on', async () => {
   await syncAll([b, a])
   expect(savedLinesList(a.db).map(({ key }) => key)).toEqual(['of podcast'])
 
-  line('of video', 'youtube')
+  line('of video', video)
   await syncAll([a, b])
   expect(elsewhereLines(b.db)).toEqual([seen])
   b.now += 1000
@@ -298,6 +313,22 @@ it('a change made while a sync is under way is sent by the next one', async () =
   a.server = nodeFetch
   await syncAll([a, b])
   expect(stateOf(b).words).toEqual([{ id: 'w', gloss: 'second' }])
+})
+
+it('who changes a setting on a new device before it has synced keeps the others', async () => {
+  const [a] = await makePair('first@a.b')
+  setSettings(a, { speed: 0.75, repeatGap: 2 })
+  await syncAll([a])
+  const b = await makePhone(host)
+  await b.open()
+  b.server = (url, init) => (url.includes('/items') ? Promise.reject() : nodeFetch(url, init))
+  await b.app.signInAs('first@a.b')
+  b.now += 1000
+  setSettings(b, { repeatGap: 3 })
+  b.server = nodeFetch
+  await syncAll([b, a])
+  for (const { app } of [a, b])
+    expect(app.settings.get()).toMatchObject({ speed: 0.75, repeatGap: 3 })
 })
 
 it('settings that reached the tables before the app ended are there at the next start', async () => {

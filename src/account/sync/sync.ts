@@ -14,6 +14,7 @@ import { AccountChanged, type Session } from '../session'
 import { singleRun } from '../single-run'
 import {
   type AccountRow,
+  accountsTime,
   type Change,
   changesToSend,
   forgetRows,
@@ -24,9 +25,10 @@ import {
   unsentCount,
 } from './changes'
 import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
+import { isMerged } from './merge'
 import { addMissingSettings, storedSettings } from './setting-rows'
 import { recall, remember, type SyncMemory } from './state'
-import { PUT, withFlows } from './take-rows'
+import { inOwnOrder, PUT, withFlows } from './take-rows'
 
 export type SyncStatus = {
   state: 'off' | 'syncing' | 'ok' | 'error' | 'needs-merge' | 'paused'
@@ -67,6 +69,8 @@ const SEND_ROWS = 200
 const SEND_CHARS = 250_000
 const RETRY_MS = 5000
 const RETRY_MAX_MS = 30 * 60_000
+/** How often another device may get in between before it is left to the next sync. */
+const MAX_ROUNDS = 5
 
 type AccountItem = AccountRow & { rev: number }
 
@@ -146,7 +150,8 @@ export function createSync(parts: SyncParts) {
       const cursor = recall(db, 'cursor') ?? 0
       const filter = isWhole ? `rev=gt.${cursor}` : 'kind=eq.setting'
       const query = `order=rev.asc&limit=${PAGE_ROWS}&${filter}`
-      const rows = readItems(await session.request('GET', `/rest/v1/items?${query}`))
+      const reply = readItems(await session.request('GET', `/rest/v1/items?${query}`))
+      const rows = reply.map(inOwnOrder)
       const last = rows.at(-1)?.rev ?? cursor
       if (isWhole && rows.length > 0 && last <= cursor) throw new ServiceError('unavailable', 200)
       await take(owner, kinds, rows, isWhole ? last : undefined)
@@ -170,12 +175,30 @@ export function createSync(parts: SyncParts) {
     return isBehind
   }
 
+  const insert = (changes: readonly Change[], ifThere: 'merge' | 'ignore') =>
+    session.request('POST', '/rest/v1/items?on_conflict=user_id,kind,key', {
+      headers: { Prefer: `resolution=${ifThere}-duplicates,return=representation` },
+      body: changes.map(toItem),
+    })
+
+  /** Changes a row that is to be merged, unless another device was there since it was seen here. */
+  function replace(change: Change): Promise<unknown> {
+    const seenAt = accountsTime(db, change)
+    if (seenAt === 0) return insert([change], 'ignore')
+    const { kind, key, ...body } = toItem(change)
+    const seen = { kind: `eq.${kind}`, key: `eq.${key}`, updated_at: `eq.${seenAt}` }
+    return session.request('PATCH', `/rest/v1/items?${new URLSearchParams(seen)}`, {
+      headers: { Prefer: 'return=representation' },
+      body,
+    })
+  }
+
   async function send(changes: readonly Change[]): Promise<Change[]> {
     try {
-      const reply = await session.request('POST', '/rest/v1/items?on_conflict=user_id,kind,key', {
-        headers: { Prefer: 'resolution=merge-duplicates,return=representation' },
-        body: changes.map(toItem),
-      })
+      const [first] = changes
+      const reply = await (first && isMerged(first.kind)
+        ? replace(first)
+        : insert(changes, 'merge'))
       const accepted = new Set(readItems(reply).map(nameOf))
       return changes.filter(change => accepted.has(nameOf(change)))
     } catch (error) {
@@ -214,8 +237,11 @@ export function createSync(parts: SyncParts) {
       publish('syncing')
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
-      await pull(owner, kinds, !hold)
-      if (await push(owner, kinds)) await pull(owner, kinds, !hold)
+      let rounds = 0
+      do {
+        if (++rounds > MAX_ROUNDS) throw new ServiceError('unavailable', 409)
+        await pull(owner, kinds, !hold)
+      } while (await push(owner, kinds))
       const left = ownersTransaction(db, owner, tx => {
         const count = changesToSend(tx, kinds).filter(isRefused).length
         if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
@@ -321,14 +347,13 @@ function toItem({ kind, key, value: text, at }: Change) {
   return { ...item, value: { ...value, word: { ...word, episodeId: '' } } }
 }
 
+/** Rows that are to be merged go alone. */
 function* inParts(changes: readonly Change[]): Generator<Change[]> {
   let part: Change[] = []
   let chars = 0
   for (const change of changes) {
-    if (
-      part.length === SEND_ROWS ||
-      (part.length > 0 && chars + change.value.length > SEND_CHARS)
-    ) {
+    const isFull = part.length === SEND_ROWS || chars + change.value.length > SEND_CHARS
+    if (part.length > 0 && (isFull || isMerged(change.kind) || isMerged(part[0]!.kind))) {
       yield part
       part = []
       chars = 0

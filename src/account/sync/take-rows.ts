@@ -101,6 +101,10 @@ export const PUT: Record<Exclude<Kind, 'flow'>, Put> = {
   line: putLine,
 }
 
+/** Flows are compared by their parts, and another client may write these in another order. */
+export const inOwnOrder = <Row extends AccountRow>(row: Row): Row =>
+  row.kind === 'flow' ? { ...row, value: cleanFlow(row.value) ?? row.value } : row
+
 /** Flows lie in a file of their own. Beyond the most that there can be, none is added. */
 export function withFlows({ state, at }: FlowsValue, rows: readonly AccountRow[]): FlowsValue {
   const times = { ...at }

@@ -1,10 +1,13 @@
+import { getTableName, sql } from 'drizzle-orm'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { localKv } from '@/core/db/schema'
 import { ownersTransaction } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { isStudyLang, type StudyLang } from '@/core/lang/packs'
 import { removeBookText, writeBookText } from '../files'
-import { type Book, type BookId, removeBookItems } from '../items'
+import { type Book, type BookId, parseBookDocKey, removeBookItems } from '../items'
 import { dropBook } from '../reading-shelf'
 import type { BookChapter } from '../sources/chapters'
 
@@ -58,6 +61,19 @@ function readLocalBook(value: unknown): LocalBook | null {
   }
 }
 
+/** The user's own book that a chapter belongs to; null when it isn't there. */
+export function localBookOf(db: Db, itemKey: ItemKey): LocalBook | null {
+  const bookId = parseBookDocKey(itemKey)?.bookId
+  return localBooks(db).find(({ id }) => localBookId(id) === bookId) ?? null
+}
+
+/** Whether another account of this device has the same book, and so the same file of its text. */
+const isSharedBook = (db: Db, id: string): boolean =>
+  db.get(sql`
+    select 1 from account_shelf as shelf, json_each(json_extract(shelf.data, '$.value')) as book
+    where shelf.tbl = ${getTableName(localKv)} and json_extract(shelf.data, '$.key') = ${BOOKS_KEY}
+      and json_extract(book.value, '$.id') = ${id}`) !== undefined
+
 const othersThan = (db: Db, id: string) => localBooks(db).filter(book => book.id !== id)
 
 /** Puts a book in front, in place of an earlier import of the same file. */
@@ -79,10 +95,14 @@ export async function removeLocalBook(db: Db, id: string): Promise<void> {
     dropBook(tx, bookId)
     removeBookItems(tx, bookId)
   })
-  await removeBookText(bookId)
+  await removeText(db, id)
 }
 
 /** Deletes the texts of the user whose rows are in the library. */
 export async function dropLocalBookTexts(db: Db): Promise<void> {
-  for (const { id } of localBooks(db)) await removeBookText(localBookId(id))
+  for (const { id } of localBooks(db)) await removeText(db, id)
+}
+
+async function removeText(db: Db, id: string): Promise<void> {
+  if (!isSharedBook(db, id)) await removeBookText(localBookId(id))
 }

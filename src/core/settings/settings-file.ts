@@ -26,7 +26,7 @@ export type StoredSettings = { v: number; shared: Partial<Settings>; mobile: Par
 
 const file = recordFile('settings')
 
-export function splitSettings(settings: Settings): StoredSettings {
+export function splitSettings(settings: Partial<Settings>): StoredSettings {
   const isShared = ([key]: [string, unknown]) => SHARED_KEYS.some(shared => shared === key)
   const entries = Object.entries(settings)
   return {

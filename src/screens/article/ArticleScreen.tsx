@@ -5,6 +5,7 @@ import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { ArticlePage } from './ArticlePage'
 import { overlayOfCode, overlayOfParam } from './codes'
+import { GoneArticle } from './GoneArticle'
 import { liveActions, useLiveArticle } from './live-view'
 import { Missing } from './Missing'
 import { sceneActions, useSceneArticleView } from './scene-view'
@@ -44,6 +45,6 @@ function LiveArticle({ id, ...page }: Props) {
     case 'failed':
       return <Missing requested={requested} onRetry={article.onRetry} />
     default:
-      return <Missing requested={requested} />
+      return <GoneArticle itemKey={id} requested={requested} line={page.lineAtStart} />
   }
 }

@@ -1,6 +1,15 @@
-import { type AudioChapter, saveAudioChapters, saveTextChapter } from '@/books/items'
+import { readBookText } from '@/books/files'
+import { localAsBook, localBookId, localBookOf } from '@/books/import/local-books'
+import {
+  type AudioChapter,
+  type Book,
+  parseBookDocKey,
+  saveAudioChapters,
+  saveTextChapter,
+} from '@/books/items'
 import { noteBook } from '@/books/reading-shelf'
 import type { BookChapter } from '@/books/sources/chapters'
+import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { openItem } from '@/feeds/source/actions'
 import { go } from '@/nav/navigate-ops'
@@ -8,18 +17,33 @@ import { IMAGES_KEPT, paragraphLines } from '../../article/article-text'
 import type { OpenBook } from './books-sheet'
 import { partName } from './labels'
 
+function saveChapter(book: Book, chapters: readonly BookChapter[], at: number): ItemKey {
+  const { title, paras } = chapters[at]!
+  return saveTextChapter(db, book, {
+    at,
+    title: chapters.length > 1 ? partName(title, at) : book.title,
+    articleText: [IMAGES_KEPT, ...paragraphLines(paras)].join('\n'),
+  })
+}
+
+/** Puts a chapter of the user's own book back into the library, if the book is there again. */
+export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
+  const local = localBookOf(db, itemKey)
+  const at = parseBookDocKey(itemKey)?.chapter
+  if (!local || at === undefined) return false
+  const chapters = await readBookText(localBookId(local.id))
+  if (!chapters?.[at]) return false
+  saveChapter(localAsBook(local), chapters, at)
+  return true
+}
+
 /** Opens a chapter in the article reader, where the user left off. */
 export function readChapter(
   { book, lang }: OpenBook,
   chapters: readonly BookChapter[],
   at: number,
 ): void {
-  const { title, paras } = chapters[at]!
-  const key = saveTextChapter(db, book, {
-    at,
-    title: chapters.length > 1 ? partName(title, at) : book.title,
-    articleText: [IMAGES_KEPT, ...paragraphLines(paras)].join('\n'),
-  })
+  const key = saveChapter(book, chapters, at)
   noteBook(db, book, lang, at)
   openItem(key)
   go('H53', { id: key })

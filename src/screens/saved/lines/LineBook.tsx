@@ -17,6 +17,7 @@ import { FRESH_SHOWN, unsaveLine, useLineBook } from '../model/line-book'
 import type { LineGroup, SavedLineView } from '../model/line-view'
 import { useSavedUi } from '../saved-ui'
 import { useBookTaps } from '../taps'
+import { useOverlayTarget } from '../use-overlay-target'
 import { ElsewhereLines } from './ElsewhereLines'
 import { LineMenu } from './LineMenu'
 
@@ -33,9 +34,15 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
   const { cat, line: picked } = useSavedUi()
   const book = useLineBook(cat)
   const { fresh, seenTotal, groups, all } = book
-  const target = all.find(({ key }) => key === picked) ?? fresh[0] ?? all[0]
+  const close = useCallback(() => setOverlay(null), [setOverlay])
+  const target = useOverlayTarget({
+    rows: all,
+    picked,
+    designed: fresh[0] ?? all[0],
+    isOpen: overlay !== null,
+    onClose: close,
+  })
   const rows = useMeasuredRows(overlay === 'menu' ? target?.key : undefined)
-  const close = () => setOverlay(null)
 
   const onMenu = useCallback(
     ({ key }: SavedLineView) => {

@@ -15,6 +15,7 @@ import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
 import { useSavedUi } from '../saved-ui'
+import { useOverlayTarget } from '../use-overlay-target'
 import { WordRow } from './WordRow'
 
 const TYPES = [
@@ -37,7 +38,14 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { type, word: picked } = useSavedUi()
   const { synced, counts, phone, plugin, rows } = useWordBook(type)
-  const target = rows.find(({ key }) => key === picked) ?? rows[0]
+  const close = useCallback(() => setOverlay(null), [setOverlay])
+  const target = useOverlayTarget({
+    rows,
+    picked,
+    designed: rows[0],
+    isOpen: overlay === 'unsave',
+    onClose: close,
+  })
   const Chip = isScene ? FilterChip : SkinChip
   const Group = isScene ? Panel : SkinGroup
 
@@ -92,9 +100,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
           ))}
         </Group>
       )}
-      {overlay === 'unsave' && target && (
-        <UnsaveSheet word={target} onClose={() => setOverlay(null)} />
-      )}
+      {overlay === 'unsave' && target && <UnsaveSheet word={target} onClose={close} />}
     </>
   )
 }

@@ -1,0 +1,171 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
+import type { SavedWord } from '@/core/db/saved-records'
+import { type Flow, type FlowStep, removeFlow, replaceFlow } from '@/core/settings/flow-model'
+import type { Settings } from '@/core/settings/settings'
+import { makePhone, type Phone, startTestHost, type TestHost } from '../testing'
+
+/** For a thorough search: TWO_DEVICES_RUNS=10000 npx vitest run two-devices */
+const RUNS = Number(process.env.TWO_DEVICES_RUNS ?? 100)
+const RUNS_OF_A_PAIR = 80
+const STEPS = 30
+const DAY = 86_400_000
+
+let host: TestHost
+beforeAll(async () => {
+  host = await startTestHost()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterAll(() => host.close())
+
+/** The same numbers for the same seed (mulberry32). */
+function randomOf(seed: number) {
+  let state = seed
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+}
+
+/** Something that a user can change. Each number makes a value that no other makes. */
+type Part = {
+  name: string
+  /** Null when it is gone. */
+  read(phone: Phone): string | null
+  write(phone: Phone, n: number): void
+}
+
+const setting = (key: keyof Settings, make: (n: number) => unknown): Part => ({
+  name: key,
+  read: ({ app }) => JSON.stringify(app.settings.get()[key]),
+  write({ app }, n) {
+    const patch = { [key]: make(n) } as Partial<Settings>
+    app.settings.show({ ...app.settings.get(), ...patch })
+    void app.settings.save()
+    app.account.settingsChanged(patch)
+  },
+})
+
+const word = (id: string): Part => ({
+  name: id,
+  read: ({ db }) => savedWordsList(db).find(one => one.id === id)?.gloss ?? null,
+  write({ db, now }, n) {
+    const texts = { lemma: id, reading: '', pos: '', episodeId: 'e', episodeTitle: '', savedAt: '' }
+    saveWord(db, { id, ...texts, gloss: `meaning ${n}`, platform: 'local' } as SavedWord, now)
+  },
+})
+
+const flowOf = ({ app }: Phone, id: string) =>
+  app.flows.get().state.flows.find(flow => flow.id === id)
+
+function setFlow({ app, now }: Phone, flow: Flow) {
+  const { state, at } = app.flows.get()
+  app.flows.show({ state: replaceFlow(state, flow), at: { ...at, [flow.id]: now } })
+}
+
+function deleteFlow({ app }: Phone, id: string) {
+  const { state, at } = app.flows.get()
+  app.flows.show({ state: removeFlow(state, id), at })
+}
+
+const stepsOf = (n: number): FlowStep[] =>
+  [...n.toString(19)].map(digit => {
+    const pauseSec = 2 + Number.parseInt(digit, 19)
+    return { kind: 'read', times: 1, pauseSec, subs: 'jp' }
+  })
+
+function flowPart(id: string, field: 'name' | 'steps', make: (n: number) => unknown): Part {
+  return {
+    name: `${field} of ${id}`,
+    read(phone) {
+      const flow = flowOf(phone, id)
+      return flow ? JSON.stringify(flow[field]) : null
+    },
+    write(phone, n) {
+      const flow = flowOf(phone, id)
+      if (flow) setFlow(phone, { ...flow, [field]: make(n) })
+    },
+  }
+}
+
+const flowParts = (id: string) => [
+  flowPart(id, 'name', n => `name ${n}`),
+  flowPart(id, 'steps', stepsOf),
+]
+
+const LASTING: readonly Part[] = [
+  setting('repeatGap', n => n),
+  setting('kanjiBrightness', n => n / 1e6),
+  setting('groqModel', n => `model ${n}`),
+  setting('toneTop', n => 0.3 + n / 1e7),
+  ...flowParts('preset-read'),
+  word('word 1'),
+  word('word 2'),
+]
+
+/** Two phones of a new account. */
+async function makePair(run: number): Promise<readonly [Phone, Phone]> {
+  const phones = [await makePhone(host), await makePhone(host)] as const
+  for (const phone of phones) await (await phone.open()).signInAs(`random${run}@a.b`)
+  return phones
+}
+
+it('two devices end equal with nothing lost, whatever happens offline and to their clocks', {
+  timeout: 60_000 + RUNS * 1000,
+}, async () => {
+  let phones = await makePair(0)
+  let edits = 0
+  for (let run = 0; run < RUNS; run++) {
+    if (run % RUNS_OF_A_PAIR === RUNS_OF_A_PAIR - 1) {
+      for (const { app } of phones) app.end()
+      phones = await makePair(run)
+    }
+    const [a, b] = phones
+    const syncBoth = () => Promise.all(phones.map(({ app }) => app.account.sync.syncNow()))
+    const random = randomOf(run)
+    const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+    const flow = `flow ${run}`
+    setFlow(a, { id: flow, name: flow, steps: stepsOf(0) })
+    for (const { app } of phones) await app.account.sync.syncNow()
+
+    const parts = [...LASTING, ...flowParts(flow)].map(part => ({
+      ...part,
+      /** All values that it had, those that somebody changed, and those that somebody deleted. */
+      ...{ had: new Set([part.read(a)]), changed: new Set(), deleted: new Set() },
+    }))
+    const syncs: Promise<void>[] = []
+    for (let step = 0; step < STEPS; step++) {
+      const [phone, chance] = [pick(phones), random()]
+      if (chance < 0.6) {
+        const part = pick(parts)
+        part.changed.add(part.read(phone))
+        part.write(phone, ++edits)
+        part.had.add(part.read(phone))
+      } else if (chance < 0.63) {
+        for (const { name, deleted, read } of parts)
+          if (name.endsWith(flow)) deleted.add(read(phone))
+        deleteFlow(phone, flow)
+      } else if (chance < 0.73) phone.isOnline = !phone.isOnline
+      else if (chance < 0.8) phone.now = Date.now() + Math.round((random() - 0.5) * 800) * DAY
+      else if (chance < 0.9) syncs.push(phone.app.account.sync.syncNow())
+      else await syncBoth()
+    }
+
+    await Promise.all(syncs)
+    for (const phone of phones) phone.isOnline = true
+    await syncBoth()
+    for (const { app } of phones) await app.account.sync.syncNow()
+    for (const { name, read, had, changed, deleted } of parts) {
+      const value = read(a)
+      // What the user has deleted need not come back with the part that another device changed.
+      const last = [...had].filter(one => one !== null && !changed.has(one))
+      const isKept =
+        last.length === 0 ? value === null : last.some(one => one === value || deleted.has(one))
+      const where = { run, name, value }
+      expect({ ...where, isKept, there: read(b) }).toEqual({ ...where, isKept: true, there: value })
+    }
+    deleteFlow(a, flow)
+  }
+})

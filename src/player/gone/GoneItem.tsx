@@ -1,0 +1,45 @@
+import { useElsewhereLines } from '@/account/elsewhere-lines'
+import type { ItemKey } from '@/core/db/keys'
+import type { ScreenCode } from '@/nav/codes'
+import { callSystem } from '@/nav/system-actions'
+import { Button } from '@/ui/kit/buttons'
+import { watchUrl } from '@/youtube/addresses'
+import { videoIdOfKey } from '@/youtube/items'
+import { GonePage } from './GonePage'
+
+type Props = {
+  itemKey: ItemKey
+  requested: ScreenCode | null
+  /** Where the line begins that the page was opened for. */
+  startMs: number | undefined
+}
+
+/** In place of an episode or video that isn't on the device. */
+export function GoneItem({ itemKey, requested, startMs }: Props) {
+  const videoId = videoIdOfKey(itemKey)
+  const elsewhere = useElsewhereLines().find(line => line.itemKey === itemKey)
+  function watch(): void {
+    const url = `${watchUrl(videoId!)}&t=${Math.floor((startMs ?? 0) / 1000)}s`
+    callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开视频没做成：', error))
+  }
+  return (
+    <GonePage
+      code={requested ?? 'H21'}
+      requested={requested}
+      itemKey={itemKey}
+      isOpened={line => line.startMs === startMs}
+      body={elsewhere?.title}
+      action={
+        videoId && (
+          <Button
+            variant="outline"
+            height={36}
+            icon="external"
+            label="在 YouTube 上观看"
+            tap={{ onPress: watch }}
+          />
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { ItemKey } from '@/core/db/keys'
+import { useSavedLines } from '@/core/db/live-queries'
+import type { SavedLine } from '@/core/db/saved-records'
+import { clockLabel, joinDot } from '@/core/labels'
+import { copyOriginalLabel } from '@/core/lang/current'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import { back, go } from '@/nav/navigate-ops'
+import { cueOfSaved } from '@/playback/core/saved-analysis'
+import { cueNo } from '@/playback/queue/mini-player'
+import { Button } from '@/ui/kit/buttons'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import { Screen } from '@/ui/kit/screen'
+import { CodeGate } from '@/ui/pages/code-gate'
+import { SkinRound } from '@/ui/pages/source-parts'
+import { SkinGroup } from '@/ui/skin/frost-kit'
+import { PageBackdrop } from '@/ui/skin/surfaces'
+import { toListRuns } from '@/ui/transcript/hits'
+import { copyText } from '../copy-text'
+import { SavedLineRow } from '../parts/SavedLineRow'
+
+type Props = {
+  code: ScreenCode
+  requested: ScreenCode | null
+  itemKey: ItemKey
+  /** Whether the page was opened for this line of the item. */
+  isOpened: (line: SavedLine) => boolean
+  /** How the item can be had. */
+  body?: string
+  action?: ReactNode
+}
+
+/** In place of an item that isn't on the device: the line that led here, or all saved ones. */
+export function GonePage({ code, requested, itemKey, isOpened, body, action }: Props) {
+  const own = useSavedLines().filter(saved => saved.itemKey === itemKey)
+  const opened = own.find(({ line }) => isOpened(line))
+  return (
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code} backdrop={<PageBackdrop />}>
+        <View style={styles.bar}>
+          <SkinRound icon="back" iconSize={22} tap={{ labelOverride: '返回', onPress: back }} />
+        </View>
+        <View style={styles.notice}>
+          <NoticeCard icon="alert" title="出处不在这台手机上" body={body} action={action} />
+        </View>
+        {(opened ? [opened] : own).map(({ key, line }) => (
+          <Line key={key} line={line} />
+        ))}
+      </Screen>
+    </CodeGate>
+  )
+}
+
+function Line({ line }: { line: SavedLine }) {
+  const { key, source, index, sentence, startMs, zh } = line
+  const cue = cueOfSaved(line)
+  const copy = () => copyText(cue.kanjiLine ?? cue.text)
+  const isSpoken = sentence === undefined
+  const time = isSpoken ? clockLabel(startMs / 1000) : ''
+  // A moment can be saved without a line.
+  const isMark = line.text === ''
+  const from = joinDot(source.show, isMark && time)
+  return (
+    <View style={styles.line}>
+      <View style={styles.source}>
+        <TaText
+          raw
+          style={{ family: 'jp', size: 14, weight: 700, lineHeight: 'normal', color: 'text' }}
+        >
+          {source.episode}
+        </TaText>
+        {from !== '' && (
+          <TaText raw style={{ ...typo.caption, color: 'text2' }}>
+            {from}
+          </TaText>
+        )}
+      </View>
+      {!isMark && (
+        <>
+          <SkinGroup>
+            <SavedLineRow
+              variant="seen"
+              no={cueNo(isSpoken ? (index ?? 0) + 1 : sentence)}
+              sub={time}
+              runs={toListRuns(cue, 'list')}
+              kanjiLine={cue.kanjiLine}
+              zh={zh}
+              tap={{ onPress: copy }}
+              divider={false}
+            />
+          </SkinGroup>
+          <View style={styles.acts}>
+            <Button
+              variant="outline"
+              height={36}
+              icon="copy"
+              label={copyOriginalLabel()}
+              tap={{ onPress: copy }}
+            />
+            <Button
+              variant="outline"
+              height={36}
+              icon="shareCard"
+              label="做成分享卡"
+              tap={{ onPress: () => go('H44', { line: key }) }}
+            />
+          </View>
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: layout.topBar,
+    paddingHorizontal: 14,
+  },
+  notice: { marginTop: 16, marginHorizontal: 16 },
+  line: { marginTop: 32 },
+  source: { gap: 2, marginBottom: 12, marginHorizontal: 20 },
+  acts: { flexDirection: 'row', gap: 8, marginTop: 12, marginHorizontal: 16 },
+})
