@@ -17,6 +17,9 @@ const second = {
   '{s}（这台）': '{s} (this device)',
   '第 {n} 句，共 {n1} 句': '{n1} lines, now {n}',
   '{s}和{s}': '{s} twice: {s} {name}',
+  播放: 'Play',
+  '播放 {s}': 'Play {s}',
+  '{n} 分': '{n} min',
 }
 const toEnglish = createEnConverter([first, second])
 
@@ -31,6 +34,8 @@ it.each([
   ['1,000 集', '1,000 集'],
   ['3 集 · 今天', '3 episodes · Today'],
   ['3 集 · 王 $& 明', '3 episodes · 王 $& 明'],
+  ['播放 · 42 分', 'Play · 42 min'],
+  ['播放 王 · 明', 'Play 王 · 明'],
   ['第 3 句，共 40 句', '40 lines, now 3'],
   ['甲和乙', '甲 twice: 甲 {name}'],
   ['手机（这台）', '手机 (this device)'],

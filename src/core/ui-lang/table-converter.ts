@@ -23,10 +23,11 @@ const TEXT = '([\\s\\S]+?)'
 const MAX_COMPOSED = 400
 
 /** Where a text can be cut, and what joins the translated parts in Japanese and elsewhere. */
+const JOINT = { cut: ' · ', japanese: '・', other: ' · ' }
 const SEPARATORS = [
   { cut: '\n', japanese: '\n', other: '\n' },
   { cut: '→', japanese: ' → ', other: ' → ' },
-  { cut: ' · ', japanese: '・', other: ' · ' },
+  JOINT,
   { cut: '；', japanese: '；', other: '; ' },
   { cut: '、', japanese: '、', other: ', ' },
   { cut: '，', japanese: '、', other: ', ' },
@@ -62,14 +63,22 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
     const value = rows.get(text)
     if (value !== undefined) return typeof value === 'string' ? value : value.other
     if (text.length > MAX_COMPOSED) return null
-    return matchPattern(text) ?? matchSegments(text)
+    if (!text.includes(JOINT.cut)) return matchPattern(text) ?? matchSegments(text, SEPARATORS)
+    // A slot that swallows a joint takes what lies behind it for a part of its own label.
+    const isOneLabel = (capture: string) => !/(?:^| )·(?: |$)/.test(capture)
+    return (
+      matchPattern(text, isOneLabel) ??
+      matchSegments(text, [JOINT]) ??
+      matchPattern(text) ??
+      matchSegments(text, SEPARATORS)
+    )
   }
 
-  function matchPattern(text: string): string | null {
+  function matchPattern(text: string, takes = (_capture: string) => true): string | null {
     for (const { re, names, anchor, value } of patterns) {
       if (!text.includes(anchor)) continue
       const captures = re.exec(text)?.slice(1)
-      if (!captures || captures.some(crossesBracket)) continue
+      if (!captures?.every(takes) || captures.some(crossesBracket)) continue
       const captureOf = (isWanted: (name: string) => boolean) => captures[names.findIndex(isWanted)]
       const count = captureOf(name => name.startsWith('n'))
       const template = typeof value === 'string' ? value : pickPlural(value, count, lang)
@@ -82,8 +91,8 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
     return null
   }
 
-  function matchSegments(text: string): string | null {
-    for (const { cut, [joinerOf]: joiner } of SEPARATORS) {
+  function matchSegments(text: string, separators: typeof SEPARATORS): string | null {
+    for (const { cut, [joinerOf]: joiner } of separators) {
       const parts = text.split(cut)
       if (parts.length === 1) continue
       const joined = joinParts(parts, joiner)
