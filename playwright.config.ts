@@ -5,6 +5,7 @@ const port = Number(process.env.TEST_PORT ?? 4180)
 
 export default defineConfig({
   testDir: 'tests/browser',
+  globalSetup: './tests/browser/visit.ts',
   outputDir: `test-results/${port}`,
   reporter: 'list',
   fullyParallel: true,
@@ -16,6 +17,7 @@ export default defineConfig({
   retries: process.env.CI ? 2 : 0,
   use: {
     baseURL: `http://localhost:${port}`,
+    storageState: `test-results/visitor-${port}.json`,
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 3,
     locale: 'zh-CN',

@@ -68,6 +68,17 @@ it.each([
   expect((await ask('/', { host: name })).status).toBe(status)
 })
 
+it('lets no other site frame the app, and no script into its pages', async () => {
+  const at = async (path: string) => (await fetch(`http://${address}:${host.port}${path}`)).headers
+  const page = await at('/source/1')
+  const policy = page.get('content-security-policy')?.split('; ')
+  expect(policy).toContain("frame-ancestors 'none'")
+  expect(policy?.find(rule => rule.startsWith('script-src'))).not.toMatch(/'unsafe-|\*|http/)
+  expect(page.get('referrer-policy')).toBe('same-origin')
+  for (const path of ['/', '/notes.txt', '/gone.png'])
+    expect((await at(path)).get('x-content-type-options')).toBe('nosniff')
+})
+
 it('packs text for browsers that take it so', async () => {
   const page = await fetch(`http://${address}:${host.port}/notes.txt`)
   expect(page.headers.get('content-encoding')).toBe('gzip')

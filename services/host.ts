@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { NoRoom } from './read-body'
 import { StartError } from './start-error'
 import { isMeantForUs } from './visitors'
 
@@ -21,6 +22,7 @@ export type RunningHost = { port: number; close(): Promise<void> }
 
 export function startHost({ port, address, names, routes }: HostOptions): Promise<RunningHost> {
   const server = createServer(async (request, response) => {
+    response.setHeader('x-content-type-options', 'nosniff')
     if (!isMeantForUs(request.headers.host, names)) {
       response.writeHead(421).end('This name is not in the setting TAVOLIN_NAMES.\n')
       return
@@ -35,6 +37,10 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
       for (const route of routes) if (await route(request, response, url)) return
       response.writeHead(404).end()
     } catch (error) {
+      if (error instanceof NoRoom) {
+        response.writeHead(503, { 'retry-after': '5' }).end()
+        return
+      }
       // The browser left before it had everything.
       if (response.destroyed) return
       console.error(`${request.method} ${url.pathname} failed:`, error)

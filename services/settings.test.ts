@@ -20,6 +20,8 @@ it.each([
   ['PORT', '80a'],
   ['PORT', '70000'],
   ['TAVOLIN_ADDRESS', 'localhost'],
+  ['TAVOLIN_PROXIES', 'nginx'],
+  ['TAVOLIN_PROXIES', '10.0.0.0/33'],
   ['TAVOLIN_MAX_MB', '-1'],
   ['TAVOLIN_STAND_INS', 'example'],
 ])('names the setting %s when it is "%s"', (name, value) => {

@@ -1,6 +1,7 @@
-import { isIP } from 'node:net'
+import { type BlockList, isIP } from 'node:net'
 import type { Provider, Providers } from './account/providers'
 import { StartError } from './start-error'
+import { readNetworks } from './visitors'
 
 /** What the environment variables of `npm start` decide. */
 export type Settings = {
@@ -10,6 +11,12 @@ export type Settings = {
   address: string
   /** TAVOLIN_NAMES: the names under which browsers may reach this host, with commas. */
   names: string[]
+  /**
+   * TAVOLIN_PROXIES: the servers in front of this one, as addresses or networks (10.0.0.0/8) with
+   * commas. What they write into "X-Forwarded-For" tells this host its visitors apart; without the
+   * setting all of them together have the tries of one.
+   */
+  proxies: BlockList
   /** TAVOLIN_DATA: the folder of everything the host keeps. */
   dataFolder: string
   /** TAVOLIN_WEB: the folder of the web build. */
@@ -46,6 +53,7 @@ export function readSettings(env: Environment): Settings {
     port: wholeNumber(env, 'PORT', 8080, 0, 65_535),
     address,
     names: ['localhost', ...list(env.TAVOLIN_NAMES)],
+    proxies: readProxies(env.TAVOLIN_PROXIES),
     dataFolder: env.TAVOLIN_DATA ?? 'data',
     webFolder: env.TAVOLIN_WEB ?? 'dist/web',
     privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS),
@@ -70,6 +78,14 @@ function wholeNumber(env: Environment, name: string, usual: number, least: numbe
 function list(text = '') {
   const parts = text.split(',').map(part => part.trim().toLowerCase())
   return parts.filter(part => part !== '')
+}
+
+function readProxies(text?: string): BlockList {
+  const proxies = readNetworks(list(text))
+  if (proxies) return proxies
+  throw new StartError(
+    `TAVOLIN_PROXIES is "${text}", but must hold addresses or networks like 10.0.0.0/8.`,
+  )
 }
 
 function readProvider(name: string, text: string): Provider {

@@ -1,5 +1,5 @@
 import { lookup } from 'node:dns/promises'
-import { accountService, isSignedIn } from './account/account-service'
+import { accountService, userOfToken } from './account/account-service'
 import { openDatabase } from './database/database'
 import { DATABASE_STEPS } from './database/steps'
 import { feedRelay } from './feeds/feed-relay'
@@ -7,6 +7,7 @@ import { unreachableHosts } from './feeds/hosts'
 import { type RunningHost, startHost } from './host'
 import { insights } from './insights'
 import { sharedLines } from './lines/shared-lines'
+import { pageSign } from './page-sign'
 import { relay } from './relay/relay'
 import type { Settings } from './settings'
 import { sharedTranscripts } from './transcripts/shared-transcripts'
@@ -31,14 +32,17 @@ export async function start(
       answerMs: settings.waitMs,
       idleMs: settings.waitMs,
     }
+    const sign = pageSign(db, now)
+    const userOf = (token: string) => userOfToken(db, token, now())
     const host = await startHost({
       ...settings,
       routes: [
-        relay(reach),
-        accountService({ db, now, sendCode, providers: settings.providers }),
-        feedRelay({ ...reach, isSignedIn: async token => isSignedIn(db, token, now()) }),
-        sharedLines({ db, isSignedIn: token => isSignedIn(db, token, now()) }),
-        sharedTranscripts({ db, isSignedIn: token => isSignedIn(db, token, now()) }),
+        sign.give,
+        relay({ ...reach, isFromPage: sign.isOn }),
+        accountService({ ...settings, db, now, sendCode }),
+        feedRelay({ ...reach, isSignedIn: async token => userOf(token) !== null }),
+        sharedLines({ db, now, userOf }),
+        sharedTranscripts({ db, now, userOf }),
         unreachableHosts,
         insights,
         await webBuild(settings.webFolder),

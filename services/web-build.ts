@@ -5,6 +5,7 @@ import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { Route } from './host'
+import { PAGE_HEADERS } from './page-headers'
 import { StartError } from './start-error'
 
 const CONTENT_TYPES: Record<string, string> = {
@@ -48,6 +49,7 @@ export async function webBuild(folder: string): Promise<Route> {
       'content-length': packed?.length ?? info.size,
       'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
       vary: 'accept-encoding',
+      ...(type === '.html' && PAGE_HEADERS),
       ...(packed && { 'content-encoding': 'gzip' }),
     })
     if (request.method === 'HEAD') response.end()

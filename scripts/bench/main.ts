@@ -32,7 +32,8 @@ const browser = await chromium.launch({ executablePath: findChromium() ?? undefi
 try {
   for (const row of await benchFirstScreen(browser, servers.address)) print(row)
   for (const [name, bench] of Object.entries(PAGE_BENCHES)) {
-    const page = await browser.newPage()
+    // Some measure with scripts of their own.
+    const page = await browser.newPage({ bypassCSP: true })
     await page.goto(`${servers.address}/dev/${name}`)
     for (const row of await bench(page)) print(row)
     await page.close()

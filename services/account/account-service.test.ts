@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import { type HostDatabase, openDatabase } from '../database/database'
 import { DATABASE_STEPS } from '../database/steps'
 import { type RunningHost, startHost } from '../host'
+import { readNetworks } from '../visitors'
 import { accountService } from './account-service'
 
 const MINUTE = 60_000
@@ -15,17 +16,21 @@ let database: HostDatabase
 let host: RunningHost
 let now: number
 let mails: { email: string; code: string }[]
+/** Who asks, in the words of the server in front of the host. */
+let visitor: string
 
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'tavolin-account-'))
   database = await openDatabase(folder, DATABASE_STEPS)
   now = 1_800_000_000_000
   mails = []
+  visitor = '203.0.113.1'
   const service = accountService({
     db: database.db,
     now: () => now,
     sendCode: (email, code) => mails.push({ email, code }),
     providers: {},
+    proxies: readNetworks(['127.0.0.1'])!,
   })
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [service] })
 })
@@ -41,7 +46,7 @@ type Reply = { status: number; body: any }
 async function ask(method: string, path: string, body?: unknown, token = ''): Promise<Reply> {
   const reply = await fetch(`http://127.0.0.1:${host.port}${path}`, {
     method,
-    headers: { authorization: `Bearer ${token}` },
+    headers: { authorization: `Bearer ${token}`, 'x-forwarded-for': visitor },
     ...(body !== undefined && { body: JSON.stringify(body) }),
   })
   return { status: reply.status, body: await reply.json() }
@@ -87,6 +92,57 @@ it('nobody gets to a code by trying, not even with many codes', async () => {
   now += 24 * HOUR
   await post('/auth/v1/otp', { email: 'a@b.c' })
   expect((await verify('a@b.c', mails.at(-1)!.code)).status).toBe(200)
+})
+
+const strangerNo = (n: number) => `198.51.${Math.floor(n / 200)}.${n % 200}`
+
+it('strangers, who may ask for codes too, use up no try of the owner', async () => {
+  const home = visitor
+  await post('/auth/v1/otp', { email: 'a@b.c' })
+  const { code } = mails[0]!
+  for (let n = 0; n < 6; n++) {
+    visitor = strangerNo(n)
+    // Every second one asks for a code, which comes to the owner as well.
+    if (n % 2) await post('/auth/v1/otp', { email: 'a@b.c' })
+    for (let tried = 0; tried < 21; tried++) await verify('a@b.c', otherThan(code))
+  }
+  expect((await verify('a@b.c', code)).status).toBe(429)
+  const withPassword = () =>
+    post('/auth/v1/token?grant_type=password', { email: 'a@b.c', password: 'wrong horse' })
+  const replies = await Promise.all(Array.from({ length: 11 }, withPassword))
+  expect(replies.map(({ status }) => status)).toContain(429)
+
+  visitor = home
+  expect((await withPassword()).status).toBe(400)
+  expect((await verify('a@b.c', code)).status).toBe(200)
+})
+
+it('not even many networks get to a code by trying', { timeout: 60_000 }, async () => {
+  let wrong = 0
+  for (let n = 0; n < 60; n++) {
+    visitor = strangerNo(n)
+    await post('/auth/v1/otp', { email: 'a@b.c' })
+    const replies = await Promise.all(
+      Array.from({ length: 21 }, () => verify('a@b.c', otherThan(mails.at(-1)!.code))),
+    )
+    wrong += replies.filter(({ status }) => status === 403).length
+  }
+  expect(wrong).toBe(1000)
+})
+
+it('each network can ask 200 times an hour, signed in or not', async () => {
+  const { access_token } = await signIn('a@b.c')
+  const ask = (path: string, token = '') => post(path, { email: '' }, token)
+  for (let n = 0; n < 99; n++) {
+    await ask('/auth/v1/otp?grant_type=refresh_token')
+    await ask('/auth/v1/otp', access_token)
+  }
+  expect((await ask('/auth/v1/otp', access_token)).status).toBe(429)
+  // Only the last name was written by the server in front.
+  visitor = '203.0.113.7, 203.0.113.1'
+  expect((await ask('/auth/v1/otp')).status).toBe(429)
+  visitor = '203.0.113.1, 203.0.113.7'
+  expect((await ask('/auth/v1/otp')).status).toBe(400)
 })
 
 it('a password counts once its mail was read, and can be tried ten times', {
@@ -140,6 +196,44 @@ it('a lost reply costs no session, a stolen token ends it', async () => {
   expect((await ask('GET', '/auth/v1/user', undefined, third.access_token)).status).toBe(403)
 })
 
+it('a new password ends all other sessions, and one that lies unused ends some day', {
+  timeout: 60_000,
+}, async () => {
+  const [here, there] = [await signIn('a@b.c'), await signIn('a@b.c')]
+  const isIn = async (token: string) =>
+    (await ask('GET', '/auth/v1/user', undefined, token)).status === 200
+  const refresh = (refresh_token: string) =>
+    post('/auth/v1/token?grant_type=refresh_token', { refresh_token })
+  await ask('PUT', '/auth/v1/user', { password: 'correct horse' }, here.access_token)
+  expect([await isIn(here.access_token), await isIn(there.access_token)]).toEqual([true, false])
+  expect((await refresh(there.refresh_token)).status).toBe(400)
+
+  // Of two at once, one ends the other before it gets to its own change.
+  const other = await signIn('a@b.c')
+  const change = (token: string, password: string) =>
+    ask('PUT', '/auth/v1/user', { password }, token).then(({ status }) => status)
+  const both = [change(here.access_token, 'battery staple'), change(other.access_token, 'of eve!!')]
+  expect((await Promise.all(both)).sort()).toEqual([200, 403])
+  const [left] = [here, other].filter(
+    ({ refresh_token: token }) =>
+      database.db.get('SELECT id FROM sessions WHERE id = ?', [token.split('.')[0]!]) !== null,
+  )
+
+  now += 100 * 24 * HOUR
+  const next = (await refresh(left!.refresh_token)).body
+  now += 200 * 24 * HOUR
+  expect((await refresh(next.refresh_token)).status).toBe(400)
+})
+
+it.each([
+  ['\x1b]0;x\x07@b.c', 400],
+  ['a\u202e@b.c', 400],
+  ['\u0000a@b.c', 400],
+  ['名前@例え.jp', 200],
+])('no address that would write into the terminal gets a code: %j', async (email, status) => {
+  expect((await post('/auth/v1/otp', { email })).status).toBe(status)
+})
+
 it('rows belong to one user, the newest change stays, and every change can be asked for', async () => {
   const anna = await signIn('anna@b.c')
   const ben = await signIn('ben@b.c')
@@ -171,6 +265,33 @@ it('rows belong to one user, the newest change stays, and every change can be as
     expect(await get(anna.access_token, query)).toMatchObject({ code: 'PGRST100' })
   expect((await ask('GET', '/rest/v1/items')).status).toBe(401)
   expect((await ask('GET', '/rest/v1/users', undefined, anna.access_token)).status).toBe(404)
+})
+
+it('no user can fill the disk', async () => {
+  const { access_token } = await signIn('a@b.c')
+  const statuses = new Set<number>()
+  for (let n = 0; n < 60; n++) {
+    const row = { kind: 'word', value: 'x'.repeat(99_000), updated_at: 1 }
+    const rows = Array.from({ length: 10 }, (_, i) => ({ ...row, key: `${n} ${i}` }))
+    statuses.add((await post('/rest/v1/items', rows, access_token)).status)
+  }
+  const kept = database.db.get('SELECT sum(length(value)) AS chars FROM items')
+  expect([...statuses]).toEqual([200, 413])
+  expect(Number(kept?.chars)).toBeLessThanOrEqual(50_000_000)
+})
+
+it('takes no value that is too deep to be written again', async () => {
+  const { access_token } = await signIn('a@b.c')
+  const deep = `${'['.repeat(200_000)}${']'.repeat(200_000)}`
+  const send = (method: string, path: string, body: string) =>
+    fetch(`http://127.0.0.1:${host.port}${path}`, {
+      method,
+      headers: { authorization: `Bearer ${access_token}` },
+      body,
+    })
+  const row = `{"kind":"word","key":"k","updated_at":1,"value":${deep}}`
+  expect((await send('POST', '/rest/v1/items', row)).status).toBe(400)
+  expect((await send('PUT', '/auth/v1/user', `{"data":{"a":${deep}}}`)).status).toBe(400)
 })
 
 it('a device that was signed out learns why, and reads nothing more', async () => {

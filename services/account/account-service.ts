@@ -1,10 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { BlockList } from 'node:net'
 import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
-import { isFromOutside } from '../visitors'
+import { isFromOutside, networkOf } from '../visitors'
 import { type AuthOptions, auth, Redirect } from './auth'
 import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
 import { Refusal } from './refusal'
@@ -15,8 +16,11 @@ import { deleteUser } from './users'
 /** How many sources one account can follow. */
 const SOURCES_LIMIT = 50
 
+/** `proxies` are the servers in front of this one, which say who asks. */
+export type AccountOptions = AuthOptions & { proxies: BlockList }
+
 /** Signing in and the signed-in users' rows, for the accounts of one machine. */
-export function accountService(options: AuthOptions): Route {
+export function accountService({ proxies, ...options }: AccountOptions): Route {
   const { db, now } = options
   const answerAuth = auth(options)
 
@@ -27,7 +31,8 @@ export function accountService(options: AuthOptions): Route {
       const isWindow = ['authorize', 'callback'].includes(name)
       if (!isWindow && isFromOutside(request))
         throw new Refusal(403, 'forbidden', 'Only for the app')
-      const body = request.method === 'GET' ? {} : await readJson(request)
+      const body = request.method === 'GET' ? {} : await readJson(request, response)
+      if (body === undefined) throw new Refusal(400, 'bad_json', 'The body is no JSON, or too long')
       const session = sessionOf(db, tokenOf(request), now())
       const call = `${request.method} ${name}`
       const answer =
@@ -36,7 +41,7 @@ export function accountService(options: AuthOptions): Route {
               call,
               url,
               body: isRecord(body) ? body : {},
-              client: request.socket.remoteAddress ?? '',
+              network: networkOf(request, proxies),
               origin: originOf(request),
               session,
             })
@@ -112,8 +117,8 @@ function answerRest(
   }
 }
 
-/** Whether the token was given out here and its device may still read. */
-export const isSignedIn = (db: Database, token: string, now: number) => {
+/** Whose token it is, if it was given out here and its device may still read. */
+export const userOfToken = (db: Database, token: string, now: number): string | null => {
   const session = sessionOf(db, token, now)
-  return session !== null && session.ended === null
+  return session && !session.ended ? session.user.id : null
 }

@@ -2,13 +2,27 @@ import type { Database } from 'node-sqlite3-wasm'
 import { isGoodPassword } from '@/account/passwords'
 import { isRecord } from '@/core/is-record'
 import { transaction } from '../database/database'
-import { type CodePurpose, newCode, takeCode, waitingSignUp } from './codes'
+import {
+  type CodePurpose,
+  type CodeRequest,
+  dropPasswords,
+  newCode,
+  takeCode,
+  waitingSignUp,
+} from './codes'
 import { countTry, forgetTries } from './limits'
 import { hashPassword, isPassword } from './passwords'
 import { type Providers, providerSignIn } from './providers'
 import { Refusal } from './refusal'
-import { endSession, openSession, refreshSession, type Session } from './sessions'
-import { readEmail, type User, userByEmail, userById, userOfReader, userView } from './users'
+import {
+  endOtherSessions,
+  endSession,
+  isOpen,
+  openSession,
+  refreshSession,
+  type Session,
+} from './sessions'
+import { readEmail, userByEmail, userById, userOfReader, userView } from './users'
 
 export type AuthOptions = {
   db: Database
@@ -23,8 +37,8 @@ export type AuthRequest = {
   call: string
   url: URL
   body: Record<string, unknown>
-  /** The network address that asks. */
-  client: string
+  /** From where it comes: it tells apart those who aren't signed in. */
+  network: string
   /** Under which this host was reached. */
   origin: string
   session: Session | null
@@ -35,9 +49,11 @@ export class Redirect {
   constructor(readonly url: string) {}
 }
 
-const CLIENT_MAX = 200
-const CLIENT_WITHIN_MS = 3_600_000
+const NETWORK_MAX = 200
+const NETWORK_WITHIN_MS = 3_600_000
 const PASSWORD_TRIES_MAX = 10
+/** From all networks together. */
+const ALL_PASSWORD_TRIES_MAX = 100
 const PASSWORD_TRIES_WITHIN_MS = 900_000
 const MAX_DATA = 10_000
 
@@ -45,38 +61,45 @@ const MAX_DATA = 10_000
 export function auth({ db, now, sendCode, providers }: AuthOptions) {
   const onOtherPages = providerSignIn(providers, now)
 
-  function mailCode(email: string, purpose: CodePurpose, password: string | null = null) {
-    const code = newCode(db, email, purpose, password, now())
+  function mailCode(request: CodeRequest, password: string | null = null) {
+    const { email, purpose } = request
+    const code = newCode(db, request, password, now())
     // To an unknown address the answer is the same, so that it doesn't tell who has an account.
     if (purpose !== 'recovery' || userByEmail(db, email)) sendCode(email, code)
   }
 
-  async function signIn(email: string, password: unknown) {
-    const tries = `password ${email}`
+  async function signIn(email: string, password: unknown, network: string) {
+    const all = `password ${email}`
+    const tries = `${all} ${network}`
     countTry(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
+    countTry(db, all, ALL_PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     const user = userByEmail(db, email)
     const isTheirs = await isPassword(String(password ?? ''), user?.password ?? null)
-    if (!user || !isTheirs) throw new Refusal(400, 'invalid_credentials')
+    // It may have been changed while it was checked.
+    const isStillTheirs = isTheirs && userByEmail(db, email)?.password === user?.password
+    if (!user || !isStillTheirs) throw new Refusal(400, 'invalid_credentials')
     forgetTries(db, tries)
     return transaction(db, () => openSession(db, user, now()))
   }
 
-  async function signUp(email: string, password: unknown) {
+  async function signUp(email: string, password: unknown, network: string) {
     checkPassword(password)
     // No identities: this is how the hosted services say that the address has its account.
     if (userByEmail(db, email)) return { email, identities: [] }
     // Two people may claim one address. The code shows who reads its mails, but not whose of the
     // two passwords is theirs; so neither counts.
-    const waiting = waitingSignUp(db, email, now())
+    const waiting = waitingSignUp(db, { email, network }, now())
     const isContested = waiting && !(await isPassword(password, waiting.password))
-    mailCode(email, 'signup', isContested ? null : await hashPassword(password))
+    if (isContested) dropPasswords(db, email)
+    const kept = isContested ? null : await hashPassword(password)
+    mailCode({ email, purpose: 'signup', network }, kept)
     return { email, identities: [{ provider: 'email' }] }
   }
 
-  function verify(email: string, type: unknown, code: unknown) {
+  function verify(email: string, type: unknown, code: unknown, network: string) {
     const purpose = PURPOSES.find(one => one === type)
     if (!purpose) throw new Refusal(400, 'validation_failed', 'Unknown type')
-    const { password } = takeCode(db, email, purpose, String(code ?? ''), now())
+    const { password } = takeCode(db, { email, purpose, network }, String(code ?? ''), now())
     return transaction(db, () => {
       if (purpose === 'recovery' && !userByEmail(db, email)) throw new Refusal(403, 'otp_expired')
       const user = userOfReader(db, email, now())
@@ -95,12 +118,18 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
     return session
   }
 
-  async function changeUser(user: User, { password, data }: Record<string, unknown>) {
+  async function changeUser(session: Session, { password, data }: Record<string, unknown>) {
+    const { user } = session
     if (password !== undefined) {
       checkPassword(password)
       if (user.password && (await isPassword(password, user.password)))
         throw new Refusal(422, 'same_password')
-      db.run('UPDATE users SET password = ? WHERE id = ?', [await hashPassword(password), user.id])
+      const kept = await hashPassword(password)
+      transaction(db, () => {
+        if (!isOpen(db, session)) throw new Refusal(403, 'session_not_found')
+        db.run('UPDATE users SET password = ? WHERE id = ?', [kept, user.id])
+        endOtherSessions(db, session)
+      })
     }
     if (isRecord(data)) {
       const merged = JSON.stringify({ ...JSON.parse(userById(db, user.id)!.data), ...data })
@@ -113,7 +142,7 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
   const openFor = (email: string) =>
     transaction(db, () => openSession(db, userOfReader(db, email, now()), now()))
 
-  return async ({ call, url, body, client, origin, session }: AuthRequest): Promise<unknown> => {
+  return async ({ call, url, body, network, origin, session }: AuthRequest): Promise<unknown> => {
     const known = () => {
       if (!session) throw new Refusal(403, 'bad_jwt', 'The access token is unknown or expired')
       return session
@@ -124,9 +153,9 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
       return address
     }
     const grant = url.searchParams.get('grant_type')
-    const costs = call.startsWith('POST') || call === 'GET authorize'
-    if (costs && !session && grant !== 'refresh_token')
-      countTry(db, `client ${client}`, CLIENT_MAX, CLIENT_WITHIN_MS, now())
+    const isFree = call === 'POST token' && grant === 'refresh_token'
+    if (!isFree && (!call.startsWith('GET') || call === 'GET authorize'))
+      countTry(db, `client ${network}`, NETWORK_MAX, NETWORK_WITHIN_MS, now())
     switch (call) {
       case 'GET settings':
         return {
@@ -139,7 +168,7 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
       case 'POST token':
         switch (grant) {
           case 'password':
-            return signIn(email(), body.password)
+            return signIn(email(), body.password, network)
           case 'refresh_token':
             return refresh(body.refresh_token)
           case 'pkce':
@@ -150,25 +179,26 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
             throw new Refusal(400, 'unsupported_grant_type')
         }
       case 'POST signup':
-        return signUp(email(), body.password)
+        return signUp(email(), body.password, network)
       case 'POST otp':
-        mailCode(email(), 'email')
+        mailCode({ email: email(), purpose: 'email', network })
         return {}
       case 'POST resend': {
-        const waiting = waitingSignUp(db, email(), now())
-        if (waiting) mailCode(email(), 'signup', waiting.password)
+        const request = { email: email(), purpose: 'signup', network } as const
+        const waiting = waitingSignUp(db, request, now())
+        if (waiting) mailCode(request, waiting.password)
         return {}
       }
       case 'POST recover':
-        mailCode(email(), 'recovery')
+        mailCode({ email: email(), purpose: 'recovery', network })
         return {}
       case 'POST verify':
-        return verify(email(), body.type, body.token)
+        return verify(email(), body.type, body.token, network)
       case 'GET user':
         return userView(known().user)
       case 'PUT user':
         if (known().ended) throw new Refusal(403, 'device_ended')
-        return changeUser(known().user, body)
+        return changeUser(known(), body)
       case 'POST logout':
         transaction(db, () => endSession(db, known().id))
         return {}

@@ -6,33 +6,45 @@ import { Refusal } from './refusal'
 /** What a code lets its reader do. */
 export type CodePurpose = 'email' | 'signup' | 'recovery'
 
+/** Whose code it is, and from which network it was asked for or comes back. */
+export type CodeRequest = { email: string; purpose: CodePurpose; network: string }
+
 const RESEND_AFTER_MS = 60_000
 const VALID_MS = 3_600_000
 
 // Every wrong digit counts, whichever code it was meant for: by new codes alone nobody gets more
-// tries. Twenty a day reach one of a million codes in about a century.
-const WRONG_MAX = 20
-const WRONG_WITHIN_MS = 86_400_000
+// tries. Each network has its own, so that strangers can't use up those of the owner; whoever has
+// not asked for the code himself shares a few. Only a thousand tries together, from many networks
+// and with as many mails to the owner, close the address for the rest of the day: else such an
+// attack would find the one code in a million before long.
+const OWN_MAX = 20
+const STRANGERS_MAX = 100
+const ALL_MAX = 1000
+const WITHIN_MS = 86_400_000
 
 const digest = (email: string, purpose: CodePurpose, code: string) =>
   createHash('sha256').update(`${email} ${purpose} ${code}`).digest('hex')
 
-/** Makes the address's one valid code for this purpose. Whoever can read the mail gets it. */
+/** Makes the network's one valid code for this purpose. Whoever can read the mail gets it. */
 export function newCode(
   db: Database,
-  email: string,
-  purpose: CodePurpose,
+  { email, purpose, network }: CodeRequest,
   password: string | null,
   now: number,
 ): string {
-  const last = db.get('SELECT sent_at FROM codes WHERE email = ? AND purpose = ?', [email, purpose])
+  const last = db.get('SELECT sent_at FROM codes WHERE email = ? AND purpose = ? AND network = ?', [
+    email,
+    purpose,
+    network,
+  ])
   if (last && now - Number(last.sent_at) < RESEND_AFTER_MS)
     throw new Refusal(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   db.run('DELETE FROM codes WHERE sent_at <= ?', [now - VALID_MS])
-  db.run('INSERT OR REPLACE INTO codes VALUES (?, ?, ?, ?, ?)', [
+  db.run('INSERT OR REPLACE INTO codes VALUES (?, ?, ?, ?, ?, ?)', [
     email,
     purpose,
+    network,
     digest(email, purpose, code),
     password,
     now,
@@ -40,31 +52,42 @@ export function newCode(
   return code
 }
 
+/** The code that counts for this network: the one it asked for itself, else the newest. */
+const findCode = (db: Database, { email, purpose, network }: CodeRequest, now: number) =>
+  db.get(
+    `SELECT * FROM codes WHERE email = ? AND purpose = ? AND sent_at > ?
+     ORDER BY network = ? DESC, sent_at DESC LIMIT 1`,
+    [email, purpose, now - VALID_MS, network],
+  ) as { network: string; code: string; password: string | null } | null
+
 /** A sign-up whose code can still come in, with its password if that will count. */
-export function waitingSignUp(db: Database, email: string, now: number) {
-  const row = db.get(
-    "SELECT password FROM codes WHERE email = ? AND purpose = 'signup' AND sent_at > ?",
-    [email, now - VALID_MS],
-  )
-  return row as { password: string | null } | null
+export const waitingSignUp = (
+  db: Database,
+  request: Omit<CodeRequest, 'purpose'>,
+  now: number,
+): { password: string | null } | null => findCode(db, { ...request, purpose: 'signup' }, now)
+
+/** Lets the waiting sign-ups of the address set no password. */
+export function dropPasswords(db: Database, email: string): void {
+  db.run('UPDATE codes SET password = NULL WHERE email = ?', [email])
 }
 
-/** Uses up the code. Gives the password of the sign-up that it confirms. */
+/** Uses up the codes for this purpose. Gives the password of the sign-up that the code confirms. */
 export function takeCode(
   db: Database,
-  email: string,
-  purpose: CodePurpose,
+  request: CodeRequest,
   code: string,
   now: number,
 ): { password: string | null } {
+  const { email, purpose, network } = request
   const tries = `code ${email}`
-  countTry(db, tries, WRONG_MAX, WRONG_WITHIN_MS, now)
-  const row = db.get(
-    `DELETE FROM codes WHERE email = ? AND purpose = ? AND code = ? AND sent_at > ?
-     RETURNING password`,
-    [email, purpose, digest(email, purpose, code), now - VALID_MS],
-  )
-  if (!row) throw new Refusal(403, 'otp_expired', 'The code is wrong or no longer valid')
-  forgetTries(db, tries)
-  return { password: row.password === null ? null : String(row.password) }
+  const found = findCode(db, request, now)
+  countTry(db, `${tries} ${network}`, OWN_MAX, WITHIN_MS, now)
+  if (found?.network !== network) countTry(db, `${tries} strangers`, STRANGERS_MAX, WITHIN_MS, now)
+  countTry(db, tries, ALL_MAX, WITHIN_MS, now)
+  if (found?.code !== digest(email, purpose, code))
+    throw new Refusal(403, 'otp_expired', 'The code is wrong or no longer valid')
+  db.run('DELETE FROM codes WHERE email = ? AND purpose = ?', [email, purpose])
+  forgetTries(db, `${tries} ${network}`)
+  return { password: found.password }
 }

@@ -4,6 +4,28 @@ import { Refusal } from './refusal'
 /** No count is kept for longer. */
 const LONGEST_MS = 86_400_000
 
+/** Adds to what is counted under this name, and tells whether it is within the limit. */
+export function isWithin(
+  db: Database,
+  name: string,
+  most: number,
+  withinMs: number,
+  now: number,
+  amount = 1,
+): boolean {
+  db.run('DELETE FROM limits WHERE since <= ? OR (name = ? AND since <= ?)', [
+    now - LONGEST_MS,
+    name,
+    now - withinMs,
+  ])
+  const row = db.get(
+    `INSERT INTO limits VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count
+     RETURNING count`,
+    [name, amount, now],
+  )
+  return Number(row?.count) <= most
+}
+
 /**
  * Counts something that could be repeated until it succeeds or does harm, and refuses it when it
  * has come `most` times within `withinMs`.
@@ -15,17 +37,7 @@ export function countTry(
   withinMs: number,
   now: number,
 ): void {
-  db.run('DELETE FROM limits WHERE since <= ? OR (name = ? AND since <= ?)', [
-    now - LONGEST_MS,
-    name,
-    now - withinMs,
-  ])
-  const row = db.get(
-    `INSERT INTO limits VALUES (?, 1, ?) ON CONFLICT DO UPDATE SET count = count + 1
-     RETURNING count`,
-    [name, now],
-  )
-  if (Number(row?.count) > most)
+  if (!isWithin(db, name, most, withinMs, now))
     throw new Refusal(429, 'over_request_rate_limit', 'Too many tries: wait a while')
 }
 

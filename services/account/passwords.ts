@@ -1,12 +1,28 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
-import { queue } from '@/platform/queue'
 
 // OWASP's Password Storage Cheat Sheet names these costs. They take 64 MB for a third of a second.
 const COST = { N: 2 ** 16, r: 8, p: 2 }
 const BYTES = 32
 
-/** One at a time, so that many sign-ins at once can't take all memory. */
-const inTurn = queue()
+/**
+ * So many at a time, however many sign in at once: each takes memory, and one of the four threads
+ * that Node has for such work, of which the host's files need one.
+ */
+const AT_ONCE = 3
+let running = 0
+const waiting: (() => void)[] = []
+
+async function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  if (running === AT_ONCE) await new Promise<void>(resolve => waiting.push(resolve))
+  else running++
+  try {
+    return await work()
+  } finally {
+    const next = waiting.shift()
+    if (next) next()
+    else running--
+  }
+}
 
 const derive = (password: string, salt: Buffer, cost: ScryptOptions) =>
   inTurn(

@@ -8,6 +8,8 @@ import { Refusal } from './refusal'
 type Row = Record<string, unknown>
 
 const MAX_ROWS = 100_000
+/** Of all rows of a user. Those of a diligent learner take a tenth. */
+const MAX_CHARS = 50_000_000
 const MAX_VALUE = 100_000
 const MAX_KEY = 4000
 
@@ -98,8 +100,12 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
     return found.map(viewOf)
   })
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
-  const count = db.get('SELECT count(*) AS n FROM items WHERE user_id = ?', [userId])
-  if (Number(count?.n) > MAX_ROWS) throw new Refusal(413, 'too_many_rows')
+  const all = db.get(
+    'SELECT count(*) AS n, sum(length(value)) AS chars FROM items WHERE user_id = ?',
+    [userId],
+  )
+  if (Number(all?.n) > MAX_ROWS || Number(all?.chars) > MAX_CHARS)
+    throw new Refusal(413, 'too_many_rows')
   return kept
 }
 

@@ -3,6 +3,8 @@ import type { Database } from 'node-sqlite3-wasm'
 import { type User, userById, userView } from './users'
 
 const ACCESS_MS = 3_600_000
+/** A learner who comes back after a summer is still signed in. */
+const UNUSED_MS = 180 * 86_400_000
 
 export type Session = {
   id: string
@@ -17,10 +19,12 @@ const newSecret = () => randomBytes(32).toString('base64url')
 export function openSession(db: Database, user: User, now: number) {
   const id = randomUUID()
   const secret = newSecret()
-  db.run('INSERT INTO sessions (id, user_id, refresh_token) VALUES (?, ?, ?)', [
+  db.run('DELETE FROM sessions WHERE used_at <= ?', [now - UNUSED_MS])
+  db.run('INSERT INTO sessions (id, user_id, refresh_token, used_at) VALUES (?, ?, ?, ?)', [
     id,
     user.id,
     digest(secret),
+    now,
   ])
   return grant(db, id, secret, user, now)
 }
@@ -32,7 +36,7 @@ export function openSession(db: Database, user: User, now: number) {
  */
 export function refreshSession(db: Database, refreshToken: string, now: number) {
   const [id = '', secret = ''] = refreshToken.split('.')
-  const row = db.get('SELECT * FROM sessions WHERE id = ?', [id])
+  const row = db.get('SELECT * FROM sessions WHERE id = ? AND used_at > ?', [id, now - UNUSED_MS])
   const user = row && userById(db, String(row.user_id))
   const used = digest(secret)
   if (!row || !user || (used !== row.refresh_token && used !== row.previous_token)) {
@@ -40,9 +44,10 @@ export function refreshSession(db: Database, refreshToken: string, now: number) 
     return null
   }
   const next = newSecret()
-  db.run('UPDATE sessions SET refresh_token = ?, previous_token = ? WHERE id = ?', [
+  db.run('UPDATE sessions SET refresh_token = ?, previous_token = ?, used_at = ? WHERE id = ?', [
     digest(next),
     used,
+    now,
     id,
   ])
   return grant(db, id, next, user, now)
@@ -79,4 +84,17 @@ export function sessionOf(db: Database, accessToken: string, now: number): Sessi
 export function endSession(db: Database, id: string): void {
   db.run('DELETE FROM access_tokens WHERE session_id = ?', [id])
   db.run('DELETE FROM sessions WHERE id = ?', [id])
+}
+
+/** Whether nobody has ended the session since it was read. */
+export const isOpen = (db: Database, { id }: Session): boolean =>
+  db.get('SELECT id FROM sessions WHERE id = ? AND ended IS NULL', [id]) !== null
+
+/** Whoever else is signed in has to do so anew. */
+export function endOtherSessions(db: Database, { id, user }: Session): void {
+  for (const other of db.all('SELECT id FROM sessions WHERE user_id = ? AND id <> ?', [
+    user.id,
+    id,
+  ]))
+    endSession(db, String(other.id))
 }

@@ -59,3 +59,24 @@ export const ACCOUNT_TABLES = `
     updated_at INTEGER NOT NULL
   );
 `
+
+/** Codes hold for an hour, so none is worth taking along. */
+export const CODES_OF_NETWORKS = `
+  DROP TABLE codes;
+  CREATE TABLE codes (
+    email TEXT NOT NULL,
+    purpose TEXT NOT NULL,
+    -- From where it was asked for.
+    network TEXT NOT NULL,
+    code TEXT NOT NULL,
+    -- Of a sign-up that waits for its code.
+    password TEXT,
+    sent_at INTEGER NOT NULL,
+    PRIMARY KEY (email, purpose, network)
+  );
+`
+
+export const SESSION_USE = `
+  ALTER TABLE sessions ADD COLUMN used_at INTEGER NOT NULL DEFAULT 0;
+  UPDATE sessions SET used_at = unixepoch() * 1000;
+`

@@ -10,7 +10,8 @@ export type User = {
   created_at: number
 }
 
-const EMAIL = /^[^\s@]{1,64}@[^\s@]{1,255}$/
+/** Without characters that are no text: addresses are printed in terminals. */
+const EMAIL = /^[^\s\p{C}@]{1,64}@[^\s\p{C}@]{1,255}$/u
 
 /** The one form under which an address is known, or null for what is none. */
 export function readEmail(value: unknown): string | null {
@@ -41,6 +42,9 @@ export function deleteUser(db: Database, id: string): void {
   )
   for (const table of ['sessions', 'devices', 'items', 'sync_flags'])
     db.run(`DELETE FROM ${table} WHERE user_id = ?`, [id])
+  // What they gave to all stays, in nobody's name.
+  for (const table of ['lines', 'transcripts'])
+    db.run(`UPDATE ${table} SET user_id = NULL WHERE user_id = ?`, [id])
   db.run('DELETE FROM users WHERE id = ?', [id])
 }
 

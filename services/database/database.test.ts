@@ -50,6 +50,8 @@ it('belongs to one process, and is whole after that was killed in the middle of 
   `
   const other = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', script], {
     stdio: ['ignore', 'pipe', 'inherit'],
+    // As in another container, which shares no temporary folder with this one.
+    env: { ...process.env, TMPDIR: folder },
   })
   await once(other.stdout, 'data')
   await expect(openDatabase(folder, STEPS)).rejects.toThrow(/Another host/)

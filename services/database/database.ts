@@ -14,13 +14,7 @@ export async function openDatabase(
   folder: string,
   steps: readonly string[],
 ): Promise<HostDatabase> {
-  try {
-    mkdirSync(folder, { recursive: true })
-  } catch (error) {
-    const { message } = error as Error
-    throw new StartError(`Choose another folder with TAVOLIN_DATA: ${message}`)
-  }
-  const claim = await claimFolder(folder)
+  const claim = await makeAndClaim(folder)
   if (!claim)
     throw new StartError(
       `Another host works in ${folder}: stop it, or choose another folder with TAVOLIN_DATA.`,
@@ -44,6 +38,18 @@ export async function openDatabase(
     throw new StartError(
       `${file} can't be opened (${message}): free some space if the disk is full, else put ` +
         'back a copy, or move the file away to start afresh.',
+    )
+  }
+}
+
+async function makeAndClaim(folder: string) {
+  try {
+    mkdirSync(folder, { recursive: true })
+    return await claimFolder(folder)
+  } catch (error) {
+    const { message } = error as Error
+    throw new StartError(
+      `Choose another folder, on a disk of this machine, with TAVOLIN_DATA: ${message}`,
     )
   }
 }

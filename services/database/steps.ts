@@ -1,6 +1,16 @@
-import { ACCOUNT_TABLES } from '../account/tables'
-import { LINE_TABLES } from '../lines/tables'
-import { TRANSCRIPT_TABLES } from '../transcripts/tables'
+import { ACCOUNT_TABLES, CODES_OF_NETWORKS, SESSION_USE } from '../account/tables'
+import { LINE_GIVERS, LINE_TABLES } from '../lines/tables'
+import { PAGE_SIGN_TABLES } from '../page-sign'
+import { TRANSCRIPT_GIVERS, TRANSCRIPT_TABLES } from '../transcripts/tables'
 
 /** How the host's database came to be what it is. Add at the end; never change an old step. */
-export const DATABASE_STEPS: readonly string[] = [ACCOUNT_TABLES, LINE_TABLES, TRANSCRIPT_TABLES]
+export const DATABASE_STEPS: readonly string[] = [
+  ACCOUNT_TABLES,
+  LINE_TABLES,
+  TRANSCRIPT_TABLES,
+  CODES_OF_NETWORKS,
+  SESSION_USE,
+  PAGE_SIGN_TABLES,
+  LINE_GIVERS,
+  TRANSCRIPT_GIVERS,
+]

@@ -31,7 +31,7 @@ const MAX_FEED_BYTES = 30_000_000
 export function feedRelay(options: FeedRelayOptions): Route {
   return async (request, response, { pathname }) => {
     if (pathname !== FEED_RELAY_PATH || request.method !== 'POST') return false
-    const asked = readAsked(await readJson(request))
+    const asked = readAsked(await readJson(request, response))
     if (!asked) return refuse(response, 400, 'badRequest')
     if (!(await options.isSignedIn(asked.token))) return refuse(response, 401, 'notSignedIn')
 
@@ -88,7 +88,7 @@ const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string
     ...(etag && { 'if-none-match': etag }),
     ...(lastModified && { 'if-modified-since': lastModified }),
   },
-  body: Buffer.alloc(0),
+  body: [],
 })
 
 function headersOf({ url, message }: FarAnswer) {

@@ -1,11 +1,13 @@
 import { CN_UNREACHABLE_HOSTS } from '@/core/net/cn-unreachable-hosts'
 import type { Route } from '../host'
 
+export const HOSTS_PATH = '/feed/v1/hosts'
+
 const BODY = JSON.stringify({ v: 1, blocked: CN_UNREACHABLE_HOSTS })
 
 /** Tells the app, each time it starts, which hosts its users may not be able to reach. */
 export const unreachableHosts: Route = (request, response, { pathname }) => {
-  if (pathname !== '/feed/v1/hosts' || request.method !== 'GET') return false
+  if (pathname !== HOSTS_PATH || request.method !== 'GET') return false
   response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-cache' })
   response.end(BODY)
   return true

@@ -1,52 +1,105 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { setAccessToken } from '@/core/gate/access-token'
 import { isShareable, lookUpShared, share } from '@/translate/shared-mt'
-import { openDatabase } from '../database/database'
+import { STORE_PATH } from '@/translate/shared-paths'
+import { type HostDatabase, openDatabase } from '../database/database'
 import { DATABASE_STEPS } from '../database/steps'
-import { startHost } from '../host'
+import { type RunningHost, startHost } from '../host'
 import { sharedLines } from './shared-lines'
 
 const JA = { sourceLang: 'ja', lang: 'zh-Hans' } as const
 
-it('gives a line to everybody who studies the same episode in the same languages', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavolin-lines-'))
-  const database = await openDatabase(folder, DATABASE_STEPS)
-  const route = sharedLines({ db: database.db, isSignedIn: token => token === 'good' })
-  const host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [route] })
-  const { fetch } = globalThis
-  const origin = `http://127.0.0.1:${host.port}`
-  vi.stubGlobal('location', new URL(origin))
-  const asked = vi.fn((path: string, init: RequestInit) => fetch(new URL(path, origin), init))
+const folder = mkdtempSync(join(tmpdir(), 'tavolin-lines-'))
+const users = new Map([
+  ['good', 'anna'],
+  ['other', 'ben'],
+])
+const { fetch } = globalThis
+let database: HostDatabase
+let host: RunningHost
+let now = 1_800_000_000_000
+const asked = vi.fn((path: string, init: RequestInit) =>
+  fetch(new URL(path, `http://127.0.0.1:${host.port}`), init),
+)
+
+beforeAll(async () => {
+  database = await openDatabase(folder, DATABASE_STEPS)
+  const userOf = (token: string) => users.get(token) ?? null
+  const route = sharedLines({ db: database.db, now: () => now, userOf })
+  host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [route] })
+  vi.stubGlobal('location', new URL(`http://127.0.0.1:${host.port}`))
   vi.stubGlobal('fetch', asked)
-  try {
-    await share('podcast:1#a', JA, [['坂', '坡']])
-    expect(asked).not.toHaveBeenCalled()
+})
+afterAll(async () => {
+  vi.unstubAllGlobals()
+  await host.close()
+  database.close()
+  rmSync(folder, { recursive: true })
+})
 
-    setAccessToken(async () => 'good')
-    const many = Array.from({ length: 450 }, (_, i) => [`線${i}`, `线${i}`] as const)
-    await share('podcast:1#a', JA, [['坂', '坡'], ...many])
-    expect(asked).toHaveBeenCalledTimes(3)
-    await share('podcast:1#a', JA, [['坂', '坡道']])
+it('gives a line to everybody who studies the same episode in the same languages', async () => {
+  await share('podcast:1#a', JA, [['坂', '坡']])
+  expect(asked).not.toHaveBeenCalled()
 
-    const texts = ['坂', '線449', '知らない']
-    const found = [
-      ['坂', '坡道'],
-      ['線449', '线449'],
-    ]
-    expect([...(await lookUpShared('podcast:1#a', JA, texts))]).toEqual(found)
-    expect((await lookUpShared('podcast:1#b', JA, texts)).size).toBe(0)
-    expect((await lookUpShared('podcast:1#a', { ...JA, lang: 'en' }, texts)).size).toBe(0)
-    setAccessToken(async () => 'bad')
-    expect((await lookUpShared('podcast:1#a', JA, texts)).size).toBe(0)
-  } finally {
-    vi.unstubAllGlobals()
-    await host.close()
-    database.close()
-    rmSync(folder, { recursive: true })
+  setAccessToken(async () => 'good')
+  const many = Array.from({ length: 450 }, (_, i) => [`線${i}`, `线${i}`] as const)
+  await share('podcast:1#a', JA, [['坂', '坡'], ...many])
+  expect(asked).toHaveBeenCalledTimes(3)
+  await share('podcast:1#a', JA, [['坂', '坡道']])
+
+  const texts = ['坂', '線449', '知らない']
+  const found = [
+    ['坂', '坡道'],
+    ['線449', '线449'],
+  ]
+  expect([...(await lookUpShared('podcast:1#a', JA, texts))]).toEqual(found)
+  expect((await lookUpShared('podcast:1#b', JA, texts)).size).toBe(0)
+  expect((await lookUpShared('podcast:1#a', { ...JA, lang: 'en' }, texts)).size).toBe(0)
+  setAccessToken(async () => 'bad')
+  expect((await lookUpShared('podcast:1#a', JA, texts)).size).toBe(0)
+})
+
+it('only who gave a line replaces it', async () => {
+  const [own, others] = [['坂', '坡道'] as const, ['坂', '垃圾'] as const]
+  setAccessToken(async () => 'good')
+  await share('podcast:1#owned', JA, [own])
+  setAccessToken(async () => 'other')
+  await share('podcast:1#owned', JA, [others, ['猫', '猫咪']])
+  expect([...(await lookUpShared('podcast:1#owned', JA, ['坂', '猫']))]).toEqual([
+    own,
+    ['猫', '猫咪'],
+  ])
+})
+
+it.each([
+  ['a day', 2000, (n: number) => `podcast:1#${n}`, 2400],
+  ['an episode', 10, () => 'podcast:1#long', 10_000],
+])('takes no more than makes sense for %s', async (_, length, keyOf, most) => {
+  const rows = () => Number(database.db.get('SELECT count(*) AS n FROM lines')?.n)
+  now += 86_400_000
+  setAccessToken(async () => 'good')
+  const before = rows()
+  for (let n = 0; n < 60; n++) {
+    const line = (i: number) => [`${n} ${i}`, 'x'.repeat(length)] as const
+    await share(
+      keyOf(n),
+      JA,
+      Array.from({ length: 200 }, (_, i) => line(i)),
+    )
   }
+  expect(rows() - before).toBe(most)
+})
+
+it.each([
+  ['one without end', `podcast:1#${'x'.repeat(5000)}`],
+  ['one that tells a secret', 'rss:https://a.example/private/4f9a81c2d07be6/feed#1'],
+])('takes no lines under a key like %s', async (_, key) => {
+  const body = { token: 'good', key, src: 'ja', to: 'zh-Hans', items: [['坂', '坡']] }
+  const reply = await asked(STORE_PATH, { method: 'POST', body: JSON.stringify(body) })
+  expect(reply.status).toBe(400)
 })
 
 it.each([

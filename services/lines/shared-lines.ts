@@ -1,40 +1,64 @@
 import type { Database } from 'node-sqlite3-wasm'
 import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
+import { holdsSecret } from '@/core/net/has-secret'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from '@/translate/shared-paths'
+import { isWithin } from '../account/limits'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
 
-// Translated lines of episodes that anybody can hear, kept for all users of this host. Whoever
-// translated a line last is believed.
+// Translated lines of episodes that anybody can hear, kept for all users of this host. Who gave a
+// line may replace it, and nobody else.
 
 /** A transcript line is never as long. */
 const MAX_LENGTH = 2000
+/** Longer than any key that feeds bring about. */
+const MAX_KEY = 4000
+const MAX_LANG = 35
+/** More than anybody says in six hours, the length of the longest episode that is transcribed. */
+const MAX_LINES = 10_000
+/** What one user may give in a day: dozens of long episodes. */
+const DAY_CHARS = 5_000_000
+const DAY_MS = 86_400_000
 
 type Asked = { token: string; key: string; src: string; to: string }
 
-export type SharedLinesOptions = { db: Database; isSignedIn(token: string): boolean }
+export type SharedLinesOptions = {
+  db: Database
+  now(): number
+  /** Null where the token is none. */
+  userOf(token: string): string | null
+}
 
 export const sharedLines =
-  ({ db, isSignedIn }: SharedLinesOptions): Route =>
+  ({ db, now, userOf }: SharedLinesOptions): Route =>
   async (request, response, { pathname }) => {
     if (![LOOKUP_PATH, STORE_PATH].includes(pathname) || request.method !== 'POST') return false
-    const body = await readJson(request)
+    const body = await readJson(request, response)
     const asked = readAsked(body)
     if (!asked) return answerJson(response, 400, { error: 'badRequest' })
-    if (!isSignedIn(asked.token)) return answerJson(response, 401, { error: 'notSignedIn' })
+    const user = userOf(asked.token)
+    if (user === null) return answerJson(response, 401, { error: 'notSignedIn' })
     if (pathname === LOOKUP_PATH) return answerJson(response, 200, { lines: linesOf(db, asked) })
-    store(db, asked, isRecord(body) && Array.isArray(body.items) ? body.items : [])
+    const lines = readLines(isRecord(body) && Array.isArray(body.items) ? body.items : [])
+    const length = lines.reduce((sum, [line, text]) => sum + line.length + text.length, 0)
+    const isFull = countLines(db, asked) + lines.length > MAX_LINES
+    if (isFull || !isWithin(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
+      return answerJson(response, 429, { error: 'tooMany' })
+    store(db, asked, user, lines)
     return answerJson(response, 200, {})
   }
 
 function readAsked(body: unknown): Asked | null {
   if (!isRecord(body)) return null
   const { token, key, src, to } = body
-  const isWhole = [token, key, src, to].every(text => typeof text === 'string' && text !== '')
-  return isWhole ? ({ token, key, src, to } as Asked) : null
+  const isUpTo = (most: number) => (text: unknown) =>
+    typeof text === 'string' && text !== '' && text.length <= most
+  const isWhole = [token, key].every(isUpTo(MAX_KEY)) && [src, to].every(isUpTo(MAX_LANG))
+  // Older apps don't see that some addresses are private.
+  return isWhole && !holdsSecret(String(key)) ? ({ token, key, src, to } as Asked) : null
 }
 
 function linesOf(db: Database, { key, src, to }: Asked) {
@@ -46,16 +70,29 @@ function linesOf(db: Database, { key, src, to }: Asked) {
   return Object.fromEntries(rows.map(({ line, text }) => [line, text]))
 }
 
+const countLines = (db: Database, { key, src, to }: Asked) =>
+  Number(
+    db.get('SELECT count(*) AS n FROM lines WHERE key = ? AND src = ? AND lang = ?', [key, src, to])
+      ?.n,
+  )
+
 const isShort = (text: unknown): text is string =>
   typeof text === 'string' && text.trim() !== '' && text.length <= MAX_LENGTH
 
-function store(db: Database, { key, src, to }: Asked, items: unknown[]) {
+const readLines = (items: unknown[]) =>
+  items.slice(0, STORE_MAX).flatMap((item): [line: string, text: string][] => {
+    const [line, text] = Array.isArray(item) ? item : []
+    return isShort(line) && isShort(text) ? [[line, text]] : []
+  })
+
+function store(db: Database, { key, src, to }: Asked, user: string, lines: [string, string][]) {
   transaction(db, () => {
-    for (const item of items.slice(0, STORE_MAX)) {
-      const [line, text] = Array.isArray(item) ? item : []
-      if (!isShort(line) || !isShort(text)) continue
-      const row = [key, src, to, sha256Hex(line), text]
-      db.run('INSERT OR REPLACE INTO lines VALUES (?, ?, ?, ?, ?)', row)
-    }
+    for (const [line, text] of lines)
+      db.run(
+        `INSERT INTO lines (key, src, lang, line, text, user_id) VALUES (?, ?, ?, ?, ?, ?)
+         ON CONFLICT DO UPDATE SET text = excluded.text, user_id = excluded.user_id
+           WHERE coalesce(user_id, excluded.user_id) = excluded.user_id`,
+        [key, src, to, sha256Hex(line), text, user],
+      )
   })
 }

@@ -9,3 +9,6 @@ export const LINE_TABLES = `
     PRIMARY KEY (key, src, lang, line)
   ) WITHOUT ROWID;
 `
+
+/** Null where nobody knows who gave the line. */
+export const LINE_GIVERS = 'ALTER TABLE lines ADD COLUMN user_id TEXT;'

@@ -8,7 +8,8 @@ export type FarRequest = {
   url: URL
   /** Names in lower case. */
   headers: Record<string, string>
-  body: Buffer
+  /** In pieces. */
+  body: readonly Buffer[]
 }
 
 export type FarAnswer = { url: URL; message: IncomingMessage }
@@ -70,7 +71,7 @@ function redirected(request: FarRequest, { statusCode = 0, headers }: IncomingMe
   const repeats = [307, 308].includes(statusCode) || ['GET', 'HEAD'].includes(request.method)
   if (!repeats) {
     next.method = 'GET'
-    next.body = Buffer.alloc(0)
+    next.body = []
     delete next.headers['content-type']
   }
   return next
@@ -88,13 +89,14 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
   if (!isTrusted) checkLiteral(url)
   const target = new URL(url.pathname + url.search, standIn ?? url)
   const isEncrypted = target.protocol === 'https:'
+  const length = body.reduce((sum, part) => sum + part.length, 0)
   return new Promise<IncomingMessage>((resolve, reject) => {
     const request = (isEncrypted ? requestHttps : requestHttp)(target, {
       method,
       headers: {
         ...headers,
         host: url.host,
-        ...(body.length > 0 && { 'content-length': body.length }),
+        ...(length > 0 && { 'content-length': length }),
       },
       lookup: checkedLookup(reach.resolve, isTrusted ? () => true : isPublicAddress),
       agent: false,
@@ -109,13 +111,21 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
         timer = setTimeout(giveUp, reach.answerMs, 'answer')
       })
     })
+    // "101" changes the protocol, which nobody here asked for, and no end follows it.
+    const refuse = ({ socket }: IncomingMessage) => {
+      socket.destroy()
+      reject(new RelayError('badAnswer', `${url.host} wants to change the protocol`))
+    }
+    request.once('upgrade', refuse)
     request.once('response', message => {
       clearTimeout(timer)
-      resolve(message)
+      if (message.statusCode === 101) refuse(message)
+      else resolve(message)
     })
     request.once('close', () => clearTimeout(timer))
     // Stays on after the answer has begun: a connection that breaks later is told by its body.
     request.on('error', reject)
-    request.end(body)
+    for (const part of body) request.write(part)
+    request.end()
   })
 }

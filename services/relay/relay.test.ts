@@ -25,6 +25,7 @@ beforeAll(async () => {
         answerMs: 200,
         idleMs: 200,
         maxBytes: 1_000_000,
+        isFromPage: () => true,
       }),
     ],
   })
@@ -82,6 +83,8 @@ it.each([
   ['https://slow.example/never', 'timeout'],
   ['https://broken.example/garbage', 'badAnswer'],
   ['https://broken.example/no-answer', 'unreachable'],
+  ['https://broken.example/other-protocol', 'badAnswer'],
+  ['https://broken.example/no-protocol', 'badAnswer'],
   ['http://at-home.test:1/', 'unreachable'],
   ['https://at-home.test:PORT/', 'insecure'],
 ])('says of %s: %s', async (url, failure) => {
@@ -113,6 +116,12 @@ it.each([
   expect(seen).toMatchObject({ method, body })
   expect(seen.headers.authorization).toBe(key)
   expect(seen.headers.cookie).toBeUndefined()
+})
+
+it.each(['http', 'https'])('serves its own page, which came over %s', async scheme => {
+  const origin = `${scheme}://127.0.0.1:${host.port}`
+  const answer = await ask('https://podcast.example/feed.xml', { headers: { origin } })
+  expect(answer.status).toBe(200)
 })
 
 it.each([

@@ -7,6 +7,7 @@ import {
   RELAY_PATH,
 } from '@/platform/http/relay-protocol'
 import type { Route } from '../host'
+import { readBody } from '../read-body'
 import { isFromOutside } from '../visitors'
 import { askFarServer, type FarAnswer, type FarRequest, type Reach, readFarUrl } from './far-server'
 import { RelayError, relayError } from './relay-error'
@@ -16,6 +17,8 @@ export type RelayOptions = Reach & {
   idleMs: number
   /** The longest body of an answer. */
   maxBytes: number
+  /** Whether it was the app's own page that sent the request. */
+  isFromPage(request: IncomingMessage): boolean
 }
 
 /** Requests are kept in memory, since a redirect may ask for them again. */
@@ -53,9 +56,13 @@ export function relay(options: RelayOptions): Route {
     const gone = new AbortController()
     response.once('close', () => gone.abort())
     try {
-      if (isFromOutside(request))
+      if (isFromOutside(request) || !options.isFromPage(request))
         throw new RelayError('forbidden', 'Only pages of the app may use the relay')
-      const answer = await askFarServer(await readRequest(request, url), options, gone.signal)
+      const answer = await askFarServer(
+        await readRequest(request, response, url),
+        options,
+        gone.signal,
+      )
       writeHead(response, answer, request.headers['sec-fetch-dest'] === 'image')
       await passBody(answer.message, response, options, gone.signal)
     } catch (error) {
@@ -68,7 +75,11 @@ export function relay(options: RelayOptions): Route {
   }
 }
 
-async function readRequest(request: IncomingMessage, url: URL): Promise<FarRequest> {
+async function readRequest(
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+): Promise<FarRequest> {
   const headers: Record<string, string> = { accept: '*/*' }
   for (const name of MEDIA_HEADERS) {
     const value = request.headers[name]
@@ -83,18 +94,13 @@ async function readRequest(request: IncomingMessage, url: URL): Promise<FarReque
   const packings = headers.range === undefined ? request.headers['accept-encoding'] : undefined
   headers['accept-encoding'] = String(packings ?? 'identity')
 
-  const chunks: Buffer[] = []
-  let length = 0
-  for await (const chunk of request) {
-    length += chunk.length
-    if (length > MAX_REQUEST_BYTES) throw new RelayError('tooBig', 'The request is too big')
-    chunks.push(chunk)
-  }
+  const body = await readBody(request, response, MAX_REQUEST_BYTES)
+  if (!body) throw new RelayError('tooBig', 'The request is too big')
   return {
     method: request.method ?? 'GET',
     url: readFarUrl(url.searchParams.get('url') ?? ''),
     headers,
-    body: Buffer.concat(chunks),
+    body,
   }
 }
 
@@ -110,6 +116,9 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
     headers[FAR_HEADER + name] = value
     if (BODY_HEADERS.includes(name)) headers[name] = value
   }
+  // The app's pages run the scripts of their own site, and far ones are none of them.
+  if (/(java|ecma|j|live)script/i.test(headers['content-type'] ?? ''))
+    headers['content-type'] = 'text/plain'
   response.writeHead(message.statusCode ?? 200, headers)
   // The page learns of the answer before the first byte of its body.
   response.flushHeaders()

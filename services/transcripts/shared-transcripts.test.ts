@@ -19,7 +19,12 @@ let origin: string
 
 beforeAll(async () => {
   database = await openDatabase(folder, DATABASE_STEPS)
-  const route = sharedTranscripts({ db: database.db, isSignedIn: token => token === 'good' })
+  const users = new Map([
+    ['good', 'anna'],
+    ['other', 'ben'],
+  ])
+  const userOf = (token: string) => users.get(token) ?? null
+  const route = sharedTranscripts({ db: database.db, now: Date.now, userOf })
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [route] })
   origin = `http://127.0.0.1:${host.port}`
   vi.stubGlobal('location', new URL(origin))
@@ -73,6 +78,7 @@ it.each([
   ],
   ['a language that is none', { lang: '<b>' }, 400],
   ['no key', { key: '' }, 400],
+  ['a private feed', { key: 'rss:https://a.example/private/4f9a81c2d07be6/feed#1' }, 400],
   ['an unknown user', { token: 'bad' }, 401],
 ])('answers to %s', async (_, change, status) => {
   const post = (path: string, body: object) =>
@@ -82,6 +88,26 @@ it.each([
   const { key, token, ...transcript } = WHOLE
   const found = await post(GET_PATH, { token, key })
   expect(await found.json()).toEqual({ found: true, ...transcript })
+})
+
+it('only who gave a transcript replaces it, and nobody gives them without end', async () => {
+  const put = async (token: string, change: object) =>
+    (
+      await fetch(origin + PUT_PATH, {
+        method: 'POST',
+        body: JSON.stringify({ ...WHOLE, key: 'podcast:1#d', token, ...change }),
+      })
+    ).status
+  expect(await put('good', {})).toBe(200)
+  expect(await put('other', { lang: 'en' })).toBe(409)
+  expect(await put('good', { lang: 'en' })).toBe(200)
+
+  // Six hours of sound each.
+  const sig = Buffer.from(standardOf(900_000)).toString('base64')
+  const statuses = []
+  for (let n = 0; n < 12; n++) statuses.push(await put('other', { key: `podcast:1#${n}`, sig }))
+  expect(statuses.filter(status => status === 200).length).toBeGreaterThan(5)
+  expect(statuses.at(-1)).toBe(429)
 })
 
 const AUDIO = 'https://a.example/1.mp3'

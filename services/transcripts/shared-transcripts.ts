@@ -1,27 +1,40 @@
 import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
+import { holdsSecret } from '@/core/net/has-secret'
 import { GET_PATH, MAX_REQUEST_BYTES, PUT_PATH, readShared } from '@/transcribe/shared-transcript'
+import { isWithin } from '../account/limits'
 import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
 
-// Transcripts of episodes that anybody can hear, kept for all users of this host. The newest one
-// counts: it was made because the one before belonged to another recording.
+// Transcripts of episodes that anybody can hear, kept for all users of this host. Who gave one may
+// replace it, as when the episode has a new recording, and nobody else.
 
 /** Longer than any key that feeds bring about. */
 const MAX_KEY = 4000
+/** What one user may give in a day: some hundred usual episodes, or seven of the longest. */
+const DAY_CHARS = 50_000_000
+const DAY_MS = 86_400_000
 
-export type SharedTranscriptsOptions = { db: Database; isSignedIn(token: string): boolean }
+export type SharedTranscriptsOptions = {
+  db: Database
+  now(): number
+  /** Null where the token is none. */
+  userOf(token: string): string | null
+}
 
 export const sharedTranscripts =
-  ({ db, isSignedIn }: SharedTranscriptsOptions): Route =>
+  ({ db, now, userOf }: SharedTranscriptsOptions): Route =>
   async (request, response, { pathname }) => {
     if (![GET_PATH, PUT_PATH].includes(pathname) || request.method !== 'POST') return false
-    const body = await readJson(request, MAX_REQUEST_BYTES)
+    const body = await readJson(request, response, MAX_REQUEST_BYTES)
     const { token, key } = isRecord(body) ? body : {}
-    if (typeof token !== 'string' || typeof key !== 'string' || !key || key.length > MAX_KEY)
+    const isKey = typeof key === 'string' && key !== '' && key.length <= MAX_KEY
+    // Older apps don't see that some addresses are private.
+    if (typeof token !== 'string' || !isKey || holdsSecret(key))
       return answerJson(response, 400, { error: 'badRequest' })
-    if (!isSignedIn(token)) return answerJson(response, 401, { error: 'notSignedIn' })
+    const user = userOf(token)
+    if (user === null) return answerJson(response, 401, { error: 'notSignedIn' })
     if (pathname === GET_PATH) {
       const row = db.get('SELECT lang, vtt, sig FROM transcripts WHERE key = ?', [key])
       return answerJson(response, 200, row ? { found: true, ...row } : { found: false })
@@ -29,6 +42,16 @@ export const sharedTranscripts =
     const shared = readShared(body)
     if (!shared) return answerJson(response, 400, { error: 'badRequest' })
     const { lang, vtt, sig } = shared
-    db.run('INSERT OR REPLACE INTO transcripts VALUES (?, ?, ?, ?)', [key, lang, vtt, sig])
-    return answerJson(response, 200, {})
+    const length = vtt.length + sig.length
+    if (!isWithin(db, `transcripts ${user}`, DAY_CHARS, DAY_MS, now(), length))
+      return answerJson(response, 429, { error: 'tooMany' })
+    const { changes } = db.run(
+      `INSERT INTO transcripts (key, lang, vtt, sig, user_id) VALUES (?, ?, ?, ?, ?)
+       ON CONFLICT DO UPDATE SET lang = excluded.lang, vtt = excluded.vtt, sig = excluded.sig,
+         user_id = excluded.user_id WHERE coalesce(user_id, excluded.user_id) = excluded.user_id`,
+      [key, lang, vtt, sig, user],
+    )
+    return changes > 0
+      ? answerJson(response, 200, {})
+      : answerJson(response, 409, { error: 'givenByOthers' })
   }

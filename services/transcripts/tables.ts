@@ -7,3 +7,6 @@ export const TRANSCRIPT_TABLES = `
     sig TEXT NOT NULL
   );
 `
+
+/** Null where nobody knows who gave the transcript. */
+export const TRANSCRIPT_GIVERS = 'ALTER TABLE transcripts ADD COLUMN user_id TEXT;'

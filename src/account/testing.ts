@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openTestDb } from '@/core/db/testing'
@@ -25,13 +25,28 @@ export async function startTestHost(providers: Providers = {}) {
   writeFileSync(join(folder, 'index.html'), '')
   const codes = new Map<string, string>()
   const folders = { dataFolder: folder, webFolder: folder }
-  const settings = { ...readSettings({}), ...folders, port: 0, providers }
+  const settings = { ...readSettings({}), ...folders, providers }
   let aheadMs = 0
-  const host = await start(settings, {
-    sendCode: (email, code) => void codes.set(email, code),
-    now: () => Date.now() + aheadMs,
-  })
+  const open = (port: number) =>
+    start(
+      { ...settings, port },
+      {
+        sendCode: (email, code) => void codes.set(email, code),
+        now: () => Date.now() + aheadMs,
+      },
+    )
+  let host = await open(0)
+  const database = join(folder, 'host.db')
+  const copy = join(folder, 'copy.db')
+  async function whileStopped(work: () => void) {
+    const { port } = host
+    await host.close()
+    work()
+    host = await open(port)
+  }
   return {
+    keepCopy: () => whileStopped(() => copyFileSync(database, copy)),
+    putCopyBack: () => whileStopped(() => copyFileSync(copy, database)),
     /** Lets time pass for the service. */
     pass(ms: number) {
       aheadMs += ms

@@ -9,6 +9,7 @@ import {
   type ScreenCode,
   type TabName,
 } from './codes'
+import { markPrivate } from './private-params'
 
 /** What callers pass on; a missing value counts as not given. */
 export type GivenParams = Readonly<Record<string, string | null | undefined>>
@@ -29,10 +30,12 @@ export function hrefOf(
   if (ID_ROUTES.has(route) && id === undefined) throw new Error(`${code}（${route}）要给 id`)
 
   const root = tab && route !== 'onboarding' ? tabHref(tab) : ''
-  const item = ID_ROUTES.has(route) ? `/${encodeURIComponent(id!)}` : ''
-  const pairs = Object.entries(query).map(pair => pair.map(encodeURIComponent).join('='))
+  const item = ID_ROUTES.has(route) ? `/${inAddress(id!)}` : ''
+  const pairs = Object.entries(query).map(pair => pair.map(inAddress).join('='))
   return `${root}/${route}${item}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
+
+const inAddress = (value: string) => encodeURIComponent(markPrivate(value))
 
 /** A code's own parameters first, in their order, then the caller's others. */
 function withDefaults(code: ScreenCode, params: GivenParams): RouteParams {

@@ -1,21 +1,13 @@
 import { DEFAULT_ROUTE, ROUTE_DEFAULT, type RouteName } from './codes'
+import { tabStorage } from './tab-storage'
 
 // In a browser most pages open in any tab, and their addresses don't say in which. So that a reload
 // finds a page in its tab again, its address gets the tab before the router reads it.
 
 const KEY = 'tavolin.tab'
 
-/** A phone has none, nor does a browser that is told to store nothing. */
-function storage(): Storage | undefined {
-  try {
-    return globalThis.sessionStorage
-  } catch {
-    return undefined
-  }
-}
-
 /** Notes the tab on show, by the name that it has in addresses: "(subs)". */
-export const keepTab = (tab: string) => storage()?.setItem(KEY, tab)
+export const keepTab = (tab: string) => tabStorage()?.setItem(KEY, tab)
 
 /** Has to run before the router starts. */
 export function restoreTab(): void {
@@ -23,7 +15,7 @@ export function restoreTab(): void {
   const { pathname, search } = location
   const home = homeTab(pathname.split('/')[1] ?? '')
   if (!home) return
-  const tab = storage()?.getItem(KEY) ?? `(${home})`
+  const tab = tabStorage()?.getItem(KEY) ?? `(${home})`
   history.replaceState(history.state, '', `/(tabs)/${tab}${pathname}${search}`)
 }
 

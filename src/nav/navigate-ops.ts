@@ -18,6 +18,7 @@ import {
   onboardingBelow,
   tabsOverOnboarding,
 } from './nav-state'
+import { unmarked } from './private-params'
 import { useScreen } from './screen-store'
 
 // Screens move by code. The hint tells a screen that is being opened which code is meant, a switch
@@ -96,7 +97,8 @@ function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean 
   const route = ROUTE_OF[code]
   if (!ID_ROUTES.has(route)) return page.name === route
   const id = params?.id ?? DEFAULT_ROUTE[code].params.id
-  return page.name === `${route}/[id]` && (page.params as { id?: string } | undefined)?.id === id
+  const shown = (page.params as { id?: string } | undefined)?.id
+  return page.name === `${route}/[id]` && shown !== undefined && unmarked(shown) === id
 }
 
 /** Shows a code on the first page of its tab. */

@@ -142,3 +142,23 @@ test('the designed line menu leads to the explanation, and that back to the arti
   await button(page, '收起讲解').click()
   await expect(page.getByTestId('screen.H53')).toBeVisible()
 })
+
+test('the name of an author without end stays on the page', async ({ page }) => {
+  const url = 'https://news.example/long-name.xml'
+  await page.route(/relay.*long-name/, route =>
+    route.fulfill({
+      headers: { 'relay-final-url': url, 'content-type': 'application/xml' },
+      body: `<feed xmlns="http://www.w3.org/2005/Atom"><title>T</title>
+        <author><name>${'W'.repeat(5000)}</name></author>
+        <entry><id>1</id><title>港</title><content>海の話です。</content></entry></feed>`,
+    }),
+  )
+  await page.goto('/')
+  await signIn(page, 'long-name@mail.example')
+  await page.evaluate(url => shell.subscribe(url), url)
+  await page.evaluate(id => nav.go('H53', { id }), `rss:${url}#1`)
+  const name = page.getByText('WWWW').last()
+  await expect(name).toBeVisible()
+  const { x, width } = (await name.boundingBox())!
+  expect(x + width).toBeLessThanOrEqual(393)
+})

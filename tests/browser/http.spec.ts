@@ -52,7 +52,8 @@ test('sends what the app says and nothing of the browser', async ({ page, contex
     'user-agent': 'Tavolin',
   })
   expect(answer.headers).toMatchObject({ 'x-far': 'kept' })
-  expect(await context.cookies()).toHaveLength(1)
+  const names = (await context.cookies()).map(({ name }) => name)
+  expect(names).toEqual([expect.stringMatching(/^tavolin-page/), 'own'])
 })
 
 test('reads part of a file, and a packed answer as if it were not packed', async ({ page }) => {

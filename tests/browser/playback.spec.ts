@@ -19,6 +19,8 @@ const keyOf = (guid: string) => `rss:${RADIO}#${guid}`
 // A machine that is busy with other things takes its time and lets real sound stumble.
 const expect = expectSoon.configure({ timeout: 30_000 })
 test.describe.configure({ timeout: 90_000, retries: 2 })
+// The ear that listens is a script of the test's own, which the app's pages don't let in.
+test.use({ bypassCSP: true })
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const pressLine = (page: Page, text: string) => page.getByRole('button', { name: text }).click()

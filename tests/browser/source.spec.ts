@@ -20,6 +20,20 @@ async function start(page: Page, email: string): Promise<void> {
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
 }
 
+test("a private feed's address stays out of the page's own", async ({ page }) => {
+  await start(page, 'private@mail.example')
+  await openShow(page, 'own&token=s3cret')
+  await button(page, '订阅').click()
+  await expect(button(page, '已订阅')).toBeVisible()
+  await expect(page).toHaveURL(/\/source\/private\.\w+$/)
+  await page.reload()
+  await page.getByRole('link', { name: /第3回/ }).click()
+  await expect(page).toHaveURL(/\/(?!source)\w+\/private\.\w+/)
+  expect(page.url()).not.toContain('s3cret')
+  await page.reload()
+  await expect(page.getByText('第3回 港の朝市').first()).toBeVisible()
+})
+
 test('a show is looked at, subscribed to and left', async ({ page }) => {
   await change(page, 'followed', 'episodes=70')
   await start(page, 'follow@mail.example')

@@ -30,6 +30,13 @@ export const faults: Corner = {
   },
   'broken.example/no-answer': request => request.socket.destroy(),
   'broken.example/garbage': request => request.socket.end('this is no HTTP\r\n\r\n'),
+  'broken.example/other-protocol': request =>
+    request.socket.write(
+      'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n',
+    ),
+  /** Says that it changes the protocol, but not to which. */
+  'broken.example/no-protocol': request =>
+    request.socket.write('HTTP/1.1 101 Switching Protocols\r\n\r\n'),
   /** Promises more than it sends. */
   'broken.example/cut': (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/plain', 'content-length': 100_000 })

@@ -7,6 +7,11 @@ export const pages: Corner = {
   /** In Shift_JIS, which only the page itself says. */
   'news.example/old-page': file('old-page.shift-jis', 'text/html'),
 
+  'news.example/script.js': (_request, response) => {
+    response.writeHead(200, { 'content-type': 'application/x-javascript' })
+    response.end("document.title = 'ran'")
+  },
+
   /** Names two feeds, of which the first is gone. */
   'news.example/': (_request, response) => {
     const link = (href: string) =>

@@ -28,7 +28,7 @@ export async function connectToWorld() {
     address: '127.0.0.1',
     names: ['localhost'],
     routes: [
-      relay(reach),
+      relay({ ...reach, isFromPage: () => true }),
       feedRelay({ ...reach, isSignedIn: async token => token === GOOD_TOKEN }),
     ],
   })

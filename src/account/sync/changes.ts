@@ -4,7 +4,7 @@ import { isAmong } from '@/core/db/many-rows'
 import { syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import { holdsSecret } from '@/core/net/has-secret'
-import type { Kind } from './local-rows'
+import { KINDS, type Kind } from './local-rows'
 import { firstValue, isMerged, mergeRow } from './merge'
 import { remember } from './state'
 
@@ -116,7 +116,11 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
     const account = { value: JSON.stringify(row.value), at: row.at }
     const isNews = had?.at !== account.at || had.value !== account.value
     if (!own) return isNews ? row : []
-    if (!isMerged(kind)) return own.at <= row.at ? row : []
+    if (!isMerged(kind)) {
+      // At the same moment, a row counts more than its deletion.
+      const isLater = row.at === own.at && (row.value !== null || own.value === 'null')
+      return row.at > own.at || isLater ? row : []
+    }
     if (!isNews) return []
     const base = had ? parseJson(had.value) : firstValue(kind, row.key)
     const value = mergeRow(base, parseJson(own.value), row.value, own.at > row.at)
@@ -153,6 +157,14 @@ export function forgetRows(db: Db, kind: Kind): void {
     .where(inArray(syncRows.kind, [kind, unsent(kind)]))
     .run()
   remember(db, 'cursor', 0)
+}
+
+/** Compares all rows anew with an account that has lost changes, and sends what it lacks. */
+export function beginAnew(db: Db): void {
+  for (const kind of KINDS)
+    db.run(sql`update or ignore sync_rows set kind = ${unsent(kind)} where kind = ${kind}`)
+  remember(db, 'cursor', 0)
+  remember(db, 'mark', null)
 }
 
 /** What the user would lose with this device's data although it belongs to the account. */

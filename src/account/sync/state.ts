@@ -7,6 +7,8 @@ import { parseJson } from '@/core/db/stored-json'
 export type SyncMemory = {
   /** The number of the last change of the account that was taken over. */
   cursor: number
+  /** This device's own row in the account: when it was written, and as which change. */
+  mark: { at: number; rev: number }
   /** What the user wants with data that was on the device before the account. */
   decision: 'merge' | 'paused'
   /** That data is still there, and nobody was asked yet. */

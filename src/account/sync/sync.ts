@@ -15,6 +15,7 @@ import { singleRun } from '../single-run'
 import {
   type AccountRow,
   accountsTime,
+  beginAnew,
   type Change,
   changesToSend,
   forgetRows,
@@ -25,6 +26,7 @@ import {
   unsentCount,
 } from './changes'
 import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
+import { type AccountItems, hasGoneBack, isMark, leaveMark, outdateMark } from './mark'
 import { isMerged } from './merge'
 import { addMissingSettings, storedSettings } from './setting-rows'
 import { recall, remember, type SyncMemory } from './state'
@@ -146,16 +148,18 @@ export function createSync(parts: SyncParts) {
   }
 
   async function pull(owner: string, kinds: readonly Kind[], isWhole: boolean) {
+    let after = recall(db, 'cursor') ?? 0
     for (;;) {
-      const cursor = recall(db, 'cursor') ?? 0
-      const filter = isWhole ? `rev=gt.${cursor}` : 'kind=eq.setting'
+      const filter = isWhole ? `rev=gt.${after}` : 'kind=eq.setting'
       const query = `order=rev.asc&limit=${PAGE_ROWS}&${filter}`
       const reply = readItems(await session.request('GET', `/rest/v1/items?${query}`))
-      const rows = reply.map(inOwnOrder)
-      const last = rows.at(-1)?.rev ?? cursor
-      if (isWhole && rows.length > 0 && last <= cursor) throw new ServiceError('unavailable', 200)
-      await take(owner, kinds, rows, isWhole ? last : undefined)
-      if (!isWhole || rows.length < PAGE_ROWS) return
+      const last = reply.at(-1)?.rev ?? after
+      if (isWhole && reply.length > 0 && last <= after) throw new ServiceError('unavailable', 200)
+      // Another device's mark is no news: answered with an own one, it would go on for ever.
+      const rows = reply.filter(row => !isMark(row)).map(inOwnOrder)
+      await take(owner, kinds, rows, isWhole ? rows.at(-1)?.rev : undefined)
+      if (!isWhole || reply.length < PAGE_ROWS) return
+      after = last
     }
   }
 
@@ -169,22 +173,25 @@ export function createSync(parts: SyncParts) {
     let isBehind = false
     for (const part of inParts(changes)) {
       const accepted = await send(part)
-      ownersTransaction(db, owner, tx => noteSent(tx, accepted))
+      ownersTransaction(db, owner, tx => {
+        noteSent(tx, accepted)
+        if (accepted.length > 0) outdateMark(tx)
+      })
       if (accepted.length < part.filter(change => !isRefused(change)).length) isBehind = true
     }
     return isBehind
   }
 
-  const insert = (changes: readonly Change[], ifThere: 'merge' | 'ignore') =>
+  const insert = (items: readonly object[], ifThere: 'merge' | 'ignore') =>
     session.request('POST', '/rest/v1/items?on_conflict=user_id,kind,key', {
       headers: { Prefer: `resolution=${ifThere}-duplicates,return=representation` },
-      body: changes.map(toItem),
+      body: items,
     })
 
   /** Changes a row that is to be merged, unless another device was there since it was seen here. */
   function replace(change: Change): Promise<unknown> {
     const seenAt = accountsTime(db, change)
-    if (seenAt === 0) return insert([change], 'ignore')
+    if (seenAt === 0) return insert([toItem(change)], 'ignore')
     const { kind, key, ...body } = toItem(change)
     const seen = { kind: `eq.${kind}`, key: `eq.${key}`, updated_at: `eq.${seenAt}` }
     return session.request('PATCH', `/rest/v1/items?${new URLSearchParams(seen)}`, {
@@ -193,12 +200,17 @@ export function createSync(parts: SyncParts) {
     })
   }
 
+  const items: AccountItems = {
+    find: async query => readItems(await session.request('GET', `/rest/v1/items?${query}`)),
+    put: async row => readItems(await insert([row], 'merge')),
+  }
+
   async function send(changes: readonly Change[]): Promise<Change[]> {
     try {
       const [first] = changes
       const reply = await (first && isMerged(first.kind)
         ? replace(first)
-        : insert(changes, 'merge'))
+        : insert(changes.map(toItem), 'merge'))
       const accepted = new Set(readItems(reply).map(nameOf))
       return changes.filter(change => accepted.has(nameOf(change)))
     } catch (error) {
@@ -216,10 +228,19 @@ export function createSync(parts: SyncParts) {
     }
   }
 
+  async function sendLinesSwitch({ on, at }: SyncMemory['lines']) {
+    await session.request('POST', '/rest/v1/sync_flags?on_conflict=user_id', {
+      headers: { Prefer: 'resolution=merge-duplicates' },
+      body: { lines: on, updated_at: at },
+    })
+  }
+
   /** Follows the account's switch for the lines of videos. */
   async function followLinesSwitch(owner: string) {
     const lines = readSwitch(await session.request('GET', '/rest/v1/sync_flags'))
     const before = recall(db, 'lines')
+    // The account has lost it.
+    if (before && (lines?.at ?? 0) < before.at) return sendLinesSwitch(before)
     if (!lines || lines.at <= (before?.at ?? 0)) return
     if (!lines.on) await session.request('DELETE', '/rest/v1/items?kind=eq.line')
     ownersTransaction(db, owner, tx => {
@@ -235,6 +256,7 @@ export function createSync(parts: SyncParts) {
       const owner = ownerNow()
       if (!owner) return
       publish('syncing')
+      if (await hasGoneBack(db, items)) ownersTransaction(db, owner, beginAnew)
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
       let rounds = 0
@@ -242,6 +264,7 @@ export function createSync(parts: SyncParts) {
         if (++rounds > MAX_ROUNDS) throw new ServiceError('unavailable', 409)
         await pull(owner, kinds, !hold)
       } while (await push(owner, kinds))
+      await leaveMark(db, owner, items, now())
       const left = ownersTransaction(db, owner, tx => {
         const count = changesToSend(tx, kinds).filter(isRefused).length
         if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
@@ -306,10 +329,7 @@ export function createSync(parts: SyncParts) {
       if (!owner) return '请先登录'
       try {
         const at = Math.max(now(), (recall(db, 'lines')?.at ?? 0) + 1)
-        await session.request('POST', '/rest/v1/sync_flags?on_conflict=user_id', {
-          headers: { Prefer: 'resolution=merge-duplicates' },
-          body: { lines: on, updated_at: at },
-        })
+        await sendLinesSwitch({ on, at })
         await followLinesSwitch(owner)
         running.forget()
         await running.run()

@@ -61,7 +61,7 @@ function fromRss(feed: RssFeed.Feed<string>, text: string): ParsedFeed {
   return {
     kind: kindOf(items),
     title: titleOf(feed.title ?? feed.itunes?.subtitle),
-    author: feed.itunes?.author ?? feed.dc?.creators?.[0],
+    author: nameOf(feed.itunes?.author ?? feed.dc?.creators?.[0]),
     description: textOf(feed.description ?? feed.itunes?.summary),
     imageUrl: webAddress(feed.itunes?.image ?? feed.image?.url),
     siteUrl: webAddress(feed.link),
@@ -118,7 +118,7 @@ function fromAtom(feed: AtomFeed.Feed<string>): ParsedFeed {
   return {
     kind: feed.yt?.channelId ? 'youtube' : kindOf(items),
     title: titleOf(feed.title?.value),
-    author: feed.authors?.[0]?.name,
+    author: nameOf(feed.authors?.[0]?.name),
     description: textOf(feed.subtitle?.value),
     imageUrl: webAddress(feed.logo ?? feed.icon),
     siteUrl: webAddress(site?.href),
@@ -149,7 +149,7 @@ function fromRdf(feed: RdfFeed.Feed<string>): ParsedFeed {
   return {
     kind: 'site',
     title: titleOf(feed.title),
-    author: feed.dc?.creators?.[0],
+    author: nameOf(feed.dc?.creators?.[0]),
     description: textOf(feed.description),
     imageUrl: webAddress(feed.image?.url),
     siteUrl: webAddress(feed.link),
@@ -171,7 +171,7 @@ function fromJson(feed: JsonFeed.Feed<string>): ParsedFeed {
   return {
     kind: kindOf(items),
     title: titleOf(feed.title),
-    author: feed.authors?.[0]?.name,
+    author: nameOf(feed.authors?.[0]?.name),
     description: textOf(feed.description),
     imageUrl: webAddress(feed.icon),
     siteUrl: webAddress(feed.home_page_url),
@@ -198,10 +198,17 @@ function fromJsonItem(item: JsonFeed.Item<string>): FeedItem {
   }
 }
 
+/** Beyond it a number is a fault of the feed. The database could keep it, but not give it back. */
+const MAX_AMOUNT = 1e12
+
+const MAX_NAME = 200
+
 const textOf = (html = '') => htmlToText(html)
 const titleOf = (html?: string) => textOf(html) || UNTITLED
+/** A name is one short line, whatever the feed writes into it. */
+const nameOf = (html?: string) => textOf(html).replaceAll('\n', ' ').slice(0, MAX_NAME) || undefined
 const timeOf = (date?: string) => (date === undefined ? undefined : feedTime(date))
-const amountOf = (value = -1) => (value >= 0 && value < Infinity ? value : undefined)
+const amountOf = (value = -1) => (value >= 0 && value <= MAX_AMOUNT ? value : undefined)
 const kindOf = (items: FeedItem[]) => (items.some(item => item.audioUrl) ? 'podcast' : 'site')
 
 const isAudio = (url?: string, type = '') =>

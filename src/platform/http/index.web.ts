@@ -41,7 +41,6 @@ const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signa
     headers: Object.entries(headers).map(([name, value]) => [FAR_HEADER + name, value]),
     body: body as BodyInit | undefined,
     signal,
-    credentials: 'omit',
     cache: 'no-store',
   })
   const finalUrl = answer.headers.get(FINAL_URL_HEADER)

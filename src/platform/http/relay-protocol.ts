@@ -1,6 +1,9 @@
 // What the browser's HTTP client and the relay of the services host agree on.
 
-/** `/relay?url=…` fetches that address, with the method and the body of the request. */
+/**
+ * `/relay?url=…` fetches that address, with the method and the body of the request. The cookie that
+ * came with the app's page lets it do so.
+ */
 export const RELAY_PATH = '/relay'
 
 /**

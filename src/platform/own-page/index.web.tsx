@@ -1,13 +1,6 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
+import { CHANNEL } from './channel'
 import type { OwnPageView } from './types'
-
-/** Gives the page what it would find on the phone. */
-const CHANNEL = `<script>
-window.ReactNativeWebView = { postMessage: text => parent.postMessage(text, '*') }
-addEventListener('message', ({ source, data }) => {
-  if (source === parent) window[data.name]?.(data.message)
-})
-</script>`
 
 export const OwnPage: OwnPageView = ({ ref, html, title, background, onMessage }) => {
   const frame = useRef<HTMLIFrameElement>(null)

@@ -11,6 +11,7 @@ import {
 import { useLiveSource } from '@/feeds/source/use-source'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import type { ScreenCode } from '@/nav/codes'
+import { markPrivate } from '@/nav/private-params'
 import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
 
@@ -31,7 +32,7 @@ export function LiveSource({ id, requested, asksAtStart }: Props) {
 
   /** In the page's address too, so that it is found again by the source's key. */
   function settleOn(key: SourceKey): void {
-    if (key !== id) navigation.setParams({ id: key })
+    if (key !== id) navigation.setParams({ id: markPrivate(key) })
   }
 
   const onStored = useEffectEvent(settleOn)

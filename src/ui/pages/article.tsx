@@ -152,7 +152,9 @@ export function SkinArticleHeader({ site, siteArt, title, meta, origin, compact 
         </TaText>
       </View>
       <View style={styles.meta}>
-        <TaText style={{ ...typo.caption125, color: 'skin.text3' }} runs={meta} />
+        <Shrink>
+          <TaText style={{ ...typo.caption125, color: 'skin.text3' }} runs={meta} />
+        </Shrink>
         {origin && (
           <Tap {...origin} hitSlop={ORIGIN_SLOP} style={styles.origin}>
             <Icon name="external" size={13} color="skin.sub" />

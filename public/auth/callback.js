@@ -1,0 +1,2 @@
+new BroadcastChannel('auth-callback').postMessage(location.href)
+window.close()

@@ -1,0 +1,21 @@
+import { expect, it, vi } from 'vitest'
+import { isPassword } from './passwords'
+
+const work = vi.hoisted(() => ({ running: 0, most: 0 }))
+
+vi.mock(import('node:crypto'), async original => {
+  const scrypt = (...args: unknown[]) => {
+    work.most = Math.max(work.most, ++work.running)
+    setTimeout(() => {
+      work.running--
+      ;(args.at(-1) as (error: null, key: Buffer) => void)(null, Buffer.alloc(32))
+    }, 5)
+  }
+  return { ...(await original()), scrypt: scrypt as never }
+})
+
+it('checks a few passwords at a time: one crowd neither waits in line nor takes all memory', async () => {
+  await Promise.all(Array.from({ length: 20 }, () => isPassword('x', null)))
+  expect(work).toEqual({ running: 0, most: 3 })
+  await isPassword('x', null)
+})

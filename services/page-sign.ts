@@ -1,0 +1,63 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import type { Database } from 'node-sqlite3-wasm'
+import { RELAY_PATH } from '@/platform/http/relay-protocol'
+import { HOSTS_PATH } from './feeds/hosts'
+import type { Route } from './host'
+
+// The relay opens any address, without a sign-in. So that a host which others can reach doesn't
+// become a way for every program that looks for one, it serves only whoever has opened the app
+// here: its pages bring a cookie, which the browser sends along.
+
+/** As long as browsers keep a cookie. */
+const VALID_MS = 400 * 86_400_000
+
+export const PAGE_SIGN_TABLES = 'CREATE TABLE page_key (key TEXT NOT NULL);'
+
+export type PageSign = {
+  /** Sets the cookie where a page of the app is on its way, and leaves the answer to others. */
+  give: Route
+  isOn(request: IncomingMessage): boolean
+}
+
+export function pageSign(db: Database, now: () => number): PageSign {
+  const key = storedKey(db)
+  const signOf = (expiresAt: string) =>
+    createHmac('sha256', key).update(expiresAt).digest('base64url')
+
+  return {
+    give(request, response, { pathname }) {
+      const isPage = request.headers.accept?.includes('text/html') || pathname === HOSTS_PATH
+      if (request.method !== 'GET' || !isPage) return false
+      const expiresAt = String(now() + VALID_MS)
+      const cookie = `${nameFor(request)}=${expiresAt}.${signOf(expiresAt)}`
+      const rules = `Path=${RELAY_PATH}; Max-Age=${VALID_MS / 1000}; HttpOnly; SameSite=Strict`
+      response.setHeader('set-cookie', `${cookie}; ${rules}`)
+      return false
+    },
+    isOn(request) {
+      const cookies = (request.headers.cookie ?? '').split(/; */)
+      const start = `${nameFor(request)}=`
+      return cookies.some(cookie => {
+        if (!cookie.startsWith(start)) return false
+        const [expiresAt = '', sign = ''] = cookie.slice(start.length).split('.')
+        const [given, wanted] = [Buffer.from(sign), Buffer.from(signOf(expiresAt))]
+        const isOurs = given.length === wanted.length && timingSafeEqual(given, wanted)
+        return isOurs && Number(expiresAt) > now()
+      })
+    },
+  }
+}
+
+/** Open pages stay good when the host starts anew. */
+function storedKey(db: Database): string {
+  const row = db.get('SELECT key FROM page_key')
+  if (row) return String(row.key)
+  const key = randomBytes(32).toString('base64url')
+  db.run('INSERT INTO page_key VALUES (?)', [key])
+  return key
+}
+
+/** All ports of a machine share their cookies. */
+const nameFor = ({ headers }: IncomingMessage) =>
+  `tavolin-page${/:(\d+)$/.exec(headers.host ?? '')?.[1] ?? ''}`

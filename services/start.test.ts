@@ -1,0 +1,72 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { FAILURE_HEADER } from '@/platform/http/relay-protocol'
+import { startWorld } from '../tests/world/world'
+import type { RunningHost } from './host'
+import { readSettings } from './settings'
+import { start } from './start'
+
+// What protects a host that others can reach, with all its parts in place.
+
+const folder = mkdtempSync(join(tmpdir(), 'tavolin-start-'))
+let world: Awaited<ReturnType<typeof startWorld>>
+let host: RunningHost
+
+const open = (port: number) =>
+  start({
+    ...readSettings({ TAVOLIN_DATA: folder, TAVOLIN_WEB: folder }),
+    standIns: world.standIns,
+    port,
+  })
+
+beforeAll(async () => {
+  writeFileSync(join(folder, 'index.html'), 'the app')
+  world = await startWorld()
+  host = await open(0)
+})
+afterAll(async () => {
+  await host.close()
+  await world.close()
+  rmSync(folder, { recursive: true })
+})
+
+const ask = (path: string, init?: RequestInit) =>
+  fetch(`http://127.0.0.1:${host.port}${path}`, init)
+const relayed = (url: string) => `/relay?url=${encodeURIComponent(url)}`
+
+async function openPage(): Promise<string> {
+  const page = await ask('/source/1', { headers: { accept: 'text/html', connection: 'close' } })
+  return page.headers.get('set-cookie')!.split(';')[0]!
+}
+
+it('the relay serves the pages that the host has given out, also after a new start', async () => {
+  const failureWith = async (cookie: string) =>
+    (
+      await ask(relayed('https://echo.example/'), { headers: { cookie, connection: 'close' } })
+    ).headers.get(FAILURE_HEADER)
+  const cookie = await openPage()
+  expect(await failureWith('')).toBe('forbidden')
+  expect(await failureWith(cookie.replace(/=\d/, '=9'))).toBe('forbidden')
+  expect(await failureWith(`other=1; ${cookie}`)).toBeNull()
+  const { port } = host
+  await host.close()
+  host = await open(port)
+  expect(await failureWith(cookie)).toBeNull()
+})
+
+it('many long requests take no more memory than there is room for', async () => {
+  const headers = { cookie: await openPage() }
+  const body = new Uint8Array(40_000_000)
+  // Its answers have no end, so that all requests are there at once.
+  const send = () => ask(relayed('https://slow.example/stops'), { method: 'POST', headers, body })
+  const answers = await Promise.all(Array.from({ length: 6 }, send))
+  const statuses = answers.map(({ status }) => status).sort()
+  expect(statuses).toEqual([200, 200, 200, 503, 503, 503])
+  // Short ones still find room.
+  const otp = await ask('/auth/v1/otp', { method: 'POST', body: '{}' })
+  expect(otp.status).toBe(400)
+  for (const answer of answers) await answer.body?.cancel()
+  expect((await send()).status).toBe(200)
+})

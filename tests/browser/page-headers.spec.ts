@@ -1,0 +1,60 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from '@playwright/test'
+import { CHANNEL } from '../../src/platform/own-page/channel'
+import { SCENE_HTML } from '../../src/player/chrome/landscape/typewriter/scene'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+})
+
+test("the app's own frames run, and others don't", async ({ page }) => {
+  const hear = (html: string) =>
+    page.evaluate(
+      html =>
+        new Promise(resolve => {
+          addEventListener('message', ({ data }) => resolve(data), { once: true })
+          const frame = document.createElement('iframe')
+          frame.setAttribute('sandbox', 'allow-scripts')
+          frame.srcdoc = html
+          document.body.append(frame)
+          setTimeout(resolve, 2000, 'nothing')
+        }),
+      html,
+    )
+  expect(await hear(CHANNEL + SCENE_HTML)).toBe('{"t":"ready"}')
+  expect(await hear(`<script>parent.postMessage('ran', '*')</script>`)).toBe('nothing')
+})
+
+test('no script runs that something else brought in', async ({ page }) => {
+  const bringIn = (html: string) =>
+    page.evaluate(html => {
+      const part = document.createRange().createContextualFragment(html)
+      const element = part.firstElementChild!
+      const isOver = new Promise(resolve => {
+        for (const event of ['load', 'error']) element.addEventListener(event, resolve)
+        setTimeout(resolve, 1000)
+      })
+      document.body.append(part)
+      return isOver.then(() => document.title)
+    }, html)
+  const far = '/relay?url=https%3A%2F%2Fnews.example%2Fscript.js'
+  for (const html of [
+    `<script>document.title = 'ran'</script>`,
+    `<img src="data:," onerror="document.title = 'ran'">`,
+    `<script src="${far}"></script>`,
+    `<script src="data:text/javascript,document.title='ran'"></script>`,
+  ])
+    expect(await bringIn(html), html).not.toBe('ran')
+})
+
+test('sound from files on the device plays', async ({ page }) => {
+  const base64 = readFileSync('src/platform/audio/calibration-beep.wav', 'base64')
+  const length = await page.evaluate(async base64 => {
+    const bytes = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
+    const sound = new Audio(URL.createObjectURL(new Blob([bytes], { type: 'audio/wav' })))
+    await sound.play()
+    return sound.duration
+  }, base64)
+  expect(length).toBeGreaterThan(0)
+})

@@ -1,0 +1,10 @@
+import { type FullConfig, request } from '@playwright/test'
+
+/** Opens the app once, so that tests may use the host's relay before they open a page themselves. */
+export default async function visit({ projects: [project] }: FullConfig): Promise<void> {
+  const { baseURL, storageState } = project!.use
+  const visitor = await request.newContext({ baseURL })
+  await visitor.get('/', { headers: { accept: 'text/html' } })
+  await visitor.storageState({ path: String(storageState) })
+  await visitor.dispose()
+}
