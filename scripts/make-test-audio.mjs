@@ -3,6 +3,12 @@
 //   node scripts/make-test-audio.mjs
 import { execFileSync } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
+import {
+  DIGITS,
+  FRAME_SAMPLES,
+  WORD_FRAMES,
+  WORD_STARTS_MS,
+} from '../tests/browser/fixtures/audio/digits.mjs'
 import { marks, RECORDING_MS } from '../tests/browser/fixtures/audio/marks.mjs'
 import { addTone, RATE, wav } from './make-sounds/tones.mjs'
 
@@ -31,3 +37,13 @@ encode(record(backwards), '-b:a', '64k', `${folder}/backwards.mp3`)
 // A bit rate that changes half-way, and nothing in the file that tells how.
 for (let i = 0; i < recording.length / 2; i++) recording[i] += 0.1 * (Math.random() - 0.5)
 encode(recording, '-q:a', '7', '-write_xing', '0', `${folder}/marks-uneven.mp3`)
+
+// A word for each digit of the counting episodes, in frames that stand by themselves, so that they
+// can be put together in any order.
+const words = new Float32Array(DIGITS * WORD_FRAMES * FRAME_SAMPLES)
+for (let digit = 0; digit < DIGITS; digit++) {
+  const atMs = (digit * WORD_FRAMES * FRAME_SAMPLES * 1000) / RATE + WORD_STARTS_MS
+  addTone(words, { atMs, lengthMs: 60, hertz: 600 + 100 * digit, volume: 0.6 })
+}
+const alone = ['-reservoir', '0', '-write_xing', '0', '-id3v2_version', '0']
+encode(words, '-b:a', '32k', ...alone, `${folder}/digits.mp3`)

@@ -9,12 +9,12 @@ import { getItem } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { DbDownload } from '@/core/db/schema'
-import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { queue } from '@/platform/queue'
-import { audioDirOf, audioFileName } from '@/playback/audio/offline-audio'
+import { audioDirOf } from '@/playback/audio/offline-audio'
+import { addressOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
 import { percentOf, setDownloadJob } from './download-jobs'
 import { downloadAudio } from './segmented-download'
@@ -37,7 +37,12 @@ const MAX_RESUMES = 3
 /** One that failed for want of a network is tried again until then. */
 const MAX_ATTEMPTS = 6
 
-type Job = { outcome: Promise<DownloadOutcome>; stop: AbortController }
+type Job = {
+  outcome: Promise<DownloadOutcome>
+  stop: AbortController
+  /** The user has asked for it in this run of the app, and knows which network there is. */
+  isAwaited: boolean
+}
 
 const isWhole = ({ itemKey, state, file }: DbDownload) =>
   state === 'done' && file !== null && files.info(`${audioDirOf(itemKey)}/${file}`) !== null
@@ -48,9 +53,16 @@ export function createDownloader(deps: DownloaderDeps) {
   const inTurn = queue()
   const jobs = new Map<ItemKey, Job>()
 
-  function start(itemKey: ItemKey, origin: Origin): Promise<DownloadOutcome> {
+  function start(
+    itemKey: ItemKey,
+    origin: Origin,
+    isAwaited = origin === 'user',
+  ): Promise<DownloadOutcome> {
     const running = jobs.get(itemKey)
-    if (running) return running.outcome
+    if (running) {
+      running.isAwaited ||= isAwaited
+      return running.outcome
+    }
     const last = getDownload(db, itemKey)
     if (last && isWhole(last)) return Promise.resolve({ ok: true })
 
@@ -69,7 +81,7 @@ export function createDownloader(deps: DownloaderDeps) {
     })
     const stop = new AbortController()
     const outcome = inTurn(() => takeTurn(itemKey, asker, stop.signal))
-    jobs.set(itemKey, { outcome, stop })
+    jobs.set(itemKey, { outcome, stop, isAwaited })
     return outcome
   }
 
@@ -79,7 +91,7 @@ export function createDownloader(deps: DownloaderDeps) {
     signal: AbortSignal,
   ): Promise<DownloadOutcome> {
     try {
-      await download(itemKey, origin, signal)
+      await download(itemKey, signal)
       end(itemKey)
       statFeature(`offline.${origin}`)
       onDone(itemKey, origin)
@@ -106,55 +118,22 @@ export function createDownloader(deps: DownloaderDeps) {
     }
   }
 
-  async function download(itemKey: ItemKey, origin: Origin, signal: AbortSignal) {
-    const url = addressOf(itemKey)
-    if (origin === 'auto' && (await mustWait())) throw new DownloadError('wifi-only')
+  async function download(itemKey: ItemKey, signal: AbortSignal) {
+    const url = addressOf(db, itemKey)
+    if (!jobs.get(itemKey)?.isAwaited && (await mustWait())) throw new DownloadError('wifi-only')
     if (signal.aborted) throw new DownloadError('stopped')
     saveDownload(db, itemKey, { state: 'running', errorCode: null })
-    try {
-      await fetchFrom(url, itemKey, signal)
-    } catch (error) {
-      const isGone = error instanceof DownloadError && error.code === 'expired'
-      const moved = isGone ? await newAddress(itemKey) : null
-      if (!moved || moved === url || signal.aborted) throw error
-      await fetchFrom(moved, itemKey, signal)
-    }
-  }
-
-  function addressOf(itemKey: ItemKey): string {
-    const address = getItem(db, itemKey)?.audioUrl
-    if (!address) throw new DownloadError('no-audio')
-    try {
-      return secureUrl(address)
-    } catch {
-      throw new DownloadError('http')
-    }
-  }
-
-  async function newAddress(itemKey: ItemKey): Promise<string | null> {
-    const sourceKey = getItem(db, itemKey)?.sourceKey
-    if (!sourceKey) return null
-    try {
-      await refreshSource(sourceKey)
-    } catch (error) {
-      console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))
-    }
-    return addressOf(itemKey)
-  }
-
-  async function fetchFrom(url: string, itemKey: ItemKey, signal: AbortSignal) {
-    const name = audioFileName(url, getItem(db, itemKey)?.audioType)
     const last = getDownload(db, itemKey)
     const show = (bytes: number, total: number | null) => {
       if (!signal.aborted) setDownloadJob(itemKey, { running: true, pct: percentOf(bytes, total) })
     }
     show(last?.bytes ?? 0, last?.total ?? null)
-    const { bytes, total } = await downloadAudio({
+    const { name, bytes, total } = await downloadAudio({
       url,
+      type: getItem(db, itemKey)?.audioType,
       folder: audioDirOf(itemKey),
-      name,
-      knownTotal: last?.total ?? null,
       signal,
+      findAgain: () => findAudioAgain(db, itemKey, refreshSource),
       onProgress: show,
       onKept(bytes, total) {
         if (signal.aborted) return
@@ -213,7 +192,7 @@ export function createDownloader(deps: DownloaderDeps) {
         continue
       }
       saveDownload(db, itemKey, { attempts: broken })
-      void start(itemKey, origin)
+      void start(itemKey, origin, false)
     }
   }
 
@@ -238,7 +217,8 @@ export function createDownloader(deps: DownloaderDeps) {
       for (const { itemKey, state, origin, errorCode, attempts } of listDownloads(db)) {
         const isWaiting =
           errorCode === 'wifi-only' || (errorCode === 'offline' && attempts < MAX_ATTEMPTS)
-        if (state === 'failed' && isWaiting && !jobs.has(itemKey)) void start(itemKey, origin)
+        if (state === 'failed' && isWaiting && !jobs.has(itemKey))
+          void start(itemKey, origin, false)
       }
     },
   }

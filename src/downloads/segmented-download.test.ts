@@ -11,6 +11,7 @@ const url = 'https://a.example/1.mp3'
 const folder = `${files.cacheDir}/offline-audio/a`
 const part = `${folder}/audio.part`
 const bytes = new Uint8Array(1000).map((_, i) => i)
+const WHOLE = { name: 'audio.mp3', bytes: 1000, total: 1000 }
 
 beforeEach(async () => {
   await emptyFiles()
@@ -23,12 +24,16 @@ const ask = (more: Partial<Parameters<typeof downloadAudio>[0]> = {}) =>
   downloadAudio({
     url,
     folder,
-    name: 'audio.mp3',
-    knownTotal: null,
     signal: new AbortController().signal,
     segmentBytes: 400,
     ...more,
   })
+/** As an earlier try has left it. */
+async function keepPart(length: number, copy: object = {}) {
+  await files.write(part, bytes.slice(0, length))
+  const record = { url, total: 1000, validator: null, ...copy }
+  await files.write(`${folder}/copy.json`, JSON.stringify(record))
+}
 const failure = (download: Promise<unknown>) =>
   download.then(
     () => 'ok',
@@ -37,35 +42,83 @@ const failure = (download: Promise<unknown>) =>
 
 it('fetches a file in segments, and goes on where it stopped', async () => {
   farFiles.set(url, { bytes })
-  await files.write(part, bytes.slice(0, 400))
+  await keepPart(400)
   const kept: number[] = []
-  expect(await ask({ knownTotal: 1000, onKept: now => kept.push(now) })).toEqual({
-    bytes: 1000,
-    total: 1000,
-  })
+  expect(await ask({ onKept: now => kept.push(now) })).toEqual(WHOLE)
   expect(asked).toEqual(['0-0', '400-799', '800-999'].map(range => `/1.mp3 bytes=${range}`))
   expect(kept).toEqual([400, 800, 1000])
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
   expect(files.list(folder)).toEqual(['audio.mp3'])
 
   asked.length = 0
-  expect(await ask()).toEqual({ bytes: 1000, total: 1000 })
+  expect(await ask()).toEqual(WHOLE)
   expect(asked).toEqual([])
 })
 
 it.each([
-  ['another size', { knownTotal: 900 }, 400],
-  ['more than there is now', {}, 1100],
-])('starts afresh when an earlier try had %s', async (_, more, length) => {
-  farFiles.set(url, { bytes })
+  ['another size', 400, { total: 900 }],
+  ['another mark', 400, { validator: '"old"' }],
+  ['more than there is now', 1100, {}],
+])('starts afresh when an earlier try had %s', async (_, length, copy) => {
+  farFiles.set(url, { bytes, etag: '"new"' })
+  await keepPart(0, { validator: '"new"', ...copy })
   await files.write(part, new Uint8Array(length))
-  await ask(more)
+  await ask()
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
+})
+
+const copies = ['https://cdn.example/1', 'https://cdn.example/2'] as const
+const other = bytes.map(byte => 255 - byte)
+
+it('takes all segments from the copy to which the first redirect led', async () => {
+  const [first, second] = copies
+  farFiles.set(first, { bytes, etag: '"1"' })
+  farFiles.set(second, { bytes: other, etag: '"2"' })
+  farFiles.set(url, { bytes, etag: '"1"', url: first })
+  const stop = new AbortController()
+  await failure(ask({ signal: stop.signal, onKept: now => now === 400 && stop.abort() }))
+  farFiles.set(url, { bytes: other, etag: '"2"', url: second })
+  await ask()
+  expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
+})
+
+it('begins anew with another copy when the first can be had no more', async () => {
+  const [first, second] = copies
+  farFiles.set(first, { bytes, etag: '"1"' })
+  farFiles.set(second, { bytes: other, etag: '"2"' })
+  farFiles.set(url, { bytes, etag: '"1"', url: first })
+  await files.write(`${folder}/heard-of-it.json`, '{}')
+  const onKept = (now: number) => {
+    if (now !== 400) return
+    farFiles.set(first, { bytes, status: 403 })
+    farFiles.set(url, { bytes: other, etag: '"2"', url: second })
+  }
+  await ask({ onKept })
+  expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(other)
+  expect(files.list(folder)).toEqual(['audio.mp3'])
+})
+
+it('never joins two recordings that a server gives out under one address', async () => {
+  farFiles.set(url, { bytes, etag: '"1"' })
+  await ask({ onKept: now => now === 400 && farFiles.set(url, { bytes: other, etag: '"2"' }) })
+  expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(other)
+})
+
+it('a file of unknown length may end with a full segment', async () => {
+  farFiles.set(url, { bytes: bytes.slice(0, 800), hidesSize: true })
+  expect(await ask()).toEqual({ ...WHOLE, bytes: 800, total: 800 })
+})
+
+it('goes where the audio has moved', async () => {
+  const moved = 'https://a.example/2.mp3'
+  farFiles.set(url, { bytes, status: 404 })
+  farFiles.set(moved, { bytes })
+  expect(await ask({ findAgain: async () => moved })).toEqual(WHOLE)
 })
 
 it('fetches the whole file from a server that knows no parts', async () => {
   farFiles.set(url, { bytes, isWhole: true })
-  expect(await ask()).toEqual({ bytes: 1000, total: 1000 })
+  expect(await ask()).toEqual(WHOLE)
   expect(asked).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
 })
 
@@ -75,7 +128,7 @@ it.each([
   ['a body that breaks off', { sends: 100 }, 'offline', 400],
 ])('keeps what it has after %s', async (_, fault, code, kept) => {
   farFiles.set(url, { bytes, ...fault })
-  await files.write(part, bytes.slice(0, 400))
+  await keepPart(400)
   expect(await failure(ask())).toBe(code)
   expect(files.info(part)?.size).toBe(kept)
 })

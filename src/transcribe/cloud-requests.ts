@@ -7,6 +7,7 @@ import { API_URL, errorOf, postJson } from '@/core/net/api'
 import { logReason } from '@/core/net/net-error'
 import { http } from '@/platform/http'
 import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
+import type { TranscribeFailure } from './fail-text'
 import { multipart, type SentFile } from './multipart'
 import { type RecognitionRequest, stopIfAborted, TranscribeError } from './recognition'
 
@@ -48,7 +49,7 @@ export async function startJob(job: {
 }
 
 /** How long to wait before each new try after a failure; others are final. */
-const WAITS_MS: Partial<Record<string, readonly number[]>> = {
+const WAITS_MS: Partial<Record<TranscribeError['code'], readonly number[]>> = {
   offline: [2000, 4000],
   upstream: [3000, 6000],
   rate: [20_000, 20_000],
@@ -64,14 +65,15 @@ export async function send(
   file: SentFile,
   restart: () => Promise<unknown>,
 ): Promise<RecognitionAnswer> {
-  const tries = new Map<string, number>()
+  const tries = new Map<TranscribeError['code'], number>()
   for (;;) {
     stopIfAborted(request.signal)
     try {
       return await sendOnce(request, file)
     } catch (error) {
       stopIfAborted(request.signal)
-      const code = error instanceof TranscribeError ? error.code : ''
+      if (!(error instanceof TranscribeError)) throw error
+      const { code } = error
       const tried = tries.get(code) ?? 0
       const waitMs = WAITS_MS[code]?.[tried]
       if (waitMs === undefined) throw error
@@ -112,7 +114,7 @@ async function sendOnce(
 const errorFrom = (status: number, body: unknown) =>
   new TranscribeError(codeOf(status, errorOf(body)), status)
 
-function codeOf(status: number, error: string): string {
+function codeOf(status: number, error: string): TranscribeFailure {
   switch (status) {
     case 400:
       return error === 'bad-audio' ? error : 'http'

@@ -1,3 +1,4 @@
+import { downloadFailText } from '@/downloads/download-error'
 import { splitFailCode } from '@/playback/core/item-display'
 
 /** Why there is no transcript, by the code that is stored. */
@@ -18,6 +19,10 @@ export const FAIL_TEXT = {
   http: '转写服务出错了，过一会儿再试',
   offline: '连不上转写服务，检查网络后再试',
   'audio-fetch': '连不上，检查网络',
+  'audio-gone': downloadFailText('expired'),
+  'audio-refused': downloadFailText('http'),
+  'audio-too-big': downloadFailText('too-big'),
+  'disk-full': downloadFailText('disk-full'),
   empty: '这一集没转出字来',
   'no-audio': '这一集没有音频',
   'wifi-only': '现在不在 Wi-Fi 上，连上再转',
@@ -27,9 +32,9 @@ export const FAIL_TEXT = {
   interrupted: '这集转了几次都没转完',
 } as const
 
-type FailCode = keyof typeof FAIL_TEXT
+export type TranscribeFailure = keyof typeof FAIL_TEXT
 
-export const isFailCode = (code: string | null): code is FailCode =>
+export const isFailCode = (code: string | null): code is TranscribeFailure =>
   code !== null && Object.hasOwn(FAIL_TEXT, code)
 
 export const FAILED = '转写失败'

@@ -134,6 +134,23 @@ it.each([
   expect(asked).toEqual([])
 })
 
+it.each([
+  ['lost', { status: 404 }, 'audio-gone'],
+  ['refused', { status: 500 }, 'audio-refused'],
+  ['cut off', { sends: 100 }, 'audio-fetch'],
+])('says that the audio was %s', async (_, fault, code) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  farFiles.set(audioUrl, { bytes: sample('episode.mp3'), ...fault })
+  await expect(transcribe()).rejects.toMatchObject({ code })
+})
+
+it('follows the audio to where it has gone', async () => {
+  const moved = 'https://a.example/2.mp3'
+  farFiles.set(moved, farFiles.get(audioUrl)!)
+  farFiles.set(audioUrl, { bytes: new Uint8Array(), status: 404 })
+  expect((await transcribe({ findAgain: async () => moved })).srt).not.toBe('')
+})
+
 it('fails before or after the audio comes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   recogniser.transcribe.mockResolvedValue({ durationSec: 20, timed: [] })

@@ -4,6 +4,7 @@ import {
   SpeechError,
   type SpeechRecognition,
 } from '@/platform/speech-recognition/types'
+import type { TranscribeFailure } from './fail-text'
 import { finish, type Recognised } from './finish'
 import type { LocalModel } from './local-models'
 import { type OpenAudio, openAudio } from './open-audio'
@@ -56,7 +57,7 @@ function wordsIn(
   }
 }
 
-const FAILURES: Partial<Record<string, string>> = {
+const FAILURES: Partial<Record<string, TranscribeFailure>> = {
   'no-model': 'no-model',
   'bad-audio': 'unsupported-audio',
 }

@@ -1,7 +1,8 @@
 import { logReason } from '@/core/net/net-error'
+import { type DownloadFailure, downloadError } from '@/downloads/download-error'
 import { downloadAudio } from '@/downloads/segmented-download'
 import { files } from '@/platform/files'
-import { audioFileName } from '@/playback/audio/offline-audio'
+import type { TranscribeFailure } from './fail-text'
 import { type RecognitionRequest, stopIfAborted, TranscribeError } from './recognition'
 
 export type OpenAudio = {
@@ -12,7 +13,7 @@ export type OpenAudio = {
 
 /** The audio to recognise as a file on the device, fetched into the work folder if need be. */
 export async function openAudio(request: RecognitionRequest): Promise<OpenAudio> {
-  const { localAudio, audioUrl, workDir, signal, onProgress } = request
+  const { localAudio, audioUrl, findAgain, workDir, signal, onProgress } = request
   let shown: number | null = null
   const show = (percent: number, phase?: 1 | 2) => {
     const whole = Math.floor(percent)
@@ -22,15 +23,20 @@ export async function openAudio(request: RecognitionRequest): Promise<OpenAudio>
   if (localAudio && files.info(localAudio)) return { file: localAudio, report: show }
 
   show(1, 1)
-  const name = audioFileName(audioUrl)
   try {
-    // Of an earlier try: many hosts put other advertisements into each copy.
-    await files.remove(`${workDir}/audio.part`)
-    await downloadAudio({ url: audioUrl, folder: workDir, name, knownTotal: null, signal })
+    const { name } = await downloadAudio({ url: audioUrl, folder: workDir, signal, findAgain })
+    return { file: `${workDir}/${name}`, report: percent => show(2 + percent * 0.98, 2) }
   } catch (error) {
     stopIfAborted(signal)
     console.warn('[Tavolin] 音频没下下来：', logReason(error))
-    throw new TranscribeError('audio-fetch')
+    throw new TranscribeError(FAILURES[downloadError(error).code] ?? 'audio-fetch')
   }
-  return { file: `${workDir}/${name}`, report: percent => show(2 + percent * 0.98, 2) }
+}
+
+const FAILURES: Partial<Record<DownloadFailure, TranscribeFailure>> = {
+  expired: 'audio-gone',
+  http: 'audio-refused',
+  'too-big': 'audio-too-big',
+  'disk-full': 'disk-full',
+  'no-audio': 'no-audio',
 }

@@ -1,4 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
+import type { TranscribeFailure } from './fail-text'
 
 /** What recognising the speech of an item takes and gives. */
 
@@ -15,6 +16,8 @@ export type RecognitionRequest = {
   /** Names the job of the item wherever it runs. */
   key: string
   audioUrl: string
+  /** Where the audio has gone, once that address leads nowhere. */
+  findAgain?(): Promise<string | null>
   /** A complete copy on the phone, used instead of the address. */
   localAudio: string | null
   /** Where what a broken-off job has got so far waits for the next. */
@@ -40,11 +43,11 @@ export type TranscriptResult = {
 /** `code` is what is stored; unexpected failures stay ordinary errors. */
 export class TranscribeError extends Error {
   override name = 'TranscribeError'
-  readonly code: string
+  readonly code: TranscribeFailure | 'stopped'
   /** Of a server that refused. */
   readonly status?: number
 
-  constructor(code: string, status?: number) {
+  constructor(code: TranscribeFailure | 'stopped', status?: number) {
     super(status === undefined ? code : `${code} ${status}`)
     this.code = code
     this.status = status

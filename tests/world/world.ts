@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
 import { books } from './books'
 import { chat } from './chat'
+import { counting } from './counting'
 import { echo } from './echo'
 import { faults } from './faults'
 import { featured } from './featured'
@@ -30,6 +31,7 @@ const corners: Corner = {
   ...articles,
   ...books,
   ...chat,
+  ...counting,
   ...echo,
   ...faults,
   ...featured,

@@ -1,13 +1,16 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { sounds } from '@/platform/sounds'
 import './audio-mode'
-import type { Deck, DeckEvents, DeckStatus } from './deck'
+import type { Deck, DeckEvents, DeckStatus, OpenSource } from './deck'
 import { createAudio } from './player'
 import { openSource } from './source'
 import type { TavolinAudio } from './types'
 
 /** In the background the player's reports are the only clock: no timers run there. */
 const REPORT_EVERY_MS = 50
+
+/** Looking for exact times may not hold up the first sound. */
+const EXACT_AFTER_MS = 1000
 
 /** A report this far from where playback can have got to means a seek. */
 const JUMP_MS = 500
@@ -25,6 +28,12 @@ function openDeck(events: DeckEvents): Deck {
   let rate = 1
   let ownSeeks = 0
   let loading: { resolve(): void; reject(error: Error): void } | null = null
+  let source: OpenSource | null = null
+  /** Ends once the places of what is open are where the player takes them to be. */
+  let exact: Promise<void> | null = null
+  let isExact = true
+  /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
+  let held: { playing: boolean } | null = null
 
   function positionNow(): number {
     const movedMs = movingSince === null ? 0 : (performance.now() - movingSince) * rate
@@ -64,28 +73,72 @@ function openDeck(events: DeckEvents): Deck {
     events.changed()
   })
 
-  return {
-    load({ url }) {
-      loading?.reject(new Error('Another file was loaded meanwhile'))
-      return new Promise((resolve, reject) => {
-        loading = { resolve, reject }
-        reported = NOTHING_LOADED
-        movingSince = null
-        player.pause()
-        player.replace(url)
+  function open(url: string): Promise<void> {
+    loading?.reject(new Error('Another file was loaded meanwhile'))
+    return new Promise((resolve, reject) => {
+      loading = { resolve, reject }
+      reported = NOTHING_LOADED
+      movingSince = null
+      player.pause()
+      player.replace(url)
+    })
+  }
+
+  /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
+  async function openExact(from: OpenSource) {
+    const twin = await from.exact?.()
+    if (from !== source) return
+    if (twin) {
+      await open(twin.url).catch(error => {
+        if (from !== source) throw error
+        console.warn('[Tavolin] 音频的准确时间用不上：', error)
+        return open(from.url)
       })
+    }
+    isExact = true
+  }
+
+  function play() {
+    if (held) held.playing = true
+    else player.play()
+  }
+
+  return {
+    async load(next) {
+      source = next
+      exact = null
+      isExact = !next.exact
+      held = null
+      await open(next.url)
+      // So that the first seek needn't wait for it.
+      setTimeout(() => source === next && next.exact?.(), EXACT_AFTER_MS)
     },
     // There is no way to take a file out; a paused player stops reading once its buffer is full.
-    unload: () => player.pause(),
-    play: () => player.play(),
-    pause: () => player.pause(),
+    unload() {
+      source = null
+      player.pause()
+    },
+    play,
+    pause() {
+      if (held) held.playing = false
+      player.pause()
+    },
     async seek(ms) {
       ownSeeks++
       try {
+        if (source && !isExact && ms > 0) {
+          held ??= { playing: player.playing }
+          player.pause()
+          exact ??= openExact(source)
+          await exact
+        }
         // The player cuts to whole ms, which may not end up before the begin of a cue.
         await player.seekTo((ms + 0.5) / 1000)
       } finally {
         ownSeeks--
+        const after = held
+        if (ownSeeks === 0) held = null
+        if (ownSeeks === 0 && after?.playing) player.play()
       }
       reported = { ...reported, positionMs: ms, ended: false }
       if (movingSince !== null) movingSince = performance.now()
@@ -100,7 +153,7 @@ function openDeck(events: DeckEvents): Deck {
     setAudible(audible) {
       player.volume = audible ? 1 : 0
     },
-    status: () => ({ ...reported, positionMs: positionNow() }),
+    status: () => ({ ...reported, positionMs: positionNow(), ...held }),
     showCard({ title, artist, album, artworkUrl }) {
       const metadata = {
         title,

@@ -98,13 +98,13 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   return {
-    load(next, playsAtOnce) {
+    async load(next, playsAtOnce) {
       source = next
       exact = undefined
       media.src = next.url
       if (playsAtOnce) play()
+      await until(['canplay', 'suspend'], canPlay)
       setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
-      return until(['canplay', 'suspend'], canPlay)
     },
     unload() {
       source = null

@@ -5,6 +5,8 @@ export type Mp3Frame = {
   /** Bytes, header included. */
   length: number
   samples: number
+  /** kbit/s */
+  bitRate: number
   /** Hz */
   sampleRate: number
   channels: 1 | 2
@@ -52,7 +54,14 @@ export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
   const slots = Math.floor((samples * kbit * 125) / sampleRate / slotBytes)
   const padding = (format >> 1) & 1
   const channels = bytes[at + 3]! >> 6 === 3 ? 1 : 2
-  return { length: (slots + padding) * slotBytes, samples, sampleRate, channels, layer }
+  return {
+    length: (slots + padding) * slotBytes,
+    samples,
+    bitRate: kbit,
+    sampleRate,
+    channels,
+    layer,
+  }
 }
 
 /** The first frame from here on that another one like it follows: a single one can be chance. */

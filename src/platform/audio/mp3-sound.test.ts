@@ -10,17 +10,20 @@ function frame(rateBits = 0) {
   return bytes
 }
 
+const find = (file: Uint8Array) =>
+  findMp3Sound(async (offset, length) => file.subarray(offset, offset + length), file.length)
+
 it.each<[string, Uint8Array[], number[] | undefined]>([
   ['plain frames', [frame(), frame()], [0, 104]],
   ['a last frame cut short', [frame(), frame(), frame().subarray(0, 50)], [0, 104]],
   ['parts of different formats', [frame(), frame(), frame(1), frame(1)], undefined],
   ['no MP3', [new Uint8Array(100_000)], undefined],
 ])('finds the sound of a file with %s', async (_case, parts, offsets) => {
-  expect((await findMp3Sound(Buffer.concat(parts)))?.offsets).toEqual(offsets)
+  expect((await find(Buffer.concat(parts)))?.offsets).toEqual(offsets)
 })
 
 it('leaves out the frames before the sound', async () => {
-  const sound = await findMp3Sound(readFileSync('tests/browser/fixtures/audio/marks.mp3'))
+  const sound = await find(readFileSync('tests/browser/fixtures/audio/marks.mp3'))
   const { sampleRate, samplesPerFrame, sizes } = sound!
   expect((sizes.length * samplesPerFrame) / sampleRate).toBeCloseTo(12, 1)
 })
@@ -28,7 +31,7 @@ it('leaves out the frames before the sound', async () => {
 it('lists the frames of hours', async () => {
   const count = 150_000
   const offsets = Array.from({ length: count }, (_, index) => index * 104)
-  const one = (await findMp3Sound(Buffer.concat([frame(), frame()])))!
+  const one = (await find(Buffer.concat([frame(), frame()])))!
   const header = mp4HeaderFor({ ...one, offsets, sizes: offsets.map(() => 104) }, count * 104)
   const size = new DataView(header.buffer).getUint32(header.length - 8)
   expect(size).toBe(count * 104 + 8)

@@ -1,4 +1,5 @@
 import { frameAt, type Mp3Frame, mp3Start, scanFrames } from './mp3-frames'
+import type { ReadBytes } from './read-bytes'
 
 /** The frames of an MP3 file that are heard. */
 export type Mp3Sound = {
@@ -32,26 +33,45 @@ function silentFrames(bytes: Uint8Array, { samples, channels }: Mp3Frame): numbe
   return 1 + Math.round((encoderDelay + decoderDelay) / samples)
 }
 
+/** Read at once. */
+const CHUNK_BYTES = 1024 * 1024
+
 /** Null when this is no MP3, or one joined from parts of different formats. */
-export async function findMp3Sound(file: Uint8Array): Promise<Mp3Sound | null> {
-  const read = async (offset: number, length: number) => file.subarray(offset, offset + length)
-  const start = await mp3Start(read, file.length)
+export async function findMp3Sound(read: ReadBytes, size: number): Promise<Mp3Sound | null> {
+  const start = await mp3Start(read, size)
   if (start === null) return null
-  const bytes = file.subarray(start)
-  const { frames } = scanFrames(bytes)
-  const first = frameAt(bytes, 0)!
+  const offsets: number[] = []
+  const found: Mp3Frame[] = []
+  let silent = 0
+  for (let at = start; at < size; ) {
+    const bytes = await read(at, CHUNK_BYTES)
+    if (bytes.length === 0) break
+    const { frames, end } = scanFrames(bytes)
+    for (const place of frames) {
+      const frame = frameAt(bytes, place.at)!
+      if (found.length === 0) silent = silentFrames(bytes, frame)
+      offsets.push(at + place.at)
+      found.push(frame)
+    }
+    // A large picture between joined files can fill a whole chunk.
+    at += end || bytes.length
+  }
+  const [first] = found
+  if (!first) return null
   const { sampleRate, channels, samples } = first
-  const isOneFormat = frames.every(({ at }) => {
-    const frame = frameAt(bytes, at)!
-    return frame.layer === 3 && frame.sampleRate === sampleRate && frame.channels === channels
-  })
+  const isOneFormat = found.every(
+    frame => frame.layer === 3 && frame.sampleRate === sampleRate && frame.channels === channels,
+  )
   if (!isOneFormat) return null
-  const heard = frames.slice(silentFrames(bytes, first))
+  const heard = found.slice(silent)
   return {
     sampleRate,
     channels,
     samplesPerFrame: samples,
-    offsets: heard.map(({ at }) => start + at),
-    sizes: heard.map(({ at }) => frameAt(bytes, at)!.length),
+    offsets: offsets.slice(silent),
+    sizes: heard.map(({ length }) => length),
   }
 }
+
+export const soundMs = ({ sizes, samplesPerFrame, sampleRate }: Mp3Sound): number =>
+  (sizes.length * samplesPerFrame * 1000) / sampleRate

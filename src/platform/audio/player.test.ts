@@ -87,3 +87,70 @@ it('reports cues and seeks on the card without any timer', async () => {
   expect(seen).toEqual(['cue 0', 'cue 1', 'cue 0', 'sought 100', 'cue 1', 'cue 2'])
   vi.useRealTimers()
 })
+
+/** Players of files of these lengths. */
+function openStream(lengthsMs: Record<string, number>) {
+  const decks: { url: string; audible: boolean; positionMs: number; playing: boolean }[] = []
+  const audio = createAudio({
+    openDeck() {
+      const start = { positionMs: 0, playing: false, ended: false, failed: false }
+      const status = { ...start, url: '', audible: true }
+      decks.push(status)
+      return {
+        load: async ({ url }) => void Object.assign(status, { url, positionMs: 0 }),
+        unload() {},
+        play: () => Object.assign(status, { playing: true }),
+        pause: () => Object.assign(status, { playing: false }),
+        seek: async positionMs => Object.assign(status, { positionMs }).positionMs,
+        setRate() {},
+        setAudible: audible => Object.assign(status, { audible }),
+        status: () => ({ ...status, durationMs: lengthsMs[status.url] }),
+        showCard() {},
+        hideCard() {},
+      }
+    },
+    openSource: async url => ({ url, release() {} }),
+    makeBeep: () => ({ isReady: () => true, play: () => true }),
+  })
+  let bring = (_file: string | null) => {}
+  const copy = new Promise<string | null>(resolve => {
+    bring = resolve
+  })
+  const load = () => audio.load('stream', [], true, () => copy)
+  return { audio, load, bring, heard: () => decks.find(({ audible }) => audible) }
+}
+
+it.each([
+  ['its copy', 'copy', 'copy'],
+  ['another recording', 'other', 'stream'],
+  ['no copy', null, 'stream'],
+])('a seek in an uneven stream waits, and with %s sounds from the %s', async (_, file, url) => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000, other: 70_000 })
+  await load()
+  const seeks = [audio.seek(20_000), audio.seek(30_000)]
+  expect(await audio.getStatus()).toMatchObject({ positionMs: 30_000, playing: true })
+  bring(file)
+  await Promise.all(seeks)
+  expect(heard()).toMatchObject({ url, positionMs: 30_000, playing: true })
+})
+
+it('goes on from the beginning when that is sought while another seek waits', async () => {
+  const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
+  await load()
+  const first = audio.seek(20_000)
+  const second = audio.seek(0)
+  bring('copy')
+  await Promise.all([first, second])
+  expect(heard()).toMatchObject({ url: 'copy', positionMs: 0, playing: true })
+})
+
+it('a pause while a seek waits for the copy holds', async () => {
+  const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
+  await load()
+  const sought = audio.seek(20_000)
+  audio.pause()
+  bring('copy')
+  await sought
+  expect(heard()).toMatchObject({ url: 'copy', positionMs: 20_000, playing: false })
+})

@@ -7,6 +7,7 @@ import type {
   AudioEvents,
   CardRecord,
   CueTime,
+  FetchCopy,
   FloatingState,
   NativeStatus,
   TavolinAudio,
@@ -15,6 +16,11 @@ import type {
 const TIME_EVERY_MS = 100
 /** A stream that waits just before a cue must not make the timer spin. */
 const SHORTEST_TIMER_MS = 5
+/**
+ * So long after the first seek the copy is waited for. Where it takes longer, the stream guesses
+ * the places, and the copy puts that right once it is there.
+ */
+const COPY_WITHIN_MS = 8000
 
 const NO_FLOATING_WINDOW: FloatingState = { supported: false, on: false, showing: false }
 
@@ -23,6 +29,12 @@ export type AudioParts = {
   /** The address under which a deck plays a file of the app or a remote one. */
   openSource(uri: string): Promise<OpenSource>
   makeBeep(): Sound
+}
+
+type Copying = {
+  /** Ends when the copy is there or has been waited for long enough. */
+  awaitIt(): Promise<unknown>
+  stop(): void
 }
 
 type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
@@ -56,6 +68,10 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   let seekNumber = 0
   /** Where the seek under way leads. */
   let soughtMs: number | null = null
+  /** While a copy of the stream is to take over. */
+  let copying: Copying | null = null
+  /** Silence while a seek waits for the copy, and whether playback goes on after it. */
+  let resting: { playing: boolean } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   /** The file being loaded is to begin by itself. */
   let playsAtOnce = false
@@ -93,7 +109,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     for (const resume of [...waiting]) resume()
     if (!deck) return
     clearTimeout(timer)
-    const status = deck.status()
+    const status = statusOf(deck)
     const { positionMs, playing } = status
     if (soughtMs === null) {
       if (cue === null) arriveAt(positionMs)
@@ -112,6 +128,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
       timer = setTimeout(look, Math.max(SHORTEST_TIMER_MS, Math.min(untilCue, untilTime)))
     }
   }
+
+  const statusOf = (target: Deck): DeckStatus => ({ ...target.status(), ...resting })
 
   function reportOf({ playing, failed, ...deck }: DeckStatus): NativeStatus {
     const positionMs = Math.round(soughtMs ?? deck.positionMs)
@@ -154,7 +172,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     const mine = ++seekNumber
     const requestedAt = performance.now()
     soughtMs = ms
-    const arriving = current().seek(ms)
+    const mustRest = resting !== null || (copying !== null && ms > 0)
+    const arriving = mustRest ? seekAtRest(ms, mine) : current().seek(ms)
     lookAnew()
     let position: number
     try {
@@ -166,6 +185,35 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     arriveAt(position)
     emit('onSeekDone', { requestedAt, doneAt: performance.now(), position })
     lookAnew()
+  }
+
+  /** Only the copy knows the place, so there is silence until it is there. */
+  async function seekAtRest(ms: number, mine: number): Promise<number> {
+    const stream = current()
+    resting ??= { playing: stream.status().playing }
+    const rest = resting
+    stream.pause()
+    // Right if there turns out to be no copy, and there by then.
+    const guess = stream.seek(ms)
+    guess.catch(() => {})
+    await copying?.awaitIt()
+    // The newest seek goes on for all, unless another file was loaded.
+    const isLatest = () => mine === seekNumber && resting === rest
+    if (!isLatest()) return ms
+    try {
+      return await (current() === stream ? guess : current().seek(ms))
+    } finally {
+      if (isLatest()) {
+        resting = null
+        if (rest.playing) current().play()
+      }
+    }
+  }
+
+  /** Playback begins, or will once a seek has its place. */
+  function start() {
+    if (resting) resting.playing = true
+    else current().play()
   }
 
   function moveQuietlyTo(ms: number) {
@@ -205,6 +253,75 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     checkIsLatest(number)
   }
 
+  /** Goes on from another file, at the same position and in the same state. */
+  async function takeOver(uri: string, number: number, check = (_next: Deck) => {}) {
+    const old = current()
+    spare ??= makeDeck()
+    const next = spare
+    next.setAudible(false)
+    try {
+      await loadInto(next, uri, number)
+      check(next)
+      await fallInStep(next, old, async ms => {
+        await wait(ms)
+        checkIsLatest(number)
+      })
+    } catch (error) {
+      if (number === loadNumber) unload(next)
+      throw error
+    }
+    next.setAudible(true)
+    old.setAudible(false)
+    deck = next
+    spare = old
+    unload(old)
+  }
+
+  function beginCopying(fetchCopy: FetchCopy, number: number, loaded: Promise<void>): Copying {
+    const cut = new AbortController()
+    let need = () => {}
+    const needed = new Promise<void>(resolve => {
+      need = resolve
+    })
+    async function follow() {
+      const fetching = fetchCopy(cut.signal, needed)
+      await loaded
+      const { durationMs } = current().status()
+      const file = await fetching
+      checkIsLatest(number)
+      if (!file) return
+      await takeOver(file, number, next => {
+        // Players reckon the length of such a file from its size and its first frames.
+        const isSame = durationMs !== undefined && next.status().durationMs === durationMs
+        if (!isSame) throw new Error('It is another recording')
+      })
+      drawCard()
+    }
+    const done = follow().catch(error => {
+      cut.abort()
+      if (number === loadNumber) console.warn('[Tavolin] 没换成整份音频：', error)
+    })
+    let awaited: Promise<unknown> | null = null
+    const mine: Copying = {
+      awaitIt() {
+        need()
+        awaited ??= Promise.race([done, wait(COPY_WITHIN_MS)])
+        return awaited
+      },
+      stop: () => cut.abort(),
+    }
+    done.then(() => {
+      if (copying === mine) copying = null
+    })
+    return mine
+  }
+
+  function endCopying() {
+    copying?.stop()
+    copying = null
+    resting = null
+  }
+
   function unload(target: Deck) {
     target.unload()
     sources.get(target)?.release()
@@ -237,15 +354,18 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   }
 
   return {
-    async load(uri, table, shouldPlay = false) {
+    async load(uri, table, shouldPlay = false, fetchCopy) {
       const number = ++loadNumber
+      endCopying()
       const target = current()
       target.pause()
       if (spare) unload(spare)
       cues = []
       cue = -1
       playsAtOnce = shouldPlay
-      await loadInto(target, uri, number)
+      const loading = loadInto(target, uri, number)
+      if (fetchCopy) copying = beginCopying(fetchCopy, number, loading)
+      await loading
       cues = table
       if (playsAtOnce) target.play()
       playsAtOnce = false
@@ -253,6 +373,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
 
     unload() {
       loadNumber++
+      endCopying()
       playsAtOnce = false
       cues = []
       cue = -1
@@ -274,12 +395,13 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
         cue = null
         moveQuietlyTo(0)
       }
-      target.play()
+      start()
       lookSoon()
     },
 
     pause() {
       playsAtOnce = false
+      if (resting) resting.playing = false
       current().pause()
       lookSoon()
     },
@@ -298,10 +420,10 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
       const target = cues[Math.max(0, index)]
       if (!target) return
       moveQuietlyTo(target.begin)
-      current().play()
+      start()
     },
 
-    getStatus: async () => reportOf(current().status()),
+    getStatus: async () => reportOf(statusOf(current())),
 
     setNowPlaying,
     clearNowPlaying,
@@ -329,25 +451,7 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     async switchTo(uri, table) {
       const number = ++loadNumber
       playsAtOnce = false
-      const old = current()
-      spare ??= makeDeck()
-      const next = spare
-      next.setAudible(false)
-      try {
-        await loadInto(next, uri, number)
-        await fallInStep(next, old, async ms => {
-          await wait(ms)
-          checkIsLatest(number)
-        })
-      } catch (error) {
-        if (number === loadNumber) unload(next)
-        throw error
-      }
-      next.setAudible(true)
-      old.setAudible(false)
-      deck = next
-      spare = old
-      unload(old)
+      await takeOver(uri, number)
       cues = table
       cue = null
       drawCard()

@@ -1,8 +1,47 @@
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import type { OpenSource } from './deck'
+import type { ExactSound, OpenSource } from './deck'
+import { mp4HeaderFor } from './mp3-in-mp4'
+import { isUneven } from './mp3-rate'
+import { findMp3Sound, soundMs } from './mp3-sound'
+import type { ReadBytes } from './read-bytes'
+
+const EXACT_DIR = `${files.cacheDir}/exact-audio`
+let exactCount = 0
+let isTidy = false
+
+/** Null for a file in which the system's player finds every place by itself. */
+async function writeExact(uri: string, path: string): Promise<ExactSound | null> {
+  const size = files.info(uri)?.size ?? 0
+  const read: ReadBytes = (offset, length) => files.readBytes(uri, offset, length)
+  if (!(await isUneven(read, size))) return null
+  const sound = await findMp3Sound(read, size)
+  if (!sound) return null
+  // The last run of the app may have ended before it could do this.
+  if (!isTidy) await files.remove(EXACT_DIR)
+  isTidy = true
+  await files.write(path, mp4HeaderFor(sound, size))
+  await files.appendFile(path, uri)
+  return { url: path, durationMs: soundMs(sound) }
+}
 
 export async function openSource(uri: string): Promise<OpenSource> {
-  if (uri.startsWith('file:')) return files.openUrl(uri)
-  return { url: http.mediaUrl(uri), release() {} }
+  if (!uri.startsWith('file:')) return { url: http.mediaUrl(uri), release() {} }
+  const { url, release } = await files.openUrl(uri)
+  const path = `${EXACT_DIR}/${exactCount++}.mp4`
+  let finding: Promise<ExactSound | null> | null = null
+  return {
+    url,
+    exact() {
+      finding ??= writeExact(uri, path).catch(error => {
+        console.warn('[Tavolin] 音频的准确时间没找出来：', error)
+        return null
+      })
+      return finding
+    },
+    release() {
+      release()
+      finding?.then(() => files.remove(path)).catch(() => {})
+    },
+  }
 }

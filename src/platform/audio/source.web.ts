@@ -2,22 +2,22 @@ import { files } from '@/platform/files/index.web'
 import { http } from '@/platform/http'
 import type { ExactSound, OpenSource } from './deck'
 import { mp4HeaderFor } from './mp3-in-mp4'
-import { findMp3Sound } from './mp3-sound'
-
-/** Larger files are not read into memory to look for their frames. */
-const MOST_BYTES = 300 * 1024 * 1024
+import { findMp3Sound, soundMs } from './mp3-sound'
+import type { ReadBytes } from './read-bytes'
 
 /** Null where the browser can't play MP3 from an MP4 file, or the file is none. */
 async function findExact(file: Blob): Promise<{ file: Blob; durationMs: number } | null> {
   const isPlayable = new Audio().canPlayType('audio/mp4; codecs="mp4a.6B"') !== ''
-  if (!isPlayable || file.size > MOST_BYTES) return null
-  const sound = await findMp3Sound(new Uint8Array(await file.arrayBuffer()))
-  if (!sound) return null
-  const { sizes, samplesPerFrame, sampleRate } = sound
-  return {
-    file: new Blob([mp4HeaderFor(sound, file.size), file], { type: 'audio/mp4' }),
-    durationMs: (sizes.length * samplesPerFrame * 1000) / sampleRate,
-  }
+  if (!isPlayable) return null
+  const read: ReadBytes = async (offset, length) =>
+    new Uint8Array(await file.slice(offset, offset + length).arrayBuffer())
+  const sound = await findMp3Sound(read, file.size)
+  return (
+    sound && {
+      file: new Blob([mp4HeaderFor(sound, file.size), file], { type: 'audio/mp4' }),
+      durationMs: soundMs(sound),
+    }
+  )
 }
 
 export async function openSource(uri: string): Promise<OpenSource> {

@@ -37,12 +37,24 @@ export type AudioEvents = {
   onCalibrationBeep: { prepared: boolean; played: boolean; playMs: number }
 }
 
+/**
+ * Fetches a stream as a file, if players can only guess where a place in it lies. Null for any
+ * other stream, and when the file can't be had. `needed` resolves once such a place is asked for.
+ */
+export type FetchCopy = (signal: AbortSignal, needed: Promise<void>) => Promise<string | null>
+
 export type TavolinAudio = {
   /**
    * `uri` is a file URI of the files layer or an https address. With `playsAtOnce` the sound begins
-   * as soon as there is some, unless `pause` is called before that.
+   * as soon as there is some, unless `pause` is called before that. A copy that `fetchCopy` brings
+   * takes over, and until then seeks wait for it.
    */
-  load(uri: string, cues: readonly CueTime[], playsAtOnce?: boolean): Promise<void>
+  load(
+    uri: string,
+    cues: readonly CueTime[],
+    playsAtOnce?: boolean,
+    fetchCopy?: FetchCopy,
+  ): Promise<void>
   /** Lets go of what is loaded: a stream is not fetched any further. */
   unload(): void
   play(): void

@@ -31,8 +31,27 @@ export function playCacheUri(itemKey: ItemKey): string | null {
   return file && files.info(file)?.size ? file : null
 }
 
+const fetching = new Map<ItemKey, { file: Promise<string | null>; signal?: AbortSignal }>()
+
 /** Fetches the whole copy, unless it is there. Null when that fails or is called off. */
-export async function fetchPlayCache(
+export function fetchPlayCache(
+  itemKey: ItemKey,
+  url: string,
+  type?: string | null,
+  signal?: AbortSignal,
+): Promise<string | null> {
+  const underWay = fetching.get(itemKey)
+  if (underWay && !underWay.signal?.aborted) return underWay.file
+  const file = fetchWhole(itemKey, url, type, signal)
+  const mine = { file, signal }
+  fetching.set(itemKey, mine)
+  file.then(() => {
+    if (fetching.get(itemKey) === mine) fetching.delete(itemKey)
+  })
+  return file
+}
+
+async function fetchWhole(
   itemKey: ItemKey,
   url: string,
   type?: string | null,

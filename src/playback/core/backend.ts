@@ -1,4 +1,4 @@
-import type { CueTime } from '@/platform/audio/types'
+import type { CueTime, FetchCopy } from '@/platform/audio/types'
 
 export type PlayerStatus = {
   positionMs: number
@@ -17,7 +17,7 @@ export type PlayerBackend = {
    * Replaces what is loaded. Resolves when it can play, standing at 0 and without cues. With
    * `playsAtOnce` the sound may begin before that.
    */
-  load(address: string, playsAtOnce?: boolean): Promise<void>
+  load(address: string, playsAtOnce?: boolean, fetchCopy?: FetchCopy): Promise<void>
   setCues(cues: readonly CueTime[]): void
   play(): void
   pause(): void

@@ -3,9 +3,11 @@ import type { DbItem } from '@/core/db/schema'
 import { secureUrl } from '@/core/net/get-text'
 import { logKey, logReason } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
+import type { FetchCopy } from '@/platform/audio/types'
 import { hasLocalStandard } from '../audio/align-cues'
 import { localAudioUri } from '../audio/offline-audio'
 import { playCacheUri, resolveAudioUrl } from '../audio/play-cache'
+import { copyIfUneven } from '../audio/uneven-stream'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
 import { nativeBackend } from './native-bridge'
@@ -39,7 +41,8 @@ export async function openMedia(
   playsAtOnce: boolean,
 ): Promise<string | null> {
   const { backend } = media
-  const load = (address: string) => step(request, inTime(backend.load(address, playsAtOnce)))
+  const load = (address: string, fetchCopy?: FetchCopy) =>
+    step(request, inTime(backend.load(address, playsAtOnce, fetchCopy)))
   if (media.kind !== 'remote') {
     if (media.file === null) throw new Error('the file is gone')
     await load(media.kind === 'own' ? media.file : item.key)
@@ -59,7 +62,7 @@ export async function openMedia(
   const url = secureUrl(media.url)
   // What is fetched meanwhile has to come from where the stream does.
   const address = hasLocalStandard(item.key) ? await step(request, resolveAudioUrl(url)) : url
-  await load(address)
+  await load(address, copyIfUneven(item.key, address, item.audioType))
   return address
 }
 

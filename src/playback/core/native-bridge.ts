@@ -24,9 +24,9 @@ const finite = (name: string, value: number, kind: string) => {
 /** The audio player, guarded against what it can't make sense of. */
 export const nativeAudio: TavolinAudio = {
   ...audio,
-  async load(uri, cues, playsAtOnce) {
+  async load(uri, cues, playsAtOnce, fetchCopy) {
     checkCues(cues)
-    await audio.load(uri, cues, playsAtOnce)
+    await audio.load(uri, cues, playsAtOnce, fetchCopy)
   },
   setCues(cues) {
     checkCues(cues)
@@ -53,6 +53,6 @@ export const toStatus = (status: NativeStatus): PlayerStatus => ({
 
 export const nativeBackend: PlayerBackend = {
   ...nativeAudio,
-  load: (address, playsAtOnce) => nativeAudio.load(address, [], playsAtOnce),
+  load: (address, playsAtOnce, fetchCopy) => nativeAudio.load(address, [], playsAtOnce, fetchCopy),
   getStatus: async () => toStatus(await nativeAudio.getStatus()),
 }

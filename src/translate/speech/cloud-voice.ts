@@ -55,6 +55,8 @@ async function fetchWord(text: string, token: string, signal?: AbortSignal) {
       signal,
     })
     if (reply.status === 200) return await reply.bytes()
+    // Your own machine's server has no voice, and won't get one while the app runs.
+    if (reply.status === 404) restsUntil = Number.POSITIVE_INFINITY
     throw new Refused(reply.status)
   } catch (error) {
     if (!(error instanceof Refused) && !signal?.aborted) {

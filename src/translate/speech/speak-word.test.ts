@@ -93,3 +93,10 @@ it('ends what is being spoken, and hears no more of it', async () => {
   expect(onEnd.mock.calls).toEqual([[false]])
   expect(speechProblem()).toBeNull()
 })
+
+it('asks a server without a voice only once', async () => {
+  fetch.mockResolvedValue(answer(404))
+  for (const text of ['ひと', 'ふた']) await speak(text)
+  expect(fetch).toHaveBeenCalledOnce()
+  expect(vi.mocked(speech.speak).mock.calls.map(([text]) => text)).toEqual(['ひと', 'ふた'])
+})

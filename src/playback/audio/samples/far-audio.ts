@@ -9,6 +9,8 @@ type FarFile = {
   sends?: number
   /** The address behind a redirect. */
   url?: string
+  etag?: string
+  hidesSize?: boolean
 }
 
 /** Stands for the servers that hold the audio of podcasts. */
@@ -24,14 +26,18 @@ export const http = {
     asked.push([new URL(url).pathname, range].filter(Boolean).join(' '))
     const file = farFiles.get(url)
     if (!file) throw new TypeError('fetch failed')
-    const { bytes, status, isWhole, sends, url: finalUrl = url } = file
-    const [, from, last] = (!isWhole && /^bytes=(\d+)-(\d+)$/.exec(range ?? '')) || []
+    const { bytes, status, isWhole, sends, url: finalUrl = url, etag, hidesSize } = file
+    const ifRange = headers?.['if-range']
+    const givesPart = !isWhole && (ifRange === undefined || ifRange === etag)
+    const [, from, last] = (givesPart && /^bytes=(\d+)-(\d+)$/.exec(range ?? '')) || []
     const part = from ? bytes.subarray(Number(from), Number(last) + 1) : bytes
+    const isPast = from && Number(from) >= bytes.length
     return {
-      status: status ?? (from ? 206 : 200),
+      status: status ?? (isPast ? 416 : from ? 206 : 200),
       headers: new Headers({
         'content-length': `${part.length}`,
-        ...(from && { 'content-range': `bytes ${from}-${last}/${bytes.length}` }),
+        ...(from && { 'content-range': `bytes ${from}-${last}/${hidesSize ? '*' : bytes.length}` }),
+        ...(etag && { etag }),
       }),
       url: finalUrl,
       body: new Blob([part.slice(0, sends)]).stream(),

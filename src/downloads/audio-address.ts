@@ -1,0 +1,33 @@
+import { getItem } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
+import { secureUrl } from '@/core/net/get-text'
+import { logReason } from '@/core/net/net-error'
+import { DownloadError } from './download-error'
+
+/** Where an item's audio lies. Throws a `DownloadError` for one without. */
+export function addressOf(db: Db, itemKey: ItemKey): string {
+  const address = getItem(db, itemKey)?.audioUrl
+  if (!address) throw new DownloadError('no-audio')
+  try {
+    return secureUrl(address)
+  } catch {
+    throw new DownloadError('http')
+  }
+}
+
+/** Reads the item's feed anew, which may know where its audio has gone. */
+export async function findAudioAgain(
+  db: Db,
+  itemKey: ItemKey,
+  refreshSource: (sourceKey: SourceKey) => Promise<unknown>,
+): Promise<string | null> {
+  const sourceKey = getItem(db, itemKey)?.sourceKey
+  if (!sourceKey) return null
+  try {
+    await refreshSource(sourceKey)
+  } catch (error) {
+    console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))
+  }
+  return addressOf(db, itemKey)
+}

@@ -1,0 +1,43 @@
+import { frameAt, type Mp3Frame, scanFrames } from './mp3-frames'
+import type { ReadBytes } from './read-bytes'
+
+// An MP3 has no table of its frames. Where all have one bit rate a player can reckon where a place
+// lies; in any other it misses by many seconds, until it has looked at the whole file.
+
+export const PART_BYTES = 16 * 1024
+/** Where a file is looked at besides its beginning. */
+const LOOKED_AT = [0.2, 0.4, 0.6, 0.8]
+
+/** Some encoders never pad their frames, which so become shorter than their bit rate says. */
+const MOST_SHORT = 0.0005
+
+/** Encoders begin an uneven file with a frame of this name. */
+const hasUnevenMark = (bytes: Uint8Array, at: number) =>
+  /Xing|VBRI/.test(String.fromCharCode(...bytes.subarray(at, at + 64)))
+
+/** Without the first frame, which may hold facts instead of sound. */
+const framesIn = (bytes: Uint8Array): Mp3Frame[] =>
+  scanFrames(bytes)
+    .frames.slice(1)
+    .map(({ at }) => frameAt(bytes, at)!)
+
+function haveOneRate(frames: readonly Mp3Frame[]): boolean {
+  const [first] = frames
+  if (!first) return true
+  const { samples, bitRate, sampleRate } = first
+  const meanBytes = frames.reduce((sum, { length }) => sum + length, 0) / frames.length
+  const saidBytes = (samples * bitRate * 125) / sampleRate
+  return (
+    frames.every(frame => frame.bitRate === bitRate) &&
+    Math.abs(meanBytes / saidBytes - 1) <= MOST_SHORT
+  )
+}
+
+/** Whether players only guess where a place in this file lies. Reads little of it. */
+export async function isUneven(read: ReadBytes, size: number): Promise<boolean> {
+  const head = await read(0, PART_BYTES)
+  const [first] = scanFrames(head).frames
+  if (first && hasUnevenMark(head, first.at)) return true
+  const parts = await Promise.all(LOOKED_AT.map(part => read(Math.floor(size * part), PART_BYTES)))
+  return !haveOneRate([head, ...parts].flatMap(framesIn))
+}

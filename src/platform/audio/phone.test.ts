@@ -1,0 +1,99 @@
+import { readFileSync } from 'node:fs'
+import { expect, it, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { mp4Seconds } from './mp4'
+
+type Report = { currentTime: number; playing: boolean; isLoaded: boolean; playbackState: string }
+
+/** The system's player, which can't open what is damaged. */
+const player = vi.hoisted(() => {
+  const state = { currentTime: 0, playing: false, isLoaded: true, playbackState: 'ready' }
+  let listener = (_report: Report) => {}
+  const log: string[] = []
+  return {
+    log,
+    damaged: new Set<string>(),
+    get playing() {
+      return state.playing
+    },
+    get currentStatus() {
+      return { ...state, duration: 60, didJustFinish: false }
+    },
+    addListener(_: string, tell: typeof listener) {
+      listener = tell
+    },
+    replace(url: string) {
+      log.push(`open ${url}`)
+      const isDamaged = player.damaged.has(url)
+      Object.assign(state, { currentTime: 0, playbackState: isDamaged ? 'idle' : 'ready' })
+      const error = isDamaged ? 'damaged' : null
+      setTimeout(() => listener({ ...player.currentStatus, error } as Report))
+    },
+    play() {
+      log.push(`play at ${state.currentTime}`)
+      state.playing = true
+    },
+    pause: () => Object.assign(state, { playing: false }),
+    seekTo: async (currentTime: number) => void Object.assign(state, { currentTime }),
+    setPlaybackRate() {},
+  }
+})
+
+vi.mock('expo-audio', () => ({ createAudioPlayer: () => player }))
+vi.mock('./audio-mode', () => ({}))
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+vi.mock('./source', () => ({
+  openSource: async (url: string) => ({
+    url,
+    exact: async () => ({ url: `${url}.mp4`, durationMs: 60_000 }),
+    release() {},
+  }),
+}))
+
+// The rest of the tests run the browser's side.
+const { audio } = await vi.importActual<typeof import('./index')>('./index.ts')
+
+it('looks for a place in the exact twin of a file, and plays from there', async () => {
+  await audio.load('a', [], true)
+  const sought = audio.seek(20_000)
+  audio.play()
+  await sought
+  await audio.seek(30_000)
+  expect(player.log).toEqual(['open a', 'play at 0', 'open a.mp4', 'play at 20.0005'])
+})
+
+it('stays with a file whose twin the player refuses', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  player.damaged.add('b.mp4')
+  await audio.load('b', [])
+  player.log.length = 0
+  await audio.seek(20_000)
+  audio.play()
+  expect(player.log).toEqual(['open b.mp4', 'open b', 'play at 20.0005'])
+})
+
+it('writes an exact twin only of a file whose bit rate changes', async () => {
+  await emptyFiles()
+  const { openSource } = await vi.importActual<typeof import('./source')>('./source.ts')
+  const write = async (name: string) => {
+    const path = `${files.cacheDir}/${name}`
+    await files.write(path, new Uint8Array(readFileSync(`tests/browser/fixtures/audio/${name}`)))
+    return path
+  }
+  const even = await openSource(await write('marks.mp3'))
+  expect(await even.exact?.()).toBeNull()
+
+  const uneven = await write('marks-uneven.mp3')
+  const source = await openSource(uneven)
+  const twin = await source.exact?.()
+  expect(twin?.durationMs).toBeCloseTo(12_000, -2)
+  const bytes = await files.readBytes(twin!.url)
+  const sound = await files.readBytes(uneven)
+  expect(bytes.subarray(-sound.length)).toEqual(sound)
+  expect(
+    await mp4Seconds(async (from, length) => bytes.subarray(from, from + length), bytes.length),
+  ).toBeCloseTo(12, 1)
+  source.release()
+  await vi.waitFor(() => expect(files.info(twin!.url)).toBeNull())
+})

@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { asked, farFiles } from './samples/far-audio'
+import { sample } from './samples/load'
+import { isUnevenStream } from './uneven-stream'
+
+vi.mock('@/platform/http', () => import('./samples/far-audio'))
+
+const url = 'https://a.example/1.mp3'
+
+beforeEach(() => {
+  farFiles.clear()
+  asked.length = 0
+})
+
+/** Mono frames of 44,100 Hz: 32 kbit/s take 104.49 bytes each, 64 kbit/s twice that. */
+function frames(rates: readonly (32 | 64)[], isPadded = true, mark = '') {
+  const parts = rates.map((rate, i) => {
+    const usual = (144_000 * rate) / 44_100
+    const padding = isPadded ? Math.floor((i + 1) * (usual % 1)) - Math.floor(i * (usual % 1)) : 0
+    const bytes = new Uint8Array(Math.floor(usual) + padding)
+    bytes.set([0xff, 0xfb, (rate === 32 ? 0x10 : 0x50) | (padding << 1), 0xc0])
+    if (i === 0) bytes.set(Buffer.from(mark), 21)
+    return bytes
+  })
+  return new Uint8Array(Buffer.concat(parts))
+}
+const many = (rate: 32 | 64, count = 2000) => Array<32 | 64>(count).fill(rate)
+
+it.each([
+  ['one bit rate', frames(many(32)), false],
+  ['one bit rate that is never quite reached', frames(many(32), false), true],
+  ['speech after music', frames([...many(64), ...many(32)]), true],
+  ['a head that tells of changing rates', frames(many(32), true, 'Xing'), true],
+  ['AAC in it', sample('episode.m4a'), false],
+])('sees whether places are easily found in a stream with %s', async (_, bytes, expected) => {
+  farFiles.set(url, { bytes })
+  expect(await isUnevenStream(url, new AbortController().signal)).toBe(expected)
+})

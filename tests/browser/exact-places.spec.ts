@@ -1,0 +1,93 @@
+import { expect, type Page, test } from '@playwright/test'
+import { LINE_NUMBERS, NUMBER_MS, NUMBERS } from '../world/counting'
+import { DIGITS, FRAME_MS, WORD_FRAMES, WORD_STARTS_MS } from './fixtures/audio/digits.mjs'
+import { installEar } from './fixtures/audio/ear'
+
+// Episodes of 40 minutes that count aloud, streamed from files of all kinds of bit rate: the sound
+// itself tells how far it is from the place where the player says to be.
+
+const LINES = Math.floor(NUMBERS / LINE_NUMBERS)
+const FEED = 'https://counting.example/feed.xml'
+
+/** What encoding and decoding put before the sound. */
+const CODEC_MS = (1105 * 1000) / 44_100
+
+test.describe.configure({ timeout: 240_000, retries: 2 })
+
+async function play(page: Page, name: string) {
+  await page.addInitScript(installEar)
+  await page.goto('/dev/playback')
+  await page.getByTestId('player').waitFor()
+  await page.evaluate(async feed => {
+    playback.useSettings.getState().set({ speed: 1 })
+    await playback.addFeed(feed)
+    await ear.open()
+  }, FEED)
+  await page.getByRole('button', { name: `Play ${name}`, exact: true }).click()
+  await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
+}
+
+/** Taps these lines one after another. Tells which number is heard first, and how far it is off. */
+const tapLines = (page: Page, lines: number[]) =>
+  page.evaluate(
+    async ({ lines, lineNumbers, digits, numberMs, startsMs, wordMs }) => {
+      const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+      const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')]
+      const heard: { number: number; errorMs: number }[] = []
+      for (const line of lines) {
+        playback.pausePlayback()
+        await sleep(100)
+        ear.take()
+        buttons.find(({ textContent }) => textContent === `${line * lineNumbers}番です`)!.click()
+        await ear.hearFirst()
+        await sleep(wordMs + 150)
+        const [first, second] = ear.take().marks
+        const { positionMs } = await playback.playbackStatus()
+        const number = first!.mark * digits + second!.mark
+        const placeMs = positionMs - (ear.now() - first!.atMs)
+        heard.push({ number, errorMs: Math.abs(number * numberMs + startsMs - placeMs) })
+      }
+      return heard
+    },
+    {
+      lines,
+      lineNumbers: LINE_NUMBERS,
+      digits: DIGITS,
+      numberMs: NUMBER_MS,
+      startsMs: WORD_STARTS_MS + CODEC_MS,
+      wordMs: WORD_FRAMES * FRAME_MS,
+    },
+  )
+
+for (const [name, taps] of [
+  ['constant', 50],
+  ['average', 50],
+  ['variable', 50],
+  ['variable-xing', 10],
+  ['variable-vbri', 10],
+  ['unpadded', 10],
+] as const) {
+  test(`a tapped line is heard from its begin, in a stream of ${name} bit rate`, async ({
+    page,
+  }) => {
+    await play(page, name)
+    const lines = Array.from({ length: taps }, () => Math.floor(Math.random() * LINES))
+    const heard = await tapLines(page, lines)
+    expect(heard.map(({ number }) => number)).toEqual(lines.map(line => line * LINE_NUMBERS))
+    const errors = heard.map(({ errorMs }) => errorMs).sort((a, b) => a - b)
+    expect(errors[taps / 2]).toBeLessThan(50)
+    expect(errors.at(-1)).toBeLessThan(150)
+  })
+}
+
+test('the copy takes over from the stream unheard', async ({ page }) => {
+  await play(page, 'variable')
+  // A stream without a head only gives an idea of its length.
+  const durationMs = () => page.evaluate(() => playback.usePlayback.getState().durationMs ?? 0)
+  await expect.poll(durationMs).toBeCloseTo(NUMBERS * NUMBER_MS, -3)
+  const marks = await page.evaluate(() => ear.hear(0, 14))
+  const numbers = marks.filter((_, i) => i % 2 === 0)
+  const steps = numbers.slice(1).map(({ atMs }, i) => atMs - numbers[i]!.atMs)
+  expect(marks.map(({ mark }) => mark)).toEqual([0, 0, 0, 1, 0, 2, 0, 3, 0, 4, 0, 5, 0, 6])
+  expect(Math.max(...steps.map(step => Math.abs(step - NUMBER_MS)))).toBeLessThan(60)
+})
