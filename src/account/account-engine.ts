@@ -1,14 +1,15 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { AccountStatus } from '@/core/gate/account-state'
-import { dataOwner, GUEST, NOBODY } from '@/core/gate/data-owner'
+import { dataOwner, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import type { Settings } from '@/core/settings/settings'
+import { queue } from '@/platform/queue'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { filesInPlace, handOver, waitingFiles } from './data/hand-over'
 import { createDevices, deviceId, forgetDeviceNotice, type TurnedAway } from './devices'
-import type { Service } from './service'
+import { type Service, ServiceError } from './service'
 import { AccountChanged, createSession, type SignInMethod } from './session'
 import { singleRun } from './single-run'
 import { saveChangedSettings, storedSettings } from './sync/setting-rows'
@@ -16,8 +17,14 @@ import { createSync, type SyncStatus } from './sync/sync'
 
 const INSTALLED_KEY = 'account.installed'
 const EVER_KEY = 'account.everSignedIn'
-/** Whose data the user wants cleared from the device; set until that is done. */
+/** Who wants to sign out and leave nothing here; set until that is done or taken back. */
+const LEAVING_KEY = 'account.leaving'
+/** Whose data is being cleared from the device; set until their rows are gone. */
 const WIPE_KEY = 'account.wipe'
+/** Whose account the service was asked to delete; set until it is known what became of that. */
+const DELETED_KEY = 'account.deleted'
+/** True while the database file still has room in which cleared rows may be found. */
+const COMPACT_KEY = 'account.compact'
 
 /** How long a sign-out may wait for the last sync, and for the service to hear of it. */
 const LAST_SYNC_MS = 10_000
@@ -52,8 +59,10 @@ export type AccountParts = {
   onTurnedAway(reason: TurnedAway): void
   /** The service knows this device as one of the account's. */
   onCheckedIn(accessToken: string): void
-  /** Deletes the files that belong to rows of this owner. */
+  /** Deletes the files of the owner, whose rows are still in the tables. */
   removeFiles(owner: string): Promise<void>
+  /** Leaves nothing of deleted rows on the disk. */
+  compactTables(): Promise<void>
   /** Asks whether to go on although this many rows would be lost. */
   askToLose(count: number): Promise<boolean>
 }
@@ -64,6 +73,8 @@ export type Account = ReturnType<typeof createAccount>
 export function createAccount(parts: AccountParts) {
   const { db, service, settings, flows, now } = parts
   let isApart = false
+  /** What clears a user's data ends before anybody else can sign in. */
+  const inTurn = queue()
 
   const session = createSession({ service, store: parts.secureStore, now, onChange: settle })
   const devices = createDevices(db, session, parts.deviceName, () => checking.idle())
@@ -100,7 +111,8 @@ export function createAccount(parts: AccountParts) {
 
   function statusNow(): AccountStatus {
     const who = session.who()
-    if (who && isTheirs(who.userId))
+    const isLeaving = [LEAVING_KEY, WIPE_KEY].some(key => who && kvGet(db, key) === who.userId)
+    if (who && isTheirs(who.userId) && !isLeaving)
       return { ...who, status: who.problem ? 'signedOut' : 'signedIn' }
     const status = kvGet(db, EVER_KEY) === true ? 'signedOut' : 'neverSignedIn'
     return { status, ...NO_ACCOUNT }
@@ -145,7 +157,9 @@ export function createAccount(parts: AccountParts) {
     const files = { settings: settings.get(), flows: flows.get() }
     db.transaction(tx => {
       handOver(tx, to, files, now(), { wipe })
-      if (wipe) kvSet(tx, WIPE_KEY, null)
+      if (!wipe) return
+      kvSet(tx, WIPE_KEY, null)
+      kvSet(tx, COMPACT_KEY, true)
     })
     if (before === to.id) return
     void takeFiles()
@@ -170,10 +184,15 @@ export function createAccount(parts: AccountParts) {
   }
 
   const checking = singleRun(async (how: 'afterSignIn' | 'again') => {
+    const userId = session.who()?.userId
     try {
       const reason = await devices.checkIn(how)
       if (reason) {
-        await leave()
+        const lastToken = await inTurn(async () =>
+          session.who()?.userId === userId ? session.close() : null,
+        )
+        if (!lastToken) return
+        await sayGoodbye(lastToken)
         parts.onTurnedAway(reason)
         return
       }
@@ -185,9 +204,10 @@ export function createAccount(parts: AccountParts) {
     }
   })
 
+  const leave = async () => sayGoodbye(await session.close())
+
   /** What the service hears of it, and whether, doesn't matter to the user. */
-  async function leave() {
-    const lastToken = await session.close()
+  async function sayGoodbye(lastToken: () => Promise<string | null>) {
     try {
       const token = await lastToken()
       if (!token) return
@@ -200,12 +220,49 @@ export function createAccount(parts: AccountParts) {
     }
   }
 
-  /** Deletes the owner's files now and their rows with the sign-out that follows. */
-  async function clearOwner(owner: string) {
-    kvSet(db, WIPE_KEY, owner)
+  /** Signs the owner of the tables out, and deletes all that the device has of them. */
+  async function clearOwner() {
+    const owner = dataOwner(db).id
+    db.transaction(tx => {
+      kvSet(tx, WIPE_KEY, owner)
+      kvSet(tx, LEAVING_KEY, null)
+      kvSet(tx, DELETED_KEY, null)
+    })
     await parts
       .removeFiles(owner)
       .catch(error => console.warn('[Tavolin] 有文件没删掉：', logReason(error)))
+    // The rows go with the change of the account.
+    const lastToken = await session.close()
+    await compact()
+    return lastToken
+  }
+
+  /** Sends the account what it lacks, and clears the device unless the user would rather stay. */
+  async function leaveNothing() {
+    const lastToken = await inTurn(async () => {
+      await Promise.race([sync.syncNow(), new Promise(done => setTimeout(done, LAST_SYNC_MS))])
+      const unsent = sync.unsent()
+      if (unsent === 0 || (await parts.askToLose(unsent))) return clearOwner()
+      kvSet(db, LEAVING_KEY, null)
+      return null
+    })
+    return lastToken ? sayGoodbye(lastToken) : show()
+  }
+
+  async function compact() {
+    if (kvGet(db, COMPACT_KEY) !== true) return
+    try {
+      await parts.compactTables()
+      kvSet(db, COMPACT_KEY, null)
+    } catch (error) {
+      console.warn('[Tavolin] 数据库没压实：', logReason(error))
+    }
+  }
+
+  /** The app may have ended, or lost its way to the service, before it heard of a deletion. */
+  async function finishDeletion() {
+    const who = session.who()
+    if (who?.problem === 'expired' && kvGet(db, DELETED_KEY) === who.userId) await clearOwner()
   }
 
   return {
@@ -234,15 +291,21 @@ export function createAccount(parts: AccountParts) {
       // First what a crash has left to do for the owner of the tables.
       void takeFiles()
       const owner = dataOwner(db).id
-      if (kvGet(db, WIPE_KEY) === owner) void clearOwner(owner).then(leave)
-      else settle()
+      if (kvGet(db, WIPE_KEY) === owner) void inTurn(clearOwner).then(sayGoodbye)
+      else {
+        settle()
+        void inTurn(compact)
+        if (kvGet(db, LEAVING_KEY) === owner) void leaveNothing()
+      }
     },
 
     /** Has the service confirm the session, and tells whether somebody is signed in. */
     async recheck(): Promise<boolean> {
       try {
         await session.confirm()
+        if (kvGet(db, DELETED_KEY) !== null) kvSet(db, DELETED_KEY, null)
       } finally {
+        await inTurn(finishDeletion)
         // Without a word from the service an account counts for a while only.
         show()
       }
@@ -269,7 +332,11 @@ export function createAccount(parts: AccountParts) {
 
     /** Takes over a successful sign-in. False when the data couldn't be made the user's. */
     async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
-      await session.open(reply, method)
+      await inTurn(() => {
+        // Whoever comes back has thought better of it.
+        if (kvGet(db, LEAVING_KEY) !== null) kvSet(db, LEAVING_KEY, null)
+        return session.open(reply, method)
+      })
       const who = session.who()
       if (who && !isTheirs(who.userId)) {
         await leave()
@@ -281,20 +348,25 @@ export function createAccount(parts: AccountParts) {
 
     /** Signs out, unless the user would rather keep what the account doesn't have yet. */
     async signOut(wipe: boolean): Promise<void> {
-      const owner = dataOwner(db).id
       forgetDeviceNotice(db)
-      if (!wipe || owner === GUEST) return leave()
-      await Promise.race([sync.syncNow(), new Promise(done => setTimeout(done, LAST_SYNC_MS))])
-      const unsent = sync.unsent()
-      if (unsent > 0 && !(await parts.askToLose(unsent))) return show()
-      await clearOwner(owner)
-      await leave()
+      if (!wipe || !isOwnData()) return leave()
+      kvSet(db, LEAVING_KEY, dataOwner(db).id)
+      return leaveNothing()
     },
 
-    /** After the service has deleted the account. */
-    async clear(): Promise<void> {
-      await clearOwner(dataOwner(db).id)
-      await session.close()
-    },
+    /** Deletes the account in the service, and then all that the device has of it. */
+    deleteAccount: (): Promise<void> =>
+      inTurn(async () => {
+        const before = kvGet(db, DELETED_KEY)
+        kvSet(db, DELETED_KEY, session.who()?.userId ?? null)
+        try {
+          await session.request('POST', '/rest/v1/rpc/delete_account', { body: {} })
+        } catch (error) {
+          const isRefused = error instanceof ServiceError && error.kind === 'refused'
+          if (isRefused) kvSet(db, DELETED_KEY, before)
+          throw error
+        }
+        await clearOwner()
+      }),
   }
 }

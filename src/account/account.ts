@@ -1,5 +1,5 @@
 import { onTablesChange } from '@/core/db/live-tables'
-import { db } from '@/core/db/open'
+import { DATABASE_NAME, db } from '@/core/db/open'
 import { setAccessToken } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
 import { setAccessRetry } from '@/core/gate/gate'
@@ -104,6 +104,7 @@ export const account = createAccount({
   async removeFiles(owner) {
     for (const remove of fileRemovers) await remove(owner)
   },
+  compactTables: () => databases.compact(DATABASE_NAME),
   askToLose: count =>
     new Promise(resolve =>
       alert.show({

@@ -53,12 +53,11 @@ export async function deleteAccount(typedEmail: string): Promise<Done> {
   if (!deleteConfirmed(typedEmail, who.email))
     return { ok: false, message: '邮箱不对：请输入当前登录的邮箱来确认' }
   try {
-    await account.session.request('POST', '/rest/v1/rpc/delete_account', { body: {} })
+    await account.deleteAccount()
+    return { ok: true, message: '账号和云端数据已删除，这台手机上的记录也清掉了' }
   } catch (error) {
     return { ok: false, message: textOf(error, '登录已失效，请重新登录后再删除') }
   }
-  await account.clear()
-  return { ok: true, message: '账号和云端数据已删除，这台手机上的记录也清掉了' }
 }
 
 /**

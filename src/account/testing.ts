@@ -173,7 +173,8 @@ export async function makePhone(host: TestHost) {
       onOwnerChange: () => {},
       onTurnedAway: reason => phone.turnedAway.push(reason),
       onCheckedIn: () => {},
-      removeFiles: async owner => void phone.removedFilesOf.push(owner),
+      removeFiles: owner => step(() => void phone.removedFilesOf.push(owner)),
+      compactTables: () => step(() => {}),
       askToLose: async count => {
         phone.lossAsked = count
         return phone.answerToLoss

@@ -3,7 +3,7 @@ import { files } from '@/platform/files'
 
 // What the libraries answered, for the next time and for times without a network.
 
-const answers = boundedFolder('books', 400)
+const answers = boundedFolder('cache/books', 400)
 
 type KeptAnswer = { text: string; at: number }
 

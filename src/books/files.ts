@@ -1,13 +1,14 @@
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import type { BookId } from './items'
 import type { BookChapter } from './sources/chapters'
 
 // The text of each of the user's own books, in a file that nothing but the user deletes.
 
 const pathOf = (bookId: BookId) =>
-  `${files.documentsDir}/books/${bookId.replace(/[^A-Za-z0-9_-]/g, '-')}.json`
+  `${placePath('documents/books')}/${bookId.replace(/[^A-Za-z0-9_-]/g, '-')}.json`
 
 /** Null when it is gone or can't be read. */
 export async function readBookText(bookId: BookId): Promise<BookChapter[] | null> {

@@ -12,6 +12,7 @@ import { network } from '@/platform/network'
 import { audioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { viaCellular } from './cellular-ask'
+import { noteAudioRemoval } from './download-jobs'
 import { createDownloader } from './downloader'
 import { keepLines } from './keep-lines'
 import { trimDownloads } from './trim'
@@ -49,6 +50,7 @@ export function trimNow(): void {
 export async function clearDownloads(): Promise<void> {
   downloader.removeAll()
   await files.remove(audioRoot())
+  noteAudioRemoval()
 }
 
 /** Downloads an episode because the user wants it, and tells them if that fails. */

@@ -21,6 +21,12 @@ export function setDownloadJob(itemKey: ItemKey, job: DownloadJob | null): void 
   useDownloadJobs.setState({ jobs: job ? { ...others, [itemKey]: job } : others })
 }
 
+/** How often deleted audio has left the disk, which takes longer than deleting its row. */
+export const useAudioRemovals = createStore('audioRemovals', () => ({ count: 0 }))
+
+export const noteAudioRemoval = (): void =>
+  useAudioRemovals.setState(({ count }) => ({ count: count + 1 }))
+
 /** A file that isn't whole never shows 100. */
 export const percentOf = (bytes: number, total: number | null): number =>
   total ? Math.min(99, Math.floor((bytes / total) * 100)) : 0

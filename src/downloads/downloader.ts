@@ -16,7 +16,7 @@ import { queue } from '@/platform/queue'
 import { audioDirOf } from '@/playback/audio/offline-audio'
 import { addressOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
-import { percentOf, setDownloadJob } from './download-jobs'
+import { noteAudioRemoval, percentOf, setDownloadJob } from './download-jobs'
 import { downloadAudio } from './segmented-download'
 
 type Origin = DbDownload['origin']
@@ -177,9 +177,13 @@ export function createDownloader(deps: DownloaderDeps) {
   function remove(itemKey: ItemKey) {
     cancel(itemKey)
     dropDownload(db, itemKey)
-    files.remove(audioDirOf(itemKey)).catch(error => {
+    files.remove(audioDirOf(itemKey)).then(noteAudioRemoval, error => {
       console.warn('[Tavolin] 下载的文件没删掉：', logReason(error))
     })
+  }
+
+  function stopAll() {
+    for (const itemKey of jobs.keys()) cancel(itemKey)
   }
 
   /** Takes up what was under way when the app ended. */
@@ -203,12 +207,14 @@ export function createDownloader(deps: DownloaderDeps) {
     removeAll() {
       for (const { itemKey } of listDownloads(db)) remove(itemKey)
     },
+    /** Leaves the rows as they are. */
+    stopAll,
     busyKeys: () => [...jobs.keys()],
     resumeAll,
 
     /** The tables have come to hold another user's downloads: those of the last one wait. */
     changeOwner() {
-      for (const itemKey of jobs.keys()) cancel(itemKey)
+      stopAll()
       resumeAll()
     },
 

@@ -151,14 +151,18 @@ export function back(): void {
 
 /** Goes back to what was there before the pages of these routes. */
 export function backBefore(routes: readonly RouteName[]): void {
-  const stack = innermostStack(appRouter.state())
+  const state = appRouter.state()
+  const stack = innermostStack(state)
   const index = stack ? focusedIndex(stack) : 0
   const pages = stack?.routes.slice(0, index + 1) ?? []
   const above = index - pages.findLastIndex(({ name }) => !routes.some(route => route === name))
   // With nothing before them, the first of them is left as any first page is.
   const isWhole = above > index
+  const tab = focusedTab(state)
   if (above > 1) appRouter.dismiss(isWhole ? index : above)
-  if (isWhole || above <= 1) back()
+  // The dismissed pages are still in the router's state.
+  if (isWhole && tab && !hasRoot(tab)) openRoot(tab)
+  else if (isWhole || above <= 1) back()
 }
 
 /** Whether the phone's back button leads to another page of the app. */

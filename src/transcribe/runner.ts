@@ -170,6 +170,10 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     })
   }
 
+  function stopAll(): void {
+    for (const job of jobs.values()) cancel(job)
+  }
+
   /** Takes up what was under way when the app ended, where a server has kept it. */
   function resumeAll(): void {
     for (const { itemKey, kind, step, state, attempts, ...row } of unfinishedPrep(db)) {
@@ -194,6 +198,8 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     /** Also for an item whose transcript got lost. */
     redo: (itemKey: ItemKey, origin: Origin): Promise<void> => add(itemKey, origin),
     stop,
+    /** Leaves the rows as they are. */
+    stopAll,
     /** Puts the item before all others, and stops the one that runs. */
     prioritize(itemKey: ItemKey): void {
       const job = jobs.get(itemKey)
@@ -206,7 +212,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
 
     /** The tables have come to hold another user's items. */
     changeOwner(): void {
-      for (const job of jobs.values()) cancel(job)
+      stopAll()
       resumeAll()
     },
   }

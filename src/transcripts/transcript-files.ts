@@ -8,6 +8,7 @@ import { decodeCharset } from '@/core/net/decode-charset'
 import { type DecodeOther, getText } from '@/core/net/get-text'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import type { Cue } from './subtitles/cue'
 import { decodeText } from './subtitles/decode-text'
 import { parseSrt } from './subtitles/parse-srt'
@@ -16,7 +17,7 @@ import { transcriptToSrt } from './subtitles/srt'
 // An item's own transcript, made by recognition or shared by others, and what is known about the
 // audio that it belongs to; and the transcript that its feed offers.
 
-const FOLDER = `${files.documentsDir}/transcripts`
+const FOLDER = placePath('documents/transcripts')
 
 export const localTranscriptName = (itemKey: ItemKey): string => `${uniqueName(itemKey)}.srt`
 

@@ -142,7 +142,7 @@ const damagePages = (page: Page, damage: Damage) =>
     }})(${damage})`,
   )
 
-test('a big database is stored in one piece, beside what was written since', async ({ page }) => {
+test('a big database is stored in large parts, beside what was written since', async ({ page }) => {
   const add = (rows: number) =>
     page.evaluate(
       ([name, rows]) => {
@@ -171,7 +171,7 @@ test('a big database is stored in one piece, beside what was written since', asy
   await add(300)
   await openDatabase(page)
   await page.clock.runFor('01:00')
-  await expect.poll(async () => (await storedRecords(page)).pages).toBe(1)
+  await expect.poll(async () => (await storedRecords(page)).pages).toBeLessThan(9)
 
   await add(20)
   await page.evaluate(
@@ -184,6 +184,56 @@ test('a big database is stored in one piece, beside what was written since', asy
   await add(200)
   await openDatabase(page)
   expect(await state()).toEqual({ rows: 321, length: 321 * 9000, health: 'ok' })
+})
+
+test('a page killed while a big database is gathered has kept what was shown for 100 ms', async ({
+  context,
+}) => {
+  test.setTimeout(60_000)
+  const shown: { id: number; at: number }[] = []
+  await context.exposeFunction('show', (id: number) => void shown.push({ id, at: Date.now() }))
+  const open = async () => {
+    const page = await context.newPage()
+    await page.clock.install()
+    expect(await openDatabase(page)).toBeNull()
+    return page
+  }
+
+  for (let round = 0; round < 3; round++) {
+    let page = await open()
+    await page.evaluate(name => {
+      lab.databases.open(name).exec(`
+        CREATE TABLE IF NOT EXISTS lists (id INTEGER PRIMARY KEY);
+        CREATE TABLE IF NOT EXISTS notes (text TEXT NOT NULL);
+        DELETE FROM notes;
+        INSERT INTO notes WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n
+          WHERE i < 2000) SELECT printf('%.9000c', 'x') FROM n`)
+      return lab.databases.saved()
+    }, NAME)
+    await page.close()
+
+    page = await open()
+    await page.evaluate(name => {
+      const add = lab.databases.open(name).prepare('INSERT INTO lists DEFAULT VALUES')
+      const { show } = globalThis as unknown as { show(id: number): void }
+      setInterval(() => show(add.run().lastInsertRowId), 5)
+    }, NAME)
+    await page.clock.fastForward('00:10')
+    await page.waitForTimeout(150 + Math.random() * 300)
+    const killedAt = Date.now()
+    await killPage(page)
+
+    page = await open()
+    const found = await page.evaluate(
+      name => lab.databases.open(name).prepare('SELECT id FROM lists').values().flat(),
+      NAME,
+    )
+    const kept = shown.filter(({ at }) => at < killedAt - 100).map(({ id }) => id)
+    expect(kept.length).toBeGreaterThan(0)
+    expect(found).toEqual(expect.arrayContaining(kept))
+    shown.length = 0
+    await page.close()
+  }
 })
 
 test.describe('a damaged database is recognised and kept aside when', () => {

@@ -63,3 +63,38 @@ test('leaves no page of the sign-in behind in the tab where it began', async ({ 
   await tabs(page).getByRole('tab', { name: '订阅' }).click()
   await expect(page.getByTestId('screen.H49')).toBeVisible()
 })
+
+test.describe('after the end of the session, a sign-in leads into the app from', () => {
+  const ways: Record<string, (page: Page) => Promise<unknown>> = {
+    'the login page after a reload': async page => {
+      await page.getByText('登录 / 注册').click()
+      await expect(email(page)).toBeVisible()
+      await page.reload()
+    },
+    'the address of the login page': page => page.goto('/login'),
+  }
+  for (const [title, openForm] of Object.entries(ways)) {
+    test(title, async ({ page }) => {
+      await page.goto('/')
+      const address = `${title.replaceAll(' ', '-')}@mail.example`
+      await signIn(page, address)
+      await expect(tabs(page)).toBeVisible()
+      const refuse = (url: URL) => /\/auth\/v1\/(user|token)/.test(url.pathname)
+      await page.route(refuse, route =>
+        route.fulfill({ status: 401, json: { error_code: 'session_not_found' } }),
+      )
+      await page.reload()
+      await expect(page.getByText('登录已过期').first()).toBeVisible()
+      await openForm(page)
+      await page.unroute(refuse)
+      // A second code for the same address would take a minute.
+      const other = `other-${address}`
+      await email(page).fill(other)
+      await page.getByRole('button', { name: '发验证码' }).click()
+      await codeField(page).fill(await codeFor(page, other))
+      await expect(tabs(page)).toBeVisible()
+      await expect(codeField(page)).toBeHidden()
+      await expect(email(page)).toBeHidden()
+    })
+  }
+})

@@ -1,7 +1,7 @@
 import { notInArray } from 'drizzle-orm'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
-import { syncRows, syncState } from '@/core/db/schema'
+import { syncRows, syncState, translations } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import { dataOwner, GUEST, type Owner, setDataOwner } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
@@ -62,7 +62,7 @@ export function handOver(
     const from = dataOwner(tx)
     setDataOwner(tx, to)
     if (from.id === to.id) return
-    if (to.id !== GUEST && !hasShelf(tx, to.id)) {
+    if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
       // Who signs in for the first time brings along what they have done here before.
       if (from.id === GUEST) {
         note(tx, LEARNING, files.flows, now)
@@ -81,6 +81,8 @@ export function handOver(
     if (wipe) {
       clearTables(tx)
       dropShelf(tx, from.id)
+      // Some are of what only this user has read. The others are asked for again.
+      tx.delete(translations).run()
     } else {
       // The shelf keeps for good what the account doesn't have.
       note(tx, SENT_KINDS, files.flows, now)

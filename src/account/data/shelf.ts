@@ -1,5 +1,5 @@
 import { and, asc, eq, getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Db } from '@/core/db/database'
 import {
   accountShelf,
@@ -118,6 +118,14 @@ export function bringBack(db: Db, owner: string): void {
 
 export const hasShelf = (db: Db, owner: string): boolean =>
   db.select().from(accountShelf).where(eq(accountShelf.owner, owner)).limit(1).get() !== undefined
+
+/** The values of a column in the rows of all who are away. */
+export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
+  const value = sql<string>`json_extract(${accountShelf.data}, ${`$.${column.name}`})`
+  const ofTable = eq(accountShelf.tbl, getTableName(column.table))
+  const rows = db.select({ value }).from(accountShelf).where(ofTable).all()
+  return rows.map(row => row.value)
+}
 
 export function dropShelf(db: Db, owner: string): void {
   db.delete(accountShelf).where(eq(accountShelf.owner, owner)).run()

@@ -1,11 +1,12 @@
 import { files } from '@/platform/files'
+import { type Place, placePath } from '@/platform/files/places'
 import { sha256Hex } from './sha256'
 
 export type FolderUsage = { count: number; bytes: number }
 
 /** A folder of the cache, whose oldest files go when there are more than `maxFiles`. */
-export function boundedFolder(name: string, maxFiles: number) {
-  const folder = `${files.cacheDir}/${name}`
+export function boundedFolder(place: Place, maxFiles: number) {
+  const folder = placePath(place)
   const stored = () =>
     files.list(folder).map(file => {
       const path = `${folder}/${file}`

@@ -1,17 +1,39 @@
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import { sha256Hex } from './sha256'
 
 // What is costly to work out again for an item (its analysis, its transcript) is kept as JSON
 // files in one folder of the cache. Any of them may be gone at the next start.
 
-const FOLDER = `${files.cacheDir}/study`
+const FOLDER = placePath('cache/study')
 const KATA_EXTRA = 'kata-extra.json'
+
+const readablePart = (key: string) => key.slice(0, 100).replace(/[^A-Za-z0-9._-]/g, '_')
 
 /** A file name for any key: readable at its beginning, and never that of another key. */
 export const uniqueName = (key: string): string =>
-  `${key.slice(0, 100).replace(/[^A-Za-z0-9._-]/g, '_')}_${sha256Hex(key).slice(0, 16)}`
+  `${readablePart(key)}_${sha256Hex(key).slice(0, 16)}`
+
+/** Those of the names, with any ending, that stand for none of the keys. */
+export function strayNames(names: readonly string[], keys: readonly string[]): string[] {
+  const stems = names.map(name => name.replace(/(_[0-9a-f]{16})\..*$/, '$1'))
+  // A library has many keys, and their digests take long.
+  const readable = new Set(stems.map(stem => stem.slice(0, -17)))
+  const known = new Set(keys.filter(key => readable.has(readablePart(key))).map(uniqueName))
+  return names.filter((_, index) => !known.has(stems[index]!))
+}
+
+/** Those of this folder's files that were made for none of the items. */
+export function strayWork(names: readonly string[], itemKeys: readonly string[]): string[] {
+  const known = new Set(itemKeys.map(readablePart))
+  const isKnown = (name: string) =>
+    Array.from({ length: 100 }, (_, index) => name.slice(0, index + 1)).some(beginning =>
+      known.has(beginning),
+    )
+  return names.filter(name => !isKnown(name))
+}
 
 /** A key for work done on these very texts of an item: the id, their number and their digest. */
 export const linesKey = (id: string, texts: readonly string[]): string =>

@@ -2,6 +2,7 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { shareFile } from '@/nav/system-actions'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 
 export const EXPORT_FAILED = '没导出成功，再试一次'
 
@@ -19,7 +20,7 @@ export async function runExport(work: () => Promise<string>): Promise<void> {
 
 /** Hands a text to the user as a file. False when they don't take it. */
 export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
-  const path = `${files.cacheDir}/${encodeURIComponent(name)}`
+  const path = `${placePath('cache/exports')}/${encodeURIComponent(name)}`
   await files.write(path, text)
   return shareFile(path, mimeType)
 }

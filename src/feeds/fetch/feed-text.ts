@@ -4,6 +4,7 @@ import type { SourceKey } from '@/core/db/keys'
 import { uniqueName } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import type { FeedFetchResult } from './fetch-feed'
 import { PARSE_LATEST } from './trim'
 
@@ -13,7 +14,7 @@ import { PARSE_LATEST } from './trim'
 /** Two users can follow one show, each at a private address: a text is for its own address only. */
 type FeedSource = { key: SourceKey; url: string }
 
-const fileOf = (key: SourceKey) => `${files.cacheDir}/feeds/${uniqueName(key)}.xml`
+const fileOf = (key: SourceKey) => `${placePath('cache/feeds')}/${uniqueName(key)}.xml`
 const totalKey = (key: SourceKey) => `feedTotal:${key}`
 
 /** Keeps how long the fetched feed is and, when only a part of it was parsed, all of its text. */

@@ -83,6 +83,14 @@ export const databases: DatabaseHost = {
   },
   open,
   saved: async () => {},
+  async compact(name) {
+    const db = openFile(name)
+    try {
+      db.execSync('VACUUM; PRAGMA wal_checkpoint(TRUNCATE)')
+    } finally {
+      db.closeSync()
+    }
+  },
   onSaveFailure: () => () => {},
   async setAside(name) {
     const newName = `${name}.${Date.now()}`

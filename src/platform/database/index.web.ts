@@ -40,6 +40,7 @@ async function load(name: string) {
     ...connection,
     close() {
       connection.close()
+      stored.close()
       connections.delete(name)
       loads.delete(name)
     },
@@ -61,6 +62,10 @@ export const databases: DatabaseHost = {
     const connection = connections.get(name)
     if (!connection) throw new Error(`The database ${name} is not loaded`)
     return connection
+  },
+  async compact(name) {
+    databases.open(name).exec('VACUUM')
+    await storedFiles.get(name)?.gatherAll()
   },
   async saved() {
     await Promise.all([...storedFiles.values()].map(file => file.saved()))

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { answer, openIndexedDb } from '@/platform/indexed-db'
 import type { Database, DatabaseHost } from './types'
 
 let databases: DatabaseHost
@@ -13,6 +14,11 @@ async function startProcess() {
   await databases.load('test.db')
   db = databases.open('test.db')
 }
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 const state = () =>
   db
@@ -67,4 +73,65 @@ it('can be closed and loaded again in one process', async () => {
   await Promise.all([databases.load('test.db'), databases.load('test.db')])
   db = databases.open('test.db')
   expect(state()?.rows).toBe(1)
+})
+
+/** Earlier versions kept many pages so. */
+async function storeInOnePiece() {
+  const store = await openIndexedDb('databases', {})
+  const pages = store.transaction('pages', 'readwrite').objectStore('pages')
+  const [keys, records] = await Promise.all([answer(pages.getAllKeys()), answer(pages.getAll())])
+  pages.clear()
+  await answer(pages.put(new Blob(records), [(keys[0] as [string, number])[0], 'whole']))
+  store.close()
+}
+
+it.each([
+  ['single pages', () => {}],
+  ['one piece', storeInOnePiece],
+])('the end at any step of gathering %s leaves every saved commit', async (_title, rearrange) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  /** How many more times the process may write to IndexedDB before it ends there. */
+  let writesLeft = Number.POSITIVE_INFINITY
+  let end = () => {}
+  const ended = new WeakSet<IDBDatabase>()
+  const openStore = IDBDatabase.prototype.transaction
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(function (
+    this: IDBDatabase,
+    ...args
+  ) {
+    if (!ended.has(this) && args[1] === 'readwrite' && writesLeft-- <= 0) {
+      ended.add(this)
+      end()
+    }
+    if (ended.has(this)) throw new Error('the process has ended')
+    return openStore.apply(this, args)
+  })
+  db.exec(ADD_5_MB)
+  await databases.saved()
+  await rearrange()
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put')
+
+  /** What is surely saved, and what was written after it. */
+  let possible = [state()]
+  for (let step = 0, hasEnded = true; hasEnded; step++) {
+    await startProcess()
+    expect(possible).toContainEqual(state())
+    writesLeft = step
+    const ending = new Promise<void>(resolve => {
+      end = resolve
+    })
+    vi.advanceTimersByTime(10_000)
+    for (let i = 0; i < 9 && writesLeft >= 0; i++) {
+      db.exec(`UPDATE notes SET text = text || 'new' WHERE id % 60 = ${i}`)
+      possible.push(state())
+      await Promise.race([databases.saved(), ending])
+      if (writesLeft >= 0) possible = possible.slice(-1)
+    }
+    hasEnded = writesLeft < 0
+    writesLeft = Number.POSITIVE_INFINITY
+  }
+  // Every commit waits while a part is written.
+  const sizes = put.mock.calls.map(([record]) => (record instanceof Uint8Array ? record.length : 0))
+  expect(Math.max(...sizes)).toBe(2 ** 20)
 })

@@ -1,4 +1,5 @@
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import type { PickedFile } from './types'
 
 let copies = 0
@@ -8,7 +9,7 @@ export async function copyToCache<Source extends { name: string }>(
   sources: readonly Source[],
   copy: (source: Source, path: string) => Promise<void>,
 ): Promise<PickedFile[]> {
-  const folder = `${files.cacheDir}/picked`
+  const folder = placePath('cache/picked')
   const picked: PickedFile[] = []
   await files.makeFolder(folder)
   for (const source of sources) {

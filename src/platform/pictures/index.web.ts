@@ -1,6 +1,7 @@
 import type { View } from 'react-native'
 import { download, openFile } from '@/platform/documents/browser-file'
 import { files } from '@/platform/files/index.web'
+import { placePath } from '@/platform/files/places'
 import type { Pictures } from './types'
 
 async function draw(view: View): Promise<Blob> {
@@ -18,7 +19,7 @@ export const pictures: Pictures = {
   },
   async take(view) {
     const picture = await draw(view)
-    const path = `${files.cacheDir}/pictures/Tavolin-${Date.now()}.png`
+    const path = `${placePath('cache/pictures')}/Tavolin-${Date.now()}.png`
     await files.write(path, new Uint8Array(await picture.arrayBuffer()))
     return path
   },

@@ -1,4 +1,5 @@
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import type { Recorder } from './types'
 
 type Running = {
@@ -70,7 +71,7 @@ export const recorder: Recorder = {
     try {
       if (media.state !== 'inactive') media.stop()
       const bytes = new Uint8Array(await (await sound).arrayBuffer())
-      const path = `${files.cacheDir}/recordings/${startedAt.toString(36)}.m4a`
+      const path = `${placePath('cache/recordings')}/${startedAt.toString(36)}.m4a`
       await files.write(path, bytes)
       return { path, durationMs }
     } finally {

@@ -1,4 +1,5 @@
 import { files } from '@/platform/files/index.web'
+import { placePath } from '@/platform/files/places'
 import { StorageError } from '@/platform/storage-errors'
 import { fetchFile, findModel } from './model-hub'
 import { SpeechError } from './types'
@@ -6,7 +7,7 @@ import { SpeechError } from './types'
 // The model among the app's own files, each stored under the name of its content, so that an
 // install that broke off goes on where it was.
 
-const folder = () => `${files.documentsDir}/speech-model`
+const folder = () => placePath('documents/speech-model')
 /** Names the files of a model that is known to work. */
 const listFile = () => `${folder()}/files.json`
 

@@ -10,18 +10,19 @@ import type { DbDownload } from '@/core/db/schema'
 import { uniqueName } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 
 // Downloaded episodes. An item's row in the downloads table says that its file is whole; a file
 // without such a row is not used.
 
 /** The folder with a folder for each downloaded item. */
-export const audioRoot = (): string => `${files.cacheDir}/offline-audio`
+export const audioRoot = (): string => placePath('cache/offline-audio')
 
 export const audioDirOf = (itemKey: ItemKey): string => `${audioRoot()}/${uniqueName(itemKey)}`
 
 /** Where an item's transcription keeps its unfinished work. */
 export const workDirOf = (itemKey: ItemKey): string =>
-  `${files.cacheDir}/transcribe/${uniqueName(itemKey)}`
+  `${placePath('cache/transcribe')}/${uniqueName(itemKey)}`
 
 /** The name under which audio from an address, of this MIME type, is kept. */
 export function audioFileName(url: string, type?: string | null): string {

@@ -6,6 +6,7 @@ import { logReason } from '@/core/net/net-error'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import { http } from '@/platform/http'
 import { audioFileName } from './offline-audio'
 
@@ -13,7 +14,7 @@ import { audioFileName } from './offline-audio'
 // it and playback can go on from the file. Its head comes first: that is soon there, and enough
 // to fit the first minutes.
 
-const CACHE_DIR = `${files.cacheDir}/play-audio`
+const CACHE_DIR = placePath('cache/play-audio')
 const dirOf = (itemKey: ItemKey) => `${CACHE_DIR}/${uniqueName(itemKey)}`
 const headDirOf = (itemKey: ItemKey) => `${dirOf(itemKey)}/head`
 

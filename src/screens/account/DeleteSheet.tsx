@@ -28,8 +28,13 @@ export function DeleteSheet({ email, onClose, onDeleted }: Props) {
     else setFailure(message)
   }
 
+  /** Once the service has been asked, closing the sheet would only look like a way out. */
+  function close(): void {
+    if (!isBusy) onClose()
+  }
+
   return (
-    <AccountSheet title="永久删除账号？" onClose={onClose}>
+    <AccountSheet title="永久删除账号？" onClose={close}>
       <TaText style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.6, color: 'text2' }}>
         账号和云端数据会永久清空，不能恢复；这台手机上的记录也会清掉。
       </TaText>
@@ -41,10 +46,17 @@ export function DeleteSheet({ email, onClose, onDeleted }: Props) {
           value={typed}
           onChangeText={setTyped}
         />
-        <ErrorLine text={failure} />
+        <ErrorLine text={isBusy ? '正在删除，现在不能取消了' : failure} />
       </View>
       <View style={styles.answers}>
-        <Button flex variant="outline" height={48} label="取消" tap={{ onPress: onClose }} />
+        <Button
+          flex
+          variant="outline"
+          height={48}
+          label="取消"
+          disabled={isBusy}
+          tap={{ onPress: close }}
+        />
         <Button
           flex
           variant="primary"

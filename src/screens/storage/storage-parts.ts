@@ -13,6 +13,7 @@ const KINDS = {
   audio: { label: '音频', tone: 'text' },
   engine: { label: '转写引擎', tone: 'text3' },
   transcripts: { label: '文稿', tone: 'highlight' },
+  local: { label: '本地文件', tone: 'text2' },
   others: { label: '其他', tone: 'text3' },
 } as const
 

@@ -1,7 +1,9 @@
+import { localMediaDir } from '@/books/local/media-file'
 import { listDownloads } from '@/core/db/accessors/downloads'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { useScene } from '@/core/state/frozen'
+import { useAudioRemovals } from '@/downloads/download-jobs'
 import { files } from '@/platform/files'
 import { audioRoot } from '@/playback/audio/offline-audio'
 import { useDemo } from '@/scenes/demo'
@@ -20,7 +22,10 @@ export type StorageView = {
 /** A new value of `refresh` makes it measure again, as every change of the downloads does. */
 export function useStorageView(refresh: unknown): StorageView {
   const isScene = useScene()
-  const own = useLive(['downloads'], [isScene, refresh], () => (isScene ? null : ownStorage()))
+  const removals = useAudioRemovals(({ count }) => count)
+  const own = useLive(['downloads'], [isScene, refresh, removals], () =>
+    isScene ? null : ownStorage(),
+  )
   const total = sizeText(useStorageTotal())
   const { parts } = useDemo(({ storage }) => storage)
   if (own) return own
@@ -35,31 +40,32 @@ function ownStorage(): StorageView {
   const rows = listDownloads(db)
   const bytes = rows.reduce((sum, row) => sum + row.bytes, 0)
   const downloads = { count: rows.length, bytes }
-  const audio = storagePart('audio', bytes)
-  const rest = besidesAudio()
-  if (!rest) return { total: sizeText(null), parts: [audio], downloads }
+  const disk = onDisk()
+  if (!disk) return { total: sizeText(null), parts: [storagePart('audio', bytes)], downloads }
+  const audio = Math.max(bytes, disk.audio)
+  const { transcripts, local } = disk
+  const total = Math.max(disk.all, audio + transcripts + local)
   return {
-    total: sizeText(bytes + rest.transcripts + rest.others),
+    total: sizeText(total),
     parts: [
-      audio,
-      storagePart('transcripts', rest.transcripts),
-      storagePart('others', rest.others),
+      storagePart('audio', audio),
+      storagePart('transcripts', transcripts),
+      ...(local > 0 ? [storagePart('local', local)] : []),
+      storagePart('others', total - audio - transcripts - local),
     ],
     downloads,
   }
 }
 
-/**
- * Null when it can't be counted. The folder of the audio is left out: its files go a moment after
- * the rows that tell of them, and would be counted among the others until then.
- */
-function besidesAudio(): { transcripts: number; others: number } | null {
+/** Null when it can't be counted. */
+function onDisk() {
   try {
     const all = liveStorageBytes()
     const audio = files.folderBytes(audioRoot())
     const transcripts = transcriptBytes()
-    if (all === null || audio === null || transcripts === null) return null
-    return { transcripts, others: all - audio - transcripts }
+    const local = files.folderBytes(localMediaDir())
+    if (all === null || audio === null || transcripts === null || local === null) return null
+    return { all, audio, transcripts, local }
   } catch {
     return null
   }

@@ -15,6 +15,7 @@ export function startDownloads(): () => void {
       dropMissingAudio()
       engines.audioDownloader?.().resumeAll()
       engines.trimNow?.()
+      await engines.removeLeftovers?.()
     }),
     onFront(() =>
       tidySoon(() => {

@@ -1,7 +1,5 @@
 import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
-import { dropLocalBookTexts } from '@/books/import/local-books'
-import { dropLocalFiles } from '@/books/local/store'
 // It gives the study of the user's own files their lines.
 import '@/books/local/subtitles'
 import { getItem } from '@/core/db/accessors/items'
@@ -18,10 +16,12 @@ import '@/playback/core/live-transport'
 import '@/playback/queue/play-queue'
 import { stopStudy } from '@/player/study/run'
 import { articleText } from '@/screens/article/full-text'
-import { cleanShadow, dropShadowOf } from '@/study/shadow/takes'
+import { cleanShadow } from '@/study/shadow/takes'
 import { transcriber } from '@/transcribe/app-runner'
 import { refreshLocalModel } from '@/transcribe/local-models'
 import { initMt } from '@/translate/mt'
+import { forgetCoverTints } from '@/ui/skin/cover-tint'
+import { removeFilesOf, removeLeftovers } from './user-files'
 
 /** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
 export type Engines = {
@@ -32,12 +32,15 @@ export type Engines = {
   refreshLocalModel(): void
   transcribeRunner(): { resumeAll(): void }
   audioDownloader(): { resumeAll(): void; retryWaiting(): void }
+  /** Deletes the files of episodes that nobody has had for a while. */
+  removeLeftovers(): Promise<void>
   /** Keeps downloaded audio within the user's limits. */
   trimNow(): void
 }
 
 export const engines: Partial<Engines> = {
   ...{ cleanShadow, initMt, trimNow, refreshLocalModel },
+  removeLeftovers: () => removeLeftovers(db),
   audioDownloader: () => downloader,
   transcribeRunner: () => transcriber,
 }
@@ -48,9 +51,12 @@ onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)
 onOwnerChange(downloader.changeOwner)
 onOwnerChange(transcriber.changeOwner)
-onClearFiles(dropShadowOf)
-onClearFiles(() => dropLocalFiles(db))
-onClearFiles(() => dropLocalBookTexts(db))
+onClearFiles(owner => {
+  downloader.stopAll()
+  transcriber.stopAll()
+  forgetCoverTints()
+  return removeFilesOf(db, owner)
+})
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { setTraceMark } from '@/core/trace-mark'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 
 // What the app does in its first minute, for its developers: marks, requests, and every moment at
 // which the script was too busy to answer. It begins as soon as this module is loaded.
@@ -66,7 +67,7 @@ function tick(): void {
 async function save(): Promise<void> {
   const record = { at: new Date(startedAt).toISOString(), entries }
   try {
-    await files.write(`${files.documentsDir}/startup-trace.json`, JSON.stringify(record, null, 1))
+    await files.write(placePath('documents/startup-trace.json'), JSON.stringify(record, null, 1))
   } catch (error) {
     console.warn('[Tavolin] 启动追踪没写成：', error)
   }

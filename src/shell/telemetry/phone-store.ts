@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import { queue } from '@/platform/queue'
 import { random } from '@/platform/random'
 import { secureStore } from '@/platform/secure-store'
@@ -24,7 +25,7 @@ export type TelemetryStore = {
 const INSTALL_KEY = 'tavolin.telemetry.install'
 
 export function createPhoneStore(): TelemetryStore {
-  const path = `${files.documentsDir}/telemetry.json`
+  const path = placePath('documents/telemetry.json')
   const inTurn = queue()
   let install: Promise<string> | null = null
   return {

@@ -4,6 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
 import { statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import { queue } from '@/platform/queue'
 import {
   overflowTakes,
@@ -32,7 +33,7 @@ const ownerNow = (): string => {
   return userId && /^[\w-]{1,64}$/.test(userId) ? userId : GUEST
 }
 
-const folderOf = (owner: string) => `${files.documentsDir}/shadow/${owner}`
+const folderOf = (owner: string) => `${placePath('documents/shadow')}/${owner}`
 const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
 
 const indexes = new Map<string, Index>()

@@ -1,7 +1,7 @@
 import { boundedFolder } from '@/core/files/bounded-folder'
 
 /** Words that were spoken once. They are heard again without the network. */
-const spoken = boundedFolder('tts', 3000)
+const spoken = boundedFolder('cache/tts', 3000)
 
 /** Where the audio of a word lies, or will lie. */
 export const wordFile = (voice: string, word: string): string =>

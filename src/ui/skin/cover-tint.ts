@@ -5,10 +5,11 @@ import { schedule } from '@/core/state/frozen'
 import { secureUri } from '@/design/art/art-spec'
 import { parseColor } from '@/design/color'
 import { files } from '@/platform/files'
+import { placePath } from '@/platform/files/places'
 import { thumbHash } from '@/platform/thumb-hash'
 import { type CoverTint, fixGrayscaleThumb, tintOfImage } from './tint-colors'
 
-const FILE = `${files.cacheDir}/cover-tints-v4.json`
+const FILE = placePath('cache/cover-tints-v4.json')
 const MAX_JOBS = 2
 const MAX_SAVED = 1500
 const SAVE_AFTER_MS = 2000
@@ -75,6 +76,12 @@ async function work(uri: string): Promise<void> {
   running -= 1
   notify(uri)
   pump()
+}
+
+/** Otherwise the next save would write them all again. */
+export function forgetCoverTints(): void {
+  cancelSave()
+  tints.clear()
 }
 
 function notify(uri: string): void {

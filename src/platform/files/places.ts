@@ -1,0 +1,46 @@
+import { files } from './index'
+
+// Everything that the app keeps in files, by the first two names of its path. Whoever adds a kind
+// says here what becomes of it when a user has their data cleared from the device.
+
+/**
+ * `device`: stays, whoever uses the device. `cache`: all of it goes, since it can be made or
+ * fetched again. `owned`: only what is the user's goes; the place needs a remover of its own.
+ */
+type AtClearing = 'device' | 'cache' | 'owned'
+
+export const PLACES = {
+  'documents/books': 'owned',
+  'documents/local': 'owned',
+  'documents/shadow': 'owned',
+  'documents/transcripts': 'owned',
+  // Settings and flows are written anew for whoever comes next.
+  'documents/settings.damaged.json': 'cache',
+  'documents/flows.damaged.json': 'cache',
+  'documents/speech-model': 'device',
+  'documents/startup-trace.json': 'device',
+  'documents/switch-trace.json': 'device',
+  'documents/telemetry.json': 'device',
+  'cache/offline-audio': 'owned',
+  'cache/transcribe': 'owned',
+  'cache/books': 'cache',
+  'cache/cover-tints-v4.json': 'cache',
+  'cache/exports': 'cache',
+  'cache/feeds': 'cache',
+  'cache/picked': 'cache',
+  'cache/pictures': 'cache',
+  'cache/play-audio': 'cache',
+  'cache/recordings': 'cache',
+  'cache/study': 'cache',
+  'cache/tts': 'cache',
+} as const satisfies Record<string, AtClearing>
+
+export type Place = keyof typeof PLACES
+export type OwnedPlace = {
+  [Name in Place]: (typeof PLACES)[Name] extends 'owned' ? Name : never
+}[Place]
+
+export function placePath(place: Place): string {
+  const [top, name] = place.split('/')
+  return `${top === 'cache' ? files.cacheDir : files.documentsDir}/${name}`
+}

@@ -1,0 +1,83 @@
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { shelvedValues } from '@/account/data/shelf'
+import { dropLocalBookTexts } from '@/books/import/local-books'
+import { strayMedia } from '@/books/local/media-file'
+import { dropLocalFiles } from '@/books/local/store'
+import type { Db } from '@/core/db/database'
+import { downloads, items, prepTasks } from '@/core/db/schema'
+import { strayNames, strayWork } from '@/core/files/study-cache'
+import { logReason } from '@/core/net/net-error'
+import { files } from '@/platform/files'
+import { type OwnedPlace, PLACES, type Place, placePath } from '@/platform/files/places'
+import { dropShadowOf } from '@/study/shadow/takes'
+
+// What users leave in files. Files of an item serve all who have the item.
+
+const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
+  'documents/books': dropLocalBookTexts,
+  'documents/local': dropLocalFiles,
+  'documents/shadow': (_db, owner) => dropShadowOf(owner),
+  'documents/transcripts': keepForOthers('documents/transcripts', items.key),
+  'cache/offline-audio': keepForOthers('cache/offline-audio', downloads.itemKey),
+  'cache/transcribe': keepForOthers('cache/transcribe', prepTasks.itemKey),
+}
+
+/** For files that are named after the keys in a column. */
+function keepForOthers(place: Place, column: SQLiteColumn) {
+  return async (db: Db) => {
+    const folder = placePath(place)
+    for (const name of strayNames(files.list(folder), shelvedValues(db, column)))
+      await files.remove(`${folder}/${name}`)
+  }
+}
+
+/** Earlier versions put them beside all other files of the cache. */
+async function removeOldExports() {
+  const isExport = (name: string) => /^(Tavolin|收藏-)/.test(decodeURIComponent(name))
+  for (const name of files.list(files.cacheDir).filter(isExport))
+    await files.remove(`${files.cacheDir}/${name}`)
+}
+
+/** Clears away the files of the user whose rows are in the tables. */
+export async function removeFilesOf(db: Db, owner: string): Promise<void> {
+  for (const place of Object.keys(PLACES) as Place[]) {
+    try {
+      if (place in REMOVERS) await REMOVERS[place as OwnedPlace](db, owner)
+      else if (PLACES[place] === 'cache') await files.remove(placePath(place))
+      if (place === 'cache/exports') await removeOldExports()
+    } catch (error) {
+      console.warn('[Tavolin] 有文件没删掉：', place, logReason(error))
+    }
+  }
+}
+
+const LEFT_OVER_MS = 30 * 86_400_000
+
+/** Which of the names in a place stand for none of the keys in a column. */
+const STRAYS: [Place, SQLiteColumn, typeof strayNames][] = [
+  ['documents/transcripts', items.key, strayNames],
+  ['documents/local', items.key, strayMedia],
+  ['cache/offline-audio', downloads.itemKey, strayNames],
+  ['cache/transcribe', prepTasks.itemKey, strayNames],
+  ['cache/study', items.key, strayWork],
+]
+
+/** Removes the files of items that nobody on this device has had for a while. */
+export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
+  for (const [place, column, straysOf] of STRAYS) {
+    const folder = placePath(place)
+    const isOld = (name: string) =>
+      now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now) > LEFT_OVER_MS
+    const names = files.list(folder).filter(isOld)
+    if (names.length === 0) continue
+    const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
+    for (const name of straysOf(names, keys)) await files.remove(`${folder}/${name}`)
+  }
+}
+
+const presentValues = (db: Db, column: SQLiteColumn) =>
+  db
+    .select({ value: column })
+    .from(column.table)
+    .all()
+    .map(({ value }) => value as string)
