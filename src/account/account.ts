@@ -10,7 +10,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { saveSettings } from '@/core/settings/settings-file'
 import { sceneNow } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
-import { alert } from '@/platform/alert'
+import { ask } from '@/core/ui-lang/ask'
 import { authSession } from '@/platform/auth-session'
 import { databases } from '@/platform/database'
 import { device } from '@/platform/device'
@@ -107,7 +107,7 @@ export const account = createAccount({
   compactTables: () => databases.compact(DATABASE_NAME),
   askToLose: count =>
     new Promise(resolve =>
-      alert.show({
+      ask({
         title: `还有 ${count} 条数据没传到账号`,
         message: '现在清掉，这些就找不回来了。',
         buttons: [

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { LOCAL_TEXT } from '@/books/local/local-text'
 import { isLocalItem } from '@/books/local/media-file'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { DemoBadge, useDemoShown } from '@/ui/kit/screen'
@@ -28,7 +29,7 @@ export function PlayerBar(player: PlayerProps) {
         ...(hasOwnFile(view) && {
           tap: {
             ...tap('subs', act.openSubs),
-            ...(!demo && { labelOverride: `${item.title}，字幕` }),
+            ...(!demo && { labelOverride: `${asIs(item.title)}，字幕` }),
           },
         }),
       }}

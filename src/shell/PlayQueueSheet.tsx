@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -110,7 +111,7 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
                   <QueueEntryKey
                     icon="chevronDown"
                     rotate={180}
-                    label={`上移 ${entry.title}`}
+                    label={`上移 ${asIs(entry.title)}`}
                     onPress={() => playQueue.move(index, index - 1)}
                   />
                 )}
@@ -158,7 +159,7 @@ const clearItem = (run: () => void) =>
 const RemoveKey = ({ entry: { key, title } }: { entry: QueueEntry }) => (
   <QueueEntryKey
     icon="closeSmall"
-    label={`从播放列表移除 ${title}`}
+    label={`从播放列表移除 ${asIs(title)}`}
     onPress={() => playQueue.remove(key)}
   />
 )

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -40,7 +41,7 @@ export function QueueEntryRow({ entry, status, place, hasLine, onPress, children
       {hasLine && <RowDivider />}
       <View style={styles.row}>
         <Tap
-          labelOverride={`${isCurrent ? '正在播放' : '播放'} ${title}`}
+          labelOverride={`${isCurrent ? '正在播放' : '播放'} ${asIs(title)}`}
           selected={isCurrent || undefined}
           onPress={onPress}
           style={styles.item}

@@ -2,8 +2,9 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
+import { ask } from '@/core/ui-lang/ask'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { isDiskFull } from '@/downloads/download-error'
-import { alert } from '@/platform/alert'
 import { documents } from '@/platform/documents'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
@@ -78,8 +79,8 @@ export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
 }
 
 function confirmRemove(itemKey: ItemKey, title: string): void {
-  alert.show({
-    title: `删除「${title}」？`,
+  ask({
+    title: `删除「${asIs(title)}」？`,
     message: '导入的文件和它的字幕会从这台手机上删掉，不能撤销。',
     buttons: [
       { text: '取消', style: 'cancel' },

@@ -70,7 +70,8 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
       matchPattern(text, isOneLabel) ??
       matchSegments(text, [JOINT]) ??
       matchPattern(text) ??
-      matchSegments(text, SEPARATORS)
+      matchSegments(text, SEPARATORS) ??
+      aroundNames(text)
     )
   }
 
@@ -103,6 +104,13 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
       if (halves !== null) return halves
     }
     return null
+  }
+
+  /** A label often has a name among its parts, which stays as it is: 坂の町 · 3 句. */
+  function aroundNames(text: string): string | null {
+    const parts = text.split(JOINT.cut)
+    const converted = parts.map(part => lookup(part) ?? part)
+    return converted.join() === parts.join() ? null : converted.join(JOINT[joinerOf])
   }
 
   function joinParts(parts: string[], joiner: string): string | null {

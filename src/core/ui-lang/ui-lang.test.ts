@@ -4,7 +4,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import type { UiLangPref } from './langs'
 import { defaultStudyLang, resolveUiLang } from './resolve'
-import { formatClock, prepareUiLang, t, toUiLang, tv, uiLangNow } from './ui-lang'
+import { asIs, formatClock, prepareUiLang, t, toUiLang, tv, uiLangNow } from './ui-lang'
 
 const show = (uiLang: UiLangPref) => useSettings.getState().set({ uiLang })
 
@@ -51,6 +51,13 @@ it('stays Chinese when the texts of a language do not load', async () => {
   expect(warn.mock.calls).toEqual([
     ['[Tavolin] 界面语言（zh-Hant）词表没加载成，先显示简体：', expect.any(Error)],
   ])
+})
+
+it('leaves names in a label as they were written', async () => {
+  show('en')
+  await prepareUiLang('en')
+  expect(t(`播放 ${asIs('听写')}`)).toBe('Play 听写')
+  expect(toUiLang('zh-Hans', `播放 ${asIs('听写')}`)).toBe('播放 听写')
 })
 
 it('fills only the slots that have a value', () => {

@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { UiLang } from '@/core/ui-lang/langs'
-import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { checkContent, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
 import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
 import { type AuditLayer, textFrame } from '../audit/items'
@@ -36,9 +36,10 @@ export type TaTextProps = {
   /**
    * Texts count as the app's own and are shown in the interface language. True leaves them as they
    * are: content, and what users wrote. "en" only turns them into Traditional Chinese: Chinese
-   * explanations for Chinese readers.
+   * explanations for Chinese readers. What is drawn as Japanese is content too, unless this is
+   * false.
    */
-  raw?: true | 'en'
+  raw?: boolean | 'en'
   /** Readings over the text. */
   ruby?: readonly RubySpan[]
   rubyStyle?: { size: number; color: ColorToken }
@@ -104,7 +105,7 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
     const given = runs ?? [{ kind: 'text', text: children } as const]
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
     if (isShownAsIs) return layoutParagraph(style, given, indent, scale)
-    const shown = given.map(run => inUiLang(run, style, lang))
+    const shown = given.map(run => inUiLang(run, style, lang, raw === false))
     return layoutParagraph(inFaceOf(lang, style), shown, indent, scale)
   }, [style, runs, children, raw, indent, lang, scale])
 }
@@ -114,9 +115,12 @@ const inFaceOf = (lang: UiLang, style: TypoSpec): TypoSpec =>
   style.family === 'cn' && !lang.startsWith('zh') ? { ...style, family: 'jp' } : style
 
 /** Japanese and marked speech points are content in any case. */
-function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang): TextRun {
+function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, isOwnText: boolean): TextRun {
   if (run.kind === 'dot' || run.kind === 'sup') return run
-  if ((run.style?.family ?? style.family) === 'jp') return run
+  if (!isOwnText && (run.style?.family ?? style.family) === 'jp') {
+    checkContent(lang, run.text)
+    return run
+  }
   const text = toUiLang(lang, run.text)
   // Only Chinese and Japanese want the three dots half-way up, where the faces have them.
   const hasLowDots = lang !== 'ja' && !lang.startsWith('zh')

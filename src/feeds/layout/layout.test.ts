@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { readerSetting, saveReaderSetting } from '@/core/db/accessors/kv'
 import { db } from '@/core/db/open'
 import { readerSettings } from '@/core/db/schema'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { arrange, EMPTY_LAYOUT, readLayout, type SubsLayout, type SubsSort } from './layout'
 import { folderMenu, sortMenu, sourceMenu } from './menus'
 import { SORT_KEY, subsLayout } from './subs-layout'
@@ -98,9 +99,9 @@ it.each<[string, unknown, Partial<SubsLayout>]>([
 describe('arranging by hand', () => {
   it('moves sources between folders and among their neighbours', () => {
     const id = subsLayout.addFolder(' 晨间 ')!
-    expect(menuOf('a').labels).toBe('移到「晨间」 新建文件夹并移入 上移 下移')
-    menuOf('a').tap('移到「晨间」')
-    menuOf('d').tap('移到「晨间」')
+    expect(menuOf('a').labels).toBe(`移到「${asIs('晨间')}」 新建文件夹并移入 上移 下移`)
+    menuOf('a').tap(`移到「${asIs('晨间')}」`)
+    menuOf('d').tap(`移到「${asIs('晨间')}」`)
     expect(shape()).toBe('晨间(ad) c b')
     expect(menuOf('a').labels).toBe('移出文件夹 新建文件夹并移入 下移')
     menuOf('a').tap('下移')

@@ -1,4 +1,5 @@
 import type { SourceKey } from '@/core/db/keys'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import {
   canStep,
@@ -38,7 +39,7 @@ export function sourceMenu(
   const others = layout.folders.filter(({ id }) => id !== current)
   return [
     ...others.map(({ id, name }) => ({
-      label: `移到「${name}」`,
+      label: `移到「${asIs(name)}」`,
       run: () => subsLayout.moveTo(rows, key, id),
     })),
     ...(current === null

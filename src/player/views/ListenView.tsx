@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { DeckCard } from '../chrome/deck/DeckCard'
 import { NextStack, PastStack } from '../chrome/deck/stacks'
@@ -65,7 +66,7 @@ export function ListenView(player: PlayerProps) {
       {around?.next && !isExplaining(ui) && !isBehind && (
         <NextStack
           {...around.next}
-          tap={{ onPress: act.next, labelOverride: `下一句：${around.next.text}` }}
+          tap={{ onPress: act.next, labelOverride: `下一句：${asIs(around.next.text)}` }}
         />
       )}
     </ScrollView>

@@ -5,6 +5,7 @@ import { deviceName, fmtSeen } from '@/account/labels'
 import { listDevices, revokeDevice } from '@/account/manage'
 import { useAccount } from '@/core/gate/account-state'
 import { useNotice } from '@/core/state/notice'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -108,7 +109,7 @@ function DeviceRow({ device, onLeave }: { device: Device; onLeave: () => void })
           variant="outline"
           height={32}
           label="退出这台"
-          tap={{ labelOverride: `退出设备：${name}`, onPress: onLeave }}
+          tap={{ labelOverride: `退出设备：${asIs(name)}`, onPress: onLeave }}
         />
       )}
     </View>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -93,7 +94,7 @@ function ClipCard({ clip, isClipSubscribed, onSubscribeClip }: ClipCardProps) {
         label={label}
         tap={{
           k: 'clip.subscribe',
-          labelOverride: `${label} ${title}`,
+          labelOverride: `${label} ${asIs(title)}`,
           onPress: isClipSubscribed ? nothing : onSubscribeClip,
         }}
       />

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { opacity } from '@/design/tokens'
@@ -80,7 +81,7 @@ function actionOf(
   const label = isSubscribed ? '已订阅' : subscribe
   const tap = {
     k: 'subscribe',
-    labelOverride: `${label} ${card.title}`,
+    labelOverride: `${label} ${asIs(card.title)}`,
     onPress: isSubscribed ? nothing : onSubscribe,
   }
   return { kind: isSubscribed ? 'already' : 'subscribe', label, tap }

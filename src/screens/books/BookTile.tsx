@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { Book } from '@/books/items'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
@@ -14,7 +15,7 @@ export function BookTile({ book, width, onOpen }: Props) {
   return (
     <Tap
       role="link"
-      labelOverride={`${title}（${kinds}）`}
+      labelOverride={`${asIs(title)}（${kinds}）`}
       onPress={onOpen}
       style={[styles.tile, { width }]}
     >

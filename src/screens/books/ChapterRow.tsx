@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -19,7 +20,7 @@ type Props = {
 
 export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen }: Props) => (
   <RowShell divider={divider}>
-    <Tap role="link" labelOverride={`${verb} ${title}`} onPress={onOpen} style={styles.row}>
+    <Tap role="link" labelOverride={`${verb} ${asIs(title)}`} onPress={onOpen} style={styles.row}>
       <Icon name={icon} size={16} color="text2" />
       <Grow gap={2}>
         {lead && <TaText style={{ ...typo.caption, color: 'text2' }}>{lead}</TaText>}

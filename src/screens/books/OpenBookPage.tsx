@@ -4,9 +4,10 @@ import { dropBook, type ShelfEntry } from '@/books/reading-shelf'
 import { librivoxRssUrl } from '@/books/sources/librivox'
 import { useSubscribedSources } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { ask } from '@/core/ui-lang/ask'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { feedKey } from '@/feeds/recs/home-recs'
 import { go } from '@/nav/navigate-ops'
-import { alert } from '@/platform/alert'
 import { type MoreItem, MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { IconButton } from '@/ui/kit/top-bar'
 import { BookDetail } from './BookDetail'
@@ -79,8 +80,8 @@ function leaveFor(code: 'H03' | 'H50', params: Record<string, string>): void {
 }
 
 function askToRemove(title: string, id: string): void {
-  alert.show({
-    title: `移除「${title}」？`,
+  ask({
+    title: `移除「${asIs(title)}」？`,
     message: '移除后要重新导入才能读，原文件不受影响。',
     buttons: [
       { text: '取消', style: 'cancel' },

@@ -52,10 +52,7 @@ export function TextArea(props: TextAreaProps) {
     <View style={[styles.area, { backgroundColor: c.panel, borderColor: c.line }]}>
       <View style={face === 'jp' && styles.japanese}>
         <View aria-hidden style={isOver && styles.hidden}>
-          <TaText
-            raw={value ? true : undefined}
-            style={{ ...font, color: value ? 'text' : 'placeholder' }}
-          >
+          <TaText raw={value !== ''} style={{ ...font, color: value ? 'text' : 'placeholder' }}>
             {asHighAsTyped(value || placeholder)}
           </TaText>
         </View>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { markOpened } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { back, go, toRoot } from '@/nav/navigate-ops'
 import { navigate } from '@/nav/ops'
 import { entryOf } from '@/nav/screen-registry'
@@ -25,7 +26,7 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
     more: { k: 'more', drawn: !demo, onPress: openMenu },
     cover: { labelOverride: show || undefined, onPress: toShow },
     show: { k: 'back', params: { id: sourceKey } },
-    about: { labelOverride: about && `${about.name}，看全部单集`, onPress: toShow },
+    about: { labelOverride: about && `${asIs(about.name)}，看全部单集`, onPress: toShow },
     points: { k: 'points', params: { id } },
     transcript: { k: 'transcript', params: { id } },
     savedBook: { k: 'savedBook', onPress: demo ? undefined : openSavedLines },

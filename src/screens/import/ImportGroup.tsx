@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -98,7 +99,7 @@ function AgainButton({ action, title, isFirst, onPress }: AgainProps) {
       disabled={isBusy}
       tap={{
         k: isFirst ? k : undefined,
-        labelOverride: `${look.label} ${title}`,
+        labelOverride: `${look.label} ${asIs(title)}`,
         onPress: () => void press(),
       }}
     />

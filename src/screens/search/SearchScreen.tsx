@@ -128,7 +128,7 @@ const MatchRow = ({ match, k, divider }: MatchRowProps) => (
       <View style={styles.from}>
         <Icon name={match.icon} size={13} color="text2" />
         <Shrink>
-          <TaText wrap="ellipsis" style={{ ...META, family: 'jp' }}>
+          <TaText raw={false} wrap="ellipsis" style={{ ...META, family: 'jp' }}>
             {match.from}
           </TaText>
         </Shrink>

@@ -5,6 +5,7 @@ import type { DirectoryShow } from '@/core/db/directory-show'
 import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, joinDot } from '@/core/labels'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -117,10 +118,14 @@ export const statText = (phrase: string, count: number): TextRun[] => [
   { kind: 'text', text: ' 次' },
 ]
 
+/** One's own files have no source with a name of its own. */
+const sourceName = (title: string | null | undefined): string =>
+  title ? asIs(title) : LOCAL_TEXT.title
+
 function lineMatch(line: FoundLine, query: string): SearchMatch {
   const { itemKey, idx, ms, text, kind, title, sourceTitle, episode } = line
-  const item = episode === null ? ` · ${title}` : ` #${episode}`
-  const from = `${sourceTitle ?? LOCAL_TEXT.title}${item} · ${clockLabel(ms / 1000)}`
+  const item = episode === null ? ` · ${asIs(title)}` : ` #${episode}`
+  const from = `${sourceName(sourceTitle)}${item} · ${clockLabel(ms / 1000)}`
   return {
     key: `${itemKey}:${idx}`,
     runs: markRuns(text, query),
@@ -128,7 +133,7 @@ function lineMatch(line: FoundLine, query: string): SearchMatch {
     from,
     target: KINDS[kind].line,
     params: { id: itemKey, at: String(idx) },
-    label: `${text}，${from}`,
+    label: `${asIs(text)}，${from}`,
   }
 }
 
@@ -136,7 +141,7 @@ const titleMatch = ({ key, kind, title, sourceTitle }: FoundTitle, query: string
   key,
   runs: markRuns(title, query),
   icon: KINDS[kind].icon,
-  from: `${sourceTitle ?? LOCAL_TEXT.title} · ${KINDS[kind].titleLabel}`,
+  from: `${sourceName(sourceTitle)} · ${KINDS[kind].titleLabel}`,
   target: KINDS[kind].item,
   params: { id: key },
 })

@@ -4,10 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL } from '@/core/trial'
+import { ask } from '@/core/ui-lang/ask'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
-import { alert } from '@/platform/alert'
 import {
   cancelLocalModel,
   deleteLocalModel,
@@ -115,7 +115,7 @@ function confirmDelete(model: LocalModel): void {
       console.warn('[Tavolin] 本地模型没删掉：', logReason(error))
       useNotice.getState().show('没删掉，再试一次')
     })
-  alert.show({
+  ask({
     title: `删除${MODEL}？`,
     message: '删除后要重新安装才能用它转写，已转好的文稿不受影响。',
     buttons: [

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
@@ -68,7 +69,7 @@ export function LivePlay({ itemKey, title }: { itemKey: ItemKey; title: string }
     <SkinCircle
       icon={isPlaying ? 'pause' : 'play'}
       on={state !== null}
-      tap={{ onPress, labelOverride: `${isPlaying ? '暂停' : '播放'} ${title}` }}
+      tap={{ onPress, labelOverride: `${isPlaying ? '暂停' : '播放'} ${asIs(title)}` }}
     />
   )
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useScene } from '@/core/state/frozen'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { setPref, unsubscribeSource } from '@/feeds/source/actions'
 import { sourceMore } from '@/feeds/source/menus'
 import type { SourceView } from '@/feeds/source/types'
@@ -98,7 +99,7 @@ function Question({ view: { key, demo, title, unsub }, onClose }: QuestionProps)
         title={unsub.title}
         titleJp={title}
         lines={unsub.lines}
-        scrimTap={{ k: 'unsub.scrim', labelOverride: `取消，回到${title}` }}
+        scrimTap={{ k: 'unsub.scrim', labelOverride: `取消，回到${asIs(title)}` }}
         cancel={{ tap: { k: 'unsub.cancel' } }}
         confirm={{
           label: '退订',

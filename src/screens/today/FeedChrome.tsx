@@ -1,3 +1,4 @@
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { CardMenu, type CardMenuItem } from './CardMenu'
 import type { FeedCardView } from './model/card'
@@ -47,7 +48,7 @@ function OpenMenu({ cards }: { cards: readonly FeedCardView[] }) {
       icon: 'prohibited',
       tap: {
         k: 'menu.noShow',
-        labelOverride: `不再推荐「${showTitle}」`,
+        labelOverride: `不再推荐「${asIs(showTitle)}」`,
         onPress: () => hideCard(card, 'show'),
       },
     })

@@ -4,6 +4,7 @@ import { localMediaUri } from '@/books/local/media-file'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem } from '@/core/db/live-queries'
 import { logReason } from '@/core/net/net-error'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { VideoFile } from '@/platform/video-file'
@@ -29,7 +30,7 @@ export function LocalVideo({ itemKey, title }: Props) {
     })
   }, [itemKey, video])
   return (
-    <VideoRoom label={`本地视频：${title}`}>
+    <VideoRoom label={`本地视频：${asIs(title)}`}>
       {file ? (
         <VideoFile
           ref={setVideo}

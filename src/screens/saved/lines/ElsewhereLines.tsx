@@ -7,6 +7,7 @@ import {
 } from '@/account/elsewhere-lines'
 import { db } from '@/core/db/open'
 import { clockLabel } from '@/core/labels'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -55,7 +56,7 @@ export function ElsewhereLines() {
               count: `${saved.length} 句`,
             }}
           />
-          <SkinGroup accessibilityLabel={`${saved[0]!.title}里收的句子`}>
+          <SkinGroup accessibilityLabel={`${asIs(saved[0]!.title)}里收的句子`}>
             {saved.map(line => (
               <LineRow key={line.key} line={line} onUnsave={() => setLeaving(line)} />
             ))}

@@ -1,6 +1,7 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { ShowMoreRow } from '@/player/parts/point-list'
 import { SavedLineRow } from '@/player/parts/SavedLineRow'
@@ -184,7 +185,7 @@ function SeenGroup(props: RowProps & { group: LineGroup; firstRow: number }) {
   return (
     <>
       <GroupHead group={group} />
-      <Group accessibilityLabel={`${group.title}里收的句子`}>
+      <Group accessibilityLabel={`${asIs(group.title)}里收的句子`}>
         {group.rows.map((line, i) => (
           <LineRow
             key={line.key}

@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -45,7 +46,7 @@ export const WordRow = memo(function WordRow({ word, index, onUnsave, divider }:
       </Tap>
       <Tap
         {...tap(`word.${index}.unsave`, () => {})}
-        labelOverride={`取消收藏「${word.head}」`}
+        labelOverride={`取消收藏「${asIs(word.head)}」`}
         onPress={() => onUnsave(word)}
         box={{ w: layout.hit, h: layout.hit }}
         style={styles.centred}

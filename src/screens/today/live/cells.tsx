@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { coverUriOf, type FeedCardView, lengthOf, letterOf, run, sourceRun } from '../model/card'
 import { listMeta } from '../model/feed-texts'
 import { type FeedScope, useTodayUi } from '../today-ui'
@@ -12,7 +13,7 @@ const tapOf = ({ key, title, show, params, onOpen }: FeedCardView, pos: number) 
   params,
   onPress: onOpen,
   onLongPress: () => useTodayUi.getState().openMenu(key),
-  labelOverride: `${show ? '打开节目' : '打开'}：${title}`,
+  labelOverride: `${show ? '打开节目' : '打开'}：${asIs(title)}`,
 })
 
 /** A card as a row of the list. */
