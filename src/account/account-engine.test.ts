@@ -294,7 +294,8 @@ async function endAtEveryStep(
   for (const fault of ['endBefore', 'endAfter'] satisfies Fault[]) {
     for (let step = 0, hasEnded = true; hasEnded; step++) {
       const at = `${fault}-${step}`.toLowerCase()
-      host.pass(61_000)
+      // As many sign-ins within an hour would look like an attack.
+      host.pass(300_000)
       await phone.open()
       await prepare(at)
       const first = phone.steps
