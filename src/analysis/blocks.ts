@@ -16,6 +16,12 @@ export type WordBlock = {
   end: number
 }
 
+/**
+ * Whether a text can be looked up. The kind of its block doesn't tell: in a Japanese line, words in
+ * Latin letters count as marks.
+ */
+export const isWordText = (text: string): boolean => /(?!ー)[\p{L}\p{N}]/u.test(text)
+
 /** Hiragana as readings are written: the small ヶ of 一ヶ月 reads か or け. */
 export const toTopKana = (text: string): string =>
   /[ァ-ヶゕゖ]/.test(text) ? toHiragana(text).replaceAll('ゖ', 'け').replaceAll('ゕ', 'か') : text

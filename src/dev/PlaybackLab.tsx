@@ -156,12 +156,12 @@ function EpisodeRow({ item }: { item: DbItem }) {
 
 function QueueLine() {
   const { c } = useTheme()
-  const { q, shown, total, status } = useQueueView()
+  const { q, shown, total, look } = useQueueView()
   if (!shown) return null
   const titles = [shown, ...q.next].map(({ title }) => title).join(' → ')
   return (
     <Text style={{ color: c.text2 }} numberOfLines={2} testID="queue">
-      {[titles, total, status(shown.key)?.text].filter(Boolean).join(' · ')}
+      {[titles, total, look(shown).status?.text].filter(Boolean).join(' · ')}
     </Text>
   )
 }

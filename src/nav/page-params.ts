@@ -1,5 +1,5 @@
-import { useRoute } from 'expo-router'
-import { useMemo } from 'react'
+import { useNavigation, useRoute } from 'expo-router'
+import { useEffect, useMemo } from 'react'
 import { unmarked } from './private-params'
 
 /**
@@ -15,4 +15,21 @@ export function usePageParams<Params extends object = Record<string, string>>():
     ])
     return Object.fromEntries(pairs) as Partial<Params>
   }, [params])
+}
+
+type Navigation = { setParams(params: object): void }
+
+const SPENT = { at: '', ref: undefined, overlay: undefined, word: undefined }
+
+/**
+ * Where to begin in the page, and what to open there, is asked for once: a reload must not begin
+ * there again. An empty `at` stands for the place where the user is.
+ */
+export function useSpentPlace(isSpent: boolean): void {
+  const navigation = useNavigation<Navigation>()
+  const { at, ref } = usePageParams()
+  const isLeft = isSpent && Boolean(at || ref)
+  useEffect(() => {
+    if (isLeft) navigation.setParams(SPENT)
+  }, [isLeft, navigation])
 }

@@ -10,6 +10,7 @@ import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import type { TransportMode } from '@/playback/core/transport'
 import { sel } from '@/scenes/demo'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { useBackPress } from '@/ui/kit/back-press'
@@ -18,25 +19,37 @@ import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { type ActionScope, createPlayerActions } from './actions'
 import { GoneItem } from './gone/GoneItem'
+import { PlayerColors } from './PlayerColors'
 import { PlayerLayout } from './PlayerLayout'
 import { type PlayerParams, parsePlayerParams } from './params'
 import { PLAYER_UI_DEFAULT, type PlayerUi, screenOf, uiOfCode, usePlayerUi } from './player-ui'
 import { useStartPlayback } from './start-playback'
+import { useStudy } from './study/state'
 import { useStudyModes } from './study/use-study-modes'
+import type { PlaybackView } from './types'
 import { useIsDemo, usePlayerView } from './view/use-player-view'
 
 /** Plays an item line by line, with its transcript and all that explains it. */
-export function PlayerScreen() {
+export const PlayerScreen = () => (
+  <PlayerColors>
+    <Player />
+  </PlayerColors>
+)
+
+function Player() {
   const { id: itemKey = '', ...query } = usePageParams<{ id?: string }>()
   const requested = useRequestedCode('player')
   const scene = useScene()
   const isDemo = useIsDemo(itemKey)
   const [params] = useState(() => parsePlayerParams(query, isDemo))
   const isFocused = useIsFocused()
-  const { ui, isOnTop } = useOwnUi(isFocused, params.ui)
-  const view = usePlayerView(itemKey, { mode: ui.mode, at: params.cue })
+  const { ui: ownUi, isOnTop } = useOwnUi(isFocused, params.ui)
+  const view = usePlayerView(itemKey, { mode: ownUi.mode, at: params.cue })
   const liveKey = view && !isDemo ? itemKey : null
-  useStartPlayback(liveKey, view?.cues, params)
+  const isThere = useStartPlayback(liveKey, view?.cues, params)
+  // The steps of a flow have pauses of their own.
+  const isFlowing = useStudy(({ flow }) => flow.on)
+  const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
   useLiveTransport(liveKey, view?.cues)
   useDemoPlace(isDemo ? itemKey : null, params)
   useMaskAgain(view?.cue?.index)
@@ -94,6 +107,9 @@ export function PlayerScreen() {
     />
   )
 }
+
+/** However the sound was stopped, by the user or at the end of a line: the line stands still. */
+const modeOf = ({ playing }: PlaybackView): TransportMode => (playing ? 'follow' : 'paused')
 
 /** Players can lie over one another. Each puts its own state in place when it is shown again. */
 export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {

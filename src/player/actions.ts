@@ -106,9 +106,10 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
       transport.setPlaying(view, ui.mode, false)
       set({ mode: 'paused', ...AT_LINE })
     }),
-    lookup: withScope(({ view, ui: { mode } }, word) => {
-      transport.setPlaying(view, mode, false)
-      set({ mode: mode === 'queue' ? mode : 'paused', overlay: 'lookup', lookupWord: word })
+    lookup: withScope(({ view, ui }, lookupWord, lookupBlock) => {
+      transport.setPlaying(view, ui.mode, false)
+      const mode = ui.mode === 'queue' ? ui.mode : 'paused'
+      set({ mode, overlay: 'lookup', lookupWord, lookupBlock })
     }),
     expand: point => set({ expanded: point }),
     toggleKnown: withScope(({ view }, point) => {

@@ -31,6 +31,8 @@ export type PlayerUi = {
   /** That of the current line can be seen for now. */
   revealZh: boolean
   lookupWord: string | null
+  /** Which block of the line that word is; null where only its text is known. */
+  lookupBlock: number | null
   /** The line whose menu is open. */
   menuCue: number | null
   /** The speech point that is unfolded: -1 for none, null as the listen view sees fit. */
@@ -54,6 +56,7 @@ export const PLAYER_UI_DEFAULT: PlayerUi = {
   masked: false,
   revealZh: false,
   lookupWord: null,
+  lookupBlock: null,
   menuCue: null,
   expanded: null,
   study: null,

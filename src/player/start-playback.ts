@@ -1,33 +1,44 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { type StudyCue, studyOf } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
+import { useSpentPlace } from '@/nav/page-params'
 import { indexByRef } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { giveCues, PLAY_ERROR_TEXT, playItem, usePlayback } from '@/playback/core/playback'
 import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 
-/** Plays the item that a page was opened for, and keeps the player's lines up to date. */
+/**
+ * Plays the item that a page was opened for, and keeps the player's lines up to date. True once the
+ * player has it, as long as it plays no other.
+ */
 export function useStartPlayback(
   itemKey: ItemKey | null,
   cues: readonly StudyCue[] | undefined,
   params: PlayerParams,
-): void {
+): boolean {
+  const [hasBegun, setHasBegun] = useState(false)
   useEffect(() => {
     if (!itemKey) return
     const page = new AbortController()
-    start(itemKey, params, page.signal).catch(error => {
-      console.warn('[Tavolin] 这一集放不了：', logReason(error))
-      const { itemKey: failedKey, error: kind } = usePlayback.getState()
-      if (failedKey === itemKey && kind) {
-        useNotice.getState().show(PLAY_ERROR_TEXT[kind], ABOVE_LISTEN_DOCK)
-      }
-    })
+    start(itemKey, params, page.signal).then(
+      () => setHasBegun(true),
+      error => {
+        console.warn('[Tavolin] 这一集放不了：', logReason(error))
+        const { itemKey: failedKey, error: kind } = usePlayback.getState()
+        if (failedKey === itemKey && kind) {
+          useNotice.getState().show(PLAY_ERROR_TEXT[kind], ABOVE_LISTEN_DOCK)
+        }
+      },
+    )
     return () => page.abort()
   }, [itemKey, params])
+  const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
+  const isPeeking = usePlayback(state => state.peeking)
+  useSpentPlace(isThere && !isPeeking)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return
@@ -35,6 +46,7 @@ export function useStartPlayback(
       console.warn('[Tavolin] 句子表没补上：', logReason(error)),
     )
   }, [itemKey, cues])
+  return isThere
 }
 
 async function start(itemKey: ItemKey, { cue, ref, ui }: PlayerParams, page: AbortSignal) {

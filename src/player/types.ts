@@ -143,8 +143,8 @@ export type PlayerActions = {
   closeOverlay(): void
   /** Pauses at the line and explains it. */
   stopHere(): void
-  /** Looks up a word of the line, by its reading. */
-  lookup(word: string): void
+  /** Looks up a word of the line: how it reads, and which block it is. */
+  lookup(word: string, block: number): void
   /** Unfolds a speech point; -1 folds them all. */
   expand(point: number): void
   toggleKnown(point: number): void

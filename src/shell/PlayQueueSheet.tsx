@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type ReactElement, type ReactNode, useState } from 'react'
+import { FlatList, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -12,6 +12,7 @@ import { playEntry, playQueue } from '@/playback/queue/play-queue'
 import type { QueueEntry } from '@/playback/queue/queue-model'
 import { useQueueView } from '@/playback/queue/queue-view'
 import { TextButton } from '@/ui/kit/buttons'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -26,7 +27,7 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
   const [overlay, setOverlay] = useState<'menu' | 'clear' | null>(null)
   const [isFolded, setIsFolded] = useState(false)
   const { bottom } = useSafeAreaInsets()
-  const { q, total, clearNote, canPrev, canNext, shown, status } = useQueueView()
+  const { q, total, clearNote, canPrev, canNext, shown, look } = useQueueView()
   const { next, played, autoNext } = q
   const isEmpty = !shown && next.length === 0
   const closeOverlay = () => setOverlay(null)
@@ -36,6 +37,106 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
     const { page } = useScreen.getState()
     if (!page || ROUTE_OF[page.code] !== 'player') go('H21', { id: key })
   }
+
+  const sections = [
+    total !== '' && {
+      key: 'total',
+      content: (
+        <View style={styles.total}>
+          <TaText style={{ ...typo.num12, color: 'text3' }}>{total}</TaText>
+        </View>
+      ),
+    },
+    shown && {
+      key: 'now',
+      content: (
+        <Section title="正在播放">
+          <QueueEntryRow
+            place="current"
+            entry={shown}
+            {...look(shown)}
+            onPress={() => openPlayer(shown)}
+          >
+            <QueueEntryKey
+              icon="prev"
+              label="上一集"
+              disabled={!canPrev}
+              onPress={playQueue.prev}
+            />
+            <QueueEntryKey
+              icon="next"
+              label="下一集"
+              disabled={!canNext}
+              onPress={playQueue.next}
+            />
+          </QueueEntryRow>
+        </Section>
+      ),
+    },
+    next.length > 0 && {
+      key: 'next',
+      content: (
+        <Section title="接下来" count={next.length}>
+          <Rows
+            entries={next}
+            row={(entry, index) => (
+              <QueueEntryRow
+                place="next"
+                entry={entry}
+                {...look(entry)}
+                hasLine={index > 0}
+                onPress={() => playEntry(entry)}
+              >
+                {index > 0 && (
+                  <QueueEntryKey
+                    icon="chevronDown"
+                    rotate={180}
+                    label={`上移 ${asIs(entry.title)}`}
+                    onPress={() => playQueue.move(index, index - 1)}
+                  />
+                )}
+                <RemoveKey entry={entry} />
+              </QueueEntryRow>
+            )}
+          />
+        </Section>
+      ),
+    },
+    isEmpty && { key: 'empty', content: <EmptyHint /> },
+    played.length > 0 && {
+      key: 'played',
+      content: (
+        <Section
+          title="放过的"
+          count={played.length}
+          trailing={
+            <TextButton
+              size={12}
+              label={isFolded ? '展开' : '收起'}
+              tap={{ expanded: !isFolded, onPress: () => setIsFolded(!isFolded) }}
+            />
+          }
+        >
+          {!isFolded && (
+            <Rows
+              entries={played}
+              row={(entry, index) => (
+                <QueueEntryRow
+                  place="played"
+                  entry={entry}
+                  {...look(entry)}
+                  hasLine={index > 0}
+                  onPress={() => playEntry(entry)}
+                >
+                  <RemoveKey entry={entry} />
+                </QueueEntryRow>
+              )}
+            />
+          )}
+        </Section>
+      ),
+    },
+  ].filter(section => section !== false && section !== null)
 
   return (
     <PageSheet
@@ -66,92 +167,20 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
           {overlay === 'clear' && <ClearQuestion note={clearNote} onClose={closeOverlay} />}
         </>
       }
-    >
-      <View style={styles.sections}>
-        {total !== '' && (
-          <View style={styles.total}>
-            <TaText style={{ ...typo.num12, color: 'text3' }}>{total}</TaText>
-          </View>
-        )}
-        {shown && (
-          <Section title="正在播放">
-            <QueueEntryRow
-              place="current"
-              entry={shown}
-              status={status(shown.key)}
-              onPress={() => openPlayer(shown)}
-            >
-              <QueueEntryKey
-                icon="prev"
-                label="上一集"
-                disabled={!canPrev}
-                onPress={playQueue.prev}
-              />
-              <QueueEntryKey
-                icon="next"
-                label="下一集"
-                disabled={!canNext}
-                onPress={playQueue.next}
-              />
-            </QueueEntryRow>
-          </Section>
-        )}
-        {next.length > 0 && (
-          <Section title="接下来" count={next.length}>
-            {next.map((entry, index) => (
-              <QueueEntryRow
-                key={entry.key}
-                place="next"
-                entry={entry}
-                status={status(entry.key)}
-                hasLine={index > 0}
-                onPress={() => playEntry(entry)}
-              >
-                {index > 0 && (
-                  <QueueEntryKey
-                    icon="chevronDown"
-                    rotate={180}
-                    label={`上移 ${asIs(entry.title)}`}
-                    onPress={() => playQueue.move(index, index - 1)}
-                  />
-                )}
-                <RemoveKey entry={entry} />
-              </QueueEntryRow>
-            ))}
-          </Section>
-        )}
-        {isEmpty && <EmptyHint />}
-        {played.length > 0 && (
-          <Section
-            title="放过的"
-            count={played.length}
-            trailing={
-              <TextButton
-                size={12}
-                label={isFolded ? '展开' : '收起'}
-                tap={{ expanded: !isFolded, onPress: () => setIsFolded(!isFolded) }}
-              />
-            }
-          >
-            {!isFolded &&
-              played.map((entry, index) => (
-                <QueueEntryRow
-                  key={entry.key}
-                  place="played"
-                  entry={entry}
-                  status={status(entry.key)}
-                  hasLine={index > 0}
-                  onPress={() => playEntry(entry)}
-                >
-                  <RemoveKey entry={entry} />
-                </QueueEntryRow>
-              ))}
-          </Section>
-        )}
-      </View>
-    </PageSheet>
+      list={frame => (
+        <FlatList
+          {...frame}
+          data={sections}
+          keyExtractor={({ key }) => key}
+          renderItem={({ item }) => item.content}
+          ItemSeparatorComponent={Gap}
+        />
+      )}
+    />
   )
 }
+
+const Gap = () => <View style={styles.gap} />
 
 const clearItem = (run: () => void) =>
   ({ label: '清空', icon: 'clear', groupStart: true, run }) as const
@@ -161,6 +190,21 @@ const RemoveKey = ({ entry: { key, title } }: { entry: QueueEntry }) => (
     icon="closeSmall"
     label={`从播放列表移除 ${asIs(title)}`}
     onPress={() => playQueue.remove(key)}
+  />
+)
+
+type RowsProps = {
+  entries: readonly QueueEntry[]
+  row: (entry: QueueEntry, index: number) => ReactElement
+}
+
+/** Draws those in view: a list in a list follows the outer one. */
+const Rows = ({ entries, row }: RowsProps) => (
+  <FlatList
+    data={entries}
+    keyExtractor={({ key }) => key}
+    renderItem={({ item, index }) => row(item, index)}
+    windowSize={LIST_WINDOW}
   />
 )
 
@@ -213,7 +257,7 @@ const ClearQuestion = ({ note, onClose }: { note: string; onClose: () => void })
 )
 
 const styles = StyleSheet.create({
-  sections: { gap: 24 },
+  gap: { height: 24 },
   total: { marginHorizontal: 20 },
   heading: { minHeight: 44, marginHorizontal: 20 },
   empty: { alignItems: 'center', gap: 12, paddingVertical: 48, paddingHorizontal: 32 },

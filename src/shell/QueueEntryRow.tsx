@@ -15,6 +15,7 @@ import { Shrink } from '@/ui/kit/shrink'
 
 type Props = {
   entry: QueueEntry
+  art: ArtSpec
   status: RowStatus | null
   /** `next` waits for its turn. */
   place: 'current' | 'next' | 'played'
@@ -25,15 +26,9 @@ type Props = {
   children: ReactNode
 }
 
-const ART_SIZE = 40
-
-const artOfEntry = ({ image }: QueueEntry): ArtSpec =>
-  image
-    ? { kind: 'cover', art: { uri: image }, size: ART_SIZE }
-    : { kind: 'missing', size: ART_SIZE }
-
 /** One item of the play queue. */
-export function QueueEntryRow({ entry, status, place, hasLine, onPress, children }: Props) {
+export function QueueEntryRow(props: Props) {
+  const { entry, art, status, place, hasLine, onPress, children } = props
   const { title, sourceTitle } = entry
   const isCurrent = place === 'current'
   return (
@@ -46,7 +41,7 @@ export function QueueEntryRow({ entry, status, place, hasLine, onPress, children
           onPress={onPress}
           style={styles.item}
         >
-          <SourceArt {...artOfEntry(entry)} />
+          <SourceArt {...art} />
           <Grow gap={2}>
             <TaText
               raw

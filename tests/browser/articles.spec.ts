@@ -98,6 +98,9 @@ test('an article is read aloud, explained where the user stops, and goes on ther
 }) => {
   const speaks = await giveVoice(page)
   await openArticle(page, 0)
+  // As from a saved line; the place that is read later holds all the same.
+  await expect(page).toHaveURL(/\/article\//)
+  await page.goto(`${page.url()}?at=0`)
   await button(page, 'Tavolin Style').click()
   await button(page, '朗读').click()
   await speaks(firstLine)

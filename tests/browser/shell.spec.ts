@@ -98,6 +98,31 @@ test('what plays can be stopped from any tab, and its queue changed', async ({ p
   await expect(mini).toBeHidden()
 })
 
+test('of a long queue, only the rows in view are drawn', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, 'long-queue@mail.example')
+  await page.evaluate(() => {
+    const entryOf = (n: number) => ({
+      ...{ kind: 'episode' as const, key: `rss:town#${n}`, title: `第${n}回` },
+      ...{ sourceTitle: '町ラジオ', image: null, durationSec: 600 },
+    })
+    shell.queue.playAll(Array.from({ length: 600 }, (_, n) => entryOf(n)))
+    shell.openQueue()
+  })
+  const next = page.getByRole('group', { name: '接下来' })
+  const rows = next.getByRole('button', { name: /^播放 / })
+  await expect(next).toContainText('599')
+  await expect(rows.first()).toBeVisible()
+  await page.waitForTimeout(1000)
+  expect(await rows.count()).toBeLessThan(120)
+  await expect(async () => {
+    await next.hover()
+    await page.mouse.wheel(0, 50_000)
+    await expect(rows.last()).toContainText('第599回', { timeout: 500 })
+  }).toPass()
+  expect(await rows.count()).toBeLessThan(120)
+})
+
 test('an item goes into a new list, and is found there', async ({ page }) => {
   await page.goto('/')
   await signIn(page, 'lists@mail.example')

@@ -37,7 +37,7 @@ export function Sentences() {
         </Sample>
         <Sample name="a chosen word">
           <RubySentence
-            tokens={toRubyTokens(SPOKEN, { currentWord: null, readUpTo: 14, selected: 'あめ' })}
+            tokens={toRubyTokens(SPOKEN, { currentWord: null, readUpTo: 14, selected: 13 })}
           />
         </Sample>
         <Sample name="sample of the appearance sheet">

@@ -40,6 +40,7 @@ function openPlayer(gap = 0.5) {
     {
       repeatGap: () => gap,
       onIndex: index => log.push(`line ${index}`),
+      onGap: () => {},
       onPass: pass => log.push(`pass ${pass}`),
       onSettled: index => log.push(`settled ${index}`),
     },

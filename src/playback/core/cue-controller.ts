@@ -18,6 +18,8 @@ export type PlaybackOptions = {
   onIndex(index: number): void
   /** Which play of the current line it is, from 1; 0 while lines aren't repeated. */
   onPass(pass: number): void
+  /** The player was paused before it repeats the line. */
+  onGap(): void
   /** The line at whose end the player was paused. */
   onSettled(index: number): void
 }
@@ -111,6 +113,7 @@ export function createPlayback(
     }
     isEndDone = true
     driver.pause()
+    options.onGap()
     gapTimer = setTimeout(endGap, gapMs)
   }
 

@@ -15,6 +15,7 @@ import {
   resumePlayback,
   seekTo,
   setPlaybackRate,
+  setResting,
   usePlayback,
 } from './playback'
 import { usePlayerRun } from './player-run'
@@ -83,6 +84,7 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
       if (now.itemKey === itemKey) now.set({ cue })
     },
     onPass: pass => usePlayerRun.setState({ pass }),
+    onGap: () => setResting(true),
     onSettled(index) {
       for (const listener of [...settledListeners]) listener(index)
     },

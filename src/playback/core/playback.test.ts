@@ -264,6 +264,38 @@ describe('the place in an item', () => {
     expect([player.positionMs, state().positionMs]).toEqual([expected, expected])
   })
 
+  it.each([
+    ['an item at rest', async () => setProgress(db, A, { positionMs: 20_000 })],
+    [
+      'an item that plays',
+      async () => {
+        await playItem(A)
+        player.report({ positionMs: 20_000 })
+      },
+    ],
+  ])('outlives a look at a line of %s, until it is heard there', async (_, before) => {
+    await before()
+    await playItem(A, { cues: cuesAt(0, 1000), at: 1, autoplay: false })
+    player.report()
+    expect([player.positionMs, savedMs()]).toEqual([1000, 20_000])
+    await playItem(B)
+    expect(savedMs()).toBe(20_000)
+
+    await playItem(A, { at: 1, cues: cuesAt(0, 1000), autoplay: false })
+    resumePlayback()
+    player.report({ positionMs: 1500 })
+    pausePlayback()
+    expect(savedMs()).toBe(1500)
+  })
+
+  it('is the line that it was paused at the end of, not the one that has just begun', async () => {
+    await playItem(A, { cues: cuesAt(0, 1000, 2000) })
+    useNowPlaying.getState().set({ cue: 1 })
+    player.report({ positionMs: 2020 })
+    pausePlayback()
+    expect(getProgress(db, A)).toMatchObject({ positionMs: 1000, cue: 1 })
+  })
+
   it('moves along when the cues turn out to be spoken elsewhere in this copy', async () => {
     setProgress(db, A, { positionMs: 20_500 })
     await playItem(A, { cues: cuesAt(0, 20_000) })

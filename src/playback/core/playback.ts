@@ -47,10 +47,14 @@ export type PlaybackState = {
   positionMs: number
   durationMs: number | null
   playing: boolean
+  /** Silent for a moment before a line is repeated; to its listener the item plays. */
+  resting: boolean
   loading: boolean
   /** Why there is no sound. */
   error: PlayError | null
   demo: boolean
+  /** Opened at a line to be looked at: until it is heard there, the place saved before holds. */
+  peeking: boolean
   cues: readonly StudyCue[]
 }
 
@@ -59,9 +63,11 @@ const IDLE: PlaybackState = {
   positionMs: 0,
   durationMs: null,
   playing: false,
+  resting: false,
   loading: false,
   error: null,
   demo: false,
+  peeking: false,
   cues: [],
 }
 
@@ -72,6 +78,10 @@ const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackState => ({
 })
 
 export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
+
+/** Whether the listener has it playing, also where nothing is heard for a moment. */
+export const isUnderWay = ({ playing, resting, loading }: PlaybackState): boolean =>
+  playing || resting || loading
 
 /** What builds on playback installs itself here. */
 export const playbackHooks: {
@@ -96,6 +106,8 @@ const SOON_MS = 60
 const STUDY_WAIT_MS = 200
 /** For so long after a start, cues that come with other times move the place along. */
 const RESUME_MS = 20_000
+/** Players that are to pause at the end of a line stop up to so late. */
+const LATE_PAUSE_MS = 500
 /** Smaller steps are not worth a jump. */
 const LEAST_MOVE_MS = 1000
 
@@ -184,6 +196,8 @@ async function playLoaded(mine: Loaded, options: PlayOptions) {
   }
   const start = at === undefined ? undefined : mine.table[at]
   if (start) {
+    await keepPlace(signal)
+    usePlayback.setState({ peeking: !autoplay })
     await step(signal, inTime(backend.seek(start.begin)))
     useNowPlaying.getState().set({ itemKey, cue: at })
   }
@@ -258,12 +272,13 @@ async function load(
   const isUnknown = at !== undefined && table.length === 0
   const awaited = isUnknown ? { at, until: Date.now() + RESUME_MS } : null
   const playing = opening.plays
+  const peeking = at !== undefined && opening.soughtMs === null && !playing
   loaded = { item, media, table, resumed: start.resumed, awaited, stream }
   savedMs = start.ms
   movedAt = Date.now()
   usePlayback.setState({
     ...silentState(item),
-    ...{ positionMs: start.ms, playing, cues },
+    ...{ positionMs: start.ms, playing, cues, peeking },
   })
   useNowPlaying.getState().set({ itemKey, cue: cue < 0 ? start.cue : cue, playing })
   if (playing) {
@@ -357,12 +372,16 @@ function tellFailed(item: DbItem, media: Media, reason: unknown) {
 /** Keeps the place of what is loaded and silences it. */
 async function leave(signal: AbortSignal) {
   if (!loaded) return
+  await keepPlace(signal)
+  silence()
+}
+
+async function keepPlace(signal: AbortSignal) {
   const status = await step(
     signal,
     backend.getStatus().catch(() => null),
   )
   if (status) save(status)
-  silence()
 }
 
 function silence() {
@@ -397,8 +416,10 @@ function showNothing() {
 }
 
 export async function seekTo(positionMs: number): Promise<void> {
-  if (loaded) await backend.seek(positionMs)
-  else if (loading) {
+  if (loaded) {
+    usePlayback.setState({ peeking: false })
+    await backend.seek(positionMs)
+  } else if (loading) {
     loading.soughtMs = positionMs
     usePlayback.setState({ positionMs })
   }
@@ -422,13 +443,26 @@ export function pausePlayback(): void {
     usePlayback.setState({ loading: false })
   } else if (loaded) {
     playbackHooks.pausing?.(loaded.item.key)
+    setResting(false)
     backend.pause()
   }
 }
 
+export function setResting(resting: boolean): void {
+  if (usePlayback.getState().resting === resting) return
+  usePlayback.setState({ resting })
+  tellPlaying()
+}
+
+function tellPlaying() {
+  const { itemKey, playing, resting } = usePlayback.getState()
+  const now = useNowPlaying.getState()
+  const isPlaying = playing || resting
+  if (now.itemKey === itemKey && now.playing !== isPlaying) now.set({ playing: isPlaying })
+}
+
 export function togglePlay(): void {
-  const { playing, loading } = usePlayback.getState()
-  if (playing || loading) pausePlayback()
+  if (isUnderWay(usePlayback.getState())) pausePlayback()
   else resumePlayback()
 }
 
@@ -486,7 +520,7 @@ function beginAtAwaited(mine: Loaded) {
   if (!cue) return
   mine.awaited = null
   if (Date.now() > awaited.until) return
-  seekTo(cue.begin).catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))
+  backend.seek(cue.begin).catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))
 }
 
 /** Other times can mean that the saved place lies elsewhere in this copy of the audio. */
@@ -547,12 +581,17 @@ function onStatus({ positionMs, durationMs, playing, ended, failed = false }: Pl
   const isSilent = failed || Date.now() - movedAt > STALLED_MS
   const isCopy = loaded.media.kind === 'remote' && !loaded.stream
   const error = isSilent ? (isCopy ? 'load' : errorOf(loaded.media)) : null
-  usePlayback.setState({ positionMs, durationMs: lengthMs, playing, error })
+  // A player that was told to pause may report once more that it plays.
+  const hasStarted = playing && !before.playing
+  usePlayback.setState({
+    ...{ positionMs, durationMs: lengthMs, playing, error },
+    peeking: before.peeking && !hasStarted,
+    resting: before.resting && !hasStarted && !failed,
+  })
   switchTick(positionMs, playing)
   if (error && !before.error) showError()
 
-  const now = useNowPlaying.getState()
-  if (now.itemKey === key && now.playing !== playing) now.set({ playing })
+  tellPlaying()
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - savedMs) >= SAVE_EVERY_MS) {
     save({ positionMs, durationMs: lengthMs })
@@ -560,14 +599,23 @@ function onStatus({ positionMs, durationMs, playing, ended, failed = false }: Pl
   if (hasStopped && ended) playbackHooks.ended?.(key)
 }
 
+/** Who paused at the end of a line comes back to that line, although the next may have begun. */
+function placeAt(positionMs: number, { table }: Loaded) {
+  const shown = useNowPlaying.getState().cue
+  const lateMs = positionMs - (table[shown + 1]?.begin ?? Number.POSITIVE_INFINITY)
+  const isJustOver = !usePlayback.getState().playing && lateMs >= 0 && lateMs < LATE_PAUSE_MS
+  return isJustOver ? { ms: table[shown]!.begin, cue: shown } : { ms: positionMs, cue }
+}
+
 function save({ positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>) {
-  if (!loaded) return
+  if (!loaded || usePlayback.getState().peeking) return
   const { key, durationSec } = loaded.item
   savedMs = positionMs
+  const place = placeAt(positionMs, loaded)
   try {
     setProgress(db, key, {
-      positionMs: toStandardMs(usePlayback.getState().cues, positionMs),
-      cue: cue < 0 ? null : cue,
+      positionMs: toStandardMs(usePlayback.getState().cues, place.ms),
+      cue: place.cue < 0 ? null : place.cue,
       durationSec: durationMs === null ? durationSec : durationMs / 1000,
     })
   } catch (error) {
@@ -600,7 +648,7 @@ nativeAudio.addListener(
   'onRemoteCommand',
   ofNative(({ command, positionMs }) => {
     if (!loaded || command !== 'seek' || positionMs === undefined) return
-    usePlayback.setState({ positionMs })
+    usePlayback.setState({ positionMs, peeking: false })
     save({ positionMs, durationMs: usePlayback.getState().durationMs })
   }),
 )

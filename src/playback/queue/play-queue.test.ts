@@ -54,7 +54,7 @@ beforeEach(async () => {
 it('plays one after the other, also what began beside it, and remembers the way', async () => {
   playOrToggle('a')
   await plays('a')
-  for (const key of ['b', 'c']) playQueue.add(key, 'end')
+  for (const key of ['a', 'b', 'c']) playQueue.add(key, 'end')
   reachEnd()
   await plays('b')
   expect(queued()).toEqual(['b', ['c'], ['a']])

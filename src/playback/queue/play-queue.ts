@@ -94,10 +94,11 @@ export function playingEntry(): QueueEntry | null {
 export const playQueue = {
   get: read,
 
-  /** False when the item can't be queued. */
+  /** False when the item can't be queued. What plays needn't be, whether the queue holds it or not. */
   add(key: ItemKey, where: 'next' | 'end'): boolean {
     const entry = entryFor(key)
-    if (entry) change(q => (where === 'next' ? addNext(q, entry) : addEnd(q, entry)))
+    const isPlaying = useNowPlaying.getState().itemKey === key
+    if (entry && !isPlaying) change(q => (where === 'next' ? addNext : addEnd)(q, entry))
     return entry !== null
   },
   remove(key: ItemKey) {

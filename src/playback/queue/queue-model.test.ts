@@ -49,6 +49,7 @@ it.each<[string, string, (q: Queue) => Queue, string]>([
   ['goes on', 'a|bc|d', advance, 'b|c|ad'],
   ['goes on from what plays beside it', '|bc|d', q => advance(q, entry('x')), 'b|c|xd'],
   ['goes on to what plays already', '|bc|d', q => advance(q, entry('b')), 'b|c|d'],
+  ['goes on from what waits in it as well', '|bx|d', q => advance(q, entry('x')), 'b|x|d'],
   ['goes back', 'a|bc|de', back, 'd|abc|e'],
   ['jumps ahead', 'a|bcd|e', q => jump(q, 'c'), 'c|bd|ae'],
   ['jumps back', 'a|b|ce', q => jump(q, 'c'), 'c|b|ae'],
@@ -90,6 +91,8 @@ it('restores what can be read', () => {
   for (const value of [null, 'x', []]) expect(restore(value)).toEqual(EMPTY_QUEUE)
   const broken = { now: { ...entry('a'), kind: 'article' }, next: [entry('b'), null, { key: 1 }] }
   expect(asText(restore(broken))).toBe('|b|')
+  const twice = { now: entry('a'), next: [entry('a'), entry('b')] }
+  expect(asText(restore(twice))).toBe('a|b|')
   expect(restore({ autoNext: 0, prepAhead: false })).toMatchObject({
     autoNext: true,
     prepAhead: false,

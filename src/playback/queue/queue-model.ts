@@ -78,19 +78,21 @@ export function move(q: Queue, from: number, to: number): Queue {
  * to it.
  */
 export function advance(q: Queue, playing: QueueEntry | null = null): Queue {
-  const [now, ...next] = q.next
+  const [now] = q.next
   if (!now) return q
+  const rest = remove(q, now.key)
   const left = q.now ?? playing
-  const played = left?.key === now.key ? q.played : withPlayed(q.played, left)
-  return { ...q, now, next, played }
+  // What plays beside the queue may be waiting in it as well.
+  const isOver = left && left.key !== now.key && !rest.next.some(({ key }) => key === left.key)
+  return { ...rest, now, played: withPlayed(rest.played, isOver ? left : null) }
 }
 
 /** Goes back to what was played last. */
 export function back(q: Queue): Queue {
-  const [now, ...played] = q.played
+  const [now] = q.played
   if (!now) return q
-  const next = q.now ? [q.now, ...without(q.next, q.now.key)] : q.next
-  return { ...q, now, next, played }
+  const rest = remove(q, now.key)
+  return { ...rest, now, next: q.now ? [q.now, ...without(rest.next, q.now.key)] : rest.next }
 }
 
 /** Goes to an entry, wherever it stands. */
@@ -129,9 +131,11 @@ export function durationText(sec: number): string {
 export function restore(value: unknown): Queue {
   if (!isRecord(value)) return EMPTY_QUEUE
   const { now, next, played, autoNext, prepAhead } = value
+  const playing = readEntry(now)
+  const waiting = readEntries(next)
   return {
-    now: readEntry(now),
-    next: readEntries(next),
+    now: playing,
+    next: playing ? without(waiting, playing.key) : waiting,
     played: readEntries(played).slice(0, PLAYED_MAX),
     autoNext: autoNext !== false,
     prepAhead: prepAhead !== false,

@@ -2,13 +2,15 @@ import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { getItem } from '@/core/db/accessors/items'
 import { getPrep } from '@/core/db/accessors/prep-tasks'
 import { savedLineItemKeys } from '@/core/db/accessors/saved'
+import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
+import { liveArtOf } from '../core/item-display'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
 import { type PlaybackState, usePlayback } from '../core/playback'
 import { entryFor, playQueue, usePlayQueue } from './play-queue'
-import { durationText, totalOf } from './queue-model'
+import { durationText, type QueueEntry, totalOf } from './queue-model'
 
 // How lists and the queue's sheet show what plays, what comes and what was.
 
@@ -76,6 +78,8 @@ function countSavedLines(): ReadonlyMap<ItemKey, number> {
   return counts
 }
 
+const ART_SIZE = 40
+
 /** What the queue's sheet shows. */
 export function useQueueView() {
   const q = usePlayQueue(state => state.q)
@@ -99,7 +103,14 @@ export function useQueueView() {
       : '放过的记录会移除，正在放的不停。',
     canPrev: q.played.length > 0,
     canNext: q.next.length > 0,
-    status: (key: ItemKey) =>
-      statusOf(getItem(db, key), getPrep(db, key), savedCounts.get(key) ?? 0),
+    /** What the row of an entry shows beside its titles. */
+    look({ key, image }: QueueEntry) {
+      const item = getItem(db, key)
+      const source = item && getSource(db, item.sourceKey)
+      return {
+        art: liveArtOf({ imageUrl: image }, source, ART_SIZE),
+        status: statusOf(item, getPrep(db, key), savedCounts.get(key) ?? 0),
+      }
+    },
   }
 }

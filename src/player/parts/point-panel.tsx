@@ -237,19 +237,20 @@ type ChipProps = {
   /** How many points the line has. */
   total: number
   dotted?: boolean
-  tap: ControlTapProps
+  /** Null while it isn't to be seen. */
+  tap: ControlTapProps | null
 }
 
 /** Names the point in the word that is being read. */
 export function NowReadingChip({ data, total, dotted, tap }: ChipProps) {
   return (
-    <Tap {...tap}>
+    <MaybeTap tap={tap}>
       <View testID="nowreading" style={[styles.row, styles.chip, useInset()]}>
         <PointHead {...headOf(data)} dotted={dotted} />
         <Gloss text={data.gloss} />
         <SmallNote text={`共 ${total} 个`} />
       </View>
-    </Tap>
+    </MaybeTap>
   )
 }
 

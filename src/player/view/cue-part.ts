@@ -25,8 +25,8 @@ export function cuePart(cue: StudyCue | null, known: ReadonlySet<string>): LineP
 
 type Spoken = {
   word: number | null
-  /** The reading of the word that is being looked up. */
-  selected: string | null
+  /** The block that is being looked up. */
+  selected: number | null
   /** Lights up words one by one instead of phrases. */
   byWord: boolean
 }
@@ -38,7 +38,7 @@ export function spokenTokens(cue: StudyCue, { word, selected, byWord }: Spoken):
     currentWord: word,
     readUpTo: word ?? blocks.length,
     byWord,
-    ...(selected && { selected }),
+    selected,
   })
 }
 

@@ -6,7 +6,7 @@ import type { DbItem } from '@/core/db/schema'
 import { useSettings } from '@/core/settings/settings'
 import { liveTitle } from '@/playback/core/item-display'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { usePlayback } from '@/playback/core/playback'
+import { isUnderWay, usePlayback } from '@/playback/core/playback'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { cueNo } from '@/playback/queue/mini-player'
 import { mtFailureText, mtLabelOf } from '@/translate/mt-labels'
@@ -65,9 +65,7 @@ function itemOf({ key, sourceKey, title, episode }: DbItem): PlayerView['item'] 
 
 function usePlaybackView(itemKey: ItemKey | null, cue: StudyCue | null): PlaybackView {
   const settings = useSettings(({ s }) => s)
-  const playing = usePlayback(
-    state => state.itemKey === itemKey && (state.playing || state.loading),
-  )
+  const playing = usePlayback(state => state.itemKey === itemKey && isUnderWay(state))
   const pass = usePlayerRun(run => run.pass)
   const savedKeys = useSavedKeys()
   const saved = itemKey !== null && cue !== null && isLineSaved(savedKeys, itemKey, cue)

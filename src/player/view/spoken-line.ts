@@ -4,6 +4,7 @@ import { matchesNativeLang } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { usePlayerRun } from '@/playback/core/player-run'
+import type { PlayerUi } from '../player-ui'
 import type { PlayerProps, SpokenLine } from '../types'
 import { isBehindSheet } from '../views/line-state'
 import { currentPointOf, spokenTokens, zhReached } from './cue-part'
@@ -27,7 +28,7 @@ export function useSpokenLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): S
   const isNative = !demo && matchesNativeLang(cue.sourceLang ?? studyLang, nativeLang)
   const tokens = spokenTokens(cue, {
     word,
-    selected: ui.overlay === 'lookup' ? ui.lookupWord : null,
+    selected: ui.overlay === 'lookup' ? lookedUpBlock(cue, ui) : null,
     byWord: karaokeMode === 'word' && !isNative,
   })
   const pace = !demo && playback.playing ? paceOf(cue, tokens, speed) : undefined
@@ -39,6 +40,9 @@ export function useSpokenLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): S
     ...(isWaiting && { zhWait: true }),
   }
 }
+
+const lookedUpBlock = ({ analysis }: StudyCue, { lookupWord, lookupBlock }: PlayerUi) =>
+  lookupBlock ?? analysis.blocks.findIndex(({ top }) => top === lookupWord)
 
 /** The demo world makes no sound; its designs show a word of their own. */
 function useDemoWord({ item, cueIndex, playback: { playing } }: PlayerProps['view']) {

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { isWordText } from '@/analysis/blocks'
 import { needLogin, useAccessGate } from '@/core/gate/gate'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
@@ -61,10 +63,13 @@ function withTaps(
   tokens: readonly RubyToken[],
   { act, tap, has, hasWordGesture = true }: Props,
 ): RubyToken[] {
+  const words = tokens.map(wordOf)
   const isFree = (i: number) => !has(`word.${i}`)
-  const first = hasWordGesture ? tokens.findIndex((_, i) => isFree(i)) : -1
+  const isWord = (i: number) => !isFree(i) || isWordText(words[i]!)
+  const first = hasWordGesture ? words.findIndex((_, i) => isFree(i) && isWord(i)) : -1
   return tokens.map((token, i) => {
-    const lookup = () => act.lookup(wordOf(token))
+    if (!isWord(i)) return token
+    const lookup = () => act.lookup(words[i]!, i)
     const own: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
     return { ...token, tap: isFree(i) ? own : tap(`word.${i}`, lookup) }
   })
@@ -82,14 +87,26 @@ export const ReadingChip = (player: PlayerProps) => (
 )
 
 function PointChip({ view, ui, code, act, tap, point }: PlayerProps & { point: number | null }) {
-  const data = point === null ? undefined : view.points[point]
-  if (!data || isExplaining(ui) || isBehindSheet(ui)) return null
-  return (
+  const isDeckSkin = useDeckSkin()
+  const data = view.points[point ?? 0]
+  const isWaiting = point === null
+  if (!data || isExplaining(ui) || isBehindSheet(ui) || (isWaiting && !isDeckSkin)) return null
+  const chip = (
     <NowReadingChip
       data={data}
       total={view.points.length}
       dotted={!WITHOUT_DOTS.includes(code)}
-      tap={tap('nowReading', act.stopHere)}
+      tap={isWaiting ? null : tap('nowReading', act.stopHere)}
     />
   )
+  // Its room is kept from the start, so that nothing below moves while the line is heard.
+  return isWaiting ? (
+    <View aria-hidden style={styles.waiting}>
+      {chip}
+    </View>
+  ) : (
+    chip
+  )
 }
+
+const styles = StyleSheet.create({ waiting: { opacity: 0 } })

@@ -1,8 +1,8 @@
 import { memo, type ReactNode, useMemo, useState } from 'react'
-import { useSettings } from '@/core/settings/settings'
-import { ThemeProvider, TintTheme, useTheme } from '@/design/theme'
+import { TintTheme } from '@/design/theme'
 import { SwitchTaker } from '@/nav/page-code'
 import { entryOf } from '@/nav/screen-registry'
+import { PlayerColors } from '@/player/PlayerColors'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { CodeGate } from '@/ui/pages/code-gate'
@@ -17,23 +17,15 @@ import { type ArticlePageProps, useArticlePage } from './use-article-page'
 /** An article to read, or to study sentence by sentence. */
 export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {
   return (
-    <ReadingColors>
-      <Page {...props} />
-    </ReadingColors>
+    <PlayerColors>
+      <KanjiColor>
+        <Page {...props} />
+      </KanjiColor>
+    </PlayerColors>
   )
 })
 
-/** Reading pages can stay dark, and show written forms as bright as the user likes them. */
-function ReadingColors({ children }: { children: ReactNode }) {
-  const { name } = useTheme()
-  const isDark = useSettings(({ s }) => s.playerTheme === 'dark')
-  return (
-    <ThemeProvider name={isDark ? 'dark' : name}>
-      <KanjiColor>{children}</KanjiColor>
-    </ThemeProvider>
-  )
-}
-
+/** Shows written forms as bright as the user likes them. */
 function KanjiColor({ children }: { children: ReactNode }) {
   const kanjiRead = useKanjiReadColor()
   const colors = useMemo(() => ({ kanjiRead }), [kanjiRead])

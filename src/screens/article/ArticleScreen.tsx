@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useFrozenStore, useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
-import { usePageParams } from '@/nav/page-params'
+import { usePageParams, useSpentPlace } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { ArticlePage } from './ArticlePage'
 import { overlayOfCode, overlayOfParam } from './codes'
@@ -37,6 +37,7 @@ function SceneArticle({ id, ...page }: Props) {
 function LiveArticle({ id, ...page }: Props) {
   const article = useLiveArticle(id)
   const { requested } = page
+  useSpentPlace(article.status === 'ready')
   switch (article.status) {
     case 'ready':
       return <ArticlePage view={article.view} actions={liveActions} {...page} />

@@ -1,5 +1,6 @@
 import { memo, type Ref } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
@@ -75,15 +76,15 @@ const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
 function currentTaps(page: ArticlePage, row: ArticleRow) {
   const { act, zhMode, ui, chineseOf } = page
   const openMenu = () => act.openMenu(row.index)
-  const hasWords = row.cue.analysis.blocks.length > 0
+  const isWord = row.cue.analysis.blocks.map(({ top }) => isWordText(top))
   const menu = gestureOf(page, 'menu')
   return {
     ...shownChinese(row.index, chineseOf(row), zhMode, ui),
     tap: menu ? { ...menu, onPress: openMenu } : { onLongPress: openMenu },
     wordTap: (word: number): ControlTapProps | undefined =>
-      hasWords
+      isWord[word]
         ? {
-            ...(word === 0 && gestureOf(page, 'word')),
+            ...(word === isWord.indexOf(true) && gestureOf(page, 'word')),
             onPress: () => act.lookUp(word),
             onLongPress: openMenu,
           }

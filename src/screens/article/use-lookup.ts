@@ -39,7 +39,8 @@ export function useArticleLookup(
   if (demo) return { card }
   const savedId = savedIdOf(savedWords, {
     save: found.data.save,
-    text: block.top,
+    // Others in the line may read the same.
+    text: block.bottom ?? block.top,
     at: { episodeId: key, cueIndex: cue?.index },
   })
   const place = { cue, episodeId: key, episodeTitle: title }

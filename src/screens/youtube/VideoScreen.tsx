@@ -6,6 +6,7 @@ import { replaceTo } from '@/nav/navigate-ops'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { PlayerColors } from '@/player/PlayerColors'
 import { PlayerLayout } from '@/player/PlayerLayout'
 import { useActions, useControls, useOwnUi } from '@/player/PlayerScreen'
 import { type PlayerUi, usePlayerUi } from '@/player/player-ui'
@@ -28,7 +29,11 @@ export function VideoScreen() {
     if (!isDemo) replaceTo('H21', { id, ...(at && { at }), ...(ref && { ref }) })
   }, [isDemo, id, at, ref])
   if (!isDemo || !video) return null
-  return <DemoVideo itemKey={id} video={video} requested={requested} at={at} />
+  return (
+    <PlayerColors>
+      <DemoVideo itemKey={id} video={video} requested={requested} at={at} />
+    </PlayerColors>
+  )
 }
 
 type Props = { itemKey: string; video: VideoView; requested: ScreenCode | null; at?: string }

@@ -71,8 +71,8 @@ type RubyOptions = {
   readUpTo: number
   /** Lights up words one by one instead of phrases. */
   byWord?: boolean
-  /** The reading of a chosen word. */
-  selected?: string
+  /** The block of a chosen word. */
+  selected?: number | null
   /** Chinese lines are in Traditional Chinese. */
   traditional?: boolean
 }
@@ -100,7 +100,7 @@ export function toRubyTokens(cue: LineCue, options: RubyOptions): RubyToken[] {
     }
     if (bottom) token.kanji = bottom
     if (bottom && kind === 'katakana-en') token.kataEn = true
-    if (options.selected === top) token.selected = true
+    if (options.selected === i) token.selected = true
     if (group !== undefined && groups![i] === group) token.sense = i === current ? 'at' : 'member'
     return token
   })

@@ -14,7 +14,8 @@ import { toggleWordSave, useLookupCard } from './word-save'
 /** Explains a word of the current line. */
 export function LookupLayer({ view }: { view: PlayerView }) {
   const word = usePlayerUi(ui => ui.lookupWord)
-  const card = useLookupCard(view, word)
+  const block = usePlayerUi(ui => ui.lookupBlock)
+  const card = useLookupCard(view, word, block)
   const { bottom } = useSafeAreaInsets()
   const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
     card && (card.data.reading || card.data.written || word),

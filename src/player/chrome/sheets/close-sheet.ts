@@ -1,7 +1,5 @@
 import { usePlayerUi } from '../../player-ui'
 
-/** Of the sheets that the player stops for. It goes on only when the user wants it to. */
-export function closeSheet(): void {
-  const { mode, set } = usePlayerUi.getState()
-  set({ overlay: null, lookupWord: null, mode: mode === 'queue' ? mode : 'follow' })
-}
+/** Leaves the player as it is: a line that was stopped for the sheet goes on only when told to. */
+export const closeSheet = () =>
+  usePlayerUi.getState().set({ overlay: null, lookupWord: null, lookupBlock: null })

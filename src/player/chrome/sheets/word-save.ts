@@ -16,7 +16,11 @@ export type LookedUp = DictCardState & {
 }
 
 /** What is known of a word of the current line; null while none is looked up. */
-export function useLookupCard(view: PlayerView, word: string | null): LookedUp | null {
+export function useLookupCard(
+  view: PlayerView,
+  word: string | null,
+  block: number | null,
+): LookedUp | null {
   const { cue, item, demo } = view
   const isScene = useScene()
   const entries = useDemo(({ lookup }) => lookup)
@@ -24,7 +28,7 @@ export function useLookupCard(view: PlayerView, word: string | null): LookedUp |
     ? Object.values(entries).find(({ reading, lemma }) => reading === word || lemma === word)
     : undefined
   const asked = designed || isScene ? null : word
-  const found = useDictCard({ cue, text: asked, itemKey: item.key })
+  const found = useDictCard({ cue, text: asked, block: block ?? undefined, itemKey: item.key })
   const savedWords = useSavedWords()
   const demoWords = useDemo(world => world.savedWords)
   if (word === null) return null
@@ -38,7 +42,8 @@ export function useLookupCard(view: PlayerView, word: string | null): LookedUp |
     ? (demoWords.find(isSameWord(data.save))?.id ?? null)
     : savedIdOf(savedWords, {
         save: data.save,
-        text: word,
+        // Others in the line may read the same.
+        text: (block !== null && cue?.analysis.blocks[block]?.bottom) || word,
         at: { episodeId: item.key, cueIndex: cue?.index },
       })
   return { data, loading, savedId }

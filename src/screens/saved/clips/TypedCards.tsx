@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
@@ -120,8 +121,8 @@ function PassageSheet({ cues, onWord, onSave, onClose }: PassageProps) {
             scale="article"
             tokens={toStackedTokens(cue)}
             wordTap={block => {
-              const { kind, top, bottom } = cue.analysis.blocks[block]!
-              if (kind === 'punct') return null
+              const { top, bottom } = cue.analysis.blocks[block]!
+              if (!isWordText(top)) return null
               return { labelOverride: bottom || top, onPress: () => onWord({ cue, block }) }
             }}
           />

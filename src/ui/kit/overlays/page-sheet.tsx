@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
@@ -15,8 +15,12 @@ export type SheetPageProps = {
   actions?: ReactNode
   /** Drawn over the whole page. */
   overlay?: ReactNode
-  children: ReactNode
+  /** The page's own scrolling list, in place of `children`. */
+  list?: (frame: ListFrame) => ReactNode
+  children?: ReactNode
 }
+
+type ListFrame = Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentContainerStyle'>
 
 /** Where the content of a sheet over the whole screen begins. */
 export const usePageSheetTop = (): number => useSafeAreaInsets().top
@@ -44,11 +48,16 @@ export function SheetPage({
   left,
   actions,
   overlay,
+  list,
   children,
   ...page
 }: PageProps) {
   const { c } = useTheme()
   const { bottom } = useSafeAreaInsets()
+  const frame: ListFrame = {
+    keyboardShouldPersistTaps: 'handled',
+    contentContainerStyle: { paddingTop: 16, paddingBottom: bottom + 24 },
+  }
   return (
     <View
       ref={page.ref}
@@ -71,12 +80,7 @@ export function SheetPage({
           </>
         }
       />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingTop: 16, paddingBottom: bottom + 24 }}
-      >
-        {children}
-      </ScrollView>
+      {list ? list(frame) : <ScrollView {...frame}>{children}</ScrollView>}
       {overlay}
     </View>
   )

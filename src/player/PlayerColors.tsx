@@ -1,0 +1,18 @@
+import { useIsFocused } from 'expo-router'
+import { StatusBar } from 'expo-status-bar'
+import type { ReactNode } from 'react'
+import { useSettings } from '@/core/settings/settings'
+import { ThemeProvider, useTheme } from '@/design/theme'
+
+/** The player and the pages for reading can stay dark. */
+export function PlayerColors({ children }: { children: ReactNode }) {
+  const { name } = useTheme()
+  const isDark = useSettings(({ s }) => s.playerTheme === 'dark')
+  const isFocused = useIsFocused()
+  return (
+    <ThemeProvider name={isDark ? 'dark' : name}>
+      {isDark && isFocused && <StatusBar style="light" />}
+      {children}
+    </ThemeProvider>
+  )
+}
