@@ -1,4 +1,5 @@
 const { getDefaultConfig } = require('expo/metro-config')
+const { tokensVersion } = require('./scripts/steps/tokens-version.cjs')
 
 const config = getDefaultConfig(__dirname)
 
@@ -24,6 +25,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
 
 // Chinese as it is, not as escapes: the scripts are served as UTF-8, and a good part of them is text.
 config.transformer.minifierConfig.output.ascii_only = false
+
+process.env.EXPO_PUBLIC_TOKENS_VERSION = tokensVersion(__dirname)
 
 // Their values are built in, so a build with other ones must not take files from this one.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'))

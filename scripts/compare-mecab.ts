@@ -1,7 +1,7 @@
 // Compares the app's Japanese tokens with those of MeCab and IPADIC, line by line:
 //   apt-get install -y mecab mecab-ipadic-utf8 debian-reference-ja
 //   npx tsx scripts/compare-mecab.ts [text files, also packed with gzip]
-// They differ in the words of spoken-words.txt, which MeCab lacks.
+// They differ in the words that make-tokenizer-dict.ts adds, and in drawn-out ones such as すごーい.
 import { spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'

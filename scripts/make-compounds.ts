@@ -106,7 +106,11 @@ const ownWords = readFileSync(at('compound-words.txt'), 'utf8')
   .split('\n')
   .map(line => line.split(' ') as [text: string, reading: string])
 
-const ownChanges = ownWords.flatMap(([text, reading]) => changeOf(tokenize(text), reading) ?? [])
+const ownChanges = ownWords.flatMap(([text, reading]) => {
+  const tokens = tokenize(text)
+  // Some have become words of the tokenizer's dictionary.
+  return (tokens.length === 2 && changeOf(tokens, reading)) || []
+})
 const changes = [...readCompounds(new Set(ownWords.map(([text]) => text))), ...ownChanges]
 
 /** One line for each change of a reading: "色 しょく いろ", and the words next to which it comes. */

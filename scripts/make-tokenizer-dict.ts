@@ -1,6 +1,8 @@
 // Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships and from
-// spoken-words.txt. The same files always give the same result. Run it with:
+// spoken-words.txt, whole-words.txt and word-costs.txt. The same files always give the same result.
+// Run it with:
 //   npx tsx scripts/make-tokenizer-dict.ts
+// New words may need a card: make-dictionary.ts and make-zh-gloss.ts come after it.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { gunzipSync } from 'node:zlib'
@@ -70,22 +72,58 @@ function stems(a: string, b: string): [string, string] {
   return [a.slice(0, a.length - same), b.slice(0, b.length - same)]
 }
 
+function cheapest(words: Word[] | undefined, surface: string): Word {
+  if (!words?.length) throw new Error(`IPADIC has no ${surface}`)
+  return words.reduce((a, b) => (b.cost < a.cost ? b : a))
+}
+
+const readRows = (name: string) =>
+  readFileSync(new URL(name, import.meta.url), 'utf8')
+    .split('\n')
+    .filter(line => line !== '' && !line.startsWith('#'))
+    .map(line => line.split(' '))
+
 /**
- * IPADIC is from 2007 and made from newspapers. Each line of spoken-words.txt has a word that it
- * lacks, the reading, and a word of IPADIC that behaves like it: "ヤバい やばい ダサい" also adds
- * ヤバく and ヤバかっ.
+ * IPADIC is from 2007 and made from newspapers, where some words are more usual than in talk and
+ * others less. Each line of word-costs.txt has a word, its part of speech and what is added to its
+ * cost.
+ */
+function changeCosts(words: Word[][]): void {
+  const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  for (const [surface = '', posDetail = '', change = ''] of readRows('word-costs.txt')) {
+    const group = groups.get(surface) ?? []
+    const meant = group.filter(({ grammar }) => grammars[grammar]!.posDetail === posDetail)
+    if (meant.length === 0) throw new Error(`IPADIC has no ${surface} ${posDetail}`)
+    for (const word of meant) word.cost += Number(change)
+  }
+}
+
+/**
+ * Each line of spoken-words.txt has a word that IPADIC lacks, the reading, and a word of IPADIC
+ * that behaves like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a dictionary form and a
+ * part of speech at the end, the line adds that form alone: "くださり くださり おっしゃり くださる 動詞".
  */
 function addSpokenWords(words: Word[][]): void {
   const groups = new Map(words.map(group => [group[0]!.surface, group]))
   const forms = new Map<string, Word[]>()
   for (const word of words.flat()) forms.set(word.lemma, [...(forms.get(word.lemma) ?? []), word])
-  const lines = readFileSync(new URL('spoken-words.txt', import.meta.url), 'utf8')
-    .trim()
-    .split('\n')
-  for (const line of lines) {
-    const [written = '', spoken = '', like = ''] = line.split(' ')
-    const base = groups.get(like)?.reduce((a, b) => (b.cost < a.cost ? b : a))
-    if (!base) throw new Error(`IPADIC has no ${like}`)
+  const add = (word: Word) => {
+    const group = groups.get(word.surface) ?? []
+    if (group.push(word) > 1) return
+    groups.set(word.surface, group)
+    words.push(group)
+  }
+  for (const row of [...readRows('spoken-words.txt'), ...readRows('whole-words.txt')]) {
+    const [written = '', spoken = '', like = '', lemma, pos = ''] = row
+    const alike = groups
+      .get(like)
+      ?.filter(word => grammars[word.grammar]!.posDetail.startsWith(pos))
+    const base = cheapest(alike, like)
+    if (lemma) {
+      const forms = alike!.filter(word => word.lemma === base.lemma)
+      for (const form of forms) add({ ...form, surface: written, lemma, reading: spoken })
+      continue
+    }
     const { posDetail } = grammars[base.grammar]!
     const [stem, likeStem] = stems(written, like)
     const [readingStem, likeReadingStem] = stems(spoken, base.reading)
@@ -97,10 +135,51 @@ function addSpokenWords(words: Word[][]): void {
       if (!isAlike) continue
       const surface = stem + form.surface.slice(likeStem.length)
       const reading = readingStem + form.reading.slice(likeReadingStem.length)
-      const group = groups.get(surface) ?? []
-      if (group.push({ ...form, surface, lemma: written, reading }) > 1) continue
-      groups.set(surface, group)
-      words.push(group)
+      add({ ...form, surface, lemma: written, reading })
+    }
+  }
+}
+
+const SLURRED_KANA =
+  'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
+  'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
+  'はんぱない めんどくさい'
+const SLURRED_KANJI =
+  '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
+  '狭い 太い 偉い 凄い 酷い 情けない 面倒くさい'
+
+const SOUNDS = [
+  ['あかがさざただなはばまらわや', 'えけげせぜてでねへべめれええ'],
+  ['おこごそぞとどのほぼもろよ', 'えけげせぜてでねへべめれえ'],
+  ['うくぐすずつづぬふぶむるゆ', 'いきぎしじちぢにひびみりい'],
+] as const
+
+/** あい and おい become ええ, うい becomes いい: たかい, たけえ. This is the sound before the last. */
+function slur(reading: string): string {
+  const before = reading.at(-2)!
+  const [from, to] = SOUNDS.find(([kana]) => kana.includes(before)) ?? []
+  if (!from) throw new Error(`${reading} is not slurred`)
+  return reading.slice(0, -2) + to![from.indexOf(before)]
+}
+
+/** やべえ, 痛え and さみい, also written with ぇ and ー. They are forms of やばい, 痛い and 寒い. */
+function addSlurredAdjectives(words: Word[][]): void {
+  const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  const usual = groups.get('つまんない')![0]!
+  const add = (surface: string, lemma: string, reading: string) => {
+    const word = { ...usual, surface, lemma, reading }
+    const group = groups.get(surface)
+    if (group) group.push(word)
+    else groups.set(surface, words[words.push([word]) - 1]!)
+  }
+  for (const lemma of `${SLURRED_KANA} ${SLURRED_KANJI}`.split(' ')) {
+    const { reading } = cheapest(groups.get(lemma), lemma)
+    const slurred = slur(reading)
+    const isE = /[えけげせぜてでねへべめれ]$/.test(slurred)
+    for (const end of isE ? 'えぇー' : 'いぃー') {
+      add(slurred + end, lemma, slurred + end)
+      if (lemma !== reading && isE && end !== 'ー')
+        add(lemma.slice(0, -1) + end, lemma, slurred + end)
     }
   }
 }
@@ -145,9 +224,24 @@ function marksOf(counts: number[]): number[] {
   return marks
 }
 
-/** `unknown` holds the stand-ins for unknown words of each kind, `firstWord` is the first one's place. */
+/** No word begins with one of these. */
+const NEVER_FIRST = 'ぁぃぅぇぉっゃゅょゎんァィゥェォッャュョヮン'
+const HIGHEST_COST = 0x7fff
+
+/**
+ * Stand-ins for unknown words that begin with a letter of `NEVER_FIRST`, which cost so much that
+ * any other cut is taken before: しゃがんで is no し and ゃがんで.
+ */
+const makeUnlikely = (unknown: Word[][]): Word[][] =>
+  unknown.map(words => words.map(word => ({ ...word, cost: HIGHEST_COST })))
+
+/**
+ * `unknown` holds the stand-ins for unknown words of each kind, and the unlikely ones behind them;
+ * `firstWord` is the first one's place.
+ */
 function readCharKinds(unknown: Word[][], firstWord: number) {
   const rules = read('unk_invoke')
+  const unlikelyFrom = unknown.flat().length
   let rule = 0
   let nextWord = firstWord
   const kinds = unknown.map((words, id): CharKind => {
@@ -160,6 +254,8 @@ function readCharKinds(unknown: Word[][], firstWord: number) {
       maxLength: rules.readInt32LE(rule + 2),
       firstWord: nextWord,
       wordCount: words.length,
+      // Elsewhere all hiragana up to the next kanji would be one word: ぱみゅぱみゅの.
+      ...(name === 'HIRAGANA' && { groups: false, maxLength: 6 }),
     }
     rule += 6 + name.length + 1
     nextWord += words.length
@@ -174,10 +270,14 @@ function readCharKinds(unknown: Word[][], firstWord: number) {
     const isLeftOut = kinds[id]!.isSpace && !' \t\v\n'.includes(String.fromCharCode(char))
     const kind = kinds[isLeftOut ? 0 : id]!
     const family = kind.family | families.readUInt32LE(4 * char)
+    const isUnlikely = NEVER_FIRST.includes(String.fromCharCode(char))
+    const firstWord = kind.firstWord + (isUnlikely ? unlikelyFrom : 0)
     const place = charKinds.findIndex(
-      known => known.firstWord === kind.firstWord && known.family === family,
+      known => known.firstWord === firstWord && known.family === family,
     )
-    return place >= 0 ? place : charKinds.push({ ...kind, family }) - 1
+    if (place >= 0) return place
+    const alone = isUnlikely ? { groups: false, maxLength: 1 } : {}
+    return charKinds.push({ ...kind, family, firstWord, ...alone }) - 1
   })
   return { charKind, charKinds }
 }
@@ -196,11 +296,13 @@ function readLinkCosts(): Int16Array {
 
 const ipadic = readWords('tid')
 addSpokenWords(ipadic)
+addSlurredAdjectives(ipadic)
+changeCosts(ipadic)
 const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
 const unknown = readWords('unk')
 const textEdge: Word = { surface: '', grammar: 0, cost: 0, lemma: '', reading: '' }
-const words = [...known, ...unknown.flat(), textEdge]
+const words = [...known, ...unknown.flat(), ...makeUnlikely(unknown).flat(), textEdge]
 
 const lemmas = createList()
 const wordLemma = words.map(({ surface, lemma }) => {

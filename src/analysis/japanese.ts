@@ -22,11 +22,11 @@ import { isKatakanaOnly, type Token } from './tokens'
 // so that a transcript keeps its analysis when its times change.
 
 const ANALYSIS_VERSION = 1
-/** Rises whenever the tokens or their readings come out otherwise. */
-const TOKENS_VERSION = 5
+/** The build makes it from the dictionary, the word list in it and the corrections of readings. */
+const TOKENS_VERSION = process.env.EXPO_PUBLIC_TOKENS_VERSION ?? ''
 
-type AnalysisFile = { v: number; tokens: number; rules: string; cues: AnalyzedCue[] }
-type TokensFile = { v: number; tokens: Token[][] }
+type AnalysisFile = { v: number; tokens: string; rules: string; cues: AnalyzedCue[] }
+type TokensFile = { v: string; tokens: Token[][] }
 
 const rulesStamp = () => `${bundledChecks().version}.${BUNDLED.rev}`
 

@@ -10,7 +10,7 @@ type Sounds = { voiced?: string; afterFour?: string }
 const PLAIN_COUNTERS =
   '回 個 ヶ月 か月 カ月 ケ月 ヵ月 箇月 ヶ所 か所 カ所 箇所 ケ所 件 曲 機 球 缶 巻 期 校 課 冊 歳 才 ' +
   '週間 週 隻 艘 世紀 社 勝 戦 食 種類 種 点 着 頭 通 丁 等 ヶ国 か国 カ国 ケ国 ヵ国 箇国 ヶ条 か条 カ条 ' +
-  '箇条 回分 回忌 回戦 期生 歳児 周 周年 章 丁目 体 作 句 局 席 首 色 級 対 店 滴 石 脚 転 集'
+  '箇条 回分 回忌 回戦 期生 歳児 周 周年 章 丁目 体 作 句 局 席 首 色 級 対 店 滴 石 脚 転 集 審'
 
 const SOUND_COUNTERS = new Map<string, Sounds>([
   ...PLAIN_COUNTERS.split(' ').map((counter): [string, Sounds] => [counter, {}]),
@@ -213,13 +213,19 @@ const NATIVE_NUMERALS = new Map([
   ...[...'一1１'].map(one => [one, 'ひと'] as const),
   ...[...'二2２'].map(two => [two, 'ふた'] as const),
 ])
-const NATIVE_COUNTERS = '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 つまみ つかみ 重ね 握り 回り'.split(
-  ' ',
-)
+const NATIVE_COUNTERS =
+  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り'.split(' ')
 const NATIVE_TAILS = new Map([
   ['人', 'り'],
   ['人組', 'りぐみ'],
 ])
+
+/** The dictionary takes them for plain nouns: あと二駅. */
+const NOUNS_AS_COUNTERS = ['駅', '部屋', '箱', '口', '皿']
+
+const isNativeCounter = (token: Token | undefined) =>
+  isTagged(token, '名詞-接尾-助数詞') ||
+  (isTagged(token, '名詞-一般') && NOUNS_AS_COUNTERS.includes(token!.surface))
 
 /** One and two with the counters of Japanese origin: 一晩 ひとばん, 二人 ふたり. */
 export function nativeCounters(tokens: Token[]): Token[] {
@@ -227,7 +233,7 @@ export function nativeCounters(tokens: Token[]): Token[] {
   tokens.forEach((token, i) => {
     const counter = tokens[i + 1]
     const numeral = NATIVE_NUMERALS.get(token.surface)
-    if (!numeral || !isFirstNumber(tokens, i) || !isTagged(counter, '名詞-接尾-助数詞')) return
+    if (!numeral || !isFirstNumber(tokens, i) || !isNativeCounter(counter)) return
     const { surface, reading } = counter!
     const tail = NATIVE_COUNTERS.includes(surface) ? reading : NATIVE_TAILS.get(surface)
     if (!tail) return

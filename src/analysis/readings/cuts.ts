@@ -1,16 +1,9 @@
 import { isKatakanaOnly, isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
+import { JOINTS } from './joints'
+import { MISCUT_RULES } from './miscuts'
+import { createFinder, isPlainEnd, type Recut, spoken, wordOf } from './recut'
 
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
-
-/** The most usual word that is written so. */
-function wordOf(lexicon: Lexicon, surface: string, posDetail: string, conj?: string): Token | null {
-  const fitting = lexicon(surface).filter(
-    entry => isTagged(entry, posDetail) && (!conj || entry.conj === conj),
-  )
-  if (fitting.length === 0) return null
-  const { cost: _, ...token } = fitting.reduce((a, b) => (b.cost < a.cost ? b : a))
-  return token
-}
 
 /** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
 export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
@@ -20,7 +13,8 @@ export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
     output.push(token)
     const next = tokens[i + 1]
     const isCutShort =
-      token.pos === '動詞' && token.conj === '連用タ接続' && token.surface.endsWith('っ')
+      token.surface === 'っ' ||
+      (token.pos === '動詞' && token.conj === '連用タ接続' && token.surface.endsWith('っ'))
     if (!isCutShort || (next && next.pos !== '記号')) return
     for (let count = 1; count <= Math.min(3, output.length); count++) {
       const parts = output.slice(-count)
@@ -42,20 +36,6 @@ export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
 
 const LOAN_WORD = { pos: '名詞', posDetail: '名詞-一般' }
 
-/** The word as it is said in kana that the dictionary lacks. */
-const spoken = (word: Token | null, kana: string): Token | null =>
-  word && { ...word, surface: kana, reading: kana }
-
-type Recut = {
-  /** So many tokens, from the one that is looked at on, */
-  count: number
-  /** give way to these; null where the dictionary lacks one. */
-  to: (Token | null)[]
-}
-
-const isPlainEnd = (token: Token | undefined) =>
-  token?.conj === '基本形' && ['動詞', '形容詞', '助動詞'].includes(token.pos)
-
 /**
  * 飲むなって言う and いいかなって思う: nothing "becomes" or "comes true" behind a finished sentence.
  * In Kansai 飲みたなってきた is 飲みたくなってきた.
@@ -65,7 +45,7 @@ function quotedNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
   const isQuoted =
     /^か?なっ$/.test(surface) &&
     tokens[i + 1]?.surface === 'て' &&
-    isPlainEnd(tokens[i - 1]) &&
+    (isPlainEnd(tokens[i - 1]) || tokens[i - 1]?.surface === 'べき') &&
     !isTagged(tokens[i + 2], '動詞-非自立')
   if (!isQuoted) return null
   const ka = surface.startsWith('か') ? [wordOf(lexicon, 'か', '助詞-副助詞')] : []
@@ -126,8 +106,9 @@ function quotedNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 
 /** ニュースって is ニュース and って; the dictionary has a verb スる, to steal. */
 function quotedLoanWord(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [noun, su, te] = tokens.slice(i, i + 3)
-  if (!isKatakanaOnly(noun!.surface) || su?.surface !== 'スっ' || te?.surface !== 'て') return null
+  if (tokens[i + 1]?.surface !== 'スっ') return null
+  const [noun, , te] = tokens.slice(i, i + 3)
+  if (!isKatakanaOnly(noun!.surface) || te?.surface !== 'て') return null
   const surface = `${noun!.surface}ス`
   const unknown = { surface, reading: toHiragana(surface), lemma: surface, ...LOAN_WORD }
   return {
@@ -136,10 +117,12 @@ function quotedLoanWord(tokens: readonly Token[], i: number, lexicon: Lexicon): 
   }
 }
 
-/** 泣いちゃいました is 泣いてしまいました. */
+/** 泣いちゃいました is 泣いてしまいました, and 散っちゃいそう as well. */
 function finished(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const [cha, i_, masu] = tokens.slice(i, i + 3)
-  return /^[ちじ]ゃ$/.test(cha!.surface) && i_?.surface === 'い' && masu?.lemma === 'ます'
+  return /^[ちじ]ゃ$/.test(cha!.surface) &&
+    i_?.surface === 'い' &&
+    /^(ます|そう|たい|な)$/.test(masu?.lemma ?? '')
     ? { count: 2, to: [wordOf(lexicon, `${cha!.surface}い`, '動詞-非自立', '連用形')] }
     : null
 }
@@ -245,22 +228,6 @@ function leaving(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
     ['くる', '来る', 'らっしゃる', 'いらっしゃる'].includes(tokens[i + 2]?.lemma ?? '')
   const go = isMeant && wordOf(lexicon, 'いく', '動詞-自立', '基本形')
   return go ? { count: 1, to: [{ ...tokens[i]!, lemma: go.lemma }] } : null
-}
-
-/** 食べよっか is 食べようか, cut like 行こっか. */
-function shallWe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface, pos, posDetail } = tokens[i]!
-  const isMeant =
-    pos === '動詞' && tokens[i + 1]?.surface === 'よっ' && tokens[i + 2]?.surface === 'か'
-  return isMeant
-    ? {
-        count: 2,
-        to: [
-          wordOf(lexicon, `${surface}よ`, posDetail, '未然ウ接続'),
-          wordOf(lexicon, 'っ', '動詞-非自立', '連用タ接続'),
-        ],
-      }
-    : null
 }
 
 /** やめとこ is やめておこう, and no place. */
@@ -403,9 +370,9 @@ function reported(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 /** 高すぎ！ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
 function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
-  return /^(名詞|形容詞)$/.test(tokens[i]!.pos) &&
-    next?.surface === 'すぎ' &&
-    isTagged(next, '名詞-接尾')
+  return next?.surface === 'すぎ' &&
+    isTagged(next, '名詞-接尾') &&
+    /^(名詞|形容詞)$/.test(tokens[i]!.pos)
     ? {
         count: 2,
         to: [
@@ -429,50 +396,53 @@ function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
 }
 
-const RECUTS = [
-  otherKind,
-  tooMuch,
-  quotedNa,
-  goodNa,
-  quotedNoun,
-  quotedLoanWord,
-  finished,
-  reason,
-  kansaiReason,
-  explainingN,
-  pastN,
-  cannot,
-  mustDo,
-  softened,
-  leaving,
-  shallWe,
-  inAdvance,
-  finishedInKansai,
-  becomes,
-  doneSo,
-  minutesOf,
-  mostOfAll,
-  why,
-  hurry,
-  seya,
-  goodInKansai,
-  lacking,
-  reported,
-]
+const findRecut = createFinder([
+  ['出ろ うち 臭い', otherKind],
+  [null, tooMuch],
+  ['なっ かなっ', quotedNa],
+  ['いい', goodNa],
+  [null, quotedNoun],
+  [null, quotedLoanWord],
+  ['ちゃ じゃ', finished],
+  ['だし', reason],
+  ['やし し', kansaiReason],
+  ['ん', explainingN],
+  ['たん', pastN],
+  ['らん', cannot],
+  ['やん', mustDo],
+  [null, softened],
+  ['いっ', leaving],
+  ['とこ', inAdvance],
+  ['も もう', finishedInKansai],
+  ['なるし', becomes],
+  [null, doneSo],
+  ['分の', minutesOf],
+  ['一', mostOfAll],
+  ['なん', why],
+  ['は', hurry],
+  ['せ そ', seya],
+  ['え ええ', goodInKansai],
+  [null, lacking],
+  ['て', reported],
+  ...MISCUT_RULES,
+  ...JOINTS,
+])
 
 export function spokenCuts(tokens: Token[], lexicon: Lexicon): Token[] {
-  const output: Token[] = []
-  let isChanged = false
+  let output: Token[] | null = null
   for (let i = 0; i < tokens.length; ) {
-    let recut: Recut | null = null
-    for (const find of RECUTS) recut ??= find(tokens, i, lexicon)
-    const words = recut?.to.filter(word => word !== null) ?? []
-    const isFound = recut !== null && words.length === recut.to.length
-    output.push(...(isFound ? words : [tokens[i]!]))
-    i += isFound ? recut!.count : 1
-    isChanged ||= isFound
+    const recut = findRecut(tokens, i, lexicon)
+    const words = recut?.to.filter(word => word !== null)
+    if (recut && words?.length === recut.to.length) {
+      output ??= tokens.slice(0, i)
+      output.push(...words)
+      i += recut.count
+    } else {
+      output?.push(tokens[i]!)
+      i++
+    }
   }
-  return isChanged ? output : tokens
+  return output ?? tokens
 }
 
 const MAX_PARTS = 4

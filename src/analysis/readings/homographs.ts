@@ -30,39 +30,52 @@ type Homograph = {
 const wordsOf = (text: string): readonly string[] => text.split(' ')
 
 const AFTER_NAN = wordsOf(
-  'だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代',
+  '種類 部屋 駅 だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代',
 )
 const AFTER_KANE = wordsOf(
   'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
     'なんか なんて',
 )
 const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
-const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと')
+const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと 、 。')
 const AFTER_JUPPUN = wordsOf(
-  '後 前 間 ほど くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり',
+  '後 前 間 ほど なら くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり',
 )
 const AFTER_KON = wordsOf(
   '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
 )
 const AFTER_NANI = wordsOf('型 色 味 系 県 語 部')
 const AFTER_NANPUN = wordsOf('か も で くらい ぐらい ほど 前 後 間 おき')
-const AFTER_PERSON = wordsOf('は も に へ と から の で なら や って 、 。')
+const AFTER_PERSON = wordsOf('は も に へ と から の で でも なら や って 限定 、 。')
+/** Behind these 方 is no direction, not even in 多くの方が. */
+const ONLY_PEOPLE = wordsOf('多く 大勢 名 複数 以上 未満 以下 初めて はじめて 中')
 const PEOPLE = wordsOf(
   '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
-    '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場',
+    '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場 中 初めて はじめて 他 ほか 別 名 複数 ' +
+    '以上 未満 以下 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
 )
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
 const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
 const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難 罪')
-const OPENING = wordsOf('穴 口 目 窓 店 隙間 席 鍵 蓋 踏切')
+const UNFOLDING = wordsOf(
+  '差 点差 花 つぼみ 傘 心 距離 間 本 ページ ファイル アプリ サイト 画面 メール リンク 会 会議 パーティー 画像 動画 ノート 辞書 教科書',
+)
+const VIEWS = wordsOf('景色 視界 道 運 運命 展望 未来 前 視野 世界')
 const HUNGRY = wordsOf('お腹 おなか 腹 小腹')
 const CROWDED = wordsOf('電車 バス 道 道路 車内 店内')
 const DRAWN = wordsOf('絵 漫画 マンガ イラスト 似顔絵 図 地図 眉 眉毛 線 丸 円')
 const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
 const HABITS = wordsOf('タバコ たばこ 煙草 酒 お酒 仕事 会社 バイト 学校 大学 部活 ゲーム')
+const FRESH = wordsOf('魚 野菜 果物 肉 花 カニ 海鮮 食材 朝ご飯 お土産')
 const SPICY = wordsOf(
   'カレー ラーメン 料理 食べ物 もの 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
     '四川料理 麻婆豆腐',
+)
+/** 辛いの好き？ and これ辛くない？ are asked over a meal. */
+const TASTE = wordsOf('好き 苦手 平気 大丈夫 だめ ダメ 無理 食べ 嫌い いける')
+const THIS = wordsOf('これ それ')
+const FELT = wordsOf(
+  '不安 疑問 希望 夢 恨み 恐怖 感情 危機感 憧れ 期待 思い 不満 好意 興味 関心 疑い',
 )
 const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
 const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 森 通り 路地 公園 部屋 街 海岸')
@@ -96,7 +109,38 @@ const isAfterAmount = ({ token, last, secondLast }: Place) =>
   (isTagged(last, '名詞-代名詞') ||
     isTagged(last, '名詞-接尾-助数詞') ||
     /^[一二三四五六七八九十幾]+つ$/.test(last?.surface ?? '') ||
-    (last?.pos === '名詞' && isTagged(secondLast, '名詞-数')))
+    (last?.pos === '名詞' && isTagged(secondLast, '名詞-数')) ||
+    ['サイズ', 'ランク', 'レベル'].includes(last?.surface ?? ''))
+
+const LOOSE_NOUNS = [
+  ...[
+    '車 しゃ くるま',
+    '家 か いえ',
+    '酒 しゅ さけ',
+    '油 ゆ あぶら',
+    '魚 ぎょ さかな',
+    '口 ぐち くち',
+  ],
+  ...['手 しゅ て', '顔 がお かお', '声 ごえ こえ', '雨 う あめ', '雪 せつ ゆき', '店 てん みせ'],
+  ...[
+    '薬 やく くすり',
+    '犬 けん いぬ',
+    '水 すい みず',
+    '船 せん ふね',
+    '歌 か うた',
+    '体 たい からだ',
+  ],
+  ...[
+    '紙 し かみ',
+    '石 せき いし',
+    '虫 ちゅう むし',
+    '米 まい こめ',
+    '箱 ばこ はこ',
+    '袋 ぶくろ ふくろ',
+  ],
+].map(row => row.split(' ') as [surface: string, from: string, to: string])
+
+const WEATHER = /^(晴れ?|曇り?|雨|雪)$/
 
 const HOMOGRAPHS: readonly Homograph[] = [
   {
@@ -224,14 +268,15 @@ const HOMOGRAPHS: readonly Homograph[] = [
     when: ({ nextText, lastText, secondLast, secondNext }) =>
       AFTER_JUPPUN.includes(nextText) ||
       (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
-      (lastText === 'て' && secondLast?.lemma === '歩く'),
+      (lastText === 'て' && secondLast?.lemma === '歩く') ||
+      ['徒歩', '車', '自転車', 'バス'].includes(lastText),
   },
   {
-    // 何時まで; 何時も is いつも.
+    // 何時だっけ, 何時まで; 何時も and 何時か are いつ.
     surface: '何時',
     from: ['いつ'],
     to: 'なんじ',
-    when: ({ nextText }) => ['まで', 'から', 'に', '頃', 'ごろ'].includes(nextText),
+    when: ({ nextText }) => !['も', 'か', 'の間に', 'でも'].includes(nextText),
   },
   {
     // 何分かかる; 何分よろしく is なにぶん.
@@ -258,7 +303,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   // 辛っ！ is hot; つらっ is hardly ever written with it.
   { surface: '辛', from: ['つら'], to: 'から', when: ({ nextText }) => nextText === 'っ' },
-  ...(['い', 'く', 'かっ', 'さ'] as const).map(
+  ...(['', 'い', 'く', 'かっ', 'けれ', 'さ'] as const).map(
     // 辛いカレー, カレーが辛い; 辛い時 is つらい.
     (ending): Homograph => ({
       surface: `辛${ending}`,
@@ -266,6 +311,8 @@ const HOMOGRAPHS: readonly Homograph[] = [
       to: `から${ending}`,
       when: ({ last, nextText, secondLast, secondNext }) =>
         SPICY.includes(nextText) ||
+        (nextText === 'の' && TASTE.includes(secondNext?.surface ?? '')) ||
+        (!last?.posDetail.startsWith('助詞') && THIS.includes(last?.surface ?? '')) ||
         (isTagged(last, '助詞') && SPICY.includes(secondLast?.surface ?? '')) ||
         /^(美味し|おいし|うま|旨)い$/.test(secondNext?.lemma ?? ''),
     }),
@@ -353,12 +400,16 @@ const HOMOGRAPHS: readonly Homograph[] = [
       /^(ゴミ|ごみ)$/.test(lastText === 'の' ? (secondLast?.surface ?? '') : lastText),
   },
   {
-    // 朝の市場; 株式市場 is しじょう.
+    // 朝の市場, 市場で魚を買う, 市場に行く; 株式市場 and 市場に出回る are しじょう.
     surface: '市場',
     from: ['しじょう'],
     to: 'いちば',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'の' && ['朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? ''),
+    when: ({ last, lastText, nextText, secondLast, secondNext, thirdNext }) =>
+      (lastText === 'の' && ['朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? '')) ||
+      (last?.pos !== '名詞' &&
+        /^[でにへ]$/.test(nextText) &&
+        (['行く', '買う', '寄る', '着く', '食べる', '働く'].includes(secondNext?.lemma ?? '') ||
+          (thirdNext?.surface === 'を' && FRESH.includes(secondNext?.surface ?? '')))),
   },
   {
     // 佐藤家; 専門家 is か.
@@ -405,8 +456,11 @@ const HOMOGRAPHS: readonly Homograph[] = [
           !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
           // お困りの方.
           (((secondLast?.conj === '連用形' && thirdLast?.surface === 'お') ||
-            PEOPLE.includes(secondLast?.surface ?? '')) &&
-            (!next || AFTER_PERSON.includes(nextText))))),
+            PEOPLE.includes(secondLast?.surface ?? '') ||
+            /.(者|員|長)$/.test(secondLast?.surface ?? '')) &&
+            (!next ||
+              AFTER_PERSON.includes(nextText) ||
+              (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
   },
   {
     // その名の下に; 木の下に is した.
@@ -420,8 +474,17 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
   { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
-  { surface: '車', from: ['しゃ'], to: 'くるま', when: isLoose },
-  { surface: '家', from: ['か'], to: 'いえ', when: isLoose },
+  // 毎日酒を, 最近口が: words that are suffixes elsewhere.
+  ...LOOSE_NOUNS.map(
+    ([surface, from, to]): Homograph => ({ surface, from: [from], to, when: isLoose }),
+  ),
+  {
+    // 最近人が多い; 現代人 is じん.
+    surface: '人',
+    from: ['じん'],
+    to: 'ひと',
+    when: place => isLoose(place) && !/代$/.test(place.lastText),
+  },
   {
     // 最近外に; 時間外 is がい.
     surface: '外',
@@ -456,14 +519,15 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   ...(['い', 'く', 'き', 'か'] as const).flatMap((ending): Homograph[] => [
     {
-      // 口が開く, 開いた口, 八時まで開いている; 本を開く, 花が開いている are ひらく.
+      // 店が開く, 窓開いてる？, 開いた口; 本を開く, 差が開いた and 花が開いている are ひらく.
       surface: `開${ending}`,
       from: [`ひら${ending}`],
       to: `あ${ending}`,
-      when: ({ lastText, nextText, secondLast, secondNext }) =>
-        (lastText === 'が' && OPENING.includes(secondLast?.surface ?? '')) ||
-        lastText === 'まで' ||
-        (nextText === 'た' && secondNext?.surface === '口'),
+      when: ({ last, lastText, nextText, secondLast }) => {
+        if (lastText === 'を' || /^(ます|まし|ませ)$/.test(nextText)) return false
+        const what = isTagged(last, '助詞') ? secondLast : last
+        return !UNFOLDING.includes(what?.surface ?? '') && !(ending === 'か' && nextText === 'れ')
+      },
     },
     {
       // お腹が空いた, 電車が空いている; 席が空く is あく.
@@ -475,15 +539,17 @@ const HOMOGRAPHS: readonly Homograph[] = [
           (isTagged(last, '助詞') ? secondLast?.surface : lastText) ?? '',
         ),
     },
-    {
-      // 絵を描く; 未来を描く is えがく.
+  ]),
+  ...(['い', 'く', 'き', 'か', 'け', 'こ'] as const).map(
+    // 絵を描く; 未来を描く is えがく.
+    (ending): Homograph => ({
       surface: `描${ending}`,
       from: [`えが${ending}`],
       to: `か${ending}`,
-      when: ({ last, lastText, secondLast }) =>
-        DRAWN.includes((isTagged(last, '助詞') ? secondLast?.surface : lastText) ?? ''),
-    },
-  ]),
+      when: ({ lastText, nextText, secondLast }) =>
+        lastText === 'を' ? DRAWN.includes(secondLast?.surface ?? '') : nextText !== 'れ',
+    }),
+  ),
   ...(['', 'る', 'ろ', 'よ', 'れ'] as const).map(
     // タバコを止める; 車を止める is とめる.
     (ending): Homograph => ({
@@ -501,7 +567,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
       from: [`そそ${ending}`],
       to: `つ${ending}`,
       when: ({ lastText, secondLast }) =>
-        lastText === 'を' && POURED.includes(secondLast?.surface ?? ''),
+        lastText !== 'を' || POURED.includes(secondLast?.surface ?? ''),
     }),
   ),
   ...(['る', 'っ', 'り', 'れ', 'ろ'] as const).map(
@@ -524,6 +590,282 @@ const HOMOGRAPHS: readonly Homograph[] = [
         FALLING.includes(lastText) || FALLING.includes(secondLast?.surface ?? ''),
     }),
   ),
+  {
+    // 良い天気; より良い is よい, and so are wishes: 良いお年を.
+    surface: '良い',
+    from: ['よい'],
+    to: 'いい',
+    when: ({ lastText, nextText }) =>
+      !['より', 'なお', '尚'].includes(lastText) && !/^(お年|お|旅)$/.test(nextText),
+  },
+  {
+    // 大分寒い, 大分前; 大分県, 大分に行く are the place.
+    surface: '大分',
+    from: ['おおいた'],
+    to: 'だいぶ',
+    when: ({ next, nextText }) =>
+      next !== undefined &&
+      next.pos !== '記号' &&
+      !isTagged(next, '助詞') &&
+      !isTagged(next, '助動詞') &&
+      !/^(県|市|駅|空港|出身|大学|トリニータ|方面|支店)/.test(nextText),
+  },
+  {
+    // 景色が開けた; 窓が開けてある is あける.
+    surface: '開け',
+    from: ['あけ'],
+    to: 'ひらけ',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'が' && VIEWS.includes(secondLast?.surface ?? ''),
+  },
+  {
+    // 一行だけ書く, 一行目; 社長一行が, ご一行様 are いっこう.
+    surface: '一行',
+    from: ['いっこう'],
+    to: 'いちぎょう',
+    when: ({ last, lastText, nextText }) =>
+      last?.pos !== '名詞' && !/^[のごお]$/.test(lastText) && !/^[がは]$/.test(nextText),
+  },
+  {
+    // 寒気が南下する, 上空の寒気; 寒気がする is さむけ.
+    surface: '寒気',
+    from: ['さむけ'],
+    to: 'かんき',
+    when: ({ nextText, secondNext }) =>
+      !(
+        /^[がもは]$/.test(nextText) &&
+        ['する', '止まる', 'おさまる', 'ある'].includes(secondNext?.lemma ?? '')
+      ) && nextText !== '、',
+  },
+  {
+    // もう止めてよ, そんなことをするのは止めなさい; 車を止める is とめる.
+    surface: '止め',
+    from: ['とめ'],
+    to: 'やめ',
+    when: ({ last, lastText, secondLast }) =>
+      !last ||
+      isTagged(last, '副詞') ||
+      last.pos === '記号' ||
+      (/^[はをも]$/.test(lastText) && ['の', 'こと', 'それ'].includes(secondLast?.surface ?? '')),
+  },
+  // どうする術もない; 手術 and 柔術 are じゅつ.
+  { surface: '術', from: ['じゅつ'], to: 'すべ', when: isDescribed },
+  // 京の都, 水の都.
+  { surface: '都', from: ['と'], to: 'みやこ', when: ({ lastText }) => lastText === 'の' },
+  {
+    // 敬意を表する; 気持ちを表す is あらわす.
+    surface: '表し',
+    from: ['あらわし'],
+    to: 'ひょうし',
+    lemma: '表する',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'を' && ['敬意', '祝意', '弔意', '謝意'].includes(secondLast?.surface ?? ''),
+  },
+  {
+    // 厚く御礼申し上げます; 御礼の品 is おれい.
+    surface: '御礼',
+    from: ['おれい'],
+    to: 'おんれい',
+    when: ({ nextText }) => nextText.startsWith('申し上げ'),
+  },
+  { surface: '色', from: ['しょく'], to: 'いろ', when: ({ lastText }) => lastText === '何' },
+  {
+    // 側にいて, 側に置く; 反対側 is がわ.
+    surface: '側',
+    from: ['がわ'],
+    to: 'そば',
+    when: ({ last, nextText }) =>
+      last?.pos !== '名詞' && !isTagged(last, '連体詞') && nextText === 'に',
+  },
+  // 実を言うと, 実は; 実がなる is み.
+  {
+    surface: '実',
+    from: ['み'],
+    to: 'じつ',
+    when: ({ secondNext }) => secondNext?.lemma === '言う',
+  },
+  // この種の問題; この種をまく is たね.
+  {
+    surface: '種',
+    from: ['たね'],
+    to: 'しゅ',
+    when: ({ last, nextText }) => isTagged(last, '連体詞') && nextText === 'の',
+  },
+  {
+    // 空の箱; 空の色 is そら.
+    surface: '空',
+    from: ['そら'],
+    to: 'から',
+    when: ({ nextText, secondNext }) =>
+      nextText === 'の' &&
+      /^(箱|瓶|びん|缶|コップ|グラス|皿|容器|ペットボトル|財布|袋|バケツ)$/.test(
+        secondNext?.surface ?? '',
+      ),
+  },
+  {
+    // 相手が一枚上手だ; 上手に話す is じょうず.
+    surface: '上手',
+    from: ['じょうず'],
+    to: 'うわて',
+    when: ({ lastText }) => /^(枚|一枚)$/.test(lastText),
+  },
+  {
+    // 色紙に寄せ書きする, 色紙を書く; 色紙を折る is いろがみ.
+    surface: '色紙',
+    from: ['いろがみ'],
+    to: 'しきし',
+    when: ({ next, secondNext }) =>
+      [next, secondNext].some(token =>
+        ['書く', 'サイン', '寄せ書き', '渡す', '贈る'].includes(token?.lemma ?? ''),
+      ),
+  },
+  {
+    // 米の値段, 米を炊く; 米との交渉 and 米大統領 are about America.
+    surface: '米',
+    from: ['べい'],
+    to: 'こめ',
+    when: ({ last, next, secondNext }) =>
+      last?.pos !== '名詞' &&
+      /^[のをがも]$/.test(next?.surface ?? '') &&
+      !/^(大統領|政府|政権|議会|国務|経済|関税|軍)/.test(secondNext?.surface ?? ''),
+  },
+  {
+    // 階段の下で; 先生の指導の下で is もと.
+    surface: '下',
+    from: ['もと'],
+    to: 'した',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' && !AUTHORITY.includes(secondLast?.surface ?? ''),
+  },
+  // 雪合戦, 安売り合戦.
+  { surface: '合戦', from: ['かっせん'], to: 'がっせん', when: isCompound },
+  ...(['く', 'い', 'き', 'か', 'け', 'こ'] as const).flatMap((ending): Homograph[] => [
+    {
+      // 不安を抱く; 子どもを抱く is だく.
+      surface: `抱${ending}`,
+      from: [`だ${ending}`],
+      to: `いだ${ending}`,
+      when: ({ lastText, secondLast }) =>
+        lastText === 'を' && FELT.includes(secondLast?.surface ?? ''),
+    },
+    {
+      // 水を弾く; ギターを弾く is ひく.
+      surface: `弾${ending}`,
+      from: [`ひ${ending}`],
+      to: `はじ${ending}`,
+      when: ({ secondLast }) => ['水', '雨', '油', '指', '汗'].includes(secondLast?.surface ?? ''),
+    },
+  ]),
+  // 爪を研いで.
+  {
+    surface: '研い',
+    from: ['みがい'],
+    to: 'とい',
+    lemma: '研ぐ',
+    when: ({ nextText }) => /^[でだ]/.test(nextText),
+  },
+  {
+    // 夜を明かす.
+    surface: '夜',
+    from: ['よる'],
+    to: 'よ',
+    when: ({ nextText, next, secondNext }) =>
+      next?.lemma === '明ける' || (nextText === 'を' && secondNext?.lemma === '明かす'),
+  },
+  // 我等, 彼等; 肉や魚等 is など.
+  {
+    surface: '等',
+    from: ['とう'],
+    to: 'ら',
+    when: ({ last }) => isTagged(last, '名詞-代名詞') || last?.surface === '我',
+  },
+  { surface: '達', from: ['いたる'], to: 'たち', when: ({ last }) => last?.pos === '名詞' },
+  // 王と民は; 国民 and 住民 are みん.
+  { surface: '民', from: ['みん'], to: 'たみ', when: ({ last }) => last?.pos !== '名詞' },
+  // 身体が痛い; 身体検査 is しんたい.
+  {
+    surface: '身体',
+    from: ['しんたい'],
+    to: 'からだ',
+    when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
+  },
+  // 冬の間ここにいる.
+  {
+    surface: '間',
+    from: ['ま'],
+    to: 'あいだ',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' &&
+      /^(冬|夏|春|秋|夜|昼|休み|夏休み|留守|授業|仕事|会議)$/.test(secondLast?.surface ?? ''),
+  },
+  // 驚かす; 地位を脅かす is おびやかす.
+  ...(['す', 'し', 'さ', 'せ'] as const).map(
+    (ending): Homograph => ({
+      surface: `脅か${ending}`,
+      from: [`おびやか${ending}`],
+      to: `おどか${ending}`,
+      when: ({ lastText, nextText }) =>
+        lastText !== 'を' && /^(な|ない|すぎ|て|た)$/.test(nextText),
+    }),
+  ),
+  // 映画を観に行く.
+  {
+    surface: '観',
+    from: ['かん'],
+    to: 'み',
+    lemma: '観る',
+    when: ({ nextText, secondNext }) =>
+      nextText === 'に' && /^(行く|来る|いく|くる)$/.test(secondNext?.lemma ?? ''),
+  },
+  // 戦が始まる; 決勝戦 is せん.
+  {
+    surface: '戦',
+    from: ['せん'],
+    to: 'いくさ',
+    when: ({ last, next }) => last?.pos !== '名詞' && isTagged(next, '助詞'),
+  },
+  // キャラメル味, 味噌味; 人間味 is み.
+  {
+    surface: '味',
+    from: ['み'],
+    to: 'あじ',
+    when: ({ lastText }) =>
+      /^[ァ-ヶー]+$/.test(lastText) ||
+      /^(塩|味噌|醤油|抹茶|いちご|ゆず|柚子|梅|苺|桃|豚骨|わさび)$/.test(lastText),
+  },
+  // 一目で分かる; 一目置く is いちもく.
+  { surface: '一目', from: ['いちもく'], to: 'ひとめ', when: ({ next }) => next?.lemma !== '置く' },
+  // 六時着, 東京着; 普段着 is ぎ.
+  {
+    surface: '着',
+    from: ['ぎ'],
+    to: 'ちゃく',
+    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞') || isTagged(last, '名詞-固有名詞-地域'),
+  },
+  // 誤変換; 誤 alone is no word.
+  { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },
+  { surface: '我', from: ['わが'], to: 'われ', when: ({ nextText }) => nextText === 'ながら' },
+  { surface: '真に', from: ['しんに'], to: 'まに', when: ({ next }) => next?.lemma === '受ける' },
+  // 渋谷行きの電車.
+  {
+    surface: '行き',
+    from: ['いき'],
+    to: 'ゆき',
+    when: ({ token, last }) => isTagged(token, '名詞-接尾') && isTagged(last, '名詞-固有名詞-地域'),
+  },
+  // 雨後晴れ, 晴れ後曇り: a forecast.
+  {
+    surface: '雨後',
+    from: ['うご'],
+    to: 'あめのち',
+    when: ({ nextText }) => WEATHER.test(nextText),
+  },
+  {
+    surface: '後',
+    from: ['ご', 'あと'],
+    to: 'のち',
+    when: ({ lastText, nextText }) => WEATHER.test(lastText) && WEATHER.test(nextText),
+  },
 ]
 
 const bySurface = new Map<string, Homograph[]>()

@@ -3,7 +3,7 @@ import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
 import { shortAdjectives, spokenCuts, wholeWords } from './cuts'
 import { homographs } from './homographs'
-import { kanjiYears, numberInternal, numberReadings } from './numbers'
+import { decimalPoint, joinNumbers, kanjiYears, numberInternal, numberReadings } from './numbers'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
 
@@ -56,7 +56,7 @@ const leaveAlone = changeEach(({ surface, lemma }, i, tokens) => {
     surface === '放っ' &&
     lemma === '放つ' &&
     tokens[i + 1]?.surface === 'て' &&
-    ['おく', '置く'].includes(tokens[i + 2]?.lemma ?? '')
+    ['おく', '置く', 'おける', '置ける'].includes(tokens[i + 2]?.lemma ?? '')
   return isMeant ? { lemma: '放る', reading: 'ほうっ' } : null
 })
 
@@ -125,6 +125,15 @@ const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
   return isWithin ? { reading: 'ちゅう' } : null
 })
 
+/** 何々 なになに, 村々 むらむら, 国々 くにぐに. */
+const saidAgain = changeEach(({ surface, reading }, i, tokens) => {
+  const word = tokens[i - 1]?.reading ?? ''
+  if (surface !== '々' || reading !== '々' || word === '') return null
+  const isVoiced = word.length > 1 && /^[かきくけこさしすせそたちつてとはひふへほ]/.test(word)
+  const first = String.fromCharCode(word.charCodeAt(0) + (isVoiced ? 1 : 0))
+  return { reading: first + word.slice(1) }
+})
+
 const newKana = changeEach(({ lemma, reading }) =>
   OLD_KANA.has(lemma) && /[づぢ]/.test(reading)
     ? { reading: reading.replaceAll('づ', 'ず').replaceAll('ぢ', 'じ') }
@@ -154,12 +163,15 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   kansaiVerbs,
   preferredReadings,
   numberReadings,
+  decimalPoint,
   kanjiYears,
   numberInternal,
   sinoCounters,
   nativeCounters,
   throughout,
+  saidAgain,
   newKana,
   repeatedVerbs,
   homographs,
+  joinNumbers,
 ]

@@ -1,5 +1,6 @@
-import { isTagged, type Token } from '../tokens'
-import { withReadings } from './rule'
+import { isTagged, type Lexicon, type Token } from '../tokens'
+import { wordOf } from './recut'
+import { changeEach, withReadings } from './rule'
 
 // Numbers have no reading when written in digits, and change their sound and that of the counter
 // behind them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
@@ -108,6 +109,13 @@ export function numberReadings(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
+/** 二・六 has a point between its digits. */
+export const decimalPoint = changeEach(({ surface }, i, tokens) =>
+  surface === '・' && isNumber(tokens[i - 1]) && isNumber(tokens[i + 1])
+    ? { posDetail: '名詞-数', pos: '名詞', reading: 'てん' }
+    : null,
+)
+
 /** Reads a year in kanji, 二〇二四, by its places. 二三日 is two or three days. */
 export function kanjiYears(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
@@ -155,4 +163,35 @@ export function numberInternal(tokens: Token[]): Token[] {
     readings.set(i, change.reading)
   })
   return withReadings(tokens, readings)
+}
+
+/** Numbers that are a word with their counter. The reading of 1人 stands at 人. */
+const WHOLE_WORDS: Readonly<Record<string, string>> = {
+  ひとり: '一人',
+  ふたり: '二人',
+  はたち: '二十歳',
+}
+
+/** 二|十|年 is 二十 and 年, like 20年; 一|人 and 二|十|歳 are one word each. */
+export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
+  const output: Token[] = []
+  tokens.forEach((token, i) => {
+    const last = output.at(-1)
+    if (!last || !isNumber(last)) {
+      output.push(token)
+      return
+    }
+    const surface = last.surface + token.surface
+    // 一・五 is いってんご.
+    const reading = (last.reading + token.reading).replace(/[ちう]てん/, 'ってん')
+    if (isNumber(token)) {
+      output.splice(-1, 1, { ...token, surface, reading, lemma: surface })
+      return
+    }
+    const lemma = /^[人歳日]$/.test(token.surface) ? WHOLE_WORDS[reading] : undefined
+    const word = lemma && !isNumber(tokens[i + 1]) && wordOf(lexicon, lemma, '名詞')
+    if (word) output.splice(-1, 1, { ...word, surface, reading })
+    else output.push(token)
+  })
+  return output.length < tokens.length ? output : tokens
 }

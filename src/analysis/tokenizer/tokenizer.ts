@@ -1,5 +1,6 @@
 import { type Lexicon, type Token, toHiragana } from '../tokens'
 import { beginningOf, type Dictionary } from './dictionary'
+import { joinDrawl } from './drawl'
 import { createSearch } from './search'
 import { createWordTree } from './word-tree'
 
@@ -48,22 +49,24 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
     }
   }
 
-  return {
-    tokenize(text) {
-      const tokens: Token[] = []
-      for (let from = 0; from < text.length; ) {
-        const piece = text.slice(from, endOfPiece(text, from))
-        let done = 0
-        for (const { word, start, end } of findWords(piece)) {
-          if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
-          tokens.push(tokenOf(word, piece.slice(start, end)))
-          done = end
-        }
-        if (done < piece.length) tokens.push(tokenOf(space, piece.slice(done)))
-        from += piece.length
+  function cut(text: string): Token[] {
+    const tokens: Token[] = []
+    for (let from = 0; from < text.length; ) {
+      const piece = text.slice(from, endOfPiece(text, from))
+      let done = 0
+      for (const { word, start, end } of findWords(piece)) {
+        if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
+        tokens.push(tokenOf(word, piece.slice(start, end)))
+        done = end
       }
-      return tokens
-    },
+      if (done < piece.length) tokens.push(tokenOf(space, piece.slice(done)))
+      from += piece.length
+    }
+    return tokens
+  }
+
+  return {
+    tokenize: text => joinDrawl(text, cut(text), cut),
 
     lexicon(surface) {
       const node = tree.find(surface)

@@ -38,6 +38,7 @@ const FIRST_SOUNDS = new Map(
 /** Whether the parts mean something alone: those of 三本 do, those of 二人, 二十本 and 3本 don't. */
 export const isOneByOne = ([number, ...others]: readonly Word[]): boolean =>
   others.length <= 1 &&
+  number!.surface.length === 1 &&
   !isDigits(number!.surface) &&
   (FIRST_SOUNDS.get(number!.surface)?.includes(number!.reading[0]!) ?? true)
 

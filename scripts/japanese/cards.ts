@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs'
+import { toWordBlocks } from '../../src/analysis/blocks'
+import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
+import { tokensOf } from '../../src/analysis/tokenizer/testing'
+import { groupWords, mergeKatakanaWords } from '../../src/analysis/words'
+import { cardAt } from '../../src/translate/dict/card'
+import { buildIndex } from '../../src/translate/dict/entries'
+import type { Figure } from './figure'
+
+const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
+
+const entries = buildIndex(readJson('jmdict-lite.dat'))
+const chinese = readJson('zh-gloss.dat').entries
+const english = readJson('kata-en.dat').entries
+
+/** What a Chinese reader is told at a tap on each word of a line. */
+export function cardsOf(line: string): { word: string; gloss: string }[] {
+  const tokens = tokensOf(line)
+  const words = groupWords(tokens)
+  return toWordBlocks(mergeKatakanaWords(words, english), [], null)
+    .filter(({ kind }) => kind !== 'punct')
+    .map(block => ({
+      word: block.bottom ?? block.top,
+      gloss: cardAt({ tokens, words }, block, { entries, chinese })?.gloss ?? '',
+    }))
+}
+
+export function cards(): Figure {
+  const all = readReviewedLines().flatMap(({ text }) => cardsOf(text))
+  const without = all.filter(({ gloss }) => gloss === '')
+  return {
+    name: 'taps on a word that are answered in Chinese',
+    right: all.length - without.length,
+    of: all.length,
+    wrong: [...new Set(without.map(({ word }) => word))],
+  }
+}

@@ -1,0 +1,81 @@
+import { spawnSync } from 'node:child_process'
+import { readFileSync, writeFileSync } from 'node:fs'
+import {
+  CUT_BY_MECAB,
+  readReviewedDifferences,
+  readReviewedLines,
+  show,
+} from '../../src/analysis/reviewed-lines/reviewed-lines'
+import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
+import type { Figure } from './figure'
+
+const FOLDER = 'src/analysis/reviewed-lines'
+const write = (name: string, lines: readonly string[]) =>
+  writeFileSync(`${FOLDER}/${name}`, `${lines.join('\n')}\n`)
+
+export function cuts(): Figure {
+  const reviewed = readReviewedDifferences()
+  const lines = readReviewedLines()
+  const changed = lines.map(line => line.differences.filter(one => !reviewed.has(one)))
+  return {
+    name: "lines cut like MeCab's or otherwise for a reviewed reason",
+    right: changed.filter(found => found.length === 0).length,
+    of: lines.length,
+    wrong: [...new Set(changed.flat())],
+  }
+}
+
+/** "間(ま) → 間(あいだ)": the words that are not as they were, without those around them. */
+function change(before: string, now: string): string {
+  const [a, b] = [before.split('|'), now.split('|')]
+  let start = 0
+  while (start < a.length && a[start] === b[start]) start++
+  let end = 0
+  while (end < Math.min(a.length, b.length) - start && a.at(-1 - end) === b.at(-1 - end)) end++
+  const part = (words: string[]) => words.slice(start, words.length - end).join('|')
+  return `${part(a)} → ${part(b)}`
+}
+
+export function readings(): Figure {
+  const lines = readReviewedLines()
+  const changed = lines.filter(line => show(line.tokens) !== line.reviewed)
+  return {
+    name: 'lines cut and read as reviewed',
+    right: lines.length - changed.length,
+    of: lines.length,
+    wrong: [
+      ...new Map(
+        changed.map(line => {
+          const what = change(line.reviewed, show(line.tokens))
+          return [what, `${what}   ${line.text}`]
+        }),
+      ).values(),
+    ],
+  }
+}
+
+export function acceptLines(): void {
+  const lines = readReviewedLines()
+  write(
+    'readings.txt',
+    lines.map(line => show(line.tokens)),
+  )
+  write('differences.txt', [...new Set(lines.flatMap(line => line.differences))].sort())
+}
+
+export function cutWithMecab(): void {
+  for (const name of CUT_BY_MECAB) {
+    const texts = readFileSync(`${FOLDER}/${name}`, 'utf8').replaceAll(' ', '')
+    const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
+      input: texts,
+      maxBuffer: 2 ** 30,
+      encoding: 'utf8',
+    })
+    if (mecab.error || mecab.status !== 0) throw mecab.error ?? new Error(mecab.stderr)
+    const lines = readMecabOutput(mecab.stdout)
+    write(
+      name,
+      lines.map(tokens => tokens.map(token => token.surface).join(' ')),
+    )
+  }
+}

@@ -1,0 +1,28 @@
+// npm run japanese: how well Japanese lines are cut, read and explained, and what changed since
+// somebody last read them.
+//
+// The lines lie in src/analysis/reviewed-lines/: everyday.txt and plain.txt have them as MeCab cuts
+// them, readings.txt as the app does, differences.txt where the two may part. After a change, read
+// what is printed here. Is it right, then `npm run japanese accept` writes it into the files, and the
+// tests hold it from then on. For more lines, add them to everyday.txt, without spaces, and run
+// `npm run japanese mecab`, which needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial
+// points lie beside their rules, in src/analysis/rules/builtin/.
+import { cards } from './cards'
+import { acceptLines, cuts, cutWithMecab, readings } from './lines'
+import { plainPoints, spokenPoints } from './points'
+
+/** Each gives one `Figure`. */
+const FIGURES = [cuts, readings, spokenPoints, plainPoints, cards]
+const SHOWN = 40
+
+const [task] = process.argv.slice(2)
+if (task === 'mecab') cutWithMecab()
+if (task === 'mecab' || task === 'accept') acceptLines()
+
+for (const figure of FIGURES) {
+  const { name, right, of, wrong } = figure()
+  const percent = ((100 * right) / of).toFixed(2)
+  console.log(`${percent.padStart(6)} %  ${name} (${right} of ${of})`)
+  for (const one of wrong.slice(0, SHOWN)) console.log(`          ${one}`)
+  if (wrong.length > SHOWN) console.log(`          … and ${wrong.length - SHOWN} more`)
+}

@@ -1,0 +1,188 @@
+import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../tokens'
+import { isSaying, type Recut, type RecutRule, wordOf } from './recut'
+
+// Where one word ends and the next begins, if the tokenizer finds the wrong place.
+
+/** 行こっか is 行こうか; the tokenizer knows とっか and もっか as nouns. */
+function shallWe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  for (let last = i + 1; last <= i + 3 && last < tokens.length; last++) {
+    const { surface } = tokens[last]!
+    if (!surface.endsWith('か')) continue
+    const before = surface.at(-2) ?? tokens[last - 1]!.surface.at(-1)
+    if (before !== 'っ') continue
+    const parts = tokens.slice(i, last + 1)
+    const stem = parts
+      .map(part => part.surface)
+      .join('')
+      .slice(0, -2)
+    const verb = stem !== parts[0]!.surface && wordOf(lexicon, stem, '動詞', '未然ウ接続')
+    if (!verb) return null
+    const to = [verb, wordOf(lexicon, 'っ', '助動詞'), wordOf(lexicon, 'か', '助詞-副助詞')]
+    return { count: parts.length, to }
+  }
+  return null
+}
+
+/** なんかあったら言えよ is an order, and the beginning of 言えよう only before う. */
+function order(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, conj } = tokens[i]!
+  if (!surface.endsWith('よ') || !/^(未然ウ接続|命令ｙｏ)$/.test(conj ?? '')) return null
+  if (/^[うっー]/.test(tokens[i + 1]?.surface ?? '')) return null
+  const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '命令ｅ')
+  return verb && { count: 1, to: [verb, wordOf(lexicon, 'よ', '助詞-終助詞')] }
+}
+
+/** 許さん and 通さんぞ forbid something: no Mr 許. */
+function forbid(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, posDetail } = tokens[i]!
+  const next = tokens[i + 2]
+  if (tokens[i + 1]?.surface !== 'さん' || !/^[一-龥]$/.test(surface)) return null
+  if (posDetail.includes('人名') || (next && next.pos !== '記号' && !isTagged(next, '助詞-終助詞')))
+    return null
+  const verb = wordOf(lexicon, `${surface}さ`, '動詞-自立', '未然形')
+  return verb && { count: 2, to: [verb, wordOf(lexicon, 'ん', '助動詞')] }
+}
+
+/** この曲っていう話: no verb ends in front of ていう. */
+function called(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface } = tokens[i]!
+  if (tokens[i + 1]?.surface !== 'ていう' || !surface.endsWith('っ') || surface.length < 2)
+    return null
+  const noun = wordOf(lexicon, surface.slice(0, -1), '名詞')
+  const to = [noun, wordOf(lexicon, 'って', '助詞-格助詞'), wordOf(lexicon, 'いう', '動詞-自立')]
+  return { count: 2, to }
+}
+
+/** 看守って何？ is no form of 守る; 前言ってた is. */
+function quotedCompound(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const verb = tokens[i + 1]
+  if (tokens[i + 2]?.surface !== 'て' || verb?.pos !== '動詞') return null
+  if (isTagged(tokens[i - 1], '名詞-数')) return null
+  const { surface } = tokens[i]!
+  if (!/^[一-龥]っ$/.test(verb.surface) || !hasKanji(surface) || tokens[i]!.pos === '動詞')
+    return null
+  const noun = wordOf(lexicon, surface + verb.surface[0], '名詞')
+  const isTime = verb.surface === '言っ' && isTagged(tokens[i], '名詞-副詞可能')
+  if (!noun || isTime || !isSaying(tokens[i + 3])) return null
+  return { count: 3, to: [noun, wordOf(lexicon, 'って', '助詞-格助詞')] }
+}
+
+/** 手洗 is read てあらい, and 看守 かんしゅ: 手洗って can be 手を洗って. */
+const isReadAsVerb = (noun: Token, verb: Token) =>
+  ['い', 'ち', 'り'].some(end => noun.reading.endsWith(verb.reading.slice(0, -1) + end))
+
+/**
+ * 外出て, 水着て, 金貸して, 歯磨いて and 手洗って: people leave を and に out, and the noun 外出 can't
+ * stand before て. 方言って何？ is about the noun.
+ */
+function objectAndVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  const next = tokens[i + 1]?.surface ?? ''
+  if (pos !== '名詞' || !/^(て.?|た[らり]?|ちゃ.*|れ|い|って)$/.test(next)) return null
+  const [, object = '', stem = ''] = /^([一-龥]+)([一-龥][ぁ-ん]?)$/.exec(surface) ?? []
+  const thing = object && wordOf(lexicon, object, '名詞')
+  if (!thing) return null
+  if (next === 'って') {
+    const verb = wordOf(lexicon, `${stem}っ`, '動詞-自立', '連用タ接続')
+    const isMeant = verb && isReadAsVerb(tokens[i]!, verb) && !isSaying(tokens[i + 2])
+    return isMeant ? { count: 2, to: [thing, verb, wordOf(lexicon, 'て', '助詞-接続助詞')] } : null
+  }
+  if (next === 'い') {
+    const verb = wordOf(lexicon, `${stem}い`, '動詞-自立', '連用タ接続')
+    return verb && /^[てた]/.test(tokens[i + 2]?.surface ?? '')
+      ? { count: 2, to: [thing, verb] }
+      : null
+  }
+  const verb = wordOf(lexicon, stem, '動詞-自立', '連用形')
+  return verb && { count: 1, to: [thing, verb] }
+}
+
+const BEHIND_N = ['だ', 'です', 'じゃ', 'じゃん', 'だろ', 'でしょ', 'だって', 'だけど']
+
+/** 歩くんです and まずいんじゃない？: no Mr 歩, and no first of all. */
+function explained(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]?.surface
+  if (next?.length !== 2 || !next.endsWith('ん')) return null
+  const end = next[0]!
+  if (!'いうくぐすつぬぶむる'.includes(end)) return null
+  if (!BEHIND_N.includes(tokens[i + 2]?.surface ?? '')) return null
+  const plain = tokens[i]!.surface + end
+  const word =
+    wordOf(lexicon, plain, '動詞-自立', '基本形') ?? wordOf(lexicon, plain, '形容詞-自立', '基本形')
+  return word && { count: 2, to: [word, wordOf(lexicon, 'ん', '名詞-非自立')] }
+}
+
+/** お産みたいな is "like", and no wish to bear. */
+function likeIt(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface } = tokens[i]!
+  const last = tokens[i - 1]
+  const isMeant =
+    tokens[i + 1]?.surface === 'たい' &&
+    /^[一-龥]み$/.test(surface) &&
+    tokens[i + 2]?.surface === 'な' &&
+    (isTagged(last, '名詞') || isTagged(last, '接頭詞')) &&
+    lexicon(last!.surface + surface[0]).length > 0
+  if (!isMeant) return null
+  const to = [wordOf(lexicon, surface[0]!, '名詞'), wordOf(lexicon, 'みたい', '名詞-非自立')]
+  return { count: 2, to }
+}
+
+/** 最近道が混む is no shortcut, and 昨日本を読んだ is not about Japan. */
+function lately(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface } = tokens[i]!
+  const next = tokens[i + 1]?.surface ?? ''
+  if (next.length < 2) return null
+  return {
+    count: 2,
+    to: [
+      wordOf(lexicon, surface + next[0], '名詞-副詞可能'),
+      wordOf(lexicon, next.slice(1), '名詞-一般'),
+    ],
+  }
+}
+
+/** この前髪切った: the other day, and no fringe, which would have を behind it. */
+function otherDay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const thing = /^前(.+)$/.exec(tokens[i + 1]?.surface ?? '')?.[1]
+  if (!thing || !isTagged(tokens[i + 1], '名詞') || !isTagged(tokens[i + 2], '動詞-自立'))
+    return null
+  const to = [wordOf(lexicon, 'この前', '名詞'), wordOf(lexicon, thing, '名詞-一般')]
+  return { count: 2, to }
+}
+
+/** バタバタで is one word, though the tokenizer knows バタ as well. */
+function saidTwice(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface } = tokens[i]!
+  if (surface.length < 2 || tokens[i + 1]?.surface !== surface || !isKanaOnly(surface)) return null
+  const whole =
+    wordOf(lexicon, surface + surface, '副詞') ?? wordOf(lexicon, surface + surface, '名詞')
+  return whole && { count: 2, to: [whole] }
+}
+
+/** Counters, and with 何 no question about a kind of thing: 何泊 なんぱく, but 何色 なにいろ. */
+const COUNTED =
+  '泊 曲 通 匹 杯 皿 個 着 席 戦 勝 敗 点 冊 缶 袋 箱 本 枚 台 軒 歳 才 羽 足 話 問'.split(' ')
+
+function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const counter = tokens[i + 1]?.surface ?? ''
+  // 何着て行く？
+  if (!COUNTED.includes(counter) || tokens[i + 1]!.pos !== '名詞') return null
+  const to = [wordOf(lexicon, '何', '名詞-数'), wordOf(lexicon, counter, '名詞-接尾-助数詞')]
+  return { count: 2, to }
+}
+
+/** By the words at which they look; `null` stands for any. */
+export const JOINTS: readonly RecutRule[] = [
+  [null, shallWe],
+  [null, order],
+  [null, forbid],
+  [null, called],
+  [null, quotedCompound],
+  [null, objectAndVerb],
+  [null, explained],
+  [null, likeIt],
+  ['最 昨', lately],
+  ['この', otherDay],
+  [null, saidTwice],
+  ['何', howMany],
+]

@@ -1,0 +1,185 @@
+import { isTagged, type Lexicon, type Token } from '../tokens'
+import { isPlainEnd, isSaying, type RecutRule, wordOf } from './recut'
+
+// What the tokenizer often makes of the short words that follow one another in talk, and what they
+// are.
+
+type Place = {
+  /** What stands before and behind. */
+  last: Token | undefined
+  next: Token | undefined
+  /** The first of the words that are cut wrong. */
+  first: Token
+  lexicon: Lexicon
+}
+
+type Miscut = readonly [cut: string, words: string, when?: (place: Place) => boolean]
+
+const isOver = (token: Token | undefined) => !token || token.pos === '記号'
+const isOneOf = (words: string, token: Token | undefined) =>
+  token !== undefined && words.split(' ').includes(token.surface)
+
+const TO_EXPLAIN = 'だ です じゃ じゃん だろ でしょ だって だけど'
+
+/** What one notices or compares, so that の is a thing: 電車が遅れたのに気づいた. */
+const NOTICED = '気づく 気付く 気がつく 驚く びっくり 対する 比べる 合わせる 続く'.split(' ')
+/** What a thing is for: 作るのに使う. */
+const PURPOSES = '使う かかる 必要 いい 良い 便利 時間 ちょうど 役立つ 最適 ぴったり'.split(' ')
+
+function isAlthough({ last, next }: Place): boolean {
+  if (!last || !(isPlainEnd(last) || last.surface === 'な')) return false
+  if (!next || next.pos === '記号') return true
+  const isState = last.pos === '形容詞' || ['ない', 'てる', 'いる', 'だ'].includes(last.lemma)
+  const isMeant = last.lemma === 'た' || (isState && !PURPOSES.includes(next.lemma))
+  return isMeant && !NOTICED.includes(next.lemma)
+}
+
+/** 出しといて is 出しておいて, where 出し is also a noun; 兄といて is "with". */
+const isVerbToo = ({ last, lexicon }: Place) =>
+  last !== undefined &&
+  /[ぁ-ん]$/.test(last.surface) &&
+  lexicon(last.surface).some(({ pos, conj }) => pos === '動詞' && conj === '連用形')
+
+/** Names that the dictionary lacks come in pieces: み|お|ちゃんと. */
+const isName = (token: Token | undefined) =>
+  isTagged(token, '名詞-固有名詞-人名') ||
+  (token?.pos === '名詞' && token.reading === '') ||
+  (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
+
+/** Each word of `words` stands with its part of speech and, if need be, its form. */
+const MISCUTS: readonly Miscut[] = [
+  // 持って行きなって and 行こうかなって
+  [
+    'なっ て',
+    'な 助詞-終助詞, って 助詞-格助詞',
+    ({ last }) => last?.surface === 'か' || (last?.pos === '動詞' && last.conj === '連用形'),
+  ],
+  // 待ってって言った; これ持ってって is 持っていって.
+  [
+    'っ て',
+    'って 助詞-格助詞',
+    ({ last, next }) => isOneOf('て で', last) && isTagged(last, '助詞') && isSaying(next),
+  ],
+  // 出しとけって
+  ['と けっ て', 'とけ 動詞-非自立, って 助詞-格助詞'],
+  // 大丈夫やって
+  [
+    'やっ て',
+    'や 助動詞, って 助詞-格助詞',
+    ({ last, next }) => isTagged(last, '名詞') && isOver(next),
+  ],
+  // うまくいったんだ
+  [
+    'いったん',
+    'いっ 動詞-自立 連用タ接続, た 助動詞 基本形, ん 名詞-非自立',
+    ({ next }) => isOneOf(TO_EXPLAIN, next),
+  ],
+  // 考えてはいたんだ
+  [
+    'いたん',
+    'い 動詞-自立 連用形, た 助動詞 基本形, ん 名詞-非自立',
+    ({ next }) => isOneOf(TO_EXPLAIN, next),
+  ],
+  // 何やってんの, cut like やってんじゃん
+  [
+    'て ん',
+    'てん 動詞-非自立 体言接続特殊',
+    ({ first, last }) => isTagged(first, '助詞') && last?.pos === '動詞',
+  ],
+  [
+    'で ん',
+    'でん 動詞-非自立 体言接続特殊',
+    ({ first, last }) => isTagged(first, '助詞') && last?.pos === '動詞',
+  ],
+  // 売り切れてんじゃね？
+  ['て んじゃ', 'てん 動詞-非自立 体言接続特殊, じゃ 助詞'],
+  ['んじゃ', 'ん 名詞-非自立, じゃ 助詞', ({ last }) => last?.pos === '動詞'],
+  // 何すんだよ: nothing is over.
+  [
+    'すん',
+    'すん 動詞-自立 体言接続特殊',
+    ({ first, last }) =>
+      first.lemma === 'すむ' &&
+      (isOneOf('何 なに どう そう こう', last) || isTagged(last, '名詞-サ変接続')),
+  ],
+  // あんなに頼んだのに来なかった
+  ['の に', 'のに 助詞-接続助詞', isAlthough],
+  // 怒るでもなく
+  ['で も', 'でも 助詞-副助詞', ({ last }) => last?.pos === '動詞' && last.conj === '基本形'],
+  ['で も', 'でも 接続詞', ({ last }) => isOver(last)],
+  // 黙ってちゃわからない
+  [
+    'ちゃわ から',
+    'ちゃ 助詞, わから 動詞-自立 未然形',
+    ({ next }) => isOneOf('ない なかっ ん ず ねえ', next),
+  ],
+  // 聞いてねえじゃん
+  ['ね え', 'ねえ 助動詞', ({ last }) => last?.surface === 'て'],
+  // 見てえ is 見たい.
+  [
+    'て え',
+    'てえ 助動詞',
+    ({ last, next }) =>
+      last?.pos === '動詞' && last.conj === '連用形' && (isOver(next) || isTagged(next, '助詞')),
+  ],
+  [
+    'と い',
+    'とい 動詞-非自立 連用タ接続',
+    place => isVerbToo(place) && /^[てた]/.test(place.next?.surface ?? ''),
+  ],
+  [
+    'と こう',
+    'とこ 動詞-非自立 未然ウ接続, う 助動詞',
+    place => isVerbToo(place) && !/^(名詞|動詞)$/.test(place.next?.pos ?? ''),
+  ],
+  // 変なとこない？
+  ['と こ', 'とこ 名詞', ({ last }) => last?.surface === 'な' || isPlainEnd(last)],
+  // 思ったより
+  ['たより', 'た 助動詞, より 助詞-格助詞', ({ last }) => last?.pos === '動詞'],
+  // 雨が来そう; the dictionary has a verb 来す.
+  ['来そ う', '来 動詞-自立 連用形, そう 名詞-接尾-助動詞語幹'],
+  // いい夢見てね
+  [
+    '夢見',
+    '夢 名詞-一般, 見 動詞-自立 連用形',
+    ({ last }) =>
+      isTagged(last, '形容詞') || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化'),
+  ],
+  // みおちゃんと遊ぶ; 宿題ちゃんとやった is "properly".
+  ['ちゃんと', 'ちゃん 名詞-接尾-人名, と 助詞-並立助詞', ({ last }) => isName(last)],
+  // 神かよ！
+  ['かよ', 'か 助詞-副助詞, よ 助詞-終助詞', ({ last, next }) => !isOver(last) && isOver(next)],
+  // この間貸した本
+  ['この 間貸 し', 'この間 名詞-副詞可能, 貸し 動詞-自立 連用形'],
+  // てことは
+  ['てこ と', 'て 助詞-格助詞, こと 名詞-非自立'],
+  // どちらからいらしたの？
+  ['からい らし', 'から 助詞-格助詞, いらし 動詞-自立'],
+  // いつから, 寒いしかなり遠い, 友達ともう会った
+  ['いつか ら', 'いつ 名詞, から 助詞-格助詞'],
+  ['しか なり', 'し 助詞-接続助詞, かなり 副詞', ({ last }) => isPlainEnd(last)],
+  ['とも う', 'と 助詞, もう 副詞'],
+  ['でも う', 'で 助詞, もう 副詞'],
+  ['けども う', 'けど 助詞, もう 副詞'],
+  ['しも う', 'し 助詞, もう 副詞'],
+]
+
+const ruleOf = ([cut, words, when]: Miscut): RecutRule => {
+  const surfaces = cut.split(' ')
+  const count = surfaces.length
+  return [
+    surfaces[0]!,
+    (tokens, i, lexicon) => {
+      if (surfaces.some((surface, k) => tokens[i + k]?.surface !== surface)) return null
+      const place = { first: tokens[i]!, last: tokens[i - 1], next: tokens[i + count], lexicon }
+      if (when && !when(place)) return null
+      const to = words.split(', ').map(word => {
+        const [surface, posDetail, conj] = word.split(' ')
+        return wordOf(lexicon, surface!, posDetail!, conj)
+      })
+      return { count, to }
+    },
+  ]
+}
+
+export const MISCUT_RULES: readonly RecutRule[] = MISCUTS.map(ruleOf)

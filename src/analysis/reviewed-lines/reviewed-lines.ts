@@ -1,0 +1,62 @@
+import { readFileSync } from 'node:fs'
+import { tokensOf } from '../tokenizer/testing'
+import type { Token } from '../tokens'
+
+// Lines that were read by eye, to notice when a new word or a special case breaks plain sentences.
+// `npm run japanese` says what is in the files beside this and how they are changed.
+
+const FOLDER = 'src/analysis/reviewed-lines'
+const readLines = (name: string) =>
+  readFileSync(`${FOLDER}/${name}`, 'utf8').split('\n').filter(Boolean)
+
+/** Everyday talk, and sentences that nobody would say otherwise, as MeCab cuts them. */
+export const CUT_BY_MECAB = ['everyday.txt', 'plain.txt']
+
+export const readPlainSentences = () => readLines('plain.txt').map(line => line.replaceAll(' ', ''))
+
+/** "私(わたし)|は": the words with their readings, where these aren't the same. */
+export const show = (tokens: readonly Token[]): string =>
+  tokens
+    .map(({ surface, reading }) =>
+      reading === '' || reading === surface ? surface : `${surface}(${reading})`,
+    )
+    .join('|')
+
+/** Where two cuts of a text part and meet again: "二|つく|ださい → 二つ|ください". */
+export function differences(theirs: readonly string[], ours: readonly string[]): string[] {
+  const found: string[] = []
+  let [a, b, endA, endB] = [0, 0, 0, 0]
+  let [fromA, fromB] = [0, 0]
+  while (a < theirs.length || b < ours.length) {
+    if (endA <= endB) endA += theirs[a++]!.length
+    else endB += ours[b++]!.length
+    if (endA !== endB) continue
+    if (a - fromA > 1 || b - fromB > 1)
+      found.push(`${theirs.slice(fromA, a).join('|')} → ${ours.slice(fromB, b).join('|')}`)
+    fromA = a
+    fromB = b
+  }
+  return found
+}
+
+export type ReviewedLine = {
+  text: string
+  tokens: Token[]
+  /** As it was when somebody last read it. */
+  reviewed: string
+  /** Where it is cut otherwise than by MeCab with the same dictionary. */
+  differences: string[]
+}
+
+export function readReviewedLines(): ReviewedLine[] {
+  const reviewed = readLines('readings.txt')
+  return CUT_BY_MECAB.flatMap(readLines).map((line, i) => {
+    const theirs = line.split(' ')
+    const text = theirs.join('')
+    const tokens = tokensOf(text)
+    const ours = tokens.map(token => token.surface)
+    return { text, tokens, reviewed: reviewed[i] ?? '', differences: differences(theirs, ours) }
+  })
+}
+
+export const readReviewedDifferences = () => new Set(readLines('differences.txt'))

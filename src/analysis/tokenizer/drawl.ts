@@ -1,0 +1,55 @@
+import { hasKanji, type Token, toHiragana } from '../tokens'
+
+// People write as they speak: すごーい, やだぁ, そーなんだ. The dictionary has すごい.
+
+const DRAWN = /^[ーぁぃぅぇぉ]+/
+const IS_DRAWN = /[ぁ-ゖ一-龥々][ーぁぃぅぇぉ]/
+
+/** Behind these, ー stands for う. */
+const ENDS_IN_U =
+  /(^|[^ぁ-ゖ])([もそこど]|ほんと|ありがと|おはよ|おめでと)$|(ほんと|ありがと|おはよ|おめでと)$/
+
+/** The reading of a word with the sounds that are drawn out in it. */
+function readingOf(surface: string, token: Token): string {
+  if (token.reading === '') return ''
+  if (!hasKanji(surface)) return toHiragana(surface)
+  const ending = (text: string) => toHiragana(/[^一-龥々]*$/.exec(text)![0])
+  const plain = ending(token.surface)
+  return token.reading.endsWith(plain)
+    ? token.reading.slice(0, token.reading.length - plain.length) + ending(surface)
+    : token.reading
+}
+
+/**
+ * Cuts a line again without the sounds that the tokenizer took for words of their own, and gives
+ * them back to the words that they draw out.
+ */
+export function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]): Token[] {
+  if (!IS_DRAWN.test(text)) return tokens
+  let plain = ''
+  /** The place in `text` of each character of `plain`. */
+  const places: number[] = []
+  let start = 0
+  for (const { surface, reading } of tokens) {
+    const before = plain.slice(-5)
+    const drawn = reading === '' && /[ぁ-ゖ一-龥々]$/.test(before) ? DRAWN.exec(surface)?.[0] : null
+    const isU = drawn?.startsWith('ー') && ENDS_IN_U.test(before)
+    const skipped = isU ? drawn!.length - 1 : (drawn?.length ?? 0)
+    const kept = (isU ? 'う' : '') + surface.slice(drawn?.length ?? 0)
+    for (let i = 0; i < kept.length; i++) places.push(start + (isU && i === 0 ? 0 : skipped + i))
+    plain += kept
+    start += surface.length
+  }
+  if (plain === text) return tokens
+
+  places.push(text.length)
+  let end = 0
+  return cut(plain).map(token => {
+    const from = end === 0 ? 0 : places[end]!
+    end += token.surface.length
+    const surface = text.slice(from, places[end])
+    return surface === token.surface
+      ? token
+      : { ...token, surface, reading: readingOf(surface, token) }
+  })
+}
