@@ -1,3 +1,6 @@
 import type { AppWorker } from './types'
 
-export const appWorker: AppWorker = { keepApp: async () => {} }
+export const appWorker: AppWorker = {
+  keepApp: async () => {},
+  dropCovers: async () => {},
+}

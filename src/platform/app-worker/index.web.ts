@@ -18,4 +18,8 @@ export const appWorker: AppWorker = {
     const { active } = await navigator.serviceWorker.ready
     if (isFirst) active?.postMessage({ keep: [...new Set(pathsUsed())] })
   },
+  async dropCovers() {
+    // Where pages aren't secure, there is no such store.
+    await globalThis.caches?.delete('covers')
+  },
 }

@@ -1,5 +1,6 @@
 import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
+import { appWorker } from '@/platform/app-worker'
 // It gives the study of the user's own files their lines.
 import '@/books/local/subtitles'
 import { getItem } from '@/core/db/accessors/items'
@@ -57,6 +58,7 @@ onClearFiles(owner => {
   forgetCoverTints()
   return removeFilesOf(db, owner)
 })
+onClearFiles(appWorker.dropCovers)
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({
