@@ -12,6 +12,15 @@ export const ankiField = (value: unknown): string =>
 /** Anki takes a line that begins with "#" for a comment, and a field with a quote for a quoted one. */
 const quoted = (field: string) => (/^["#]/.test(field) ? `"${field.replaceAll('"', '""')}"` : field)
 
-/** Each note is the list of its fields. */
-export const ankiFile = (notes: readonly (readonly string[])[]): string =>
-  ['#separator:tab', '#html:true', ...notes.map(fields => fields.map(quoted).join('\t'))].join('\n')
+/** What its import dialog would ask for otherwise. A note type that isn't there changes nothing. */
+const HEAD = [
+  '#separator:tab',
+  '#html:true',
+  '#notetype:Basic',
+  '#columns:Front\tBack',
+  '#tags:Tavolin',
+]
+
+/** Each note has a front and a back. */
+export const ankiFile = (notes: readonly (readonly [string, string])[]): string =>
+  [...HEAD, ...notes.map(fields => fields.map(quoted).join('\t'))].join('\n')

@@ -67,19 +67,24 @@ test('pages back to the first episode, also without a network', async ({ page, c
   expect(last).toMatchObject({ episode: 1, title: '第1回 港の朝市' })
 })
 
-test('announces what is new, once', async ({ page, context }) => {
-  await context.grantPermissions(['notifications'])
-  const key = await subscribe(page, `${STUDIO}/feed.xml?show=new`)
-  const posted = await page.evaluate(async key => {
-    feeds.saveSourcePref(feeds.db, key, { note: true })
-    feeds.kvSet(feeds.db, 'notifiedAt', 1)
-    const runs = [await feeds.noteNewNow(false), await feeds.noteNewNow(false)]
-    const worker = await navigator.serviceWorker.ready
-    const notices = await worker.getNotifications()
-    return [
-      runs.map(({ length }) => length),
-      notices.map(({ tag, title, body }) => [tag, title, body]),
-    ]
-  }, key)
-  expect(posted).toEqual([[1, 0], [[`new:${key}`, '海辺の便り new', '第3回 港の朝市']]])
+test.describe('notices', () => {
+  // It is a service worker that shows them.
+  test.use({ serviceWorkers: 'allow' })
+
+  test('announces what is new, once', async ({ page, context }) => {
+    await context.grantPermissions(['notifications'])
+    const key = await subscribe(page, `${STUDIO}/feed.xml?show=new`)
+    const posted = await page.evaluate(async key => {
+      feeds.saveSourcePref(feeds.db, key, { note: true })
+      feeds.kvSet(feeds.db, 'notifiedAt', 1)
+      const runs = [await feeds.noteNewNow(false), await feeds.noteNewNow(false)]
+      const worker = await navigator.serviceWorker.ready
+      const notices = await worker.getNotifications()
+      return [
+        runs.map(({ length }) => length),
+        notices.map(({ tag, title, body }) => [tag, title, body]),
+      ]
+    }, key)
+    expect(posted).toEqual([[1, 0], [[`new:${key}`, '海辺の便り new', '第3回 港の朝市']]])
+  })
 })

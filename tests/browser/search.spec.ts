@@ -53,6 +53,23 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
   await expect(mine(page)).toBeHidden()
 })
 
+test('says whether there is nothing, or no way to look', async ({ page, context }) => {
+  await page.goto('/')
+  await signIn(page, 'nothing@mail.example')
+  await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
+  await page.evaluate(() => nav.go('H04'))
+  await field(page).fill('どこにもない')
+  await expect(page.getByRole('status').getByText('没有找到')).toBeVisible()
+
+  await context.setOffline(true)
+  await field(page).fill('かいだん')
+  await expect(page.getByRole('alert')).toContainText('连不上，检查网络后重试')
+  await context.setOffline(false)
+  await field(page).press('Enter')
+  await expect(shows(page)).toContainText('かいだんラジオ')
+  await expect(page.getByRole('alert')).toBeHidden()
+})
+
 test('shows can be narrowed down to a platform, and a failed subscription is taken back', async ({
   page,
 }) => {

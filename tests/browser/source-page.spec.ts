@@ -17,7 +17,7 @@ test('follows a show from the first look to the end of its subscription', async 
   const id = `feed:${STUDIO}/feed.xml?show=page`
   await page.evaluate(url => feeds.http.fetch(url), `${STUDIO}/change?show=page&episodes=270`)
   await page.evaluate(id => feeds.showSource(id), id)
-  await shows(page, { title: '海辺の便り page', subscribed: false, count: '50' })
+  await shows(page, { title: '海辺の便り page', subscribed: false, count: '270' })
 
   const key = await page.evaluate(async id => {
     const key = await feeds.sourceActions.browsePreview(id)

@@ -122,6 +122,73 @@ test('says of each link what became of it', async ({ page, context }) => {
   await expect(page).toHaveURL(/\/source\//)
 })
 
+test('a link is taken as it comes, and leads to the first line at once', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, account('typed'))
+  await change(page, 'typed', 'episodes=330')
+  const search = () => page.evaluate(() => nav.go('H04'))
+  const field = page.getByRole('textbox')
+
+  await search()
+  await page.keyboard.insertText(`推荐你听「海辺」 ${STUDIO}/feed.xml?show=typed，很好听`)
+  await expect(result(page)).toContainText('330 集')
+  await close(page)
+
+  await search()
+  await field.pressSequentially('studio.example/feed.xml?show=typed')
+  await expect(page.getByRole('link', { name: /studio.example/ })).toBeVisible()
+  await field.press('Enter')
+  await expect(result(page)).toContainText('海辺の便り typed')
+  await close(page)
+
+  await search()
+  await page.keyboard.insertText('radio.example/feed.xml')
+  await page.getByTestId('add.subscribe').click()
+  await result(page).getByRole('link', { name: '已订阅 · 去看看' }).click()
+  await page.getByRole('link', { name: '階段をのぼる' }).click()
+  await page.getByRole('button', { name: '字幕学习' }).click()
+  await expect(page.getByTestId('sentence.card')).toContainText('段')
+})
+
+test('a refresh that reached nothing says so, and counts for nothing', async ({
+  page,
+  context,
+}) => {
+  await page.clock.install()
+  await page.goto('/')
+  await signIn(page, account('cut'))
+  await subsTab(page).click()
+  await subscribe(page, `${STUDIO}/feed.xml?show=cut`)
+  await expect(list(page)).toContainText('刚刚刷新')
+  await page.clock.fastForward('05:00')
+  await expect(list(page)).toContainText('5 分钟前刷新')
+
+  await context.setOffline(true)
+  await list(page).hover()
+  await page.mouse.wheel(0, -600)
+  await expect(page.getByTestId('toast')).toHaveText('连不上，检查网络后重试')
+  await expect(list(page)).toContainText('5 分钟前刷新')
+})
+
+test('what the user has leaves the app as files', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, account('files'))
+  await subsTab(page).click()
+  await subscribe(page, `${STUDIO}/feed.xml?show=files`)
+  for (const [item, name] of [
+    ['导出 OPML', 'Tavolin 订阅.opml'],
+    ['导出全部数据', 'Tavolin-数据.json'],
+  ] as const) {
+    await page.getByRole('button', { name: '更多' }).click()
+    const download = page.waitForEvent('download')
+    await page.getByRole('button', { name: item }).click()
+    expect((await download).suggestedFilename()).toBe(name)
+  }
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByRole('button', { name: '导出单词到 Anki' }).click()
+  await expect(page.getByTestId('toast')).toHaveText('还没有收藏')
+})
+
 test('there is only so much room for subscriptions', async ({ page }) => {
   await page.route('**/rpc/reader_policy', route => route.fulfill({ json: { sourcesLimit: 1 } }))
   await page.goto('/')

@@ -23,5 +23,6 @@ export const migrationJournal = {
     { idx: 14, version: '6', when: 1794471915484, tag: '0014_sync', breakpoints: true },
     { idx: 15, version: '6', when: 1794649294613, tag: '0015_prep_elapsed', breakpoints: true },
     { idx: 16, version: '6', when: 1794730030604, tag: '0016_browsed_sources', breakpoints: true },
+    { idx: 17, version: '6', when: 1798076400000, tag: '0017_feed_times', breakpoints: true },
   ],
 }

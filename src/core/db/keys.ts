@@ -54,6 +54,9 @@ export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
   return `${sourceKey}#${identity}@${item.publishedAt ?? 0}`
 }
 
+/** The id of an item whose feed gives the same one to others. */
+export const apartGuid = (guid: string, address: string): string => `${guid} ${address}`
+
 /** An excerpt that the user collected. */
 export const isClipItem = (key: ItemKey): boolean => key.startsWith('clip:')
 

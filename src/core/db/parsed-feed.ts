@@ -16,13 +16,17 @@ export type ParsedFeed = {
   language?: string
   /** The show's own id of the podcast namespace, which outlives its address. */
   podcastGuid?: string
-  /** In the order of the document. */
+  /** In the order of the document. Of a long feed only the newest are read. */
   items: FeedItem[]
+  /** How many the whole feed has, where that is known. */
+  total?: number
 }
 
 /** Texts are plain. Addresses begin with http:// or https://. */
 export type FeedItem = {
   guid?: string
+  /** The feed's own id where it gives it to other items too. `guid` then tells them apart. */
+  sharedGuid?: string
   title: string
   summary: string
   body?: string

@@ -22,7 +22,9 @@ export const sources = sqliteTable('sources', {
   etag: text(),
   lastModified: text('last_modified'),
   addedAt: integer('added_at').notNull(),
+  /** When it was last tried to fetch the feed, and when that last succeeded. */
   fetchedAt: integer('fetched_at'),
+  refreshedAt: integer('refreshed_at'),
   /** The code of the last fetch's failure; null after a success. */
   lastError: text('last_error'),
 })
@@ -54,6 +56,11 @@ export const items = sqliteTable('items', {
   finishedAt: integer('finished_at'),
   /** Null when the feed says nothing. */
   membersOnly: integer('members_only', { mode: 'boolean' }),
+  /**
+   * By this items without a date keep the order of their feed: when it was last read, less their
+   * place in it. Null for all others.
+   */
+  listedAt: integer('listed_at'),
 })
 
 /** What is being done to make an item ready for study. */

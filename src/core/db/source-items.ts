@@ -21,5 +21,5 @@ export function ofSource(sourceKey: SourceKey) {
  */
 export const isInLibrary = or(isNotNull(sources.key), like(items.sourceKey, 'local:%'))
 
-/** Items without a date come last. */
-export const NEWEST_FIRST = [desc(items.publishedAt), desc(items.key)]
+/** Items without a date come last, in the order of their feed. */
+export const NEWEST_FIRST = [desc(items.publishedAt), desc(items.listedAt), desc(items.key)]

@@ -10,6 +10,7 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { exportOpml } from '../opml/export-opml'
 import { exportSavedToAnki, savedToAnkiTsv } from './anki'
 import { exportLocalData } from './data-file'
 import { runExport } from './run-export'
@@ -40,6 +41,8 @@ const shared = async () => {
 const word = (lemma: string, more: Partial<SavedWord> = {}) =>
   ({ id: `${lemma}|`, lemma, reading: 'よみ', gloss: '绕道', ...more }) as SavedWord
 
+const HEAD = '#separator:tab\n#html:true\n#notetype:Basic\n#columns:Front\tBack\n#tags:Tavolin'
+
 it.each<[string, Partial<SavedWord>, string]>([
   [
     '寄り道',
@@ -51,7 +54,7 @@ it.each<[string, Partial<SavedWord>, string]>([
   ['a&b', { gloss: '一\t<二>\r\n三' }, 'a&amp;b<br>\tよみ<br>一 &lt;二&gt;<br>三'],
   ['#1', { reading: '"よ"み' }, '"#1<br>"\t"""よ""み<br>绕道"'],
 ])('%s with %j becomes a note', (lemma, more, line) => {
-  expect(savedToAnkiTsv([word(lemma, more)])).toBe(`#separator:tab\n#html:true\n${line}`)
+  expect(savedToAnkiTsv([word(lemma, more)])).toBe(`${HEAD}\n${line}`)
 })
 
 it('exports the saved words under the day’s name, whatever else was stored', async () => {
@@ -67,8 +70,8 @@ it('exports the saved words under the day’s name, whatever else was stored', a
   expect(name).toBe('收藏-2026-01-05.txt')
   expect(
     text
-      ?.split('\n')
-      .slice(2)
+      ?.slice(HEAD.length + 1)
+      .split('\n')
       .map(line => line[0]),
   ).toEqual(['二', '一'])
 })
@@ -111,6 +114,24 @@ it('exports all of the user’s data', async () => {
       { source: '', title: '4', ...opened },
     ],
   })
+})
+
+it('hands on no control characters', async () => {
+  saveWord(db, word('道\u0001', { gloss: '路\u000b\u001f\n街' }))
+  saveFeed(
+    db,
+    'a',
+    'https://a.example',
+    { kind: 'site', title: 'A\u0008B', description: '', items: [] },
+    {},
+  )
+  for (const work of [exportSavedToAnki, exportLocalData, exportOpml]) {
+    share.mockClear()
+    await runExport(work)
+    const { text } = await shared()
+    expect(text).toMatch(/道|AB/)
+    expect(text).not.toMatch(/(?![\t\n])\p{Cc}|\\u00/u)
+  }
 })
 
 it('says so when nothing came of it, and nothing when the user changed their mind', async () => {

@@ -18,9 +18,14 @@ export async function runExport(work: () => Promise<string>): Promise<void> {
   }
 }
 
+/** Control characters, which come from feeds and which no XML file may hold. */
+const UNPRINTABLE = /(?![\t\n\r])[\p{Cc}\ufffe\uffff]/gu
+
+export const printable = (text: string): string => text.replace(UNPRINTABLE, '')
+
 /** Hands a text to the user as a file. False when they don't take it. */
 export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
   const path = `${placePath('cache/exports')}/${encodeURIComponent(name)}`
-  await files.write(path, text)
+  await files.write(path, printable(text))
   return shareFile(path, mimeType)
 }

@@ -44,7 +44,7 @@ export async function fetchFeed(
   const channelId = feedChannelId(address)
   try {
     const fetched = await getFeedText(address, options)
-    return fetched.status === 304 ? 'unchanged' : readFetched(fetched, address)
+    return fetched.status === 304 ? 'unchanged' : readFetched(fetched)
   } catch (error) {
     const feed = channelId && (await channelFeed(channelId))
     if (!feed) throw error
@@ -59,31 +59,29 @@ const channelFeed = (channelId: string) =>
   })
 
 /** Throws a `ParseError` for a text that is no feed. */
-export function readFetched(
-  { text, finalUrl, etag, lastModified }: FetchedText,
-  address: string,
-): FeedFetchResult {
-  const feed = parseFeedText(trimFeedXml(text, PARSE_LATEST), address)
+export function readFetched({ text, finalUrl, etag, lastModified }: FetchedText): FeedFetchResult {
+  const feed = parseFeedText(trimFeedXml(text, PARSE_LATEST), finalUrl)
+  // A JSON Feed is parsed whole, and its items can't be counted otherwise.
+  const total = countFeedItems(text) || feed.items.length
   return {
-    feed,
+    feed: { ...feed, total },
     finalUrl,
     newFeedUrl: newFeedUrlOf(text.slice(0, HEAD_LENGTH)),
     meta: { etag, lastModified },
     raw: text,
-    // A JSON Feed is parsed whole, and its items can't be counted otherwise.
-    total: countFeedItems(text) || feed.items.length,
+    total,
   }
 }
 
 export function parseFeedText(text: string, address: string): ParsedFeed {
-  const feed = readFeed(text)
+  const feed = readFeed(text, address)
   if (!feed || (feed.title === UNTITLED && feed.items.length === 0)) throw new ParseError(address)
   return feed
 }
 
-function readFeed(text: string): ParsedFeed | null {
+function readFeed(text: string, address: string): ParsedFeed | null {
   try {
-    return parseFeed(text)
+    return parseFeed(text, address)
   } catch {
     return null
   }

@@ -22,7 +22,6 @@ export type SourcePreview = {
   language: string | null
   /** "每周一期", or empty when too little is known. */
   frequency: string
-  /** Of a long feed only the newest items are counted. */
   itemCount: number
   fullText: boolean
   latest: { title: string; episode: number | null; durationSec: number | null }[]
@@ -36,7 +35,7 @@ export type LinkPreview =
 
 const UNITS: Record<ParsedFeed['kind'], CadenceUnit> = { podcast: '期', site: '篇', youtube: '个' }
 
-export function previewOf(link: string, { url, feed }: ResolvedFeed): SourcePreview {
+export function previewOf(link: string, { url, feed, total }: ResolvedFeed): SourcePreview {
   const { kind, title, author, imageUrl, language, podcastGuid, items } = feed
   return {
     link: link.trim(),
@@ -50,7 +49,7 @@ export function previewOf(link: string, { url, feed }: ResolvedFeed): SourcePrev
       items.map(item => item.publishedAt),
       UNITS[kind],
     ),
-    itemCount: items.length,
+    itemCount: total,
     fullText: items.some(item => item.body),
     latest: items.slice(0, 3).map(({ title, episode, durationSec }) => ({
       title,

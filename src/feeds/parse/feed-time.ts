@@ -2,7 +2,7 @@
 // time is part of the key of an item without an id, and keys travel between devices.
 
 const TIME = String.raw`(?<hour>\d{1,2}):(?<minute>\d{2})(?::(?<second>\d{2}(?:\.\d+)?))?`
-const ZONE = String.raw`(?<zone>[+-]\d{2}:?\d{2}|[a-z]+)`
+const ZONE = String.raw`(?<zone>(?:gmt|utc?)?[+-]\d{2}:?\d{2}|[a-z]+)`
 
 /** "2026-03-06T09:00:00+09:00" */
 const ISO_8601 = new RegExp(
@@ -13,6 +13,12 @@ const ISO_8601 = new RegExp(
 /** "Fri, 06 Mar 2026 09:00:00 +0900" */
 const RFC_822 = new RegExp(
   String.raw`(?<day>\d{1,2})[\s-]+(?<month>[a-z]{3})[a-z]*[\s-]+(?<year>\d{4}|\d{2})(?:\s+${TIME}\s*${ZONE}?)?`,
+  'i',
+)
+
+/** "Dec 19, 2026 5:30 PM", "Sat Dec 19 2026 09:00:00 GMT+0900 (JST)" */
+const MONTH_FIRST = new RegExp(
+  String.raw`(?<month>[a-z]{3})[a-z]*\.?\s+(?<day>\d{1,2})(?:st|nd|rd|th)?,?\s+(?<year>\d{4})(?:,?\s+${TIME}\s*(?<half>[ap]m\b)?\s*${ZONE}?)?`,
   'i',
 )
 
@@ -33,10 +39,17 @@ const ZONES: Record<string, number> = {
 }
 
 /** A date of a feed in ms since the epoch, or undefined for a text that is none. */
-export function feedTime(text: string): number | undefined {
-  const parts = (ISO_8601.exec(text.trim()) ?? RFC_822.exec(text))?.groups
+export const feedTime = (text: string) => timeIn(text, [ISO_8601, MONTH_FIRST, RFC_822])
+
+/** The same as it was read when keys began to hold it: by fewer forms, and "GMT+0900" as "GMT". */
+export const keyTime = (text: string) =>
+  timeIn(text.replace(/(gmt|utc?)[+-]\d{2}:?\d{2}/i, '$1'), [ISO_8601, RFC_822])
+
+function timeIn(text: string, forms: readonly RegExp[]): number | undefined {
+  const parts = forms.map(form => form.exec(text.trim())?.groups).find(Boolean)
   if (!parts) return undefined
-  const { hour = 0, minute = 0, second = 0, zone = 'utc' } = parts
+  const { minute = 0, second = 0, half, zone = 'utc' } = parts
+  const hour = half ? (Number(parts.hour) % 12) + (/^p/i.test(half) ? 12 : 0) : (parts.hour ?? 0)
   const year = fullYear(parts.year!)
   const month = Number(parts.month) || MONTHS.indexOf(parts.month!.toLowerCase()) + 1
   const day = Number(parts.day)
@@ -50,7 +63,7 @@ const fullYear = (digits: string) =>
   digits.length === 4 ? Number(digits) : Number(digits) + (Number(digits) < 70 ? 2000 : 1900)
 
 function aheadMinutes(zone: string): number {
-  const [, sign, hours, minutes] = /^([+-])(\d{2}):?(\d{2})$/.exec(zone) ?? []
+  const [, sign, hours, minutes] = /([+-])(\d{2}):?(\d{2})$/.exec(zone) ?? []
   if (!sign) return (ZONES[zone.toLowerCase()] ?? 0) * 60
   return (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -1 : 1)
 }

@@ -1,98 +1,112 @@
-import {
-  type AtomFeed,
-  detectRssFeed,
-  type JsonFeed,
-  type RdfFeed,
-  type RssFeed,
-  parseFeed as read,
-} from 'feedsmith'
+import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
+import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
-import { feedTime } from './feed-time'
+import { feedTime, keyTime } from './feed-time'
 import { htmlToText } from './html-to-text'
-import { webAddress } from './web-address'
+import { readDocument } from './read-document'
+import { fullAddress, webAddress } from './web-address'
 
-/** Reads RSS 2.0, Atom, RSS 1.0 and JSON Feed. Throws for a text that is none of them. */
-export function parseFeed(text: string): ParsedFeed {
+/**
+ * Reads RSS 2.0, Atom, RSS 1.0 and JSON Feed. Throws for a text that is none of them. The address
+ * is that of the feed, from which paths in it lead on.
+ */
+export function parseFeed(text: string, address?: string): ParsedFeed {
   const { format, feed } = readDocument(text)
   switch (format) {
     case 'rss':
-      return fromRss(feed, text)
+      return fromRss(feed, text, address)
     case 'atom':
-      return fromAtom(feed)
+      return fromAtom(feed, address)
     case 'rdf':
-      return fromRdf(feed)
+      return fromRdf(feed, address)
     case 'json':
-      return fromJson(feed)
+      return fromJson(feed, address)
   }
 }
 
-/** The parser uses nothing of a document type, but refuses the whole feed for some of them. */
-const withoutDoctype = (text: string) =>
-  text.replace(/<(!DOCTYPE[\s\S]*|[a-z])/i, rest =>
-    rest.replace(/^<!DOCTYPE[^[>]*(\[[\s\S]*?\]\s*)?>/i, ''),
-  )
-
-/**
- * The people of RSS, whom the app doesn't name. The parser looks for a name and an address in them,
- * which takes it minutes for a text of nothing but brackets.
- */
-const PEOPLE = /<(\/?)(author|managingeditor|webmaster)(?=[\s>])/gi
-
-function readDocument(text: string) {
-  let document = withoutDoctype(text)
-  if (detectRssFeed(document)) document = document.replace(PEOPLE, '<$1unread')
-  try {
-    return read(document)
-  } catch (error) {
-    // A feed that breaks off, as when its server fails half-way, is good up to its last whole item.
-    const end = entrySpans(document).at(-1)?.end
-    if (end === undefined) throw error
-    return read(document.slice(0, end))
-  }
+/** How the facts of an item are read. */
+type Reading = {
+  address(written?: string): string | undefined
+  time(written?: string): number | undefined
+  /** For what stands in places that were not always looked at. */
+  more<T>(value: T): T | undefined
 }
 
-function fromRss(feed: RssFeed.Feed<string>, text: string): ParsedFeed {
-  const items = dropReversedEpisodes((feed.items ?? []).map(fromRssItem))
-  const thumbnails = thumbnailsIn(text)
+/** How they were read when keys began to be made of them. */
+const FIRST_READING: Reading = {
+  address: webAddress,
+  time: written => (written === undefined ? undefined : keyTime(written)),
+  more: () => undefined,
+}
+
+const readingFrom = (base?: string): Reading => ({
+  address: written => fullAddress(written, base),
+  time: timeOf,
+  more: value => value,
+})
+
+type WithBase = { xml?: { base?: string } }
+
+const baseOf = ({ xml }: WithBase, around?: string) => fullAddress(xml?.base, around) ?? around
+
+function itemsOf<Entry extends object>(
+  entries: readonly Entry[] = [],
+  base: string | undefined,
+  read: (entry: Entry, reading: Reading) => FeedItem,
+): FeedItem[] {
+  const items = entries.map(entry => {
+    const item = read(entry, readingFrom(baseOf(entry, base)))
+    return item.guid ? item : withFormerKey(item, read(entry, FIRST_READING))
+  })
+  return tellApart(items)
+}
+
+function fromRss(feed: RssFeed.Feed<string>, text: string, address?: string): ParsedFeed {
+  const base = baseOf(feed, address)
+  const items = dropReversedEpisodes(itemsOf(feed.items, base, fromRssItem))
+  const thumbnails = thumbnailsIn(text, base)
   if (thumbnails.length === items.length)
     for (const [index, item] of items.entries()) item.imageUrl ??= thumbnails[index]
   return {
     kind: kindOf(items),
-    title: titleOf(feed.title ?? feed.itunes?.subtitle),
+    title: titleOf(feed.title ?? feed.itunes?.subtitle ?? otherTitle(feed)),
     author: nameOf(feed.itunes?.author ?? feed.dc?.creators?.[0]),
     description: textOf(feed.description ?? feed.itunes?.summary),
-    imageUrl: webAddress(feed.itunes?.image ?? feed.image?.url),
-    siteUrl: webAddress(feed.link),
+    imageUrl: fullAddress(feed.itunes?.image ?? feed.image?.url, base),
+    siteUrl: fullAddress(feed.link, base),
     language: feed.language ?? feed.dc?.languages?.[0],
     podcastGuid: feed.podcast?.guid,
     items,
   }
 }
 
-function fromRssItem({ itunes, ...item }: RssFeed.Item<string>): FeedItem {
+function fromRssItem(
+  { itunes, ...item }: RssFeed.Item<string>,
+  { address, time, more }: Reading,
+): FeedItem {
   const notes = item.content?.encoded
   const blurb = item.description ?? itunes?.summary ?? itunes?.subtitle
   const body = textOf(notes)
   // Most podcast hosts write the same notes into both.
   const summary = blurb === notes ? body : textOf(blurb)
-  const audio = item.enclosures?.find(({ url, type }) => isAudio(url, type))
+  const page = item.guid?.isPermaLink === false ? undefined : item.guid?.value
   return {
     guid: item.guid?.value,
-    title: titleOf(item.title ?? itunes?.title),
+    title: titleOf(item.title ?? itunes?.title ?? more(otherTitle(item))),
     summary: summary || body,
     body: body || undefined,
-    link: webAddress(item.link),
-    publishedAt: timeOf(item.pubDate ?? item.dc?.dates?.[0]),
+    link: address(item.link) ?? webAddress(page),
+    publishedAt: time(item.pubDate ?? item.dc?.dates?.[0] ?? more(otherDate(item))),
     durationSec: amountOf(itunes?.duration),
-    audioUrl: audio?.url,
-    audioType: audio?.type,
-    imageUrl: webAddress(itunes?.image),
+    ...audioIn(item.enclosures, address),
+    imageUrl: address(itunes?.image),
     episode: amountOf(itunes?.episode),
-    transcripts: (item.podcast?.transcripts ?? []).flatMap(({ url, type, language }) =>
-      webAddress(url) && type ? [{ url: url!, type, language }] : [],
-    ),
+    transcripts: (item.podcast?.transcripts ?? []).flatMap(({ type, language, ...file }) => {
+      const url = address(file.url)
+      return url && type ? [{ url, type, language }] : []
+    }),
   }
 }
 
@@ -100,100 +114,106 @@ function fromRssItem({ itunes, ...item }: RssFeed.Item<string>): FeedItem {
  * The picture of each item, where the feed has any. Some feeds write its address between the tags
  * of the element instead of into an attribute, and the parser passes that over.
  */
-function thumbnailsIn(text: string): (string | undefined)[] {
+function thumbnailsIn(text: string, base?: string): (string | undefined)[] {
   if (!text.includes('<media:thumbnail')) return []
   return entrySpans(text).map(({ start, end }) => {
     const [, attributes, content] = THUMBNAIL.exec(text.slice(start, end)) ?? []
     const [, , url = content?.trim()] = URL_ATTRIBUTE.exec(attributes ?? '') ?? []
-    return webAddress(url?.replaceAll('&amp;', '&'))
+    return fullAddress(url?.replaceAll('&amp;', '&'), base)
   })
 }
 const THUMBNAIL = /<media:thumbnail\b([^>]*)>([^<]*)/
 const URL_ATTRIBUTE = /\burl\s*=\s*(["'])(.*?)\1/
 
-function fromAtom(feed: AtomFeed.Feed<string>): ParsedFeed {
-  const items = (feed.entries ?? []).map(fromAtomEntry)
+function fromAtom(feed: AtomFeed.Feed<string>, address?: string): ParsedFeed {
+  const base = baseOf(feed, address)
+  const items = itemsOf(feed.entries, base, fromAtomEntry)
   const site =
     feed.links?.find(({ rel }) => rel === 'alternate') ?? feed.links?.find(({ rel }) => !rel)
   return {
     kind: feed.yt?.channelId ? 'youtube' : kindOf(items),
-    title: titleOf(feed.title?.value),
+    title: titleOf(feed.title?.value ?? otherTitle(feed)),
     author: nameOf(feed.authors?.[0]?.name),
     description: textOf(feed.subtitle?.value),
-    imageUrl: webAddress(feed.logo ?? feed.icon),
-    siteUrl: webAddress(site?.href),
+    imageUrl: fullAddress(feed.logo ?? feed.icon, base),
+    siteUrl: fullAddress(site?.href, base),
     items,
   }
 }
 
-function fromAtomEntry({ links = [], ...entry }: AtomFeed.Entry<string>): FeedItem {
+function fromAtomEntry(
+  { links = [], ...entry }: AtomFeed.Entry<string>,
+  { address, time, more }: Reading,
+): FeedItem {
   const body = textOf(entry.content?.value)
   const media = entry.media?.groups?.[0]
   const page = links.find(({ rel }) => !rel || rel === 'alternate') ?? links[0]
-  const audio = links.find(({ rel, href, type }) => rel === 'enclosure' && isAudio(href, type))
+  const enclosures = links.flatMap(({ rel, href, type }) =>
+    rel === 'enclosure' ? [{ url: href, type }] : [],
+  )
   return {
     guid: entry.id,
-    title: titleOf(entry.title?.value),
+    title: titleOf(entry.title?.value ?? more(otherTitle(entry))),
     summary: textOf(entry.summary?.value) || textOf(media?.description?.value) || body,
     body: body || undefined,
-    link: webAddress(page?.href),
-    publishedAt: timeOf(entry.published ?? entry.updated),
-    audioUrl: audio?.href,
-    audioType: audio?.type,
-    imageUrl: webAddress(media?.thumbnails?.[0]?.url),
+    link: address(page?.href),
+    publishedAt: time(entry.published ?? entry.updated ?? more(otherDate(entry))),
+    ...audioIn(enclosures, address),
+    imageUrl: address(media?.thumbnails?.[0]?.url),
     transcripts: [],
   }
 }
 
-function fromRdf(feed: RdfFeed.Feed<string>): ParsedFeed {
+function fromRdf(feed: RdfFeed.Feed<string>, address?: string): ParsedFeed {
+  const base = baseOf(feed, address)
   return {
     kind: 'site',
-    title: titleOf(feed.title),
+    title: titleOf(feed.title ?? otherTitle(feed)),
     author: nameOf(feed.dc?.creators?.[0]),
     description: textOf(feed.description),
-    imageUrl: webAddress(feed.image?.url),
-    siteUrl: webAddress(feed.link),
+    imageUrl: fullAddress(feed.image?.url, base),
+    siteUrl: fullAddress(feed.link, base),
     language: feed.dc?.languages?.[0],
-    items: (feed.items ?? []).map(item => ({
+    items: itemsOf(feed.items, base, (item, { address, time, more }) => ({
       guid: item.rdf?.about ?? item.link,
-      title: titleOf(item.title),
+      title: titleOf(item.title ?? more(otherTitle(item))),
       summary: textOf(item.description ?? item.content?.encoded),
       body: textOf(item.content?.encoded) || undefined,
-      link: webAddress(item.link),
-      publishedAt: timeOf(item.dc?.dates?.[0]),
+      link: address(item.link),
+      publishedAt: time(item.dc?.dates?.[0] ?? more(otherDate(item))),
       transcripts: [],
     })),
   }
 }
 
-function fromJson(feed: JsonFeed.Feed<string>): ParsedFeed {
-  const items = (feed.items ?? []).map(fromJsonItem)
+function fromJson(feed: JsonFeed.Feed<string>, address?: string): ParsedFeed {
+  const items = itemsOf(feed.items, address, fromJsonItem)
   return {
     kind: kindOf(items),
     title: titleOf(feed.title),
     author: nameOf(feed.authors?.[0]?.name),
     description: textOf(feed.description),
-    imageUrl: webAddress(feed.icon),
-    siteUrl: webAddress(feed.home_page_url),
+    imageUrl: fullAddress(feed.icon, address),
+    siteUrl: fullAddress(feed.home_page_url, address),
     language: feed.language,
     items,
   }
 }
 
-function fromJsonItem(item: JsonFeed.Item<string>): FeedItem {
+function fromJsonItem(item: JsonFeed.Item<string>, { address, time }: Reading): FeedItem {
   const body = textOf(item.content_html ?? item.content_text)
-  const audio = item.attachments?.find(({ url, mime_type }) => isAudio(url, mime_type))
+  const audio = item.attachments?.find(({ url, mime_type }) => isAudio(address(url), mime_type))
   return {
     guid: item.id,
     title: titleOf(item.title),
     summary: textOf(item.summary) || body,
     body: body || undefined,
-    link: webAddress(item.url),
-    publishedAt: timeOf(item.date_published),
+    link: address(item.url),
+    publishedAt: time(item.date_published),
     durationSec: amountOf(audio?.duration_in_seconds),
-    audioUrl: audio?.url,
+    audioUrl: address(audio?.url),
     audioType: audio?.mime_type,
-    imageUrl: webAddress(item.image),
+    imageUrl: address(item.image),
     transcripts: [],
   }
 }
@@ -212,5 +232,22 @@ const amountOf = (value = -1) => (value >= 0 && value <= MAX_AMOUNT ? value : un
 const kindOf = (items: FeedItem[]) => (items.some(item => item.audioUrl) ? 'podcast' : 'site')
 
 const isAudio = (url?: string, type = '') =>
-  webAddress(url) !== undefined &&
-  (/^audio\//i.test(type) || /\.(mp3|m4a|aac|ogg|opus|wav)(\?|$)/i.test(url!))
+  url !== undefined && (/^audio\//i.test(type) || /\.(mp3|m4a|aac|ogg|opus|wav)(\?|$)/i.test(url))
+
+function audioIn(files: readonly Enclosure[] = [], address: Reading['address']) {
+  const audio = files.find(({ url, type }) => isAudio(address(url), type))
+  return { audioUrl: address(audio?.url), audioType: audio?.type }
+}
+type Enclosure = { url?: string; type?: string }
+
+type Described = Pick<RssFeed.Item<string>, 'dc' | 'dcterms' | 'media'>
+
+const otherTitle = ({ dc, dcterms, media }: Described) =>
+  dc?.titles?.[0] ??
+  dcterms?.titles?.[0] ??
+  [media, media?.groups?.[0], media?.contents?.[0]].find(part => part?.title)?.title?.value
+
+const otherDate = ({ dc, dcterms }: Described) =>
+  [dc?.dates, dcterms?.issued, dcterms?.dates, dcterms?.created, dcterms?.modified]
+    .flat()
+    .find(Boolean)

@@ -104,7 +104,7 @@ function recOf(entry: FeaturedEntry, feed: ParsedFeed): HomeRec | null {
     summary: newest.summary,
     why: entry.why,
     where: entry.where ?? null,
-    total: feed.items.length,
+    total: feed.total ?? feed.items.length,
   }
 }
 

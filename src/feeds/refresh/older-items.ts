@@ -1,5 +1,5 @@
 import { itemKeysOf } from '@/core/db/accessors/items'
-import { getSource, markFetched, saveFeed } from '@/core/db/accessors/sources'
+import { getSource, saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
 import type { FeedItem, ParsedFeed } from '@/core/db/parsed-feed'
@@ -35,9 +35,8 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const before = loadedCount(db, key)
   ownersTransaction(db, owner, () => {
     const now = source.fetchedAt ?? Date.now()
-    saveFeed(db, key, source.url, { ...feedOf(source), items }, source, { now, allRead: true })
-    // Old items say nothing of how the last fetch went.
-    markFetched(db, key, source.lastError, now)
+    const options = { now, allRead: true, areOlder: true }
+    saveFeed(db, key, source.url, { ...feedOf(source), items }, source, options)
   })
   const added = loadedCount(db, key) - before
   return { added, more: added > 0 && !isLast }
@@ -53,8 +52,11 @@ async function fetchText(db: Db, source: DbSource): Promise<string> {
 async function nextItems(text: string, { key, url }: DbSource, stored: ReadonlySet<ItemKey>) {
   const { entries, textOf, feedWith } = takeApart(text)
   const isNew = (item: { guid?: string }) => !stored.has(itemKeyOf(key, item))
-  // Most entries show by their id that they are stored, without being parsed.
-  const left = entries.filter(entry => isNew({ guid: idIn(textOf(entry)) }))
+  const ids = entries.map(entry => idIn(textOf(entry)))
+  const counts = new Map<string | undefined, number>()
+  for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1)
+  // Most entries show by an id of their own that they are stored, without being parsed.
+  const left = entries.filter((_, i) => counts.get(ids[i]) !== 1 || isNew({ guid: ids[i] }))
   const items: FeedItem[] = []
   let parsed = 0
   while (items.length < PARSE_LATEST && parsed < left.length) {

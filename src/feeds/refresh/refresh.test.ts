@@ -16,8 +16,9 @@ import { setTraceMark } from '@/core/trace-mark'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
+import { studioFeed } from '../../../tests/world/studio'
 import { connectToWorld } from '../../../tests/world/unit-network'
-import { feedTotal } from '../fetch/feed-text'
+import { feedTotal, rememberFeed } from '../fetch/feed-text'
 import { subscribedAddresses } from './feed-address'
 import { loadOlder } from './older-items'
 import { adoptNewSources, adoptSource, refreshAll, refreshOne } from './refresh'
@@ -85,7 +86,8 @@ describe('one source', () => {
   ])('from %s keeps the failure "%s"', async (url, code) => {
     store(KEY, url)
     expect(await refreshOne(db, KEY, 5)).toEqual({ key: KEY, added: 0, error: code })
-    expect(getSource(db, KEY)).toMatchObject({ url, fetchedAt: 5, lastError: code })
+    const failed = { fetchedAt: 5, refreshedAt: 1, lastError: code }
+    expect(getSource(db, KEY)).toMatchObject({ url, ...failed })
   })
 
   it('that is unsubscribed meanwhile stays away', async () => {
@@ -279,6 +281,17 @@ describe('older items', () => {
     await change(NEW_HOST, { episodes: '60' })
     await loadOlder(db, KEY)
     expect(numbers()).toEqual(countdown(60, 11))
+  })
+
+  it('come too when all items have one id, or no date', async () => {
+    const feed = studioFeed({ show: 'a', episodes: 120 })
+    const raw = feed.replace(/<guid .*/g, '<guid>a</guid>').replace(/<pubDate>.*/g, '')
+    store()
+    await rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 20, more: false })
+    expect(numbers()).toEqual(countdown(120))
   })
 
   it('bring no source back that was unsubscribed meanwhile', async () => {

@@ -185,7 +185,7 @@ function episodeStatus(item: DbItem, facts: RowFacts): RowStatus | undefined {
 /** The page of a show that is not in the library. */
 export function previewView(id: string, feed: ParsedFeed, now: number): SourceView {
   return {
-    ...headOf(feed, feed.items.length),
+    ...headOf(feed, feed.total ?? feed.items.length),
     key: id,
     subscribed: false,
     rows: feed.items.map(({ title, summary, episode, durationSec, publishedAt }, index) => {

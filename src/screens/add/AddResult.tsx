@@ -3,6 +3,7 @@ import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { opacity } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { SearchField } from '@/ui/kit/text-fields'
@@ -68,23 +69,20 @@ function FoundShow({ show, ...props }: AddResultProps & { show: FoundView }) {
   )
 }
 
-const nothing = () => {}
-
 function actionOf(
-  { card, subscribe, sourceKey }: FoundView,
+  { card, subscribe, sourceKey: id }: FoundView,
   { isSubscribed, onSubscribe }: AddResultProps,
 ): AddResultCardProps['action'] {
-  if (sourceKey !== undefined) {
-    const tap = { k: 'show', params: { id: sourceKey } }
+  if (isSubscribed || subscribe === undefined) {
+    const tap = { k: 'show', params: { id }, onPress: () => go('H03', { id }) }
     return { kind: 'already', label: '已订阅 · 去看看', tap }
   }
-  const label = isSubscribed ? '已订阅' : subscribe
   const tap = {
     k: 'subscribe',
-    labelOverride: `${label} ${asIs(card.title)}`,
-    onPress: isSubscribed ? nothing : onSubscribe,
+    labelOverride: `${subscribe} ${asIs(card.title)}`,
+    onPress: onSubscribe,
   }
-  return { kind: isSubscribed ? 'already' : 'subscribe', label, tap }
+  return { kind: 'subscribe', label: subscribe, tap }
 }
 
 function FailedLink({ failure, ...props }: AddResultProps & { failure: FailedView }) {

@@ -29,7 +29,7 @@ export type FoundShow = {
   itemCount: number | null
   fullText: boolean
   latest: readonly { title: string; episode: number | null; length: string }[]
-  /** Where it is subscribed already. */
+  /** Its page, once it is subscribed. */
   sourceKey?: string
   platform?: string
 }
@@ -39,8 +39,9 @@ export type FoundView = {
   /** Stands above the card. */
   lead: string
   card: Omit<AddResultCardProps, 'action' | 'toggle'>
-  /** What the button says. */
-  subscribe: string
+  /** What the button says; none for a show that is subscribed already. */
+  subscribe?: string
+  /** Its page, once it is subscribed. */
   sourceKey?: string
   /** What can be chosen along with the subscription. */
   toggle?: string
@@ -107,7 +108,7 @@ export function foundView(show: FoundShow, studyLang: string): FoundView {
         family,
       })),
     },
-    subscribe: isOther ? '仍然订阅' : '订阅',
+    subscribe: kind === 'already' ? undefined : isOther ? '仍然订阅' : '订阅',
     sourceKey: show.sourceKey,
     toggle: isOther || kind === 'already' || !toggle ? undefined : liveWords(toggle),
   }
@@ -134,7 +135,7 @@ function artOfShow(preview: ShowPreview, size: number): ArtSpec {
 
 export function previewedView(preview: ShowPreview, studyLang: string): FoundView {
   const base = baseOf(preview)
-  const { kind, url, latest, sourceKey } = preview
+  const { kind, url, latest } = preview
   const show: FoundShow = {
     ...preview,
     base,
@@ -144,7 +145,6 @@ export function previewedView(preview: ShowPreview, studyLang: string): FoundVie
       ...item,
       length: durationSec === null ? '' : durationLabel(durationSec),
     })),
-    sourceKey: kind === 'already' ? sourceKey : undefined,
     platform: podcastPlatformOf(url)?.name,
   }
   return foundView(show, studyLang)

@@ -1,16 +1,23 @@
 import { sceneNow } from '@/core/state/frozen'
-import { addressOf } from '@/feeds/link/resolve-link'
+import { linkInText } from '@/feeds/link/link-in-text'
 import { replaceTo } from '@/nav/navigate-ops'
 
-/**
- * For the field that takes words to search for, too: a link that is pasted into it leads to what
- * can be subscribed there. False for all else, as for an address that is still being typed.
- */
-export function openPastedLink(before: string, text: string): boolean {
-  const link = text.trim()
-  const isPasted = link.length - before.length > 1
-  const isLink = /^(https?:\/\/|feed:|podcast:|pcast:|@)/i.test(link) && addressOf(link) !== null
-  if (!isPasted || !isLink || sceneNow()) return false
+// The field that takes words to search for takes links too, which lead to what can be subscribed.
+
+/** False for all else than a link. */
+export function openLinkIn(text: string): boolean {
+  const link = linkInText(text)
+  if (link === null || sceneNow()) return false
   replaceTo('H50', { link })
   return true
+}
+
+/** Opens a link that came into the field at once, and not one that is being typed. */
+export function openPastedLink(before: string, text: string): boolean {
+  let same = 0
+  while (same < before.length && before[same] === text[same]) same++
+  const added = text.slice(same)
+  // What a keyboard puts in at once is a word or its ending, such as ".com".
+  const isPasted = /.\..|^@./s.test(added)
+  return isPasted && (openLinkIn(text) || openLinkIn(added))
 }

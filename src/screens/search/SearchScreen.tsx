@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router'
 import { useCallback } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -11,7 +12,7 @@ import { useRequestedCode } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
 import { useDemo } from '@/scenes/demo'
-import { openPastedLink } from '@/screens/add/pasted-link'
+import { openLinkIn, openPastedLink } from '@/screens/add/pasted-link'
 import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
@@ -20,6 +21,7 @@ import { Shrink } from '@/ui/kit/shrink'
 import { FilterChip } from '@/ui/kit/tags'
 import { SearchField } from '@/ui/kit/text-fields'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { LinkRow } from '@/ui/rows/LinkRow'
 import { RecommendRow } from '@/ui/rows/RecommendRow'
 import { subscribeDemoShow, useSceneSearch } from './scene-search'
 import { useSearchState } from './search-state'
@@ -48,23 +50,30 @@ function SceneFound() {
 
 function LiveFound() {
   const query = useSearchState(state => state.query) ?? ''
-  return <Page query={query} view={useLiveSearch(query.trim())} onSubscribe={subscribeShow} />
+  return <Page query={query} {...useLiveSearch(query.trim())} onSubscribe={subscribeShow} />
 }
 
 type PageProps = {
   query: string
   view: SearchView
   onSubscribe: (show: SearchShow) => void
+  /** Searches once more. */
+  onRetry?: () => void
 }
 
-function Page({ query, view: { stat, matches, shows }, onSubscribe }: PageProps) {
+function Page({ query, view, onSubscribe, onRetry }: PageProps) {
+  const { stat, matches, shows, link, progress } = view
   const setQuery = useSearchState(state => state.setQuery)
+  function openLink(): void {
+    if (openLinkIn(query)) setQuery('')
+  }
   return (
     <>
       <View style={styles.bar}>
         <SearchField
           value={query}
           onChangeText={text => openPastedLink(query, text) || setQuery(text)}
+          onSubmit={link ? openLink : progress === 'cutOff' ? onRetry : undefined}
           clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
         />
         <TextButton
@@ -92,9 +101,39 @@ function Page({ query, view: { stat, matches, shows }, onSubscribe }: PageProps)
         </>
       )}
       {shows.length > 0 && <NewShows shows={shows} onSubscribe={onSubscribe} />}
+      {link && (
+        <Panel style={styles.link}>
+          <LinkRow icon="plus" label={asIs(link)} tap={{ onPress: openLink }} />
+        </Panel>
+      )}
+      <Outcome view={view} onRetry={onRetry} />
     </>
   )
 }
+
+/** Says why there is nothing, or not all. */
+function Outcome({ view, onRetry }: Pick<PageProps, 'view' | 'onRetry'>) {
+  const { stat, matches, shows, progress } = view
+  const isEmpty = !stat && matches.length === 0 && shows.length === 0
+  if (progress === 'cutOff')
+    return (
+      <View role="alert">
+        <SectionHeader title="能订的新节目" style={styles.section} />
+        <View style={styles.outcome}>
+          <TaText style={OUTCOME}>连不上，检查网络后重试</TaText>
+          <TextButton label="重试" color="text" tap={{ onPress: onRetry }} />
+        </View>
+      </View>
+    )
+  if (!isEmpty || !progress) return null
+  return (
+    <View role="status" style={styles.outcome}>
+      <TaText style={OUTCOME}>{progress === 'done' ? '没有找到' : '正在找'}</TaText>
+    </View>
+  )
+}
+
+const OUTCOME = { ...typo.caption13, color: 'text2' } as const
 
 const CANCEL_SLOP = { left: 6, right: 6 }
 
@@ -214,6 +253,14 @@ const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 44, paddingHorizontal: 16 },
+  link: { marginTop: 16 },
+  outcome: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: layout.hit,
+    marginHorizontal: 20,
+  },
   section: { minHeight: 24, marginTop: 16, marginRight: 12, marginBottom: 8, marginLeft: 20 },
   stat: {
     flexDirection: 'row',

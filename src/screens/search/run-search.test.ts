@@ -56,9 +56,9 @@ it('asks the directory only for what can be found there', async () => {
   expect(stopped.found).toEqual({})
 })
 
-it('has no shows when the directory can’t be reached', async () => {
+it('says when the directory can’t be reached', async () => {
   network.isDown = true
   const { found } = search('ラジオ')
-  await vi.waitFor(() => expect(found.shows).toEqual([]), 4000)
+  await vi.waitFor(() => expect(found).toMatchObject({ shows: [], isCutOff: true }), 4000)
   network.isDown = false
 })

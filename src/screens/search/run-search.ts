@@ -25,6 +25,8 @@ export type Found = {
   lines?: FoundLine[]
   stat?: CategoryStat | null
   shows?: DirectoryShow[]
+  /** Whether the directory couldn't be reached. */
+  isCutOff?: boolean
 }
 
 type Search = {
@@ -53,6 +55,7 @@ export function runSearch(db: Db, { query, country, onFound }: Search): () => vo
       })
     } catch (error) {
       console.warn('[Tavolin] 搜句子出错：', logReason(error))
+      tell({ lines: [] })
     }
   }
 
@@ -67,13 +70,7 @@ export function runSearch(db: Db, { query, country, onFound }: Search): () => vo
   }
 
   const stopLocal = schedule(() => void findLocally(), LOCAL_PAUSE_MS)
-  const stopDirectory =
-    country !== null && query.length >= DIRECTORY_MIN_LENGTH
-      ? schedule(
-          () => void showsFor(query, country).then(shows => tell({ shows })),
-          DIRECTORY_PAUSE_MS,
-        )
-      : () => {}
+  const stopDirectory = schedule(() => void showsFor(query, country).then(tell), DIRECTORY_PAUSE_MS)
   return () => {
     isOn = false
     stopLocal()
@@ -91,11 +88,12 @@ function titlesWith(db: Db, query: string): FoundTitle[] {
   }
 }
 
-async function showsFor(query: string, country: string): Promise<DirectoryShow[]> {
+async function showsFor(query: string, country: string | null): Promise<Found> {
+  if (country === null || query.length < DIRECTORY_MIN_LENGTH) return { shows: [] }
   try {
-    return await searchPodcastsWide(query, { country })
+    return { shows: await searchPodcastsWide(query, { country }), isCutOff: false }
   } catch (error) {
     console.warn('[Tavolin] 苹果目录没搜成：', logReason(error))
-    return []
+    return { shows: [], isCutOff: true }
   }
 }

@@ -10,6 +10,7 @@ import { useSearchState } from './search-state'
 import {
   ART_SIZE,
   DEMO_KINDS,
+  NOTHING,
   type SearchMatch,
   type SearchShow,
   type SearchView,
@@ -22,7 +23,7 @@ export function useSceneSearch(query: string): SearchView {
   const world = useDemo()
   const subscribed = useSearchState(state => state.subscribed)
   const { mine, shows } = world.search
-  if (query === '' || query !== world.search.query) return { stat: null, matches: [], shows: [] }
+  if (query === '' || query !== world.search.query) return NOTHING
   return {
     stat: {
       cat: mine.cat,

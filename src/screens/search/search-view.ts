@@ -22,7 +22,13 @@ export type SearchView = {
   stat: SearchStat | null
   matches: SearchMatch[]
   shows: SearchShow[]
+  /** The link that stands in the field in place of words. */
+  link?: string | null
+  /** How far a search is. "cutOff" is one that didn't reach the directory. */
+  progress?: 'searching' | 'cutOff' | 'done'
 }
+
+export const NOTHING: SearchView = { stat: null, matches: [], shows: [] }
 
 type Leads = { target: ScreenCode; params: GivenParams }
 
@@ -85,11 +91,14 @@ export type Subscribed = Readonly<Record<string, SourceKey | null>>
 
 export function searchView(
   query: string,
-  { stat, lines = [], titles = [], shows = [] }: Found,
+  found: Found,
   sources: readonly DbSource[],
   subscribed: Subscribed,
 ): SearchView {
+  const { stat, lines = [], titles = [], shows = [], isCutOff } = found
+  const isDone = found.lines && found.titles && found.shows
   return {
+    progress: isCutOff ? 'cutOff' : isDone ? 'done' : 'searching',
     stat: stat ? statOf(stat) : null,
     matches: [
       ...lines.map(line => lineMatch(line, query)),

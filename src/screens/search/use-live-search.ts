@@ -3,21 +3,29 @@ import { useSubscribedSources } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { appleRegionNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
+import { linkInText } from '@/feeds/link/link-in-text'
 import { subscribePreview } from '@/feeds/source/actions'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import { type Found, runSearch } from './run-search'
 import { useSearchState } from './search-state'
-import { type SearchShow, type SearchView, searchView } from './search-view'
+import { NOTHING, type SearchShow, type SearchView, searchView } from './search-view'
+
+type Answer = { query: string; found: Found }
+const NO_ANSWER: Answer = { query: '', found: {} }
 
 /** What the library and the directory have for the text in the search field. */
-export function useLiveSearch(query: string): SearchView {
+export function useLiveSearch(query: string): { view: SearchView; onRetry: () => void } {
   const region = useSearchState(state => state.region)
   const subscribed = useSearchState(state => state.subscribed)
   const sources = useSubscribedSources()
-  const [answer, setAnswer] = useState<{ query: string; found: Found }>({ query: '', found: {} })
+  const [answer, setAnswer] = useState(NO_ANSWER)
+  const [attempt, setAttempt] = useState(0)
+  const link = linkInText(query)
+  const isSearched = query !== '' && link === null
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches anew.
   useEffect(() => {
-    if (query === '') return
+    if (!isSearched) return
     const country = region === undefined ? appleRegionNow() : region
     const onFound = (part: Found) =>
       setAnswer(last => ({
@@ -25,9 +33,16 @@ export function useLiveSearch(query: string): SearchView {
         found: { ...(last.query === query && last.found), ...part },
       }))
     return runSearch(db, { query, country, onFound })
-  }, [query, region])
+  }, [query, region, isSearched, attempt])
 
-  return searchView(query, answer.query === query ? answer.found : {}, sources, subscribed)
+  const found = answer.query === query ? answer.found : {}
+  return {
+    view: isSearched ? searchView(query, found, sources, subscribed) : { ...NOTHING, link },
+    onRetry() {
+      setAnswer(NO_ANSWER)
+      setAttempt(attempt + 1)
+    },
+  }
 }
 
 /** The row shows it as done at once, and takes that back if it fails. */

@@ -2,10 +2,9 @@ import { useCallback, useState } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { layout as size } from '@/design/tokens'
-import { runExport } from '@/feeds/export/run-export'
+import { exportMenu } from '@/feeds/export/menu'
 import type { SubsFolder } from '@/feeds/layout/layout'
 import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
-import { exportOpml } from '@/feeds/opml/export-opml'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
@@ -49,10 +48,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
   )
   const openPageMenu = () =>
     setMenu({
-      items: [
-        { label: '导出 OPML', icon: 'download', run: () => void runExport(exportOpml) },
-        ...sortMenu(layout, () => setTask({ kind: 'new', source: null })),
-      ],
+      items: [...exportMenu(), ...sortMenu(layout, () => setTask({ kind: 'new', source: null }))],
       anchor: null,
     })
 

@@ -15,10 +15,10 @@ vi.mock('@/core/db/open', async () => ({
 const NOW = new Date('2026-01-20T12:00').getTime()
 const DAY = 86_400_000
 
-const source = (key: string, kind: 'podcast' | 'site' = 'podcast', fetchedAt = 0) => {
+const source = (key: string, kind: 'podcast' | 'site' = 'podcast', refreshedAt = 0) => {
   const feed = { kind, title: key, description: '', items: [] }
   saveFeed(db, key, `https://${key}.example`, feed, {}, { now: 1, subscribing: true })
-  return { ...listSubscribed(db).find(one => one.key === key)!, fetchedAt: fetchedAt || null }
+  return { ...listSubscribed(db).find(one => one.key === key)!, refreshedAt: refreshedAt || null }
 }
 const stat = (key: string, latest: number | null, unread = 0) => ({ key, latest, unread, total: 9 })
 
@@ -59,7 +59,7 @@ it('lists the newest first, and what has nothing yet at the end', () => {
 it('tells when the list came to a stand, if it was ever filled', () => {
   const [, fetched] = library.sources
   const at = new Date('2025-10-03T09:05').getTime()
-  const stopped = { ...library, sources: [{ ...fetched!, fetchedAt: at }], isStopped: true }
+  const stopped = { ...library, sources: [{ ...fetched!, refreshedAt: at }], isStopped: true }
   expect(subsView(stopped).summary).toBe('1 个 · 停在 10月3日 09:05')
   expect(subsView({ ...stopped, sources: [] }).summary).toBe('0 个')
 })

@@ -9,6 +9,7 @@ import { type DbSource, items } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
 import { joinDot, monthDay, refreshedLabel, updatedLabel } from '@/core/labels'
 import { useTicker } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
 import type { IconName } from '@/design/icons/Icon'
 import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
 import { arrange, type SubsEntry, type SubsFolder, type SubsLayout } from '@/feeds/layout/layout'
@@ -85,10 +86,10 @@ export function subsView({ sources, stats, keep1, layout, isStopped, now }: Libr
         unreadLabel: unreadLabel(unread),
       }
     })
-  const fetchedAt = Math.max(0, ...sources.map(source => source.fetchedAt ?? 0))
-  const refreshed = isStopped ? stoppedLabel(fetchedAt) : refreshedLabel(fetchedAt, now)
+  const refreshedAt = Math.max(0, ...sources.map(source => source.refreshedAt ?? 0))
+  const refreshed = isStopped ? stoppedLabel(refreshedAt) : refreshedLabel(refreshedAt, now)
   return {
-    summary: joinDot(`${sources.length} 个`, fetchedAt > 0 && refreshed),
+    summary: joinDot(`${sources.length} 个`, refreshedAt > 0 && refreshed),
     sources: rows,
     list: arrange(rows, layout).flatMap(listRows),
   }
@@ -148,7 +149,10 @@ export function nextTitle(db: Db, key: SourceKey, now: number): string {
 export const useNextTitle = (key: SourceKey, now: number): string =>
   useLive(['items'], [key, now], () => nextTitle(db, key, now))
 
+/** Tells the user when nothing could be reached. */
 export async function refreshSubs(): Promise<void> {
-  await refreshAll(db, { pauseMs: PAUSE_MS })
+  const results = await refreshAll(db, { pauseMs: PAUSE_MS })
+  const isCutOff = results.every(({ error }) => error === 'offline' || error === 'timeout')
+  if (results.length > 0 && isCutOff) useNotice.getState().show('连不上，检查网络后重试')
   afterRefresh()
 }

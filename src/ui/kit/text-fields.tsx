@@ -130,6 +130,7 @@ type SearchFieldProps = {
   placeholder?: string
   k?: string
   onChangeText?: (text: string) => void
+  onSubmit?: () => void
   autoFocus?: boolean
   /** What an entry does. */
   tap?: ControlTapProps
@@ -188,7 +189,7 @@ const FIELD: TypoSpec = { ...QUERY, family: 'cn' }
 const PLACEHOLDER: TypoSpec = { ...FIELD, color: 'placeholder' }
 
 function SearchInput(props: SearchFieldProps) {
-  const { k, value = '', onChangeText, autoFocus = true, clearTap } = props
+  const { k, value = '', onChangeText, onSubmit, autoFocus = true, clearTap } = props
   const { c } = useTheme()
   const live = !useFrozen()
   const placeholder = usePlaceholder(k, props.placeholder)
@@ -213,6 +214,7 @@ function SearchInput(props: SearchFieldProps) {
           placeholder={placeholder}
           accessibilityLabel={placeholder}
           onChangeText={onChangeText}
+          onSubmitEditing={onSubmit}
           autoFocus={autoFocus}
           returnKeyType="search"
           autoCapitalize="none"

@@ -66,6 +66,27 @@ const guids = (list: { key: string }[]) => list.map(({ key }) => key.split('#')[
 const line = {} as Parameters<typeof saveLine>[4]
 
 describe('a feed that is saved', () => {
+  it('keeps items without a date in its order, the new ones above and older pages below', () => {
+    save([item('5'), item('9'), item('1')])
+    save([item('3'), item('0')], { areOlder: true })
+    save([item('7'), item('2'), item('5'), item('9')], { now: NOW + 9 })
+    expect(guids(itemsOf(db, SOURCE))).toEqual(['7', '2', '5', '9', '1', '3', '0'])
+  })
+
+  it('keeps its keys when items begin to share an id, and when they leave off', () => {
+    const at = (link: string) => ({ title: link, link: `https://a.example/${link}` })
+    const alone = (link: string) => item('x', at(link))
+    const shared = (link: string) =>
+      item(`x https://a.example/${link}`, { ...at(link), sharedGuid: 'x' })
+    const titles = () =>
+      itemsOf(db, SOURCE).map(({ key, title }) => `${title} ${key.split('/').at(-1)}`)
+    save([alone('1')])
+    expect(save([shared('2'), shared('1')])).toBe(1)
+    expect(save([alone('2')])).toBe(0)
+    expect(save([alone('1')])).toBe(0)
+    expect(titles().sort()).toEqual(['1 rss:a#x', '2 2'])
+  })
+
   it('becomes its source and items', () => {
     const transcripts = [
       { url: 'https://a.example/1.vtt', type: 'text/vtt' },

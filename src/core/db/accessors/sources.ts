@@ -1,4 +1,4 @@
-import { and, count, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, inArray, min, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
@@ -17,6 +17,7 @@ import {
 import { NEWEST_FIRST, ofSource } from '../source-items'
 import { pickTranscript } from '../transcript-link'
 import { showProgress } from './progress'
+import { withStoredIds } from './stored-ids'
 import { pruneLines } from './transcript-lines'
 
 /** How many items of a source are kept, beside those with progress or saved lines. */
@@ -32,6 +33,8 @@ export type SaveFeedOptions = {
   subscribing?: boolean
   /** All new items arrive read. */
   allRead?: boolean
+  /** In their feed the items come after those that are stored. */
+  areOlder?: boolean
 }
 
 /** Stores a feed and its newest items, and tells how many of these are new and were kept. */
@@ -43,8 +46,9 @@ export function saveFeed(
   validators: FeedValidators,
   options: SaveFeedOptions = {},
 ): { added: number } {
-  const { now = Date.now(), keepLatest = KEEP_LATEST, subscribing, allRead } = options
-  const rows = newestRows(sourceKey, feed, keepLatest)
+  const { now = Date.now(), keepLatest = KEEP_LATEST, subscribing, allRead, areOlder } = options
+  const listedAt = areOlder ? belowAll(db, sourceKey, now) : now
+  const rows = newestRows(db, sourceKey, feed, listedAt).slice(0, keepLatest)
   const source = {
     kind: feed.kind,
     url,
@@ -56,8 +60,8 @@ export function saveFeed(
     language: feed.language ?? null,
     etag: validators.etag ?? null,
     lastModified: validators.lastModified ?? null,
-    fetchedAt: now,
-    lastError: null,
+    // Old items say nothing of how the last fetch went.
+    ...(!areOlder && { fetchedAt: now, refreshedAt: now, lastError: null }),
   }
   return db.transaction(tx => {
     const known = storedKeys(tx, rows)
@@ -87,17 +91,29 @@ const cameWithoutItems = (db: Db, sourceKey: SourceKey) =>
   getSource(db, sourceKey) !== null &&
   !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
 
-function newestRows(sourceKey: SourceKey, feed: ParsedFeed, limit: number): DbItem[] {
+/** Where the next older item stands in the order of the feed. */
+function belowAll(db: Db, sourceKey: SourceKey, now: number): number {
+  const lowest = min(items.listedAt)
+  const { listedAt } = db.select({ listedAt: lowest }).from(items).where(ofSource(sourceKey)).get()!
+  return (listedAt ?? now) - 1
+}
+
+function newestRows(db: Db, sourceKey: SourceKey, feed: ParsedFeed, listedAt: number): DbItem[] {
   const rows = new Map<ItemKey, DbItem>()
-  for (const item of feed.items) {
-    const row = itemRow(sourceKey, feed.kind, item)
+  for (const [place, item] of withStoredIds(db, sourceKey, feed.items).entries()) {
+    const row = itemRow(sourceKey, feed.kind, item, listedAt - place)
     if (!rows.has(row.key)) rows.set(row.key, row)
   }
   const time = (row: DbItem) => row.publishedAt ?? Number.MIN_SAFE_INTEGER
-  return [...rows.values()].sort((a, b) => time(b) - time(a)).slice(0, limit)
+  return [...rows.values()].sort((a, b) => time(b) - time(a))
 }
 
-function itemRow(sourceKey: SourceKey, feedKind: ParsedFeed['kind'], item: FeedItem): DbItem {
+function itemRow(
+  sourceKey: SourceKey,
+  feedKind: ParsedFeed['kind'],
+  item: FeedItem,
+  listedAt: number,
+): DbItem {
   const transcript = pickTranscript(item.transcripts)
   const kindWithoutAudio = feedKind === 'youtube' ? 'video' : 'article'
   return {
@@ -120,6 +136,7 @@ function itemRow(sourceKey: SourceKey, feedKind: ParsedFeed['kind'], item: FeedI
     positionSec: 0,
     finishedAt: null,
     membersOnly: item.membersOnly ?? null,
+    listedAt: item.publishedAt === undefined ? listedAt : null,
   }
 }
 
@@ -143,6 +160,7 @@ const putItems = rowInserter(items, 40, {
     link: incoming(items.link),
     episode: incoming(items.episode),
     transcript: incoming(items.transcript),
+    listedAt: incoming(items.listedAt),
     publishedAt: incomingOrStored(items.publishedAt),
     durationSec: incomingOrStored(items.durationSec),
     audioUrl: incomingOrStored(items.audioUrl),
@@ -215,7 +233,11 @@ export function markFetched(
   lastError: string | null,
   at = Date.now(),
 ): void {
-  db.update(sources).set({ fetchedAt: at, lastError }).where(eq(sources.key, key)).run()
+  const succeeded = lastError === null && { refreshedAt: at }
+  db.update(sources)
+    .set({ fetchedAt: at, lastError, ...succeeded })
+    .where(eq(sources.key, key))
+    .run()
 }
 
 export function moveSource(db: Db, key: SourceKey, url: string): void {

@@ -15,6 +15,7 @@ import accountShelf from './0013_account_shelf'
 import sync from './0014_sync'
 import prepElapsed from './0015_prep_elapsed'
 import browsedSources from './0016_browsed_sources'
+import feedTimes from './0017_feed_times'
 
 /** The SQL of each migration, by its tag in the journal. */
 export const migrations: Record<string, string> = {
@@ -35,4 +36,5 @@ export const migrations: Record<string, string> = {
   '0014_sync': sync,
   '0015_prep_elapsed': prepElapsed,
   '0016_browsed_sources': browsedSources,
+  '0017_feed_times': feedTimes,
 }

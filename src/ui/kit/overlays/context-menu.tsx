@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
@@ -15,6 +16,8 @@ export type MenuItem = {
   id?: string
   /** The label is the user's own text. */
   raw?: true
+  /** Stands under the label. Menus that open beside a row have no room for it. */
+  tip?: string
   tap: TapProps
   icon?: IconName
   /** For a choice that is on or off. */
@@ -114,7 +117,7 @@ function MenuTitle({ title }: { title: string }) {
 }
 
 function MenuRow({ item, isLast }: { item: MenuItem; isLast: boolean }) {
-  const { label, raw, tap, icon, checked } = item
+  const { label, raw, tip, tap, icon, checked } = item
   const line = { borderBottomColor: useTheme().c.divider }
   const state =
     checked === undefined ? ({ role: 'button' } as const) : ({ role: 'switch', checked } as const)
@@ -127,6 +130,7 @@ function MenuRow({ item, isLast }: { item: MenuItem; isLast: boolean }) {
         >
           {label}
         </TaText>
+        {tip && <TaText style={{ ...typo.caption, color: 'text3' }}>{tip}</TaText>}
       </Shrink>
       {checked && (
         <View testID="menu.check">

@@ -3,7 +3,7 @@ import { layout } from '@/design/tokens'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
 
-export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'icon' | 'groupStart'> & {
+export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'tip' | 'icon' | 'groupStart'> & {
   /** For a choice that is on or off. The menu stays open, unless the item dismisses it. */
   checked?: boolean
   dismiss?: boolean

@@ -1,0 +1,52 @@
+import { detectRssFeed, parseFeed as read } from 'feedsmith'
+import { entrySpans } from './entry-spans'
+
+/** The parser uses nothing of a document type, but refuses the whole feed for some of them. */
+const withoutDoctype = (text: string) =>
+  text.replace(/<(!DOCTYPE[\s\S]*|[a-z])/i, rest =>
+    rest.replace(/^<!DOCTYPE[^[>]*(\[[\s\S]*?\]\s*)?>/i, ''),
+  )
+
+/**
+ * The people of RSS, whom the app doesn't name. The parser looks for a name and an address in them,
+ * which takes it minutes for a text of nothing but brackets.
+ */
+const PEOPLE = /<(\/?)(author|managingeditor|webmaster)(?=[\s>])/gi
+
+/** Reads a feed as far as it can be read. Throws for a text that is none. */
+export function readDocument(text: string) {
+  let document = withoutDoctype(text)
+  if (detectRssFeed(document)) document = document.replace(PEOPLE, '<$1unread')
+  return tryToRead(document) ?? readBroken(document)
+}
+
+type Document = ReturnType<typeof read<string>>
+
+function tryToRead(document: string): Document | null {
+  try {
+    return read(document)
+  } catch {
+    return null
+  }
+}
+
+/** A broken entry costs only itself, and a feed that breaks off only what comes after the last. */
+function readBroken(document: string): Document {
+  const spans = entrySpans(document)
+  const textOf = (start?: number, end?: number) => withoutBareBrackets(document.slice(start, end))
+  const head = textOf(0, spans[0]?.start)
+  const entries = spans.map(({ start, end }) => textOf(start, end))
+  const foot = spans.length > 0 ? textOf(spans.at(-1)?.end) : ''
+  return (
+    tryToRead(head + entries.join('') + foot) ??
+    tryToRead(head + entries.join('')) ??
+    read(head + entries.filter(entry => tryToRead(head + entry)).join(''))
+  )
+}
+
+/** Writes as text the "<" that begins no tag, as in "I <3 Tokyo". */
+const withoutBareBrackets = (text: string) =>
+  text.replace(BARE_BRACKET, part => (part === '<' ? '&lt;' : part))
+
+/** Or, to leave them as they are, what may hold any sign. */
+const BARE_BRACKET = /<!\[CDATA\[[\s\S]*?(?:\]\]>|$)|<!--[\s\S]*?(?:-->|$)|<(?![a-z_!?]|\/[a-z_])/gi
