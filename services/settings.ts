@@ -37,6 +37,11 @@ export type Settings = {
    * http://localhost:8080/auth/v1/callback there, with the address of your host.
    */
   providers: Providers
+  /**
+   * TAVOLIN_SIGN_IN_REQUESTS: how many requests for signing in one network may send in an hour. A
+   * school or a company behind one address may need more.
+   */
+  signInRequests: number
   /** TAVOLIN_MAX_MB: the longest answer that the relay passes on. */
   maxBytes: number
   /** TAVOLIN_WAIT_S: how long the relay waits for an answer, or for more of one. */
@@ -62,6 +67,7 @@ export function readSettings(env: Environment): Settings {
       ...(env.TAVOLIN_GOOGLE && { google: readProvider('TAVOLIN_GOOGLE', env.TAVOLIN_GOOGLE) }),
       ...(env.TAVOLIN_AZURE && { azure: readProvider('TAVOLIN_AZURE', env.TAVOLIN_AZURE) }),
     },
+    signInRequests: wholeNumber(env, 'TAVOLIN_SIGN_IN_REQUESTS', 200, 1, 1_000_000),
     // As long as the longest file that the app accepts.
     maxBytes: wholeNumber(env, 'TAVOLIN_MAX_MB', 8192, 1, 1_000_000) * 1024 * 1024,
     waitMs: wholeNumber(env, 'TAVOLIN_WAIT_S', 120, 1, 86_400) * 1000,

@@ -31,6 +31,7 @@ beforeEach(async () => {
     sendCode: (email, code) => mails.push({ email, code }),
     providers: {},
     proxies: readNetworks(['127.0.0.1'])!,
+    signInRequests: 200,
   })
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [service] })
 })

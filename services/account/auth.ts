@@ -25,6 +25,8 @@ import {
 import { readEmail, userByEmail, userById, userOfReader, userView } from './users'
 
 export type AuthOptions = {
+  /** How many requests one network may send in an hour. */
+  signInRequests: number
   db: Database
   now(): number
   /** Brings a code to whoever reads the mails of the address. */
@@ -49,7 +51,6 @@ export class Redirect {
   constructor(readonly url: string) {}
 }
 
-const NETWORK_MAX = 200
 const NETWORK_WITHIN_MS = 3_600_000
 const PASSWORD_TRIES_MAX = 10
 /** From all networks together. */
@@ -58,7 +59,7 @@ const PASSWORD_TRIES_WITHIN_MS = 900_000
 const MAX_DATA = 10_000
 
 /** The signing in, in the REST form of the hosted authentication services. */
-export function auth({ db, now, sendCode, providers }: AuthOptions) {
+export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptions) {
   const onOtherPages = providerSignIn(providers, now)
 
   function mailCode(request: CodeRequest, password: string | null = null) {
@@ -155,7 +156,7 @@ export function auth({ db, now, sendCode, providers }: AuthOptions) {
     const grant = url.searchParams.get('grant_type')
     const isFree = call === 'POST token' && grant === 'refresh_token'
     if (!isFree && (!call.startsWith('GET') || call === 'GET authorize'))
-      countTry(db, `client ${network}`, NETWORK_MAX, NETWORK_WITHIN_MS, now())
+      countTry(db, `client ${network}`, signInRequests, NETWORK_WITHIN_MS, now())
     switch (call) {
       case 'GET settings':
         return {

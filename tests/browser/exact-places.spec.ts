@@ -13,6 +13,8 @@ const FEED = 'https://counting.example/feed.xml'
 const CODEC_MS = (1105 * 1000) / 44_100
 
 test.describe.configure({ timeout: 240_000, retries: 2 })
+// The ear that listens is a script of the test's own, which the app's pages don't let in.
+test.use({ bypassCSP: true })
 
 async function play(page: Page, name: string) {
   await page.addInitScript(installEar)

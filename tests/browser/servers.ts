@@ -12,7 +12,12 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
   const dataFolder = join(tmpdir(), `tavolin-test-${port}`)
   rmSync(dataFolder, { recursive: true, force: true })
   const world = await startWorld()
-  const settings = { ...readSettings({}), port, webFolder, dataFolder, standIns: world.standIns }
+  const settings = {
+    ...readSettings({}),
+    ...{ port, webFolder, dataFolder, standIns: world.standIns },
+    // All tests come from one address.
+    signInRequests: 100_000,
+  }
   const host = await start(settings, { sendCode: receiveCode })
   return {
     address: `http://localhost:${host.port}`,
