@@ -10,9 +10,9 @@ import {
   removeBookItems,
   resumeAudioAt,
   saveAudioChapters,
-  saveTextChapter,
 } from './items'
 import { dropBook, noteBook, shelfEntries } from './reading-shelf'
+import { saveTextChapter } from './text-chapters'
 
 let db: Db
 beforeEach(async () => {

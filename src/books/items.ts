@@ -40,7 +40,7 @@ export type AudioChapter = {
 
 export const bookSourceKey = (bookId: BookId): SourceKey => `book:${bookId}`
 
-const bookDocKey = (bookId: BookId, chapter: number): ItemKey => `book:${bookId}:${chapter}`
+export const bookDocKey = (bookId: BookId, chapter: number): ItemKey => `book:${bookId}:${chapter}`
 
 /** Only for keys of items: that of a book itself can end in a number too. */
 export function parseBookDocKey(key: ItemKey): { bookId: BookId; chapter: number } | null {
@@ -49,33 +49,9 @@ export function parseBookDocKey(key: ItemKey): { bookId: BookId; chapter: number
 }
 
 /** The page of a book's text on the web. */
-function bookLink({ text }: Pick<Book, 'text'>): string | null {
+export function bookLink({ text }: Pick<Book, 'text'>): string | null {
   if (!text || 'local' in text) return null
   return 'aozora' in text ? text.aozora : `https://www.gutenberg.org/ebooks/${text.gutenberg}`
-}
-
-/** Makes an article of a chapter. One that is there keeps the user's place in it. */
-export function saveTextChapter(
-  db: Db,
-  book: Book,
-  chapter: { at: number; title: string; articleText: string },
-  now = Date.now(),
-): ItemKey {
-  const key = bookDocKey(book.id, chapter.at)
-  const values = {
-    sourceKey: bookSourceKey(book.id),
-    kind: 'article',
-    title: chapter.title,
-    summary: book.author,
-    link: bookLink(book),
-    imageUrl: book.cover,
-    articleText: chapter.articleText,
-  } as const
-  db.insert(items)
-    .values({ key, ...values, publishedAt: now })
-    .onConflictDoUpdate({ target: items.key, set: values })
-    .run()
-  return key
 }
 
 /** Makes episodes of all chapters. Those that are there keep how far the user is. */

@@ -39,6 +39,18 @@ export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number):
   kvSet(db, SHELF_KEY, [entry, ...rest].slice(0, MAX_ENTRIES))
 }
 
+/** For a book whose chapters have changed: `whereNow` tells where an old one begins. */
+export function moveShelfChapter(
+  db: Db,
+  bookId: BookId,
+  whereNow: (chapter: number) => number | null,
+): void {
+  const entries = shelfEntries(db).map(entry =>
+    entry.book.id === bookId ? { ...entry, chapter: whereNow(entry.chapter) ?? -1 } : entry,
+  )
+  kvSet(db, SHELF_KEY, entries)
+}
+
 export function dropBook(db: Db, bookId: BookId): void {
   const rest = shelfEntries(db).filter(({ book }) => book.id !== bookId)
   kvSet(db, SHELF_KEY, rest)

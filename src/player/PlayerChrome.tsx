@@ -47,9 +47,10 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
   const isFrozen = useFrozen()
   const isDeckSkin = useDeckSkin()
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
+  const isOnlySeen = useItemVideo(view)?.hasLines === false
   return (
     <>
-      {isDeckSkin && !isBehindSheet(ui) && !ui.study && <DeckFade />}
+      {isDeckSkin && !isBehindSheet(ui) && !ui.study && !isOnlySeen && <DeckFade />}
       <Dock {...player} />
       {isTranscript && deck && ui.overlay === null && (
         <FoldPill bottom={DECK_DOCK + 10} tap={{ labelOverride: '收起全文', onPress: fold }} />

@@ -30,7 +30,7 @@ it('reads what a watch page tells of its video', () => {
   )
   const url = `https://www.youtube.com${address}&fmt=json3`
   expect(info).toEqual({
-    isPlayable: true,
+    withheld: null,
     lang: 'ja',
     channelId: 'UCsaka',
     channelName: '坂の町',
@@ -41,14 +41,15 @@ it('reads what a watch page tells of its video', () => {
   })
 })
 
+// Whether the video plays is for the player to say.
 it.each([
-  [{ playabilityStatus: { ...OK, playableInEmbed: false } }, false],
-  [{ playabilityStatus: { status: 'ERROR' } }, false],
-  // The page is refused to this visitor; whether the video plays is for the player to say.
-  [{ playabilityStatus: { status: 'LOGIN_REQUIRED' } }, true],
+  [{ playabilityStatus: { ...OK, playableInEmbed: false } }, null],
+  [{ playabilityStatus: { status: 'ERROR' } }, 'refused'],
+  [{ playabilityStatus: { status: 'LOGIN_REQUIRED' } }, 'login'],
+  [{ playabilityStatus: { status: 'LIVE_STREAM_OFFLINE' } }, 'upcoming'],
   [{}, undefined],
-])('%j: playable in the app: %s', (data, isPlayable) => {
-  expect(readWatchPage(page(data))?.isPlayable).toBe(isPlayable)
+])('%j: withheld: %s', (data, withheld) => {
+  expect(readWatchPage(page(data))?.withheld).toBe(withheld)
 })
 
 it.each([

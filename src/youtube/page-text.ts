@@ -4,8 +4,8 @@ const ID = '(UC[\\w-]{22})'
 const CHANNEL_IDS = [
   `"externalId":"${ID}"`,
   `<link rel="canonical" href="https://www\\.youtube\\.com/channel/${ID}"`,
-  // Between the braces of the video's own record; the videos beside it have channels too.
-  `"videoDetails":\\{[^{}]*"channelId":"${ID}"`,
+  // In the video's own record, whose title may hold braces; the videos beside it have channels too.
+  `"videoDetails":\\{(?:"(?:[^"\\\\]|\\\\.)*"|[^{}"])*?"channelId":"${ID}"`,
   `itemprop="channelId" content="${ID}"`,
 ].map(pattern => new RegExp(pattern))
 

@@ -19,7 +19,7 @@ import {
 import { chooseTrack } from './choose-track'
 import { videoIdOf } from './items'
 import { fetchCaptions } from './timed-text'
-import { fetchVideoInfo, type OfferedTrack } from './watch-page'
+import { fetchVideoInfo, type OfferedTrack, type Withheld } from './watch-page'
 
 // The video that the player shows, and where its lines come from.
 
@@ -32,6 +32,8 @@ export type VideoPhase =
   /** There are none that can be studied. */
   | 'none'
   | 'failed'
+  /** The site doesn't tell of them. */
+  | Withheld
   /** It can't be played inside the app. */
   | 'blocked'
 
@@ -99,11 +101,10 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
     const scope = ytScope(videoId, info.channelId, channelName)
     const tracks = orderTracks(info.tracks, info.lang)
     useYtVideo.setState({ video: { id: videoId, tracks, scope } })
-    if (!info.isPlayable) return blockYoutube(itemKey)
     if (saved) return
     const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
     if (track) await takeTrack(itemKey, videoId, track, signal)
-    else enter(tracks.length > 0 ? 'pick' : 'none')
+    else enter(tracks.length > 0 ? 'pick' : (info.withheld ?? 'none'))
   } catch (error) {
     if (signal.aborted) return
     tellFailed(itemKey, error)

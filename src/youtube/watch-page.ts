@@ -6,9 +6,16 @@ import { at, labelOf, listAt, textAt } from './page-data'
 
 export type OfferedTrack = CaptionTrack & { url: string }
 
+/** Why the site doesn't show a video, and with it its captions, to whoever asks. */
+export type Withheld =
+  /** Only to people it knows. Its player may play the video all the same. */
+  | 'login'
+  /** It hasn't begun yet. */
+  | 'upcoming'
+  | 'refused'
+
 export type VideoInfo = {
-  /** Whether its owner lets other sites and apps show it. */
-  isPlayable: boolean
+  withheld: Withheld | null
   /** In languages that can be studied. */
   tracks: OfferedTrack[]
   /** The language spoken, where the page says so. */
@@ -24,15 +31,21 @@ export async function fetchVideoInfo(videoId: string): Promise<VideoInfo> {
   return info
 }
 
+const WITHHELD: Readonly<Record<string, Withheld>> = {
+  LOGIN_REQUIRED: 'login',
+  AGE_CHECK_REQUIRED: 'login',
+  AGE_VERIFICATION_REQUIRED: 'login',
+  LIVE_STREAM_OFFLINE: 'upcoming',
+}
+
 /** Null for a page without the data that the site's own player starts from. */
 export function readWatchPage(page: string): VideoInfo | null {
   const data = jsonAfter(page, /\bytInitialPlayerResponse\s*=\s*(?=\{)/)
   const status = textAt(data, 'playabilityStatus', 'status')
   if (status === undefined) return null
   const captions = at(data, 'captions', 'playerCaptionsTracklistRenderer')
-  const isRefused = status === 'ERROR' || status === 'UNPLAYABLE'
   return {
-    isPlayable: !isRefused && at(data, 'playabilityStatus', 'playableInEmbed') !== false,
+    withheld: status === 'OK' ? null : (WITHHELD[status] ?? 'refused'),
     tracks: listAt(captions, 'captionTracks').flatMap(track => readTrack(track) ?? []),
     lang: spokenIn(listAt(data, 'streamingData', 'adaptiveFormats')),
     channelId: textAt(data, 'videoDetails', 'channelId') ?? null,

@@ -41,6 +41,8 @@ it.each([
   [`{"externalId":"${CHANNEL}"}`, CHANNEL],
   [`<link rel="canonical" href="${SITE}/channel/${CHANNEL}">`, CHANNEL],
   [`{"channelId":"${OTHER}","videoDetails":{"title":"x","channelId":"${CHANNEL}"}}`, CHANNEL],
+  [`"videoDetails":{"title":"a \\"}{ b","channelId":"${CHANNEL}"}`, CHANNEL],
+  [`"videoDetails":{"title":"x"},"beside":{"channelId":"${OTHER}"}`, null],
   [`<meta itemprop="channelId" content="${CHANNEL}">`, CHANNEL],
   [`{"channelId":"${OTHER}"}`, null],
 ])('finds in the page %s the channel %s', (page, id) => {

@@ -45,6 +45,11 @@ test('a card is written, and is there again after the app was closed', async ({
   await button(page, '改文字').click()
   await expect(field(page, '中文')).toHaveValue('坐上三年，石头也会暖。')
   await expect(page.getByRole('radio', { name: '自己写的' })).toBeChecked()
+
+  // The readings come also to a text whose writer didn't wait for them.
+  await field(page, '日文').fill('猫の手')
+  await button(page, '下一步').click()
+  await expect(preview(page, '猫の手')).toContainText('ねこ')
 })
 
 test('the card of a line is the same from wherever it is opened', async ({ page }) => {
@@ -58,6 +63,7 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await button(page, '更多').click()
   await page.getByText('做分享卡').click()
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
+  await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('译文：五段目')
   await button(page, '改文字').click()
   await field(page, '中文').fill('猫给我让了路。')
   await button(page, '完成').click()

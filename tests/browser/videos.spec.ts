@@ -106,6 +106,13 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
   await expect(notice(page, '这个视频没有日语字幕')).toContainText('可以看，不能逐句学')
   await leave(page)
 
+  await openVideo(page, 'ログインしてから見る川べり')
+  const withheld = notice(page, '要在 YouTube 上登录，才拿得到字幕')
+  await expect(withheld.getByRole('button', { name: '在 YouTube 上观看' })).toBeVisible()
+  await withheld.getByRole('button', { name: '重试' }).click()
+  await expect(withheld).toBeVisible()
+  await leave(page)
+
   await openVideo(page, '二度目に届く字幕')
   await notice(page, '字幕没拿到').getByRole('button', { name: '重试' }).click()
   await expect(line(page)).toBeVisible()
@@ -121,6 +128,15 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
   const outside = page.waitForEvent('popup')
   await blocked.getByRole('button', { name: '在 YouTube 上观看' }).click()
   await expect(await outside).toHaveURL('https://www.youtube.com/watch?v=forbidWalk6')
+})
+
+test('a video whose site is out of reach says so soon', async ({ page }) => {
+  await openChannel(page, account('unreached'))
+  await page.context().route('https://www.youtube.com/embed/**', route => route.abort())
+  await openVideo(page, '川べりを歩く')
+  const startedAt = Date.now()
+  await expect(page.getByText('视频没加载出来')).toBeVisible()
+  expect(Date.now() - startedAt).toBeLessThan(10_000)
 })
 
 const SUBTITLES = ['雨が降っています。', '傘を持って出かけましょう。', '駅まで歩きます。']

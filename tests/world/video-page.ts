@@ -45,6 +45,7 @@ const VIDEOS: Record<string, Video> = {
   riverWalk03: { title: '川の音だけ', tracks: [] },
   hitchWalk04: { title: '二度目に届く字幕', tracks: [JAPANESE] },
   advertWalk5: { title: 'お知らせのあとの川べり', tracks: [JAPANESE] },
+  memberWalk7: { title: 'ログインしてから見る川べり', tracks: [], status: 'LOGIN_REQUIRED' },
   forbidWalk6: { title: 'ここでは見られない川べり', tracks: [JAPANESE] },
 }
 
@@ -76,7 +77,7 @@ export function playerScript(id: string): string {
     ...track,
   }))
   const data = {
-    playabilityStatus: { status: 'OK', playableInEmbed: true },
+    playabilityStatus: { status: video.status ?? 'OK', playableInEmbed: true },
     videoDetails: {
       videoId: id,
       title: `${video.title} {"}`,

@@ -1,7 +1,7 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
-import { decodeText } from '@/transcripts/subtitles/decode-text'
+import { decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
 import { endingOf, stemOf } from '../local/naming/file-kind'
-import { type BookChapter, toChapters } from '../sources/chapters'
+import type { BookChapter } from '../sources/chapters'
 import { isArchive, unpackOne } from './archive'
 import { BookFileFailure } from './book-file-failure'
 import type { BookText } from './book-text'
@@ -12,6 +12,8 @@ import { parseHtml } from './html'
 import { markdownToText } from './markdown'
 import { parseMobi } from './mobi/mobi'
 import { parseOdt } from './odt'
+import { ownChapters } from './own-chapters'
+import { plainToBookText } from './plain-text'
 import { rtfToText } from './rtf'
 
 const ENDINGS = {
@@ -57,7 +59,7 @@ export function parseBookFile(name: string, bytes: Uint8Array): ParsedBook {
   if (!format) throw new BookFileFailure(endingOf(name) === 'pdf' ? 'pdf' : 'format')
   const book = READERS[format](bytes)
   const title = book.title || stemOf(withoutZip(name)).trim() || name
-  const chapters = toChapters(book.text, title)
+  const chapters = ownChapters(book.text, title)
   if (!chapters.some(chapter => chapter.paras.length > 0)) throw new BookFileFailure('empty')
   return { title, author: book.author, language: book.language, format, chapters }
 }
@@ -69,7 +71,7 @@ const READERS: Record<BookFormat, (bytes: Uint8Array) => BookText> = {
   docx: parseDocx,
   odt: parseOdt,
   rtf: bytes => plain(rtfToText(new TextDecoder('latin1').decode(bytes))),
-  txt: bytes => plain(wholeText(bytes, /\.txt$/i).replaceAll('\r', '')),
+  txt: bytes => plain(plainToBookText(wholeText(bytes, /\.txt$/i))),
   html: bytes => parseHtml(wholeText(bytes, /\.x?html?$/i)),
   md: bytes => plain(markdownToText(wholeText(bytes))),
 }
@@ -77,8 +79,23 @@ const READERS: Record<BookFormat, (bytes: Uint8Array) => BookText> = {
 const plain = (text: string): BookText => ({ title: '', author: '', language: null, text })
 
 /** The text of a file, or of the first such entry of an archive. */
-const wholeText = (bytes: Uint8Array, entry?: RegExp): string =>
-  decodeText(entry && isArchive(bytes) ? unpackOne(bytes, name => entry.test(name)) : bytes).text
+function wholeText(bytes: Uint8Array, entry?: RegExp): string {
+  const file = entry && isArchive(bytes) ? unpackOne(bytes, name => entry.test(name)) : bytes
+  const { text, encoding, suspicious } = decodeText(file)
+  if (suspicious || !isLikely(text, encoding)) throw new BookFileFailure('encoding')
+  return text
+}
+
+/**
+ * Letters of other old encodings can pass for Chinese characters, but hardly ever for what no text
+ * among those lacks.
+ */
+function isLikely(text: string, encoding: Encoding): boolean {
+  if (encoding.startsWith('utf')) return true
+  const common = /^(?:shift_jis|euc-jp)$/.test(encoding) ? /[ぁ-ゖ]/g : /[、。，]/g
+  const count = (letters: RegExp) => text.match(letters)?.length ?? 0
+  return count(common) * 100 > count(/[^\0-\x7F]/g)
+}
 
 const SAMPLE_LENGTH = 2000
 

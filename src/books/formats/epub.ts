@@ -1,3 +1,4 @@
+import { withDrawnCharacters } from '../sources/drawn-characters'
 import { textOf, unpack } from './archive'
 import { BookFileFailure } from './book-file-failure'
 import type { BookText } from './book-text'
@@ -14,7 +15,9 @@ export function parseEpub(bytes: Uint8Array): BookText {
   if (path === undefined || book === null) throw new BookFileFailure('broken')
 
   const { title, creator, language } = firstTexts(book, ['title', 'creator', 'language'])
-  const texts = documentsOf(book, path).map(name => htmlToBookText(textOf(entries, name) ?? ''))
+  const texts = documentsOf(book, path).map(name =>
+    htmlToBookText(withDrawnCharacters(textOf(entries, name) ?? '')),
+  )
   return {
     title,
     author: creator,

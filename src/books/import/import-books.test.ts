@@ -9,8 +9,8 @@ import { setDataOwner } from '@/core/gate/data-owner'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { readBookText } from '../files'
-import { saveTextChapter } from '../items'
 import { noteBook, shelfEntries } from '../reading-shelf'
+import { saveTextChapter } from '../text-chapters'
 import { bookLanguage } from './book-language'
 import { fingerprint } from './fingerprint'
 import { importBooks } from './import-books'
@@ -122,22 +122,33 @@ it('leaves the text to another account that has the same book', async () => {
 
 describe('text files', () => {
   const inUtf16 = (text: string) => Buffer.from(`\uFEFF${text}`, 'utf16le')
-  const inJapanese = (encoding: 'shift_jis' | 'euc-jp') => createMultibyteEncoder(encoding)(STORY)
+  const inOld = (encoding: 'shift_jis' | 'euc-jp' | 'gbk' | 'euc-kr', text = STORY) =>
+    createMultibyteEncoder(encoding)(text)
+  const korean = '그는 방에 들어가서 책상 위의 편지를 보았다. 비가 왔다. 기차는 늦었다. '
   const german = Buffer.from('Über die große Straße fährt ein süßes Mädchen. '.repeat(50), 'latin1')
 
   it.each([
     ['UTF-8', Buffer.from(`\uFEFF${STORY}`)],
     ['UTF-16', Buffer.concat([inUtf16(STORY), Buffer.from('x')])],
     ['big-endian UTF-16', inUtf16(STORY).swap16()],
-    ['Shift_JIS', inJapanese('shift_jis')],
-    ['EUC-JP', inJapanese('euc-jp')],
+    ['Shift_JIS', inOld('shift_jis')],
+    ['EUC-JP', inOld('euc-jp')],
+    ['GBK', inOld('gbk')],
   ])('are read in %s', async (_, bytes) => {
     const [book] = (await importOne('a.txt', bytes)).added
     expect(await readBookText(localBookId(book!.id))).toEqual([{ title: 'a', paras: [STORY] }])
   })
 
+  it('are read with a broken byte in them', async () => {
+    const broken = Buffer.concat([Buffer.from('café. '.repeat(50)), Buffer.from([0xe9])])
+    const [book] = (await importOne('a.txt', broken)).added
+    const [chapter] = (await readBookText(localBookId(book!.id))) ?? []
+    expect(chapter?.paras[0]).toMatch(/^café\. café/)
+  })
+
   it.each([
     ['another encoding', german, 'encoding'],
+    ['an encoding that looks Chinese', inOld('euc-kr', korean), 'encoding'],
     ['no text', inUtf16(''), 'empty'],
   ])('are refused with %s', async (_, bytes, reason) => {
     expect((await importOne('a.txt', bytes)).failed).toEqual([{ name: 'a.txt', reason }])

@@ -6,10 +6,10 @@ import { files } from '@/platform/files'
 import { type BookFormat, bookSample, formatOf, parseBookFile } from '../formats/book-file'
 import { BookFileFailure, type BookFileReason } from '../formats/book-file-failure'
 import type { BookChapter } from '../sources/chapters'
+import { loadDrawnCharacters } from '../sources/drawn-characters'
 import { bookLanguage } from './book-language'
 import { fingerprint } from './fingerprint'
 import { type LocalBook, saveLocalBook } from './local-books'
-import { txtAsUtf8 } from './txt-as-utf8'
 
 /** What the app takes. Books in the other formats can be read, but not yet as well. */
 const FORMATS: readonly BookFormat[] = ['epub', 'txt']
@@ -35,6 +35,7 @@ export async function importBooks(
 ): Promise<BookImport> {
   const owner = dataOwner(db).id
   const result: BookImport = { added: [], failed: [] }
+  await loadDrawnCharacters()
   for (const file of picked) {
     try {
       const { book, chapters } = await readBook(file, now + result.added.length)
@@ -58,7 +59,7 @@ async function readBook(
   if (format && !FORMATS.includes(format)) throw new BookFileFailure('format')
   const bytes = await files.readBytes(uri)
   await new Promise(resolve => setTimeout(resolve, DRAW_MS))
-  const parsed = parseBookFile(name, format === 'txt' ? txtAsUtf8(bytes) : bytes)
+  const parsed = parseBookFile(name, bytes)
   const { title, author, chapters } = parsed
   const book = {
     id: fingerprint(bytes),

@@ -8,8 +8,9 @@ import { isRecord } from '@/core/is-record'
 import { isStudyLang, type StudyLang } from '@/core/lang/packs'
 import { removeBookText, writeBookText } from '../files'
 import { type Book, type BookId, parseBookDocKey, removeBookItems } from '../items'
-import { dropBook } from '../reading-shelf'
+import { dropBook, moveShelfChapter } from '../reading-shelf'
 import type { BookChapter } from '../sources/chapters'
+import { recutChapters } from '../text-chapters'
 
 const BOOKS_KEY = 'localBooks'
 
@@ -84,7 +85,11 @@ export async function saveLocalBook(
   chapters: readonly BookChapter[],
 ): Promise<void> {
   await writeBookText(localBookId(book.id), chapters)
-  ownersTransaction(db, ownerId, tx => kvSet(tx, BOOKS_KEY, [book, ...othersThan(tx, book.id)]))
+  ownersTransaction(db, ownerId, tx => {
+    kvSet(tx, BOOKS_KEY, [book, ...othersThan(tx, book.id)])
+    const shown = localAsBook(book)
+    moveShelfChapter(tx, shown.id, recutChapters(tx, shown, chapters))
+  })
 }
 
 /** Removes a book with its chapters and the user's place in it. */

@@ -61,8 +61,11 @@ export function importNotice(result: LocalImport): string | null {
   }
   if (added.length === 0)
     return looseSubtitles.length > 0 ? '只选了字幕：把视频或音频一起选上' : '这些文件不是视频、音频'
-  if (skipped.length === 0) return null
-  return `导入了 ${added.length} 个，${skipped.length} 个不是视频、音频`
+  if (skipped.length > 0) return `导入了 ${added.length} 个，${skipped.length} 个不是视频、音频`
+  if (looseSubtitles.length > 0) {
+    return `导入了 ${added.length} 个，${looseSubtitles.length} 个字幕文件没用上`
+  }
+  return null
 }
 
 /** Lets the user pick the subtitles of an item. */

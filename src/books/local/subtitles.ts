@@ -2,16 +2,13 @@ import { studyHooks } from '@/analysis/study-hooks'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { files } from '@/platform/files'
-import { parseAss } from '@/transcripts/subtitles/ass'
 import { splitBilingual } from '@/transcripts/subtitles/bilingual'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { overlapCueIndex } from '@/transcripts/subtitles/cue-search'
-import { decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
-import { parseSrt } from '@/transcripts/subtitles/parse-srt'
-import { parseVtt } from '@/transcripts/subtitles/vtt'
+import type { Encoding } from '@/transcripts/subtitles/decode-text'
 import { localPath } from './media-file'
-import { endingOf } from './naming/file-kind'
 import { type LocalSubtitles, subtitlesOf } from './store'
+import { parseSubtitles } from './subtitle-format'
 
 export type LocalCues = {
   cues: Cue[]
@@ -22,25 +19,22 @@ export type LocalCues = {
   garbled: boolean
 }
 
-function parserOf(fileName: string): (text: string) => Cue[] {
-  const ending = endingOf(fileName)
-  if (ending === 'vtt') return parseVtt
-  return ending === 'ass' || ending === 'ssa' ? parseAss : parseSrt
-}
-
 export function readLocalCues(
   bytes: Uint8Array,
-  { name, offsetMs, encoding: chosen }: Omit<LocalSubtitles, 'file'>,
+  { name, offsetMs, encoding: chosen }: Pick<LocalSubtitles, 'name' | 'offsetMs' | 'encoding'>,
+  /** Lines of a Chinese file of its own. */
+  chinese: readonly Cue[] = [],
 ): LocalCues {
-  const { text, encoding, suspicious } = decodeText(bytes, chosen)
-  const all = parserOf(name)(text)
-  const { ja, latin = [], zh } = splitBilingual(all)
+  const { cues: all, encoding, suspicious } = parseSubtitles(bytes, name, chosen)
+  const { ja, latin = [], zh: within } = splitBilingual(all)
   const studied = ja.length > 0 ? ja : latin
-  const isBilingual = studied.length > 0 && zh.length > 0
+  const isBilingual = studied.length > 0 && within.length > 0
+  const cues = isBilingual ? studied : all
+  const zh = isBilingual ? within : chinese
   return {
-    cues: (isBilingual ? studied : all).map(cue => shifted(cue, offsetMs)),
-    ...(isBilingual && {
-      zh: studied.map(({ begin, end }) => zh[overlapCueIndex(zh, begin, end)]?.text),
+    cues: cues.map(cue => shifted(cue, offsetMs)),
+    ...(zh.length > 0 && {
+      zh: cues.map(({ begin, end }) => zh[overlapCueIndex(zh, begin, end)]?.text),
     }),
     encoding,
     garbled: suspicious || all.length === 0,
@@ -64,7 +58,13 @@ function shifted(cue: Cue, offsetMs: number): Cue {
 export async function localSubtitleCues(db: Db, itemKey: ItemKey): Promise<LocalCues | null> {
   const subtitles = subtitlesOf(db, itemKey)
   const path = subtitles && localPath(subtitles.file)
-  return path && files.info(path) ? readLocalCues(await files.readBytes(path), subtitles) : null
+  if (!path || !files.info(path)) return null
+  return readLocalCues(await files.readBytes(path), subtitles, await chineseCues(subtitles))
+}
+
+async function chineseCues({ chinese }: LocalSubtitles): Promise<Cue[]> {
+  const path = chinese && localPath(chinese)
+  return path && files.info(path) ? parseSubtitles(await files.readBytes(path), chinese).cues : []
 }
 
 studyHooks.localSubtitles = localSubtitleCues

@@ -3,6 +3,7 @@ import { readBookText, readChapters } from '../files'
 import type { Book } from '../items'
 import { aozoraFileUrl, aozoraText } from '../sources/aozora'
 import { type BookChapter, toChapters } from '../sources/chapters'
+import { loadDrawnCharacters } from '../sources/drawn-characters'
 import { gutenbergTextUrls, stripGutenberg } from '../sources/gutenberg'
 import { BookError, type BookFailure, failureOf } from './failure'
 import { fetchText } from './fetch-text'
@@ -40,7 +41,8 @@ const fetchBook = (source: { gutenberg: number } | { aozora: string }): Promise<
 async function fetchAozora(cardUrl: string): Promise<string> {
   const fileUrl = aozoraFileUrl(await fetchText(cardUrl), cardUrl)
   if (!fileUrl) throw new BookError('empty')
-  return aozoraText(await fetchText(fileUrl))
+  const [page] = await Promise.all([fetchText(fileUrl), loadDrawnCharacters()])
+  return aozoraText(page)
 }
 
 async function fetchGutenberg(number: number): Promise<string> {

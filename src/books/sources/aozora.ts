@@ -2,6 +2,7 @@ import { decodeHTML } from 'entities'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'
+import { withDrawnCharacters } from './drawn-characters'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
 // Aozora Bunko, the library of Japanese works that are free, can't be searched from outside. The
@@ -40,7 +41,7 @@ const AFTER_TEXT = '<div class="bibliographical_information">'
 export function aozoraText(page: string): string {
   const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
   const [html = ''] = afterStart.split(AFTER_TEXT, 1)
-  const marked = html
+  const marked = withDrawnCharacters(html)
     .replace(/<(r[pt])\b[^>]*>.*?<\/\1>/gis, '')
     .replace(
       /<(h[345])\b[^>]*>(.*?)<\/\1>/gis,

@@ -10,9 +10,9 @@ export type BookChapter = {
 /** Begins a paragraph that whoever made the text knows to be a heading. */
 export const HEADING_MARK = '§§'
 
-const MAX_HEADING = 100
+export const MAX_HEADING = 100
 /** What is shorter is no chapter but an entry of a table of contents, or a heading by mistake. */
-const MIN_CHAPTER = 400
+export const MIN_CHAPTER = 400
 const MAX_UNDIVIDED_PARAS = 90
 const PARAS_IN_PART = 60
 
@@ -26,7 +26,7 @@ const HEADINGS = [
   /^第[一二三四五六七八九十百千〇零\d]+[章回話话編编篇部節节卷][^\n]{0,40}$/,
   /^[一二三四五六七八九十百]+$/,
 ]
-const BARE_NUMBER = /^(?:[一二三四五六七八九十百]+|[ivxlcdm]+\.?|\d+\.?)$/i
+export const BARE_NUMBER = /^(?:[一二三四五六七八九十百]+|[ivxlcdm]+\.?|\d+\.?)$/i
 const PART_WORD = new RegExp(
   `^(?:book|part|livre|partie|parte|libro|teil|buch|volume|act|acte|akt)${WORD_END}`,
   'iu',
@@ -45,7 +45,7 @@ function headingOf(paragraph: string): string | null {
   return paragraph.replace(/\s+/g, ' ').replace(/\]+$/, '').trim()
 }
 
-const isPartTitle = (title: string) =>
+export const isPartTitle = (title: string) =>
   PART_WORD.test(title) || (CJK_START.test(title) && !ONLY_NUMBERS.test(title))
 
 export const chapterLength = ({ paras }: BookChapter) =>
@@ -79,14 +79,15 @@ function figureEnd(text: string, start: number): number {
   return blankLine < 0 ? text.length : blankLine
 }
 
-const paragraphsOf = (text: string): string[] => text.split(/\n\s*\n/).map(part => part.trim())
+export const paragraphsOf = (text: string): string[] =>
+  text.split(/\n\s*\n/).map(part => part.trim())
 
 /** Between characters of these scripts, and their punctuation, a line break stands for nothing. */
 const SPACELESS_BREAK =
   /(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60…―])\n(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60…―])/gu
 
 /** A paragraph in one line, without the marks that plain texts give to stressed words. */
-const unwrap = (paragraph: string): string =>
+export const unwrap = (paragraph: string): string =>
   paragraph
     .replace(/\s*\n\s*/g, '\n')
     .replace(SPACELESS_BREAK, '')
@@ -122,7 +123,8 @@ export function toChapters(text: string, bookTitle: string): BookChapter[] {
   return whole.length > 1 ? whole : inParts((whole[0] ?? frontMatter).paras, bookTitle)
 }
 
-function inParts(paras: string[], bookTitle: string): BookChapter[] {
+/** A text without chapters, in pieces that can be read at a sitting. */
+export function inParts(paras: string[], bookTitle: string): BookChapter[] {
   if (paras.length <= MAX_UNDIVIDED_PARAS) return [{ title: bookTitle, paras }]
   const parts: BookChapter[] = []
   for (let at = 0; at < paras.length; at += PARAS_IN_PART) {

@@ -41,6 +41,14 @@ it('waits for the view of the item, which gets the speed asked for before', asyn
   expect(view.play).toHaveBeenCalled()
 })
 
+it('a view without a player ends the wait for it', async () => {
+  const { backend } = open()
+  const load = expect(backend.load('a')).rejects.toThrow('播放器没准备好')
+  backend.fail('b')
+  backend.fail('a')
+  await load
+})
+
 it('an earlier load that gives up leaves a later one of the same item waiting', async () => {
   const { backend } = open()
   const first = expect(backend.load('a')).rejects.toThrow('播放器没准备好')

@@ -14,6 +14,8 @@ export type VideoDriver = {
 export type ExternalBackend = PlayerBackend & {
   /** A view tells that its player is ready. Returns how it takes that back. */
   attach(itemKey: ItemKey, driver: VideoDriver): () => void
+  /** A view tells that its player won't come. */
+  fail(itemKey: ItemKey): void
   /** A view tells of every change of its time and of whether it plays. */
   report(itemKey: ItemKey, status: PlayerStatus): void
   subscribe(listener: BackendListener): void
@@ -35,7 +37,7 @@ const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: fa
  */
 export function createExternalBackend(): ExternalBackend {
   let attached: { itemKey: ItemKey; driver: VideoDriver } | null = null
-  let waiting: { itemKey: ItemKey; resolve(): void } | null = null
+  let waiting: { itemKey: ItemKey; resolve(): void; giveUp(): void } | null = null
   let loadedKey: ItemKey | null = null
   let cues: readonly CueTime[] = []
   let cue = -1
@@ -48,12 +50,13 @@ export function createExternalBackend(): ExternalBackend {
 
   function waitForView(itemKey: ItemKey): Promise<void> {
     return new Promise((resolve, reject) => {
-      const mine = { itemKey, resolve }
-      waiting = mine
-      setTimeout(() => {
+      const giveUp = () => {
         if (waiting === mine) waiting = null
         reject(new Error('播放器没准备好'))
-      }, ATTACH_TIMEOUT_MS)
+      }
+      const mine = { itemKey, resolve, giveUp }
+      waiting = mine
+      setTimeout(giveUp, ATTACH_TIMEOUT_MS)
     })
   }
 
@@ -126,6 +129,9 @@ export function createExternalBackend(): ExternalBackend {
       return () => {
         if (attached === mine) attached = null
       }
+    },
+    fail(itemKey) {
+      if (waiting?.itemKey === itemKey) waiting.giveUp()
     },
     report(itemKey, next) {
       if (itemKey !== loadedKey || !driver() || isLeftFromBeforeSeek(next)) return

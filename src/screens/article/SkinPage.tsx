@@ -1,4 +1,4 @@
-import { type Ref, useMemo } from 'react'
+import { useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { jpSizes } from '@/core/settings/jp-sizes'
 import { layout } from '@/design/tokens'
@@ -17,13 +17,15 @@ import { SummaryNotice } from './SummaryNotice'
 import { useShownRows } from './shown-rows'
 import type { ArticlePage } from './use-article-page'
 import { useFollowRow } from './use-follow-row'
+import { useParagraphPlace } from './use-paragraph-place'
 
 /** The page as users see it. */
 export function SkinPage({ page, openMenu }: PageProps) {
   const { view, act, code, isPlain, isStudy, row, settings, reachEnd } = page
   const { siteArt, title, meta, backPlain, sourceTitle, subscribed, summaryOnly, lines } = view
   const { back, site, points, more, origin } = topControls({ page, openMenu })
-  const follow = useFollowRow(isStudy ? row?.index : page.foundLine)
+  const follow = useFollowRow(isStudy ? row?.index : undefined)
+  const paragraphs = useParagraphPlace(isPlain ? page : null, follow.scrolling.scrollHandle)
   const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
   return (
     <Screen
@@ -33,6 +35,10 @@ export function SkinPage({ page, openMenu }: PageProps) {
       chrome={isStudy && <PageChrome page={page} />}
       onNearEnd={isPlain ? reachEnd : undefined}
       {...follow.scrolling}
+      onScrollY={y => {
+        follow.scrolling.onScrollY(y)
+        paragraphs.onScrollY(y)
+      }}
     >
       <SkinArticleNav
         back={back}
@@ -62,7 +68,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       )}
       {summaryOnly && <Notice page={page} />}
       {isPlain ? (
-        <Paragraphs page={page} foundRef={follow.row} />
+        <Paragraphs page={page} views={paragraphs.views} />
       ) : (
         <SkinRows page={page} currentRef={follow.row} />
       )}
@@ -86,10 +92,10 @@ function Notice({ page: { view } }: { page: ArticlePage }) {
   )
 }
 
-type ParagraphsProps = { page: ArticlePage; foundRef: Ref<View> }
+type ParagraphsProps = { page: ArticlePage; views: Map<number, View> }
 
-function Paragraphs({ page, foundRef }: ParagraphsProps) {
-  const { view, settings, foundLine = -1 } = page
+function Paragraphs({ page, views }: ParagraphsProps) {
+  const { view, settings, row } = page
   const { lines, paras } = view
   const paragraphs = useMemo(
     () =>
@@ -99,14 +105,14 @@ function Paragraphs({ page, foundRef }: ParagraphsProps) {
       ),
     [lines, paras],
   )
-  const found = paragraphs.findLastIndex(({ start }) => start <= foundLine)
-  const shown = useShownRows(paragraphs.length, `${view.key}#skin`, found + 1)
+  const current = paragraphs.findLastIndex(({ start }) => start <= (row?.index ?? 0))
+  const shown = useShownRows(paragraphs.length, `${view.key}#skin`, current + 1)
   return (
     <SkinPlainBody
       blocks={paragraphs.slice(0, shown)}
       images={view.images}
       size={jpSizes(settings.jpStep).article - 0.5}
-      marked={paragraphs[found] && { start: paragraphs[found].start, ref: foundRef }}
+      views={views}
     />
   )
 }

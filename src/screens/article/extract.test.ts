@@ -71,6 +71,28 @@ it.each([
   expect(extractArticle(html, PAGE)?.lines).toEqual(Array(5).fill(SENTENCE.repeat(3)))
 })
 
+it('looks further where a notice could pass for the article', () => {
+  const notice = `<div class="content">${`<p>${'記事を見る前に、お読みください。'.repeat(5)}</p>`.repeat(3)}</div>`
+  const html = page(`${notice}<div class="sidebar-story">${paragraphs.repeat(3)}</div>`)
+  expect(extractArticle(html, PAGE)?.lines.at(-1)).toBe(SENTENCE.repeat(3))
+})
+
+it('takes no comments for the article, however short that is', () => {
+  const comments = `<div id="comments"><div class="thread">${paragraphs.repeat(9)}</div></div>`
+  const post = `<div class="post">${`<p>${'短い記事です。'.repeat(9)}</p>`.repeat(4)}</div>`
+  expect(extractArticle(page(post + comments), PAGE)?.lines).toHaveLength(4)
+})
+
+it.each(['<div>', '<ul><li>', '<div><b>', `${'<div>'.repeat(99)}a${'</div>'.repeat(99)}`])(
+  'gives up a page of a megabyte of %s before it is put together',
+  piece => {
+    const startedAt = performance.now()
+    const html = page(paragraphs + piece.repeat(1_000_000 / piece.length))
+    expect(extractArticle(html, PAGE)).toBeNull()
+    expect(performance.now() - startedAt).toBeLessThan(1000)
+  },
+)
+
 // An article is also fetched unasked, and a page that takes minutes would hang the app each time.
 it.each(['<b>', '<div>', '<table>', '<p>', '<', '&#', '<a href="', '<!--', '<html'])(
   'comes to an end with a page full of %s',

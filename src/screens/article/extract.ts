@@ -1,6 +1,6 @@
 import { Readability } from '@mozilla/readability'
+import { Parser } from 'htmlparser2'
 import { parseHTML } from 'linkedom/worker'
-import { htmlToText } from '@/feeds/parse/html-to-text'
 import {
   IMAGES_KEPT,
   imageLine,
@@ -8,16 +8,22 @@ import {
   PARAS_KEPT,
   paragraphLines,
   webImage,
-} from './article-text'
+} from '@/analysis/articles/article-text'
+import { SENTENCE_END } from '@/analysis/articles/junk-lines'
+import { htmlToText } from '@/feeds/parse/html-to-text'
 
 /** A page with less text, counted without spaces, holds no article. */
 const MIN_CHARS = 200
+/** With less, there may be a longer text on the page. */
+const LONG_CHARS = 1000
 /** Smaller images are icons. */
 const MIN_IMAGE_PX = 100
 
 // On a page beyond these the search for its article would take minutes.
 const MAX_ELEMENTS = 50_000
 const MAX_DEPTH = 200
+/** Of all elements together. */
+const MAX_DEPTHS = 1_000_000
 
 export type ExtractedArticle = {
   /** As the page shows it; empty for a page without a clear one. */
@@ -28,17 +34,35 @@ export type ExtractedArticle = {
 
 /** The main text of a web page, or null when there is none. */
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
-  const { document } = parseHTML(withBody(html))
-  if (!document.documentElement || isTooBig(document.documentElement)) return null
-  // The readings of Japanese words would stand between the words.
-  for (const reading of document.querySelectorAll('rt, rp')) reading.remove()
+  const page = withBody(html)
+  if (isTooBig(page)) return null
+  const found = findArticle(page, pageUrl, MIN_CHARS, READINGS)
+  if (!found || proseLength(found) >= LONG_CHARS) return found
+  // A notice or a teaser can pass for the article of a page whose real one stands in a box with an
+  // odd name. The search is then told not to be content with so little.
+  const longest = findArticle(page, pageUrl, LONG_CHARS, `${READINGS}, ${AROUND}`)
+  return longest && proseLength(longest) > 2 * proseLength(found) ? longest : found
+}
+
+/** What can be longer than an article and is never in it. */
+const AROUND =
+  'nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ' +
+  'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
+
+/** The readings of Japanese words would stand between the words. */
+const READINGS = 'rt, rp'
+
+function findArticle(html: string, pageUrl: string, charThreshold: number, leaveOut: string) {
+  const { document } = parseHTML(html)
+  if (!document.documentElement) return null
+  for (const element of document.querySelectorAll(leaveOut)) element.remove()
   const headings = document.querySelectorAll('h1')
   const heading = headings.length === 1 ? headings[0]?.textContent : null
 
   const article = new Readability(document, {
     serializer: node => node as HTMLElement,
     // With less it looks again, more and more generously, and takes in what stands around.
-    charThreshold: MIN_CHARS,
+    charThreshold,
   }).parse()
   if (!article?.content) return null
   for (const image of article.content.querySelectorAll('img')) {
@@ -54,32 +78,42 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
   return { title, lines }
 }
 
+/** How much of a text is sentences, and not headlines of other articles or labels. */
+const proseLength = ({ lines }: ExtractedArticle): number =>
+  lines.reduce((sum, line) => sum + (SENTENCE_END.test(line) ? line.length : 0), 0)
+
 /** A page may leave out its outer tags, which the parser doesn't add. */
 const withBody = (html: string) =>
   /<body[\s>]/i.test(html)
     ? html
     : `<html><head></head><body>${html.replace(/<\/?(?:html|head)\b[^<>]*>/gi, '')}</body></html>`
 
-function isTooBig(root: Element): boolean {
-  let count = 0
+/** Looks only at the tags, since putting such a page together takes long already. */
+function isTooBig(html: string): boolean {
+  let elements = 0
   let depth = 0
-  let element = root
-  for (;;) {
-    count += 1
-    if (count > MAX_ELEMENTS || depth > MAX_DEPTH) return true
-    if (element.firstElementChild) {
-      element = element.firstElementChild
+  let depths = 0
+  const parser = new Parser({
+    onopentagname() {
+      elements += 1
       depth += 1
-      continue
-    }
-    while (!element.nextElementSibling) {
-      if (element === root || !element.parentElement) return false
-      element = element.parentElement
+      depths += depth
+      if (elements > MAX_ELEMENTS || depth > MAX_DEPTH || depths > MAX_DEPTHS) throw new TooBig()
+    },
+    onclosetag() {
       depth -= 1
-    }
-    element = element.nextElementSibling
+    },
+  })
+  try {
+    parser.end(html)
+    return false
+  } catch (error) {
+    if (error instanceof TooBig) return true
+    throw error
   }
 }
+
+class TooBig extends Error {}
 
 function imageLineOf({ attributes }: HTMLImageElement, pageUrl: string): string | null {
   // The parser leaves the names as they are written.

@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { IMAGES_KEPT, PARAS_KEPT } from '@/analysis/articles/article-text'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import { type DbItem, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { http } from '@/platform/http'
 import { connectToWorld } from '../../../tests/world/unit-network'
-import { IMAGES_KEPT, PARAS_KEPT } from './article-text'
 import {
   articleCues,
   articleImagesOf,

@@ -1,13 +1,3 @@
-import { studyHooks } from '@/analysis/study-hooks'
-import { saveArticleText } from '@/core/db/accessors/items'
-import type { Db } from '@/core/db/database'
-import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
-import type { DbItem } from '@/core/db/schema'
-import { decodeCharset } from '@/core/net/decode-charset'
-import { getText, secureUrl } from '@/core/net/get-text'
-import { noFullText } from '@/core/net/host-gate'
-import { isNetError, logKey, logReason } from '@/core/net/net-error'
-import type { Cue } from '@/transcripts/subtitles/cue'
 import {
   type ArticleContent,
   type ArticleImage,
@@ -16,7 +6,18 @@ import {
   paragraphLines,
   splitArticle,
   tidyWithImages,
-} from './article-text'
+} from '@/analysis/articles/article-text'
+import { studyHooks } from '@/analysis/study-hooks'
+import { saveArticleText } from '@/core/db/accessors/items'
+import type { Db } from '@/core/db/database'
+import { followWords } from '@/core/db/follow-words'
+import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import { decodeCharset } from '@/core/net/decode-charset'
+import { getText, secureUrl } from '@/core/net/get-text'
+import { noFullText } from '@/core/net/host-gate'
+import { isNetError, logKey, logReason } from '@/core/net/net-error'
+import type { Cue } from '@/transcripts/subtitles/cue'
 import { inTurn, robotsAllow } from './robots'
 
 // Feeds often give no more than the beginning of an article. The whole text then comes from its
@@ -111,8 +112,10 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
   let failure: FullTextFailure = 'closed'
   try {
     const text = await makeText(item)
+    const before = read(item, storedText(item))
     if (text) store(db, item.key, text)
     const content = text && read(item, text)
+    if (content && before) followWords(db, [{ ...item, ...before }], [{ ...item, ...content }])
     if (content) return { ok: true, content }
   } catch (error) {
     console.warn('[Tavolin] 取全文失败：', logKey(item.key), logReason(error))

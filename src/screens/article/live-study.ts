@@ -1,4 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
+import type { ArticleContent } from '@/analysis/articles/article-text'
+import { toSentences } from '@/analysis/articles/sentences'
 import {
   analyzeCues,
   type ItemStudy,
@@ -7,12 +9,12 @@ import {
   studyOf,
 } from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
+import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
-import { type ArticleContent, toSentences } from './article-text'
 import {
   articleCues,
   articleParasOf,
@@ -45,6 +47,9 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
   if (found.ok) {
     const plain = atHand ?? withoutAnalysis(found.content)
     if (!atHand) show(plain)
+    if (plain.pending && plain.cues.length > MANY_LINES) {
+      show({ ...plain, cues: await withFirstLines(key, plain.cues) })
+    }
     const cues = await analysed(key, studyOf(db, key))
     show(cues ? { cues, paras: articleParasOf(key) } : { ...plain, pending: undefined })
   } else {
@@ -55,6 +60,26 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     const cues = await analysed(key, analyzeCues(`${key}#summary`, articleCues(lines)))
     show({ cues: cues ?? plain.cues, failure })
   }
+}
+
+/** The analysis of more takes its time. */
+const MANY_LINES = 150
+const FIRST_LINES = 40
+
+/** The lines with an analysis of those that the user sees first. */
+async function withFirstLines(
+  key: ItemKey,
+  lines: readonly StudyCue[],
+): Promise<readonly StudyCue[]> {
+  const place = Math.min(getProgress(db, key)?.cue ?? 1, lines.length)
+  const start = Math.max(0, place - 5)
+  const texts = lines.slice(start, start + FIRST_LINES).map(({ text }) => text)
+  const first = (await analysed(key, analyzeCues(`${key}#first`, articleCues(texts)))) ?? []
+  return lines.map((line, i) => {
+    const { index, begin, end } = line
+    const study = first[i - start]
+    return study ? { ...study, index, begin, end } : line
+  })
 }
 
 /** A text can be read also where its analysis failed, as it does offline in a new browser. */

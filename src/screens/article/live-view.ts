@@ -47,7 +47,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   const shelfTitle = useLive(['local_kv'], [itemKey], () => shelfTitleOf(db, itemKey))
   const known = useKnown('point')
   // Where the user is now is the page's own affair.
-  const place = useMemo(() => getProgress(db, itemKey)?.cue, [itemKey])
+  const place = useMemo(() => getProgress(db, itemKey), [itemKey])
   const { study, retry } = useArticleStudy(item)
   const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
   const { pointCount, characters } = useMemo(
@@ -89,7 +89,8 @@ function useArticle(itemKey: ItemKey): LiveArticle {
       pointCount,
       savedCount,
       known,
-      startLine: startOf(place, lines.length),
+      startLine: startOf(place?.cue, lines.length),
+      done: typeof place?.doneAt === 'number',
       ...(isOfSite ? { subscribed: true } : { backPlain: true }),
       paras: study.paras,
       images: images.map(image => ({ ...image, at: Math.min(image.at, lines.length) })),

@@ -1,8 +1,8 @@
+import type { ArticleImage } from '@/analysis/articles/article-text'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
-import type { ArticleImage } from './article-text'
 
 export type ArticleRow = {
   /** From 0. */
@@ -48,6 +48,8 @@ export type ArticleView = {
   /** The address of the site's picture. */
   siteArt?: string
   read?: boolean
+  /** Has been read to its end. */
+  done?: boolean
   /** The rows are still being analysed. */
   pending?: boolean
 }

@@ -99,8 +99,6 @@ export function useArticlePage(props: ArticlePageProps) {
     row: lines[index] as ArticleRow | undefined,
     settings,
     zhMode,
-    /** The line that a search led to. */
-    foundLine: props.lineAtStart,
     chineseOf,
     reachEnd,
     toast,
@@ -164,26 +162,26 @@ type Keeping = {
 }
 
 /**
- * Keeps the current row as the user's place. As paragraphs an article has none, and is done when
- * its end was on the screen; the function tells that it was.
+ * Keeps the current row as the user's place. Shown as paragraphs, an article is done when its end
+ * was on the screen; the function tells that it was.
  */
 function useProgressKept({ view, actions, index, ui, isStudy }: Keeping): () => void {
   const { key, lines, summaryOnly } = view
   const { progress } = actions
   const begin = lines[index]?.cue.begin ?? 0
-  const isLast = lines.length > 0 && index === lines.length - 1
+  const isLast = isStudy && lines.length > 0 && index === lines.length - 1
+  // What is done stays so until the user studies another row.
+  const [doneAt, setDoneAt] = useState(view.done ? index : null)
+  if (!isStudy && doneAt !== null && doneAt !== index) setDoneAt(index)
   // The only row is no sign that anything was read.
-  const isDone = isLast && (lines.length > 1 || ui.heard.includes(index))
-  const isKept = isStudy && ui.isOwn
+  const isDone = doneAt === index || (isLast && (lines.length > 1 || ui.heard.includes(index)))
+  // Who only opens an article as paragraphs has no place in it yet.
+  const isKept = ui.isOwn && !summaryOnly && (isStudy || index > 0 || doneAt !== null)
   useEffect(() => {
     if (isKept) progress?.(key, index, begin, isDone)
   }, [progress, key, index, begin, isDone, isKept])
 
-  const endedKey = useRef<string | null>(null)
   return () => {
-    const last = lines.at(-1)
-    if (isStudy || summaryOnly || !last || endedKey.current === key) return
-    endedKey.current = key
-    progress?.(key, last.index, last.cue.begin, true)
+    if (!isStudy && !summaryOnly && lines.length > 0) setDoneAt(index)
   }
 }

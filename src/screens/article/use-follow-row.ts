@@ -5,7 +5,7 @@ import { layout } from '@/design/tokens'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
 
 /** Where a row comes to stand, from the top of the screen. */
-const READING_TOP = 140
+export const READING_TOP = 140
 
 /** Scrolls to the current row whenever that lies off the screen. */
 export function useFollowRow(line: number | undefined) {

@@ -1,13 +1,14 @@
 import { StyleSheet, View } from 'react-native'
 import type { BookText } from '@/books/service/text'
 import { chapterLength } from '@/books/sources/chapters'
+import { chapterName } from '@/books/text-chapters'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { minutesLabel, readMinutesOf } from '../article/labels'
 import { ChapterList } from './ChapterList'
 import { ChapterRow } from './ChapterRow'
 import type { OpenBook } from './model/books-sheet'
-import { failureText, partName } from './model/labels'
+import { failureText } from './model/labels'
 import { readChapter } from './model/open-chapter'
 import type { Loaded } from './model/use-loaded'
 
@@ -29,7 +30,7 @@ export function TextChapters({ open, text, last }: Props) {
       >
         {({ chapters }) => {
           const rowOf = (at: number) => ({
-            title: partName(chapters[at]!.title, at),
+            title: chapterName(chapters[at]!.title, at),
             onOpen: () => readChapter(open, chapters, at),
           })
           return (

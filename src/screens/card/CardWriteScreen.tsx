@@ -77,9 +77,10 @@ type PageProps = { code: ScreenCode; view: CardWriteView; line: string | undefin
 
 function WritePage({ code, view, line }: PageProps) {
   const { editing, fixedSource, init } = view
-  const [fields, setFields] = useState(init)
-  const { text, zh, note, origin } = fields
-  const set = (change: Partial<CardFields>) => setFields(now => ({ ...now, ...change }))
+  // What the user hasn't touched can still come, such as the Chinese of a line.
+  const [changed, setChanged] = useState<Partial<CardFields>>({})
+  const { text, zh, note, origin } = { ...init, ...changed }
+  const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
   const fresh = useDraftBlocks(text, init.text)
   const { edits, draft } = useStoredEdits()
   const isReady = cardReady({ text, zh, editing: editing?.origin === 'line' })
@@ -99,7 +100,7 @@ function WritePage({ code, view, line }: PageProps) {
 
   async function paste(): Promise<void> {
     const copied = await clipboard.read()
-    if (copied) setFields(now => ({ ...now, text: pasted(copied, now.text) }))
+    if (copied) set({ text: pasted(copied, text) })
     else useNotice.getState().show(copied === null ? CLIP_NOTICE.unread : CLIP_NOTICE.empty)
   }
 
@@ -116,7 +117,7 @@ function WritePage({ code, view, line }: PageProps) {
           face="jp"
           label="日文"
           value={text}
-          onChangeText={changed => set({ text: changed })}
+          onChangeText={typed => set({ text: typed })}
           // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.
           maxLength={Math.max(CARD_MAX, text.length)}
           counter={counterText(text)}
@@ -127,19 +128,14 @@ function WritePage({ code, view, line }: PageProps) {
         <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
       </Field>
       <Field label="中文">
-        <TextArea
-          face="cn"
-          label="中文"
-          value={zh}
-          onChangeText={changed => set({ zh: changed })}
-        />
+        <TextArea face="cn" label="中文" value={zh} onChangeText={typed => set({ zh: typed })} />
       </Field>
       <Field label="一句讲解（选填）">
         <TextArea
           face="cn"
           label="一句讲解"
           value={note}
-          onChangeText={changed => set({ note: changed })}
+          onChangeText={typed => set({ note: typed })}
         />
       </Field>
       <Field label={fixedSource ? '出处' : '出处（必填）'}>

@@ -31,3 +31,9 @@ it('marks join the word before them, but for one with kanji below it', () => {
   const shown = tokensOf(LINE).map(({ runs }) => runs.map(({ text }) => text).join(''))
   expect(shown).toEqual(['コーヒー、', 'のむ', '。」'])
 })
+
+it('an opening quote begins the word after it', () => {
+  const blocks = ['と', '「', 'コーヒー', '」', '。'].map(top => ({ top, bottom: null }))
+  const shown = tokensOf(blocks).map(({ runs }) => runs.map(({ text }) => text).join(''))
+  expect(shown).toEqual(['と', '「', 'コーヒー」。'])
+})

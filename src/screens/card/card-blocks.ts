@@ -9,6 +9,9 @@ const PUNCTUATION = /^[、。，．！？!?…・「」『』（）]+$/
 
 export const isPunctuation = (text: string): boolean => PUNCTUATION.test(text)
 
+/** Belongs to the word after it. */
+const OPENING = /[「『（]$/
+
 /** What is written under the reading. The English of a loan word is no part of the text. */
 export const writtenForm = ({ top, bottom }: CardBlock): string | null =>
   bottom && !isKatakanaWord(top) ? bottom : null
@@ -28,12 +31,14 @@ export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
   const merged: StackedToken[] = []
   for (const token of tokens) {
     const before = merged.at(-1)
+    const text = joined(token.runs)
     const joins =
       before &&
       !before.kanji &&
       !token.kanji &&
       !token.footnote &&
-      isPunctuation(joined(token.runs))
+      isPunctuation(text) &&
+      ![text, joined(before.runs)].some(mark => OPENING.test(mark))
     if (joins) merged[merged.length - 1] = { ...before, runs: [...before.runs, ...token.runs] }
     else merged.push(token)
   }

@@ -12,6 +12,7 @@ import { indexByRef } from '@/playback/audio/standard-time'
 import { isDemoId } from '@/playback/core/item-display'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { useDemo } from '@/scenes/demo'
+import { mt, mtPair, mtWanted } from '@/translate/mt'
 import type { StackedToken } from '@/ui/transcript/tokens'
 import type { CardBlock } from './card-blocks'
 import { type DemoFaces, useDemoFaces } from './demo-faces'
@@ -40,14 +41,20 @@ export function useShareCard({ line, content }: CardParams): ShareCardView {
   const isOwnLine = !isScene && !content && line !== undefined && !isDemoLine(line)
   const lineFace = useLineFace(isOwnLine ? line : undefined)
 
+  const original = isOwnLine ? lineFace : asExample(demo.byLine(line) ?? demo.fallback, isScene)
+  const edit = content === 'draft' ? draft : original && edits[original.key]
+  // Whoever was quick with a text has left before its words were known.
+  const isUnread = edit && !edit.blocks?.length
+  const late = useDraftBlocks(isUnread ? edit.text : '', content ? '' : (original?.text ?? ''))
+  const blocks = late && { blocks: late }
+
   function shownFace(): ShareCardFace | null {
     if (content === 'draft') {
-      if (draft) return draftFace(draft, demo.proverb)
+      if (draft) return draftFace({ ...draft, ...blocks }, demo.proverb)
       return isScene ? demo.proverb : null
     }
     if (content === 'proverb') return asExample(demo.proverb, isScene)
-    const face = isOwnLine ? lineFace : asExample(demo.byLine(line) ?? demo.fallback, isScene)
-    return face && applyEdit(face, edits[face.key])
+    return original && applyEdit(original, edit && { ...edit, ...blocks })
   }
 
   const face = shownFace()
@@ -67,14 +74,39 @@ function useLineFace(line: string | undefined): ShareCardFace | null {
   const item = useItem(place?.itemKey ?? null)
   const source = useSource(item?.sourceKey ?? null)
   const studied = useStudiedCue(saved ? undefined : line)
+  const cue = useMemo(
+    (): CardCue | null => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
+    [saved, studied],
+  )
+  const machine = useTranslation(cue && !cue.zh ? cue.kanjiLine || cue.text : '')
   return useMemo(() => {
-    const cue: CardCue | null = saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied
     if (line === undefined || !place || !cue) return null
-    return faceOfCue(line, cue, {
-      source: saved?.source.show || (source?.title ?? ''),
-      meta: metaOf(item, place.position),
+    return faceOfCue(
+      line,
+      { ...cue, zh: cue.zh || machine },
+      {
+        source: saved?.source.show || (source?.title ?? ''),
+        meta: metaOf(item, place.position),
+      },
+    )
+  }, [line, place, saved, cue, machine, item, source])
+}
+
+/** A line in Chinese as the page shows it that the card was opened from. */
+function useTranslation(text: string): string | undefined {
+  const [known, setKnown] = useState<{ text: string; zh: string } | null>(null)
+  useEffect(() => {
+    if (text === '' || !mtWanted()) return
+    let isWanted = true
+    // Nearly always it has been translated already, and costs no request.
+    mt.translate({ task: 'translate', text, ...mtPair() }).then(answer => {
+      if (isWanted && 'text' in answer) setKnown({ text, zh: answer.text })
     })
-  }, [line, place, saved, studied, item, source])
+    return () => {
+      isWanted = false
+    }
+  }, [text])
+  return known?.text === text ? known.zh : undefined
 }
 
 const metaOf = (item: DbItem | null, position: LinePosition): string =>

@@ -88,6 +88,13 @@ it('a note that is emptied goes, unless it tells what is really meant', () => {
   })
 })
 
+it('the note on a word goes with the word, but not what the user wrote', () => {
+  const face = faceWith([POINT])
+  const change = { text: '犬だ。', note: face.note!.body }
+  expect(applyEdit(face, edit(change))).toMatchObject({ note: null, inkNote: '' })
+  expect(applyEdit(face, edit({ ...change, note: '新しい' })).note).toEqual({ body: '新しい' })
+})
+
 it.each([
   [22, 60, 80],
   [23, 60, 64],

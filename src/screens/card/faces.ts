@@ -70,10 +70,14 @@ const inkRows = (text: string, blocks: readonly CardBlock[]): InkSegment[][] => 
 export function applyEdit(face: ShareCardFace, edit: CardEdit | null | undefined): ShareCardFace {
   if (!edit) return face
   const { text, blocks = [] } = edit
-  const body = edit.note.trim()
-  const texts = { text, zh: edit.zh.trim(), note: editedNote(face.note, body) }
+  const { note } = face
+  const isGone = note?.word !== undefined && !text.includes(note.word)
+  const typed = edit.note.trim()
+  // What explains a word goes with it; what the user has written themselves stays.
+  const body = isGone && typed === note.body ? '' : typed
+  const texts = { text, zh: edit.zh.trim(), note: editedNote(isGone ? null : note, body) }
   if (text === face.text) {
-    const isOwnNote = body !== (face.note?.body ?? null)
+    const isOwnNote = body !== (note?.body ?? null)
     return { ...face, ...texts, inkNote: isOwnNote ? body : face.inkNote }
   }
   // The fixed rows are those of the text that was there.

@@ -87,7 +87,9 @@ function partsOf(row: Row): Part[] {
       const isWord = index === 0 && !(parts.at(-1)?.rt && KANA.test(base))
       let begins = isWord ? Begins.word : Begins.character
       if (phrases.has(at)) begins = Begins.phrase
-      if (NEVER_FIRST.test(base)) begins = Begins.never
+      if (NEVER_FIRST.test(base) || NEVER_LAST.test(parts.at(-1)?.base ?? '')) {
+        begins = Begins.never
+      }
       parts.push({ ...segment, base, begins })
       at += base.length
     }
@@ -100,6 +102,8 @@ const CHARACTER_OR_WORD = /[\p{Script=Latin}\p{N}'’]+|./gsu
 const KANA = /^\p{Script=Hiragana}/u
 const NEVER_FIRST =
   /^[\s、。，．,.！？!?…‥・：；」』）〉》】”ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ]/
+
+const NEVER_LAST = /[「『（〈《【“‘([{]$/
 
 function lineOf(line: Row, size: number): InkLine {
   const readings: InkLine['readings'] = []

@@ -39,8 +39,11 @@ export function decodeText(bytes: Uint8Array, encoding = guessEncoding(bytes)): 
   return { text, encoding, suspicious: isGarbled(text) }
 }
 
-const decode = (bytes: Uint8Array, encoding: Encoding, fatal = false) =>
-  new TextDecoder(encoding, { fatal, ignoreBOM: true }).decode(bytes)
+function decode(bytes: Uint8Array, encoding: Encoding, fatal = false): string {
+  // In UTF-16 a byte too many at the end is no character.
+  const whole = encoding.startsWith('utf-16') ? bytes.subarray(0, bytes.length & ~1) : bytes
+  return new TextDecoder(encoding, { fatal, ignoreBOM: true }).decode(whole)
+}
 
 function isGarbled(text: string): boolean {
   const odd = text.match(/[\uFFFD\uE000-\uF8FF]/g)?.length ?? 0
@@ -54,8 +57,23 @@ function guessEncoding(bytes: Uint8Array): Encoding {
     decode(bytes, 'utf-8', true)
     return 'utf-8'
   } catch {
-    return likeliest(bytes)
+    const sample = telling(bytes)
+    return isDamagedUtf8(sample) ? 'utf-8' : likeliest(sample)
   }
+}
+
+const SAMPLE_BYTES = 65_536
+
+/** A novel is long, and what is in ASCII says nothing. */
+function telling(bytes: Uint8Array): Uint8Array {
+  const start = bytes.findIndex(byte => byte >= 0x80)
+  return bytes.subarray(start, start + SAMPLE_BYTES)
+}
+
+/** Hardly any other text has bytes that make characters in UTF-8, let alone ten for each that doesn't. */
+function isDamagedUtf8(bytes: Uint8Array): boolean {
+  const beyondAscii = decode(bytes, 'utf-8').match(/[^\0-\x7F]/g) ?? []
+  return beyondAscii.filter(unit => unit === '\uFFFD').length * 10 < beyondAscii.length
 }
 
 function byteOrderMark([first, second, third]: Uint8Array): Encoding | null {
@@ -84,7 +102,8 @@ const CANDIDATES: readonly Encoding[] = ['gb18030', 'shift_jis', 'big5', 'euc-jp
 
 function likeliest(bytes: Uint8Array): Encoding {
   const scores = CANDIDATES.map(encoding => score(decode(bytes, encoding)))
-  return CANDIDATES[scores.indexOf(Math.max(...scores))]!
+  const best = Math.max(...scores)
+  return best > 0 ? CANDIDATES[scores.indexOf(best)]! : 'utf-8'
 }
 
 /** How much a text looks like something that a person wrote in Chinese or Japanese. */

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { memo, type Ref, useMemo, useState } from 'react'
+import { memo, useCallback, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { secureUri } from '@/design/art/art-spec'
@@ -240,13 +240,13 @@ type PlainBodyProps = {
   images?: readonly ArticlePicture[]
   /** Of the text. */
   size: number
-  /** Finds the paragraph that begins there. */
-  marked?: { start: number; ref: Ref<View> }
+  /** Finds the paragraphs by their start. */
+  views?: Map<number, View>
 }
 
 const NO_PICTURES: readonly ArticlePicture[] = []
 
-export function SkinPlainBody({ blocks, images = NO_PICTURES, size, marked }: PlainBodyProps) {
+export function SkinPlainBody({ blocks, images = NO_PICTURES, size, views }: PlainBodyProps) {
   const places = placeFigures(blocks, images)
   const figuresAt = (place: number) =>
     images.flatMap(({ src, alt }, index) =>
@@ -258,12 +258,7 @@ export function SkinPlainBody({ blocks, images = NO_PICTURES, size, marked }: Pl
       {blocks.length > 0 && [
         ...blocks.flatMap(({ start, text }, index) => [
           ...figuresAt(index),
-          <Paragraph
-            key={`text ${start}`}
-            ref={marked?.start === start ? marked.ref : undefined}
-            text={text}
-            size={size}
-          />,
+          <Paragraph key={`text ${start}`} start={start} text={text} size={size} views={views} />,
         ]),
         ...figuresAt(blocks.length),
       ]}
@@ -271,12 +266,21 @@ export function SkinPlainBody({ blocks, images = NO_PICTURES, size, marked }: Pl
   )
 }
 
-type ParagraphProps = { ref?: Ref<View>; text: string; size: number }
+type ParagraphProps = ArticleBlock & Pick<PlainBodyProps, 'size' | 'views'>
 
 /** Long articles come piece by piece, and what stands there isn't laid out again for each. */
-const Paragraph = memo(function Paragraph({ ref, text, size }: ParagraphProps) {
+const Paragraph = memo(function Paragraph({ start, text, size, views }: ParagraphProps) {
+  const place = useCallback(
+    (view: View | null) => {
+      if (view) views?.set(start, view)
+      return () => {
+        views?.delete(start)
+      }
+    },
+    [start, views],
+  )
   return (
-    <View ref={ref} style={styles.paragraph}>
+    <View ref={place} style={styles.paragraph}>
       <TaText
         raw
         style={{

@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native'
 import { pickSubtitlesFor } from '@/books/local/import-actions'
 import { LOCAL_TEXT } from '@/books/local/local-text'
 import type { ItemKey } from '@/core/db/keys'
@@ -10,6 +11,7 @@ import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
 import { openYoutube, setYtSheet, useYtVideo } from '@/youtube/video'
+import type { Withheld } from '@/youtube/watch-page'
 import type { PlayerView } from '../../types'
 import type { ItemVideo } from './item-video'
 import { VideoNotice } from './VideoNotice'
@@ -25,7 +27,15 @@ function YoutubeState({ view }: { view: PlayerView }) {
   const { phase, video } = useYtVideo()
   const studied = useStudyLang()
   const item = useItem(itemKey)
-  switch (view.transcriptLost && phase === 'ready' ? 'failed' : phase) {
+  const outside = (
+    <Action
+      icon="external"
+      label="在 YouTube 上观看"
+      onPress={() => item && void openVideo(item)}
+    />
+  )
+  const state = view.transcriptLost && phase === 'ready' ? 'failed' : phase
+  switch (state) {
     case 'loading':
     case 'ready':
       return (
@@ -60,22 +70,39 @@ function YoutubeState({ view }: { view: PlayerView }) {
           action={<Action icon="reload" label="重试" onPress={() => retry(itemKey)} />}
         />
       )
+    case 'login':
+    case 'upcoming':
+    case 'refused':
+      return (
+        <VideoNotice
+          icon="alert"
+          {...WITHHELD[state]}
+          action={
+            <View style={styles.actions}>
+              <View style={styles.action}>
+                <Action icon="reload" label="重试" onPress={() => retry(itemKey)} />
+              </View>
+              <View style={styles.action}>{outside}</View>
+            </View>
+          }
+        />
+      )
     case 'blocked':
       return (
         <VideoNotice
           icon="blocked"
           title="这个视频不能在 App 里播"
           body="上传者不许在别处播放，或者视频已经不在了"
-          action={
-            <Action
-              icon="external"
-              label="在 YouTube 上观看"
-              onPress={() => item && void openVideo(item)}
-            />
-          }
+          action={outside}
         />
       )
   }
+}
+
+const WITHHELD: Record<Withheld, { title: string; body: string }> = {
+  login: { title: '要在 YouTube 上登录，才拿得到字幕', body: '过一会儿再试，或者到 YouTube 上看' },
+  upcoming: { title: '这个视频还没开始', body: '开始以后再来，有字幕就能逐句学' },
+  refused: { title: 'YouTube 没给这个视频的字幕', body: '过一会儿再试，或者到 YouTube 上看' },
 }
 
 function retry(itemKey: ItemKey) {
@@ -108,3 +135,9 @@ type ActionProps = { icon: IconName; label: string; onPress: () => void }
 const Action = ({ icon, label, onPress }: ActionProps) => (
   <Button full variant="primary" height={34} icon={icon} label={label} tap={{ onPress }} />
 )
+
+const styles = StyleSheet.create({
+  /** Below each other on a phone, and beside each other when it is held sideways. */
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  action: { flexGrow: 1, flexBasis: 220 },
+})

@@ -14,6 +14,9 @@ import { VideoRoom } from './VideoRoom'
 /** The embedded player's page is loaded before its script listens. */
 const CALL_EVERY_MS = 250
 
+/** A page that has loaded and still says nothing is the browser's own, about a site out of reach. */
+const MAX_SILENCE_MS = { loading: 10_000, calling: 6000 }
+
 type Props = { itemKey: ItemKey; videoId: string; title: string }
 
 /** Plays a video in the site's own player. */
@@ -34,6 +37,11 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
     const calls = setInterval(player.listen, CALL_EVERY_MS)
     return () => clearInterval(calls)
   }, [state, player])
+  useEffect(() => {
+    if (state === 'ready') return
+    const silence = setTimeout(() => externalBackend.fail(itemKey), MAX_SILENCE_MS[state])
+    return () => clearTimeout(silence)
+  }, [state, itemKey])
   useEffect(() => {
     void openYoutube(itemKey)
     return () => closeYoutube(itemKey)

@@ -16,8 +16,6 @@ function hoursLabel(secs: number): string {
   return `${hours < 10 ? Math.round(hours * 10) / 10 : Math.round(hours)} 小时`
 }
 
-export const partName = (title: string, at: number): string => title || `第 ${at + 1} 部分`
-
 /** The languages of the shelves. Both ways of writing Chinese have the same books. */
 export const bookLangs = (studied: StudyLang): StudyLang[] =>
   LANG_PACKS.map(({ id }) => id).filter(

@@ -1,30 +1,14 @@
 import { readBookText } from '@/books/files'
 import { localAsBook, localBookId, localBookOf } from '@/books/import/local-books'
-import {
-  type AudioChapter,
-  type Book,
-  parseBookDocKey,
-  saveAudioChapters,
-  saveTextChapter,
-} from '@/books/items'
+import { type AudioChapter, parseBookDocKey, saveAudioChapters } from '@/books/items'
 import { noteBook } from '@/books/reading-shelf'
 import type { BookChapter } from '@/books/sources/chapters'
+import { saveTextChapter, textChapterOf } from '@/books/text-chapters'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { openItem } from '@/feeds/source/actions'
 import { go } from '@/nav/navigate-ops'
-import { IMAGES_KEPT, paragraphLines } from '../../article/article-text'
 import type { OpenBook } from './books-sheet'
-import { partName } from './labels'
-
-function saveChapter(book: Book, chapters: readonly BookChapter[], at: number): ItemKey {
-  const { title, paras } = chapters[at]!
-  return saveTextChapter(db, book, {
-    at,
-    title: chapters.length > 1 ? partName(title, at) : book.title,
-    articleText: [IMAGES_KEPT, ...paragraphLines(paras)].join('\n'),
-  })
-}
 
 /** Puts a chapter of the user's own book back into the library, if the book is there again. */
 export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
@@ -33,7 +17,8 @@ export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
   if (!local || at === undefined) return false
   const chapters = await readBookText(localBookId(local.id))
   if (!chapters?.[at]) return false
-  saveChapter(localAsBook(local), chapters, at)
+  const book = localAsBook(local)
+  saveTextChapter(db, book, textChapterOf(book, chapters, at))
   return true
 }
 
@@ -43,7 +28,7 @@ export function readChapter(
   chapters: readonly BookChapter[],
   at: number,
 ): void {
-  const key = saveChapter(book, chapters, at)
+  const key = saveTextChapter(db, book, textChapterOf(book, chapters, at))
   noteBook(db, book, lang, at)
   openItem(key)
   go('H53', { id: key })

@@ -1,9 +1,12 @@
+import { IMAGES_KEPT } from '@/analysis/articles/article-text'
+import { followNewText } from '@/analysis/articles/new-text'
+import { toSentences } from '@/analysis/articles/sentences'
 import { type ClipEntry, clipTitle } from '@/clips/clip-book'
 import { clipItemKey, isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { createClipFolder } from '@/core/db/accessors/clip-folders'
 import { type Clip, getClip, moveClips, newClipId } from '@/core/db/accessors/clips'
-import { markOpened } from '@/core/db/accessors/items'
+import { getItem, markOpened } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -12,7 +15,6 @@ import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { callSystem } from '@/nav/system-actions'
 import { clipboard } from '@/platform/clipboard'
-import { IMAGES_KEPT, toSentences } from '../../article/article-text'
 
 const tell = (text: string) => useNotice.getState().show(text)
 
@@ -49,10 +51,14 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
     link: isWebSource(url) ? url : null,
     articleText: [IMAGES_KEPT, ...toSentences(exact)].join('\n'),
   } as const
-  db.insert(items)
-    .values({ key, ...text, publishedAt: Number.isNaN(time) ? Date.now() : time })
-    .onConflictDoUpdate({ target: items.key, set: text })
-    .run()
+  db.transaction(tx => {
+    const before = getItem(tx, key)
+    tx.insert(items)
+      .values({ key, ...text, publishedAt: Number.isNaN(time) ? Date.now() : time })
+      .onConflictDoUpdate({ target: items.key, set: text })
+      .run()
+    if (before) followNewText(tx, before, text.articleText)
+  })
   return key
 }
 

@@ -1,3 +1,4 @@
+import { toSentences } from '@/analysis/articles/sentences'
 import { analyzeCues } from '@/analysis/item-study'
 import { clipItemKey } from '@/clips/clip-store'
 import { CLIP_DRILL_TEXT } from '@/clips/clip-text'
@@ -8,7 +9,6 @@ import { studyLangNow } from '@/core/lang/current'
 import { useNotice } from '@/core/state/notice'
 import type { TypingTarget } from '@/study/typing/target'
 import { loadTyping } from '@/study/typing/typing-target'
-import { toSentences } from '../../article/article-text'
 import { articleCues } from '../../article/full-text'
 
 /** The sentences of a clip that can be typed; null, and the user is told, where there are none. */

@@ -6,23 +6,8 @@ import {
   paragraphLines,
   splitArticle,
   tidyWithImages,
-  toSentences,
   webImage,
 } from './article-text'
-
-it.each([
-  ['今日は晴れ。明日は？\n\n  次の行', ['今日は晴れ。', '明日は？', '次の行']],
-  ['「行く。」と言った。そう。', ['「行く。」と言った。', 'そう。']],
-  ['Dr. Smith left in 1999. Why?', ['Dr. Smith left in 1999.', 'Why?']],
-  [
-    '“His name?” “Bingley.” ’Tis he. “Oh! Single.”',
-    ['“His name?”', '“Bingley.” ’Tis he.', '“Oh!', 'Single.”'],
-  ],
-  ['« Venez ! » dit-il.', ['« Venez ! »', 'dit-il.']],
-  ['   ', []],
-])('cuts %j into sentences', (text, sentences) => {
-  expect(toSentences(text)).toEqual(sentences)
-})
 
 const text = (...lines: string[]) => lines.join('\n').replaceAll('¶', '\uE000')
 

@@ -1,5 +1,5 @@
-import { split } from 'sentence-splitter'
 import { keepLines } from './junk-lines'
+import { toSentences } from './sentences'
 
 // The text of whatever is read rather than heard (articles, clips, chapters of books) is stored as
 // lines of one sentence each. Lines that begin with this private character say something about
@@ -47,24 +47,6 @@ export function webImage(url: string | null | undefined, base: string): string |
 function readImageLine(line: string): Omit<ArticleImage, 'at'> {
   const [src = ''] = line.slice(IMAGE.length).split(' ', 1)
   return { src, alt: line.slice(IMAGE.length + src.length).trim() }
-}
-
-/** The sentences of a plain text. None goes on over a line break. */
-export const toSentences = (text: string): string[] =>
-  text.split('\n').flatMap(sentencesOf).filter(Boolean)
-
-/** What closes a quotation, and not "’tis" or a quotation that follows. */
-const CLOSING = /^[”’»"」』）)\]]+(?=\s|$)/
-
-function sentencesOf(line: string): string[] {
-  const starts = split(line)
-    .filter(node => node.type === 'Sentence')
-    .map(({ range: [start] }) => {
-      // The splitter ends a sentence before the marks that close its quotation.
-      const closing = start > 0 && CLOSING.exec(line.slice(start))
-      return closing ? start + closing[0].length : start
-    })
-  return starts.map((start, i) => line.slice(start, starts[i + 1]).trim())
 }
 
 /** The stored form of lines that are a paragraph or an image each. */

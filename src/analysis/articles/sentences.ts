@@ -1,0 +1,115 @@
+import { split } from 'sentence-splitter'
+
+// Where sentences end, in all languages that can be studied. The phone's script engine can't tell.
+
+const SENTENCE_ENDS = [...'.．。｡?？؟!！।॥۔']
+
+/** What a name follows, so that no sentence ends with it. Capital letters make no difference. */
+const TITLES = [
+  'Mr. Mrs. Ms. Dr. Prof. St. Mt. Rev. Capt. Col. Gen. Lt. Sgt. Gov. Sen. Rep. vs.',
+  'Sr. Sra. Srta. Dra. Dña. Ud. Uds. Av. Avda. Exmo. Exma. Profa. MM. Mme. Mlle. Mgr.',
+  'Hr. Hrn. Fr. Frl. z. Sig. Dott. Avv. Ing. Dhr. Mevr. Mw. Drs.',
+  'г-н. г-жа. ул. пл. просп. проф. акад. св. TP. ThS. TS. PGS. GS. BS. डॉ. प्रो. श्री. د. أ.',
+].flatMap(titles => titles.split(' '))
+
+const OPTIONS = {
+  SeparatorParser: { separatorCharacters: SENTENCE_ENDS },
+  AbbrMarker: {
+    language: {
+      ABBREVIATIONS: [],
+      PREPOSITIVE_ABBREVIATIONS: TITLES,
+      EXCLAMATION_WORDS: ['Yahoo!'],
+    },
+  },
+}
+
+const PAIRS = ['「」', '『』', '（）', '()', '[]', '【】', '《》', '［］', '{}', '""']
+
+/** What closes a quotation after its last sentence, and not "’tis" or a quotation that follows. */
+const CLOSING =
+  /^(?:[」』）】〉》］｣]|[”“’»"')\]]+(?=[\s\p{P}]|$)|[”’"](?=[\p{Script=Han}ぁ-ヿ]))+/u
+/** "（笑）" and the like belong to what was said before. */
+const ASIDE =
+  /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
+/** The splitter wants a space right after a full stop: “Yes.” She left. */
+const QUOTED_END = /\.[”“’»"')\]]+\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
+
+/**
+ * Nor does it look for ends within Japanese quotations: 「はい。」彼は笑った。 But what is said to be
+ * said goes on: 「はい。」と言った。
+ */
+function quotedEnds(line: string): number[] {
+  const ends: number[] = []
+  let depth = 0
+  for (const { 0: mark, index } of line.matchAll(/[「『]|[。！？!?…]?[」』]/g)) {
+    const end = index + mark.length
+    depth = /[「『]/.test(mark) ? depth + 1 : Math.max(0, depth - 1)
+    if (depth === 0 && mark.length > 1 && GOES_ON_ANEW.test(line.charAt(end))) ends.push(end)
+  }
+  return ends
+}
+
+const GOES_ON_ANEW = /[「『\p{Script=Han}ァ-ヺ]/u
+
+/** "J. K. Rowling". With "I", a sentence can end. */
+const INITIAL = /(?:^|[\s.(])(?!I)\p{Lu}\.\s+$/u
+const NUMBERED = /(?:^|[\s(])(?:nos?|nr|núm|pp?|págs?|s|vol|fig|abb|kap|art|kl|стр|гл|рис|д)\.\s+$/i
+/** "am 3. Oktober", "im 19. Jahrhundert" */
+const ORDINAL =
+  /(?:^|\s)(?:am|vom|zum|beim|im|ab|bis|seit|de[rnms]|die|das|diese[rnms]?|jede[rnms]?)\s+\d{1,3}\.\s+$/i
+const DAY = /(?:^|\D)\d{1,2}\.\s+$/
+const GERMAN_MONTH = /^(?:Jan|Jän|Feb|März|Apr|Mai|Jun|Jul|Aug|Sep|Okt|Nov|Dez)/
+/** Thai has the full stop for abbreviations only. */
+const THAI = /[\u0E00-\u0E7F]\.\s*$/
+
+/** As much of a text as the longest of these looks at. */
+const MAX_CONTEXT = 40
+
+/** Whether a full stop that ends `before` ends no sentence. */
+const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
+  /\.\s*$/.test(before) &&
+  ((!isInLowerCase && /^\p{Ll}/u.test(after)) ||
+    (/^\d/.test(after) && NUMBERED.test(before)) ||
+    (GERMAN_MONTH.test(after) && DAY.test(before)) ||
+    [INITIAL, ORDINAL, THAI].some(abbreviation => abbreviation.test(before)))
+
+/** The sentences of a plain text. None goes on over a line break. */
+export const toSentences = (text: string): string[] =>
+  text.split('\n').flatMap(sentencesOf).filter(Boolean)
+
+function sentencesOf(line: string): string[] {
+  const ends = [
+    ...split(withoutLooseMarks(line), OPTIONS).flatMap(({ type, range }) =>
+      type === 'Sentence' ? range[0] : [],
+    ),
+    ...Array.from(line.matchAll(QUOTED_END), ({ 0: end, index }) => index + end.length),
+    ...quotedEnds(line),
+  ]
+  // Some people write everything in lower case.
+  const isInLowerCase = /^\P{L}*\p{Ll}/u.test(line)
+  const starts = [0]
+  for (let end of ends.sort((a, b) => a - b)) {
+    for (const belongsBefore of [CLOSING, ASIDE, CLOSING]) {
+      end += belongsBefore.exec(line.slice(end))?.[0].length ?? 0
+    }
+    const start = starts.at(-1)!
+    if (end <= start) continue
+    const before = line.slice(Math.max(start, end - MAX_CONTEXT), end)
+    if (!isWithin(before, line.slice(end), isInLowerCase)) starts.push(end)
+  }
+  return starts.map((start, i) => line.slice(start, starts[i + 1]).trim())
+}
+
+/** The splitter looks for no end after a bracket or a quotation that somebody forgot to close. */
+function withoutLooseMarks(line: string): string {
+  let text = line
+  for (const [open = '', close = ''] of PAIRS) {
+    let opened = -1
+    for (let at = 0; at < line.length; at++) {
+      if (opened >= 0 && line[at] === close) opened = -1
+      else if (opened < 0 && line[at] === open) opened = at
+    }
+    if (opened >= 0) text = `${text.slice(0, opened)}_${text.slice(opened + 1)}`
+  }
+  return text
+}

@@ -1,0 +1,121 @@
+import {
+  BARE_NUMBER,
+  type BookChapter,
+  chapterLength,
+  HEADING_MARK,
+  inParts,
+  isPartTitle,
+  MAX_HEADING,
+  MIN_CHAPTER,
+  paragraphsOf,
+  unwrap,
+} from '../sources/chapters'
+
+// A file of the user's own may be anything, so unlike in the books of the libraries, nothing in it
+// is taken for a picture's description or a table of contents and left out.
+
+const WORD =
+  'chapter|chapitre|capítulo|capitulo|capitolo|kapitel|hoofdstuk|chương|глава|часть|book|livre|libro|' +
+  'buch|part|partie|parte|teil|act|acte|akt|scene|canto|letter|stave|volume'
+
+/** Paragraphs that are likely to be headings where the file doesn't say so. */
+const HEADINGS = [
+  // "第十二章 雪の朝", "正文 第3话：重逢", "【第1回】", but not "第一回は…".
+  /^(?:正文\s*)?[【［[]?第\s*[\d０-９一二三四五六七八九十百千〇零两]+\s*[章回話话編编篇部節节卷幕集夜場场](?![はがをにでのともへや、，])[^。]{0,40}$/,
+  /^[卷巻其](?:の|之)?[\d０-９一二三四五六七八九十百]+(?:[\s：:].{0,40})?$/,
+  /^(?:序[章幕言曲]?|楔子|引子|前言|[终終]章|尾[声聲]|[后後][记記]|番外.{0,20}|まえがき|はじめに|プロローグ|エピローグ|幕間|あとがき|おわりに)(?:[\s：:].{0,40})?$/,
+  /^제?\s*\d+\s*[장화부편](?:[\s.:].{0,40})?$/,
+  // "Chapter 3. The Road", but not "Part 2 was better".
+  new RegExp(`^(?:${WORD})\\s+(?:\\d+|[ivxlc]+)(?![\\p{L}\\d]).{0,80}$`, 'iu'),
+  // "Chapitre premier", "Chapter the First"
+  new RegExp(`^(?:${WORD})(?:\\s+[\\p{L}-]+){1,3}$`, 'iu'),
+  /^(?:prologue|epilogue|preface|foreword|introduction|afterword|prólogo|epílogo|prolog|epilog|пролог|эпилог)\.?$/i,
+  /^(?:[一二三四五六七八九十百]+|[０-９]{1,2}|[IVX]+\.?)$/,
+]
+const GOES_ON = /^\p{L}+\s+[\dIVXLC]+\s+\p{Ll}/u
+
+type Heading = {
+  title: string
+  /** By the file itself. Others are guessed. */
+  isMarked: boolean
+}
+
+function headingOf(paragraph: string): Heading | null {
+  if (paragraph.startsWith(HEADING_MARK)) {
+    const title = unwrap(paragraph.slice(HEADING_MARK.length).trim())
+    return title ? { title, isMarked: true } : null
+  }
+  const isHeading =
+    paragraph.length <= MAX_HEADING &&
+    HEADINGS.some(heading => heading.test(paragraph)) &&
+    !GOES_ON.test(paragraph)
+  return isHeading ? { title: unwrap(paragraph), isMarked: false } : null
+}
+
+/** Whether there is anything to read in a paragraph, and not only a line that parts scenes. */
+const saysSomething = (paragraph: string) => /[\p{L}\p{N}…！？!?]/u.test(paragraph)
+
+type Part = BookChapter &
+  Heading & {
+    /** Headings that stand right above its own. */
+    above: string[]
+  }
+
+/** The chapters of a file's text, without a word lost. */
+export function ownChapters(text: string, bookTitle: string): BookChapter[] {
+  const beginning: Part = { title: bookTitle, isMarked: true, above: [], paras: [] }
+  const chapters = [beginning]
+  let group = ''
+  const open = (heading: Heading) => {
+    const last = chapters.at(-1)!
+    const isEmpty = last !== beginning && last.paras.length === 0
+    const isNumber = BARE_NUMBER.test(heading.title)
+    let { isMarked } = heading
+    let above: string[] = []
+    if (isEmpty && isNumber && isPartTitle(last.title)) {
+      group = last.title
+      above = last.above
+      isMarked ||= last.isMarked
+      chapters.pop()
+    } else if (isEmpty && last.isMarked) {
+      // A title page says nothing new.
+      above = last.title === bookTitle ? last.above : [...last.above, last.title]
+      chapters.pop()
+    } else if (!last.isMarked && chapterLength(last) < MIN_CHAPTER) {
+      chapters.pop()
+      takeBack(last)
+    }
+    const title = group && isNumber ? `${group} · ${heading.title}` : heading.title
+    chapters.push({ title, isMarked, above, paras: [] })
+  }
+  /** What was guessed to be a heading is more likely an entry of a list, or a line of the text. */
+  const takeBack = (guess: Part) => {
+    const title = guess.above.at(-1)
+    if (title === undefined) chapters.at(-1)!.paras.push(guess.title, ...guess.paras)
+    else {
+      const paras = [guess.title, ...guess.paras]
+      chapters.push({ title, isMarked: true, above: guess.above.slice(0, -1), paras })
+    }
+  }
+
+  for (const paragraph of paragraphsOf(text)) {
+    if (!saysSomething(paragraph)) continue
+    const heading = headingOf(paragraph)
+    if (heading) open(heading)
+    else chapters.at(-1)!.paras.push(unwrap(paragraph))
+  }
+  const last = chapters.at(-1)!
+  if (last !== beginning && last.paras.length === 0) {
+    chapters.pop()
+    chapters.at(-1)!.paras.push(...textOf(last))
+  }
+
+  const whole = chapters.filter(({ paras }) => paras.length > 0)
+  if (whole.length > 1) {
+    return whole.map(({ title, above, paras }) => ({ title, paras: [...above, ...paras] }))
+  }
+  const [only = beginning] = whole
+  return inParts(only === beginning ? only.paras : textOf(only), bookTitle)
+}
+
+const textOf = ({ above, title, paras }: Part) => [...above, title, ...paras]

@@ -1,0 +1,41 @@
+import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+import type { PickedFile } from '@/platform/documents/types'
+import { files } from '@/platform/files'
+import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
+import { stemOf } from './naming/file-kind'
+import { parseSubtitles } from './subtitle-format'
+
+const SCRIPTS: readonly LineLang[] = ['ja', 'ko', 'th', 'ar', 'hi', 'ru']
+
+const scriptOf = (lang: StudyLang): LineLang =>
+  lang.startsWith('zh') ? 'zh' : (SCRIPTS.find(script => script === lang) ?? 'latin')
+
+/** The language of most lines. */
+async function langOf({ uri, name }: PickedFile): Promise<LineLang> {
+  const { cues } = parseSubtitles(await files.readBytes(uri), name)
+  const counts = new Map<LineLang, number>()
+  for (const { text } of cues) counts.set(lineLang(text), (counts.get(lineLang(text)) ?? 0) + 1)
+  const [most] = [...counts].sort(([, a], [, b]) => b - a)
+  return most?.[0] ?? 'none'
+}
+
+/** "Film.fr.srt" */
+const namedLang = ({ name }: PickedFile) =>
+  studyLangOfTrack(
+    stemOf(name)
+      .split(/[-_.\s]/)
+      .at(-1),
+  )
+
+/** Of several subtitle files the one in the studied language, with a Chinese one beside it. */
+export async function chooseSubtitles(
+  picked: readonly PickedFile[],
+  studied: StudyLang,
+): Promise<PickedFile[]> {
+  if (picked.length < 2) return [...picked]
+  const known = await Promise.all(picked.map(async file => ({ file, lang: await langOf(file) })))
+  const inScript = known.filter(({ lang }) => lang === scriptOf(studied))
+  const lines = inScript.find(({ file }) => namedLang(file) === studied) ?? inScript[0] ?? known[0]!
+  const chinese = known.find(({ lang }) => lang === 'zh')
+  return chinese && lines.lang !== 'zh' ? [lines.file, chinese.file] : [lines.file]
+}

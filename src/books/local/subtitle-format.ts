@@ -1,0 +1,22 @@
+import { parseAss } from '@/transcripts/subtitles/ass'
+import type { Cue } from '@/transcripts/subtitles/cue'
+import { type DecodedText, decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
+import { parseSrt } from '@/transcripts/subtitles/parse-srt'
+import { parseVtt } from '@/transcripts/subtitles/vtt'
+import { endingOf } from './naming/file-kind'
+
+function parserOf(fileName: string): (text: string) => Cue[] {
+  const ending = endingOf(fileName)
+  if (ending === 'vtt') return parseVtt
+  return ending === 'ass' || ending === 'ssa' ? parseAss : parseSrt
+}
+
+/** The lines of a subtitle file; without an encoding, in the likeliest. */
+export function parseSubtitles(
+  bytes: Uint8Array,
+  fileName: string,
+  encoding?: Encoding,
+): DecodedText & { cues: Cue[] } {
+  const decoded = decodeText(bytes, encoding)
+  return { ...decoded, cues: parserOf(fileName)(decoded.text) }
+}

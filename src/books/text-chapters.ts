@@ -1,0 +1,134 @@
+import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
+import { cutTextOf, followNewText } from '@/analysis/articles/new-text'
+import { getItem, itemsOf } from '@/core/db/accessors/items'
+import { getProgress, showProgress } from '@/core/db/accessors/progress'
+import { savedLineItemKeys, savedLinesList } from '@/core/db/accessors/saved'
+import type { Db } from '@/core/db/database'
+import { type CutText, followWords, placeFinder } from '@/core/db/follow-words'
+import type { ItemKey } from '@/core/db/keys'
+import { isAmong } from '@/core/db/many-rows'
+import { items } from '@/core/db/schema'
+import { cueOfSaved } from '@/playback/core/saved-analysis'
+import { type Book, bookDocKey, bookLink, bookSourceKey, parseBookDocKey } from './items'
+import type { BookChapter } from './sources/chapters'
+
+/** A chapter as the article that it is read as. */
+export type TextChapter = {
+  /** From 0. */
+  at: number
+  title: string
+  articleText: string
+}
+
+/** In SQLite, a limit below 0 is none. */
+const ALL = -1
+
+export const chapterName = (title: string, at: number): string => title || `第 ${at + 1} 部分`
+
+export function textChapterOf(
+  book: Book,
+  chapters: readonly BookChapter[],
+  at: number,
+): TextChapter {
+  const { title, paras } = chapters[at]!
+  return {
+    at,
+    title: chapters.length > 1 ? chapterName(title, at) : book.title,
+    articleText: [IMAGES_KEPT, ...paragraphLines(paras)].join('\n'),
+  }
+}
+
+/** Makes an article of a chapter. One that is there keeps the user's place in it. */
+export function saveTextChapter(
+  db: Db,
+  book: Book,
+  chapter: TextChapter,
+  now = Date.now(),
+): ItemKey {
+  const key = bookDocKey(book.id, chapter.at)
+  const { articleText } = chapter
+  db.transaction(tx => {
+    const before = getItem(tx, key)
+    putChapter(tx, book, chapter, now)
+    if (before) followNewText(tx, before, articleText)
+  })
+  return key
+}
+
+function putChapter(
+  db: Db,
+  book: Book,
+  { at, title, articleText }: TextChapter,
+  publishedAt: number,
+) {
+  const values = {
+    sourceKey: bookSourceKey(book.id),
+    kind: 'article',
+    title,
+    summary: book.author,
+    link: bookLink(book),
+    imageUrl: book.cover,
+    articleText,
+  } as const
+  db.insert(items)
+    .values({ key: bookDocKey(book.id, at), ...values, publishedAt })
+    .onConflictDoUpdate({ target: items.key, set: values })
+    .run()
+}
+
+/**
+ * Takes the user's places and saved lines along when a book has been cut into other chapters.
+ * Gives what tells where one of the old chapters begins now.
+ */
+export function recutChapters(
+  db: Db,
+  book: Book,
+  chapters: readonly BookChapter[],
+  now = Date.now(),
+): (chapter: number) => number | null {
+  const before = knownTexts(db, book)
+  if (before.length === 0) return chapter => chapter
+  const anew = chapters.map((_, at) => textChapterOf(book, chapters, at))
+  const after = anew.map(chapter => cutTextOf({ key: bookDocKey(book.id, chapter.at), ...chapter }))
+  const find = placeFinder(before, after)
+  db.transaction(tx => {
+    followWords(tx, before, after, find)
+    const old = before.map(({ key }) => key)
+    tx.delete(items).where(isAmong(items.key, old)).run()
+    const withLines = new Set(savedLineItemKeys(tx))
+    const begun = anew.filter(({ at }) => {
+      const key = bookDocKey(book.id, at)
+      return withLines.has(key) || getProgress(tx, key)
+    })
+    for (const chapter of begun) putChapter(tx, book, chapter, now)
+    showProgress(
+      tx,
+      begun.map(({ at }) => bookDocKey(book.id, at)),
+    )
+  })
+  return chapter => {
+    const place = find({ key: bookDocKey(book.id, chapter), line: 0 })
+    return place && (parseBookDocKey(place.key)?.chapter ?? null)
+  }
+}
+
+/** The chapters that have been opened, and what was saved of those that are gone since. */
+function knownTexts(db: Db, { id }: Book): CutText[] {
+  const texts = new Map(
+    itemsOf(db, bookSourceKey(id), ALL).map(item => [item.key, cutTextOf(item)]),
+  )
+  const gone = new Map<ItemKey, string[]>()
+  for (const { itemKey, line } of savedLinesList(db)) {
+    if (parseBookDocKey(itemKey)?.bookId !== id || texts.has(itemKey) || !line.sentence) continue
+    const lines = gone.get(itemKey) ?? []
+    lines[line.sentence - 1] = cueOfSaved(line).kanjiLine || line.text
+    gone.set(itemKey, lines)
+  }
+  for (const [key, lines] of gone) {
+    texts.set(key, { key, title: '', lines: Array.from(lines, line => line ?? '') })
+  }
+  const chapterOf = ({ key }: CutText) => parseBookDocKey(key)?.chapter ?? -1
+  return [...texts.values()]
+    .filter(text => chapterOf(text) >= 0)
+    .sort((a, b) => chapterOf(a) - chapterOf(b))
+}

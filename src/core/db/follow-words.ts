@@ -1,0 +1,118 @@
+import { eq } from 'drizzle-orm'
+import { getProgress, setProgress } from './accessors/progress'
+import { removeLine, savedLinesList, saveLine } from './accessors/saved'
+import type { Db } from './database'
+import { type ItemKey, type LineKey, lineKey } from './keys'
+import { cardEdits, progress } from './schema'
+
+// The user's place in a text and the lines saved from it are known by the number of their
+// sentence. When the text is cut anew, they go to where their words are now.
+
+/** An article by its sentences. */
+export type CutText = { key: ItemKey; title: string; lines: readonly string[] }
+
+/** A sentence, counted from 0. */
+export type Place = { key: ItemKey; line: number }
+
+/** Finds the sentences of some articles, in order, in what has been made of them. */
+export function placeFinder(before: readonly CutText[], after: readonly CutText[]) {
+  const old = joined(before)
+  const now = joined(after)
+  return ({ key, line }: Place): Place | null => {
+    const at = old.places.findIndex(place => place.key === key && place.line === line)
+    const start = old.places[at]?.start
+    if (start === undefined) return null
+    // What is said more than once is told apart by what follows.
+    for (const count of [4, 2, 1]) {
+      const words = old.text.slice(start, old.places[at + count]?.start)
+      const found = words === '' ? -1 : nearest(now.text, words, start)
+      const place = found >= 0 && now.places.findLast(place => place.start <= found)
+      if (place) return { key: place.key, line: place.line }
+    }
+    return null
+  }
+}
+
+function joined(texts: readonly CutText[]) {
+  const places: (Place & { start: number })[] = []
+  const parts: string[] = []
+  let start = 0
+  for (const { key, lines } of texts) {
+    for (const [line, sentence] of lines.entries()) {
+      const words = sentence.replace(/\s+/g, '')
+      places.push({ key, line, start })
+      parts.push(words)
+      start += words.length
+    }
+  }
+  return { places, text: parts.join('') }
+}
+
+function nearest(text: string, words: string, near: number): number {
+  const before = text.lastIndexOf(words, near)
+  const after = text.indexOf(words, near)
+  if (before < 0 || after < 0) return Math.max(before, after)
+  return near - before < after - near ? before : after
+}
+
+/** Takes the user's places and saved lines along. */
+export function followWords(
+  db: Db,
+  before: readonly CutText[],
+  after: readonly CutText[],
+  find = placeFinder(before, after),
+): void {
+  const titles = new Map(after.map(({ key, title }) => [key, title]))
+  const keys = new Set(before.map(({ key }) => key))
+  db.transaction(tx => {
+    moveSavedLines(tx, keys, titles, find)
+    const moved = [...keys].flatMap(key => {
+      const row = getProgress(tx, key)
+      const to = row?.cue ? find({ key, line: row.cue - 1 }) : null
+      return row && to && (to.key !== key || to.line !== Number(row.cue) - 1) ? { row, to } : []
+    })
+    for (const { row } of moved) tx.delete(progress).where(eq(progress.itemKey, row.itemKey)).run()
+    // Where two come together, the later one counts.
+    for (const { row, to } of moved.sort((a, b) => a.row.updatedAt - b.row.updatedAt)) {
+      const place = { positionMs: row.positionMs, cue: to.line + 1, done: row.doneAt !== null }
+      setProgress(tx, to.key, place, row.updatedAt)
+    }
+  })
+}
+
+function moveSavedLines(
+  db: Db,
+  keys: ReadonlySet<ItemKey>,
+  titles: ReadonlyMap<ItemKey, string>,
+  find: (place: Place) => Place | null,
+): void {
+  const moved = savedLinesList(db).flatMap(entry => {
+    const { sentence } = entry.line
+    if (!keys.has(entry.itemKey) || sentence === undefined) return []
+    const to = find({ key: entry.itemKey, line: sentence - 1 })
+    const key = to && lineKey(to.key, { sentence: to.line + 1 })
+    return to && key && key !== entry.key ? { entry, to, key } : []
+  })
+  for (const { entry } of moved) removeLine(db, entry.key)
+  for (const { entry, to, key } of moved) {
+    const { line, startMs, savedAt } = entry
+    const episode = titles.get(to.key) ?? line.source.episode
+    const source = { ...line.source, episode, episodeKey: to.key }
+    const sentence = to.line + 1
+    saveLine(db, key, to.key, startMs, { ...line, key, sentence, source }, savedAt)
+  }
+  moveCards(
+    db,
+    moved.map(({ entry, key }) => [entry.key, key]),
+  )
+}
+
+/** The user's own wording on the cards of lines. */
+function moveCards(db: Db, keys: readonly (readonly [LineKey, LineKey])[]): void {
+  const cards = keys.flatMap(([from, key]) => {
+    const card = db.select().from(cardEdits).where(eq(cardEdits.key, from)).get()
+    return card ? { from, card: { ...card, key } } : []
+  })
+  for (const { from } of cards) db.delete(cardEdits).where(eq(cardEdits.key, from)).run()
+  for (const { card } of cards) db.insert(cardEdits).values(card).onConflictDoNothing().run()
+}
