@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
+import { brotliCompress, constants, gzip } from 'node:zlib'
 import type { Route } from './host'
 import { PAGE_HEADERS } from './page-headers'
 import { StartError } from './start-error'
@@ -31,7 +31,7 @@ const SHRINKS = new Set(['.html', '.js', '.css', '.txt', '.json', '.wasm', '.svg
 export async function webBuild(folder: string): Promise<Route> {
   if (!(await infoOf(join(folder, 'index.html')))?.isFile())
     throw new StartError(`There is no web build in ${folder}: npm start makes one.`)
-  const gzipped = createGzipCache()
+  const pack = createPacker()
 
   return async (request, response, url) => {
     if (request.method !== 'GET' && request.method !== 'HEAD') return false
@@ -40,8 +40,8 @@ export async function webBuild(folder: string): Promise<Route> {
     if (file === null || !info?.isFile()) return false
 
     const type = extname(file)
-    const takesGzip = /\bgzip\b/.test(String(request.headers['accept-encoding']))
-    const packed = SHRINKS.has(type) && takesGzip ? await gzipped(file, info.mtimeMs) : null
+    const encoding = encodingFor(String(request.headers['accept-encoding']))
+    const packed = SHRINKS.has(type) && encoding ? await pack(file, info.mtimeMs, encoding) : null
     // The bundler puts a hash into the names below these two folders.
     const isHashed = /^\/(_expo\/static|assets)\//.test(url.pathname)
     response.writeHead(200, {
@@ -50,7 +50,7 @@ export async function webBuild(folder: string): Promise<Route> {
       'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
       vary: 'accept-encoding',
       ...(type === '.html' && PAGE_HEADERS),
-      ...(packed && { 'content-encoding': 'gzip' }),
+      ...(packed && encoding && { 'content-encoding': encoding }),
     })
     if (request.method === 'HEAD') response.end()
     else if (packed) response.end(packed)
@@ -79,14 +79,30 @@ async function findFile(folder: string, pathname: string): Promise<string | null
   }
 }
 
+// The highest quality that doesn't keep the first visitor waiting.
+const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
+
+const PACKERS = {
+  br: (content: Buffer) => promisify(brotliCompress)(content, BROTLI),
+  gzip: (content: Buffer) => promisify(gzip)(content),
+}
+type Encoding = keyof typeof PACKERS
+
+/** Browsers take Brotli, which is a sixth smaller, only from secure addresses and this machine. */
+function encodingFor(accepted: string): Encoding | null {
+  if (/\bbr\b/.test(accepted)) return 'br'
+  return /\bgzip\b/.test(accepted) ? 'gzip' : null
+}
+
 /** Packs each file once, and again only when it has changed. */
-function createGzipCache() {
+function createPacker() {
   const cache = new Map<string, { mtimeMs: number; packed: Promise<Buffer> }>()
-  return (file: string, mtimeMs: number) => {
-    const known = cache.get(file)
+  return (file: string, mtimeMs: number, encoding: Encoding) => {
+    const key = `${encoding} ${file}`
+    const known = cache.get(key)
     if (known?.mtimeMs === mtimeMs) return known.packed
-    const packed = readFile(file).then(content => promisify(gzip)(content))
-    cache.set(file, { mtimeMs, packed })
+    const packed = readFile(file).then(PACKERS[encoding])
+    cache.set(key, { mtimeMs, packed })
     return packed
   }
 }

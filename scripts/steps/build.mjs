@@ -31,6 +31,21 @@ function listFiles(folder) {
   writeFileSync(worker, build + readFileSync(worker, 'utf8'))
 }
 
+const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网络，再重新打开。', '重新打开']
+
+/** Lets the bare page say in every interface language that the app's script didn't arrive. */
+function writeFailureTexts(folder) {
+  const strings = join(root, 'src/strings')
+  const languages = readdirSync(strings).filter(name => !name.includes('.'))
+  const texts = languages.map(lang => {
+    const table = JSON.parse(readFileSync(join(strings, lang, 'table1.json'), 'utf8'))
+    return [lang, NOT_FETCHED.map(text => table[text])]
+  })
+  const byLanguage = JSON.stringify({ zh: NOT_FETCHED, ...Object.fromEntries(texts) })
+  const script = join(root, folder, 'start-failure.js')
+  writeFileSync(script, `const TEXTS = ${byLanguage}\n${readFileSync(script, 'utf8')}`)
+}
+
 const EXPO_ENV = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' }
 
 async function buildWeb(title, folder, env) {
@@ -43,6 +58,7 @@ async function buildWeb(title, folder, env) {
     env: { ...EXPO_ENV, ...env },
   })
   listFiles(folder)
+  writeFailureTexts(folder)
   markFresh(stamp, print)
 }
 

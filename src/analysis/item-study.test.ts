@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import './japanese'
 import { linesOf } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { type DbItem, items, sources } from '@/core/db/schema'

@@ -9,7 +9,7 @@ import { useCaptionsRev } from '@/transcripts/captions'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { CueAnalysis } from './episode'
 import { analyzeEpisodeGeneric } from './generic'
-import { analyzeJapanese } from './japanese'
+import { japaneseAnalysis } from './japanese-analysis'
 import { indexStudy } from './line-index'
 import { lineSourceOf } from './line-source'
 import { studyHooks } from './study-hooks'
@@ -29,33 +29,53 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
 /** An item's lines in order, each at the place of its `index`; null for one that has none. */
 export type ItemStudy = StudyCue[] | null
 
-const running = new Map<string, Promise<ItemStudy>>()
+type Run = {
+  /** The lines as they are, long before they are analysed. */
+  plain: Promise<ItemStudy>
+  study: Promise<ItemStudy>
+}
+
+const running = new Map<string, Run>()
 
 /** The study of an item; all who ask while it is made get the same one, unless its lines change. */
-export function studyOf(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
+export const studyOf = (db: Db, itemKey: ItemKey): Promise<ItemStudy> => runOf(db, itemKey).study
+
+/** The same lines without readings and explanations. They need no dictionary, and come at once. */
+export const plainStudyOf = (db: Db, itemKey: ItemKey): Promise<ItemStudy> =>
+  runOf(db, itemKey).plain
+
+function runOf(db: Db, itemKey: ItemKey): Run {
   const run = `${useCaptionsRev.getState().rev[itemKey] ?? 0} ${itemKey}`
   const known = running.get(run)
   if (known) return known
-  const study = makeStudy(db, itemKey).finally(() => running.delete(run))
-  running.set(run, study)
-  return study
+  const source = lineSourceOf(db, itemKey)
+  const made: Run = {
+    plain: source.then(found => found && plainStudyCues(found.cues).map(keepRef(found.cues))),
+    study: makeStudy(db, itemKey, source).finally(() => running.delete(run)),
+  }
+  // Whoever asks for the study hears of a failure there.
+  made.plain.catch(() => {})
+  running.set(run, made)
+  return made
 }
 
-async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
+async function makeStudy(
+  db: Db,
+  itemKey: ItemKey,
+  reading: ReturnType<typeof lineSourceOf>,
+): Promise<ItemStudy> {
   const owner = dataOwner(db).id
-  const source = await lineSourceOf(db, itemKey)
+  const source = await reading
   if (!source) return null
   const aligned = source.isTranscribed ? await studyHooks.alignToAudio(itemKey, source.cues) : null
   const lines = aligned ?? source.cues
   const isOpen = canUseNow()
   const lang = source.lang ?? studyLangNow()
   const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)
-  const study = cues.map((cue, i): StudyCue => {
-    const { ref } = lines[i]!
+  const study = cues.map(keepRef(lines)).map((cue, i): StudyCue => {
     const zh = source.zh?.[i]
     return {
       ...cue,
-      ...(ref !== undefined && { ref }),
       ...(isOpen && { sourceLang: lang, ...(zh && { zh }) }),
     }
   })
@@ -64,6 +84,14 @@ async function makeStudy(db: Db, itemKey: ItemKey): Promise<ItemStudy> {
   rememberStudy(itemKey, study)
   return study
 }
+
+/** The place of a line in other copies of the audio. */
+const keepRef =
+  (lines: readonly Cue[]) =>
+  (cue: StudyCue, i: number): StudyCue => {
+    const { ref } = lines[i]!
+    return ref === undefined ? cue : { ...cue, ref }
+  }
 
 function indexLines(db: Db, itemKey: ItemKey, study: StudyCue[]) {
   try {
@@ -81,6 +109,7 @@ export async function analyzeCues(
 ): Promise<StudyCue[]> {
   if (!canUseNow()) return plainStudyCues(cues)
   if (isJapanese(lang)) {
+    const analyzeJapanese = await japaneseAnalysis.come
     const analyzed = await analyzeJapanese(id, cues)
     return analyzed.map(({ text, ...analysis }, i) => ({
       ...toStudyCue(cues[i]!, i, analysis),

@@ -10,6 +10,7 @@ import { isRecord } from '@/core/is-record'
 import { useSettings } from '@/core/settings/settings'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { type AnalyzedCue, analyzeEpisode, blocksOf } from './episode'
+import { japaneseAnalysis } from './japanese-analysis'
 import { BUNDLED, bundledChecks } from './rules/rules-file'
 import { bundledRules, getKataEn } from './setup'
 import { inSlices } from './slices'
@@ -114,3 +115,5 @@ async function askForEnglish(words: readonly string[]): Promise<Record<string, s
   isOver = true
   return { ...answers }
 }
+
+japaneseAnalysis.bring(analyzeJapanese)

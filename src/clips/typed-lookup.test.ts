@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
+import '@/analysis/japanese'
 import { fixReadings } from '@/analysis/readings'
 import { getKataEn } from '@/analysis/setup'
 import { configureTokenizer } from '@/analysis/tokenizer/service'

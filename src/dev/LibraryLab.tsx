@@ -2,14 +2,20 @@ import { useEffect, useLayoutEffect, useState } from 'react'
 import { Text } from 'react-native'
 import { dbAccessors } from '@/core/db/db-accessors'
 import * as liveQueries from '@/core/db/live-queries'
-import { onTablesChange } from '@/core/db/live-tables'
+import { onTablesChange, PageOnShow } from '@/core/db/live-tables'
 import { DATABASE_NAME, db, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 
 const queries = { ...liveQueries }
 
 /** A live query as a screen would follow it, with what it got at each draw. */
-export type Watch = { query: keyof typeof queries; args: unknown[]; results: unknown[] }
+export type Watch = {
+  query: keyof typeof queries
+  args: unknown[]
+  results: unknown[]
+  /** The screen lies under another one. */
+  hidden?: boolean
+}
 
 function Watcher({ watch }: { watch: Watch }) {
   const useQuery = queries[watch.query] as (...args: unknown[]) => unknown
@@ -47,7 +53,9 @@ export function LibraryLab() {
     <>
       <Text>The library is at globalThis.library.</Text>
       {watches.map(one => (
-        <Watcher key={JSON.stringify([one.query, one.args])} watch={one} />
+        <PageOnShow key={JSON.stringify([one.query, one.args])} value={!one.hidden}>
+          <Watcher watch={one} />
+        </PageOnShow>
       ))}
     </>
   )

@@ -6,6 +6,7 @@ import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { playInPlace, playQueue } from '@/playback/queue/play-queue'
 import { openPlaylistPicker } from '@/playback/queue/playlists'
 import { useQueueSheet } from '@/player/queue-sheet'
+import { useSettingsUi } from '@/screens/settings/settings-ui'
 
 /** What goes on behind or over the pages, as the browser tests call it, on every page. */
 const overlays = {
@@ -15,6 +16,7 @@ const overlays = {
   notify: useNotice.getState().show,
   queue: playQueue,
   play: playInPlace,
+  settingsPage: useSettingsUi,
   subscribe: (link: string) => subscribeByUrl(db, link),
   sync: syncNow,
 }

@@ -6,11 +6,14 @@ export type StorageErrorCode =
   | 'diskFull'
   /** What is stored can't be read any more. */
   | 'damaged'
+  /** What reads the data comes over the network, and didn't. */
+  | 'notFetched'
 
 const MESSAGE: Record<StorageErrorCode, string> = {
   noStorage: 'the browser gives this page no storage',
   diskFull: 'no space left on the device',
   damaged: 'the stored data is damaged',
+  notFetched: 'a part of the app could not be fetched',
 }
 
 export class StorageError extends Error {

@@ -44,7 +44,7 @@ function Player() {
   const [params] = useState(() => parsePlayerParams(query, isDemo))
   const isFocused = useIsFocused()
   const { ui: ownUi, isOnTop } = useOwnUi(isFocused, params.ui)
-  const view = usePlayerView(itemKey, { mode: ownUi.mode, at: params.cue })
+  const view = usePlayerView(itemKey, { mode: ownUi.mode, at: params.cue, ref: params.ref })
   const liveKey = view && !isDemo ? itemKey : null
   const isThere = useStartPlayback(liveKey, view?.cues, params)
   // The steps of a flow have pauses of their own.

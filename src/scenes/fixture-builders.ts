@@ -1,9 +1,9 @@
 import type { WordBlock } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
-import rulesFile from '@/analysis/rules/builtin/rules.json'
 import type { RuleHit } from '@/analysis/rules/engine/match'
 import type { StyleTag } from '@/analysis/rules/engine/styles'
 import type { HitSpec } from './demo-hits'
+import ruleLabels from './rule-labels.json'
 
 // The demo world's lines are written down as a person would note them. From that, these make the
 // records that the analysis makes of a live line.
@@ -23,7 +23,8 @@ function locate(line: string, text: string, from = 0): number | null {
 
 type Span = { start: number; end: number }
 
-const { categories, styleTags, styleGroups } = rulesFile
+// The rules themselves would come with them, and the first page does without those.
+const { categories, styleTags, styleGroups } = ruleLabels
 
 type HitPlace = Span & Pick<RuleHit, 'ruleId' | 'text'>
 

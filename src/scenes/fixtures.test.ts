@@ -13,6 +13,7 @@ import { DEMO_NOW } from './data/now'
 import type { PointSummary } from './data/point-books'
 import { fixtureFaults } from './fixture-builders'
 import { FIXTURES } from './fixtures'
+import ruleLabels from './rule-labels.json'
 
 const { studies, items, sources, catalog, cards, savedLines, savedWords, savedPoints } = FIXTURES
 
@@ -220,4 +221,8 @@ it('holds the Japanese that the control tables of the screens quote', () => {
   const labels = SCREEN_CODES.flatMap(code => CONTROLS[code]).map(({ label }) => label)
   const kana = labels.flatMap(label => label.match(/[ぁ-ヶー]+/g) ?? [])
   expect([...quoted, ...kana].filter(text => !world.includes(text))).toEqual([])
+})
+
+it('names speech points and styles as the rules do', () => {
+  expect(rulesFile).toMatchObject(ruleLabels)
 })

@@ -9,6 +9,7 @@ import { GateCard } from './GateSheet'
 import { NoticeToast } from './NoticeToast'
 import { PlaylistPicker } from './PlaylistPicker'
 import { PlayQueueSheet } from './PlayQueueSheet'
+import { UnsavedNotice } from './start/UnsavedNotice'
 import { TipBubble } from './TipBubble'
 import { DOCK_MINI_BOTTOM, DOCK_MINI_H } from './tabs/DockBar'
 import { UndrawnSheet } from './UndrawnSheet'
@@ -22,6 +23,7 @@ export function OverlayHost() {
   return (
     <View style={styles.layer}>
       {isAsked ? <GateCard /> : <PageSheets />}
+      <UnsavedNotice bottom={ABOVE_DOCK} />
       <NoticeToast bottom={isScene ? undefined : ABOVE_DOCK} />
       <UndrawnSheet />
       <TipBubble />

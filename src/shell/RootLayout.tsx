@@ -6,19 +6,20 @@ import {
   useSegments,
 } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
-import { useEffect, useMemo } from 'react'
-import { GestureHandlerRootView } from 'react-native-gesture-handler'
+import { useEffect, useMemo, useState } from 'react'
 import { showDiag } from '@/core/diag'
 import { refreshUnreachableHosts } from '@/core/net/unreachable-hosts'
 import { useFrozen } from '@/core/state/frozen'
 import { ThemeProvider, useTheme } from '@/design/theme'
 import { useAppRouter } from '@/nav/app-router'
 import { useBackButton } from '@/nav/back-button'
+import { GestureRoot } from '@/platform/gesture-root'
+import { AppBoundary } from './error-boundaries'
 import { OverlayHost } from './OverlayHost'
-import { Routines } from './Routines'
+import { rest } from './rest/load-rest'
 import { StorageGate } from './start/StorageGate'
-import { UnsavedNotice } from './start/UnsavedNotice'
 import { enterScreen } from './telemetry/phone'
+import { soon } from './use-routine'
 
 // With an import, they would be in every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') {
@@ -30,11 +31,13 @@ void refreshUnreachableHosts()
 
 export function RootLayout() {
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
+    <GestureRoot style={{ flex: 1 }}>
       <ThemeProvider name="system">
-        <Pages />
+        <AppBoundary>
+          <Pages />
+        </AppBoundary>
       </ThemeProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   )
 }
 
@@ -49,12 +52,25 @@ function Pages() {
   if (segments[0] === 'dev') return pages
   return (
     <StorageGate>
-      <Routines />
+      <RestOfApp />
       {pages}
       <OverlayHost />
-      <UnsavedNotice />
     </StorageGate>
   )
+}
+
+/** Has the rest of the app follow the first page, with all that goes on beside the pages. */
+function RestOfApp() {
+  const [loaded, setLoaded] = useState(rest.now)
+  useEffect(() => {
+    rest.come.then(setLoaded)
+    return soon(() => {
+      rest
+        .load()
+        .catch(error => console.warn('[Tavolin] 应用的其余部分没取到，打开别的页时再取：', error))
+    })
+  }, [])
+  return loaded && <loaded.Routines />
 }
 
 /** With `turns`, the pages of the tabs turn with the phone. */

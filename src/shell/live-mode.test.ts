@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Settings } from '@/core/settings/settings'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import type { Engines } from './start/engine-part'
 
 const account = vi.hoisted(() => ({
   restoreAccount: vi.fn(),
@@ -37,7 +38,7 @@ async function startApp() {
   const [live, settings, engines, welcome] = await Promise.all([
     import('./live-mode'),
     import('@/core/settings/settings'),
-    import('./start/engines'),
+    import('./start/engine-part'),
     import('@/screens/onboarding/welcome-state'),
   ])
   const now = () => settings.useSettings.getState().s
@@ -97,11 +98,11 @@ it('goes on without a step that fails, and with damaged files', async () => {
     throw new Error('broken')
   })
   const initMt = vi.fn(async () => Promise.reject(new Error('broken')))
-  Object.assign(app.engines, { initMt })
+  app.engines.bring({ cleanShadow: vi.fn(), initMt } as Partial<Engines> as Engines)
   app.ensureLiveMode()
   app.ensureLiveMode()
   expect(account.startDevices).toHaveBeenCalledOnce()
-  expect(initMt).toHaveBeenCalledExactlyOnceWith(true)
+  await vi.waitFor(() => expect(initMt).toHaveBeenCalledExactlyOnceWith(true))
   expect(app.needsWelcomeNow()).toBe(false)
 })
 

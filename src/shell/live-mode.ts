@@ -1,4 +1,5 @@
 import {
+  onClearFiles,
   onOwnerChange,
   restoreAccount,
   setPolicyReader,
@@ -25,7 +26,7 @@ import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
 import { needsWelcomeNow, presetWelcomeLangs } from '@/screens/onboarding/welcome-state'
-import { engines } from './start/engines'
+import { engines } from './start/engine-part'
 
 // The app starts over its demo world. Live mode puts the user's data in its place.
 
@@ -70,16 +71,20 @@ function enterLiveMode(): void {
   })
   setPolicyReader((service, token) => refreshPolicy(db, service, token))
   onOwnerChange(forgetLibrary)
+  // A clearing that was cut off goes on with the next step, which may come before the engines do.
+  onClearFiles(async owner => (await engines.come).removeFiles(owner))
   step('分开各账号的数据', startIsolation)
   step('开始同步', startSync)
   step('登记设备', startDevices)
   setFlowsWriter(flows => {
     saveFlows(flows).catch(error => console.warn('[Tavolin] 学习流没写进 flows.json：', error))
   })
-  step('清理跟读录音', () => engines.cleanShadow?.())
-  void engines
-    .initMt?.(useSettings.getState().s.zhMode !== 'off')
-    .catch(error => console.warn('[Tavolin] 机翻没准备好：', logReason(error)))
+  engines.come.then(({ cleanShadow, initMt }) => {
+    step('清理跟读录音', cleanShadow)
+    initMt(useSettings.getState().s.zhMode !== 'off').catch(error =>
+      console.warn('[Tavolin] 机翻没准备好：', logReason(error)),
+    )
+  })
   step('猜新用户的语言', () => {
     if (needsWelcomeNow()) presetWelcomeLangs()
   })

@@ -66,3 +66,23 @@ test('a screen sees what is written while it is first drawn', async ({ page }) =
   })
   expect(last).toEqual(['a'])
 })
+
+test('a screen under another one draws again once it is seen', async ({ page }) => {
+  const seen = await page.evaluate(async () => {
+    const { library } = globalThis
+    const results: unknown[] = []
+    const show = async (hidden: boolean) => {
+      library.watch([{ query: 'useKnown', args: ['point'], results, hidden }])
+      await new Promise(resolve => setTimeout(resolve, 250))
+    }
+    await show(false)
+    await show(true)
+    const draws = results.length
+    library.markKnown(library.db, 'a', 'point')
+    await new Promise(resolve => setTimeout(resolve, 250))
+    const whileHidden = results.length - draws
+    await show(false)
+    return { whileHidden, last: results.at(-1) }
+  })
+  expect(seen).toEqual({ whileHidden: 0, last: ['a'] })
+})

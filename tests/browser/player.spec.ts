@@ -50,6 +50,35 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
   await expect(card(page)).toContainText('006')
 })
 
+test('lines come before their readings, and a word is saved that is tapped before it is known', async ({
+  page,
+}) => {
+  const hold = async (files: RegExp) => {
+    let release = () => {}
+    const released = new Promise<void>(resolve => {
+      release = resolve
+    })
+    await page.route(files, async route => {
+      await released
+      await route.continue()
+    })
+    return release
+  }
+  const bringReadings = await hold(/ipadic/)
+  const bringMeanings = await hold(/jmdict|zh-gloss/)
+  await openPlayer(page, 'up', 'at=3')
+  await expect(card(page)).toContainText('四段目に、猫がいました。')
+  await expect(card(page).getByText('说话风格')).toBeHidden()
+  bringReadings()
+  await expect(card(page).getByText('说话风格')).toBeVisible()
+
+  await card(page).getByText('猫', { exact: true }).click({ force: true })
+  await page.getByTestId('lookup.save').click()
+  bringMeanings()
+  await expect(page.getByTestId('lookup.card')).toContainText('domestic cat')
+  await expect(page.getByTestId('lookup.save')).toContainText('已收藏')
+})
+
 test('a sheet is about the line that it was opened at, while playing goes on', async ({
   page,
   context,

@@ -1,4 +1,9 @@
 import { expect, type Page, test } from '@playwright/test'
+import { signIn, tabs } from './sign-in'
+
+declare global {
+  var freeSpace: () => void
+}
 
 const welcome = (page: Page) => page.getByText('你在学什么？')
 
@@ -58,6 +63,91 @@ test('a second tab waits until the first is closed, and then opens', async ({ co
   await expect(welcome(second)).toBeVisible()
 })
 
+test('a second tab opens the app when asked to, with all that the first one did', async ({
+  context,
+}) => {
+  const first = await context.newPage()
+  await first.goto('/')
+  await expect(welcome(first)).toBeVisible()
+  const third = await context.newPage()
+  await third.goto('/')
+  await expect(third.getByRole('alert')).toContainText('已经在别的标签页打开')
+  const second = await context.newPage()
+  await second.goto('/')
+  const openHere = second.getByRole('button', { name: '在这里打开' })
+  await openHere.waitFor()
+  await first.getByRole('radio', { name: 'Français' }).click()
+  await openHere.click()
+  await expect(second.getByRole('radio', { name: 'Français' })).toBeChecked()
+  for (const other of [first, third]) {
+    await expect(other.getByRole('alert')).toContainText('已经在别的标签页打开')
+  }
+})
+
+test('an error while drawing costs a page or a restart, not the app', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await tabs(page).waitFor()
+  await page.evaluate(() => shell.settingsPage.setState(null as never, true))
+  await page.getByRole('tab', { name: '我的' }).click()
+  const failure = page.getByRole('alert')
+  await expect(failure).toContainText('这一页出错了')
+  await page.evaluate(() => {
+    const { settingsPage } = shell
+    settingsPage.setState(settingsPage.getInitialState(), true)
+  })
+  await page.getByRole('button', { name: '重新打开' }).click()
+  await expect(failure).toBeHidden()
+
+  await page.evaluate(() => shell.notify({} as string))
+  await expect(failure).toContainText('应用出错了')
+  await page.getByRole('button', { name: '首页' }).click()
+  await expect(page).toHaveURL('/today')
+  await expect(tabs(page)).toBeVisible()
+})
+
+test('with a full disk the way to free space is open', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await tabs(page).waitFor()
+  // Chromium goes on for a while after a limit is set, so the refusal itself stands in for it.
+  await page.evaluate(() => {
+    const { commit } = IDBTransaction.prototype
+    const full = { configurable: true, get: () => new DOMException('', 'QuotaExceededError') }
+    const error = Object.getOwnPropertyDescriptor(IDBTransaction.prototype, 'error')!
+    IDBTransaction.prototype.commit = IDBTransaction.prototype.abort
+    Object.defineProperty(IDBTransaction.prototype, 'error', full)
+    globalThis.freeSpace = () => {
+      IDBTransaction.prototype.commit = commit
+      Object.defineProperty(IDBTransaction.prototype, 'error', error)
+    }
+  })
+  await page.evaluate(() => void shell.subscribe('https://radio.example/feed.xml'))
+  await expect(page.getByText('存储空间满了')).toBeVisible()
+  await page.getByRole('button', { name: '清理空间' }).click()
+  await expect(page).toHaveURL(/storage/)
+  await page.evaluate(() => freeSpace())
+  await expect(page.getByText('存储空间满了')).toBeHidden()
+})
+
+test('the page of what is gone says so and leads to the search', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await tabs(page).waitFor()
+  const GONE = [
+    ['/episode/x', '这一集不在了'],
+    ['/points/x', '这一集不在了'],
+    ['/quick/x', '这一集不在了'],
+    ['/source/x', '这个订阅源不在了'],
+  ] as const
+  for (const [path, text] of GONE) {
+    await page.goto(path)
+    await expect(page.getByTestId('gone')).toContainText(text)
+  }
+  await page.getByTestId('gone').getByRole('button', { name: '搜索' }).click()
+  await expect(page).toHaveURL(/search/)
+})
+
 test('a reload does not take the old page for another tab', async ({ page }) => {
   await page.goto('/')
   for (let round = 0; round < 3; round++) {
@@ -75,6 +165,33 @@ const REFUSALS = [
     says: '这个地址存不了学习数据',
   },
 ]
+
+test('the bare page says in its language when the app did not arrive', async ({
+  browser,
+  baseURL,
+}) => {
+  const context = await browser.newContext({ baseURL, locale: 'fr-FR' })
+  const page = await context.newPage()
+  await page.route(/\/entry-/, route => route.abort())
+  await page.goto('/')
+  await expect(page.getByRole('alert')).toContainText('Pas de connexion')
+  await page.unroute(/\/entry-/)
+  await page.getByRole('button', { name: 'Rouvrir' }).click()
+  await expect(page.getByRole('radio', { name: '日本語' })).toBeVisible()
+  await context.close()
+})
+
+test('a start without the database engine tells of the network, and tries again', async ({
+  page,
+}) => {
+  const engine = /sqlite3.*\.wasm/
+  await page.route(engine, route => route.abort())
+  await page.goto('/')
+  await expect(page.getByRole('alert')).toContainText('没有连上网络')
+  await page.unroute(engine)
+  await page.getByRole('button', { name: '重新打开' }).click()
+  await expect(welcome(page)).toBeVisible()
+})
 
 for (const { what, path, says } of REFUSALS) {
   test(`a browser without ${what} is told so`, async ({ page }) => {

@@ -1,7 +1,3 @@
-import type { ComponentType } from 'react'
+import { RestPage } from '@/shell/rest/RestPage'
 
-// With an import, the developer pages would be in every build.
-const DevPage: ComponentType | null =
-  process.env.EXPO_PUBLIC_DIAG === '1' ? require('@/dev/DevPage').DevPage : null
-
-export default DevPage
+export default () => <RestPage name="DevPage" />

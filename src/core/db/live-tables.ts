@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react'
+import { createContext, useContext, useSyncExternalStore } from 'react'
 import { onTableChange } from './open'
 
 /** How long changes are gathered before anyone is told. */
@@ -66,6 +66,11 @@ export function onTablesChange(tables: readonly string[], callback: () => void):
   return unsubscribe
 }
 
+/** False below a page that lies under another one. Such a page follows again once it is seen. */
+export const PageOnShow = createContext(true)
+
+const followNothing = () => () => {}
+
 /** Draws the screen again whenever one of the tables has changed. */
 export const useTablesVersion = (tables: readonly string[]): number =>
-  useSyncExternalStore(subscribe, () => versionOf(tables))
+  useSyncExternalStore(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))

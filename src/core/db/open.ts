@@ -20,3 +20,9 @@ export const onTableChange: Database['onTableChange'] = listener =>
 
 /** Nobody may read or write a table before the first run has succeeded. */
 export const runMigrations = async (): Promise<void> => migrate(connect())
+
+/** For one that can't be upgraded: whoever asks next finds what has taken its place. */
+export function closeDatabase(): void {
+  connection?.close()
+  connection = undefined
+}

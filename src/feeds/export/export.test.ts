@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it, vi } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { markAllRead } from '@/core/db/accessors/items'
 import { saveLine, saveWord } from '@/core/db/accessors/saved'
 import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources'

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { setAccessToken } from '@/core/gate/access-token'
 import { connectToWorld, GOOD_TOKEN } from '../../../tests/world/unit-network'
 import { type FeedFetchResult, fetchFeed } from './fetch-feed'

@@ -2,7 +2,7 @@ import { type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import type { FetchedText, GetTextOptions } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import { feedChannelId } from '@/youtube/addresses'
-import { parseFeed } from '../parse/parse-feed'
+import { feedParser } from '../parse/feed-parser'
 import { getFeedText } from './get-feed-text'
 import type { Validators } from './relay'
 import { countFeedItems, newFeedUrlOf, PARSE_LATEST, trimFeedXml } from './trim'
@@ -44,7 +44,7 @@ export async function fetchFeed(
   const channelId = feedChannelId(address)
   try {
     const fetched = await getFeedText(address, options)
-    return fetched.status === 304 ? 'unchanged' : readFetched(fetched)
+    return fetched.status === 304 ? 'unchanged' : await readFetched(fetched)
   } catch (error) {
     const feed = channelId && (await channelFeed(channelId))
     if (!feed) throw error
@@ -59,8 +59,13 @@ const channelFeed = (channelId: string) =>
   })
 
 /** Throws a `ParseError` for a text that is no feed. */
-export function readFetched({ text, finalUrl, etag, lastModified }: FetchedText): FeedFetchResult {
-  const feed = parseFeedText(trimFeedXml(text, PARSE_LATEST), finalUrl)
+export async function readFetched({
+  text,
+  finalUrl,
+  etag,
+  lastModified,
+}: FetchedText): Promise<FeedFetchResult> {
+  const feed = await parseFeedText(trimFeedXml(text, PARSE_LATEST), finalUrl)
   // A JSON Feed is parsed whole, and its items can't be counted otherwise.
   const total = countFeedItems(text) || feed.items.length
   return {
@@ -73,13 +78,14 @@ export function readFetched({ text, finalUrl, etag, lastModified }: FetchedText)
   }
 }
 
-export function parseFeedText(text: string, address: string): ParsedFeed {
-  const feed = readFeed(text, address)
+export async function parseFeedText(text: string, address: string): Promise<ParsedFeed> {
+  const feed = await readFeed(text, address)
   if (!feed || (feed.title === UNTITLED && feed.items.length === 0)) throw new ParseError(address)
   return feed
 }
 
-function readFeed(text: string, address: string): ParsedFeed | null {
+async function readFeed(text: string, address: string): Promise<ParsedFeed | null> {
+  const parseFeed = await feedParser.come
   try {
     return parseFeed(text, address)
   } catch {

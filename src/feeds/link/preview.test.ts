@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'

@@ -60,7 +60,7 @@ export async function resolveLink(text: string, studyLang = 'ja'): Promise<Resol
 async function resolvePage(url: string): Promise<ResolvedFeed | null> {
   const page = await getFeedText(url, { accept: PAGE_ACCEPT })
   try {
-    return { ...readFetched(page), url }
+    return { ...(await readFetched(page)), url }
   } catch (error) {
     if (!(error instanceof ParseError)) throw error
   }

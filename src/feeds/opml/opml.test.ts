@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { kvSet } from '@/core/db/accessors/kv'
 import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'

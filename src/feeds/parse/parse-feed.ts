@@ -3,6 +3,7 @@ import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
+import { feedParser } from './feed-parser'
 import { feedTime, keyTime } from './feed-time'
 import { htmlToText } from './html-to-text'
 import { readDocument } from './read-document'
@@ -251,3 +252,5 @@ const otherDate = ({ dc, dcterms }: Described) =>
   [dc?.dates, dcterms?.issued, dcterms?.dates, dcterms?.created, dcterms?.modified]
     .flat()
     .find(Boolean)
+
+feedParser.bring(parseFeed)

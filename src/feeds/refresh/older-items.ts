@@ -62,7 +62,8 @@ async function nextItems(text: string, { key, url }: DbSource, stored: ReadonlyS
   while (items.length < PARSE_LATEST && parsed < left.length) {
     await new Promise(resolve => setTimeout(resolve, BREATH_MS))
     const page = feedWith(left.slice(parsed, parsed + PARSE_LATEST))
-    items.push(...parseFeedText(page, url).items.filter(isNew))
+    const feed = await parseFeedText(page, url)
+    items.push(...feed.items.filter(isNew))
     parsed += PARSE_LATEST
   }
   return { items, isLast: parsed >= left.length }

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { itemsOf, unreadItems } from '@/core/db/accessors/items'
 import {
   getSource,

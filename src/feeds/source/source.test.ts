@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
 import { saveLine } from '@/core/db/accessors/saved'

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import '@/feeds/parse/parse-feed'
 import { itemsOf } from '@/core/db/accessors/items'
 import { kvSet } from '@/core/db/accessors/kv'
 import { getSource, isBrowsed, isSubscribed, saveFeed } from '@/core/db/accessors/sources'

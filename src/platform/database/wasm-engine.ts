@@ -1,4 +1,5 @@
 import startSqlite, { type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+import { StorageError } from '@/platform/storage-errors'
 import { installMemoryFiles } from './memory-files'
 
 /** The package's types leave out the options of its start function. */
@@ -16,7 +17,9 @@ export function loadEngine(): Promise<Sqlite3Static> {
 }
 
 async function startEngine() {
-  const sqlite = await start(programOptions())
+  const sqlite = await start(programOptions()).catch(error => {
+    throw new StorageError('notFetched', error)
+  })
   installMemoryFiles(sqlite)
   return sqlite
 }

@@ -1,6 +1,9 @@
+import { File, Paths } from 'expo-file-system'
 import { getLocales } from 'expo-localization'
 import { AppState } from 'react-native'
 import type { Languages } from './types'
+
+const shown = new File(Paths.document, 'shown-language.txt')
 
 export const languages: Languages = {
   follow(listener) {
@@ -11,4 +14,6 @@ export const languages: Languages = {
       if (state === 'active') tell()
     })
   },
+  keepShown: lang => shown.write(lang),
+  lastShown: () => (shown.exists ? shown.textSync() : null),
 }

@@ -1,9 +1,14 @@
 import type { Languages } from './types'
 
+/** The bare page reads it too, when the app's script doesn't arrive. */
+const SHOWN = 'tavolin.language'
+
 export const languages: Languages = {
   follow(listener) {
     const tell = () => listener(navigator.languages)
     tell()
     window.addEventListener('languagechange', tell)
   },
+  keepShown: lang => localStorage.setItem(SHOWN, lang),
+  lastShown: () => localStorage.getItem(SHOWN),
 }

@@ -4,4 +4,7 @@ export type Languages = {
    * first: at once, and again whenever they may have changed.
    */
   follow(listener: (tags: readonly string[]) => void): void
+  /** Notes the language in which the app is shown, for a start that can't read the settings. */
+  keepShown(lang: string): void
+  lastShown(): string | null
 }

@@ -1,3 +1,7 @@
 import type { OneTab } from './types'
 
-export const oneTab: OneTab = { claim: async () => {} }
+export const oneTab: OneTab = {
+  claim: async () => {},
+  askForIt() {},
+  beforeLettingGo() {},
+}

@@ -1,30 +1,59 @@
 import { NotSecurePage, type OneTab } from './types'
 
 const LOCK = 'tavolin'
+const OPEN_HERE = 'open here'
 
 /** A page that is being reloaded still holds the lock for a moment. */
 const RELOAD_MS = 400
 
 let claimed: Promise<void> | null = null
+let isOurs = false
+let save = async () => {}
+let otherTabs: BroadcastChannel | undefined
 
 function claimLock(onWaiting: () => void): Promise<void> {
   if (!navigator.locks) return Promise.reject(new NotSecurePage('no Web Locks'))
+  otherTabs ??= new BroadcastChannel(LOCK)
+  otherTabs.onmessage = ({ data }) => {
+    if (data === OPEN_HERE) letGo()
+  }
   return new Promise((resolve, reject) => {
     const waiting = setTimeout(onWaiting, RELOAD_MS)
     navigator.locks
       .request(LOCK, () => {
         clearTimeout(waiting)
+        isOurs = true
         resolve()
         // Never settles: the browser frees the lock when the tab goes away.
         return new Promise(() => {})
       })
-      .catch(reject)
+      .catch(error => {
+        clearTimeout(waiting)
+        reject(error)
+      })
   })
+}
+
+/** Only a page that has ended can't write any more. A tab that waits, too, goes behind the asking one. */
+async function letGo() {
+  try {
+    if (isOurs) await save()
+    location.reload()
+  } catch (error) {
+    console.warn('[Tavolin] 没存好，这个标签页先不让出来：', error)
+  }
 }
 
 export const oneTab: OneTab = {
   claim(onWaiting) {
-    claimed ??= claimLock(onWaiting)
+    claimed ??= claimLock(onWaiting).catch(error => {
+      claimed = null
+      throw error
+    })
     return claimed
+  },
+  askForIt: () => otherTabs?.postMessage(OPEN_HERE),
+  beforeLettingGo(work) {
+    save = work
   },
 }

@@ -8,6 +8,13 @@ export type OneTab = {
    * its storage features from the page.
    */
   claim(onWaiting: () => void): Promise<void>
+  /**
+   * Asks the tab that has the app open to let go of it, so that the claim of this one resolves.
+   * A tab that can't answer or can't save keeps the app.
+   */
+  askForIt(): void
+  /** What has to be kept before this tab lets go. It then waits as the other one did. */
+  beforeLettingGo(save: () => Promise<void>): void
 }
 
 /** The page came over plain http from another machine. */

@@ -1,7 +1,7 @@
-import type { StudyCue } from '@/analysis/item-study'
+import { type StudyCue, studyOf } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
-import { removeLine, saveLine } from '@/core/db/accessors/saved'
-import { type ItemKey, lineKey } from '@/core/db/keys'
+import { removeLine, savedLinesList, saveLine } from '@/core/db/accessors/saved'
+import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { needLogin } from '@/core/gate/gate'
 import { isEndless, playsOf, type RepeatCount } from '@/core/settings/repeat'
@@ -144,6 +144,7 @@ export const transport = {
     else if (!needLogin()) {
       saveLine(db, key, item.key, cue.begin, lineOf(view, cue, key))
       playSavedCue()
+      if (cue.sourceLang === undefined) void saveAnalysed(view, cue, key)
     }
   },
 
@@ -158,6 +159,15 @@ export const transport = {
       })
     } else setHitKnown(db, key, isKnown)
   },
+}
+
+/** For a line that was saved before its readings had come. */
+async function saveAnalysed(view: TransportView, { index }: StudyCue, key: LineKey) {
+  const study = await studyOf(db, view.item.key).catch(() => null)
+  const cue = study?.[index]
+  const isStillSaved = savedLinesList(db).some(saved => saved.key === key)
+  if (!cue?.sourceLang || !isStillSaved) return
+  saveLine(db, key, view.item.key, cue.begin, lineOf(view, cue, key))
 }
 
 function toggleDemoSave(view: TransportView, cue: StudyCue) {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
+import { type ItemStudy, plainStudyOf, type StudyCue, studyOf } from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { usePrep } from '@/core/db/live-queries'
@@ -16,6 +16,9 @@ export type LiveStudy = {
   /** There should be lines, yet they couldn't be read. */
   lost: boolean
 }
+
+/** A study that comes sooner is shown alone: its readings need room. */
+const PLAIN_AFTER_MS = 400
 
 type Loaded = { itemKey: ItemKey; prepDoneAt: number; cues: ItemStudy; hasFailed: boolean }
 
@@ -46,12 +49,20 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       if (prepDoneAt > 0 && cues) transcriptLoaded(itemKey)
     }
     setLoaded(last => (last?.hasFailed ? null : last))
-    studyOf(db, itemKey).then(show, error => {
+    const waiting = setTimeout(async () => {
+      const cues = await plainStudyOf(db, itemKey).catch(() => null)
+      if (!isLatest || !cues || peekStudy(itemKey)) return
+      const plain = { itemKey, prepDoneAt, cues, hasFailed: false }
+      setLoaded(last => (last?.itemKey === itemKey ? last : plain))
+    }, PLAIN_AFTER_MS)
+    const study = studyOf(db, itemKey).finally(() => clearTimeout(waiting))
+    study.then(show, error => {
       console.warn('[Tavolin] 这一集的学习数据没算出来：', logKey(itemKey), logReason(error))
       show(null, true)
     })
     return () => {
       isLatest = false
+      clearTimeout(waiting)
     }
   }, [itemKey, prepDoneAt, captionsRev, canUse])
 

@@ -4,6 +4,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useSource } from '@/core/db/live-queries'
 import type { DbItem } from '@/core/db/schema'
 import { useSettings } from '@/core/settings/settings'
+import { indexByRef } from '@/playback/audio/standard-time'
 import { liveTitle } from '@/playback/core/item-display'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { isUnderWay, usePlayback } from '@/playback/core/playback'
@@ -20,13 +21,17 @@ import { isLineSaved, useSavedKeys } from './saved-keys'
 
 const NO_CUES: readonly StudyCue[] = []
 
+/** Until the item plays, its line is the one that the page was opened for. */
+type Opened = { at?: number; ref?: number }
+
 /** An item of the library; null while there is none with that key. */
-export function useLiveView(itemKey: ItemKey | null): PlayerView | null {
+export function useLiveView(itemKey: ItemKey | null, { at = 0, ref }: Opened): PlayerView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const study = useLiveStudy(itemKey)
   const cues = study.cues ?? NO_CUES
-  const index = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : 0))
+  const opened = ref === undefined ? at : indexByRef(cues, ref)
+  const index = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : opened))
   const cue = cues[Math.max(0, Math.min(index, cues.length - 1))] ?? null
   const playedMs = usePlayback(state => (state.itemKey === itemKey ? state.durationMs : null))
   const playback = usePlaybackView(itemKey, cue)

@@ -12,6 +12,8 @@ type Options = {
   mode: TransportMode
   /** The line that the page was opened for. */
   at?: number
+  /** Or where that line begins, in standard time. */
+  ref?: number
 }
 
 /** Demo items are played over the demo world, also by a user who has come across one. */
@@ -20,7 +22,7 @@ export const useIsDemo = (itemKey: ItemKey): boolean => useScene() || isDemoId(i
 /** What the player shows of an item; null when there is none. What didn't change stays the same. */
 export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | null {
   const isDemo = useIsDemo(itemKey)
-  const live = useLiveView(isDemo ? null : itemKey)
+  const live = useLiveView(isDemo ? null : itemKey, options)
   const scene = useSceneView(isDemo ? itemKey : null, options)
   const last = useRef<PlayerView | null>(null)
   const view = shareDeep(last.current, isDemo ? scene : live)

@@ -35,7 +35,7 @@ export function useArticleLookup(
     const bare = { reading, written: bottom ?? undefined, gloss: '', senses: [] }
     return { card: designed ? designedCard(designed) : bare }
   }
-  const card = cardFields(found.data)
+  const card = { ...cardFields(found.data), loading: found.loading }
   if (demo) return { card }
   const savedId = savedIdOf(savedWords, {
     save: found.data.save,

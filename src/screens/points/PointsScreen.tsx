@@ -10,6 +10,7 @@ import { useDemo } from '@/scenes/demo'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { Gone } from '@/ui/pages/gone'
 import { demoPointsView, setDemoKnown } from './demo-points'
 import { setLiveKnown, useLivePointsView } from './live-points'
 import { PointsPage } from './PointsPage'
@@ -61,6 +62,7 @@ function Missing({ requested }: Pick<Props, 'requested'>) {
     <CodeGate code={code} requested={requested}>
       <Screen code={code}>
         <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
+        <Gone what="episode" />
       </Screen>
     </CodeGate>
   )

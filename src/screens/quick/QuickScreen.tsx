@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useItem } from '@/core/db/live-queries'
 import { useScene } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
@@ -7,6 +8,7 @@ import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { Screen } from '@/ui/kit/screen'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { Gone } from '@/ui/pages/gone'
 import { useDemoQuick } from './demo-quick'
 import { useLiveQuick } from './live-quick'
 import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
@@ -28,20 +30,23 @@ type Props = { id: string; requested: ScreenCode | null; start: QuickStart }
 
 function SceneQuick({ id, ...page }: Props) {
   const round = useDemoQuick(id)
-  return round ? <QuickPage round={round} {...page} /> : <Missing {...page} />
+  return round ? <QuickPage round={round} {...page} /> : <Missing {...page} isGone />
 }
 
 function LiveQuick({ id, ...page }: Props) {
+  const isGone = useItem(id) === null
   const quick = useLiveQuick(id)
-  return quick ? <QuickPage {...quick} {...page} /> : <Missing {...page} />
+  return quick ? <QuickPage {...quick} {...page} /> : <Missing {...page} isGone={isGone} />
 }
 
-function Missing({ requested }: Pick<Props, 'requested'>) {
+/** The item is gone, or its lines are still being read. */
+function Missing({ requested, isGone }: Pick<Props, 'requested'> & { isGone: boolean }) {
   const code = requested ?? 'H28'
   return (
     <CodeGate code={code} requested={requested}>
       <Screen code={code}>
         <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
+        {isGone && <Gone what="episode" />}
       </Screen>
     </CodeGate>
   )

@@ -10,6 +10,7 @@ import { Button } from '@/ui/kit/buttons'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { Gone } from '@/ui/pages/gone'
 import { SkinRound } from '@/ui/pages/source-parts'
 import { PageBackdrop } from '@/ui/skin/surfaces'
 import { asksToUnsubscribe } from './codes'
@@ -37,6 +38,7 @@ export function Missing({ requested, status, onRetry }: Props) {
             <SkinRound icon="back" iconSize={22} tap={{ k: 'back' }} />
           </View>
         )}
+        {!status && <Gone what="source" />}
         {status === 'loading' && <Loading />}
         {(status === 'failed' || status === 'unreachable') && (
           <View style={styles.failure}>

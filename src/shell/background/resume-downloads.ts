@@ -2,7 +2,7 @@ import { liveNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
 import { dropMissingAudio, migrateAudioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { engines } from '../start/engines'
+import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
 /** Takes up downloads, and keeps the downloaded audio in order. */
@@ -13,18 +13,18 @@ export function startDownloads(): () => void {
     tidySoon(async () => {
       await migrateAudioRoot()
       dropMissingAudio()
-      engines.audioDownloader?.().resumeAll()
-      engines.trimNow?.()
-      await engines.removeLeftovers?.()
+      engines.now()?.audioDownloader().resumeAll()
+      engines.now()?.trimNow()
+      await engines.now()?.removeLeftovers()
     }),
     onFront(() =>
       tidySoon(() => {
         dropMissingAudio()
-        engines.audioDownloader?.().retryWaiting()
+        engines.now()?.audioDownloader().retryWaiting()
       }),
     ),
     useNowPlaying.subscribe((now, before) => {
-      if (now.itemKey !== before.itemKey) tidySoon(() => engines.trimNow?.())
+      if (now.itemKey !== before.itemKey) tidySoon(() => engines.now()?.trimNow())
     }),
   ]
   return () => {

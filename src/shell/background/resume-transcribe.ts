@@ -1,5 +1,5 @@
 import { liveNow } from '@/core/state/frozen'
-import { engines } from '../start/engines'
+import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
 /** Takes up the transcriptions that waited or were interrupted when the app last ended. */
@@ -9,12 +9,12 @@ export const resumeTranscribing = (): (() => void) =>
   soon(() => {
     if (!liveNow()) return
     try {
-      engines.refreshLocalModel?.()
+      engines.now()?.refreshLocalModel()
     } catch (error) {
       console.warn('[Tavolin] 没读到本地模型的状态：', error)
     }
     try {
-      engines.transcribeRunner?.().resumeAll()
+      engines.now()?.transcribeRunner().resumeAll()
     } catch (error) {
       console.warn('[Tavolin] 没接上上次的转写：', error)
     }

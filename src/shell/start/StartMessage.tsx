@@ -1,36 +1,58 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
+import { toUiLang, useStartLang } from '@/core/ui-lang/ui-lang'
 import { faceOf, fontOf } from '@/design/text/faces'
 import { useTheme } from '@/design/theme'
+
+export type MessageAction = { label: string; onPress(): void }
 
 type StartMessageProps = {
   title?: string
   advice?: string
-  action?: { label: string; onPress(): void }
+  /** What the system says about it, in its own words. */
+  reason?: string
+  /** The one to try first stands first. */
+  actions?: readonly MessageAction[]
 }
 
-/** The whole screen while the app can't be drawn yet; without a title it is just the ground. */
-export function StartMessage({ title, advice, action }: StartMessageProps) {
+/**
+ * The whole screen, or a whole page, where the app can't be drawn; without a title it is just the
+ * ground. It builds on little, so that it stands when the rest doesn't.
+ */
+export function StartMessage({ title, advice, reason, actions = [] }: StartMessageProps) {
   const { c } = useTheme()
+  const lang = useStartLang()
+  // The Chinese face draws a curved apostrophe as wide as a character.
+  const words = (text: string) => toUiLang(lang ?? 'zh-Hans', text).replaceAll('’', "'")
   return (
     <View style={[styles.ground, { backgroundColor: c.bg }]}>
-      {title && (
+      {title && lang && (
         <View style={styles.message} role="alert">
-          <Text style={[styles.title, { color: c.text }]}>{title}</Text>
-          <Text selectable style={[styles.advice, { color: c.text2 }]}>
-            {advice}
-          </Text>
-          {action && (
-            <Pressable
-              role="button"
-              onPress={action.onPress}
-              style={({ pressed }) => [
-                styles.action,
-                { backgroundColor: c.primary, opacity: pressed ? 0.7 : 1 },
-              ]}
-            >
-              <Text style={[styles.actionLabel, { color: c.onPrimary }]}>{action.label}</Text>
-            </Pressable>
+          <Text style={[styles.title, { color: c.text }]}>{words(title)}</Text>
+          {advice && <Text style={[styles.advice, { color: c.text2 }]}>{words(advice)}</Text>}
+          {reason && (
+            <Text selectable style={[styles.reason, { color: c.text3 }]}>
+              {reason}
+            </Text>
           )}
+          <View style={styles.actions}>
+            {actions.map(({ label, onPress }, i) => (
+              <Pressable
+                key={label}
+                role="button"
+                onPress={onPress}
+                style={({ pressed }) => [
+                  styles.action,
+                  { borderColor: i === 0 ? c.primary : c.outline },
+                  i === 0 && { backgroundColor: c.primary },
+                  pressed && styles.pressed,
+                ]}
+              >
+                <Text style={[styles.actionLabel, { color: i === 0 ? c.onPrimary : c.text }]}>
+                  {words(label)}
+                </Text>
+              </Pressable>
+            ))}
+          </View>
         </View>
       )}
     </View>
@@ -45,13 +67,16 @@ const styles = StyleSheet.create({
   message: { gap: 12, maxWidth: 420, width: '100%', alignSelf: 'center' },
   title: { ...semiBold, fontSize: 22, lineHeight: 32 },
   advice: { ...regular, fontSize: 15, lineHeight: 25 },
+  reason: { ...regular, fontSize: 13, lineHeight: 20 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, marginTop: 12 },
   action: {
-    alignSelf: 'flex-start',
     justifyContent: 'center',
-    height: 44,
+    minHeight: 44,
+    paddingVertical: 8,
     paddingHorizontal: 20,
+    borderWidth: 1,
     borderRadius: 22,
-    marginTop: 12,
   },
-  actionLabel: { ...semiBold, fontSize: 15 },
+  pressed: { opacity: 0.7 },
+  actionLabel: { ...semiBold, fontSize: 15, lineHeight: 22 },
 })

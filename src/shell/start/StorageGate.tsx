@@ -1,16 +1,18 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
+import { oneTab } from '@/platform/one-tab'
 import { ensureLiveMode } from '../live-mode'
-import { openStorage, type StorageFailure, setDamagedAside, storageFailureOf } from './open-storage'
-import { StartMessage } from './StartMessage'
+import { openStorage, type StorageFailure, setAside, storageFailureOf } from './open-storage'
+import { type MessageAction, StartMessage } from './StartMessage'
 
 type StorageState =
   | { state: 'opening' }
-  | { state: 'openElsewhere' }
+  | { state: 'openElsewhere'; isAsked: boolean }
   | { state: 'failed'; code: StorageFailure; reason: string }
   | { state: 'ready' }
 
-/** Without advice, the reason stands in its place. */
-const FAIL_TEXT: Record<StorageFailure, { title: string; advice?: string }> = {
+type FailText = { title: string; advice?: string; showsReason?: true; offersFreshStart?: true }
+
+const FAIL_TEXT: Record<StorageFailure, FailText> = {
   notSecure: {
     title: '这个地址存不了学习数据',
     advice: '浏览器只在 https 或 localhost 的网页上保存数据。请换成这样的地址打开。',
@@ -23,12 +25,25 @@ const FAIL_TEXT: Record<StorageFailure, { title: string; advice?: string }> = {
     title: '存储空间满了',
     advice: '学习数据都还在。请清出一些空间，再重新打开。',
   },
+  notFetched: {
+    title: '没有连上网络',
+    advice: '应用还没取全。检查一下网络，再重新打开。',
+  },
   damaged: {
     title: '学习数据打不开了',
     advice: '保存的数据已经损坏。可以把它另存一份，然后从空白开始。',
+    offersFreshStart: true,
   },
-  notUpgraded: { title: '数据库升级失败' },
-  unknown: { title: '学习数据没打开，请重新打开试试' },
+  notUpgraded: {
+    title: '数据库升级失败',
+    advice: '学习数据都还在。重新打开还是不行，可以把它另存一份，然后从空白开始。',
+    showsReason: true,
+    offersFreshStart: true,
+  },
+  unknown: {
+    title: '学习数据没打开，请重新打开试试',
+    showsReason: true,
+  },
 }
 
 /** Draws the app once the user's data is readable, and until then the reason why it isn't. */
@@ -41,7 +56,7 @@ export function StorageGate({ children }: { children: ReactNode }) {
     setStorage({ state: 'failed', code: storageFailureOf(error), reason })
   }, [])
   const open = useCallback(() => {
-    openStorage(() => setStorage({ state: 'openElsewhere' }))
+    openStorage(() => setStorage({ state: 'openElsewhere', isAsked: false }))
       .then(() => {
         ensureLiveMode()
         setStorage({ state: 'ready' })
@@ -50,31 +65,48 @@ export function StorageGate({ children }: { children: ReactNode }) {
   }, [fail])
   useEffect(open, [open])
 
+  const openAgain = () => {
+    setStorage({ state: 'opening' })
+    open()
+  }
   const startAnew = () => {
     setStorage({ state: 'opening' })
-    setDamagedAside().then(open, fail)
+    setAside().then(open, fail)
+  }
+  const openHere = () => {
+    oneTab.askForIt()
+    setStorage({ state: 'openElsewhere', isAsked: true })
   }
 
   switch (storage.state) {
     case 'ready':
       return children
     case 'opening':
-      return <StartMessage />
+      // The bare page shows the app's icon until there is something to draw.
+      return null
     case 'openElsewhere':
-      return (
-        <StartMessage title="已经在别的标签页打开" advice="关掉那个标签页，这里会自动接着打开。" />
+      return storage.isAsked ? (
+        <StartMessage
+          title="正在等另一个标签页存好"
+          advice="存好了，这里会自动打开。一直没有动静的话，关掉那个标签页就行。"
+        />
+      ) : (
+        <StartMessage
+          title="已经在别的标签页打开"
+          advice="关掉那个标签页，这里会自动接着打开。"
+          actions={[{ label: '在这里打开', onPress: openHere }]}
+        />
       )
     case 'failed': {
-      const { title, advice } = FAIL_TEXT[storage.code]
+      const { title, advice, showsReason, offersFreshStart } = FAIL_TEXT[storage.code]
+      const again: MessageAction = { label: '重新打开', onPress: openAgain }
+      const anew: MessageAction = { label: '另存一份，重新开始', onPress: startAnew }
       return (
         <StartMessage
           title={title}
-          advice={advice ?? storage.reason}
-          action={
-            storage.code === 'damaged'
-              ? { label: '另存一份，重新开始', onPress: startAnew }
-              : undefined
-          }
+          advice={advice}
+          reason={showsReason && storage.reason}
+          actions={offersFreshStart ? [again, anew] : [again]}
         />
       )
     }

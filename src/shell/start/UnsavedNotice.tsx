@@ -1,27 +1,51 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, Text, View } from 'react-native'
-import { faceOf, fontOf } from '@/design/text/faces'
+import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
+import { layout, shadow } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
 import { databases } from '@/platform/database'
 import type { SaveFailure } from '@/platform/database/types'
+import { Button } from '@/ui/kit/buttons'
 
 const TEXT: Record<SaveFailure, string> = {
   diskFull: '存储空间满了，刚才的改动还没保存。清出空间后会自动保存，先别关掉这一页。',
   unknown: '刚才的改动还没保存，正在重试。先别关掉这一页。',
 }
 
-/** Stands over the app for as long as something that the user did is not on the disk. */
-export function UnsavedNotice() {
+const STORAGE_PAGE = 'H16'
+
+/**
+ * Stands over the app for as long as something that the user did is not on the disk. All but its
+ * button lets touches through: who is to make room needs the page below it.
+ */
+export function UnsavedNotice({ bottom }: { bottom: number }) {
   const { c } = useTheme()
   const [failure, setFailure] = useState<SaveFailure | null>(null)
+  const isMakingRoom = useScreen(({ page }) => page?.code === STORAGE_PAGE)
   useEffect(() => databases.onSaveFailure(setFailure), [])
   if (!failure) return null
   return (
     <View
-      style={[styles.notice, { backgroundColor: c.elevated, borderColor: c.line }]}
+      style={[styles.notice, { bottom, backgroundColor: c.elevated, borderColor: c.line }]}
       role="alert"
     >
-      <Text style={[styles.text, { color: c.text }]}>{TEXT[failure]}</Text>
+      <View style={styles.text}>
+        <TaText style={{ family: 'cn', size: 14, weight: 400, lineHeight: 1.55, color: 'text' }}>
+          {TEXT[failure]}
+        </TaText>
+      </View>
+      {failure === 'diskFull' && !isMakingRoom && (
+        <View style={styles.action}>
+          <Button
+            label="清理空间"
+            height={36}
+            variant="outline"
+            tap={{ chromeID: 'unsaved.storage', onPress: () => go(STORAGE_PAGE) }}
+          />
+        </View>
+      )}
     </View>
   )
 }
@@ -29,13 +53,15 @@ export function UnsavedNotice() {
 const styles = StyleSheet.create({
   notice: {
     position: 'absolute',
-    left: 16,
-    right: 16,
-    bottom: 34,
+    left: layout.pageX,
+    right: layout.pageX,
+    pointerEvents: 'box-none',
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 14,
     paddingHorizontal: 16,
     paddingVertical: 12,
+    boxShadow: shadow.popover,
   },
-  text: { ...fontOf(faceOf('cn', 400)), fontSize: 14, lineHeight: 22 },
+  text: { pointerEvents: 'none' },
+  action: { alignSelf: 'flex-start', marginTop: 10 },
 })

@@ -1,4 +1,4 @@
-import { onClearFiles, onNewSources, onOwnerChange } from '@/account/account'
+import { onNewSources, onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
 import { appWorker } from '@/platform/app-worker'
 // It gives the study of the user's own files their lines.
@@ -22,29 +22,22 @@ import { transcriber } from '@/transcribe/app-runner'
 import { refreshLocalModel } from '@/transcribe/local-models'
 import { initMt } from '@/translate/mt'
 import { forgetCoverTints } from '@/ui/skin/cover-tint'
+import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
 
-/** What the start of the app sets going in its engines. An engine that isn't built in is missing. */
-export type Engines = {
-  /** Deletes recordings of the learner's voice that are past their time. */
-  cleanShadow(): void
-  /** Gets machine translation ready; `isWanted` unless the user has switched it off. */
-  initMt(isWanted: boolean): Promise<void>
-  refreshLocalModel(): void
-  transcribeRunner(): { resumeAll(): void }
-  audioDownloader(): { resumeAll(): void; retryWaiting(): void }
-  /** Deletes the files of episodes that nobody has had for a while. */
-  removeLeftovers(): Promise<void>
-  /** Keeps downloaded audio within the user's limits. */
-  trimNow(): void
-}
-
-export const engines: Partial<Engines> = {
+engines.bring({
   ...{ cleanShadow, initMt, trimNow, refreshLocalModel },
+  async removeFiles(owner) {
+    downloader.stopAll()
+    transcriber.stopAll()
+    forgetCoverTints()
+    await removeFilesOf(db, owner)
+    await appWorker.dropCovers()
+  },
   removeLeftovers: () => removeLeftovers(db),
   audioDownloader: () => downloader,
   transcribeRunner: () => transcriber,
-}
+})
 
 initCore()
 
@@ -52,13 +45,6 @@ onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)
 onOwnerChange(downloader.changeOwner)
 onOwnerChange(transcriber.changeOwner)
-onClearFiles(owner => {
-  downloader.stopAll()
-  transcriber.stopAll()
-  forgetCoverTints()
-  return removeFilesOf(db, owner)
-})
-onClearFiles(appWorker.dropCovers)
 onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({

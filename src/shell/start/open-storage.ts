@@ -1,10 +1,11 @@
 import { loadAccount } from '@/account/account'
-import { DATABASE_NAME, runMigrations } from '@/core/db/open'
+import { closeDatabase, DATABASE_NAME, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { oneTab } from '@/platform/one-tab'
 import { NotSecurePage } from '@/platform/one-tab/types'
 import { StorageError, type StorageErrorCode } from '@/platform/storage-errors'
+import { stopPlayback } from '@/playback/core/playback'
 
 export type StorageFailure = 'notSecure' | StorageErrorCode | 'notUpgraded' | 'unknown'
 
@@ -40,5 +41,14 @@ export function storageFailureOf(error: unknown): StorageFailure {
   return error instanceof StorageError ? error.code : 'unknown'
 }
 
-/** Keeps the damaged database under another name; the next opening starts an empty one. */
-export const setDamagedAside = () => databases.setAside(DATABASE_NAME)
+/** Keeps a database that can't be used under another name; the next opening starts an empty one. */
+export async function setAside(): Promise<void> {
+  closeDatabase()
+  await databases.saved()
+  await databases.setAside(DATABASE_NAME)
+}
+
+oneTab.beforeLettingGo(async () => {
+  await stopPlayback()
+  await databases.saved()
+})

@@ -1,6 +1,7 @@
 import { Stack } from 'expo-router'
 import { useFrozen } from '@/core/state/frozen'
 import { FULLSCREEN_ROUTES, ID_ROUTES } from '@/nav/codes'
+import { pageLayout } from './page-layout'
 
 const FULLSCREEN_PAGES = new Set<string>(
   FULLSCREEN_ROUTES.map(route => (ID_ROUTES.has(route) ? `${route}/[id]` : route)),
@@ -12,6 +13,7 @@ export function TabStackLayout({ segment }: { segment: string }) {
   return (
     <Stack
       initialRouteName={segment.slice(1, -1)}
+      screenLayout={pageLayout}
       screenOptions={({ route }) => ({
         headerShown: false,
         animation: frozen ? 'none' : transitionOf(route.name),

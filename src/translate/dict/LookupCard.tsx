@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
@@ -20,6 +21,8 @@ export type LookupCardProps = {
   senses: string[]
   fallback?: { label: string; text: string }
   alt?: string
+  /** The meaning is still being looked up, and has its place already. */
+  loading?: boolean
   saved: boolean
   speaking: boolean
   onSpeak: () => void
@@ -43,14 +46,14 @@ const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
 
 /** One looked-up word. */
 export function LookupCard(props: LookupCardProps) {
-  const { gloss, note, senses, fallback, alt } = props
+  const { gloss, note, senses, fallback, alt, loading } = props
   return (
     <View testID="lookup.card" style={styles.card}>
       <Head {...props} />
       <View style={styles.body}>
-        {gloss !== '' && (
+        {(gloss !== '' || loading) && (
           <TaText raw="en" style={GLOSS}>
-            {gloss}
+            {gloss || ' '}
           </TaText>
         )}
         {note && <TaText style={SMALL}>{note}</TaText>}
@@ -86,7 +89,12 @@ export function LookupCard(props: LookupCardProps) {
             <TaText style={text('jp', 12, 'text3')}>{alt}</TaText>
           </BaselineRow>
         )}
-        <SaveButton saved={props.saved} onSave={props.onSave} />
+        <SaveButton
+          key={props.reading}
+          saved={props.saved}
+          loading={loading}
+          onSave={props.onSave}
+        />
       </View>
     </View>
   )
@@ -151,15 +159,25 @@ function HeadButton({ controlKey, label, icon, isOn, onPress }: HeadButtonProps)
   )
 }
 
-function SaveButton({ saved, onSave }: Pick<LookupCardProps, 'saved' | 'onSave'>) {
+type SaveButtonProps = Pick<LookupCardProps, 'saved' | 'loading' | 'onSave'>
+
+function SaveButton({ saved: isSaved, loading, onSave }: SaveButtonProps) {
   const { c } = useTheme()
+  // What is tapped before the word is known is done a moment later.
+  const [isTapped, setIsTapped] = useState(false)
+  const saved = loading && isTapped ? !isSaved : isSaved
+  function press(): void {
+    if (loading && isTapped) return
+    setIsTapped(true)
+    onSave()
+  }
   return (
     <Tap
       k={LOOKUP_KEYS.save}
       selected={saved}
       box={{ h: 44, m: [-4, 0] }}
       style={styles.saveTarget}
-      onPress={onSave}
+      onPress={press}
     >
       <View testID="lookup.save" style={[styles.save, { borderColor: c.outline }]}>
         <Icon name={saved ? 'saved' : 'unsaved'} size={15} />

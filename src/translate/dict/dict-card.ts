@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { removeWord, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
@@ -17,6 +17,8 @@ export type DictCardState = {
   data: DictCard
   /** The card then shows the tapped text alone. */
   loading: boolean
+  /** What the card comes to show. */
+  find(): Promise<DictCard>
 }
 
 type Tapped = {
@@ -30,10 +32,10 @@ type Tapped = {
 
 async function explain(
   cue: StudyCue,
-  { text, block }: { text: string; block?: number },
+  find: () => Promise<DictCard>,
   show: (card: DictCard) => boolean,
 ) {
-  const card = await (block === undefined ? lookupInCue(cue, text) : lookupBlock(cue, block, text))
+  const card = await find()
   if (!show(card) || !card.missing) return
   const fallback = await mtGloss(cue, card.missing)
   if (fallback) show({ ...card, fallback, save: { ...card.save, gloss: fallback.text } })
@@ -43,26 +45,31 @@ async function explain(
 export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardState | null {
   const [found, setFound] = useState<{ key: string; data: DictCard } | null>(null)
   const key = JSON.stringify([itemKey, cue?.index, block, text])
+  const find = useMemo(
+    () =>
+      cue && text !== null
+        ? () => (block === undefined ? lookupInCue(cue, text) : lookupBlock(cue, block, text))
+        : null,
+    [cue, text, block],
+  )
 
   useEffect(() => {
-    if (!cue || text === null) return
+    if (!cue || !find) return
     let isCurrent = true
     const show = (data: DictCard) => {
       if (isCurrent) setFound({ key, data })
       return isCurrent
     }
-    explain(cue, { text, block }, show).catch(error =>
-      console.warn('[Tavolin] 查词卡没拼出来：', error),
-    )
+    explain(cue, find, show).catch(error => console.warn('[Tavolin] 查词卡没拼出来：', error))
     return () => {
       isCurrent = false
     }
-  }, [cue, text, block, key])
+  }, [cue, find, key])
 
-  if (!cue || text === null) return null
+  if (!find || text === null) return null
   return found?.key === key
-    ? { data: found.data, loading: false }
-    : { data: bareCard(text), loading: true }
+    ? { data: found.data, loading: false, find }
+    : { data: bareCard(text), loading: true, find }
 }
 
 type CardFields = Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
@@ -82,12 +89,14 @@ export function cardFields({
 type Place = { cue: StudyCue | null; episodeId: ItemKey; episodeTitle: string }
 
 /** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
-export function toggleLiveWord(
-  { data: { save }, loading }: DictCardState,
+export async function toggleLiveWord(
+  { data, loading, find }: DictCardState,
   savedId: string | null,
   place: Place,
-): void {
-  if (!loading && save.lemma !== '') toggleSavedWord(save, savedId, place)
+): Promise<void> {
+  // Whoever is quicker than the dictionary has tapped all the same.
+  const card = loading ? await find().catch(() => null) : data
+  if (card && card.save.lemma !== '') toggleSavedWord(card.save, savedId, place)
 }
 
 export const toggleSavedWord = (

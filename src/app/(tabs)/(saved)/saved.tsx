@@ -1,1 +1,3 @@
-export { SavedScreen as default } from '@/screens/saved/SavedScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="SavedScreen" />

@@ -1,1 +1,3 @@
-export { SubsScreen as default } from '@/screens/subs/SubsScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="SubsScreen" />

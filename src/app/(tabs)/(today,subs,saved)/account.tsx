@@ -1,1 +1,3 @@
-export { AccountScreen as default } from '@/screens/account/AccountScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="AccountScreen" />

@@ -1,1 +1,3 @@
-export { AddScreen as default } from '@/screens/add/AddScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="AddScreen" />

@@ -1,1 +1,3 @@
-export { CardWriteScreen as default } from '@/screens/card/CardWriteScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="CardWriteScreen" />

@@ -1,1 +1,3 @@
-export { CardScreen as default } from '@/screens/card/CardScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="CardScreen" />

@@ -1,1 +1,3 @@
-export { ImportScreen as default } from '@/screens/import/ImportScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="ImportScreen" />

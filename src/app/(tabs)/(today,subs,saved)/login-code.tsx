@@ -1,1 +1,3 @@
-export { LoginCodeScreen as default } from '@/screens/login/LoginCodeScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="LoginCodeScreen" />

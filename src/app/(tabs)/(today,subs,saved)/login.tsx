@@ -1,1 +1,3 @@
-export { LoginScreen as default } from '@/screens/login/LoginScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="LoginScreen" />

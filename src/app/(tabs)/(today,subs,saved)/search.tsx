@@ -1,1 +1,3 @@
-export { SearchScreen as default } from '@/screens/search/SearchScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="SearchScreen" />

@@ -1,1 +1,3 @@
-export { SettingsScreen as default } from '@/screens/settings/SettingsScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="SettingsScreen" />

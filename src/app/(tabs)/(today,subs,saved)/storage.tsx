@@ -1,1 +1,3 @@
-export { StorageScreen as default } from '@/screens/storage/StorageScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="StorageScreen" />

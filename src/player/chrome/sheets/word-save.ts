@@ -34,10 +34,9 @@ export function useLookupCard(
   if (word === null) return null
 
   const missing = { ...bareCard(word), note: '词典里没有找到这个词' }
-  const { data, loading } = found ?? {
-    data: designed ? designedCard(designed) : missing,
-    loading: false,
-  }
+  const still = designed ? designedCard(designed) : missing
+  const card = found ?? { data: still, loading: false, find: async () => still }
+  const { data } = card
   const savedId = demo
     ? (demoWords.find(isSameWord(data.save))?.id ?? null)
     : savedIdOf(savedWords, {
@@ -46,7 +45,7 @@ export function useLookupCard(
         text: (block !== null && cue?.analysis.blocks[block]?.bottom) || word,
         at: { episodeId: item.key, cueIndex: cue?.index },
       })
-  return { data, loading, savedId }
+  return { ...card, savedId }
 }
 
 const isSameWord =
@@ -76,7 +75,7 @@ export function toggleWordSave(view: PlayerView, card: LookedUp): void {
       .join(' '),
   }
   if (!demo) {
-    toggleLiveWord(card, card.savedId, place)
+    void toggleLiveWord(card, card.savedId, place)
     return
   }
   const { save } = card.data

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
@@ -11,8 +11,8 @@ import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { Button } from '../buttons'
-import { DragSheet, SheetFrame } from './drag-sheet'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
+import { dragSheet, SheetFrame } from './sheet-frame'
 
 type Variant = 'confirm' | 'menu' | 'list'
 
@@ -48,6 +48,8 @@ export function BottomSheet(props: SheetProps) {
   const { c } = useTheme()
   const close = useCloseAction(scrimTap)
   useBackPress(close ?? STAY)
+  // A sheet that is open stays as it is when the means to drag it come.
+  const [{ DragSheet }] = useState(() => ({ DragSheet: dragSheet.now() }))
   const isFixed = useFrozen() || plain
   const isMenu = variant === 'menu'
   const colors = isMenu
@@ -73,7 +75,7 @@ export function BottomSheet(props: SheetProps) {
   return (
     <ModalLayer label={accessibilityLabel}>
       <Scrim tap={scrimTap} color="dimSheet" />
-      {isFixed ? (
+      {isFixed || !DragSheet ? (
         <SheetFrame top={topInset}>{sheet}</SheetFrame>
       ) : (
         <DragSheet top={topInset} onClose={close}>

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useMemo, useRef } from 'react'
-import { Platform, StyleSheet, View } from 'react-native'
+import { useEffect, useMemo, useRef } from 'react'
+import { Platform, StyleSheet } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, {
   Easing,
@@ -9,22 +9,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-
-type Props = {
-  /** The highest it may reach. */
-  top: number
-  /** Without it, the sheet stays where it is. */
-  onClose: (() => void) | undefined
-  children: ReactNode
-}
-
-/** Holds a sheet at the bottom of its parent, as high as its content. */
-export const SheetFrame = ({ top, children }: { top: number; children: ReactNode }) => (
-  <View style={[styles.frame, { top }]}>{children}</View>
-)
+import { type DragSheetProps, dragSheet, SheetFrame } from './sheet-frame'
 
 /** A sheet that can be pulled down to close it. */
-export function DragSheet({ top, onClose, children }: Props) {
+function DragSheet({ top, onClose, children }: DragSheetProps) {
   const height = useSharedValue(0)
   const down = useSharedValue(0)
   const moved = useAnimatedStyle(() => ({ transform: [{ translateY: down.get() }] }))
@@ -97,11 +85,6 @@ function isForContent(x: number, y: number): boolean {
   return false
 }
 
-const styles = StyleSheet.create({
-  frame: {
-    ...StyleSheet.absoluteFill,
-    justifyContent: 'flex-end',
-    pointerEvents: 'box-none',
-  },
-  sheet: { flexShrink: 1 },
-})
+const styles = StyleSheet.create({ sheet: { flexShrink: 1 } })
+
+dragSheet.bring(DragSheet)

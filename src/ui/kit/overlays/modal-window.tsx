@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
-import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { backPress } from '@/platform/back-press'
+import { GestureRoot } from '@/platform/gesture-root'
 import { useBackPressOnTop } from '../back-press'
 import { useHeldFocus } from './held-focus'
 
@@ -35,11 +35,11 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
       // Browsers name the window itself, phones what it holds.
       aria-label={spoken}
     >
-      <GestureHandlerRootView style={styles.filling} aria-label={spoken}>
+      <GestureRoot style={styles.filling} aria-label={spoken}>
         <AuditScope on={isAudited} value={OVERLAY}>
           <Content onClose={onClose}>{children}</Content>
         </AuditScope>
-      </GestureHandlerRootView>
+      </GestureRoot>
     </Modal>
   )
 }

@@ -1,1 +1,3 @@
-export { ArticleScreen as default } from '@/screens/article/ArticleScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="ArticleScreen" />

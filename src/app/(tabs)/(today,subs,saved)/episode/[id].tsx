@@ -1,1 +1,3 @@
-export { EpisodeScreen as default } from '@/screens/episode/EpisodeScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="EpisodeScreen" />

@@ -1,1 +1,3 @@
-export { PlayerScreen as default } from '@/player/PlayerScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="PlayerScreen" />

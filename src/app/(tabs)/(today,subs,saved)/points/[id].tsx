@@ -1,1 +1,3 @@
-export { PointsScreen as default } from '@/screens/points/PointsScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="PointsScreen" />

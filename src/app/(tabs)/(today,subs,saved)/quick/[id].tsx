@@ -1,1 +1,3 @@
-export { QuickScreen as default } from '@/screens/quick/QuickScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="QuickScreen" />

@@ -1,1 +1,3 @@
-export { SourceScreen as default } from '@/screens/source/SourceScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="SourceScreen" />

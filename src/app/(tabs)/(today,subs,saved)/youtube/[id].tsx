@@ -1,1 +1,3 @@
-export { VideoScreen as default } from '@/screens/youtube/VideoScreen'
+import { RestPage } from '@/shell/rest/RestPage'
+
+export default () => <RestPage name="VideoScreen" />

@@ -1,0 +1,62 @@
+import { Component, type ReactElement, type ReactNode } from 'react'
+import { Platform } from 'react-native'
+import { statError } from '@/core/telemetry-facade'
+import { traceMark } from '@/core/trace-mark'
+import { tab } from '@/nav/navigate-ops'
+import { restart } from '@/platform/restart'
+import { type MessageAction, StartMessage } from './start/StartMessage'
+
+type Props = {
+  title: string
+  /** `again` draws what failed once more. */
+  actions(again: () => void): readonly MessageAction[]
+  children: ReactNode
+}
+
+/** React empties the whole app when nobody catches an error of a component. */
+class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+
+  static getDerivedStateFromError = () => ({ hasFailed: true })
+
+  override componentDidCatch(error: unknown): void {
+    traceMark(`没画出来：${error}`)
+    statError('js_error', Platform.OS)
+  }
+
+  override render(): ReactNode {
+    if (!this.state.hasFailed) return this.props.children
+    const actions = this.props.actions(() => this.setState({ hasFailed: false }))
+    return <StartMessage title={this.props.title} advice="学习数据都还在。" actions={actions} />
+  }
+}
+
+/** Around all there is. What goes wrong here can lie in what is in memory, so that begins anew too. */
+export const AppBoundary = ({ children }: { children: ReactNode }) => (
+  <ErrorBoundary
+    title="应用出错了"
+    actions={() => [
+      { label: '重新打开', onPress: () => restart() },
+      { label: '首页', onPress: () => restart('home') },
+    ]}
+  >
+    {children}
+  </ErrorBoundary>
+)
+
+type PageProps = { route: { name: string }; children: ReactElement }
+
+/** Around each page of the tabs, whose bar stays. */
+export const PageBoundary = ({ route, children }: PageProps) => (
+  <ErrorBoundary
+    title="这一页出错了"
+    actions={again => {
+      const reopen = { label: '重新打开', onPress: again }
+      return route.name === 'today' ? [reopen] : [reopen, { label: '首页', onPress: goHome }]
+    }}
+  >
+    {children}
+  </ErrorBoundary>
+)
+
+const goHome = () => tab('today')

@@ -1,0 +1,35 @@
+// All that the first page does without. In the browser it is a script of its own, which follows
+// once that page stands.
+
+import '@/analysis/japanese'
+import '@/feeds/parse/parse-feed'
+import '@/ui/kit/overlays/drag-sheet'
+import '../start/engines'
+import type { ComponentType } from 'react'
+
+// With an import, the developer pages and the designed scenes would be in every build.
+export const DevPage: ComponentType | null =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('@/dev/DevPage').DevPage : null
+export const FrozenEntry: ComponentType | null =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('@/dev/scenes/FrozenEntry').FrozenEntry : null
+
+export { PlayerScreen } from '@/player/PlayerScreen'
+export { AccountScreen } from '@/screens/account/AccountScreen'
+export { AddScreen } from '@/screens/add/AddScreen'
+export { ArticleScreen } from '@/screens/article/ArticleScreen'
+export { CardScreen } from '@/screens/card/CardScreen'
+export { CardWriteScreen } from '@/screens/card/CardWriteScreen'
+export { EpisodeScreen } from '@/screens/episode/EpisodeScreen'
+export { ImportScreen } from '@/screens/import/ImportScreen'
+export { LoginCodeScreen } from '@/screens/login/LoginCodeScreen'
+export { LoginScreen } from '@/screens/login/LoginScreen'
+export { PointsScreen } from '@/screens/points/PointsScreen'
+export { QuickScreen } from '@/screens/quick/QuickScreen'
+export { SavedScreen } from '@/screens/saved/SavedScreen'
+export { SearchScreen } from '@/screens/search/SearchScreen'
+export { SettingsScreen } from '@/screens/settings/SettingsScreen'
+export { SourceScreen } from '@/screens/source/SourceScreen'
+export { StorageScreen } from '@/screens/storage/StorageScreen'
+export { SubsScreen } from '@/screens/subs/SubsScreen'
+export { VideoScreen } from '@/screens/youtube/VideoScreen'
+export { Routines } from '../Routines'

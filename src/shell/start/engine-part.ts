@@ -1,0 +1,21 @@
+import { laterPart } from '@/core/later-part'
+
+/** What the start of the app sets going in its engines. */
+export type Engines = {
+  /** Deletes recordings of the learner's voice that are past their time. */
+  cleanShadow(): void
+  /** Gets machine translation ready; `isWanted` unless the user has switched it off. */
+  initMt(isWanted: boolean): Promise<void>
+  refreshLocalModel(): void
+  transcribeRunner(): { resumeAll(): void }
+  audioDownloader(): { resumeAll(): void; retryWaiting(): void }
+  /** Deletes all files that the device has of a user. */
+  removeFiles(owner: string): Promise<void>
+  /** Deletes the files of episodes that nobody has had for a while. */
+  removeLeftovers(): Promise<void>
+  /** Keeps downloaded audio within the user's limits. */
+  trimNow(): void
+}
+
+/** They come with the rest of the app. */
+export const engines = laterPart<Engines>()
