@@ -194,6 +194,36 @@ function cannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
   }
 }
 
+/** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish. */
+function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  const behind = tokens.slice(i + 1, i + 4).map(token => token.surface)
+  const isMeant =
+    tokens[i]!.pos === '名詞' &&
+    ((isTagged(next, '動詞-非自立') && /^と[くい]/.test(next!.lemma)) ||
+      /^とい[てた]/.test(behind.join('')))
+  return isMeant
+    ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** 知らへんかった is 知らなかった. */
+function kansaiNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i - 1]?.pos === '動詞' &&
+    tokens[i + 1]?.surface === 'かっ' &&
+    tokens[i + 1]!.pos === '動詞'
+  return isMeant
+    ? {
+        count: 2,
+        to: [
+          wordOf(lexicon, tokens[i]!.surface, '助動詞', '基本形'),
+          spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ'),
+        ],
+      }
+    : null
+}
+
 /** 宿題やんなきゃ is やらなきゃ, and not Kansai's やん. */
 function mustDo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const isMeant =
@@ -318,10 +348,14 @@ function why(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | nul
 
 /** はよ帰ろう is 早く帰ろう: は can't begin a clause. */
 function hurry(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]?.surface
+  // はよせな遅れる is 早くしないと.
+  const isDoing = next === 'よせ' && tokens[i + 2]?.surface === 'な'
   const isMeant =
-    tokens[i]!.surface === 'は' && tokens[i + 1]?.surface === 'よ' && isClauseStart(tokens[i - 1])
+    tokens[i]!.surface === 'は' && (next === 'よ' || isDoing) && isClauseStart(tokens[i - 1])
   if (!isMeant) return null
-  return { count: 2, to: [spoken(wordOf(lexicon, 'はやく', '形容詞-自立'), 'はよ')] }
+  const doing = isDoing ? [wordOf(lexicon, 'せ', '動詞-自立', '未然ヌ接続')] : []
+  return { count: 2, to: [spoken(wordOf(lexicon, 'はやく', '形容詞-自立'), 'はよ'), ...doing] }
 }
 
 /** せやな is そうだな, and no form of する. */
@@ -406,6 +440,8 @@ const findRecut = createFinder([
   ['ちゃ じゃ', finished],
   ['だし', reason],
   ['やし し', kansaiReason],
+  ['出し 貸し 話し 残し 干し 戻し 返し 直し 通し 回し 押し', doneInAdvance],
+  ['へん ひん ん', kansaiNot],
   ['ん', explainingN],
   ['たん', pastN],
   ['らん', cannot],

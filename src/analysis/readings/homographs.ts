@@ -30,7 +30,7 @@ type Homograph = {
 const wordsOf = (text: string): readonly string[] => text.split(' ')
 
 const AFTER_NAN = wordsOf(
-  '種類 部屋 駅 だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代',
+  '種類 部屋 駅 だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代 名',
 )
 const AFTER_KANE = wordsOf(
   'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
@@ -39,7 +39,7 @@ const AFTER_KANE = wordsOf(
 const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
 const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと 、 。')
 const AFTER_JUPPUN = wordsOf(
-  '後 前 間 ほど なら くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり',
+  '後 前 間 ほど なら くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり 置き 置く 置い',
 )
 const AFTER_KON = wordsOf(
   '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
@@ -68,7 +68,7 @@ const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
 const HABITS = wordsOf('タバコ たばこ 煙草 酒 お酒 仕事 会社 バイト 学校 大学 部活 ゲーム')
 const FRESH = wordsOf('魚 野菜 果物 肉 花 カニ 海鮮 食材 朝ご飯 お土産')
 const SPICY = wordsOf(
-  'カレー ラーメン 料理 食べ物 もの 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
+  'カレー ラーメン 料理 食べ物 もの もん 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
     '四川料理 麻婆豆腐',
 )
 /** 辛いの好き？ and これ辛くない？ are asked over a meal. */
@@ -80,6 +80,7 @@ const FELT = wordsOf(
 const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
 const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 森 通り 路地 公園 部屋 街 海岸')
 const HORNED = wordsOf('鹿 牛 羊 鬼 山羊')
+const RIMMED = wordsOf('カップ コップ 皿 池 崖 眼鏡 メガネ 鍋 器 ベッド 窓 帽子 プール 茶碗')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
 
@@ -93,10 +94,12 @@ const isPredicate = (token: Token | undefined) =>
 const isDescribed = ({ last }: Place) =>
   isPredicate(last) || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化')
 
+const LIKE_ADVERBS = wordsOf('一日中 だいたい 大体 普段 ふだん 基本 大抵 たいてい')
+
 /** 昨日車で: a suffix can't belong to a word that says when or how. */
 const isLoose = ({ token, last, lastText }: Place) =>
   isTagged(token, '名詞-接尾') &&
-  (isTagged(last, '名詞-副詞可能') || isTagged(last, '副詞') || lastText === '一日中')
+  (isTagged(last, '名詞-副詞可能') || isTagged(last, '副詞') || LIKE_ADVERBS.includes(lastText))
 
 const isCompound = ({ last }: Place) =>
   ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-固有名詞', '名詞-接尾-一般'].some(tag =>
@@ -359,6 +362,8 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   // 帰りや; 里帰り is がえり.
   { surface: '帰り', from: ['がえり'], to: 'かえり', when: ({ last }) => last?.pos !== '名詞' },
+  // お連れ様; 家族連れ is づれ.
+  { surface: '連れ', from: ['づれ'], to: 'つれ', when: ({ lastText }) => lastText === 'お' },
   // お降りの際; 大降り is ぶり.
   { surface: '降り', from: ['ふり'], to: 'おり', when: ({ lastText }) => lastText === 'お' },
   {
@@ -457,7 +462,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
           // お困りの方.
           (((secondLast?.conj === '連用形' && thirdLast?.surface === 'お') ||
             PEOPLE.includes(secondLast?.surface ?? '') ||
-            /.(者|員|長)$/.test(secondLast?.surface ?? '')) &&
+            /.(者|員|長|婦|師|民|客|士)$/.test(secondLast?.surface ?? '')) &&
             (!next ||
               AFTER_PERSON.includes(nextText) ||
               (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
@@ -473,6 +478,36 @@ const HOMOGRAPHS: readonly Homograph[] = [
       AUTHORITY.includes(secondLast?.surface ?? ''),
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
+  // 所により雨; 案内所 is しょ.
+  { surface: '所', from: ['しょ'], to: 'ところ', when: ({ last }) => last?.pos !== '名詞' },
+  // お忙しい中; 会議中 is ちゅう.
+  { surface: '中', from: ['ちゅう'], to: 'なか', when: ({ lastText }) => /しい$/.test(lastText) },
+  {
+    // 竹を切ると、中から光が; the dictionary takes it for China.
+    surface: '中',
+    from: ['ちゅう'],
+    to: 'なか',
+    when: ({ last, nextText }) =>
+      (!last || isTagged(last, '記号')) && /^(から|に|は|へ|で|も)$/.test(nextText),
+  },
+  {
+    // カップの縁; 何かの縁 is えん.
+    surface: '縁',
+    from: ['えん'],
+    to: 'ふち',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' && RIMMED.includes(secondLast?.surface ?? ''),
+  },
+  {
+    // 後の歴史; 食事の後の is あと.
+    surface: '後',
+    from: ['あと', 'ご'],
+    to: 'のち',
+    when: ({ last, nextText, secondNext }) =>
+      (!last || isTagged(last, '記号')) &&
+      nextText === 'の' &&
+      /^(歴史|世|時代|将軍|天皇|首相|大統領|日本)$/.test(secondNext?.surface ?? ''),
+  },
   { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
   // 毎日酒を, 最近口が: words that are suffixes elsewhere.
   ...LOOSE_NOUNS.map(
@@ -753,7 +788,10 @@ const HOMOGRAPHS: readonly Homograph[] = [
       surface: `弾${ending}`,
       from: [`ひ${ending}`],
       to: `はじ${ending}`,
-      when: ({ secondLast }) => ['水', '雨', '油', '指', '汗'].includes(secondLast?.surface ?? ''),
+      when: ({ secondLast }) =>
+        ['水', '雨', '油', '指', '汗', 'ラケット', 'ボール', '球', 'シュート'].includes(
+          secondLast?.surface ?? '',
+        ),
     },
   ]),
   // 爪を研いで.
@@ -889,5 +927,7 @@ export const homographs = changeEach((token, i, tokens) => {
     thirdNext: tokens[i + 3],
   }
   const meant = found.find(({ when }) => when(place))
-  return meant ? { reading: meant.to, lemma: meant.lemma ?? token.lemma } : null
+  if (!meant) return null
+  const { to: reading, lemma = token.lemma } = meant
+  return { reading, lemma, ...(isLoose(place) && { posDetail: '名詞-一般' }) }
 })

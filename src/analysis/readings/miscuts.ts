@@ -62,6 +62,68 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 出しとけって
   ['と けっ て', 'とけ 動詞-非自立, って 助詞-格助詞'],
+  // 何言うてんねん, cut like 何してんねん
+  [
+    'てん',
+    'てん 動詞-非自立 体言接続特殊',
+    ({ first, last }) =>
+      isTagged(first, '助詞') && last?.pos === '動詞' && /う$/.test(last.surface),
+  ],
+  // ご飯よそって, 腹へって
+  [
+    'よそ って',
+    'よそっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last }) => isOneOf('ご飯 ごはん を', last),
+  ],
+  [
+    'へ って',
+    'へっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last }) => isOneOf('腹 お腹 おなか', last),
+  ],
+  // そんなに急がんでも
+  ['急 がん', '急が 動詞-自立 未然形, ん 助動詞', ({ next }) => isOneOf('で でも と かて', next)],
+  // 付き合ってるの？いつから？
+  ['い つ から', 'いつ 名詞-代名詞, から 助詞-格助詞', ({ last }) => isOver(last)],
+  // やらないよりまし
+  [
+    'より まし',
+    'より 助詞-格助詞, まし 名詞-形容動詞語幹',
+    ({ next }) => isOver(next) || isOneOf('だ です でしょ だろ か かも やろ じゃん な', next),
+  ],
+  // じゃあまたね
+  ['じゃ あ', 'じゃあ 接続詞', ({ last }) => isOver(last)],
+  // 足の骨折っちゃった
+  ['骨折っ', '骨 名詞-一般, 折っ 動詞-自立 連用タ接続'],
+  // おめでとう！いい一年に
+  [
+    'いい',
+    'いい 形容詞-自立 基本形',
+    ({ first, next }) =>
+      first.pos === '動詞' &&
+      ['名詞-数', '名詞-一般', '名詞-サ変接続', '名詞-副詞可能', '接頭詞'].some(tag =>
+        isTagged(next, tag),
+      ),
+  ],
+  // いかがなさいますか
+  [
+    'いか が',
+    'いかが 名詞',
+    ({ next }) => ['なさる', 'いたす', 'する'].includes(next?.lemma ?? ''),
+  ],
+  // ランナーがかえって、
+  [
+    'かえって',
+    'かえっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last, next }) => isTagged(last, '助詞-格助詞') && isOver(next),
+  ],
+  // こないださ、 and 昨日さ、, but 楽しさ
+  [
+    'さ',
+    'さ 助詞-終助詞',
+    ({ first, last }) =>
+      isTagged(first, '名詞-接尾') &&
+      (isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')),
+  ],
   // 大丈夫やって
   [
     'やっ て',
@@ -125,7 +187,10 @@ const MISCUTS: readonly Miscut[] = [
   [
     'と い',
     'とい 動詞-非自立 連用タ接続',
-    place => isVerbToo(place) && /^[てた]/.test(place.next?.surface ?? ''),
+    place =>
+      // 気にせんといて is 気にしないで.
+      (isVerbToo(place) || (place.last?.surface === 'ん' && isTagged(place.last, '助動詞'))) &&
+      /^[てた]/.test(place.next?.surface ?? ''),
   ],
   [
     'と こう',

@@ -1,7 +1,8 @@
-import { isTagged, type Token } from '@/analysis/tokens'
+import { hasKanji, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import { type Dictionaries, isAbility, isWord } from './dictionaries'
 import { NOUN } from './number-unit'
+import { endingKey, isEnding } from './words'
 
 const AFTER_NOUN = /^(?:の|が|を|は|も|へ|だ|です|まで|から)$/
 
@@ -56,6 +57,17 @@ function withoutHonorific(
   )
 }
 
+/** 笑える is 笑う, where the dictionaries lack what one is able to do. */
+function asAbility(word: Word, dictionaries: Dictionaries): Word | null {
+  if (!isTagged(word, '動詞') || isWord(dictionaries, word)) return null
+  const verb = turned(word.lemma.slice(0, -1), 'えけげせてねべめれ', 'うくぐすつぬぶむる')
+  if (!verb || !word.lemma.endsWith('る') || !hasKanji(verb)) return null
+  const ids = dictionaries.entries.byForm.get(verb) ?? []
+  const reading = ids.map(id => dictionaries.entries.rows[id]![1][0]!)[0]
+  const plain = { ...word, lemma: verb, reading: reading ?? '' }
+  return !dictionaries.entries.byForm.has(word.lemma) && isWord(dictionaries, plain) ? plain : null
+}
+
 /** The tokenizer has 接す for 接する. */
 function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | null {
   const lemma = `${word.lemma}る`
@@ -63,10 +75,28 @@ function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | n
   return isMeant ? { ...word, lemma } : null
 }
 
+/** 集めの時期, 洗いが足りない: a verb's stem that is a noun here, and no word of the dictionaries. */
+function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
+  if (!isTagged(word, '名詞') || isWord(dictionaries, word)) return null
+  if (isEnding(tokens, word) && dictionaries.chinese?.[endingKey(word.lemma)]) return null
+  const verbs = [`${word.lemma}る`, turned(word.lemma, 'いきぎしちにびみり', 'うくぐすつぬぶむる')]
+  const readings = [
+    `${word.reading}る`,
+    turned(word.reading, 'いきぎしちにびみり', 'うくぐすつぬぶむる'),
+  ]
+  return (
+    verbs
+      .map((lemma, i) => ({ ...word, lemma: lemma ?? '', reading: readings[i] ?? '' }))
+      .find(verb => hasKanji(verb.lemma) && isWord(dictionaries, verb)) ?? null
+  )
+}
+
 /** The word under which the dictionaries explain another. */
 export const plainWord = (tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word =>
   asNoun(tokens, word, dictionaries) ??
   asCommand(tokens, word, dictionaries) ??
   asSuruVerb(word, dictionaries) ??
+  asAbility(word, dictionaries) ??
   withoutHonorific(tokens, word, dictionaries) ??
+  asVerb(tokens, word, dictionaries) ??
   word
