@@ -1,5 +1,7 @@
 import { syncNow } from '@/account/account'
 import { db } from '@/core/db/open'
+import type { StudyLang } from '@/core/lang/packs'
+import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
 import { useDownloadAsk } from '@/downloads/cellular-ask'
 import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
@@ -19,6 +21,7 @@ const overlays = {
   settingsPage: useSettingsUi,
   subscribe: (link: string) => subscribeByUrl(db, link),
   sync: syncNow,
+  study: (studyLang: StudyLang) => useSettings.getState().set({ studyLang }),
 }
 
 declare global {

@@ -8,15 +8,16 @@ export type TypingSession = {
   target: readonly string[]
   /** The units typed so far; the last may be wrong. */
   input: readonly string[]
-  /** Keys that are no unit yet. */
+  /** What is no unit yet: kana that begin one, then letters. */
   pending: string
   /** The romaji that wait can't become kana any more. */
   invalid: boolean
   mode: 'kana' | 'direct'
   /** Reads the keys, where romaji don't. */
   matcher?: Matcher
-  /** All keys that the matcher took, one character each. */
+  /** All keys that the matcher took, one character each, and the unit at which they begin. */
   typed?: readonly string[]
+  from?: number
   /** The units that the furthest reading of the keys has reached. */
   ahead?: number
   /** The session before the key that made it fail. */
@@ -91,11 +92,17 @@ function typeDirect(session: TypingSession, key: string): Typed {
 }
 
 function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
-  const { status, pos, pending, ahead } = session.matcher!(typed)
+  const { status, pos, pending, ahead } = session.matcher!.read(typed, session.from)
   if (status === 'dead') return null
   // What may be left out at the end isn't waited for.
   const input = status === 'done' ? session.target : session.target.slice(0, pos)
   return { ...session, typed, input, pending, ahead: ahead ?? pos }
+}
+
+/** The kana that begin a unit, and the letters that may become more of it. */
+export function waitingParts(pending: string): { kana: string; letters: string } {
+  const [kana] = /^[ぁ-ゖー]*/.exec(pending)!
+  return { kana, letters: pending.slice(kana.length) }
 }
 
 const withoutMemory = ({ undo: _, autoN: _auto, spareN: _spare, ...session }: TypingSession) =>
@@ -103,16 +110,20 @@ const withoutMemory = ({ undo: _, autoN: _auto, spareN: _spare, ...session }: Ty
 
 function typeRomaji(session: TypingSession, key: string): Typed {
   const base: TypingSession = withoutMemory(session)
-  const { target } = base
-  const { out, pending, invalid } = feedRomaji(base.pending, key)
+  const { target, input } = base
+  const { kana, letters } = waitingParts(base.pending)
+  const { out, pending, invalid } = feedRomaji(letters, key)
+  const made = kana + out
+  // ねぇ is typed as ね and ぇ.
+  const isBegun = made !== target[input.length] && target[input.length]?.startsWith(made)
   const next: TypingSession = {
     ...base,
-    input: out === '' ? base.input : [...base.input, out],
-    pending,
+    input: made === '' || isBegun ? input : [...input, made],
+    pending: isBegun ? made + pending : pending,
     invalid: base.invalid || invalid,
   }
   const { length } = next.input
-  if (pending === 'n' && !next.invalid) {
+  if (next.pending === 'n' && !next.invalid) {
     if (out === '' && target[length] === 'ん') {
       next.input = [...next.input, 'ん']
       next.pending = ''
@@ -139,19 +150,19 @@ export function erase(session: TypingSession): TypingSession {
   if (matcher) return matchedWith(session, failed(session) ? typed : typed.slice(0, -1)) ?? session
   if (undo && failed(session)) {
     // Where a wrong kana goes, its letters go as well.
-    return undo.input.length === input.length ? undo : { ...undo, pending: '' }
+    if (undo.input.length === input.length) return undo
+    return { ...undo, pending: waitingParts(undo.pending).kana }
   }
   const base = withoutMemory(session)
   if (pending === '') return { ...base, input: input.slice(0, -1) }
   const rest = pending.slice(0, -1)
-  return { ...base, pending: rest, invalid: !isWaiting(rest) }
+  return { ...base, pending: rest, invalid: !isWaiting(waitingParts(rest).letters) }
 }
 
 /** Types the current unit for the user. */
 export function fillIn(session: TypingSession): TypingSession {
-  const { target, matcher, typed = [], pending } = session
+  const { target, matcher } = session
   const right = target.slice(0, position(session) + 1)
   if (!matcher) return { ...createSession(target), input: right }
-  const before = typed.slice(0, typed.length - pending.length)
-  return matchedWith(session, [...before, ...(right.at(-1) ?? '')]) ?? session
+  return matchedWith({ ...session, from: right.length }, []) ?? session
 }

@@ -60,7 +60,9 @@ test.describe('on a phone', () => {
       'ねこがいる',
     )
     await expect(page.getByText('2 / 2')).toBeVisible()
-    await compose(keyboard, 'い', 'いぬ', 'いぬも、', 'いぬも、いる')
+    await compose(keyboard, 'い', 'いぬ')
+    await button(page, '跳过这个音').tap()
+    await compose(keyboard, '、', '、いる')
     await expect(page.getByText('全部练完了')).toBeVisible()
   })
 })

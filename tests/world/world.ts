@@ -12,6 +12,7 @@ import { faults } from './faults'
 import { featured } from './featured'
 import { mailbox } from './mailbox'
 import { pages } from './pages'
+import { phrases } from './phrases'
 import { pictures } from './pictures'
 import { podcastDirectory } from './podcast-directory'
 import { podcasts } from './podcasts'
@@ -37,6 +38,7 @@ const corners: Corner = {
   ...featured,
   ...mailbox,
   ...pages,
+  ...phrases,
   ...pictures,
   ...podcastDirectory,
   ...podcasts,

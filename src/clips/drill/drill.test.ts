@@ -12,14 +12,14 @@ import {
   drillSkip,
   drillType,
 } from './drill'
-import { drillTargets } from './targets'
+import { drillTargets, splitSentences } from './targets'
 
 vi.mock('@/platform/haptics', () => ({ haptics: { impactError: vi.fn() } }))
 vi.mock('@/study/typing/sounds', () => ({ playTyping: vi.fn() }))
 vi.mock('@/study/typing/weak', () => ({ noteCorrect: vi.fn(), noteStuck: vi.fn() }))
 
 const block = (top: string): WordBlock => ({
-  kind: /^[。！]$/.test(top) ? 'punct' : 'kana',
+  kind: /^[^\p{L}]+$/u.test(top) ? 'punct' : 'kana',
   top,
   bottom: null,
   start: 0,
@@ -38,6 +38,15 @@ it('types the sentences of a clip one by one', () => {
   expect(drillType(passed, 'a')).toBe(passed)
   const over = drillAt(TARGETS, 7)
   expect([drillDone(over), drillLine(over), drillType(over, 'a')]).toEqual([true, null, over])
+})
+
+it.each([
+  ['「/ねこ/。/」/「/いぬ/！/？/」/いる', '「ねこ。」 「いぬ！？」 いる'],
+  ['“/Yes/?”/ /"/No/!/"', '“Yes?”  "No!"'],
+  ['。/ねこ', '。 ねこ'],
+])('parts %s as %s', (line, sentences) => {
+  const parts = splitSentences(line.split('/').map(block))
+  expect(parts.map(part => part.map(({ top }) => top).join('')).join(' ')).toBe(sentences)
 })
 
 it('shows how a unit is typed after three mistakes, and doesn’t count it as known', () => {

@@ -13,12 +13,21 @@ export const drillTargets = (
     .map(sentence => typingTarget(lang, sentence))
     .filter(practisable)
 
+const SENTENCE_END = /[。！？!?]/
+const CLOSING = /^[。！？!?…」』）)\]】〉》”’"'»]+$/
+
 /** Closing marks stay with their sentence. */
 export function splitSentences(blocks: readonly WordBlock[]): WordBlock[][] {
   const sentences: WordBlock[][] = [[]]
+  let isOver = false
   for (const block of blocks) {
+    const isMark = block.kind === 'punct'
+    if (isOver && !(isMark && CLOSING.test(block.top))) {
+      sentences.push([])
+      isOver = false
+    }
     sentences.at(-1)!.push(block)
-    if (block.kind === 'punct' && /[。！？!?]/.test(block.top)) sentences.push([])
+    isOver ||= isMark && SENTENCE_END.test(block.top)
   }
   return sentences.filter(sentence => sentence.length > 0)
 }

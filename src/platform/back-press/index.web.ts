@@ -16,8 +16,9 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.isComposing || document.querySelector('dialog:modal')) return
   const field = event.target
   const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
-  if (isField && !field.closest('[role="dialog"]')) {
-    // On a page, the phone's back button puts the keyboard away first.
+  if (isField && !field.closest('[role="dialog"], [data-escape="leaves"]')) {
+    // On a page, the phone's back button puts the keyboard away first. Where the whole page is for
+    // typing, nothing would be left to do.
     field.blur()
     return
   }

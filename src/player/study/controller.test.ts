@@ -13,6 +13,7 @@ import { shadowAudio } from '@/study/shadow/recorder'
 import { keepTake } from '@/study/shadow/takes'
 import { answerOrContinue, chooseDrill, eraseKey, skipUnit, typeKanaText, typeKeys } from './drills'
 import { skipFlowStep, startFlow } from './flow'
+import { MIC_OFF } from './mic-off'
 import { stopStudy } from './run'
 import { cancelShadow, chooseShadow, shadowMic } from './shadowing'
 import { study } from './state'
@@ -275,7 +276,7 @@ it('no recorder is left running that was given up before it had started', async 
   expect(shadowAudio.stop).toHaveBeenCalledTimes(2)
 })
 
-it('without a microphone a flow goes on, and says why once', async () => {
+it('without a microphone a flow goes on, and says why each time', async () => {
   useFlow({ kind: 'shadow', times: 2, subs: 'both' }, { kind: 'listen', plays: 1, subs: 'both' })
   vi.mocked(shadowAudio.permission).mockResolvedValue(false)
   startFlow(now)
@@ -285,5 +286,5 @@ it('without a microphone a flow goes on, and says why once', async () => {
   skipFlowStep(now)
   shadowMic(viewAt(1))
   await vi.advanceTimersByTimeAsync(0)
-  expect(study()).toMatchObject({ flow: { step: 1 }, notice: { n: 1 } })
+  expect(study()).toMatchObject({ flow: { step: 1 }, notice: { text: MIC_OFF, n: 2 } })
 })

@@ -12,9 +12,12 @@ export const freshDrill = (key: string, mode: DrillMode, target: TypingTarget): 
 })
 
 /** The drill of the view's line; a new one until a key is typed. */
-export function drillOf(view: StudyLine, mode: DrillMode): Drill | null {
+export function drillOf(
+  view: StudyLine,
+  mode: DrillMode,
+  drill: Drill | null = study().drill,
+): Drill | null {
   const key = lineKeyOf(mode, view)
-  const { drill } = study()
   if (!view.cue || !key) return null
   if (drill?.key === key) return drill
   const target = targetOf(view.cue)

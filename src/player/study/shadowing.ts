@@ -42,8 +42,6 @@ const MIC_FAILED = '这次没录成，先跳过这一句'
 /** A demo line takes at least this long. */
 const DEMO_MIN_MS = 500
 
-let toldMicOff = false
-
 export const roundKeyOf = (view: PlayerView): string | null => lineKeyOf('shadow', view)
 
 /** The round of the view's line, if it is still on and in one of these phases. */
@@ -64,13 +62,11 @@ const shadowStep = () => {
 }
 
 /** How long the line takes at the speed at which it is studied. */
-export function playedMs({ cue }: PlayerView): number {
-  const rate = studyPlayback.current()?.rate ?? 1
-  return cue ? Math.round((cue.end - cue.begin) / rate) : 0
-}
+export const playedMs = ({ cue }: PlayerView, rate = 1): number =>
+  cue ? Math.round((cue.end - cue.begin) / rate) : 0
 
 const original = (view: PlayerView) =>
-  ({ kind: 'original', at: Date.now(), ms: playedMs(view) }) as const
+  ({ kind: 'original', at: Date.now(), ms: playedMs(view, shadowStep()?.rate) }) as const
 
 /** Chosen by itself, shadowing follows the user from line to line. */
 export function chooseShadow(view: PlayerView): void {
@@ -162,11 +158,7 @@ async function record(view: PlayerView): Promise<void> {
     recordLimit.start(() => void stopShadow(view), maxRecordMs((end - begin) / 1000))
     return
   }
-  if (outcome === 'failed') flash(MIC_FAILED)
-  else if (!toldMicOff) {
-    toldMicOff = true
-    flash(MIC_OFF)
-  }
+  flash(outcome === 'failed' ? MIC_FAILED : MIC_OFF)
   skipShadow(view)
 }
 

@@ -4,23 +4,18 @@ import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { isRightToLeft } from '@/ui/transcript/caption-layout'
+import { useDrillTexts } from '../study/drill-texts'
 import type { StudyModes } from '../study/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
 import { BlindLine } from './study/BlindLine'
 import { DrillCard, DrillFrame, type DrillProps, useDrillFrame } from './study/DrillFrame'
 
-const DICTATION_INPUT = '打出听到的读音'
-
-const HELP = {
-  tip: '听到什么，就照着读音打假名，不用打汉字。偷看一眼：亮出下一个音；看答案：放出这句原文和中文。',
-  key: 'study.help',
-}
-
 /** The user types a line that is only heard. */
 export function DictationView(player: DrillProps) {
   const { view, tap, modes } = player
   const { dictation } = modes
+  const texts = useDrillTexts()
   const frame = useDrillFrame(modes)
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
@@ -30,9 +25,9 @@ export function DictationView(player: DrillProps) {
       drill="dictation"
       player={player}
       frame={frame}
-      inputLabel={DICTATION_INPUT}
+      inputLabel={texts.earInput}
       onEnter={modes.reveal}
-      help={HELP}
+      help={{ tip: texts.earTip, key: 'study.help' }}
       onHint={frame.openGuide}
       controls={[
         <>

@@ -4,9 +4,9 @@ import { useSettings } from '@/core/settings/settings'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { useDrillTexts } from '../study/drill-texts'
 import { AnswerRow, StuckRow } from './drill/AnswerRow'
 import { BarPill, RoundKey } from './drill/DrillBar'
-import { drillInputLabel } from './drill/DrillInput'
 import { DrillWords } from './drill/DrillWords'
 import {
   CARD_INSET,
@@ -21,6 +21,7 @@ import { centerFor, scrollFor } from './study/keep-in-sight'
 export function PracticeView(player: DrillProps) {
   const { view, tap, modes } = player
   const { practice, sound } = modes
+  const texts = useDrillTexts()
   const frame = useDrillFrame(modes)
   const { kind, open, openGuide } = frame
   const isFrozen = useFrozen()
@@ -36,7 +37,7 @@ export function PracticeView(player: DrillProps) {
       drill="practice"
       player={player}
       frame={frame}
-      inputLabel={drillInputLabel()}
+      inputLabel={texts.copyInput}
       onHint={hint}
       onSkip={modes.skipUnit}
       light={practice?.answer?.light}

@@ -11,6 +11,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { Shrink } from '@/ui/kit/shrink'
+import { useDrillTexts } from '../study/drill-texts'
 import type { FlowView, StudyModes } from '../study/types'
 import type { PlayerProps } from '../types'
 import { Strip, StripChip } from './drill/strip'
@@ -51,6 +52,7 @@ const PLACE = { bottom: MODES_BOTTOM, padding: [2, 0], gap: 0 } as const
 
 function Modes({ act, tap, modes, scene, onSwitch }: LayerProps & { onSwitch(): void }) {
   const { flow, flows } = modes
+  const texts = useDrillTexts()
   const chevron = <Icon name="chev" size={14} color="text3" />
   return (
     <>
@@ -75,7 +77,7 @@ function Modes({ act, tap, modes, scene, onSwitch }: LayerProps & { onSwitch(): 
       <Row
         icon="keyboard"
         title="练习"
-        sub={<Sub text="边听边照读音打假名" />}
+        sub={<Sub text={texts.practice} />}
         right={chevron}
         divider
         tap={tap('practice', () => act.chooseStudy('practice'))}
@@ -83,7 +85,7 @@ function Modes({ act, tap, modes, scene, onSwitch }: LayerProps & { onSwitch(): 
       <Row
         icon="headphones"
         title="听写"
-        sub={<Sub text="听声音打出读音" />}
+        sub={<Sub text={texts.dictation} />}
         right={chevron}
         divider={!scene}
         tap={tap('dictation', () => act.chooseStudy('dictation'))}

@@ -1,4 +1,4 @@
-import type { Matcher, MatchResult } from '../typing/lattice'
+import type { MatchResult, ReadKeys } from '../typing/lattice'
 
 export type SpelledLetter = {
   spellings: readonly string[]
@@ -37,12 +37,13 @@ const GAP_KEYS = { atLeast: 40, each: 2 }
 const DEAD: MatchResult = { status: 'dead', pos: 0, pending: '' }
 
 /** Follows every way to read the keys of a line that is typed once its last letter is. */
-export function arabicMatcher(letters: readonly SpelledLetter[]): Matcher {
+export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
   const end = letters.length
   const beginnings = letters.map(({ spellings }) => beginningsOf(spellings))
 
-  return typed => {
-    let paths: Path[] = [{ at: 0, begun: '', filled: 0, start: 0, isStruck: false }]
+  return (typed, from = 0) => {
+    if (from > 0 && from >= end) return { status: 'done', pos: end, pending: '' }
+    let paths: Path[] = [{ at: from, begun: '', filled: 0, start: 0, isStruck: false }]
     for (const [i, key] of typed.entries()) {
       const next = new Map<string, Path>()
       for (const path of paths) follow(path, key, i, next)

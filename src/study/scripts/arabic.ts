@@ -1,4 +1,4 @@
-import { plainLatin, spellingsOf } from '../typing/spellings'
+import { isOnLatinKeys, plainLatin, spellingsOf } from '../typing/spellings'
 import {
   letterGroups,
   matchedTarget,
@@ -151,7 +151,10 @@ export function arabicTarget(blocks: readonly TypingBlock[]): TypingTarget {
   return matchedTarget(
     groups,
     letters.map(({ letter }) => letter),
-    typed => match(typed.flatMap(plainKeys)),
+    {
+      read: (typed, from) => match(typed.flatMap(plainKeys), from),
+      keysFor: unit => arabicSpellings(letters[unit]!.letter).filter(isOnLatinKeys),
+    },
   )
 }
 

@@ -1,5 +1,5 @@
-import { latticeMatcher, type Matcher, type SpellingEdge } from '../typing/lattice'
-import { spellingsOf } from '../typing/spellings'
+import { latticeMatcher, type ReadKeys, type SpellingEdge } from '../typing/lattice'
+import { isOnLatinKeys, spellingsOf } from '../typing/spellings'
 import {
   graphemesOf,
   letterGroups,
@@ -37,15 +37,24 @@ export function chineseTarget(blocks: readonly TypingBlock[]): TypingTarget {
   })
   const units = readUnits(chars)
   const texts = units.map(({ text }) => text)
-  let match: Matcher | undefined
-  return matchedTarget(groups, texts, typed => {
-    // All ways to say a number take their time, and most lines are only read.
-    match ??= latticeMatcher(chineseLattice(units, chars), units.length, {
-      free: (key, at) => isFree(key, units[at - 1]?.kind),
-    })
-    return match(typed)
+  let read: ReadKeys | undefined
+  return matchedTarget(groups, texts, {
+    read(typed, from) {
+      // All ways to say a number take their time, and most lines are only read.
+      read ??= latticeMatcher(chineseLattice(units, chars), units.length, {
+        free: (key, at) => isFree(key, units[at - 1]?.kind),
+      })
+      return read(typed, from)
+    },
+    keysFor(unit) {
+      const keys = units[unit]!.spellings().filter(isOnLatinKeys)
+      // A number is easier in digits.
+      return [...keys.filter(isDigits), ...keys.filter(keys => !isDigits(keys))]
+    },
   })
 }
+
+const isDigits = (keys: string): boolean => /^\d+$/.test(keys)
 
 /** Tones may be typed as numbers, and the r that Beijing adds to many words. */
 const isFree = (key: string, before?: ChineseUnit['kind']): boolean =>
@@ -74,8 +83,7 @@ const numberUnit = ({ text, amount, first }: NumberToken, after = ''): ChineseUn
   kind: 'number',
   // What stands before a minus says whether it is one, or means "to".
   at: amount.isNegative && amount.money === '' ? first + 1 : first,
-  // As it is written it is only typed for the user, who has no keys for some signs.
-  spellings: () => [...amountSpellings(amount), text],
+  spellings: () => amountSpellings(amount),
   withNext: () => readingsWith(after, amount),
 })
 
@@ -90,8 +98,9 @@ function letterUnit(chars: readonly TypingChar[], at: number): ChineseUnit | nul
   }
   if (!/[\p{L}\p{N}]/u.test(ch)) return null
   const spellings = /^[a-z\d]+$/.test(text) ? [text] : spellingsOf(text)
-  const isTypable = spellings.some(keys => /^[!-~]+$/.test(keys))
-  return isTypable ? { ...unit, kind: 'other', spellings: () => spellings } : null
+  return spellings.some(isOnLatinKeys)
+    ? { ...unit, kind: 'other', spellings: () => spellings }
+    : null
 }
 
 /** No Latin keyboard has a ü, and after j, q, x and y it is written u. */

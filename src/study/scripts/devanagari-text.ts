@@ -1,4 +1,4 @@
-import { spellingsOf } from '../typing/spellings'
+import { latinKeysFor } from '../typing/spellings'
 import { graphemesOf } from '../typing/target'
 
 // Hindi as it is found in texts: cut into syllables, with the usual misspellings put right.
@@ -87,5 +87,5 @@ function typedOther(ch: string): string | null {
     .replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
     .toLowerCase()
   const isLetter = /[\p{L}\p{N}]/u.test(unit) && !/\p{Script=Devanagari}/u.test(unit)
-  return isLetter && spellingsOf(unit).some(keys => /^[!-~]+$/.test(keys)) ? unit : null
+  return isLetter && latinKeysFor(unit).length > 0 ? unit : null
 }

@@ -1,5 +1,5 @@
 import { latticeMatcher, type Matcher } from '../typing/lattice'
-import { plainLatin, spellingsOf } from '../typing/spellings'
+import { isOnLatinKeys, plainLatin, spellingsOf } from '../typing/spellings'
 import {
   letterGroups,
   matchedTarget,
@@ -92,9 +92,18 @@ function hindiMatcher(
   const match = latticeMatcher(lattice, numbers.get(places.at(-1)!)!, {
     free: (key, at) => all[at]!.free.includes(key.toLowerCase()),
   })
-  return typed => {
-    const { status, pos, pending, ahead = pos } = match(typed.flatMap(plainKeys))
-    return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at }
+  return {
+    read(typed, from = 0) {
+      const keys = typed.flatMap(plainKeys)
+      const { status, pos, pending, ahead = pos } = match(keys, numbers.get(places[from]!))
+      return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at }
+    },
+    keysFor(unit) {
+      const next = places[unit + 1]!
+      return places[unit]!.ways.filter(({ to, keys }) => to === next && isOnLatinKeys(keys)).map(
+        ({ keys }) => keys,
+      )
+    },
   }
 }
 

@@ -1,5 +1,5 @@
 import { latticeMatcher, type Matcher, type SpellingEdge } from '../typing/lattice'
-import { plainLatin, spellingsOf } from '../typing/spellings'
+import { isOnLatinKeys, plainLatin, spellingsOf } from '../typing/spellings'
 import {
   letterGroups,
   matchedTarget,
@@ -7,7 +7,7 @@ import {
   type TypingTarget,
   typingChar,
 } from '../typing/target'
-import { isAnyOf } from './letters'
+import { isAnyOf, readRows } from './letters'
 
 // Thai is typed with a Thai keyboard or in Latin letters, as loosely as people write it: vowels
 // stand anywhere or nowhere, and letters that are hardly heard may be left out.
@@ -144,6 +144,33 @@ const asciiDigit = (digit: string): string => String(digit.charCodeAt(0) - '๐'
 const isBare = ({ base, hasVowel }: ThaiUnit): boolean => base !== '' && !hasVowel
 const latinKeys = ({ keys }: ThaiUnit): string[] => keys.filter(key => /^[a-z]/.test(key))
 
+const VOWELS = readRows(`
+  ะ a
+  ั a
+  า a
+  ำ am
+  ิ i
+  ี i
+  ึ ue
+  ื ue
+  ุ u
+  ู u
+  เ e
+  แ ae
+  โ o
+  ใ ai
+  ไ ai
+`)
+
+/** Its spellings as one would write them, with the vowel that belongs to it. */
+function withVowel({ text, base, keys }: ThaiUnit): string[] {
+  const signs = [...text].flatMap(sign => VOWELS.get(sign) ?? []).join('')
+  // Without a sign it is a vowel itself.
+  const vowels = signs === '' && base === 'อ' ? 'o' : signs
+  const consonants = keys.filter(isOnLatinKeys)
+  return (consonants.length > 0 ? consonants : ['']).map(key => key + vowels).filter(Boolean)
+}
+
 /** It ends in a vowel, or in what sounds like one. */
 const isOpen = ({ isThai, hasVowel, base }: ThaiUnit): boolean =>
   isThai && (hasVowel || base === '' || isAnyOf('อยว', base))
@@ -254,10 +281,19 @@ function thaiMatcher(
   }
 
   const match = latticeMatcher(lattice, finish, { free: isFree })
-  return typed => {
-    const result = match(typed.flatMap(plainKeys))
-    const isWaiting = needsVowel && result.status === 'live'
-    return isWaiting ? { ...result, pos: Math.min(result.pos, end - 1) } : result
+  return {
+    read(typed, from = 0) {
+      // The vowel behind the last letter goes with it.
+      const result = match(typed.flatMap(plainKeys), from > 0 && from >= end ? finish : from)
+      const isWaiting = needsVowel && result.status === 'live'
+      return isWaiting ? { ...result, pos: Math.min(result.pos, end - 1) } : result
+    },
+    keysFor(i) {
+      const unit = units[i]!
+      // Between two consonants an o is heard that isn't written.
+      const hasHidden = needsVowel && i === last && isBare(unit) && units[i + 1]?.base !== ''
+      return hasHidden ? withVowel(unit).map(keys => `${keys}o`) : withVowel(unit)
+    },
   }
 }
 

@@ -6,7 +6,7 @@ export type DictationBlind = {
   typed: string
   /** Where in `typed` the mistake begins; its end where there is none. */
   wrongAt: number
-  /** Keys that are nothing yet. */
+  /** Keys that are nothing yet, or with an error never will be. */
   pending: string
   error: boolean
   /** The unit that the user had a look at. */
@@ -17,16 +17,19 @@ export type DictationBlind = {
 
 export function blindOf(session: TypingSession, peek: string | null, replays = 0): DictationBlind {
   const error = failed(session)
-  const { input, target, pending } = session
+  const { matcher, input, target, pending } = session
   // The keys typed for a letter may be others than the line shows.
-  const isDirect = session.matcher && !error && pending === ''
+  const isDirect = matcher && !error && pending === ''
   const right = isDirect ? typingAt(session) : position(session)
-  const shown = isDirect ? target.slice(0, right) : input
+  const shown = isDirect ? target.slice(0, right) : [...input]
+  // The wrong key came after those that waited.
+  const isBrokenOff = matcher && error
+  if (isBrokenOff) shown.splice(right, 0, pending)
   return {
     kind: 'blind',
     typed: shown.join(''),
     wrongAt: shown.slice(0, right).join('').length,
-    pending,
+    pending: isBrokenOff ? '' : pending,
     error,
     peek,
     replays,

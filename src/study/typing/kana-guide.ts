@@ -11,7 +11,8 @@ for (const [kana, keys] of Object.entries({ ー: '-', ん: 'n', っ: 'xtu' })) {
   FIRST_SPELLING.set(kana, keys)
 }
 
-function romajiOf(text: string): string | null {
+/** Null where one of the kana has no spelling. */
+export function romajiOf(text: string): string | null {
   const kana = toHiragana(text)
   const whole = FIRST_SPELLING.get(kana)
   if (whole) return whole

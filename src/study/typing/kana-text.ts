@@ -5,7 +5,7 @@ import { createSession, type TypingSession } from '../typing-session'
 
 /** Kana that one key of twelve goes through. */
 const FLICK_ROWS = [
-  'あいうえおぁぃぅぇぉゔ',
+  'あいうえおぁぃぅぇぉゔゐゑ',
   'かきくけこがぎぐげご',
   'さしすせそざじずぜぞ',
   'たちつてとだぢづでどっ',

@@ -1,3 +1,5 @@
+import { plainLatin } from './spellings'
+
 /** Typing `keys`, one character each, leads from a unit to the unit `to`. */
 export type SpellingEdge = { to: number; keys: string }
 
@@ -15,8 +17,15 @@ export type MatchResult = {
   ahead?: number
 }
 
-/** Reads all keys typed so far. */
-export type Matcher = (typed: readonly string[]) => MatchResult
+/** Reads all keys typed so far; `from` is the unit at which they begin. */
+export type ReadKeys = (typed: readonly string[], from?: number) => MatchResult
+
+/** Knows how a line is typed that isn't typed as kana. */
+export type Matcher = {
+  read: ReadKeys
+  /** What a Latin keyboard has for a unit, the easiest first. */
+  keysFor(unit: number): readonly string[]
+}
 
 type Options = {
   /** Whether a key may be typed at a unit without leading anywhere. */
@@ -50,11 +59,12 @@ export function latticeMatcher(
   lattice: SpellingLattice,
   end: number,
   { free }: Options = {},
-): Matcher {
+): ReadKeys {
   const rows = lattice.map(toBranches)
 
-  return typed => {
-    let paths: Path[] = [restAt(0, 0)]
+  return (typed, from = 0) => {
+    if (from > 0 && from >= end) return { status: 'done', pos: end, pending: '' }
+    let paths: Path[] = [restAt(from, 0)]
     for (const [i, key] of typed.entries()) {
       const next: Paths = new Map()
       for (const path of paths) step(path, key, i, next)
@@ -73,8 +83,9 @@ export function latticeMatcher(
 
   function step({ from, branch, start }: Path, key: string, i: number, next: Paths): void {
     if (!branch && free?.(key, from)) add(next, restAt(from, i + 1))
-    // A capital also stands for its small letter.
-    const expected = new Set([key, key.toLowerCase()])
+    // A capital also stands for its small letter, and ê for the e of an ế that is on its way.
+    const small = key.toLowerCase()
+    const expected = new Set([key, small, plainLatin(small)])
     for (const way of branch ? [branch] : (rows[from] ?? [])) {
       for (const letter of expected) {
         const reached = nextOf(way).get(letter)

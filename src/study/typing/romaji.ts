@@ -17,7 +17,7 @@ const SPELLINGS = `
   てゅ thu, でゅ dhu, とぅ twu, どぅ dwu, うぃ wi whi, うぇ we whe, うぉ who, いぇ ye, ゔぁ va
   ゔぃ vi, ゔぇ ve, ゔぉ vo, くぁ kwa, ぐぁ gwa, つぁ tsa, つぃ tsi, つぇ tse, つぉ tso
   ぁ xa la, ぃ xi li, ぅ xu lu, ぇ xe le, ぉ xo lo, ゃ xya lya, ゅ xyu lyu, ょ xyo lyo
-  ゎ xwa lwa, っ xtu ltu xtsu ltsu, ん xn
+  ゎ xwa lwa, っ xtu ltu xtsu ltsu, ん xn, ゐ wyi, ゑ wye
 `
 
 /** From a spelling to its kana. */

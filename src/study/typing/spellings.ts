@@ -62,6 +62,16 @@ export function spellingsOf(unit: string): string[] {
 export const plainLatin = (letter: string): string =>
   /^\p{Script=Latin}$/u.test(letter) ? letter.normalize('NFD').replace(/\p{M}/gu, '') : letter
 
+/** What a Latin keyboard has for a letter, as people write it who don't know its own keyboard. */
+export function latinKeysFor(unit: string): string[] {
+  const spellings = spellingsOf(unit).filter(isOnLatinKeys)
+  // The keys on which Korean letters sit tell nothing of their sound.
+  const [places, ...sounds] = spellings
+  return /^[가-힣]$/.test(unit) ? [...sounds, places!] : spellings
+}
+
+export const isOnLatinKeys = (keys: string): boolean => /^[!-~]+$/.test(keys)
+
 function hangulSpellings(syllable: string): string[] {
   const code = syllable.charCodeAt(0) - '가'.charCodeAt(0)
   const perInitial = MEDIALS.length * FINALS.length

@@ -1,6 +1,6 @@
 import { toTopKana, type WordBlock } from '@/analysis/blocks'
 import { latticeMatcher, type Matcher, type SpellingEdge } from './lattice'
-import { isSilentUnit, spellingsOf } from './spellings'
+import { isSilentUnit, latinKeysFor, spellingsOf } from './spellings'
 
 /** What is to be typed of a line, and what is shown of it meanwhile. */
 export type TypingTarget = {
@@ -54,7 +54,7 @@ export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
     const firstUnit = units.length
     const chars = [...top].map((ch, i): TypingChar => {
       const kana = typed[i] ?? ch
-      if (!/^[ぁ-ゖー]$/.test(kana)) return { ch, typable: false, unit: -1 }
+      if (!/^[ぁ-ゔー]$/.test(kana)) return { ch, typable: false, unit: -1 }
       const isFirst = units.length === firstUnit
       if (!isFirst && SMALL.test(kana) && !ALONE.test(units.at(-1)!))
         units.push(units.pop()! + kana)
@@ -76,11 +76,18 @@ export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
   const groups = letterGroups(blocks, top =>
     graphemesOf(top.normalize('NFC')).map(ch =>
-      typingChar(ch, /[\p{L}\p{N}]/u.test(ch) ? units.push(ch.toLowerCase()) - 1 : -1),
+      typingChar(ch, isTyped(ch.toLowerCase()) ? units.push(ch.toLowerCase()) - 1 : -1),
     ),
   )
-  return matchedTarget(groups, units, latticeMatcher(spellingLattice(units), units.length))
+  return matchedTarget(groups, units, {
+    read: latticeMatcher(spellingLattice(units), units.length),
+    keysFor: unit => latinKeysFor(units[unit]!),
+  })
 }
+
+/** A letter or digit, unless it is of a script that the user has no keys for, as in "the letter あ". */
+const isTyped = (unit: string): boolean =>
+  /[\p{L}\p{N}]/u.test(unit) && latinKeysFor(unit).length > 0
 
 /** `unit` is -1 for what isn't typed. */
 export const typingChar = (ch: string, unit: number): TypingChar => ({

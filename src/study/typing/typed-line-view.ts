@@ -1,5 +1,6 @@
-import { failed, position, type TypingSession } from '../typing-session'
-import { answerFlick, answerKeys, answerNote } from './kana-guide'
+import { failed, position } from '../typing-session'
+import { answerOf } from './answer'
+import { answerFlick, answerNote } from './kana-guide'
 import type { TypingGroup, TypingTarget } from './target'
 import { isTyped, type TypedLine } from './typed-line'
 
@@ -11,8 +12,10 @@ export type TypedLineView = {
   error: boolean
   passed: boolean
   label: KeyLabel | null
+  /** The unit being typed. */
+  current: UnitAnswer | null
+  /** The same, where the user is to be shown how to type it. */
   answer: UnitAnswer | null
-  current: CurrentUnit | null
   /** The units that had to be shown. */
   stuck: readonly string[]
   /** Grows with every mistake, upon which the line shakes. */
@@ -26,6 +29,9 @@ export type KeyLabel = { unit: number; text: string; tone: '' | 'ok' | 'bad' }
 export type UnitAnswer = {
   /** As the line shows it. */
   unit: string
+  /** As it is typed in its own letters. */
+  typed: string
+  /** On a Latin keyboard. */
   keys: string
   /** On the phone's twelve keys. */
   flick: string | null
@@ -34,25 +40,16 @@ export type UnitAnswer = {
   light: readonly string[]
 }
 
-/** The unit being typed. */
-export type CurrentUnit = {
-  kana: string
-  /** As the line shows it. */
-  shown: string
-  units: readonly string[]
-  pos: number
-}
-
 export function typedLineView(target: TypingTarget, line: TypedLine): TypedLineView {
   const { session, revealAt, stuck, errors } = line
   const pos = position(session)
-  const current = currentUnit(target, pos)
+  const current = currentUnit(target, line)
   return {
     ...{ groups: target.groups, pos, current, stuck, shake: errors },
     error: failed(session),
     passed: isTyped(line),
     label: keyLabel(line, pos),
-    answer: current && revealAt === pos ? answerOf(current, session) : null,
+    answer: revealAt === pos && current?.keys ? current : null,
   }
 }
 
@@ -69,22 +66,19 @@ function keyLabel(line: TypedLine, pos: number): KeyLabel | null {
   return done?.text ? { unit: done.unit, text: done.text.slice(-KEYS_SHOWN), tone: 'ok' } : null
 }
 
-function currentUnit({ units, groups }: TypingTarget, pos: number): CurrentUnit | null {
-  const kana = units[pos]
-  if (kana === undefined) return null
+function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): UnitAnswer | null {
+  const pos = position(session)
+  const typed = units[pos]
+  if (typed === undefined) return null
   const chars = groups.flatMap(group => group.chars).filter(char => char.unit === pos)
-  return { kana, shown: chars.map(({ ch }) => ch).join('') || kana, units, pos }
-}
-
-function answerOf({ kana, shown, units, pos }: CurrentUnit, session: TypingSession): UnitAnswer {
-  const keys = answerKeys(units, pos) ?? ''
-  const { pending } = session
-  const rest = keys.startsWith(pending) ? keys.slice(pending.length) : keys
+  const { keys, left } = answerOf(session) ?? { keys: '', left: '' }
+  const isKana = !session.matcher
   return {
-    unit: shown,
+    unit: chars.map(({ ch }) => ch).join('') || typed,
+    typed,
     keys,
-    flick: answerFlick(kana),
-    note: answerNote(kana),
-    light: failed(session) ? ['back'] : [...new Set(rest)],
+    flick: isKana ? answerFlick(typed) : null,
+    note: isKana ? answerNote(typed) : null,
+    light: failed(session) ? ['back'] : [...new Set(left)],
   }
 }

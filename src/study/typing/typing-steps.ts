@@ -9,7 +9,7 @@ import {
   type TypingSession,
   typeChar,
 } from '../typing-session'
-import { answerKeys } from './kana-guide'
+import { answerOf } from './answer'
 import { kanaSession } from './kana-text'
 import { playTyping } from './sounds'
 import type { TypedLine } from './typed-line'
@@ -35,7 +35,7 @@ export function pressKey<L extends TypedLine>(line: L, key: string): L {
   playTyping(passed ? 'pass' : error ? 'error' : 'key')
   const keys = line.keys + key
   const doneBy = keys.slice(0, keys.length - session.pending.length)
-  const next = moved(line, session, { keys, doneBy })
+  const next = { ...moved(line, session, { keys, doneBy }), kanaBase: undefined }
   return error ? missed(next) : next
 }
 
@@ -103,13 +103,14 @@ export function typeForUser<L extends TypedLine>(line: L): L {
   return {
     ...showHow(line),
     session,
+    kanaBase: undefined,
     keys: '',
-    done: { unit, text: answerKeys(target, unit) ?? '' },
+    done: { unit, text: answerOf(line.session)?.keys ?? '' },
   }
 }
 
 export function takeBack<L extends TypedLine>(line: L): L {
   if (complete(line.session)) return line
   const session = erase(line.session)
-  return { ...line, session, keys: session.pending, done: null }
+  return { ...line, session, keys: session.pending, done: null, kanaBase: undefined }
 }

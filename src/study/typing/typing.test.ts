@@ -55,6 +55,12 @@ describe('Japanese', () => {
     ['か', 'q<ka', 'か', '', 'passed'],
     ['きゃ', 'kyo<ky', '', 'ky', ''],
     ['かき', 'ka<', '', '', ''],
+    ['ねぇ', 'ne', '', 'ね', ''],
+    ['ねぇ', 'nexe', 'ねぇ', '', 'passed'],
+    ['ねぇ', 'nee', 'ねえ', '', 'error'],
+    ['ねぇ', 'nee<xe', 'ねぇ', '', 'passed'],
+    ['ねぇ', 'ne<ne', '', 'ね', ''],
+    ['しゃ', 'shiq', '', 'しq', 'error'],
   ])('%s, typed “%s”, has “%s” and “%s” waiting: %s', (line, keys, input, pending, state) => {
     const { units } = practiceTarget([block('kana', line)])
     const { session, error, passed } = typeAll(createSession(units), keys)
@@ -120,7 +126,7 @@ describe('Japanese', () => {
 
   it('has every spelling once, and shows the whole guide', () => {
     const spellings = [...romajiTable.keys()]
-    expect(spellings).toHaveLength(190)
+    expect(spellings).toHaveLength(192)
     const begins = spellings.filter(one =>
       spellings.some(other => other !== one && other.startsWith(one)),
     )
@@ -152,6 +158,7 @@ describe('other languages', () => {
     ['щи', 'shx<chi', 'щи', '', 'passed'],
     ['까', 'ㄲㅏ', '까', '', 'passed'],
     ['été', 'ete', 'été', '', 'passed'],
+    ['tiếng', 'tiê<ếng', 'tiếng', '', 'passed'],
   ])('“%s”, typed “%s”', (line, keys, input, pending, state) => {
     const { units, matcher } = directTarget([block('word', line)])
     const { session, error, passed } = typeAll(createSession(units, 'direct', matcher), keys)
@@ -184,4 +191,6 @@ it('dictation shows what was typed, where it went wrong, and the next unit on re
   const russian = directTarget([block('word', 'щи')])
   const direct = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shch').session
   expect(blindOf(direct, 'и')).toMatchObject({ typed: 'щ', wrongAt: 1, pending: '', peek: 'и' })
+  const wrong = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shx').session
+  expect(blindOf(wrong, null)).toMatchObject({ typed: 'shx', wrongAt: 0, pending: '', error: true })
 })

@@ -1,5 +1,7 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { db } from '@/core/db/open'
+import { studyLangNow } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
 import { sceneNow } from '@/core/state/frozen'
 
@@ -7,31 +9,33 @@ import { sceneNow } from '@/core/state/frozen'
 
 const WEAK_CLEAR = 3
 const MOST = 40
-const KEY = 'typingWeak'
+const keyFor = (lang: StudyLang) => (lang === 'ja' ? 'typingWeak' : `typingWeak.${lang}`)
 
 type TypingWeak = {
   /** How often each was typed right since, in the order in which the user got stuck on them. */
   weak: ReadonlyMap<string, number>
-  loaded: boolean
+  /** The language that they belong to, once they are read. */
+  lang: StudyLang | null
 }
 
 export const useTypingWeak = createUserStore<TypingWeak>('typingWeak', () => ({
   weak: new Map(),
-  loaded: false,
+  lang: null,
 }))
 
 function load(): ReadonlyMap<string, number> {
-  const { weak, loaded } = useTypingWeak.getState()
-  if (loaded || sceneNow()) return weak
-  const stored = new Map(storedPairs())
-  useTypingWeak.setState({ weak: stored, loaded: true })
+  const { weak, lang } = useTypingWeak.getState()
+  const studied = studyLangNow()
+  if (lang === studied || sceneNow()) return weak
+  const stored = new Map(storedPairs(studied))
+  useTypingWeak.setState({ weak: stored, lang: studied })
   return stored
 }
 
 /** In pairs, since an object would put digits first. */
-function storedPairs(): [string, number][] {
+function storedPairs(lang: StudyLang): [string, number][] {
   try {
-    const stored = kvGet(db, KEY)
+    const stored = kvGet(db, keyFor(lang))
     return Array.isArray(stored) ? stored.filter(isPair) : []
   } catch {
     return []
@@ -42,10 +46,11 @@ const isPair = (pair: unknown): pair is [string, number] =>
   Array.isArray(pair) && typeof pair[0] === 'string' && typeof pair[1] === 'number'
 
 function save(weak: ReadonlyMap<string, number>): void {
-  useTypingWeak.setState({ weak, loaded: true })
+  const lang = studyLangNow()
+  useTypingWeak.setState({ weak, lang })
   if (sceneNow()) return
   try {
-    kvSet(db, KEY, [...weak])
+    kvSet(db, keyFor(lang), [...weak])
   } catch (error) {
     console.warn('[Tavolin] 打字的易错音没存下：', error)
   }

@@ -61,6 +61,8 @@ it.each([
   ['他说/，/「/我们/明天/见/」/。', '他说， 「我们 明天 见」。'],
   ['」/Yes/,/ /(/no/)', '」 Yes, (no)'],
   ['¿/Por/ /qué/?/ /«', '¿Por qué? «'],
+  ['と/¥/3/./50/で/、/8/:/05/に/20/%', 'と ¥3.50 で、 8:05 に 20%'],
+  ['costs/ /$/3/./50/ /3/ /4', 'costs $3.50 3 4'],
 ])('keeps marks with their words in %s', (line, expected) => {
   const units = glued(toRubyTokens(lineOf(line), { currentWord: null, readUpTo: 0 }))
   expect(units.map(unit => unit.map(({ token }) => textOf(token)).join('')).join(' ')).toBe(

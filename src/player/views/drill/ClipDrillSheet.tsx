@@ -24,9 +24,11 @@ import { Button } from '@/ui/kit/buttons'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
+import { useDrillTexts } from '../../study/drill-texts'
 import { AnswerRow } from './AnswerRow'
-import { DrillInput, drillInputLabel } from './DrillInput'
+import { DrillInput } from './DrillInput'
 import { DrillWords } from './DrillWords'
+import { HelpKeys } from './HelpKeys'
 import { useKeyboardInset } from './keyboard-room'
 import { RomajiKeyboard } from './RomajiKeyboard'
 import { TypingGuideButton, TypingGuideSheet } from './TypingGuide'
@@ -44,11 +46,18 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
   const inset = useKeyboardInset()
   const choice = isJapanese ? keyboard.choice : undefined
   const line = drillLine(drill)
+  const texts = useDrillTexts()
+  // What the field holds says nothing of a unit that was skipped, so it starts anew.
+  const [skips, setSkips] = useState(0)
   const moveTo = (to: number) => change(() => drillAt(targets, to))
 
   function hint(): void {
     change(drillHint)
     setIsGuideOpen(true)
+  }
+  function skip(): void {
+    change(drillSkip)
+    setSkips(count => count + 1)
   }
   return (
     <PageSheet
@@ -66,7 +75,7 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
               light={line.answer?.light ?? []}
               onKey={key => change(now => drillType(now, key))}
               onErase={() => change(drillErase)}
-              onSkip={() => change(drillSkip)}
+              onSkip={skip}
               onHint={hint}
             />
           )}
@@ -80,7 +89,9 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
         </>
       }
     >
-      <Places drill={drill} onMove={moveTo} />
+      <Places drill={drill} onMove={moveTo}>
+        {line && keyboard.height === 0 && <HelpKeys onHint={hint} onSkip={skip} />}
+      </Places>
       {line ? (
         <SentenceCard isPassed={line.passed}>
           <DrillWords {...line} reveal={false} hints />
@@ -91,9 +102,9 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
             />
           )}
           <DrillInput
-            label={drillInputLabel()}
+            label={texts.copyInput}
             kind={keyboard.kind}
-            resetKey={String(index)}
+            resetKey={`${index}:${skips}`}
             onKeys={keys => change(now => drillType(now, keys))}
             onErase={() => change(drillErase)}
             onText={(text, fromNow) => change(now => drillKanaText(now, text, fromNow))}
@@ -127,10 +138,15 @@ function useClipDrill(targets: Props['targets']) {
   return { drill, change }
 }
 
-type PlacesProps = { drill: ClipDrill; onMove(index: number): void }
+type PlacesProps = {
+  drill: ClipDrill
+  onMove(index: number): void
+  /** Stands between the count and the arrows. */
+  children: ReactNode
+}
 
 /** Tells which sentence it is, and goes to the others. */
-function Places({ drill, onMove }: PlacesProps) {
+function Places({ drill, onMove, children }: PlacesProps) {
   const { index, targets } = drill
   const isFirst = index === 0
   const isOver = drillDone(drill)
@@ -141,6 +157,7 @@ function Places({ drill, onMove }: PlacesProps) {
           {`${Math.min(index + 1, targets.length)} / ${targets.length}`}
         </TaText>
       </View>
+      <View style={styles.help}>{children}</View>
       <IconButton
         icon="chev"
         rotate={180}
@@ -197,6 +214,7 @@ const styles = StyleSheet.create({
     marginRight: 4,
   },
   count: { flex: 1 },
+  help: { flexDirection: 'row', gap: 8 },
   card: { gap: 16, paddingVertical: 32, paddingHorizontal: 16 },
   again: { alignItems: 'center' },
 })

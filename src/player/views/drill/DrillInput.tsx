@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Platform, StyleSheet, type TextInputProps, View } from 'react-native'
-import { studyingJapanese } from '@/core/lang/current'
+import { useStudyLang } from '@/core/lang/current'
 import { GhostInput } from '@/ui/kit/text-fields'
-import { changedKeys, type KeyEvent, readKey } from './key-events'
+import { changedKeys, isTypingKey, type KeyEvent, readKey } from './key-events'
 import type { KeyboardKind } from './typing-keyboard'
 import { useKeptFocus } from './use-kept-focus'
 
@@ -20,9 +20,6 @@ type Props = {
   /** Tells sentences apart. */
   resetKey: string
 }
-
-/** What the field is read out as where the line is in sight. */
-export const drillInputLabel = () => (studyingJapanese() ? '照着读音打假名' : '照着原文打')
 
 /** Hears what is typed. It covers what it is drawn in and shows nothing. */
 export function DrillInput({ kind = 'native', ...props }: Props) {
@@ -68,28 +65,47 @@ const PLAIN_KEYS = Platform.OS === 'android' ? 'visible-password' : 'ascii-capab
 /** A longer text is of no use to anyone. */
 const MOST = 64
 
-/** Any other keyboard is heard key by key. */
-function KeyField({ kind, label, onKeys, onErase, onEnter, onHardware, resetKey }: FieldProps) {
+/** What a key writes comes as text as well, from some input methods a moment later. */
+const ECHO_MS = 300
+
+/** Any other keyboard is heard key by key; where no key was told, by what it writes. */
+function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
+  const { label, resetKey } = props
+  const lang = useStudyLang()
   const [text, setText] = useState('')
-  /** The last key event didn't say which key it was. */
-  const isUnread = useRef(false)
+  const readAt = useRef(0)
+  /** The beginning of the text that was read as keys. */
+  const echo = useRef('')
+  function restart(kept = ''): void {
+    echo.current = kept
+    setText(kept)
+  }
   // biome-ignore lint/correctness/useExhaustiveDependencies: each sentence starts anew.
-  useEffect(() => setText(''), [resetKey])
+  useEffect(restart, [resetKey])
 
   function press(key: string): void {
     if (key === 'Backspace') onErase()
     else onKeys(key)
   }
   function onKeyPress({ nativeEvent }: { nativeEvent: KeyEvent }): void {
-    if (kind === 'app') onHardware?.()
-    const key = readKey(nativeEvent)
-    isUnread.current = key === 'unknown'
-    if (key !== null && key !== 'unknown') press(key)
+    const key = readKey(nativeEvent, lang === 'vi')
+    readAt.current = key === 'unknown' ? 0 : Date.now()
+    if (key === null || key === 'unknown') return
+    if (kind === 'app' && isTypingKey(key)) onHardware?.()
+    press(key)
   }
   function onChangeText(changed: string): void {
-    if (isUnread.current) for (const key of changedKeys(text, changed)) press(key)
-    isUnread.current = false
-    setText(changed.length > MOST ? '' : changed)
+    const isEcho = Date.now() - readAt.current < ECHO_MS || !changed.startsWith(echo.current)
+    // An input method for Chinese that was left on makes words of letters that were right.
+    const isMistaken = lang === 'vi' && /\p{Script=Han}$/u.test(changed)
+    if (isEcho || isMistaken) {
+      restart(changed.length > MOST ? '' : changed)
+      return
+    }
+    const [before, after] = [text, changed].map(all => all.slice(echo.current.length))
+    setText(changed)
+    if (kind === 'app') onText?.(after!.replace(MARKS, ''), false)
+    else for (const key of changedKeys(before!, after!)) press(key)
   }
   return (
     <GhostInput

@@ -13,17 +13,20 @@ export type KeyEvent = {
   altKey?: boolean
 }
 
+/** Whether it types romaji. Space and numbers are pressed on the way to something else. */
+export const isTypingKey = (key: string): boolean => key === 'Backspace' || /^[a-z'-]$/i.test(key)
+
 /** What input methods give in place of the code of a key. */
 const IN_USE = 229
 
 /**
  * A character or "Backspace"; null for a key that types nothing, and "unknown" where only the text
- * will tell.
+ * will tell: on phones, and in languages whose input methods make one letter of several keys.
  */
-export function readKey(event: KeyEvent): string | null {
+export function readKey(event: KeyEvent, isComposed = false): string | null {
   const { key, code = '', isComposing, keyCode, ctrlKey, metaKey, altKey } = event
   if (ctrlKey || metaKey || altKey) return null
-  if (isComposing || keyCode === IN_USE) return keyAt(code)
+  if (isComposing || keyCode === IN_USE) return isComposed ? 'unknown' : keyAt(code)
   return [...key].length === 1 || key === 'Backspace' ? key : null
 }
 

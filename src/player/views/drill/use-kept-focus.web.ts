@@ -7,6 +7,7 @@ export function useKeptFocus(): RefObject<View | null> {
   const ref = useRef<View>(null)
   useEffect(() => {
     const box = ref.current as unknown as HTMLElement
+    box.dataset.escape = 'leaves'
 
     /** Another field that is meant gets the focus, a button doesn't. */
     function keep(event: MouseEvent): void {

@@ -66,7 +66,10 @@ export function BlindLine({ v, isReversed }: Props) {
           <TaText
             raw
             wrap="nowrap"
-            style={{ family: 'mono', size, weight: 400, lineHeight: 'normal', color: 'text3' }}
+            style={{
+              ...{ family: 'mono', size, weight: 400, lineHeight: 'normal' },
+              color: v.error ? 'alertDestructive' : 'text3',
+            }}
           >
             {v.pending}
           </TaText>

@@ -1,13 +1,14 @@
 import { type ReactNode, useState } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
-import type { CurrentUnit } from '@/study/typing/typed-line-view'
+import type { UnitAnswer } from '@/study/typing/typed-line-view'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import type { PlayerProps } from '../../types'
-import { DrillBar, RoundKey } from '../drill/DrillBar'
+import { DrillBar } from '../drill/DrillBar'
 import { DrillInput } from '../drill/DrillInput'
+import { HelpKeys } from '../drill/HelpKeys'
 import { DRILL_BAR, useDrillKeyboard } from '../drill/keyboard-room'
 import { RomajiKeyboard } from '../drill/RomajiKeyboard'
 import { StudySeg } from '../drill/StudySeg'
@@ -57,7 +58,7 @@ type Props = {
   onSkip?(): void
   /** The keys to light up on the app's keyboard. */
   light?: readonly string[]
-  guideUnit?: CurrentUnit | null
+  guideUnit?: UnitAnswer | null
   /** Stand in the bar before and after the button for hints. */
   controls: readonly [before: ReactNode, after: ReactNode]
   children: ReactNode
@@ -65,9 +66,20 @@ type Props = {
 
 export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...props }: Props) {
   const { view, act, tap, modes } = player
-  const { kind, hardware, bottom, choice } = frame
+  const { kind, bottom, choice } = frame
   const [before, after] = controls
   const isLow = useIsLowWindow()
+  const hasAppKeyboard = frame.height > 0
+  // By ear there is only a guide to kana.
+  const hasHelp = modes.flow.live && (modes.japanese || onSkip)
+  // What the field holds says nothing of a unit that was skipped, so it starts anew.
+  const [skips, setSkips] = useState(0)
+  const skip =
+    onSkip &&
+    (() => {
+      onSkip()
+      setSkips(count => count + 1)
+    })
   return (
     <View style={styles.frame}>
       {/* Lies below all else, which can be tapped and scrolled. */}
@@ -75,7 +87,7 @@ export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...
         key={frame.focused}
         label={props.inputLabel}
         kind={kind}
-        resetKey={`${view.item.key}:${view.cue?.index ?? -1}`}
+        resetKey={`${view.item.key}:${view.cue?.index ?? -1}:${skips}`}
         onKeys={modes.type}
         onErase={modes.erase}
         onEnter={props.onEnter}
@@ -93,16 +105,16 @@ export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...
         exitTap={tap('study.exit', act.exitStudy)}
       >
         {before}
-        {kind === 'system' && <RoundKey icon="explain" tap={{ label: '提示', onPress: onHint }} />}
+        {!hasAppKeyboard && hasHelp && <HelpKeys onHint={onHint} onSkip={skip} />}
         {after}
       </DrillBar>
-      {kind === 'app' && !hardware && (
+      {hasAppKeyboard && (
         <RomajiKeyboard
           light={props.light ?? []}
           onKey={modes.type}
           onErase={modes.erase}
           onHint={onHint}
-          onSkip={onSkip}
+          onSkip={skip}
         />
       )}
       {frame.isGuideOpen && (

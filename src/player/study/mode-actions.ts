@@ -1,0 +1,39 @@
+import type { PlayerView } from '@/player/types'
+import {
+  answerOrContinue,
+  eraseKey,
+  hintDrill,
+  peekNext,
+  replayDrill,
+  skipUnit,
+  typeKanaText,
+  typeKeys,
+} from './drills'
+import { restartFlowCue, skipFlowStep, startFlow, switchFlow } from './flow'
+import type { DrillMode } from './state'
+import type { StudyModes } from './types'
+
+/** What the controls of the study modes do to the line on show. */
+export function modeActions(view: PlayerView | null, mode: DrillMode | null) {
+  const withView = (act: (view: PlayerView) => void) => () => {
+    if (view) act(view)
+  }
+  const inDrill = (act: (view: PlayerView, mode: DrillMode) => void) => () => {
+    if (view && mode) act(view, mode)
+  }
+  return {
+    start: withView(startFlow),
+    restart: withView(restartFlowCue),
+    skip: withView(skipFlowStep),
+    pickFlow: (id: string) => switchFlow(view, id),
+    type: (keys: string) => inDrill((line, drill) => typeKeys(line, drill, keys))(),
+    typeText: (text: string, fromNow?: boolean) =>
+      inDrill((line, drill) => typeKanaText(line, drill, text, fromNow))(),
+    erase: inDrill(eraseKey),
+    hint: inDrill(hintDrill),
+    skipUnit: inDrill(skipUnit),
+    peek: inDrill(peekNext),
+    reveal: inDrill(answerOrContinue),
+    replay: inDrill(replayDrill),
+  } satisfies Partial<StudyModes>
+}

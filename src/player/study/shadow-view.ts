@@ -1,0 +1,46 @@
+import type { FlowStep } from '@/core/settings/flow-model'
+import type { PlayerView } from '@/player/types'
+import { barScale, PHASE_LABEL, takeRows } from '@/study/shadow/rules'
+import {
+  cancelShadow,
+  playedMs,
+  playShadowOriginal,
+  playShadowTake,
+  roundKeyOf,
+  SHADOW_HINT,
+  shadowMic,
+} from './shadowing'
+import type { ShadowRound } from './state'
+import type { ShadowModeView } from './types'
+
+/** A line that is read aloud, as the player shows it. */
+export function shadowView(
+  view: PlayerView,
+  latest: ShadowRound | null,
+  running: FlowStep | null,
+): ShadowModeView {
+  const round = latest?.key === roundKeyOf(view) ? latest : null
+  const step = running?.kind === 'shadow' ? running : null
+  const phase = round?.phase ?? 'original'
+  const times = step?.times ?? null
+  const pass = Math.min((round?.pass ?? 0) + 1, times ?? Number.POSITIVE_INFINITY)
+  const originalMs = playedMs(view, step?.rate)
+  const rows = takeRows(round?.takes ?? [], originalMs, round?.today ?? 0)
+  return {
+    ...{ phase, originalMs, rows },
+    waveText: view.cue ? view.cue.text || String(view.cue.index) : '',
+    playing: round?.playing ?? null,
+    scaleMs: barScale(originalMs, ...rows.map(({ ms }) => ms)),
+    subs: step?.subs ?? 'both',
+    a11y: [
+      `跟读：${PHASE_LABEL[phase]}`,
+      SHADOW_HINT[phase],
+      ...(times !== null && times > 1 ? [`第 ${pass} 遍`, `共 ${times} 遍`] : []),
+      ...(rows.length > 0 ? [`留着 ${rows.length} 遍`] : []),
+    ].join('；'),
+    mic: () => shadowMic(view),
+    cancel: () => cancelShadow(view),
+    playTake: key => playShadowTake(view, key),
+    original: () => playShadowOriginal(view),
+  }
+}

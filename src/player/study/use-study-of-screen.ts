@@ -1,0 +1,59 @@
+import { useEffect, useRef } from 'react'
+import { studyPlayback } from '@/playback/core/live-transport'
+import type { StudyKind } from '@/player/player-ui'
+import type { PlayerView } from '@/player/types'
+import { DRILL_PLAYBACK } from './drills'
+import { endStudy } from './run'
+import { enterShadow, roundKeyOf } from './shadowing'
+import { study } from './state'
+import { bindView, currentView } from './view'
+
+export type ShownPlayer = {
+  view: PlayerView | null
+  /** The study mode that the player shows. */
+  mode: StudyKind | null
+  /** Whether no other player was opened over this one. */
+  isOnTop: boolean
+}
+
+/** Ties the controller to the player screen, as long as that is there. */
+export function useStudyOfScreen({ view, mode, isOnTop }: ShownPlayer): void {
+  const itemKey = view?.item.key
+  const latest = useRef(view)
+
+  // What was studied in a player below this one ends here.
+  useEffect(() => {
+    const before = currentView()
+    if (isOnTop && before && before.item.key !== itemKey) endStudy()
+  }, [isOnTop, itemKey])
+
+  useEffect(() => {
+    latest.current = view
+    if (isOnTop) bindView(view)
+  })
+
+  // Whoever leaves a study mode by any way gets the playback back.
+  useEffect(() => {
+    if (!isOnTop) return
+    const playing = studyPlayback.current()
+    if (mode && !playing?.hold) studyPlayback.set(DRILL_PLAYBACK)
+    else if (!mode && playing && !study().flow.on) studyPlayback.set(null)
+  }, [mode, isOnTop])
+
+  // Shadowing follows the user from line to line.
+  const line = view && mode === 'shadow' ? roundKeyOf(view) : null
+  useEffect(() => {
+    const now = latest.current
+    if (!isOnTop || !now || !line || study().shadow?.key === line) return
+    enterShadow(now, !now.playback.playing)
+  }, [line, isOnTop])
+
+  useEffect(
+    () => () => {
+      if (currentView() !== latest.current) return
+      endStudy()
+      bindView(null)
+    },
+    [],
+  )
+}
