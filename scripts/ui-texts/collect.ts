@@ -28,9 +28,9 @@ const NOT_SHOWN = new RegExp(
     /\.test\.|\.mjs$|\/(samples\/|generated\/|make-)/,
     /^src\/(scenes|dev|strings|registry|analysis|study\/scripts)\//,
     /^src\/nav\/(entries\/|scenes)/,
-    /^src\/(core\/ui-lang)\//,
+    /^src\/core\/ui-lang\/(?!ui-lang\.ts)/,
     /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
-    /\/(startup-trace|overrides|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|media-name|local-search)\.ts$/,
+    /\/(startup-trace|overrides|dict\/names|lang-icons|number-unit|dict\/uses|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|media-name|local-search)\.ts$/,
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -137,10 +137,14 @@ function* speechLabels(): Generator<string> {
 /** The row "已订阅 {s}" would take the second part for a name. */
 const IS_WHOLE = /^已订阅 · /
 
+/** Names are looked up without the marks that `asIs` puts around them. */
+const MARKS_OF_NAMES = /[\u2068\u2069]/g
+
 /** The rows that a text needs: one for each part that is translated by itself. */
 function keysOf(text: string): string[] {
   if (DOCUMENT.test(text)) return []
   return text
+    .replace(MARKS_OF_NAMES, '')
     .trim()
     .split(IS_WHOLE.test(text) ? '\n' : /\n| · (?![^（]*）)/)
     .map(part => withSlots(part.trim()))

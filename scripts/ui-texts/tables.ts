@@ -53,7 +53,7 @@ export function tableFaults(lang: string, table: TableNumber): string[] {
   return faults
 }
 
-const slotsOf = (text: string) => (text.match(/\{[ns]\d*\}/g) ?? []).sort()
+const slotsOf = (text: string) => (text.replaceAll('月}', '}').match(/\{[ns]\d*\}/g) ?? []).sort()
 const formsOf = (lang: string) =>
   lang === 'ru' ? ['one', 'few', 'many', 'other'] : ['one', 'other']
 

@@ -313,6 +313,37 @@ for (const { locale, expected } of [
   })
 }
 
+test('a mark lies on its text also behind letters that only the system has', async ({ page }) => {
+  const style = { ...typo.listTitleJp, color: 'text' } as const
+  const before = [
+    '👩‍👩‍👧🎧👍🏽 ',
+    '葛\u{e0100}飾の',
+    'ฟังพอดแคสต์ที่นี่ ',
+    'हिन्दी पॉडकास्ट ',
+    'বাংলা পডকাস্ট ',
+  ]
+  await show(
+    page,
+    before.map(text => ({
+      paragraph: {
+        style,
+        raw: true as const,
+        runs: [
+          { kind: 'text' as const, text },
+          { kind: 'mark' as const, mark: 'search' as const, text: '駅まで' },
+          { kind: 'text' as const, text: '歩く' },
+        ],
+      },
+    })),
+  )
+  for (const [index, { glyphs, boxes }] of (await readDrawn(page)).entries()) {
+    const marked = glyphs.findIndex(({ text }) => text === '駅')
+    const [box] = boxes
+    expect.soft(Math.abs(box!.left + 4 - glyphs[marked]!.left), before[index]).toBeLessThan(NEAR)
+    expect.soft(Math.abs(box!.right - glyphs[marked + 2]!.right), before[index]).toBeLessThan(NEAR)
+  }
+})
+
 test('a frozen scene writes down its texts and whether they are cut', async ({
   browser,
   baseURL,

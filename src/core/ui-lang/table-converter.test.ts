@@ -20,6 +20,8 @@ const second = {
   播放: 'Play',
   '播放 {s}': 'Play {s}',
   '{n} 分': '{n} min',
+  '{n}月{n1}日': '{n月} {n1}',
+  '3月': 'March',
 }
 const toEnglish = createEnConverter([first, second])
 
@@ -39,6 +41,8 @@ it.each([
   ['王明 · 王', '王明 · 王'],
   ['播放 王 · 明', 'Play 王 · 明'],
   ['第 3 句，共 40 句', '40 lines, now 3'],
+  ['3月9日', 'Mar 9'],
+  ['13月9日', '13 9'],
   ['甲和乙', '甲 twice: 甲 {name}'],
   ['手机（这台）', '手机 (this device)'],
   ['手机）（这台）', '手机）（这台）'],

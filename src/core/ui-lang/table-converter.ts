@@ -16,6 +16,8 @@ type Pattern = {
 }
 
 const SLOT = /\{([ns]\d*)\}/g
+/** Values also write a month's number as its short name, {n月}: Mar 9. */
+const FILLED = /\{([ns]\d*)(月?)\}/g
 const NUMBER = '([+\\-−]?\\d+(?:\\.\\d+)?)'
 const TEXT = '([\\s\\S]+?)'
 
@@ -83,9 +85,10 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
       const captureOf = (isWanted: (name: string) => boolean) => captures[names.findIndex(isWanted)]
       const count = captureOf(name => name.startsWith('n'))
       const template = typeof value === 'string' ? value : pickPlural(value, count, lang)
-      return template.replace(SLOT, (slot, wanted: string) => {
+      return template.replace(FILLED, (slot, wanted: string, month: string) => {
         const capture = captureOf(name => name === wanted)
         if (capture === undefined) return slot
+        if (month) return (lookup(capture + month) ?? capture).slice(0, 3)
         return wanted.startsWith('s') ? (lookup(capture) ?? capture) : capture
       })
     }

@@ -118,7 +118,8 @@ const placeOf = (index: number) => String.fromCharCode(0xe000 + index)
 function translated(lang: UiLang, text: string): string {
   ensureTable(lang)
   const converted = convertText(lang, text)
-  if (showDiag && !lang.startsWith('zh') && converters.has(lang) && HAN.test(text)) {
+  // Japanese writes some texts like Chinese.
+  if (showDiag && !/^(zh|ja)/.test(lang) && converters.has(lang) && HAN.test(text)) {
     if (converted === text) console.warn(`[Tavolin] 没有译文：${text}`)
   }
   return converted
@@ -141,11 +142,14 @@ const PAGE_NAMES: Readonly<Record<string, string>> = {
   订阅: '订阅的源',
   收藏: '已收藏',
   我的: '账号',
+  转写: '转写方式',
+  读: '阅读',
+  播放: '播放方式',
 }
 
 /**
- * The text that names a page. Chinese calls some pages like what is done there; other languages
- * have two words and find the name under a text of its own.
+ * The text that names a page or a group of settings. Chinese calls some like what is done there;
+ * other languages have two words and find the name under a text of its own.
  */
 export function usePageName(name: string): string {
   const isChinese = useUiLang().startsWith('zh')

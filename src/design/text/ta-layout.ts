@@ -67,7 +67,7 @@ export type ParagraphLayout = {
   face: string
   letterSpacing: number
   /** Of each character. */
-  widths: number[]
+  readonly widths: readonly number[]
   /** Room before the first character. */
   indent: number
   /** How far the whole text moves for its first character to be set close. */
@@ -127,6 +127,7 @@ export function layoutParagraph(
 
   const first = laid.find(({ start, end }) => end > start)?.run
   const opensWithSearch = first?.kind === 'mark' && first.mark === 'search'
+  let widths: number[] | undefined
   const isClose = runs[0] && runs[0].kind !== 'sup' && (styleOf(runs[0]).palt ?? style.palt)
   return {
     style,
@@ -135,7 +136,11 @@ export function layoutParagraph(
     runs: laid,
     face,
     letterSpacing,
-    widths: laid.flatMap(({ segments, size }) => charWidths(segments, size)),
+    // Only marks and readings ask for them.
+    get widths() {
+      widths ??= laid.flatMap(({ segments, size }) => charWidths(segments, size))
+      return widths
+    },
     indent: indent + (opensWithSearch ? SEARCH_ROOM : 0),
     shift: isClose ? paltShift(runs[0]!.text, laid[0]!.face, laid[0]!.size) : 0,
     baseline,
@@ -198,12 +203,15 @@ function makeRoom(runs: LaidRun[]): void {
   }
 }
 
+/** With the signs that join it: apart they would be drawn differently. */
+const LAST_LETTER = /(?:.\u200d)*.[\p{M}\p{Emoji_Modifier}]*$/su
+
 function addBehind(segments: TextSegment[] | undefined, room: number): void {
   const last = segments?.pop()
   if (!segments || !last) return
-  const characters = [...last.text]
-  const end = characters.pop()!
-  if (characters.length > 0) segments.push({ ...last, text: characters.join('') })
+  const end = LAST_LETTER.exec(last.text)![0]
+  const before = last.text.slice(0, -end.length)
+  if (before) segments.push({ ...last, text: before })
   segments.push({ ...last, text: end, letterSpacing: last.letterSpacing + room })
 }
 

@@ -1,4 +1,5 @@
-import { ADVANCES, FACES, faceOf } from './faces'
+import { letterWidths } from '@/platform/letter-widths'
+import { ADVANCES, FACES, faceOf, fontOf } from './faces'
 import { CLOSE_SETTING } from './generated/close-setting'
 import { COVERAGE } from './generated/coverage'
 
@@ -122,11 +123,20 @@ export function advance(character: string, face: string, size: number, spacing =
   return ((x[character.codePointAt(0)!] ?? d) * size) / 1000 + spacing
 }
 
+/** Scripts, emoji, rare characters and joining signs that no face has, so no table either. */
+const OF_SYSTEM_FONTS =
+  /[\u0590-\u1fff\u200b-\u200f\ua8e0-\ua8ff\uac00-\udfff\ufb1d-\ufe0f\ufe70-\ufeff]/
+
 /** The width of each character of a text. */
 export function charWidths(segments: readonly TextSegment[], size: number): number[] {
   const widths: number[] = []
   for (const { text, face, letterSpacing } of segments) {
-    for (const character of text) widths.push(advance(character, face, size, letterSpacing))
+    if (OF_SYSTEM_FONTS.test(text)) {
+      const measured = letterWidths.of(text, fontOf(face), size)
+      widths.push(...measured.map(width => (width > 0 ? width + letterSpacing : width)))
+    } else {
+      for (const character of text) widths.push(advance(character, face, size, letterSpacing))
+    }
   }
   return widths
 }

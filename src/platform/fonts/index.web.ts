@@ -6,6 +6,9 @@ const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override:
 const SERIF = 'ascent-override: 115.1%; descent-override: 28.6%; line-gap-override: 0%'
 const MONO = 'ascent-override: 102%; descent-override: 30%; line-gap-override: 0%'
 
+/** Each face is asked for by name alone. What it is drawn in mustn't be made bolder than it is. */
+const ANY_WEIGHT = 'font-weight: 1 1000'
+
 /**
  * Fonts of Linux, Android, Apple and Windows that look alike. They draw a text until its slices
  * are there, and what no slice has. With the face's own metrics, lines stay where they are.
@@ -56,7 +59,7 @@ const STAND_INS = [
 function standInRule(face: string): string {
   const { fonts, metrics } = STAND_INS.find(({ like }) => like.test(face))!
   const sources = fonts.map(font => `local('${font}')`)
-  return `@font-face { font-family: '${face}'; src: ${sources}; ${metrics} }`
+  return `@font-face { font-family: '${face}'; ${ANY_WEIGHT}; src: ${sources}; ${metrics} }`
 }
 
 export const fonts: Fonts = {
@@ -69,6 +72,7 @@ export const fonts: Fonts = {
         const { uri } = Asset.fromModule(file)
         return `@font-face {
           font-family: '${face}';
+          ${ANY_WEIGHT};
           src: url('${uri}') format('woff2');
           font-display: swap;
           unicode-range: ${ranges[index]}

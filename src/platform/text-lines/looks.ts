@@ -1,3 +1,4 @@
+import { familyOf, weightOf } from './system-fonts'
 import type { TextLook } from './types'
 
 const CSS_NAMES: Record<keyof TextLook, string> = {
@@ -12,9 +13,6 @@ const CSS_NAMES: Record<keyof TextLook, string> = {
   textAlign: 'text-align',
   top: 'top',
 }
-
-/** What the toolkit's own texts and text fields draw "System" in. */
-const SYSTEM = '-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif'
 
 const style = document.createElement('style')
 style.textContent = `
@@ -48,8 +46,9 @@ export function cssOf(look: TextLook): string {
   for (const name of Object.keys(look) as (keyof TextLook)[]) {
     const value = look[name]
     if (value === undefined) continue
-    const text = value === 'System' ? SYSTEM : typeof value === 'number' ? `${value}px` : value
-    css += `${CSS_NAMES[name]}:${String(text)};`
+    const text = typeof value === 'number' ? `${value}px` : familyOf(String(value))
+    css += `${CSS_NAMES[name]}:${text};`
   }
+  if (look.fontFamily && !look.fontWeight) css += `font-weight:${weightOf(look)};`
   return css
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
@@ -80,15 +81,16 @@ const CELL: TypoSpec = { family: 'jp', size: 12, weight: 400, lineHeight: 'norma
 
 function Cell({ text, on, sub }: Group['cells'][number]) {
   const { c } = useTheme()
+  const size = useUiLang().startsWith('zh') ? styles.offCell : styles.onCell
   if (!on) {
     // Only its colour says that it doesn't apply, so it isn't read out.
     return (
       <View
         testID="polite.off"
         aria-hidden
-        style={[styles.cell, styles.offCell, { backgroundColor: c.meterOff }]}
+        style={[styles.cell, size, { backgroundColor: c.meterOff }]}
       >
-        <TaText wrap="nowrap" style={{ ...CELL, color: 'meterOffText' }}>
+        <TaText raw={false} wrap="nowrap" style={{ ...CELL, color: 'meterOffText' }}>
           {text}
         </TaText>
       </View>
@@ -97,7 +99,7 @@ function Cell({ text, on, sub }: Group['cells'][number]) {
   return (
     <View testID="polite.on" style={[styles.cell, styles.onCell, { backgroundColor: c.chipOn }]}>
       <BaselineRow gap={4}>
-        <TaText wrap="nowrap" style={{ ...CELL, weight: 700, color: 'chipOnText' }}>
+        <TaText raw={false} wrap="nowrap" style={{ ...CELL, weight: 700, color: 'chipOnText' }}>
           {text}
         </TaText>
         {sub !== undefined && (

@@ -108,7 +108,7 @@ const nothing = () => {}
 type ChartProps = NonNullable<AddHomeProps['chart']> & { lang: AddHomeProps['chartLang'] }
 
 function Chart({ title, tiles, genre, lang }: ChartProps) {
-  const shown = genre ?? '全部'
+  const shown = genre ? asIs(genre) : '全部'
   return (
     <>
       <SectionHeader

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -21,7 +21,7 @@ export function FilterSheet({ title, genres, value, onPick }: Props) {
   const { c } = useTheme()
   const options = [
     { genre: null, label: '全部', k: 'genre.all' },
-    ...genres.map((genre, index) => ({ genre, label: genre, k: `genre.${index}` })),
+    ...genres.map((genre, index) => ({ genre, label: asIs(genre), k: `genre.${index}` })),
   ]
   return (
     <BottomSheet variant="menu" accessibilityLabel="按类别筛选" scrimTap={{ k: 'filter.close' }}>

@@ -4,6 +4,7 @@ import { HOME_URL } from '@/core/net/user-agent'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useUndrawn } from '@/core/state/notice'
+import { usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { usePageCode } from '@/nav/page-code'
 import { opener } from '@/platform/opener'
@@ -43,12 +44,13 @@ export function Preparing() {
 
 function TranscribeRow() {
   const isScene = useScene()
+  const name = usePageName('转写')
   const chosen = useSettings(({ s }) => s.transcribe)
   const installed = useLocalModels(localModelValue)
   return (
     <ValueRow
       icon="mic"
-      label={isScene ? '转写方式' : '转写'}
+      label={isScene ? '转写方式' : name}
       value={isScene ? TRANSCRIBE_LABEL[chosen] : installed}
       tap={{ onPress: () => useSettingsUi.getState().setTranscribeSheet(true) }}
     />

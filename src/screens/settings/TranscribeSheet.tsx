@@ -5,6 +5,7 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL } from '@/core/trial'
 import { ask } from '@/core/ui-lang/ask'
+import { usePageName } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
@@ -23,7 +24,6 @@ import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { SheetRow } from './SheetRow'
 
-const TITLE = '转写'
 const MODEL = '本地模型'
 const TIP =
   '在这台手机上转写，免费、不限次数，音频不上传；转写时会占用手机性能，手机会略微发热。模型跟着目标语言，要先安装（要联网），装好后存在手机上。泰语、越南语、阿拉伯语、印地语暂不支持。'
@@ -32,17 +32,18 @@ const NOTE = '免费。转写时会占用手机性能，手机会略微发热。
 /** Manages the model that recognises the study language on this device. */
 export function TranscribeSheet({ onClose }: { onClose: () => void }) {
   const insets = useSafeAreaInsets()
+  const title = usePageName('转写')
   const { selected, models } = useLocalModels()
   useEffect(refreshLocalModel, [])
   return (
     <BottomSheet
-      accessibilityLabel={TITLE}
+      accessibilityLabel={title}
       scrimTap={{ chromeID: 'transcribe.backdrop', chromeLabel: '收起', onPress: onClose }}
       topInset={Math.max(layout.statusTop, insets.top) + 8}
       contentStyle={{ paddingBottom: insets.bottom + 16 }}
       header={
         <SheetHeader
-          title={TITLE}
+          title={title}
           help={TIP}
           close={{ chromeID: 'transcribe.close', onPress: onClose }}
         />

@@ -71,11 +71,18 @@ type ItemProps = { tab: Tab; isActive: boolean; tap: ControlTapProps }
 function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
   const pill = { backgroundColor: useSkin().tabOn }
   const color = isActive ? 'skin.text' : 'skin.tabOff'
+  const name = usePageName(label)
   return (
-    <Tap {...tap} role="tab" selected={isActive} style={[styles.tab, isActive && pill]}>
+    <Tap
+      {...tap}
+      labelOverride={name}
+      role="tab"
+      selected={isActive}
+      style={[styles.tab, isActive && pill]}
+    >
       <Icon name={icon} size={20} color={color} />
       <TaText wrap="nowrap" style={{ ...typo.tabActive, size: 10.5, weight: 600, color }}>
-        {usePageName(label)}
+        {name}
       </TaText>
     </Tap>
   )

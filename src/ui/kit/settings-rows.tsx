@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
@@ -88,11 +89,12 @@ export function SettingsGroup({ label, first, children }: SettingsGroupProps) {
   const isSkin = useContext(SettingsSkin)
   const { caption } = isSkin ? SKIN : PLAIN
   const Body = isSkin ? SettingsCard : Panel
+  const name = usePageName(label ?? '')
   return (
     <>
       {label !== undefined && (
         <View style={[styles.caption, caption.style, first && styles.firstCaption]}>
-          <TaText style={caption.text}>{label}</TaText>
+          <TaText style={caption.text}>{name}</TaText>
         </View>
       )}
       <Body>{children}</Body>

@@ -92,14 +92,7 @@ export const SkinArticleNav = ({ back, backLabel, points, style, more }: NavProp
     )}
     <View style={styles.space} />
     {points && <NavPill mono {...points} />}
-    {style && (
-      <NavPill
-        icon="subtext"
-        label="小桌体"
-        on={style.on}
-        tap={{ ...style.tap, labelOverride: 'Tavolin Style' }}
-      />
-    )}
+    {style && <NavPill icon="subtext" label="小桌体" on={style.on} tap={style.tap} />}
     <SkinRound icon="more" tap={more} />
   </View>
 )

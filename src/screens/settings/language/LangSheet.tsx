@@ -1,3 +1,4 @@
+import { type ComponentType, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSettings } from '@/core/settings/settings'
@@ -31,6 +32,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
   const { height } = useWindowDimensions()
   const { bottom } = useSafeAreaInsets()
   const title = TITLES[kind]
+  const Badge = useBadge()
 
   function choose(id: string): void {
     const { s, set } = useSettings.getState()
@@ -55,6 +57,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
           <OptionRow
             key={option.id}
             option={option}
+            Badge={Badge}
             isFirst={index === 0}
             isChosen={option.id === current}
             onPress={() => choose(option.id)}
@@ -65,14 +68,31 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
   )
 }
 
+type Badge = ComponentType<{ id: string; size: number }>
+
+/** The drawings of the badges are fetched when a sheet shows them. */
+function useBadge(): Badge | undefined {
+  const [Badge, setBadge] = useState<Badge>()
+  useEffect(() => {
+    import('./LangBadge').then(
+      ({ LangBadge }) => setBadge(() => LangBadge),
+      error => console.warn('[Tavolin] 语言图标没加载出来：', error),
+    )
+  }, [])
+  return Badge
+}
+
+const BADGE = 24
+
 type OptionRowProps = {
   option: LangOption
+  Badge: Badge | undefined
   isFirst: boolean
   isChosen: boolean
   onPress: () => void
 }
 
-function OptionRow({ option, isFirst, isChosen, onPress }: OptionRowProps) {
+function OptionRow({ option, Badge, isFirst, isChosen, onPress }: OptionRowProps) {
   const { c } = useTheme()
   const { id, label, note } = option
   const line = !isFirst && { borderTopWidth: 1, borderTopColor: c.divider }
@@ -84,6 +104,11 @@ function OptionRow({ option, isFirst, isChosen, onPress }: OptionRowProps) {
       onPress={onPress}
       style={[styles.row, line]}
     >
+      {id !== 'auto' && (
+        <View style={styles.badge} aria-hidden>
+          {Badge && <Badge id={id} size={BADGE} />}
+        </View>
+      )}
       <TaText
         raw={id === 'auto' ? undefined : true}
         wrap="nowrap"
@@ -109,5 +134,6 @@ const styles = StyleSheet.create({
     minHeight: 48,
     marginHorizontal: 20,
   },
+  badge: { width: BADGE, height: BADGE },
   end: { flex: 1, alignItems: 'flex-end' },
 })

@@ -1,0 +1,29 @@
+import { useMemo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { SvgXml } from 'react-native-svg'
+import { TaText } from '@/design/text/TaText'
+import { langIconSvg } from './lang-icons'
+
+/** The drawing's own words for browsers, as the component takes them. */
+const AS_PROPS = { ariaHidden: undefined, focusable: false }
+
+/** The round sign of a language, or the first letters of its code. */
+export function LangBadge({ id, size }: { id: string; size: number }) {
+  const svg = useMemo(() => langIconSvg(id, size, { on: 'light' }), [id, size])
+  if (svg) return <SvgXml xml={svg} override={AS_PROPS} />
+  return (
+    <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
+      <TaText
+        raw
+        colorValue="#f2f2f2"
+        style={{ family: 'cn', size: 9, weight: 700, lineHeight: 'normal' }}
+      >
+        {id.slice(0, 2).toUpperCase()}
+      </TaText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  circle: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#5c5c5c' },
+})
