@@ -65,7 +65,11 @@ async function buildWeb(title, folder, env) {
 export const buildApp = () => buildWeb('Building the web app', 'dist/web', { EXPO_PUBLIC_DIAG: '' })
 
 export const buildDiagnostics = () =>
-  buildWeb('Building the web app with its developer pages', 'dist/diag', { EXPO_PUBLIC_DIAG: '1' })
+  buildWeb('Building the web app with its developer pages', 'dist/diag', {
+    EXPO_PUBLIC_DIAG: '1',
+    EXPO_PUBLIC_HOME_URL: 'https://tavolin.example',
+    EXPO_PUBLIC_SUPPORT_MAIL: 'support@tavolin.example',
+  })
 
 export const exportAndroid = () =>
   runStep(

@@ -4,7 +4,6 @@ export const CLIP_NOTICE = {
   notSaved: '没存成摘录',
   empty: '剪贴板里没有文字',
   unread: '没读到剪贴板',
-  copied: '已复制',
 } as const
 
 export const CLIP_FOLDER_TEXT = {

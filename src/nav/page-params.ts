@@ -19,7 +19,7 @@ export function usePageParams<Params extends object = Record<string, string>>():
 
 type Navigation = { setParams(params: object): void }
 
-const SPENT = { at: '', ref: undefined, overlay: undefined, word: undefined }
+const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, word: undefined }
 
 /**
  * Where to begin in the page, and what to open there, is asked for once: a reload must not begin

@@ -65,7 +65,7 @@ it('what is not built says so, unless the screen draws it itself', () => {
   const press = (drawn: boolean) =>
     resolveControl({ k: 'more', drawn, onPress }, on('H54')).onPress?.()
   press(false)
-  expect(useUndrawn.getState().action).toBe('「…」菜单（分享、退订等），没画')
+  expect(useUndrawn.getState().action).toBe('示例里没有这个菜单')
   expect(onPress).not.toHaveBeenCalled()
   press(true)
   expect(onPress).toHaveBeenCalledOnce()

@@ -23,6 +23,9 @@ const useSystemCalls = createStore<CallCounts>('nav.systemCalls', () => ({ n: {}
 
 export const systemCallCount = (action: string): number => useSystemCalls.getState().n[action] ?? 0
 
+const COPIED = '已复制'
+const NOT_COPIED = '没复制成功，再试一次'
+
 const count = (action: string) =>
   useSystemCalls.setState(({ n }) => ({ n: { ...n, [action]: (n[action] ?? 0) + 1 } }))
 
@@ -34,6 +37,7 @@ export async function callSystem(
   count(action)
   if (action === 'copy') {
     if (!(await clipboard.write(payload.text ?? ''))) throw new Error('nothing was copied')
+    useNotice.getState().show(COPIED)
   } else if (action === 'openUrl') {
     if (payload.url && !(await opener.open(payload.url))) throw new Error('nothing was opened')
   } else {
@@ -53,7 +57,15 @@ async function share({ text, url, viewRef }: SystemPayload): Promise<void> {
   const words = text || url
   if (!words) throw new Error('nothing to share')
   const outcome = await documents.shareText(words)
-  if (outcome === 'copied') useNotice.getState().show('已复制')
+  if (outcome === 'copied') useNotice.getState().show(COPIED)
+}
+
+/** For what no designed control copies. */
+export function copyText(text: string): void {
+  callSystem('copy', { text }).catch(error => {
+    console.warn('[Tavolin] 复制没做成：', error)
+    useNotice.getState().show(NOT_COPIED)
+  })
 }
 
 /** False when the user closes the share sheet. */

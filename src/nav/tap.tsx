@@ -4,6 +4,7 @@ import { useLiveWords } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
+import { unlessFallen } from './double-tap'
 import type { ControlActions, ControlAddress, ResolvedControl } from './resolve-control'
 import { showTip } from './tip-store'
 import { useControl } from './use-control'
@@ -74,7 +75,7 @@ function ControlTap(props: ControlTapProps) {
       {...markedAs(role, selected ?? aria?.pressed ?? aria?.current, checked ?? aria?.checked)}
       disabled={disabled}
       tabIndex={isPressable ? 0 : -1}
-      onPress={onPress}
+      onPress={unlessFallen(onPress)}
       onLongPress={onLongPress}
       hitSlop={hitSlop}
       style={({ pressed }) => [
@@ -111,7 +112,7 @@ function ChromeTap(props: ChromeTapProps) {
       aria-disabled={disabled || undefined}
       disabled={disabled}
       {...markedAs(role, selected)}
-      onPress={onPress}
+      onPress={unlessFallen(onPress)}
       hitSlop={hitSlop}
       style={({ pressed }) => [boxStyle(box), props.style, pressed && onPress && styles.pressed]}
     >

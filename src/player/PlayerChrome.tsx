@@ -7,7 +7,7 @@ import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { DeckFade } from './chrome/deck/backdrop'
-import { DECK_DOCK } from './chrome/deck/dock-room'
+import { ABOVE_FOLD_PILL, FOLD_PILL } from './chrome/deck/dock-room'
 import { FoldPill } from './chrome/deck/FoldPill'
 import { Landscape } from './chrome/landscape/Landscape'
 import { AppearanceLayer } from './chrome/sheets/AppearanceLayer'
@@ -53,7 +53,7 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
       {isDeckSkin && !isBehindSheet(ui) && !ui.study && !isOnlySeen && <DeckFade />}
       <Dock {...player} />
       {isTranscript && deck && ui.overlay === null && (
-        <FoldPill bottom={DECK_DOCK + 10} tap={{ labelOverride: '收起全文', onPress: fold }} />
+        <FoldPill bottom={FOLD_PILL} tap={{ labelOverride: '收起全文', onPress: fold }} />
       )}
       <Sheet {...player} />
       <YoutubeSourceSheet />
@@ -62,7 +62,9 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
         <Toast
           key={savedLine}
           text={SAVED_TOAST}
-          bottom={isTranscript && !deck ? ABOVE_TRANSCRIPT_DOCK : ABOVE_LISTEN_DOCK}
+          bottom={
+            isTranscript ? (deck ? ABOVE_FOLD_PILL : ABOVE_TRANSCRIPT_DOCK) : ABOVE_LISTEN_DOCK
+          }
           action={{
             label: MAKE_CARD,
             tap: { onPress: () => go('H44', { line: savedLine }) },

@@ -6,6 +6,8 @@ export type PlayerParams = {
   cue?: number
   /** The same by its begin on the standard timeline, which other transcripts of the item share. */
   ref?: number
+  /** Such begins of the lines that alone are to be heard. */
+  refs?: readonly number[]
   ui: Partial<PlayerUi>
 }
 
@@ -33,6 +35,7 @@ export function parsePlayerParams(query: Query, isDemo: boolean): PlayerParams {
   const ref = numberOf('ref')
   const menuCue = numberOf('menu')
   const study = textOf('study')
+  const refs = textOf('refs')
   const lookupWord = textOf('word')
   const overlay = OVERLAYS.find(name => name === textOf('overlay'))
   const isQueue = textOf('mode') === 'queue'
@@ -41,6 +44,7 @@ export function parsePlayerParams(query: Query, isDemo: boolean): PlayerParams {
   return {
     ...(cue !== undefined && { cue }),
     ...(ref !== undefined && { ref }),
+    ...(refs && /^\d+(,\d+)*$/.test(refs) && { refs: refs.split(',').map(Number) }),
     ui: {
       // Who comes for a certain line wants to look at it.
       ...(mode ? { mode } : hasPlace && { mode: 'paused' }),

@@ -7,6 +7,7 @@ import { useNotice } from '@/core/state/notice'
 import { useSpentPlace } from '@/nav/page-params'
 import { indexByRef } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
+import { chooseLines } from '@/playback/core/live-transport'
 import { giveCues, PLAY_ERROR_TEXT, playItem, usePlayback } from '@/playback/core/playback'
 import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
@@ -49,13 +50,15 @@ export function useStartPlayback(
   return isThere
 }
 
-async function start(itemKey: ItemKey, { cue, ref, ui }: PlayerParams, page: AbortSignal) {
+async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) {
+  const { cue, ref, refs, ui } = params
   switchStart(itemKey)
-  let at = cue
-  if (ref !== undefined) {
-    const place = indexByRef((await studyOf(db, itemKey).catch(() => null)) ?? [], ref)
-    if (page.aborted) return
-    if (place >= 0) at = place
-  }
+  const begins = refs ?? (ref === undefined ? [] : [ref])
+  const cues = (begins.length > 0 && (await studyOf(db, itemKey).catch(() => null))) || []
+  if (page.aborted) return
+  const places = begins.map(ms => indexByRef(cues, ms)).filter(place => place >= 0)
+  places.sort((a, b) => a - b)
+  const [at = cue] = places
+  if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
   await playItem(itemKey, { at, autoplay: ui.mode !== 'paused' })
 }

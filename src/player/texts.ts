@@ -9,7 +9,6 @@ export const ZH_HELP_TIP = '遮住：点一下看这一句，下一句再遮上�
 /** After a line was saved, and what can be done with it. */
 export const SAVED_TOAST = '存在这台手机上'
 export const MAKE_CARD = '做成卡片'
-export const COPIED = '已复制'
 
 export const AI_NAME = 'AI 讲解'
 export const AI_ASK = '让 AI 讲这句'

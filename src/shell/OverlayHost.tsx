@@ -1,9 +1,12 @@
 import { StyleSheet, View } from 'react-native'
 import { useGate } from '@/core/gate/gate'
 import { useScene } from '@/core/state/frozen'
+import { ROUTE_OF, type RouteName } from '@/nav/codes'
 import { OverlayPageCode } from '@/nav/page-code'
 import { useScreen } from '@/nav/screen-store'
+import { ABOVE_FOLD_PILL } from '@/player/chrome/deck/dock-room'
 import { useQueueSheet } from '@/player/queue-sheet'
+import { ABOVE_DOCK } from '@/ui/kit/overlays/toast'
 import { DownloadAsk } from './DownloadAsk'
 import { GateCard } from './GateSheet'
 import { NoticeToast } from './NoticeToast'
@@ -11,20 +14,21 @@ import { PlaylistPicker } from './PlaylistPicker'
 import { PlayQueueSheet } from './PlayQueueSheet'
 import { UnsavedNotice } from './start/UnsavedNotice'
 import { TipBubble } from './TipBubble'
-import { DOCK_MINI_BOTTOM, DOCK_MINI_H } from './tabs/DockBar'
 import { UndrawnSheet } from './UndrawnSheet'
 
-const ABOVE_DOCK = DOCK_MINI_BOTTOM + DOCK_MINI_H + 8
+/** The pages with a dock that plays lines, which is higher than the tabs and the mini player. */
+const WITH_DOCK = new Set<RouteName>(['player', 'article', 'quick'])
 
 /** What any part of the app can have shown over the pages; each has a store that opens it. */
 export function OverlayHost() {
   const isAsked = useGate(({ open }) => open)
-  const isScene = useScene()
+  const route = useScreen(({ page }) => page && ROUTE_OF[page.code])
+  const isAboveDock = !useScene() && route && WITH_DOCK.has(route)
   return (
     <View style={styles.layer}>
       {isAsked ? <GateCard /> : <PageSheets />}
-      <UnsavedNotice bottom={ABOVE_DOCK} />
-      <NoticeToast bottom={isScene ? undefined : ABOVE_DOCK} />
+      <UnsavedNotice bottom={isAboveDock ? ABOVE_FOLD_PILL : ABOVE_DOCK} />
+      <NoticeToast bottom={isAboveDock ? ABOVE_FOLD_PILL : undefined} />
       <UndrawnSheet />
       <TipBubble />
     </View>

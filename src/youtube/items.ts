@@ -2,8 +2,6 @@ import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { youtubeTarget } from './addresses'
 
-const MEMBERS_ONLY = /メンバー(シップ)?限定|メン限|members only|会员限定|會員限定/i
-
 /** The id of the video that an item is, or null when it is none of the site's. */
 export function videoIdOf({ kind, link }: Pick<DbItem, 'kind' | 'link'>): string | null {
   const target = kind === 'video' && link ? youtubeTarget(link) : null
@@ -13,7 +11,3 @@ export function videoIdOf({ kind, link }: Pick<DbItem, 'kind' | 'link'>): string
 /** The same by the key alone, for an item that isn't on the device. */
 export const videoIdOfKey = (itemKey: ItemKey): string | null =>
   /#yt:video:([\w-]{11})$/.exec(itemKey)?.[1] ?? null
-
-/** Where the channel's feed doesn't say, the title often does. */
-export const isMembersOnly = ({ membersOnly, title }: Pick<DbItem, 'membersOnly' | 'title'>) =>
-  membersOnly ?? MEMBERS_ONLY.test(title)

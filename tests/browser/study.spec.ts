@@ -64,3 +64,23 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await page.keyboard.press('Escape')
   await expect(button(page, '跟读')).toBeVisible()
 })
+
+test('shadowing begins from the transcript as well, while it is being searched', async ({
+  page,
+}) => {
+  await openEpisode(page)
+  await button(page, '在文稿里搜索').click()
+  await page.getByRole('searchbox').or(page.getByRole('textbox')).first().fill('段')
+  await button(page, '跟读').click()
+  await expect(button(page, '退出跟读')).toBeVisible()
+  await expect(page.getByTestId('transcript.line').first()).toBeHidden()
+})
+
+test('what is copied from a menu is said', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openEpisode(page)
+  await button(page, '更多').click()
+  await button(page, '复制这句').click()
+  await expect(page.getByTestId('toast')).toHaveText('已复制')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('一段目')
+})

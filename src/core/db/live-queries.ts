@@ -24,6 +24,7 @@ import { listSourcePrefs } from './accessors/source-prefs'
 import { getSource, listSources, listSubscribed } from './accessors/sources'
 import type { ItemKey, SourceKey } from './keys'
 import { useTablesVersion } from './live-tables'
+import { useHidesMembersOnly } from './members-only'
 import { db } from './open'
 import type { DbDismissed, DbDownload, DbKnown } from './schema'
 import { shareDeep } from './share-deep'
@@ -58,15 +59,16 @@ export const useSubscribedSources = () => useLive(SOURCES, [], () => listSubscri
 /** Reads again once a minute at most while only `now` moves. */
 export function useSourceStats(now: number) {
   const cutoff = Math.floor((now - UNREAD_MS) / 60_000) * 60_000
-  return useLive(LIBRARY, [cutoff], () => sourceStats(db, cutoff))
+  return useLive(LIBRARY, [cutoff, useHidesMembersOnly()], () => sourceStats(db, cutoff))
 }
 
 export const useItemsOf = (sourceKey: SourceKey, limit = 200) =>
   useLive(ITEMS, [sourceKey, limit], () => itemsOf(db, sourceKey, limit))
 
-export const useUnreadItems = () => useLive(LIBRARY, [], () => unreadItems(db))
+export const useUnreadItems = () => useLive(LIBRARY, [useHidesMembersOnly()], () => unreadItems(db))
 
-export const useFeedItems = (limit = 200) => useLive(LIBRARY, [limit], () => feedItems(db, limit))
+export const useFeedItems = (limit = 200) =>
+  useLive(LIBRARY, [limit, useHidesMembersOnly()], () => feedItems(db, limit))
 
 export const useContinuing = (limit = 3) =>
   useLive(LIBRARY, [limit], () => continuingItems(db, limit))

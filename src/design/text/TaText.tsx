@@ -45,7 +45,9 @@ export type TaTextProps = {
   rubyStyle?: { size: number; color: ColorToken }
   /** Room before the first character, for something drawn over the start of the text. */
   indent?: number
-  /** One line cut with "…", one line clipped, or at most so many lines. */
+  /**
+   * One line cut with "…", one line that is meant to have room, or at most so many lines.
+   */
   wrap?: 'wrap' | 'ellipsis' | 'nowrap' | { clamp: number }
   width?: number
   align?: 'left' | 'center' | 'right'
@@ -156,7 +158,8 @@ const Letters = memo(function Letters(props: LettersProps) {
       testID={props.testID}
       accessibilityLabel={props.label}
       numberOfLines={maxLinesOf(wrap)}
-      ellipsizeMode={wrap === 'nowrap' ? 'clip' : 'tail'}
+      // What is marked in a text would stand beside its "…".
+      ellipsizeMode={wrap === 'nowrap' && props.onLines ? 'clip' : 'tail'}
       indent={paragraph.indent}
       onLines={props.onLines}
       parts={partsOf(paragraph, props.breakAt ? joinLetters(runs) : runs, theme, color)}

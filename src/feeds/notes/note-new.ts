@@ -4,6 +4,7 @@ import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
+import { isShown } from '@/core/db/members-only'
 import { items, sources } from '@/core/db/schema'
 import { NEWEST_FIRST } from '@/core/db/source-items'
 import { logReason } from '@/core/net/net-error'
@@ -89,6 +90,7 @@ function itemsSince(db: Db, since: number) {
           wanted.map(([key]) => key),
         ),
         isNull(items.readAt),
+        isShown(),
         gt(items.publishedAt, since),
       ),
     )

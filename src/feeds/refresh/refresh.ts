@@ -35,10 +35,32 @@ export type RefreshOptions = {
   pauseMs?: number
 }
 
+let runs = 0
+const followers = new Set<() => void>()
+
+/** Calls back whenever no refresh of several sources is left to wait for. Returns the way to stop. */
+export function onRefreshed(follower: () => void): () => void {
+  followers.add(follower)
+  return () => followers.delete(follower)
+}
+
+async function counted<T>(work: () => Promise<T>): Promise<T> {
+  runs += 1
+  try {
+    return await work()
+  } finally {
+    runs -= 1
+    if (runs === 0) for (const follower of [...followers]) follower()
+  }
+}
+
 /** Refreshes the subscriptions, and gives the results in the order in which they came. */
-export async function refreshAll(
+export const refreshAll = (db: Db, options: RefreshOptions = {}): Promise<RefreshResult[]> =>
+  counted(() => refreshDue(db, options))
+
+async function refreshDue(
   db: Db,
-  { now, freshMs = 0, concurrency = 2, pauseMs = 0 }: RefreshOptions = {},
+  { now, freshMs = 0, concurrency = 2, pauseMs = 0 }: RefreshOptions,
 ): Promise<RefreshResult[]> {
   const due = listSubscribed(db).filter(source => !isFresh(source, freshMs, now ?? Date.now()))
   const results: RefreshResult[] = []
@@ -108,7 +130,7 @@ export function adoptNewSources(db: Db): Promise<void> {
     const unfetched = listSubscribed(db).filter(({ fetchedAt }) => fetchedAt === null)
     await inParallel(unfetched, ADOPTED_AT_ONCE, ({ key }) => adoptSource(db, key, isOurs))
   }
-  adopting = adopting.then(adopt).catch(error => {
+  adopting = counted(() => adopting.then(adopt)).catch(error => {
     console.warn('[Tavolin] 别的设备上订的节目没拉到：', logReason(error))
   })
   return adopting

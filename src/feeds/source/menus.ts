@@ -3,22 +3,18 @@ import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { useNotice } from '@/core/state/notice'
-import { callSystem, type SystemPayload } from '@/nav/system-actions'
+import { callSystem, copyText, type SystemPayload } from '@/nav/system-actions'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { sourceWork } from './source-work'
 import type { SourceItemRow, SourceView } from './types'
 
-export const COPIED = '已复制'
-
-const ACTION_NAME = { share: '分享', copy: '复制', openUrl: '打开原网页' }
+const ACTION_NAME = { share: '分享', openUrl: '打开原网页' }
 
 async function hand(action: keyof typeof ACTION_NAME, payload: SystemPayload): Promise<void> {
   try {
     await callSystem(action, payload)
-    if (action === 'copy') useNotice.getState().show(COPIED)
   } catch (error) {
     console.warn(`[Tavolin] ${ACTION_NAME[action]}没做成：`, logReason(error))
   }
@@ -29,7 +25,7 @@ const linkItems = (title: string, url: string | null | undefined, copyLabel: str
   url
     ? [
         { label: '分享', icon: 'share', run: () => hand('share', { text: `${title}\n${url}` }) },
-        { label: copyLabel, icon: 'copy', run: () => hand('copy', { text: url }) },
+        { label: copyLabel, icon: 'copy', run: () => copyText(url) },
       ]
     : []
 

@@ -191,3 +191,26 @@ it('a controller that is given up leaves no player paused in a gap', () => {
   controller.stop()
   expect(player).toEqual({ ms: 0, playing: true })
 })
+
+it('plays the chosen lines and no others, each as often as the user likes', () => {
+  const { controller, during } = openPlayer(0)
+  controller.setChosen([0, 2])
+  expect(during(1500)).toBe('line 0, pass 0, to 4000, line 2')
+  expect(during(1000)).toBe('pause, settled 2')
+
+  const paused = openPlayer(0)
+  paused.controller.setChosen([0, 2])
+  paused.controller.setAutoPause(true)
+  expect(paused.during(1500)).toBe('line 0, pass 0, pause, settled 0')
+  paused.player.playing = true
+  expect(paused.during(100)).toBe('to 4000, line 2')
+
+  const again = openPlayer(0)
+  again.controller.setChosen([0, 2])
+  again.controller.setRepeat(true, 2)
+  expect(again.during(2500)).toBe('pass 0, line 0, pass 1, to 0, pass 2, to 4000, line 2, pass 1')
+  again.controller.prev()
+  again.controller.jump(1)
+  again.during(1500)
+  expect(again.controller.chosen()).toBeNull()
+})

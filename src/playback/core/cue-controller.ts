@@ -45,6 +45,8 @@ export function createPlayback(
   let hold = false
   let repeat = false
   let plays = 1
+  /** The places of the lines that alone are to be heard, in their order. */
+  let chosen: readonly number[] | null = null
 
   let index = -1
   let repeatsBegun = 0
@@ -56,7 +58,8 @@ export function createPlayback(
   let itemEndMs = Number.POSITIVE_INFINITY
 
   const isLastPass = () => !repeat || repeatsBegun + 1 >= plays
-  const stopsAtEnd = () => !isEndDone && (!isLastPass() || autoPause || hold)
+  const stopsAtEnd = () =>
+    !isEndDone && (!isLastPass() || autoPause || hold || chosen?.includes(index) === true)
 
   function isAtEnd(positionMs: number, earlyMs = 0): boolean {
     const cue = cues[index]
@@ -98,6 +101,7 @@ export function createPlayback(
   }
 
   function jump(target: number) {
+    if (!chosen?.includes(target)) chosen = null
     if (cues[target]) startOver()
     moveTo(target)
     tellPass()
@@ -132,9 +136,23 @@ export function createPlayback(
     options.onSettled(index)
   }
 
+  const nextChosen = () => chosen?.find(line => line > index)
+  const prevChosen = () => chosen?.findLast(line => line < index)
+
   function endLine() {
-    if (isLastPass()) settle()
-    else repeatLine()
+    const next = nextChosen()
+    if (!isLastPass()) repeatLine()
+    else if (next === undefined || autoPause || hold) settle()
+    else jump(next)
+  }
+
+  /** Who goes on after a pause at a line's end hears the next chosen one; elsewhere, all lines. */
+  function leaveChosen(line: number): boolean {
+    if (!chosen || chosen.includes(line)) return false
+    const next = isEndDone && line === index + 1 ? nextChosen() : undefined
+    if (next === undefined) chosen = null
+    else jump(next)
+    return next !== undefined
   }
 
   function tellPass() {
@@ -152,7 +170,7 @@ export function createPlayback(
     // Paused at its end, a line stays the current one although the next may have begun.
     const stays = paused && (hold || isEndDone)
     const line = lineAt(positionMs)
-    if (line < 0 || line === index || stays) return
+    if (line < 0 || line === index || stays || leaveChosen(line)) return
     enter(line)
     // Whoever goes to the silence after a line hears on from there.
     isEndDone = cueAt(cues, positionMs) < 0
@@ -178,10 +196,17 @@ export function createPlayback(
       return true
     },
 
-    prev: () => jump(Math.max(0, index >= 0 ? index - 1 : prevCueIndex(cues, driver.now()))),
+    prev: () =>
+      jump(prevChosen() ?? Math.max(0, index >= 0 ? index - 1 : prevCueIndex(cues, driver.now()))),
     replay: () => jump(Math.max(0, index >= 0 ? index : nextCueIndex(cues, driver.now()))),
-    next: () => jump(index >= 0 ? index + 1 : nextCueIndex(cues, driver.now())),
+    next: () => jump(nextChosen() ?? (index >= 0 ? index + 1 : nextCueIndex(cues, driver.now()))),
     jump,
+
+    /** Null for all lines. */
+    setChosen(lines: readonly number[] | null) {
+      chosen = lines
+    },
+    chosen: () => chosen,
 
     setAutoPause(on: boolean) {
       autoPause = on

@@ -72,8 +72,23 @@ export function useLiveTransport(
 export const liveOf = (itemKey: ItemKey | null): Live | null =>
   live?.itemKey === itemKey ? live : null
 
+type ChosenLines = { itemKey: ItemKey; lines: readonly number[] | null }
+
+let chosenNext: ChosenLines | null = null
+
+/** Has only these lines of an item be heard, by their places; null for all of them. */
+export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): void {
+  chosenNext = { itemKey, lines }
+  liveOf(itemKey)?.controller.setChosen(lines)
+}
+
 function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
-  if (liveOf(itemKey)?.cues === cues) return
+  const last = liveOf(itemKey)
+  if (last?.cues === cues) return
+  // Cues that were made anew have other times, and the same places.
+  const chosen = last
+    ? last.controller.chosen()
+    : chosenNext?.itemKey === itemKey && chosenNext.lines
   live?.stop()
   const driver = driverOf(itemKey)
   const controller = createPlayback(cues, driver, {
@@ -114,6 +129,7 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     },
   }
   live = mine
+  controller.setChosen(chosen || null)
   applySettings()
 }
 

@@ -106,7 +106,7 @@ function Line({ current, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Pro
   const style = current
     ? ({ ...typo.transcriptCurrent, color: 'text' } as const)
     : ({ ...typo.transcript, color: 'kanjiRead' } as const)
-  const hasWritten = kanjiRuns !== undefined || (kanjiLine !== undefined && !current)
+  const hasWritten = kanjiRuns !== undefined || kanjiLine !== undefined
   return (
     <>
       <TaText raw runs={runs} style={scaleSpec(style, factor)} />

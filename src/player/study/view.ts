@@ -21,7 +21,12 @@ export const lineKeyOf = (kind: string, { item, cue }: StudyLine): string | null
 type ShownStudy = Pick<PlayerUi, 'study' | 'masked'> & Partial<Pick<PlayerUi, 'mode' | 'overlay'>>
 
 export const showStudy = (shown: ShownStudy): void =>
-  usePlayerUi.getState().set({ revealZh: false, ...shown })
+  usePlayerUi.getState().set({
+    revealZh: false,
+    // The transcript would cover what the user is to do.
+    ...(shown.study && { view: 'listen', menuCue: null }),
+    ...shown,
+  })
 
 /** A wait that a newer one of its kind replaces. */
 export function createWait() {

@@ -15,7 +15,7 @@ export type TranscriptLineRow = {
   /** When it begins. */
   time: string
   runs: TextRun[]
-  /** How it is written; only once it was played. */
+  /** How it is written. The designed screens show it only once the line was played. */
   kanjiLine?: string
   current: boolean
   /** Lies before the current one. */
@@ -41,18 +41,18 @@ const placeOf = ({ index }: StudyCue, current: number | null): Place => {
 }
 
 /**
- * Makes the rows of an item. `firstNo` is the number of the line with index 0. Rows are kept, so
- * that a step to the next line or a saved line costs no more than the rows that it changes.
+ * Makes the rows of an item. Rows are kept, so that a step to the next line or a saved line costs no
+ * more than the rows that it changes.
  */
-export function transcriptLines(itemKey: ItemKey, cues: readonly StudyCue[], firstNo: 0 | 1) {
+export function transcriptLines(itemKey: ItemKey, cues: readonly StudyCue[], isDemo: boolean) {
   const sorted = [...cues].sort((a, b) => a.index - b.index)
   const kept = sorted.map((): { [At in Place]?: TranscriptLineRow } => ({}))
 
   function rowOf(cue: StudyCue, place: Place, saved: boolean): TranscriptLineRow {
     const { index, begin, text, kanjiLine } = cue
-    const no = cueNo(index + firstNo)
+    const no = cueNo(index + (isDemo ? 0 : 1))
     const time = clockOf(begin)
-    const written = place === 'past' && kanjiLine ? kanjiLine : ''
+    const written = !isDemo || place === 'past' ? (kanjiLine ?? '') : ''
     return {
       index,
       no,

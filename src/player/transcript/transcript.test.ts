@@ -30,7 +30,7 @@ const CUES = [
 const noneSaved = () => false
 
 it('a step to the next line, or a saved line, changes no more rows than it has to', () => {
-  const rowsAt = transcriptLines('ep', CUES, 1)
+  const rowsAt = transcriptLines('ep', CUES, false)
   const before = rowsAt(1, noneSaved)
   const changed = (after: typeof before) =>
     after.filter((row, i) => row !== before[i]).map(row => row.no)
@@ -38,7 +38,7 @@ it('a step to the next line, or a saved line, changes no more rows than it has t
   expect(before.map(row => [row.no, row.time, row.current, row.kanjiLine])).toEqual([
     ['001', '0:00', false, '今日は雨'],
     ['002', '1:05', true, undefined],
-    ['003', '2:10', false, undefined],
+    ['003', '2:10', false, '雨がやんだ'],
     ['004', '3:15', false, undefined],
   ])
   expect(changed(rowsAt(2, noneSaved))).toEqual(['002', '003'])
@@ -46,7 +46,7 @@ it('a step to the next line, or a saved line, changes no more rows than it has t
 })
 
 it('finds a text in what is written and in how it reads, and marks it there', () => {
-  const lines = transcriptLines('ep', CUES, 1)(null, noneSaved)
+  const lines = transcriptLines('ep', CUES, false)(null, noneSaved)
   const marked = (query: string) => {
     const hits = findHits(lines, query)
     const shown = decorateHits(lines, query, hits, 0)

@@ -6,7 +6,7 @@ import type { ScreenTable } from '../types'
 export const H58 = (): ScreenTable => ({
   controls: [
     go(0, 'H52', { text: SITE }, [8, 54, 120, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、标为已读等），没画' }),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
     system(2, 'openUrl', { text: '打开原网页' }, [57, 300, 120, 44], {
       context: '这篇只有摘要',
       action: '原网页打不开',

@@ -17,7 +17,7 @@ export const shareCard = (writer: ScreenCode): ScreenTable => ({
     }),
     undrawn(4, { text: '更多样式' }, [258, 526, 54, 95], {
       context: '样式',
-      action: '更多样式还没做好',
+      action: '示例只有这几种样式',
     }),
     state(5, '什么时候带二维码', [118, 640, 44, 44], {
       tip: '发微信、朋友圈时打开；发小红书别带。',

@@ -6,7 +6,7 @@ import type { ScreenTable } from '../types'
 export const H48 = (): ScreenTable => ({
   controls: [
     go(0, 'H03', { text: SHOWS.yurutto }, [95, 54, 200, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、标为已读等），没画' }),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
     go(2, 'H21', { text: '接着听 · 剩 21 分' }, [16, 190, 168, 44]),
     go(3, 'H09', { text: '口语点 47' }, [16, 244, 100, 44]),
     go(4, 'H23', '文稿', [338, 244, 44, 44]),

@@ -12,7 +12,7 @@ export const H09e = (): ScreenTable => ({
     undrawn(2, { text: '全集' }, [196, 161.67, 175, 44], {
       context: '范围',
       aria: { pressed: false },
-      action: '视频口语点「全集」那一档这一版没有（对照文档「还没做」第 3 条）',
+      action: '示例只有看过的这一段',
     }),
     go(3, 'H28c', { text: '速刷 2 个 · 约 1 分钟' }, [16, 207.67, 358, 44]),
     state(4, { text: '全部 3' }, [16, 251.67, 61.2, 44], {

@@ -1,5 +1,5 @@
 import type { ScreenCode } from '@/nav/codes'
-import { go, state, undrawn } from '../rows'
+import { go, state } from '../rows'
 import type { ControlEntry } from '../types'
 
 type Card = {
@@ -48,10 +48,7 @@ export function quickCard(card: Card): ControlEntry[] {
     state(0, '下一个说法', [248.5, 714, 52, 52]),
     state(0, { demo: '收藏这句' }, [322, 714, 52, 52], isOff),
     state(0, '自动翻：不看手机也能刷', [80.6, 773, 79, 44], isOff),
-    undrawn(0, { demo: '语速 0.9×，点开调' }, [167.6, 773, 54.8, 44], {
-      ...isOff,
-      action: '语速在播放页里调',
-    }),
+    state(0, { demo: '语速 0.9×，点开调' }, [167.6, 773, 54.8, 44], isOff),
     state(0, '遮住中文行，点一下看', [230.4, 773, 79, 44], isOff),
   ]
   return rows.map((row, index) => ({ ...row, index }))

@@ -30,21 +30,21 @@ export const H11 = (): ScreenTable => ({
   ],
   other: [
     // Bound to nothing: the rows below keep their numbers.
-    { n: 0, what: '（空着）', kind: 'undrawn', target: null, action: '没画' },
+    { n: 0, what: '（空着）', kind: 'undrawn', target: null, action: '示例里没有' },
     { n: 1, what: '「复读遍数」这一行', kind: 'go', target: 'H36' },
     {
       n: 2,
       what: '「耳机按两下」这一行',
       kind: 'undrawn',
       target: null,
-      action: '选耳机按两下做什么（下一句 / 收藏），没画',
+      action: '耳机按两下：下一句，或者收藏',
     },
     {
       n: 3,
       what: '「操作按钮和锁屏控件」这一行',
       kind: 'undrawn',
       target: null,
-      action: '三步引导：在系统设置里把操作按钮绑成「收藏」，没画',
+      action: '在系统设置里把操作按钮绑成「收藏」',
     },
     { n: 4, what: '往下滚', kind: 'go', target: 'H41' },
   ],

@@ -19,13 +19,7 @@ export const H41 = (): ScreenTable => ({
   ],
   other: [
     { n: 0, what: '「反馈」这一行', kind: 'state', target: null },
-    {
-      n: 1,
-      what: '「隐私」这一行',
-      kind: 'undrawn',
-      target: null,
-      action: '隐私说明还没写好',
-    },
+    { n: 1, what: '「隐私」这一行', kind: 'state', target: null },
   ],
   bar: { 'tab.today': 6, 'tab.subs': 7, 'tab.saved': 8, 'tab.search': 9 },
 })

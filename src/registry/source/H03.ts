@@ -6,7 +6,7 @@ import type { ScreenTable } from '../types'
 export const H03 = (): ScreenTable => ({
   controls: [
     back(0, '返回', [8, 54, 44, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、退订等），没画' }),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
     go(2, 'H03b', { text: '已订阅' }, [128, 176, 87, 44]),
     state(3, { text: '展开' }, [16, 271, 36, 44], { aria: { expanded: false } }),
     state(4, { text: '看中文' }, [64, 271, 44, 44]),

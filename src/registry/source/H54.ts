@@ -5,7 +5,7 @@ import type { ScreenTable } from '../types'
 export const H54 = (): ScreenTable => ({
   controls: [
     back(0, '返回', [8, 54, 44, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、退订等），没画' }),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
     go(2, 'H54b', { text: '已订阅' }, [112, 151.33, 87, 44], { tip: '退订…' }),
     state(3, '新内容提醒', [310, 207.83, 51, 44], {
       context: '这个源的设置',

@@ -5,7 +5,7 @@ import type { ScreenTable } from '../types'
 export const H70 = (): ScreenTable => ({
   controls: [
     back(0, '返回', [8, 54, 44, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '「…」菜单（分享、退订等），没画' }),
+    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
     go(2, 'H33', { text: '第 2 集' }, [149, 355.33, 196, 21.67], { context: '集' }),
     system(3, 'undrawn', { demo: '给第 4 集选字幕文件' }, [295, 558.5, 62, 44], {
       context: '集',

@@ -26,7 +26,7 @@ export const H55 = (): ScreenTable => ({
     state(18, '遮住中文行，点一下看', [289.9, 735, 79, 44], { aria: { pressed: false } }),
     undrawn(19, '学习模式：学习流、练习、听写，点开选', [149.5, 773, 91, 44], {
       aria: { expanded: false },
-      action: '视频版的学习模式这一版没有（对照文档「还没做」第 1 条）',
+      action: '示例视频没有学习模式',
     }),
   ],
   ellipsis: ['東京ひとり暮らしの一週間', CHANNEL],

@@ -5,10 +5,12 @@ import { layout } from '@/design/tokens'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
 import { LoginEntry } from '@/player/chrome/headers/LoginEntry'
 import { writtenLine } from '@/translate/dict/lookup'
+import { ReturningBar, useReturningBar } from '@/ui/kit/returning-bar'
 import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { SkinArticleHeader, SkinArticleNav, SkinPlainBody } from '@/ui/pages/article'
 import { ShowBackdrop } from '@/ui/pages/show'
 import { FULL_TEXT_FAIL_TEXT } from './full-text'
+import { Overlays } from './Overlays'
 import { PageChrome } from './PageChrome'
 import { originTap, type PageProps, topControls } from './page-controls'
 import { paragraphsOf } from './paragraphs'
@@ -26,29 +28,40 @@ export function SkinPage({ page, openMenu }: PageProps) {
   const { back, site, points, more, origin } = topControls({ page, openMenu })
   const follow = useFollowRow(isStudy ? row?.index : undefined)
   const paragraphs = useParagraphPlace(isPlain ? page : null, follow.scrolling.scrollHandle)
+  const bar = useReturningBar()
   const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
+  const nav = (
+    <SkinArticleNav
+      back={back}
+      backLabel={backPlain ? sourceTitle : undefined}
+      points={points && { icon: 'colloquial', label: points.count, tap: points.tap }}
+      style={
+        hasStyle ? { on: settings.articleStyle, tap: { onPress: act.toggleStyle } } : undefined
+      }
+      more={more}
+    />
+  )
   return (
     <Screen
       code={code}
       bottomInset={isStudy ? DECK_DOCK + 48 : layout.homeBottom}
       backdrop={<ShowBackdrop soft uri={siteArt ?? null} />}
-      chrome={isStudy && <PageChrome page={page} />}
+      chrome={
+        <>
+          {bar.isBack && <ReturningBar>{nav}</ReturningBar>}
+          {isStudy && <PageChrome page={page} />}
+          {!isStudy && page.ui.overlay === 'explain' && <Overlays page={page} />}
+        </>
+      }
       onNearEnd={isPlain ? reachEnd : undefined}
-      {...follow.scrolling}
+      scrollHandle={follow.scrolling.scrollHandle}
       onScrollY={y => {
         follow.scrolling.onScrollY(y)
         paragraphs.onScrollY(y)
+        bar.noteScroll(y)
       }}
     >
-      <SkinArticleNav
-        back={back}
-        backLabel={backPlain ? sourceTitle : undefined}
-        points={points && { icon: 'colloquial', label: points.count, tap: points.tap }}
-        style={
-          hasStyle ? { on: settings.articleStyle, tap: { onPress: act.toggleStyle } } : undefined
-        }
-        more={more}
-      />
+      {nav}
       <View style={styles.header}>
         <SkinArticleHeader
           site={site}

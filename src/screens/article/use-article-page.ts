@@ -83,7 +83,11 @@ export function useArticlePage(props: ArticlePageProps) {
   // Only designed pages wait with the Chinese until a line has been read.
   const zhMode = !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh
   const explained = ui.overlay === 'explain' ? ui.explainLine : null
-  const chineseOf = useChinese(view, { mode: zhMode, at: explained ?? index, isShown: isStudy })
+  const chineseOf = useChinese(view, {
+    mode: zhMode,
+    at: explained ?? index,
+    isShown: isStudy || explained !== null,
+  })
 
   return {
     view,

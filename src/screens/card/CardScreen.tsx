@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useFrozen } from '@/core/state/frozen'
+import { HOME_URL } from '@/core/net/home'
+import { useFrozen, useScene } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -41,6 +42,7 @@ type PageProps = { code: ScreenCode; view: ShareCardView; line: string | undefin
 function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
   const [look, setLook] = useState<CardLook>('paper')
   const [qr, setQr] = useState(false)
+  const isScene = useScene()
   const picture = useRef<View>(null)
   return (
     <Screen code={code} bottomInset={layout.homeBottom}>
@@ -82,9 +84,9 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
             <LookLabel text={label} isOn={look === name} />
           </Tap>
         ))}
-        <MoreLooks count={moreStyles} />
+        {isScene && <MoreLooks count={moreStyles} />}
       </View>
-      <QrRow isOn={qr} onToggle={() => setQr(!qr)} />
+      {HOME_URL !== '' && <QrRow isOn={qr} onToggle={() => setQr(!qr)} />}
       <View style={styles.actions}>
         <Button
           flex

@@ -1,21 +1,24 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
+import { HOME_URL } from '@/core/net/home'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { opacity } from '@/design/tokens'
-import { QR_PATH, QR_SIDE } from './qr-path'
+import { qrOf } from './qr-path'
 
 // What stands in the corner of a share card, in pixels of the finished picture.
 
 /** Leads to the app's home page. Its ground is white on every card, for cameras to read it. */
 export function Qr() {
   const { color } = useTheme()
+  const [{ path, side }] = useState(() => qrOf(HOME_URL))
   const colors = { borderColor: color('card.ink12'), backgroundColor: color('fixed.white') }
   return (
     <View accessible role="img" aria-label={useSpoken(QR_LABEL)} style={[styles.qr, colors]}>
-      <Svg width={128} height={128} viewBox={`0 0 ${QR_SIDE} ${QR_SIDE}`}>
-        <Path d={QR_PATH} fill={color('card.ink')} />
+      <Svg width={128} height={128} viewBox={`0 0 ${side} ${side}`}>
+        <Path d={path} fill={color('card.ink')} />
       </Svg>
     </View>
   )

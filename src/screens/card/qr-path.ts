@@ -1,37 +1,13 @@
-/** The QR code of the app's home page, `HOME_URL`. Another address needs another one. */
-const MODULES = [
-  '#######..#.#.#.#..#######',
-  '#.....#.#.#.##.##.#.....#',
-  '#.###.#..##.#.#...#.###.#',
-  '#.###.#..#..#.##..#.###.#',
-  '#.###.#.####..##..#.###.#',
-  '#.....#..###.#.#..#.....#',
-  '#######.#.#.#.#.#.#######',
-  '..........#####.#........',
-  '#.#.#.#...#..#.##...#..#.',
-  '.#.##....#.#.....##.....#',
-  '..###.#...##....#.#.#.###',
-  '..##.#.##..####.#......#.',
-  '#.#...##....##.#####.#.##',
-  '.#.#.....#.####.#.#..#..#',
-  '#.##..###..##.#..###..###',
-  '.#.###...##.##.#.##.#..#.',
-  '#..#######.#.#.#######...',
-  '........#.##...##...##.##',
-  '#######...#....##.#.##.##',
-  '#.....#....#.#..#...##..#',
-  '#.###.#.###.##..######.##',
-  '#.###.#..#####.#...####..',
-  '#.###.#.#.###..#....#...#',
-  '#.....#..#..#####.#.##.#.',
-  '#######.#.###.####.#...##',
-]
+import { encode } from 'uqr'
 
-export const QR_SIDE = MODULES.length
-
-/** Its dark modules as one path, each a unit wide. */
-export const QR_PATH = MODULES.flatMap((row, y) =>
-  Array.from(row.matchAll(/#+/g), ({ index, 0: { length } }) => {
-    return `M${index} ${y}h${length}v1h${-length}z`
-  }),
-).join('')
+/** A QR code: its dark modules as one path, each a unit wide, and how many stand side by side. */
+export function qrOf(text: string): { path: string; side: number } {
+  const { data, size } = encode(text, { ecc: 'M', border: 0 })
+  const rows = data.map(row => row.map(isDark => (isDark ? '#' : ' ')).join(''))
+  const path = rows.flatMap((row, y) =>
+    Array.from(row.matchAll(/#+/g), ({ index, 0: { length } }) => {
+      return `M${index} ${y}h${length}v1h${-length}z`
+    }),
+  )
+  return { path: path.join(''), side: size }
+}

@@ -4,7 +4,7 @@ import { signIn } from '@/account/account'
 import { CN_EMAIL_HINT } from '@/account/labels'
 import type { CodePurpose } from '@/account/sign-in'
 import { completeLogin, useLiveAuth } from '@/account/use-account-service'
-import { HOME_URL } from '@/core/net/user-agent'
+import { HOME_URL } from '@/core/net/home'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
@@ -98,7 +98,7 @@ function LoginPage({ code }: { code: Mode }) {
           <HelpButton tip="" tap={{ k: 'sync' }} />
         </>
       }
-      foot={<Terms />}
+      foot={HOME_URL !== '' && <Terms />}
     >
       <ProviderChips onSignedIn={finish} onFail={setFailure} />
       <View style={styles.divider}>

@@ -102,15 +102,20 @@ function codeOf({ kind, anyKnown }: PointsView, scope: PointsChoice['scope']): S
 /** The codes of videos tell what the user knows, which no switch can change. */
 const isByScope = (code: ScreenCode) => code !== 'H09c' && code !== 'H09e'
 
+const PLAYED = ['played'] as const
+const BOTH = ['played', 'all'] as const
+
 type ChoiceProps = Pick<Props, 'view' | 'choose'>
 
 function Scopes({ view, scope, choose }: ChoiceProps & Pick<PointsChoice, 'scope'>) {
-  const { kind, scopeLabels } = view
+  const { kind, demo, scopeLabels } = view
+  // Of a video there is only what was played.
+  const scopes = kind === 'video' && !demo ? PLAYED : BOTH
   return (
     <Segmented
       accessibilityLabel="范围"
       value={scope === 'all' && kind !== 'video' ? 1 : 0}
-      options={(['played', 'all'] as const).map(scope => ({
+      options={scopes.map(scope => ({
         label: scopeLabels[scope],
         tap: { k: `scope.${scope}`, onPress: () => choose({ scope }) },
       }))}

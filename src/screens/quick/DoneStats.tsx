@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { StudyCue } from '@/analysis/item-study'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -21,8 +22,8 @@ type Props = {
   run: QuickRun
   /** Back to the item. */
   resume: () => void
-  /** To the saved lines, of which the first is given. */
-  listen: (line: number) => void
+  /** Plays the saved lines. */
+  listen: (lines: readonly StudyCue[]) => void
 }
 
 /** What the round came to. */
@@ -69,7 +70,7 @@ export function DoneStats({ round, run, resume, listen }: Props) {
             variant="primary"
             icon="play"
             label={`精听这 ${saved.length} 句`}
-            tap={{ k: 'listen', onPress: () => listen(saved[0]!.cue.index) }}
+            tap={{ k: 'listen', onPress: () => listen(saved.map(({ cue }) => cue)) }}
           />
         )}
         {skipped > 0 && (

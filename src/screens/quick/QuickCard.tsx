@@ -18,6 +18,7 @@ import { countLabel, exampleOf } from './quick-labels'
 import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
 import { quickTokens } from './quick-tokens'
 import { useQuickUi } from './quick-ui'
+import { useLineZh } from './use-line-zh'
 import type { QuickRun } from './use-quick-run'
 
 type Props = {
@@ -33,6 +34,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
   const { c } = useTheme()
   const { cat, stamp, text, to, mean, written, example, lines } = point
   const { line = point.line, cue } = run
+  const zh = useLineZh(cue, round.demo)
   const named = useNamedGroup(`第 ${run.current + 1} 个说法：${text}`)
   return (
     <View {...named} style={[styles.card, { backgroundColor: c.panel, borderColor: c.line }]}>
@@ -75,7 +77,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
             tokens={quickTokens(cue, hit => round.isPoint(hit, point))}
             serif={round.kind === 'article'}
           />
-          {cue.zh && <Zh text={cue.zh} />}
+          {zh && <Zh text={zh} />}
         </>
       )}
       {example && <Example {...exampleOf(example)} />}

@@ -8,9 +8,12 @@ import type { ScreenCode } from '@/nav/codes'
 import { go, replaceTo, returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
+import { refOf } from '@/playback/audio/standard-time'
+import { SpeedPicker } from '@/player/chrome/article/pickers'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
+import { PICKER_BOTTOM } from '@/player/chrome/sheets/picker-layers'
 import { TogglePill } from '@/player/parts/pills'
 import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
@@ -40,6 +43,8 @@ type Props = {
 export function QuickPage({ round, book, requested, start }: Props) {
   const run = useQuickRun(round, start.done, book)
   const [isListOpen, setIsListOpen] = useState(start.list)
+  const [isSpeedOpen, setIsSpeedOpen] = useState(false)
+  const speed = useSettings(({ s }) => s.speed)
   const { isDone, point, current, points } = run
   const { itemKey: id, kind } = round
   const pages = pagesOf(round)
@@ -78,7 +83,19 @@ export function QuickPage({ round, book, requested, start }: Props) {
           bottomInset={DOCK_ROOM}
           chrome={
             <>
-              <Dock run={run} />
+              <Dock run={run} openSpeed={() => setIsSpeedOpen(true)} />
+              {isSpeedOpen && (
+                <SpeedPicker
+                  bottom={PICKER_BOTTOM}
+                  value={speed}
+                  onPick={value => {
+                    setSpeed(value)
+                    setIsSpeedOpen(false)
+                  }}
+                  onSlide={setSpeed}
+                  onClose={() => setIsSpeedOpen(false)}
+                />
+              )}
               {isListOpen && (
                 <QuickList
                   run={run}
@@ -112,17 +129,20 @@ export function QuickPage({ round, book, requested, start }: Props) {
             round={round}
             run={run}
             resume={resume}
-            listen={at =>
-              kind === 'article'
-                ? replaceTo(pages.item, { id, at: String(at) })
-                : replaceTo('H24', { id, at: round.demo ? undefined : String(at) })
-            }
+            listen={lines => {
+              const at = String(lines[0]!.index)
+              if (kind === 'article') replaceTo(pages.item, { id, at })
+              else if (round.demo) replaceTo('H24', { id })
+              else replaceTo('H24', { id, at, refs: lines.map(refOf).join(',') })
+            }}
           />
         </Screen>
       )}
     </CodeGate>
   )
 }
+
+const setSpeed = (speed: number) => useSettings.getState().set({ speed })
 
 const DOCK_ROOM = 170
 const DONE_ROOM = 34
@@ -158,7 +178,7 @@ function Scope({ round }: { round: QuickRound }) {
   )
 }
 
-function Dock({ run }: { run: QuickRun }) {
+function Dock({ run, openSpeed }: { run: QuickRun; openSpeed: () => void }) {
   const { current, isLineSaved, ring, moveTo, restart } = run
   const { playing, pass, auto, mask, flip, setPlay } = useQuickUi()
   const speed = speedLabel(useSettings(({ s }) => s.speed))
@@ -197,7 +217,12 @@ function Dock({ run }: { run: QuickRun }) {
             on={auto}
             tap={{ k: 'auto', onPress: () => flip('auto') }}
           />
-          <TogglePill mono label={speed} on={false} tap={{ k: 'speed', label: `语速 ${speed}` }} />
+          <TogglePill
+            mono
+            label={speed}
+            on={false}
+            tap={{ k: 'speed', label: `语速 ${speed}`, onPress: openSpeed }}
+          />
           <TogglePill
             label="遮中文"
             icon="maskSecondary"

@@ -128,3 +128,5 @@ export const savedIn = (
       return cue ? [{ point, cue }] : []
     })
     .sort((a, b) => a.cue.index - b.cue.index)
+    // Two points can be heard in one line.
+    .filter(({ cue }, place, all) => cue !== all[place - 1]?.cue)

@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
+import { useSettings } from '@/core/settings/settings'
 import type { QuickBook } from './live-quick'
 import {
   afterSaving,
@@ -50,10 +51,12 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
 
   // The points wait while the user looks at the explanation of one.
   const isOnShow = useIsFocused()
+  const chosenSpeed = useSettings(({ s }) => s.speed)
+  const speed = round.demo ? 1 : chosenSpeed
   const ring = usePassRing({
     isOn: isOnShow && point !== undefined,
     lineId: `${point?.key} ${line}`,
-    lineMs: cue ? cue.end - cue.begin : undefined,
+    lineMs: cue ? (cue.end - cue.begin) / speed : undefined,
     onFlip: () => moveTo(current + 1),
   })
 

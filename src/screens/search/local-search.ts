@@ -4,6 +4,7 @@ import { catLines, type FoundLine, lineTop, scanLines } from '@/core/db/accessor
 import { contains } from '@/core/db/contains'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
+import { isShown } from '@/core/db/members-only'
 import { type DbItem, items, sources } from '@/core/db/schema'
 import { isInLibrary } from '@/core/db/source-items'
 import { speech } from '@/design/tokens'
@@ -32,7 +33,7 @@ export function searchTitles(db: Db, query: string, limit = TITLE_LIMIT): FoundT
     .select({ key: items.key, kind: items.kind, title: items.title, sourceTitle: sources.title })
     .from(items)
     .leftJoin(sources, eq(sources.key, items.sourceKey))
-    .where(and(isInLibrary, contains(items.title, wanted)))
+    .where(and(isInLibrary, isShown(), contains(items.title, wanted)))
     .orderBy(desc(items.publishedAt))
     .limit(limit)
     .all()

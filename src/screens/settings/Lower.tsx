@@ -1,14 +1,12 @@
 import { useState } from 'react'
 import { useLiveWords } from '@/core/labels'
-import { HOME_URL } from '@/core/net/user-agent'
+import { HOME_URL, SUPPORT_MAIL } from '@/core/net/home'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
-import { useUndrawn } from '@/core/state/notice'
 import { usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { usePageCode } from '@/nav/page-code'
 import { opener } from '@/platform/opener'
-import { OTHER } from '@/registry'
 import { useLocalModels } from '@/transcribe/local-models'
 import { SettingRow, SettingsGroup } from '@/ui/kit/settings-rows'
 import { useStorageTotal, useVersionText } from './model/device-figures'
@@ -82,24 +80,22 @@ export function Videos() {
   )
 }
 
-/** Where users write to. */
-const SUPPORT = `mailto:support@${new URL(HOME_URL).host}`
-
 export function About() {
   const [showsNotices, setShowsNotices] = useState(false)
   const { code } = usePageCode()
   const isLower = code === 'H41'
-  const privacyNote = OTHER.H41.find(({ n }) => n === 1)?.action ?? ''
-  const write = () => void opener.open(SUPPORT)
-  const explainPrivacy = () => useUndrawn.getState().open(privacyNote)
+  const leadTo = (n: number, url: string) => ({
+    ...(isLower && { ot: n }),
+    onPress: () => void opener.open(url),
+  })
   return (
     <SettingsGroup label="关于">
-      <OutwardRow icon="mail" label="反馈" tap={{ ...(isLower && { ot: 0 }), onPress: write }} />
-      <OutwardRow
-        icon="privacy"
-        label="隐私"
-        tap={isLower ? { ot: 1 } : { onPress: explainPrivacy }}
-      />
+      {SUPPORT_MAIL !== '' && (
+        <OutwardRow icon="mail" label="反馈" tap={leadTo(0, `mailto:${SUPPORT_MAIL}`)} />
+      )}
+      {HOME_URL !== '' && (
+        <OutwardRow icon="privacy" label="隐私" tap={leadTo(1, `${HOME_URL}/privacy`)} />
+      )}
       <ValueRow icon="file" label="第三方声明" tap={{ onPress: () => setShowsNotices(true) }} />
       <SettingRow icon="info" label="版本" mono value={useVersionText()} />
       {showsNotices && <NoticesSheet onClose={() => setShowsNotices(false)} />}

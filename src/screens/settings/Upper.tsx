@@ -21,6 +21,7 @@ import {
   HOME_TAB_LABEL,
   jpStepLabel,
   KARAOKE_MODE_LABEL,
+  RULES_EDITION,
   translatorLabel,
   ZH_MODE_LABEL,
 } from './model/setting-labels'
@@ -91,7 +92,7 @@ function General() {
         last
         icon="update"
         label="口语规则"
-        value={rulesVersion}
+        value={isScene ? rulesVersion : RULES_EDITION}
         tip={words('定期从服务器更新，只下载不上传。')}
         helpKey="rules.help"
       />
@@ -313,9 +314,19 @@ function ShadowKeepRow() {
 }
 
 function OnTheWay() {
-  const headphoneDouble = useSettings(({ s }) => s.headphoneDouble)
   return (
     <SettingsGroup label="路上收藏">
+      {useScene() && <DesignedKeys />}
+      <SwitchRow last icon="volume" label="收藏提示音" setting="collectSound" k="collectSound" />
+    </SettingsGroup>
+  )
+}
+
+/** Keys that no device has yet on which the app runs. */
+function DesignedKeys() {
+  const headphoneDouble = useSettings(({ s }) => s.headphoneDouble)
+  return (
+    <>
       <ValueRow
         icon="headphones"
         label="耳机按两下"
@@ -323,8 +334,7 @@ function OnTheWay() {
         tap={useExtraTap(2)}
       />
       <ValueRow icon="actionButton" label="操作按钮和锁屏控件" tap={useExtraTap(3)} />
-      <SwitchRow last icon="volume" label="收藏提示音" setting="collectSound" k="collectSound" />
-    </SettingsGroup>
+    </>
   )
 }
 

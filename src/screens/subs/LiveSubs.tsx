@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { layout as size } from '@/design/tokens'
@@ -15,9 +15,11 @@ import { SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop } from '@/ui/skin/surfaces'
 import { FolderDialog, type FolderTask } from './FolderDialog'
 import { FolderRow, LiveRow } from './LiveRows'
+import { noteTouch, type PageUse } from './quiet-moments'
 import { SignedOutNotice } from './SignedOutNotice'
+import { keyOf, useSteadyList } from './steady-list'
 import { BELOW_SUBS, type SubsCode } from './subs-code'
-import { type ListRow, refreshSubs, type SubsRow, useSubsView } from './subs-view'
+import { refreshSubs, type SubsRow, useSubsView } from './subs-view'
 
 type Menu = { items: MoreItem[]; title?: string; anchor: Anchor | null }
 
@@ -29,6 +31,8 @@ export function LiveSubs({ code }: { code: SubsCode }) {
   const [task, setTask] = useState<FolderTask | null>(null)
   const [isRefreshing, setIsRefreshing] = useState(false)
   const listName = useNamedGroup('订阅的源')
+  const use = useRef<PageUse>({ y: 0, isTouched: false })
+  const rows = useSteadyList(list, layout, use)
 
   const openSourceMenu = useCallback(
     (row: View | null, { key, title }: SubsRow) => {
@@ -54,6 +58,8 @@ export function LiveSubs({ code }: { code: SubsCode }) {
 
   async function refresh(): Promise<void> {
     setIsRefreshing(true)
+    // Whoever pulls wants to see what is new.
+    use.current.isTouched = false
     await refreshSubs().catch(error => console.warn('[Tavolin] 订阅没刷新完：', error))
     setIsRefreshing(false)
   }
@@ -82,44 +88,47 @@ export function LiveSubs({ code }: { code: SubsCode }) {
     </View>
   )
   return (
-    <Screen
-      code={code}
-      backdrop={<PageBackdrop />}
-      list={({ top, showsIndicator }) => (
-        <FlatList
-          {...listName}
-          data={list}
-          keyExtractor={keyOf}
-          renderItem={({ item }) =>
-            item.type === 'folder' ? (
-              <FolderRow {...item} onMenu={openFolderMenu} />
-            ) : (
-              <LiveRow {...item} now={now} onMenu={openSourceMenu} />
-            )
-          }
-          ListHeaderComponent={head}
-          ItemSeparatorComponent={Gap}
-          windowSize={LIST_WINDOW}
-          contentContainerStyle={[styles.content, { paddingTop: top }]}
-          showsVerticalScrollIndicator={showsIndicator}
-          refreshControl={
-            isStopped ? undefined : (
-              <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />
-            )
-          }
-        />
-      )}
-      chrome={
-        <>
-          {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
-          {task && <FolderDialog task={task} sources={sources} onClose={() => setTask(null)} />}
-        </>
-      }
-    />
+    <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(use)}>
+      <Screen
+        code={code}
+        backdrop={<PageBackdrop />}
+        list={({ top, showsIndicator }) => (
+          <FlatList
+            {...listName}
+            data={rows}
+            onScroll={({ nativeEvent }) => {
+              use.current.y = nativeEvent.contentOffset.y
+            }}
+            keyExtractor={keyOf}
+            renderItem={({ item }) =>
+              item.type === 'folder' ? (
+                <FolderRow {...item} onMenu={openFolderMenu} />
+              ) : (
+                <LiveRow {...item} now={now} onMenu={openSourceMenu} />
+              )
+            }
+            ListHeaderComponent={head}
+            ItemSeparatorComponent={Gap}
+            windowSize={LIST_WINDOW}
+            contentContainerStyle={[styles.content, { paddingTop: top }]}
+            showsVerticalScrollIndicator={showsIndicator}
+            refreshControl={
+              isStopped ? undefined : (
+                <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />
+              )
+            }
+          />
+        )}
+        chrome={
+          <>
+            {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
+            {task && <FolderDialog task={task} sources={sources} onClose={() => setTask(null)} />}
+          </>
+        }
+      />
+    </View>
   )
 }
-
-const keyOf = (row: ListRow) => (row.type === 'folder' ? row.folder.id : row.source.key)
 
 const Gap = () => <View style={styles.gap} />
 
@@ -137,6 +146,7 @@ function openBeside(
 const SIDE = 12
 
 const styles = StyleSheet.create({
+  page: { flex: 1 },
   content: { paddingHorizontal: SIDE, paddingBottom: BELOW_SUBS },
   head: { marginHorizontal: -SIDE },
   bar: {

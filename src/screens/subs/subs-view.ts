@@ -1,9 +1,11 @@
+import { and } from 'drizzle-orm'
 import { useMemo, useState } from 'react'
 import { isUnread } from '@/core/db/accessors/item-time'
 import type { SourceStat } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import { useLive, useSourceStats, useSubscribedSources } from '@/core/db/live-queries'
+import { isShown, useHidesMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import { type DbSource, items } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
@@ -138,7 +140,7 @@ export function nextTitle(db: Db, key: SourceKey, now: number): string {
   const newest = db
     .select({ title, episode, readAt, publishedAt })
     .from(items)
-    .where(ofSource(key))
+    .where(and(ofSource(key), isShown()))
     .orderBy(...NEWEST_FIRST)
     .limit(NEWEST)
     .all()
@@ -147,7 +149,7 @@ export function nextTitle(db: Db, key: SourceKey, now: number): string {
 }
 
 export const useNextTitle = (key: SourceKey, now: number): string =>
-  useLive(['items'], [key, now], () => nextTitle(db, key, now))
+  useLive(['items'], [key, now, useHidesMembersOnly()], () => nextTitle(db, key, now))
 
 /** Tells the user when nothing could be reached. */
 export async function refreshSubs(): Promise<void> {

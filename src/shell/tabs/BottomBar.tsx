@@ -19,7 +19,9 @@ import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
 import type { TabSlot } from '@/registry/types'
-import { DockBar } from './DockBar'
+import { PageEnd } from '@/ui/skin/page-end'
+import { useSkin } from '@/ui/skin/surfaces'
+import { DOCK_TABS_BOTTOM, DOCK_TABS_H, DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 
 /** Floats over the pages of the tabs, except over those that need the whole screen. */
@@ -46,11 +48,14 @@ type Props = { code: ScreenCode | undefined }
 function LiveBar({ code, route }: Props & { route: string | undefined }) {
   const isMe = route === 'settings' || route === 'account'
   return (
-    <DockBar
-      active={isMe ? 'me' : code && TAB_OF[code]}
-      taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
-      mini={useMini(code)}
-    />
+    <>
+      <PageEnd bottom={DOCK_TABS_BOTTOM} height={DOCK_TABS_H} color={useSkin().bg} />
+      <DockBar
+        active={isMe ? 'me' : code && TAB_OF[code]}
+        taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
+        mini={useMini(code)}
+      />
+    </>
   )
 }
 

@@ -1,4 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react'
+import { noteLayer } from '@/nav/double-tap'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 
@@ -30,6 +31,7 @@ export function useBackPressOnTop(handler: (() => void) | undefined): void {
     if (!isTaking) return
     const taker = { drawn: place, press }
     takers.add(taker)
+    noteLayer(true)
     const stop = backPress.listen(() => {
       const [first] = [...takers].sort((a, b) => b.drawn - a.drawn)
       first?.press()
@@ -38,6 +40,7 @@ export function useBackPressOnTop(handler: (() => void) | undefined): void {
     return () => {
       takers.delete(taker)
       stop()
+      noteLayer(false)
     }
   }, [isTaking, place])
 }

@@ -2,6 +2,7 @@ import { and, count, desc, eq, gt, inArray, isNull, max, or, sql } from 'drizzle
 import { type Db, prepared } from '../database'
 import type { ItemKey, SourceKey } from '../keys'
 import { isAmong } from '../many-rows'
+import { isShown } from '../members-only'
 import { type DbItem, items, progress, sources } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
 import { UNREAD_MS } from './item-time'
@@ -52,7 +53,7 @@ export const unreadItems = (db: Db, now = Date.now()): DbItem[] =>
   db
     .select()
     .from(items)
-    .where(and(isUnreadSince(now - UNREAD_MS), ofSubscribed(db)))
+    .where(and(isUnreadSince(now - UNREAD_MS), ofSubscribed(db), isShown()))
     .orderBy(...NEWEST_FIRST)
     .all()
 
@@ -82,7 +83,7 @@ export function feedItems(db: Db, limit = 200): DbItem[] {
   const newest = db
     .select({ row })
     .from(items)
-    .where(ofSubscribed(db))
+    .where(and(ofSubscribed(db), isShown()))
     .orderBy(...NEWEST_FIRST)
     .limit(limit)
   return db
@@ -139,6 +140,7 @@ export const sourceStats = (db: Db, cutoff: number): SourceStat[] =>
       latest: max(items.publishedAt),
     })
     .from(items)
+    .where(isShown())
     .groupBy(items.sourceKey)
     .all()
 

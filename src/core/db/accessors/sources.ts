@@ -3,6 +3,7 @@ import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
 import { isAmong, rowInserter } from '../many-rows'
+import { saysMembersOnly } from '../members-only'
 import type { FeedItem, ParsedFeed } from '../parsed-feed'
 import {
   browsedSources,
@@ -135,8 +136,9 @@ function itemRow(
     readAt: null,
     positionSec: 0,
     finishedAt: null,
-    membersOnly: item.membersOnly ?? null,
     listedAt: item.publishedAt === undefined ? listedAt : null,
+    membersOnly:
+      item.membersOnly ?? (feedKind === 'youtube' && saysMembersOnly(item.title) ? true : null),
   }
 }
 

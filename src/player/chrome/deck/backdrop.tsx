@@ -5,7 +5,9 @@ import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
+import { PageEnd } from '@/ui/skin/page-end'
 import { SkinGrain } from '@/ui/skin/surfaces'
+import { DECK_BOTTOM, DECK_DOCK } from './dock-room'
 
 /** A trace of film grain over a surface of the deck. */
 export const Grain = () => <SkinGrain radius={0} opacity={GRAIN_OPACITY} />
@@ -53,11 +55,17 @@ function BlurredCover({ uri }: { uri: string }) {
 // Browsers would blur it at its full size, and anew for each frame in which anything moves over it.
 const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 
-/** Darkens the bottom of the screen below the dock. */
+/** Lets the page fade out below the dock, and end behind it. */
 export function DeckFade() {
+  const { c } = useTheme()
   const { fadeFrom, fadeTo } = useDeckColors()
   return (
-    <View style={[styles.fade, gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`)]} />
+    <>
+      <View
+        style={[styles.fade, gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`)]}
+      />
+      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={c.bg} />
+    </>
   )
 }
 

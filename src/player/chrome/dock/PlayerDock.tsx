@@ -7,6 +7,7 @@ import { layout } from '@/design/tokens'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { DockFade } from '@/ui/kit/screen'
 import { CHROME, useChromeAudit } from '../chrome-audit'
+import { DECK_BOTTOM } from '../deck/dock-room'
 
 type Props = {
   /** The row of keys, with the play button in its middle. */
@@ -64,7 +65,7 @@ const styles = StyleSheet.create({
   deck: {
     left: 12,
     right: 12,
-    bottom: 22,
+    bottom: DECK_BOTTOM,
     gap: 10,
     paddingTop: 10,
     paddingHorizontal: 12,

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { withAlpha } from '@/design/color'
-import { Icon, type IconName } from '@/design/icons/Icon'
+import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { fixed, layout } from '@/design/tokens'
@@ -51,10 +51,21 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
       <Animated.View style={[styles.dock, dock]}>
         {isRecording ? (
           <Animated.View style={[styles.controls, controls]}>
-            <RecordingKey icon="close" label="取消这一遍" onPress={shadow.cancel} />
-            <Time ms={ms} />
-            <Wave width={LIVE_WAVE} levels={levels} color={fixed.white} />
-            <RecordingKey icon="stop" label="停止录音" onPress={mic} />
+            <Tap
+              labelOverride="取消这一遍"
+              onPress={shadow.cancel}
+              box={KEY_TARGET}
+              style={styles.centred}
+            >
+              <Icon name="close" size={20} color="fixed.white" />
+            </Tap>
+            <Tap labelOverride="停止录音" onPress={mic} style={styles.stop}>
+              <Time ms={ms} />
+              <Wave width={LIVE_WAVE} levels={levels} color={fixed.white} />
+              <View style={[styles.centred, styles.stopKey]}>
+                <Icon name="stop" size={20} color="fixed.white" />
+              </View>
+            </Tap>
           </Animated.View>
         ) : (
           <Tap labelOverride="读一遍" onPress={mic} box={MIC_TARGET} style={styles.centred}>
@@ -65,14 +76,6 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
     </View>
   )
 }
-
-type KeyProps = { icon: IconName; label: string; onPress(): void }
-
-const RecordingKey = ({ icon, label, onPress }: KeyProps) => (
-  <Tap labelOverride={label} onPress={onPress} box={KEY_TARGET} style={styles.centred}>
-    <Icon name={icon} size={20} color="fixed.white" />
-  </Tap>
-)
 
 function Time({ ms }: { ms: number }) {
   const seconds = Math.floor(ms / 1000)
@@ -129,11 +132,19 @@ const styles = StyleSheet.create({
   controls: {
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'space-between',
     width: RECORDING,
     height: BUTTON,
     paddingHorizontal: 4,
   },
+  stop: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    alignSelf: 'stretch',
+    paddingLeft: 8,
+  },
+  stopKey: { width: layout.hit, height: layout.hit },
   behind: { position: 'absolute', pointerEvents: 'none' },
   glow: { width: 250, height: 82, borderRadius: 41 },
   halo: { width: BUTTON, height: BUTTON, borderRadius: BUTTON / 2 },

@@ -13,7 +13,7 @@ import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
-import { callSystem } from '@/nav/system-actions'
+import { callSystem, copyText } from '@/nav/system-actions'
 import { clipboard } from '@/platform/clipboard'
 
 const tell = (text: string) => useNotice.getState().show(text)
@@ -62,12 +62,7 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
   return key
 }
 
-export function copyClip({ exact }: ClipEntry): void {
-  callSystem('copy', { text: exact }).then(
-    () => tell(CLIP_NOTICE.copied),
-    error => console.warn('[Tavolin] 复制没做成：', error),
-  )
-}
+export const copyClip = ({ exact }: ClipEntry): void => copyText(exact)
 
 export function openClipPage(url: string): void {
   callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开原网页没做成：', error))

@@ -99,6 +99,14 @@ type RowProps = {
   onMenu: (line: SavedLineView) => void
 }
 
+/** The lines that were saved of the same item as the first. */
+function runOf(lines: readonly SavedLineView[]): SavedLineView['queue'] {
+  const { code, params } = lines[0]!.queue
+  const own = lines.filter(({ queue }) => queue.params.id === params.id)
+  const refs = own.flatMap(({ queue }) => queue.params.ref ?? [])
+  return { code, params: { ...params, refs: refs.join(',') } }
+}
+
 type FreshProps = RowProps & { lines: readonly SavedLineView[]; room: number }
 
 function FreshLines({ lines, room, ...row }: FreshProps) {
@@ -121,7 +129,7 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
           height={34}
           icon="play"
           label="开始精听"
-          tap={leadTo('listen', lines[0]!.queue)}
+          tap={leadTo('listen', isScene ? lines[0]!.queue : runOf(lines))}
         />
       </View>
       <Group accessibilityLabel="新收的句子">

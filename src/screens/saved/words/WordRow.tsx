@@ -68,7 +68,7 @@ function Head({ head, cat, sub, kind }: SavedWordView) {
     : { kind: 'text', text: head }
   return (
     <View style={styles.head}>
-      <TaText wrap="nowrap" style={HEAD} runs={[run]} />
+      <TaText style={HEAD} runs={[run]} />
       {sub && (
         <View style={kind === 'point' && styles.under}>
           <TaText

@@ -1,7 +1,11 @@
+import { publishedAt } from '@/analysis/rules/builtin/manifest.json'
 import type { LocalModels } from '@/transcribe/local-models'
 
 /** For what the app can't read of itself or its device. */
 export const UNKNOWN = '读不到'
+
+/** Of the rules for colloquial speech: the day on which they came out. */
+export const RULES_EDITION = publishedAt.slice(0, 10)
 
 const MB = 1_000_000
 const GB = 1000 * MB

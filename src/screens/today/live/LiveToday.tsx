@@ -1,17 +1,24 @@
 import { useEffect, useMemo, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useStudyLang } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
 import { traceMark } from '@/core/trace-mark'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
 import { Button } from '@/ui/kit/buttons'
 import { Screen } from '@/ui/kit/screen'
 import { PageBackdrop } from '@/ui/skin/surfaces'
+import { Note } from '../../books/Note'
+import { noteTouch } from '../../subs/quiet-moments'
 import { FeedChrome } from '../FeedChrome'
 import { coverUriOf } from '../model/card'
 import { useFeedWidth } from '../model/feed-width'
 import { useLiveFeed } from '../model/use-live-feed'
+import { fetchOffers, type OfferLack } from '../model/use-offers'
 import { useTodayUi } from '../today-ui'
-import { FeedColumns, FeedRows } from './FeedList'
+import { FeedColumns } from './FeedColumns'
+import { FeedRows } from './FeedRows'
 import { LiveHeader } from './LiveHeader'
 
 /** How many covers shine through the page. */
@@ -25,7 +32,7 @@ export function LiveToday() {
   const look = liveLayout[scope]
   const w = useFeedWidth('live')
   traceMark('首页 算瀑布流')
-  const { cards, hasSubs } = useLiveFeed({ scope, filter, subscribed, w })
+  const { cards, hasSubs, lack, reading, takeNew } = useLiveFeed({ scope, filter, subscribed, w })
   traceMark('首页 瀑布流算完')
   useEffect(() => traceMark('首页 画到屏幕上'), [])
   const mist = useMemo(
@@ -35,23 +42,39 @@ export function LiveToday() {
 
   const content = {
     cards,
+    reading,
+    takeNew,
     header: <LiveHeader scope={scope} look={look} />,
-    empty: scope === 'subs' && !hasSubs ? <NoSubs /> : null,
+    note: scope === 'subs' ? hasSubs ? null : <NoSubs /> : <NoOffers lack={lack} />,
   }
   return (
-    <Screen
-      code="H64"
-      backdrop={<PageBackdrop mist={mist} />}
-      list={frame =>
-        look === 'list' ? (
-          <FeedRows {...content} {...frame} scope={scope} />
-        ) : (
-          <FeedColumns {...content} {...frame} w={w} />
-        )
-      }
-      chrome={<FeedChrome cards={cards} />}
-    />
+    <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(reading)}>
+      <Screen
+        code="H64"
+        backdrop={<PageBackdrop mist={mist} />}
+        list={frame =>
+          look === 'list' ? (
+            <FeedRows {...content} {...frame} scope={scope} />
+          ) : (
+            <FeedColumns {...content} {...frame} w={w} />
+          )
+        }
+        chrome={<FeedChrome cards={cards} />}
+      />
+    </View>
   )
+}
+
+/** Says where recommendations stay away. */
+function NoOffers({ lack }: { lack: OfferLack }) {
+  const lang = useStudyLang()
+  const { c } = useTheme()
+  const spoken = useSpoken('正在加载')
+  if (lack === 'loading') {
+    return <ActivityIndicator aria-label={spoken} color={c.text2} style={styles.loading} />
+  }
+  if (lack === null) return null
+  return <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(lang)} />
 }
 
 function NoSubs() {
@@ -75,5 +98,7 @@ function NoSubs() {
 }
 
 const styles = StyleSheet.create({
+  page: { flex: 1 },
+  loading: { marginTop: 96 },
   noSubs: { alignItems: 'center', gap: 16, marginTop: 96 },
 })

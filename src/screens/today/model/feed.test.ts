@@ -4,6 +4,7 @@ import type { HomeRec } from '@/feeds/recs/home-recs'
 import { articlePlatform } from './article-platform'
 import { type FeedCardView, lengthOf } from './card'
 import { hiddenLabel, listMeta } from './feed-texts'
+import { keepOrder } from './keep-order'
 import { homeListRows } from './list-rows'
 import { itemCards, type Library, playedOf } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
@@ -187,4 +188,11 @@ it.each([
 
 it('knows the length of a card without one', () => {
   expect(lengthOf({ look: 'cover', image: 'cover.news5', h: 1 })).toBe('')
+})
+
+it('what was seen keeps its place, also that of a card that is hidden for now', () => {
+  const card = (key: string) => ({ key }) as FeedCardView
+  const order = keepOrder(['a', 'b', 'c', 'd'], new Set(['a', 'c']), [...'xadcy'].map(card))
+  expect(order.join('')).toBe('abcxdy')
+  expect(keepOrder([], new Set(['a']), [...'xa'].map(card)).join('')).toBe('xa')
 })

@@ -1,10 +1,12 @@
-import { useEffect, useMemo, useState } from 'react'
-import { useDismissed, useFeedItems, useSubscribedSources } from '@/core/db/live-queries'
+import { type RefObject, useEffect, useMemo, useRef, useState } from 'react'
+import { useDismissed, useSubscribedSources } from '@/core/db/live-queries'
 import type { FeedFilter, FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
+import { keepOrder } from './keep-order'
 import { itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
 import { recCards } from './recommendations'
+import { type Reading, useSteadyItems } from './steady-items'
 import { useOffers } from './use-offers'
 
 type Options = {
@@ -15,30 +17,41 @@ type Options = {
   w: number
 }
 
-/** So many of the newest items. */
-const SHOWN = 200
-
 /** New with each start. Until then, recommendations keep their places. */
 const SEED = Math.floor(Math.random() * 2 ** 32)
 
-type LiveFeed = { cards: readonly FeedCardView[]; hasSubs: boolean }
-
-export function useLiveFeed({ scope, filter, subscribed, w }: Options): LiveFeed {
+export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   // In a large library the newest items take a while to find. The page is drawn before.
   const isPageDrawn = useIsDrawn()
-  const items = useFeedItems(isPageDrawn ? SHOWN : 0)
+  const { items, reading, takeNew } = useSteadyItems(isPageDrawn)
   const sources = useSubscribedSources()
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
-  const { featured, charts } = useOffers(isRec)
-  const cards = useMemo(() => {
+  const { featured, charts, lack } = useOffers(isRec)
+  const fresh = useMemo(() => {
     if (!isPageDrawn) return []
-    const own = itemCards({ items, sources, dismissed, filter, w })
+    const followed = new Set(sources.map(({ key }) => key))
+    const theirs = items.filter(({ sourceKey }) => followed.has(sourceKey))
+    const own = itemCards({ items: theirs, sources, dismissed, filter, w })
     if (!isRec) return own
     const offers = { featured, charts, sources, dismissed, subscribed, filter, w }
     return mixRec(own, recCards(offers), seededRandom(SEED))
   }, [isPageDrawn, items, sources, dismissed, filter, w, isRec, featured, charts, subscribed])
-  return { cards, hasSubs: sources.length > 0 }
+  const cards = useKeptOrder(fresh, reading, `${scope} ${filter}`)
+  return { cards, reading, takeNew, hasSubs: sources.length > 0, lack }
+}
+
+/** The cards as they stood in the same layout of the same `view`, with the new ones below. */
+function useKeptOrder(fresh: readonly FeedCardView[], reading: RefObject<Reading>, view: string) {
+  const last = useRef<{ seen: ReadonlySet<string>; view: string; order: string[] }>(undefined)
+  return useMemo(() => {
+    const { seen } = reading.current
+    const isSame = last.current?.seen === seen && last.current.view === view
+    const order = keepOrder(isSame ? last.current!.order : [], seen, fresh)
+    last.current = { seen, view, order }
+    const cardOf = new Map(fresh.map(card => [card.key, card]))
+    return order.flatMap(key => cardOf.get(key) ?? [])
+  }, [fresh, reading, view])
 }
 
 /** Whether what the first draw gave is on the screen. */

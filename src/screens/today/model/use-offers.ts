@@ -12,12 +12,18 @@ import { featuredOf } from '@/feeds/recs/featured'
 import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
 import { previewShow } from '@/feeds/subscribe/subscribe'
 
-type Featured = { [Lang in StudyLang]?: readonly HomeRec[] }
+type Offered = {
+  /** Since the start. The list of a language is empty when none of its shows could be had. */
+  featured: { [Lang in StudyLang]?: readonly HomeRec[] }
+  isLoading: boolean
+}
 
-/** Since the start. */
-const useFeatured = createStore<Featured>('featured', () => ({}))
+const useOffered = createStore<Offered>('offered', () => ({ featured: {}, isLoading: false }))
 
 const NONE: readonly HomeRec[] = []
+
+/** Why there is nothing to recommend. */
+export type OfferLack = 'loading' | 'failed' | null
 
 /** The shows that the feed can recommend to who studies this language, as far as they are known. */
 export function useOffers(isWanted: boolean) {
@@ -25,13 +31,19 @@ export function useOffers(isWanted: boolean) {
   useEffect(() => {
     if (isWanted) return schedule(() => void fetchOffers(lang), 0)
   }, [lang, isWanted])
-  const featured = useFeatured(state => state[lang]) ?? NONE
+  const { featured, isLoading } = useOffered()
+  const loaded = featured[lang]
   const charts = useCharts(useAppleRegion())
-  return { featured, charts }
+  const hasNone = isWanted && !loaded?.length && charts.length === 0
+  const lack: OfferLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
+  return { featured: loaded ?? NONE, charts, lack }
 }
 
 export async function fetchOffers(lang: StudyLang): Promise<void> {
-  if (liveNow()) await Promise.all([fetchFeatured(lang), fetchChart(lang)])
+  if (!liveNow()) return
+  useOffered.setState({ isLoading: true })
+  await Promise.all([fetchFeatured(lang), fetchChart(lang)])
+  useOffered.setState({ isLoading: false })
 }
 
 async function fetchFeatured(lang: StudyLang): Promise<void> {
@@ -41,7 +53,7 @@ async function fetchFeatured(lang: StudyLang): Promise<void> {
       subscribed: listSubscribed(db).map(({ url }) => url),
       preview: feedUrl => previewShow(db, { feedUrl }),
     })
-    useFeatured.setState({ [lang]: recs })
+    useOffered.setState(({ featured }) => ({ featured: { ...featured, [lang]: recs } }))
   } catch (error) {
     console.warn('[Tavolin] 精选推荐没拉到：', logReason(error))
   }

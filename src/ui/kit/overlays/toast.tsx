@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { schedule } from '@/core/state/frozen'
+import { schedule, useScene } from '@/core/state/frozen'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -8,6 +8,10 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 
 export const TOAST_MS = 4000
+
+/** Above the tabs and the mini player; the designed ones lie lower. */
+export const ABOVE_DOCK = 166
+const DESIGNED_BOTTOM = 154
 
 type Action = { label: string; icon?: IconName; tap: TapProps }
 
@@ -22,7 +26,9 @@ type Props = {
 }
 
 /** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
-export function Toast({ text, ms = TOAST_MS, bottom = 154, action, onDone }: Props) {
+export function Toast({ text, ms = TOAST_MS, action, onDone, ...place }: Props) {
+  const usual = useScene() ? DESIGNED_BOTTOM : ABOVE_DOCK
+  const { bottom = usual } = place
   const [isShown, setIsShown] = useState(true)
   const { c } = useTheme()
   const finish = useEffectEvent(() => {

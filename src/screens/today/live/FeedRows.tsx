@@ -1,0 +1,64 @@
+import { useEffect, useMemo, useState } from 'react'
+import { FlatList, View, type ViewToken } from 'react-native'
+import { onTablesChange } from '@/core/db/live-tables'
+import { onFront } from '@/platform/app-state'
+import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { useNamedGroup } from '@/ui/kit/named-group'
+import { homeListRows } from '../model/list-rows'
+import type { FeedScope } from '../today-ui'
+import { LiveRow } from './cells'
+import { type FeedProps, useFeedFrame } from './feed-frame'
+import { HomeGroupHead } from './HomeRow'
+
+const SIDE = 12
+
+/** The feed as a list, by day where it holds nothing but what is new. */
+export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: FeedScope }) {
+  const { reading } = props
+  const now = useFeedNow()
+  const rows = useMemo(() => homeListRows(cards, scope, now), [cards, scope, now])
+  const gap = { paddingBottom: scope === 'rec' ? 8 : 6 }
+  const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
+  // The list wants one and the same function for all its time.
+  const [noteSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken[] }) => {
+    for (const { key } of viewableItems) reading.current.seen.add(key)
+  })
+  return (
+    <FlatList
+      {...frame}
+      {...useNamedGroup('内容列表')}
+      ListHeaderComponent={header}
+      ListFooterComponent={note}
+      data={rows}
+      keyExtractor={({ key }) => key}
+      windowSize={LIST_WINDOW}
+      onScroll={noteScroll}
+      viewabilityConfig={ANY_PART}
+      onViewableItemsChanged={noteSeen}
+      renderItem={({ item }) => (
+        <View style={gap}>
+          {item.type === 'head' ? (
+            <HomeGroupHead label={item.label} first={item.first} />
+          ) : (
+            <LiveRow card={item.card} pos={item.pos} scope={scope} />
+          )}
+        </View>
+      )}
+    />
+  )
+}
+
+const ANY_PART = { itemVisiblePercentThreshold: 1, minimumViewTime: 0 }
+
+/** The time by which days are told: it moves when something new comes, and when the user does. */
+function useFeedNow(): number {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const renew = () => setNow(Date.now())
+    const stops = [onTablesChange(['items'], renew), onFront(renew)]
+    return () => {
+      for (const stop of stops) stop()
+    }
+  }, [])
+  return now
+}

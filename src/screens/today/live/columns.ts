@@ -1,0 +1,42 @@
+import { type FeedCardView, plainText } from '../model/card'
+
+/** The places of a card in the columns, and how high it is. */
+export type Place = { card: FeedCardView; pos: number; height: number }
+
+/** About how much of a card's height isn't picture: its paddings and its last line. */
+const REST = 36
+const TITLE = { size: 13.5, line: 18, most: 3 }
+const BODY = { size: 11.5, line: 18.4, most: 4 }
+const SIDES = 18
+
+/**
+ * Puts each card into the column that is the shortest so far. It goes by heights that are known
+ * beforehand, so that a card's column depends on nothing but the cards above.
+ */
+export function inColumns(cards: readonly FeedCardView[], count: number, w: number): Place[][] {
+  const columns = Array.from({ length: count }, () => ({ height: 0, places: [] as Place[] }))
+  for (const [pos, card] of cards.entries()) {
+    const shortest = columns.reduce((a, b) => (b.height < a.height ? b : a))
+    const height = aboutHeight(card, w)
+    shortest.places.push({ card, pos, height })
+    shortest.height += height
+  }
+  return columns.map(({ places }) => places)
+}
+
+function aboutHeight({ look, title, show }: FeedCardView, w: number): number {
+  const room = w - SIDES
+  const face =
+    'image' in look
+      ? look.h
+      : 38 + textHeight(look.look === 'quote' ? plainText(look.quote) : look.body, BODY, room)
+  return face + textHeight(title, show ? { ...TITLE, most: 2 } : TITLE, room) + REST
+}
+
+type Type = { size: number; line: number; most: number }
+
+function textHeight(text: string, { size, line, most }: Type, room: number): number {
+  let width = 0
+  for (const character of text) width += character < '\u2e80' ? size * 0.55 : size
+  return Math.min(most, Math.ceil(width / room)) * line
+}

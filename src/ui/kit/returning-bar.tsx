@@ -1,0 +1,44 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
+import { useSkin } from '../skin/surfaces'
+import { useIsLowWindow } from './low-window'
+
+/** Fingers and page ends tremble by less. */
+const STEADY = 8
+
+/** Whether a page that has left its bar behind is being scrolled up. */
+export function useReturningBar() {
+  const [isBack, setIsBack] = useState(false)
+  const last = useRef(0)
+  function noteScroll(y: number): void {
+    const way = y - last.current
+    const isNearTop = y < layout.topBar
+    if (Math.abs(way) < STEADY && !isNearTop) return
+    last.current = y
+    setIsBack(way < 0 && !isNearTop)
+  }
+  return { isBack, noteScroll }
+}
+
+/** The bar of a long page, over what is being read. */
+export function ReturningBar({ children }: { children: ReactNode }) {
+  const { c } = useTheme()
+  const { bg } = useSkin()
+  const insets = useSafeAreaInsets()
+  const top = useIsLowWindow() ? insets.top : Math.max(layout.statusTop, insets.top)
+  return (
+    <View
+      testID="returning.bar"
+      style={[styles.bar, { paddingTop: top, backgroundColor: bg, borderBottomColor: c.line }]}
+    >
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { position: 'absolute', top: 0, left: 0, right: 0, paddingBottom: 8, borderBottomWidth: 1 },
+})
