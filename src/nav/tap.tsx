@@ -1,16 +1,25 @@
 import { type ReactNode, useRef } from 'react'
-import { Platform, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import {
+  Platform,
+  Pressable,
+  type Role,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import { useLiveWords } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
+import { browserPress } from './browser-press'
 import { unlessFallen } from './double-tap'
 import type { ControlActions, ControlAddress, ResolvedControl } from './resolve-control'
 import { showTip } from './tip-store'
 import { useControl } from './use-control'
 
-export const TAP_ROLES = ['button', 'link', 'switch', 'radio', 'tab', 'adjustable'] as const
-export type TapRole = (typeof TAP_ROLES)[number]
+const TAP_ROLES = ['button', 'link', 'switch', 'radio', 'tab', 'adjustable'] as const
+type TapRole = (typeof TAP_ROLES)[number] | 'menuitem'
 
 type Sides = { top?: number; right?: number; bottom?: number; left?: number }
 
@@ -73,6 +82,7 @@ function ControlTap(props: ControlTapProps) {
       aria-disabled={disabled || undefined}
       aria-expanded={expanded ?? aria?.expanded}
       {...markedAs(role, selected ?? aria?.pressed ?? aria?.current, checked ?? aria?.checked)}
+      {...browserPress(role, onLongPress)}
       disabled={disabled}
       tabIndex={isPressable ? 0 : -1}
       onPress={unlessFallen(onPress)}
@@ -112,6 +122,7 @@ function ChromeTap(props: ChromeTapProps) {
       aria-disabled={disabled || undefined}
       disabled={disabled}
       {...markedAs(role, selected)}
+      {...browserPress(role)}
       onPress={unlessFallen(onPress)}
       hitSlop={hitSlop}
       style={({ pressed }) => [boxStyle(box), props.style, pressed && onPress && styles.pressed]}
@@ -160,6 +171,10 @@ function markedAs(role: TapRole, selected?: boolean, checked?: boolean) {
     case 'switch':
     case 'radio':
       return { 'aria-checked': checked ?? selected ?? false }
+    case 'menuitem':
+      if (checked === undefined) return {}
+      // React Native's types lack it.
+      return { role: 'menuitemcheckbox' as Role, 'aria-checked': checked }
     default:
       return {}
   }

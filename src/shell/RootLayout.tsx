@@ -7,11 +7,15 @@ import {
 } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
 import { useEffect, useMemo, useState } from 'react'
+import { Platform } from 'react-native'
 import { showDiag } from '@/core/diag'
 import { refreshUnreachableHosts } from '@/core/net/unreachable-hosts'
 import { useFrozen } from '@/core/state/frozen'
+import { htmlLang } from '@/core/ui-lang/langs'
+import { useUiLang } from '@/core/ui-lang/ui-lang'
 import { ThemeProvider, useTheme } from '@/design/theme'
 import { useAppRouter } from '@/nav/app-router'
+import { useArrowKeys } from '@/nav/arrow-keys'
 import { useBackButton } from '@/nav/back-button'
 import { GestureRoot } from '@/platform/gesture-root'
 import { AppBoundary } from './error-boundaries'
@@ -47,6 +51,8 @@ function Pages() {
   useEffect(() => enterScreen(route), [route])
   useAppRouter()
   useBackButton()
+  useArrowKeys()
+  usePageLanguage()
   const pages = <PageStack turns={segments[0] === '(tabs)' && segments.includes('player')} />
   // The developer pages open the storage themselves, also in ways in which it must fail.
   if (segments[0] === 'dev') return pages
@@ -71,6 +77,14 @@ function RestOfApp() {
     })
   }, [])
   return loaded && <loaded.Routines />
+}
+
+/** Browsers read the app out, and break its words, by the rules of this language. */
+function usePageLanguage(): void {
+  const lang = htmlLang(useUiLang())
+  useEffect(() => {
+    if (Platform.OS === 'web') document.documentElement.lang = lang
+  }, [lang])
 }
 
 /** With `turns`, the pages of the tabs turn with the phone. */

@@ -157,7 +157,7 @@ test('the designed line menu leads to the explanation, and that back to the arti
   page,
 }) => {
   await page.goto('/screen/H53c')
-  await button(page, '看讲解').click()
+  await page.getByRole('menuitem', { name: '看讲解' }).click()
   await expect(page.getByTestId('screen.H53b')).toContainText('说话风格')
   await button(page, '收起讲解').click()
   await expect(page.getByTestId('screen.H53')).toBeVisible()

@@ -15,7 +15,7 @@ async function start(page: Page, email: string): Promise<void> {
 
 async function showLanguage(page: Page, name: string): Promise<void> {
   await page.getByRole('dialog', { name: '书' }).getByRole('button', { name: '更多' }).click()
-  await page.getByRole('button', { name: /^语言：/ }).click()
+  await page.getByRole('menuitem', { name: /^语言：/ }).click()
   await page.getByRole('radio', { name }).click()
 }
 

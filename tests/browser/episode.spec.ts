@@ -49,12 +49,12 @@ test('an episode without a transcript is kept on the device from its menu', asyn
   await openEpisode(page, 'お知らせつきの回')
   await expect(page.getByTestId('minimap')).toHaveCount(0)
   await button(page, '更多').click()
-  await page.getByRole('button', { name: '离线缓存' }).click()
+  await page.getByRole('menuitem', { name: '离线缓存' }).click()
   await button(page, '更多').click()
-  await expect(page.getByRole('button', { name: '清除缓存' })).toBeVisible()
-  await page.getByRole('button', { name: '标为未读' }).click()
+  await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible()
+  await page.getByRole('menuitem', { name: '标为未读' }).click()
   await button(page, '更多').click()
-  await expect(page.getByRole('button', { name: '标为已读' })).toBeVisible()
+  await expect(page.getByRole('menuitem', { name: '标为已读' })).toBeVisible()
 })
 
 test('an episode that is gone leaves a way back', async ({ page }) => {

@@ -71,7 +71,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
   await expect(row(page, '会話')).toContainText('字幕：直した.srt')
 
   await row(page, '会話').getByText('音频').click({ delay: 700 })
-  await page.getByRole('button', { name: '删除' }).click()
+  await page.getByRole('menuitem', { name: '删除' }).click()
   const question = page.getByRole('alertdialog', { name: '删除「会話」？' })
   await question.getByRole('button', { name: '删除' }).click()
   await expect(row(page, '会話')).toHaveCount(0)

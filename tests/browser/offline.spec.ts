@@ -27,9 +27,9 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
   const episode = page.getByRole('link', { name: /階段をのぼる/ })
   await episode.click({ delay: 700 })
-  await press(page, '离线缓存')
+  await page.getByRole('menuitem', { name: '离线缓存' }).click()
   await episode.click({ delay: 700 })
-  await expect(page.getByRole('button', { name: '清除缓存' })).toBeVisible()
+  await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible()
   await expect.poll(() => isKept(page)).toBe(true)
   await page.close()
 

@@ -19,10 +19,10 @@ test('overlays tell screen readers what they are, and in what state', async ({ p
   await expect(page.getByRole('menu')).toMatchAriaSnapshot(`
     - menu:
       - text: 通勤时听
-      - button "改名"
-      - switch "只看已下载" [checked]
-      - switch "看完就收起"
-      - button "删掉"
+      - menuitem "改名"
+      - menuitemcheckbox "只看已下载" [checked]
+      - menuitemcheckbox "看完就收起"
+      - menuitem "删掉"
   `)
   await page.keyboard.press('Escape')
   await open(page, 'alert')
@@ -55,7 +55,7 @@ test('the keyboard stays in what lies on top, and goes back to where it came fro
 
   // The field was opened from a menu that is gone.
   await open(page, '更多')
-  await page.getByRole('button', { name: '改名' }).click()
+  await page.getByRole('menuitem', { name: '改名' }).click()
   await expect(page.getByRole('textbox')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: '更多' })).toBeFocused()
@@ -145,12 +145,12 @@ test.describe('dragged', () => {
 test('a switch leaves its menu open, what acts or asks to closes it', async ({ page }) => {
   const menu = page.getByRole('menu')
   await open(page, '更多')
-  await page.getByRole('switch', { name: '只看已下载' }).click()
-  await expect(page.getByRole('switch', { name: '只看已下载' })).not.toBeChecked()
-  await page.getByRole('switch', { name: '看完就收起' }).click()
+  await page.getByRole('menuitemcheckbox', { name: '只看已下载' }).click()
+  await expect(page.getByRole('menuitemcheckbox', { name: '只看已下载' })).not.toBeChecked()
+  await page.getByRole('menuitemcheckbox', { name: '看完就收起' }).click()
   await expect(menu).toBeHidden()
   await open(page, '更多')
-  await page.getByRole('button', { name: '删掉' }).click()
+  await page.getByRole('menuitem', { name: '删掉' }).click()
   await expect(menu).toBeHidden()
   await expect(page.getByTestId('name')).toHaveText('')
 })
@@ -175,7 +175,7 @@ test('a name keeps to its length in whole characters, also when it is typed in p
   page,
 }) => {
   await open(page, '更多')
-  await page.getByRole('button', { name: '改名' }).click()
+  await page.getByRole('menuitem', { name: '改名' }).click()
   const field = page.getByRole('textbox', { name: '名字' })
   await field.press('End')
   const session = await page.context().newCDPSession(page)

@@ -268,9 +268,9 @@ test('the menu of a line leads to its explanation', async ({ page }) => {
   const line = page.getByText('めっちゃ').first()
   await line.click({ delay: 700 })
   const menu = page.getByRole('menu')
-  await menu.getByRole('button', { name: '收藏' }).click()
-  await expect(menu.getByRole('button', { name: '取消收藏' })).toBeVisible()
-  await menu.getByRole('button', { name: '看讲解' }).click()
+  await menu.getByRole('menuitem', { name: '收藏' }).click()
+  await expect(menu.getByRole('menuitem', { name: '取消收藏' })).toBeVisible()
+  await menu.getByRole('menuitem', { name: '看讲解' }).click()
   await expect(page.getByTestId('screen.H22')).toContainText('口语点')
 })
 

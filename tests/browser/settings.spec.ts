@@ -81,7 +81,7 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await expect(storage.getByText('1.2 GB')).toHaveCount(2)
 
   await button(page, '更多').click()
-  await button(page, '清空离线缓存').click()
+  await page.getByRole('menuitem', { name: '清空离线缓存' }).click()
   await expect(page.getByText('缓存在手机上的 1 集音频（1.2 GB）都会删掉。')).toBeVisible()
   await button(page, '清空').click()
   await expect(button(page, '更多')).toBeHidden()

@@ -45,7 +45,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await page.reload()
   await expect(row(page, '第70回')).toContainText('#70')
   await button(page, '更多').click()
-  const latest = page.getByRole('switch', { name: '只留最新一集' })
+  const latest = page.getByRole('menuitemcheckbox', { name: '只留最新一集' })
   await latest.click()
   await expect(latest).toBeChecked()
   await page.keyboard.press('Escape')
@@ -113,7 +113,7 @@ test('an episode tells how far it was heard, and can be played, opened and put o
   await expect(cafe.getByRole('button', { name: '播放 駅前の喫茶店' })).toBeVisible()
 
   // A long press means the row, wherever it is pressed.
-  const toEnd = page.getByRole('button', { name: '加到播放列表末尾' })
+  const toEnd = page.getByRole('menuitem', { name: '加到播放列表末尾' })
   for (const place of [cafe.getByRole('link'), cafe.getByText('30 分')]) {
     await place.click({ delay: 700 })
     await expect(toEnd).toBeVisible()

@@ -69,7 +69,7 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
   await expect(show).toContainText('#3 第3回')
 
   await show.click({ delay: LONG_PRESS_MS })
-  await page.getByRole('button', { name: '新建文件夹并移入' }).click()
+  await page.getByRole('menuitem', { name: '新建文件夹并移入' }).click()
   await page.getByRole('textbox', { name: '名称' }).fill('睡前')
   await page.keyboard.press('Enter')
   const folder = list(page).getByRole('button', { name: '睡前' })
@@ -79,7 +79,7 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
   await page.reload()
   await expect(folder).toHaveAttribute('aria-expanded', 'false')
   await folder.click({ delay: LONG_PRESS_MS })
-  await page.getByRole('button', { name: '删除文件夹' }).click()
+  await page.getByRole('menuitem', { name: '删除文件夹' }).click()
   await page.getByRole('button', { name: '删除', exact: true }).click()
   await expect(folder).toBeHidden()
 
@@ -181,11 +181,11 @@ test('what the user has leaves the app as files', async ({ page }) => {
   ] as const) {
     await page.getByRole('button', { name: '更多' }).click()
     const download = page.waitForEvent('download')
-    await page.getByRole('button', { name: item }).click()
+    await page.getByRole('menuitem', { name: item }).click()
     expect((await download).suggestedFilename()).toBe(name)
   }
   await page.getByRole('button', { name: '更多' }).click()
-  await page.getByRole('button', { name: '导出单词到 Anki' }).click()
+  await page.getByRole('menuitem', { name: '导出单词到 Anki' }).click()
   await expect(page.getByTestId('toast')).toHaveText('还没有收藏')
 })
 

@@ -14,7 +14,7 @@ async function practise(page: Page, email: string, text: string) {
   await page.evaluate(text => navigator.clipboard.writeText(text), text)
   await button(page, '粘贴成摘录').click()
   await page.getByRole('group', { name: '摘录' }).getByRole('button').click({ delay: 700 })
-  await button(page, '练习打字').click()
+  await page.getByRole('menuitem', { name: '练习打字' }).click()
   // The first text to be read takes the whole dictionary.
   await expect(romaji(page)).toBeVisible({ timeout: 20_000 })
 }

@@ -156,6 +156,9 @@ export function usePageName(name: string): string {
   return isChinese ? name : (PAGE_NAMES[name] ?? name)
 }
 
+/** Whether lines of the interface language break only between words. */
+export const useHasLongWords = (): boolean => !/^(zh|ja|ko|th)/.test(useUiLang())
+
 /** For code that draws nothing. */
 export const t = (text: string): string => (text === '' ? text : toUiLang(uiLangNow(), text))
 

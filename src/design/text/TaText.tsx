@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { UiLang } from '@/core/ui-lang/langs'
-import { checkContent, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { checkContent, toUiLang, useHasLongWords, useUiLang } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
 import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
 import { type AuditLayer, textFrame } from '../audit/items'
@@ -56,6 +56,8 @@ export type TaTextProps = {
   breakAt?: 'space'
   testID?: string
   accessibilityLabel?: string
+  /** Its level, for the title of a page (1) or of a part of one. */
+  heading?: 1 | 2
   /** Where the layout audit counts it. An overlay lets touches pass. */
   layer?: AuditLayer
 }
@@ -65,6 +67,7 @@ export function TaText(props: TaTextProps) {
   const { style, ruby = NONE, wrap = 'wrap', layer } = props
   const theme = useTheme()
   const paragraph = useParagraph(props)
+  const hasLongWords = useHasLongWords()
   const isAudited = useAuditOn()
   const letters = {
     paragraph,
@@ -74,6 +77,8 @@ export function TaText(props: TaTextProps) {
     align: props.align,
     breakAt: props.breakAt,
     label: props.accessibilityLabel,
+    heading: props.heading,
+    hyphenates: hasLongWords && !props.raw,
     testID: props.testID,
     frame: frameOf(props, paragraph.shift),
   }
@@ -139,6 +144,8 @@ type LettersProps = {
   align?: TaTextProps['align']
   breakAt?: 'space'
   label?: string
+  heading?: 1 | 2
+  hyphenates: boolean
   testID?: string
   frame?: MarkedFrameProps['frame']
   onLines?: (lines: LaidOutLine[]) => void
@@ -157,6 +164,8 @@ const Letters = memo(function Letters(props: LettersProps) {
     <LinesText
       testID={props.testID}
       accessibilityLabel={props.label}
+      heading={props.heading}
+      hyphenates={props.hyphenates}
       numberOfLines={maxLinesOf(wrap)}
       // What is marked in a text would stand beside its "…".
       ellipsizeMode={wrap === 'nowrap' && props.onLines ? 'clip' : 'tail'}

@@ -3,13 +3,15 @@ import { fromAndroid, WORD_JOINER } from './android-lines'
 import type { LinesTextProps } from './types'
 
 export function LinesText(props: LinesTextProps) {
-  const { parts, look, style, indent, onLines, ...rest } = props
+  const { parts, look, style, indent, heading, hyphenates, onLines, ...rest } = props
   const { numberOfLines, ellipsizeMode } = rest
   return (
     <Text
       // The phone reports equal lines once for each view.
       key={`${numberOfLines} ${ellipsizeMode}`}
       {...rest}
+      accessibilityRole={heading && 'header'}
+      android_hyphenationFrequency={hyphenates ? 'normal' : 'none'}
       allowFontScaling={false}
       style={[look, style]}
       onTextLayout={

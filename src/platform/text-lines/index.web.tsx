@@ -25,10 +25,10 @@ export function LinesText(props: LinesTextProps) {
     <div
       ref={view}
       dir="auto"
-      className={`lines-text ${limitClass(props)}${classOf(cssOf(look))}`}
+      className={`lines-text ${props.hyphenates ? 'lines-text-hyphens ' : ''}${limitClass(props)}${classOf(cssOf(look))}`}
       style={ownStyle(props)}
       data-testid={props.testID}
-      {...spokenAs(props.accessibilityLabel)}
+      {...spokenAs(props)}
     >
       {parts.map(({ text, look }, index) =>
         look ? (
@@ -59,5 +59,7 @@ function ownStyle({ style, indent, numberOfLines = 0 }: LinesTextProps): CSSProp
 }
 
 /** Only elements of a role can have a label that is read out in place of their letters. */
-const spokenAs = (label: string | undefined) =>
-  label === undefined ? undefined : { role: 'img', 'aria-label': label }
+function spokenAs({ accessibilityLabel: label, heading }: LinesTextProps) {
+  if (heading) return { role: 'heading', 'aria-level': heading, 'aria-label': label }
+  return label === undefined ? undefined : { role: 'img', 'aria-label': label }
+}

@@ -20,6 +20,7 @@ style.textContent = `
     position: relative; flex-shrink: 0; box-sizing: border-box;
     white-space: pre-wrap; overflow-wrap: break-word; text-align: start;
   }
+  .lines-text-hyphens { hyphens: auto }
   .lines-text-one { max-width: 100%; overflow: hidden; white-space: nowrap }
   .lines-text-cut { text-overflow: ellipsis }
   .lines-text-clamp {

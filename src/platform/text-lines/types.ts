@@ -45,6 +45,10 @@ export type LinesTextProps = {
    * change of `numberOfLines` or `ellipsizeMode`.
    */
   onLines?: (lines: LaidOutLine[]) => void
+  /** Long words may break with a hyphen, by the rules of the interface language. */
+  hyphenates?: boolean
   testID?: string
   accessibilityLabel?: string
+  /** Its level, for a text that heads others. */
+  heading?: 1 | 2
 }

@@ -1,7 +1,8 @@
 import { type ReactNode, useCallback, useMemo, useRef } from 'react'
-import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { FlatList, StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import type { ControlTapProps } from '@/nav/tap'
+import { useColumnWidth } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -95,7 +96,7 @@ const PLAIN_ROW = { sides: 12 + 60 + 12 + 12 + 12, height: 8 + 8 + 1, lineHeight
 const PLAIN_SIZE = 15
 
 function useRowPlaces(lines: readonly TranscriptLineRow[]): RowPlaces {
-  const { width } = useWindowDimensions()
+  const width = useColumnWidth()
   const { factor } = useJpSizes()
   const isDeck = useDeckSkin()
   const latest = useRef(lines)

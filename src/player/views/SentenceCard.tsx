@@ -10,6 +10,7 @@ import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 import type { ControlTapProps } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
+import { useColumnWidth } from '@/ui/kit/column'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { HelpButton } from '@/ui/kit/help-button'
 import { MaskedText } from '@/ui/kit/MaskedText'
@@ -100,13 +101,14 @@ export function SentenceCard(props: Props) {
   )
 }
 
-/** Between the edges of the window and the sentence, on both sides. */
+/** Between the edges of the column and the sentence, on both sides. */
 const DECK_SIDES = 2 * (12 + 14)
 
 /** In the deck, a long sentence is set smaller: first as guessed, then until it is low enough. */
 function useSentenceSize(no: string, { tokens, size }: Sentence) {
   const isDeck = useDeckSkin()
-  const window = useWindowDimensions()
+  const { height } = useWindowDimensions()
+  const width = useColumnWidth()
   const { sentence: usualSize } = useJpSizes()
   const [shrunk, setShrunk] = useState<{ owner: string; size: number }>()
   const baseSize = size ?? usualSize
@@ -114,15 +116,15 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
 
   const text = tokens.flatMap(({ runs }) => runs.map(run => run.text)).join('')
   const characters = [...text.replace(/\s/g, '')].length
-  const owner = [no, characters, baseSize, window.width].join('|')
+  const owner = [no, characters, baseSize, width].join('|')
   const fitting =
     shrunk?.owner === owner
       ? shrunk.size
-      : fitSentenceSize(baseSize, characters, window.width - DECK_SIDES)
+      : fitSentenceSize(baseSize, characters, width - DECK_SIDES)
   return {
     size: fitting,
     onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
-      const allowedHeight = Math.round(window.height * DECK_SENTENCE_MAX)
+      const allowedHeight = Math.round(height * DECK_SENTENCE_MAX)
       const smaller = shrinkToFit(fitting, layout.height, allowedHeight)
       if (smaller < fitting) setShrunk({ owner, size: smaller })
     },

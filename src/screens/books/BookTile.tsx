@@ -1,9 +1,10 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { Book } from '@/books/items'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
+import { useColumnWidth } from '@/ui/kit/column'
 import { BookCover } from './BookCover'
 import { AUDIO, TEXT } from './model/labels'
 
@@ -49,7 +50,7 @@ type GridProps = {
 }
 
 export function BookGrid({ books, onOpen }: GridProps) {
-  const { width } = useWindowDimensions()
+  const width = useColumnWidth()
   const tile = Math.floor((width - 2 * layout.pageX - (COLUMNS - 1) * GAP) / COLUMNS)
   return (
     <View style={styles.grid}>

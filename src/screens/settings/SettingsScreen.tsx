@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useEffect, useRef, useState } from 'react'
+import { useContext, useEffect, useRef, useState } from 'react'
 import {
   type LayoutChangeEvent,
   type ScrollView,
@@ -16,6 +16,7 @@ import { useBarHidden } from '@/nav/bar-hidden'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
+import { SideAround, useWindowWide } from '@/ui/kit/column'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
@@ -179,8 +180,10 @@ function CompactHeader() {
   const skin = useSkin()
   const isScene = useScene()
   const paddingTop = Math.max(layout.statusTop, useSafeAreaInsets().top)
+  const ground = { paddingTop, backgroundColor: isScene ? c.bg : skin.bg }
+  const paddingHorizontal = useContext(SideAround)
   return (
-    <View style={[styles.header, { paddingTop, backgroundColor: isScene ? c.bg : skin.bg }]}>
+    <View style={[styles.header, useWindowWide(), ground, { paddingHorizontal }]}>
       <TopBar
         divider={isScene}
         left={<BackButton />}
@@ -212,5 +215,5 @@ function Layers({ isFocused }: { isFocused: boolean }) {
 
 const styles = StyleSheet.create({
   blank: { width: layout.hit, height: layout.hit },
-  header: { position: 'absolute', top: 0, left: 0, right: 0 },
+  header: { position: 'absolute', top: 0 },
 })

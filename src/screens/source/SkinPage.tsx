@@ -34,14 +34,18 @@ export function SkinPage(props: PageProps) {
       <Screen
         code={code}
         backdrop={<ShowBackdrop uri={tint} />}
-        list={({ top, showsIndicator }) => (
+        list={({ top, side, showsIndicator }) => (
           <FlatList
             aria-label={listName}
             data={rows.current}
             keyExtractor={row => row.key}
             windowSize={LIST_WINDOW}
             showsVerticalScrollIndicator={showsIndicator}
-            contentContainerStyle={{ paddingTop: top, paddingBottom: BOTTOM_ROOM }}
+            contentContainerStyle={{
+              paddingTop: top,
+              paddingBottom: BOTTOM_ROOM,
+              marginHorizontal: side,
+            }}
             ListHeaderComponent={<SkinTop {...props} />}
             renderItem={({ item, index }) => (
               <SkinItem

@@ -92,7 +92,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
       <Screen
         code={code}
         backdrop={<PageBackdrop />}
-        list={({ top, showsIndicator }) => (
+        list={({ top, side, showsIndicator }) => (
           <FlatList
             {...listName}
             data={rows}
@@ -110,7 +110,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
             ListHeaderComponent={head}
             ItemSeparatorComponent={Gap}
             windowSize={LIST_WINDOW}
-            contentContainerStyle={[styles.content, { paddingTop: top }]}
+            contentContainerStyle={[styles.content, { paddingTop: top, marginHorizontal: side }]}
             showsVerticalScrollIndicator={showsIndicator}
             refreshControl={
               isStopped ? undefined : (

@@ -8,6 +8,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
+import { OverColumn, useColumnSide } from '@/ui/kit/column'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
@@ -52,19 +53,24 @@ type Props = {
 }
 
 /** The tabs, floating over the page, with what plays above them. */
-export const DockBar = ({ active, taps, mini }: Props) => (
-  <>
-    <BottomBlur height={mini ? 225 : 155} />
-    {mini && <DockMini {...mini} />}
-    <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>
-      <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
-        {TABS.map(tab => (
-          <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
-        ))}
-      </View>
-    </Frost>
-  </>
-)
+export function DockBar({ active, taps, mini }: Props) {
+  const side = useColumnSide()
+  return (
+    <>
+      <BottomBlur height={mini ? 225 : 155} />
+      <OverColumn side={side}>
+        {mini && <DockMini {...mini} />}
+        <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>
+          <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
+            {TABS.map(tab => (
+              <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
+            ))}
+          </View>
+        </Frost>
+      </OverColumn>
+    </>
+  )
+}
 
 type ItemProps = { tab: Tab; isActive: boolean; tap: ControlTapProps }
 

@@ -8,6 +8,7 @@ import { TaText, type TaTextProps } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
+import { browserPress } from '@/nav/browser-press'
 import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 import { ProgressBar } from './tags'
@@ -221,6 +222,7 @@ export const LongPressArea = ({ testID, onPress, onLongPress, children }: LongPr
     accessible={false}
     tabIndex={-1}
     testID={testID}
+    {...browserPress(undefined, onLongPress)}
     onPress={onPress}
     onLongPress={onLongPress}
     style={({ pressed }) => pressed && onPress && styles.pressed}

@@ -12,6 +12,7 @@ export const ModalTop = ({ title, left, right }: Props) => (
     <TopBar left={left} right={right} />
     <View style={styles.title}>
       <TaText
+        heading={1}
         wrap="nowrap"
         style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
       >

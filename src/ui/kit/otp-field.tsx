@@ -35,6 +35,7 @@ export function OtpField(props: Props) {
       })}
       <TapInput
         k={k}
+        accessibilityLabel="输入验证码"
         value={value}
         onChangeText={text => onChangeText(text.replace(/\D/g, '').slice(0, length))}
         onSubmitEditing={onSubmitEditing}

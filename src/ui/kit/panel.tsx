@@ -71,7 +71,10 @@ export function GroupHeader({ label, first }: GroupHeaderProps) {
   const colors = { backgroundColor: c.gutter, borderColor: c.line }
   return (
     <View style={[styles.groupHeader, colors, !first && styles.lineAbove]}>
-      <TaText style={{ family: 'cn', size: 12, weight: 600, lineHeight: 'normal', color: 'text3' }}>
+      <TaText
+        heading={2}
+        style={{ family: 'cn', size: 12, weight: 600, lineHeight: 'normal', color: 'text3' }}
+      >
         {label}
       </TaText>
     </View>
@@ -98,7 +101,9 @@ export function SectionHeader(props: SectionHeaderProps) {
   return (
     <View style={[styles.sectionHeader, { alignItems: align }, style]}>
       <View style={styles.heading}>
-        <TaText style={{ ...typo.sectionTitle, color: 'text' }}>{title}</TaText>
+        <TaText heading={2} style={{ ...typo.sectionTitle, color: 'text' }}>
+          {title}
+        </TaText>
         {count !== undefined && (
           <TaText style={{ ...typo.num12, color: 'text3' }}>{String(count)}</TaText>
         )}

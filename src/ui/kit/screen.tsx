@@ -19,6 +19,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { useClipAudit } from './clip-audit'
+import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
 import { useIsLowWindow } from './low-window'
 import { Tag } from './tags'
 
@@ -39,8 +40,8 @@ type ScrollingProps = {
 type ScreenProps = ScrollingProps & {
   code: ScreenCode
   scroll?: boolean
-  /** The page's own scrolling list, which leaves `top` free. */
-  list?: (frame: { top: number; showsIndicator: boolean }) => ReactNode
+  /** The page's own scrolling list, which leaves `top` and `side` free. */
+  list?: (frame: { top: number; side: number; showsIndicator: boolean }) => ReactNode
   backdrop?: ReactNode
   /** Bars and buttons over the content. */
   chrome?: ReactNode
@@ -53,26 +54,40 @@ export function Screen(props: ScreenProps) {
   const { c } = useTheme()
   const insets = useSafeAreaInsets()
   const top = useIsLowWindow() ? insets.top : Math.max(layout.statusTop, insets.top)
+  const side = usePageSide()
   const frozen = useFrozen()
   const audit = useScreenAudit(code, bottomInset, scroll && !list)
   return (
     <View
       testID={`screen.${code}`}
+      role="main"
       onLayout={audit.onLayout}
       style={[styles.screen, { backgroundColor: c.bg }]}
     >
       <AuditScope on={audit.on} value={{ page: code }}>
         {backdrop}
-        {list ? (
-          list({ top, showsIndicator: !frozen })
-        ) : scroll ? (
-          <ScrolledContent {...scrolling} top={top} onContentHeight={audit.onContentHeight} />
-        ) : (
-          <View style={[styles.filling, { paddingTop: top, paddingBottom: bottomInset }]}>
-            {children}
-          </View>
-        )}
-        {chrome}
+        <SideAround value={side}>
+          {list ? (
+            list({ top, side, showsIndicator: !frozen })
+          ) : scroll ? (
+            <ScrolledContent
+              {...scrolling}
+              top={top}
+              side={side}
+              onContentHeight={audit.onContentHeight}
+            />
+          ) : (
+            <View
+              style={[
+                styles.filling,
+                { paddingTop: top, paddingBottom: bottomInset, marginHorizontal: side },
+              ]}
+            >
+              {children}
+            </View>
+          )}
+        </SideAround>
+        {chrome && <OverColumn side={side}>{chrome}</OverColumn>}
       </AuditScope>
     </View>
   )
@@ -80,11 +95,20 @@ export function Screen(props: ScreenProps) {
 
 type ScrolledContentProps = ScrollingProps & {
   top: number
+  side: number
   onContentHeight?: (height: number) => void
 }
 
 function ScrolledContent(props: ScrolledContentProps) {
-  const { top, bottomInset, onScrollY, onNearEnd, contentOffsetY = 0, onContentHeight } = props
+  const {
+    top,
+    side,
+    bottomInset,
+    onScrollY,
+    onNearEnd,
+    contentOffsetY = 0,
+    onContentHeight,
+  } = props
   const frozen = useFrozen()
   const view = useRef<ScrollView>(null)
   useImperativeHandle(props.scrollHandle, () => view.current as ScrollView)
@@ -105,7 +129,11 @@ function ScrolledContent(props: ScrolledContentProps) {
     <ScrollView
       ref={view}
       style={styles.filling}
-      contentContainerStyle={{ paddingTop: top, paddingBottom: bottomInset }}
+      contentContainerStyle={{
+        paddingTop: top,
+        paddingBottom: bottomInset,
+        marginHorizontal: side,
+      }}
       contentOffset={startY ? { x: 0, y: startY } : undefined}
       showsVerticalScrollIndicator={!frozen}
       keyboardShouldPersistTaps={props.keyboardTaps}
@@ -146,7 +174,7 @@ function useScreenAudit(code: ScreenCode, bottomInset: number, scrolls: boolean)
 export function BottomFade({ height }: { height: number }) {
   const { c } = useTheme()
   const fade = gradient(`linear-gradient(180deg, ${c.bgFade} 0%, ${c.bg} 70%)`)
-  return <View style={[styles.fade, styles.bottomFade, { height }, fade]} />
+  return <View style={[styles.fade, styles.bottomFade, useWindowWide(), { height }, fade]} />
 }
 
 /** The same above a dock, which is its parent. */

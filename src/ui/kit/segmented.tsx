@@ -3,12 +3,10 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import type { Family } from '@/design/text/faces'
-import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { Shrink } from './shrink'
-import { type SegmentOption, useWhereTip, WhereMark } from './where-mark'
+import { SegmentContent, type SegmentOption, useSegmentTap } from './segment-content'
 
 type FrameProps = { label?: string; style?: StyleProp<ViewStyle>; children: ReactNode }
 
@@ -55,8 +53,7 @@ export function Segmented(props: SegmentedProps) {
 type SegmentProps = Fitting & { option: SegmentOption; isSelected: boolean; mono?: boolean }
 
 function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
-  const { label, tap, count = 0, where } = option
-  const { mark, explain } = useWhereTip(where)
+  const { tap, ...tip } = useSegmentTap(option)
   const color = isSelected ? 'bg' : 'text2'
   const letters = (family: Family, size: number) =>
     ({ family, size, weight: isSelected ? 600 : 400, lineHeight: 'normal', color }) as const
@@ -66,22 +63,16 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
       {...tap}
       selected={isSelected}
       checked={isSelected}
-      onLongPress={explain ?? tap.onLongPress}
       box={{ h: layout.hit, m: [-8, 0] }}
       style={[styles.segment, grow ? styles.growing : !fit && styles.equal]}
     >
       <Pill isSelected={isSelected} sides={fit ? 8 : grow ? 12 : 0}>
-        {where && <WhereMark where={where} color={color} ref={mark} onPress={explain} />}
-        <Shrink>
-          <TaText wrap="nowrap" style={mono ? letters('mono', 12) : letters('cn', 13)}>
-            {label}
-          </TaText>
-        </Shrink>
-        {count > 0 && (
-          <TaText wrap="nowrap" style={letters('mono', 12)}>
-            {String(count)}
-          </TaText>
-        )}
+        <SegmentContent
+          {...tip}
+          option={option}
+          label={mono ? letters('mono', 12) : letters('cn', 13)}
+          count={letters('mono', 12)}
+        />
       </Pill>
     </Tap>
   )

@@ -1,14 +1,15 @@
 import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { usePageName } from '@/core/ui-lang/ui-lang'
+import { useHasLongWords, usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useControl } from '@/nav/use-control'
 import { Frost, SKIN_SPACE, useSkin } from '../skin/surfaces'
 import { HelpButton } from './help-button'
-import { Grow } from './list-rows'
+import { Grow, LongPressArea } from './list-rows'
 import { Panel } from './panel'
 import { Shrink } from './shrink'
 import { Slider } from './slider'
@@ -64,7 +65,7 @@ const SKIN: Look = {
   icon: { size: 18, color: 'skin.rowIcon', style: { width: 20 } },
   label: cn(16, 400, 'skin.text'),
   value: cn(15, 400, 'skin.text2'),
-  valueRoom: { maxWidth: '48%' },
+  valueRoom: { maxWidth: '58%' },
   chevron: 'skin.chevron',
   slider: { paddingTop: 2, paddingHorizontal: 18, paddingBottom: 14 },
   sliderEnds: 'skin.text2',
@@ -94,7 +95,9 @@ export function SettingsGroup({ label, first, children }: SettingsGroupProps) {
     <>
       {label !== undefined && (
         <View style={[styles.caption, caption.style, first && styles.firstCaption]}>
-          <TaText style={caption.text}>{name}</TaText>
+          <TaText heading={2} style={caption.text}>
+            {name}
+          </TaText>
         </View>
       )}
       <Body>{children}</Body>
@@ -134,39 +137,77 @@ export function SettingRow(props: SettingRowProps) {
   const { divider = false, dim, minHeight = 64, variant } = props
   const isSkin = useContext(SettingsSkin) && variant !== 'source'
   const look = isSkin ? SKIN : variant === 'source' ? COMPACT : PLAIN
+  const hasLongWords = useHasLongWords()
+  const labelRoom = useLabelRoom(label)
+  const name = <TaText style={look.label}>{label}</TaText>
   const row = (
     <View testID="setting.row" style={[styles.row, look === PLAIN && { minHeight }, look.row]}>
       <View style={[styles.fixed, look.icon.style]}>
         <Icon name={icon} size={look.icon.size} color={look.icon.color} />
       </View>
-      <View style={styles.label}>
-        <Shrink>
-          <TaText style={look.label}>{label}</TaText>
-        </Shrink>
-        {help && <HelpButton tip={help.tip} tap={help.tap} />}
-      </View>
-      {value !== undefined && (
-        <View style={look.valueRoom}>
-          <TaText
-            wrap={isSkin ? 'ellipsis' : 'nowrap'}
-            style={mono ? { ...look.value, family: 'mono' } : look.value}
-          >
-            {value}
-          </TaText>
+      <View style={[styles.body, { columnGap: look.row.gap }]}>
+        <View style={[styles.label, { minWidth: labelRoom + (help ? HELP_ROOM : 0) }]}>
+          {help && rowTap ? (
+            <Tap {...rowTap} hitSlop={LABEL_SLOP} style={styles.labelTap}>
+              {name}
+            </Tap>
+          ) : (
+            <Shrink>{name}</Shrink>
+          )}
+          {help && <HelpButton tip={help.tip} tap={help.tap} />}
         </View>
-      )}
-      {trailing}
-      {toggle && <Switch {...toggle} />}
+        {value !== undefined && (
+          <View style={hasLongWords ? styles.value : look.valueRoom}>
+            <TaText
+              wrap={isSkin ? 'ellipsis' : 'nowrap'}
+              style={mono ? { ...look.value, family: 'mono' } : look.value}
+            >
+              {value}
+            </TaText>
+          </View>
+        )}
+        {trailing}
+        {toggle && <Switch {...toggle} />}
+      </View>
       {chevron && <Icon name="chev" size={13} color={look.chevron} />}
     </View>
   )
   return (
     <View style={[useRowLine(divider, isSkin), { opacity: dim }]}>
-      {rowTap ? <Tap {...rowTap}>{row}</Tap> : row}
+      <RowPress tap={rowTap} hasButton={help !== undefined}>
+        {row}
+      </RowPress>
       {slider && <SliderBlock {...slider} label={label} look={look} />}
     </View>
   )
 }
+
+type RowPressProps = { tap?: ControlTapProps; hasButton: boolean; children: ReactNode }
+
+/** No button can lie in another, so a row that has one is a control by its label only. */
+function RowPress({ tap, hasButton, children }: RowPressProps) {
+  const { onPress } = useControl(tap ?? {})
+  if (!tap) return children
+  if (hasButton) return <LongPressArea onPress={onPress}>{children}</LongPressArea>
+  return <Tap {...tap}>{children}</Tap>
+}
+
+/** What a label needs beside its value, which else moves below it: about its longest word. */
+function useLabelRoom(label: string): number {
+  const shown = useSpoken(label) ?? ''
+  if (!useHasLongWords()) return FOUR_CHARACTERS
+  const longest = Math.max(...shown.split(/[\s-]/).map(word => word.length))
+  return Math.min(longest * LETTER, MOST_ROOM)
+}
+
+/** Of four Chinese characters, of one letter, and of the longest word that fits a narrow window. */
+const FOUR_CHARACTERS = 64
+const LETTER = 10
+const MOST_ROOM = 165
+/** For the help button beside the label. */
+const HELP_ROOM = 37
+
+const LABEL_SLOP = { top: 12, bottom: 12 }
 
 /** Frosted cards have no lines between their rows. */
 function useRowLine(divider: boolean, isSkin: boolean): ViewStyle | undefined {
@@ -310,7 +351,10 @@ const styles = StyleSheet.create({
   firstCaption: { marginTop: 0 },
   row: { flexDirection: 'row', alignItems: 'center' },
   fixed: { flexShrink: 0 },
-  label: { flexDirection: 'row', alignItems: 'center', flex: 1, minWidth: 0 },
+  body: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', rowGap: 4, flex: 1 },
+  label: { flexDirection: 'row', alignItems: 'center', flex: 1 },
+  value: { maxWidth: '100%' },
+  labelTap: { flexShrink: 1, minWidth: 0 },
   withEnds: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   account: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   avatar: { alignItems: 'center', justifyContent: 'center' },

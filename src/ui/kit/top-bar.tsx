@@ -58,7 +58,7 @@ function QuickTitle({ text, icon, sub }: Title) {
       <View style={styles.quickLine}>
         {icon && <Icon name={icon} size={14} />}
         <Shrink>
-          <TaText wrap="nowrap" style={TITLES.quick}>
+          <TaText heading={1} wrap="nowrap" style={TITLES.quick}>
             {text}
           </TaText>
         </Shrink>
@@ -79,7 +79,12 @@ function BarTitle({ text, variant, icon, sub, tap, lang }: Title) {
   const content = (
     <View style={icon && styles.withIcon}>
       {icon && <Icon name={icon} size={16} />}
-      <TaText wrap={variant === 'compact' ? 'wrap' : 'ellipsis'} align="center" style={style}>
+      <TaText
+        heading={1}
+        wrap={variant === 'compact' ? 'wrap' : 'ellipsis'}
+        align="center"
+        style={style}
+      >
         {text}
       </TaText>
       {typeof sub === 'string' ? (
@@ -110,7 +115,9 @@ type LargeTitleProps = { text: string; demo?: boolean; style?: StyleProp<ViewSty
 export function LargeTitle({ text, demo, style }: LargeTitleProps) {
   return (
     <View style={[styles.largeTitle, style]}>
-      <TaText style={{ ...typo.titleLarge, size: 30, color: 'text' }}>{text}</TaText>
+      <TaText heading={1} style={{ ...typo.titleLarge, size: 30, color: 'text' }}>
+        {text}
+      </TaText>
       {useDemoShown(demo) && (
         <View style={styles.demo}>
           <DemoBadge />

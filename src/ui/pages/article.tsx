@@ -133,6 +133,7 @@ export function SkinArticleHeader({ site, siteArt, title, meta, origin, compact 
       )}
       <View style={site && styles.belowSite}>
         <TaText
+          heading={1}
           style={{
             family: 'jp',
             size: compact ? 22 : 25,

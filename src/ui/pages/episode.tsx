@@ -51,6 +51,7 @@ export function SkinEpisodeHeader(props: HeaderProps) {
       </Tap>
       <Grow>
         <TaText
+          heading={1}
           wrap={{ clamp: 3 }}
           style={{ family: 'jp', size: 21, weight: 800, lineHeight: 1.32, color: 'skin.text' }}
         >

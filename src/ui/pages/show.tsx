@@ -64,6 +64,7 @@ export const SkinShowHeader = ({ art, title, author, meta }: ShowHeaderProps) =>
     <SkinArt art={art} size={112} radius={18} lift="hero" />
     <Grow gap={6}>
       <TaText
+        heading={1}
         wrap={{ clamp: 2 }}
         style={{ family: 'jp', size: 19, weight: 700, lineHeight: 1.36, color: 'skin.text' }}
       >

@@ -10,7 +10,8 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { DeckSkin } from '../kit/deck-look'
 import { useNamedGroup } from '../kit/named-group'
 import { ModalWindow } from '../kit/overlays/modal-window'
-import { type SegmentOption, useWhereTip, WhereMark } from '../kit/where-mark'
+import { HScroll } from '../kit/screen'
+import { SegmentContent, type SegmentOption, useSegmentTap } from '../kit/segment-content'
 import { Frost, SKIN_RADIUS, SkinGrain, useFrostEdge, useSkin } from './surfaces'
 
 // The frosted twins of the plain kit.
@@ -39,6 +40,7 @@ export function SkinTitle({ text, style }: { text: string; style?: StyleProp<Vie
   return (
     <View style={[styles.title, style]}>
       <TaText
+        heading={1}
         style={{
           family: 'cn',
           size: 34,
@@ -87,17 +89,18 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   return (
     <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
-        {options.map((option, index) => (
-          <Segment key={option.label} option={option} isSelected={index === value} />
-        ))}
+        <HScroll contentStyle={styles.scrolled}>
+          {options.map((option, index) => (
+            <Segment key={option.label} option={option} isSelected={index === value} />
+          ))}
+        </HScroll>
       </FlatFrost>
     </View>
   )
 }
 
 function Segment({ option, isSelected }: { option: SegmentOption; isSelected: boolean }) {
-  const { label, tap, count = 0, where } = option
-  const { mark, explain } = useWhereTip(where)
+  const { tap, ...tip } = useSegmentTap(option)
   const { segOn } = useSkin()
   const color = isSelected ? 'skin.segOnText' : 'skin.text2'
   return (
@@ -106,26 +109,19 @@ function Segment({ option, isSelected }: { option: SegmentOption; isSelected: bo
       {...tap}
       selected={isSelected}
       checked={isSelected}
-      onLongPress={explain ?? tap.onLongPress}
       style={[styles.segment, styles.centred, isSelected && { backgroundColor: segOn }]}
     >
-      {where && <WhereMark where={where} color={color} ref={mark} onPress={explain} />}
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'cn', size: 13.5, weight: 600, lineHeight: 'normal', color }}
-      >
-        {label}
-      </TaText>
-      {count > 0 && <Count count={count} weight={600} color={color} />}
+      <SegmentContent
+        {...tip}
+        option={option}
+        label={{ family: 'cn', size: 13.5, weight: 600, lineHeight: 'normal', color }}
+        count={{ family: 'mono', size: 12, weight: 600, lineHeight: 'normal', color }}
+      />
     </Tap>
   )
 }
 
-type CountProps = {
-  count: number
-  weight: 400 | 600
-  color: 'skin.segOnText' | 'skin.chipOnText' | 'skin.text2'
-}
+type CountProps = { count: number; weight: 400 | 600; color: 'skin.chipOnText' | 'skin.text2' }
 
 const Count = ({ count, weight, color }: CountProps) => (
   <TaText wrap="nowrap" style={{ family: 'mono', size: 12, weight, lineHeight: 'normal', color }}>
@@ -221,8 +217,9 @@ const styles = StyleSheet.create({
   round: { width: 38, height: 38 },
   group: { marginHorizontal: 12, paddingVertical: 4 },
   segments: { flexDirection: 'row', height: 44, padding: 4 },
-  // Longer words than the Chinese ones need more than an equal share.
-  segment: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', gap: 4, borderRadius: 18 },
+  scrolled: { flexGrow: 1 },
+  // Longer words than the Chinese ones need more than an equal share, or more than there is.
+  segment: { flexGrow: 1, flexDirection: 'row', gap: 4, paddingHorizontal: 6, borderRadius: 18 },
   chip: { flexDirection: 'row', alignItems: 'center', height: 32, paddingHorizontal: 14 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   pill: { flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -4,6 +4,7 @@ import { secureUri } from '@/design/art/art-spec'
 import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
+import { useWindowWide } from '@/ui/kit/column'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
 import { PageEnd } from '@/ui/skin/page-end'
 import { SkinGrain } from '@/ui/skin/surfaces'
@@ -62,7 +63,11 @@ export function DeckFade() {
   return (
     <>
       <View
-        style={[styles.fade, gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`)]}
+        style={[
+          styles.fade,
+          useWindowWide(),
+          gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
+        ]}
       />
       <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={c.bg} />
     </>
@@ -73,5 +78,5 @@ const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   clipping: { overflow: 'hidden' },
   cover: { position: 'absolute', transform: [{ scale: SCALE }] },
-  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 300, pointerEvents: 'none' },
+  fade: { position: 'absolute', bottom: 0, height: 300, pointerEvents: 'none' },
 })

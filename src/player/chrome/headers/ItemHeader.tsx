@@ -32,7 +32,10 @@ export function ItemHeader({ art, artTap, title, show, meta, status, actions }: 
           <SourceArt {...art} />
         </MaybeTap>
         <Grow>
-          <TaText style={{ family: 'jp', size: 17, weight: 700, lineHeight: 1.4, color: 'text' }}>
+          <TaText
+            heading={1}
+            style={{ family: 'jp', size: 17, weight: 700, lineHeight: 1.4, color: 'text' }}
+          >
             {title}
           </TaText>
           {show && <ShowLink {...show} />}

@@ -21,6 +21,7 @@ export function PageHeader({ title, meta, variant, show, origin }: Props) {
   return (
     <View style={[styles.header, isArticle && styles.article]}>
       <TaText
+        heading={1}
         style={{
           ...typo.articleTitle,
           lineHeight: isArticle ? typo.articleTitle.lineHeight : 'normal',

@@ -30,7 +30,9 @@ export function SourceHeader(props: Props) {
     <View style={[styles.header, { alignItems: align ?? 'flex-start' }]}>
       <SourceArt {...art} />
       <Grow gap={4}>
-        <TaText style={{ ...typo.sourceTitle, color: 'text' }}>{title}</TaText>
+        <TaText heading={1} style={{ ...typo.sourceTitle, color: 'text' }}>
+          {title}
+        </TaText>
         {author && (
           <TaText
             style={{ family: 'jp', size: 13, weight: 400, lineHeight: 'normal', color: 'text2' }}

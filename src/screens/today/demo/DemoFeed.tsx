@@ -13,7 +13,7 @@ import { FeedChrome } from '../FeedChrome'
 import type { FeedCardView } from '../model/card'
 import { subscribeCard } from '../model/card-actions'
 import { FEED_FILTERS, FEED_SCOPES } from '../model/feed-texts'
-import { useFeedWidth } from '../model/feed-width'
+import { useDemoFeedWidth } from '../model/feed-width'
 import { useTodayUi } from '../today-ui'
 import { demoFeed } from './demo-feed'
 import { TodayBar } from './TodayBar'
@@ -21,7 +21,7 @@ import { TodayBar } from './TodayBar'
 /** The designed feed: recommendations and what is new, in two columns. */
 export function DemoFeed() {
   const world = useDemo()
-  const w = useFeedWidth('demo')
+  const w = useDemoFeedWidth()
   const { scope, filter, hidden, subscribed, setScope, setFilter } = useTodayUi()
   const shownScope = scope ?? 'rec'
   const columns = demoFeed(world, { scope: shownScope, filter, hidden, subscribed, w })

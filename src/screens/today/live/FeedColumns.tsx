@@ -5,7 +5,6 @@ import { LiveCard } from './cells'
 import { inColumns } from './columns'
 import { type FeedProps, useFeedFrame } from './feed-frame'
 
-const COLUMNS = 3
 const SIDE = 5
 const GAP = 6
 
@@ -14,11 +13,17 @@ const STEP = 400
 /** So far above and below what is in view, cards are drawn. */
 const NEAR = 1000
 
+type Props = FeedProps & {
+  columns: number
+  /** How wide a card is. */
+  w: number
+}
+
 /** The feed in columns, each as long as its cards. In place of cards far from view lie empty boxes. */
-export function FeedColumns({ cards, w, note, ...props }: FeedProps & { w: number }) {
+export function FeedColumns({ cards, columns: count, w, note, ...props }: Props) {
   const { reading } = props
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
-  const columns = useMemo(() => inColumns(cards, COLUMNS, w), [cards, w])
+  const columns = useMemo(() => inColumns(cards, count, w), [cards, count, w])
   const [step, setStep] = useState(0)
   const from = step * STEP
   const to = from + STEP + useWindowDimensions().height

@@ -13,7 +13,7 @@ import { Note } from '../../books/Note'
 import { noteTouch } from '../../subs/quiet-moments'
 import { FeedChrome } from '../FeedChrome'
 import { coverUriOf } from '../model/card'
-import { useFeedWidth } from '../model/feed-width'
+import { useFeedColumns } from '../model/feed-width'
 import { useLiveFeed } from '../model/use-live-feed'
 import { fetchOffers, type OfferLack } from '../model/use-offers'
 import { useTodayUi } from '../today-ui'
@@ -30,7 +30,7 @@ export function LiveToday() {
   const [first] = useState(() => useSettings.getState().s.homeTab)
   const scope = chosen ?? first
   const look = liveLayout[scope]
-  const w = useFeedWidth('live')
+  const { columns, w, side } = useFeedColumns()
   traceMark('首页 算瀑布流')
   const { cards, hasSubs, lack, reading, takeNew } = useLiveFeed({ scope, filter, subscribed, w })
   traceMark('首页 瀑布流算完')
@@ -56,7 +56,7 @@ export function LiveToday() {
           look === 'list' ? (
             <FeedRows {...content} {...frame} scope={scope} />
           ) : (
-            <FeedColumns {...content} {...frame} w={w} />
+            <FeedColumns {...content} {...frame} side={side} columns={columns} w={w} />
           )
         }
         chrome={<FeedChrome cards={cards} />}

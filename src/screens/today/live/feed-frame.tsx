@@ -18,12 +18,14 @@ export type FeedProps = {
   takeNew: () => void
   /** Kept free for the status bar. */
   top: number
+  /** Kept free on both sides. */
+  side: number
   showsIndicator: boolean
 }
 
-/** What both looks of the feed have in common; `side` is the room beside their cards. */
-export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, side: number) {
-  const { header, reading, takeNew, top, showsIndicator } = props
+/** What both looks of the feed have in common; `padding` is the room beside their cards. */
+export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: number) {
+  const { header, reading, takeNew, top, side, showsIndicator } = props
   const [isRefreshing, setIsRefreshing] = useState(false)
   useEffect(() => {
     // The other look may have been scrolled.
@@ -40,11 +42,11 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, side: num
     takeNew()
   }
   return {
-    header: <View style={[styles.header, { marginHorizontal: -side }]}>{header}</View>,
+    header: <View style={[styles.header, { marginHorizontal: -padding }]}>{header}</View>,
     frame: {
       contentContainerStyle: {
         paddingTop: top,
-        paddingHorizontal: side,
+        paddingHorizontal: side + padding,
         paddingBottom: BELOW_FEED,
       },
       showsVerticalScrollIndicator: showsIndicator,

@@ -1,14 +1,20 @@
 import { useWindowDimensions } from 'react-native'
+import { COLUMN, useColumnSide } from '@/ui/kit/column'
 
-/** The room beside and between the cards of a feed. */
-const FEEDS = {
-  /** The list's sides are 5, those of a card 3. */
-  live: { columns: 3, room: 2 * 5 + 3 * 2 * 3 },
-  demo: { columns: 2, room: 2 * 16 + 12 },
+/** What the list and each of its cards keep free on both sides. */
+const LIST_SIDES = 2 * 5
+const CARD_SIDES = 2 * 3
+/** About how wide a card is, where there is room for more than three. */
+const CARD = 180
+
+/** The columns of the feed, and how wide a card in them is. */
+export function useFeedColumns() {
+  const side = useColumnSide(COLUMN.feed)
+  const width = useWindowDimensions().width - 2 * side - LIST_SIDES
+  const columns = Math.max(3, Math.round(width / (CARD + CARD_SIDES)))
+  return { side, columns, w: Math.floor(width / columns) - CARD_SIDES }
 }
 
-/** How wide a card is. */
-export function useFeedWidth(feed: keyof typeof FEEDS): number {
-  const { columns, room } = FEEDS[feed]
-  return Math.floor((useWindowDimensions().width - room) / columns)
-}
+/** How wide a card of the designed feed is, with two columns. */
+export const useDemoFeedWidth = (): number =>
+  Math.floor((useWindowDimensions().width - (2 * 16 + 12)) / 2)

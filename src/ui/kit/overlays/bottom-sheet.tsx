@@ -105,7 +105,7 @@ export function ConfirmSheet(props: ConfirmProps) {
   const shownTitle = toUiLang(useUiLang(), title)
   return (
     <BottomSheet variant="confirm" scrimTap={scrimTap} accessibilityLabel={title}>
-      <TaText style={TITLE} runs={titleRuns(shownTitle, titleJp)} />
+      <TaText heading={1} style={TITLE} runs={titleRuns(shownTitle, titleJp)} />
       {lines.length > 0 && (
         <View style={styles.lines}>
           {lines.map(line => (

@@ -7,6 +7,7 @@ import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
+import { usePageSide } from '../column'
 import { Shrink } from '../shrink'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 
@@ -49,15 +50,19 @@ type ContextMenuProps = {
   previewTop?: number
   menuTop: number
   align?: 'left' | 'right'
-  /** From the sides of the page. */
+  /** From the sides of its column. */
   inset?: number
+  /** Of the column from the window, if it isn't the page's. */
+  side?: number
   scrimTap: TapProps
 }
 
 /** A menu over the dimmed page. */
 export function ContextMenu(props: ContextMenuProps) {
   const { items, title, preview, previewTop, menuTop, scrimTap } = props
-  const { align = 'left', inset = layout.pageX } = props
+  const { align = 'left' } = props
+  const pageSide = usePageSide()
+  const inset = (props.inset ?? layout.pageX) + (props.side ?? pageSide)
   const { c } = useTheme()
   const maxHeight = useWindowDimensions().height - menuTop - layout.homeBottom
   useBackPress(useCloseAction(scrimTap) ?? STAY)
@@ -119,10 +124,13 @@ function MenuTitle({ title }: { title: string }) {
 function MenuRow({ item, isLast }: { item: MenuItem; isLast: boolean }) {
   const { label, raw, tip, tap, icon, checked } = item
   const line = { borderBottomColor: useTheme().c.divider }
-  const state =
-    checked === undefined ? ({ role: 'button' } as const) : ({ role: 'switch', checked } as const)
   return (
-    <Tap {...tap} {...state} style={[styles.row, !isLast && [styles.upper, styles.lined, line]]}>
+    <Tap
+      {...tap}
+      role="menuitem"
+      checked={checked}
+      style={[styles.row, !isLast && [styles.upper, styles.lined, line]]}
+    >
       <Shrink>
         <TaText
           raw={raw}

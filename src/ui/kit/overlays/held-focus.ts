@@ -6,3 +6,6 @@ import type { View } from 'react-native'
  * the layer goes. Phones do so by themselves.
  */
 export const useHeldFocus = (_isHeld: boolean): RefObject<View | null> => useRef<View>(null)
+
+/** The same for what lets the page below be used: the focus may leave it. */
+export const useLentFocus = (): RefObject<View | null> => useRef<View>(null)

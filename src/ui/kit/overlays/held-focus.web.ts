@@ -5,35 +5,48 @@ import type { View } from 'react-native'
 /** What had the focus before each layer. */
 const openers = new WeakMap<Element, Element>()
 
-export function useHeldFocus(isHeld: boolean): RefObject<View | null> {
-  const ref = useRef<View>(null)
+export const useHeldFocus = (isHeld: boolean) => useFocusIn(isHeld, holdFocus)
+export const useLentFocus = () => useFocusIn(true, lendFocus)
+
+/** `take` gives the layer the focus, and returns what ends that. */
+function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) {
+  const ref: RefObject<View | null> = useRef<View>(null)
   // Asked before the layer is there, in which a field may take the focus at once.
   const [opener] = useState(() => document.activeElement)
   useEffect(() => {
-    if (!isHeld) return
+    if (!isTaken) return
     const layer = ref.current as unknown as HTMLElement
     if (opener) openers.set(layer, opener)
-    const trap = holdFocus(layer)
+    const release = take(layer)
     return () => {
       const { activeElement } = document
       const isLost = activeElement === document.body || layer.contains(activeElement)
-      trap.deactivate()
+      release()
       if (isLost) whereFrom(layer)?.focus({ preventScroll: true })
     }
-  }, [isHeld, opener])
+  }, [isTaken, opener, take])
   return ref
+}
+
+function focusable(element: HTMLElement): HTMLElement {
+  element.tabIndex = -1
+  element.style.outline = 'none'
+  return element
+}
+
+function lendFocus(layer: HTMLElement) {
+  if (!layer.contains(document.activeElement)) focusable(layer).focus({ preventScroll: true })
+  return () => {}
 }
 
 function holdFocus(layer: HTMLElement) {
   // The last thing drawn, for the first is what closes the layer by a tap beside it.
-  const content = layer.lastElementChild as HTMLElement
-  content.tabIndex = -1
-  content.style.outline = 'none'
+  const content = focusable(layer.lastElementChild as HTMLElement)
   const inLayer = () => {
     const { activeElement } = document
     return layer.contains(activeElement) ? (activeElement as HTMLElement) : content
   }
-  return createFocusTrap(layer, {
+  const trap = createFocusTrap(layer, {
     initialFocus: inLayer,
     fallbackFocus: content,
     returnFocusOnDeactivate: false,
@@ -45,6 +58,7 @@ function holdFocus(layer: HTMLElement) {
     isKeyForward: event => isTab(event) && !event.shiftKey,
     isKeyBackward: event => isTab(event) && event.shiftKey,
   }).activate()
+  return () => void trap.deactivate()
 }
 
 /** A browser's own dialog over the layer has the keyboard to itself. */

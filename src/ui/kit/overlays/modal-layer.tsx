@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import type { ColorToken } from '@/design/theme'
@@ -6,7 +6,11 @@ import { useTheme } from '@/design/theme'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
+import { SideAround, useWindowWide } from '../column'
 import { useHeldFocus } from './held-focus'
+
+/** Names the window around, which then is the dialog itself. */
+export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
 
 type ModalLayerProps = {
   /** What it is read out as. */
@@ -17,15 +21,17 @@ type ModalLayerProps = {
 /** Lies over the page, of which nothing can be used as long as it is there. */
 export function ModalLayer({ label, children }: ModalLayerProps) {
   const isFocused = usePageCodeOptional()?.focused ?? true
+  const name = useSpoken(label)
+  const nameWindow = useContext(NameWindow)
+  useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
+  const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
   return (
     <View
       ref={useHeldFocus(isFocused)}
-      role="dialog"
-      aria-modal
-      aria-label={useSpoken(label)}
-      style={styles.layer}
+      {...(!nameWindow && dialog)}
+      style={[styles.layer, useWindowWide()]}
     >
-      {children}
+      <SideAround value={0}>{children}</SideAround>
     </View>
   )
 }

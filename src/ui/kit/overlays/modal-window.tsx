@@ -1,17 +1,19 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { backPress } from '@/platform/back-press'
 import { GestureRoot } from '@/platform/gesture-root'
 import { useBackPressOnTop } from '../back-press'
+import { SideAround } from '../column'
 import { useHeldFocus } from './held-focus'
+import { NameWindow } from './modal-layer'
 
 type Props = {
   hidden?: boolean
   /** Comes in from below instead of being there at once. */
   slides?: boolean
-  /** What it is read out as. */
+  /** What it is read out as. Without it, the layer in it gives its own. */
   label?: string
   /** The user went back. */
   onClose: () => void
@@ -23,7 +25,8 @@ const OVERLAY = { layer: 'overlay' } as const
 /** A see-through window over the whole app. */
 export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
   const isAudited = useAuditOn()
-  const spoken = useSpoken(label)
+  const [ownName, setOwnName] = useState<string>()
+  const spoken = useSpoken(label) ?? ownName
   return (
     <Modal
       transparent
@@ -37,7 +40,9 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
     >
       <GestureRoot style={styles.filling} aria-label={spoken}>
         <AuditScope on={isAudited} value={OVERLAY}>
-          <Content onClose={onClose}>{children}</Content>
+          <NameWindow value={label === undefined ? setOwnName : null}>
+            <Content onClose={onClose}>{children}</Content>
+          </NameWindow>
         </AuditScope>
       </GestureRoot>
     </Modal>
@@ -49,7 +54,7 @@ function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
   useBackPressOnTop(onClose)
   return (
     <View ref={useHeldFocus(true)} style={styles.filling}>
-      {children}
+      <SideAround value={0}>{children}</SideAround>
     </View>
   )
 }

@@ -1,5 +1,7 @@
+import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { layout } from '@/design/tokens'
+import { SideAround } from '../column'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
 
@@ -23,6 +25,7 @@ type MoreMenuProps = {
 /** The menu of a "more" button: beside the button, or below the top bar. */
 export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
   const { height } = useWindowDimensions()
+  const side = useContext(SideAround)
   const top = anchor
     ? anchoredTop(anchor, menuHeight(items, title !== undefined), height)
     : layout.statusTop + layout.topBar
@@ -40,6 +43,7 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
         items={rows}
         title={title}
         menuTop={top}
+        side={side || undefined}
         align={anchor ? 'left' : 'right'}
         scrimTap={{ onPress: onClose }}
       />

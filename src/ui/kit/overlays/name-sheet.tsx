@@ -45,6 +45,7 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
       >
         <View style={styles.title}>
           <TaText
+            heading={1}
             style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
           >
             {title}

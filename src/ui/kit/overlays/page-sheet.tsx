@@ -3,6 +3,7 @@ import { ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
+import { OverColumn, SideAround, useColumnSide } from '../column'
 import { IconButton, TopBar } from '../top-bar'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
@@ -54,9 +55,14 @@ export function SheetPage({
 }: PageProps) {
   const { c } = useTheme()
   const { bottom } = useSafeAreaInsets()
+  const side = useColumnSide()
   const frame: ListFrame = {
     keyboardShouldPersistTaps: 'handled',
-    contentContainerStyle: { paddingTop: 16, paddingBottom: bottom + 24 },
+    contentContainerStyle: {
+      paddingTop: 16,
+      paddingBottom: bottom + 24,
+      marginHorizontal: side,
+    },
   }
   return (
     <View
@@ -64,24 +70,28 @@ export function SheetPage({
       testID={page.testID}
       style={[styles.page, { backgroundColor: c.bg, paddingTop: page.top }]}
     >
-      <TopBar
-        divider
-        left={left ?? <View style={styles.blank} />}
-        title={{ text: title, variant: 'compact' }}
-        right={
-          <>
-            {actions}
-            <IconButton
-              icon="close"
-              size={18}
-              color="text2"
-              tap={{ onPress: onClose, labelOverride: '关闭' }}
-            />
-          </>
-        }
-      />
-      {list ? list(frame) : <ScrollView {...frame}>{children}</ScrollView>}
-      {overlay}
+      <SideAround value={side}>
+        <View style={{ marginHorizontal: side }}>
+          <TopBar
+            divider
+            left={left ?? <View style={styles.blank} />}
+            title={{ text: title, variant: 'compact' }}
+            right={
+              <>
+                {actions}
+                <IconButton
+                  icon="close"
+                  size={18}
+                  color="text2"
+                  tap={{ onPress: onClose, labelOverride: '关闭' }}
+                />
+              </>
+            }
+          />
+        </View>
+        {list ? list(frame) : <ScrollView {...frame}>{children}</ScrollView>}
+      </SideAround>
+      {overlay && <OverColumn side={side}>{overlay}</OverColumn>}
     </View>
   )
 }

@@ -3,7 +3,9 @@ import { StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
 import { layout, radius, shadow } from '@/design/tokens'
 import { useBackPress } from '../back-press'
+import { useSideWithin } from '../column'
 import { useNamedGroup } from '../named-group'
+import { useLentFocus } from './held-focus'
 
 type Props = {
   /** From the bottom of its parent. */
@@ -19,13 +21,19 @@ type Props = {
 export function Popover(props: Props) {
   const { bottom, onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
   const { c } = useTheme()
+  const side = layout.pageX + useSideWithin()
   useBackPress(onClose)
   const [paddingVertical, paddingHorizontal] = padding
   const look = { backgroundColor: c.elevated, borderColor: c.track }
   return (
     <View
+      ref={useLentFocus()}
       {...useNamedGroup(accessibilityLabel)}
-      style={[styles.card, look, { bottom, paddingVertical, paddingHorizontal, gap }]}
+      style={[
+        styles.card,
+        look,
+        { left: side, right: side, bottom, paddingVertical, paddingHorizontal, gap },
+      ]}
     >
       {children}
     </View>
@@ -35,8 +43,6 @@ export function Popover(props: Props) {
 const styles = StyleSheet.create({
   card: {
     position: 'absolute',
-    left: layout.pageX,
-    right: layout.pageX,
     borderWidth: 1,
     borderRadius: radius.popover,
     boxShadow: shadow.popover,

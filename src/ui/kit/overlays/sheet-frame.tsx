@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { laterPart } from '@/core/later-part'
+import { SideAround, useColumnSide } from '../column'
 
 type Props = {
   /** The highest it may reach. */
@@ -9,9 +10,14 @@ type Props = {
 }
 
 /** Holds a sheet at the bottom of its parent, as high as its content. */
-export const SheetFrame = ({ top, children }: Props) => (
-  <View style={[styles.frame, { top }]}>{children}</View>
-)
+export function SheetFrame({ top, children }: Props) {
+  const side = useColumnSide()
+  return (
+    <View style={[styles.frame, { top, left: side, right: side }]}>
+      <SideAround value={side}>{children}</SideAround>
+    </View>
+  )
+}
 
 export type DragSheetProps = Props & {
   /** Without it, the sheet stays where it is. */

@@ -15,7 +15,10 @@ type Props = {
 export const SheetHeader = ({ title, help, close }: Props) => (
   <View style={styles.header}>
     <View style={styles.title}>
-      <TaText style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}>
+      <TaText
+        heading={1}
+        style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
+      >
         {title}
       </TaText>
       {help && <HelpButton tip={help} tap={{ label: `${title}的说明` }} />}

@@ -6,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
+import { useSideWithin } from '../column'
 
 export const TOAST_MS = 4000
 
@@ -31,6 +32,7 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, ...place }: Props) 
   const { bottom = usual } = place
   const [isShown, setIsShown] = useState(true)
   const { c } = useTheme()
+  const side = layout.pageX + useSideWithin()
   const finish = useEffectEvent(() => {
     setIsShown(false)
     onDone?.()
@@ -42,7 +44,10 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, ...place }: Props) 
       testID="toast"
       role="alert"
       aria-live="polite"
-      style={[styles.toast, { bottom, backgroundColor: c.elevated, borderColor: c.track }]}
+      style={[
+        styles.toast,
+        { left: side, right: side, bottom, backgroundColor: c.elevated, borderColor: c.track },
+      ]}
     >
       <View style={[styles.message, !action && styles.alone]}>
         <TaText
@@ -71,8 +76,6 @@ const ToastAction = ({ label, icon, tap }: Action) => (
 const styles = StyleSheet.create({
   toast: {
     position: 'absolute',
-    left: layout.pageX,
-    right: layout.pageX,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

@@ -1,0 +1,89 @@
+import { expect, type Locator, type Page, test } from '@playwright/test'
+import { signIn, tabs } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+/** Goes there by Tab, and presses it. */
+async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> {
+  await expect(target).toBeVisible()
+  for (let step = 0; step < 80; step++) {
+    if (await target.evaluate(element => element === document.activeElement)) {
+      return page.keyboard.press(key)
+    }
+    await page.keyboard.press('Tab')
+  }
+  throw new Error(`Tab never comes to ${target}`)
+}
+
+test('the way from a new show to its first typed line needs no mouse', async ({ page }) => {
+  const button = (name: string | RegExp) =>
+    page.getByRole('button', { name, exact: typeof name === 'string' }).locator('visible=true')
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+
+  await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
+  await page.keyboard.press('Space')
+  await press(page, button('添加订阅').first())
+  await press(page, button('搜播客，或贴链接'))
+  await page.keyboard.type('かいだん')
+  const found = page.getByRole('group', { name: '能订的新节目' })
+  await press(page, found.getByRole('button', { name: /订阅/ }))
+  await expect(found).toContainText('已订阅')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+
+  await press(page, page.getByRole('link', { name: /かいだんラジオ/ }))
+  await press(page, page.getByRole('link', { name: /返事のない回|階段をのぼる/ }).first())
+  await press(page, button('字幕学习'))
+  await press(page, button('暂停'))
+
+  const sentence = page.getByTestId('sentence.card')
+  await press(page, sentence.getByRole('link', { name: 'いちだん' }))
+  const word = page.getByTestId('lookup.card')
+  await press(page, word.getByRole('button', { name: /收藏/ }))
+  await expect(word).toContainText('已收藏')
+  await page.keyboard.press('Escape')
+  await expect(word).toBeHidden()
+
+  await press(page, button('练习'))
+  await expect(page.getByRole('group', { name: '罗马字键盘' })).toBeVisible()
+  await page.keyboard.type('ichidanmeniashiwonosemashita')
+  await expect(page.getByRole('group', { name: '练习：这一句打对了' })).toBeVisible()
+})
+
+test('what opens by holding has keys of its own, and arrows choose', async ({ page }) => {
+  const focused = page.locator(':focus')
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+
+  await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
+  await page.keyboard.press('Space')
+  const show = page.getByRole('link', { name: /かいだんラジオ/ })
+  for (const key of ['ContextMenu', 'Shift+F10']) {
+    await press(page, show, key)
+    await expect(page.getByRole('menu')).toBeVisible()
+    await page.keyboard.press('ArrowDown')
+    await expect(focused).toHaveRole('menuitem')
+    await page.keyboard.press('Escape')
+    await expect(show).toBeFocused()
+  }
+  await show.click({ button: 'right' })
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await press(page, tabs(page).getByRole('tab', { name: '订阅' }), 'ArrowRight')
+  await page.keyboard.press('Space')
+  await press(page, page.getByRole('radio', { name: /内容/ }), 'ArrowRight')
+  await expect(focused).toHaveAccessibleName(/句子/)
+  await page.keyboard.press('Space')
+  await expect(focused).toBeChecked()
+
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  const speed = page.getByRole('button', { name: /^语速/ })
+  await press(page, speed)
+  await page.keyboard.press('Tab')
+  await expect(focused).toHaveAccessibleName(/^语速 0.5 倍/)
+  await page.keyboard.press('Escape')
+  await expect(speed).toBeFocused()
+})

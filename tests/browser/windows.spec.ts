@@ -1,0 +1,80 @@
+import { expect, type Locator, type Page, test } from '@playwright/test'
+import { signIn, tabs } from './sign-in'
+
+const RADIO = 'https://radio.example/feed.xml'
+
+const widthOf = async (part: Locator) => Math.round((await part.boundingBox())!.width)
+
+test('in a wide window, all stands in a column in the middle', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.setViewportSize({ width: 1280, height: 900 })
+  const bar = tabs(page)
+  await expect.poll(() => widthOf(bar)).toBeLessThan(560)
+
+  const card = page.getByRole('link', { name: /^打开节目/ }).first()
+  await expect.poll(() => widthOf(card)).toBeGreaterThan(160)
+  expect(await widthOf(card)).toBeLessThan(200)
+
+  await bar.getByRole('tab', { name: '订阅' }).click()
+  const show = page.getByRole('link', { name: /かいだんラジオ/ })
+  await expect.poll(() => widthOf(show)).toBeLessThan(760)
+
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  await expect.poll(() => widthOf(page.getByTestId('sentence.card'))).toBeLessThan(560)
+  await page.getByRole('button', { name: '更多' }).click()
+  const entry = page.getByRole('dialog', { name: '更多' }).getByRole('button', { name: '复制这句' })
+  const { x, width } = (await entry.boundingBox())!
+  expect(width).toBeLessThanOrEqual(560)
+  expect(x + width / 2).toBeCloseTo(640, 0)
+  // What lies beside the sheet closes it.
+  await page.mouse.click(40, 450)
+  await expect(entry).toBeHidden()
+})
+
+/** The words that are broken although their line could have been. */
+const brokenWords = (page: Page) =>
+  page
+    .getByTestId('setting.row')
+    .locator('.lines-text')
+    .evaluateAll(texts =>
+      texts.flatMap(({ firstChild: letters }) => {
+        const words = [...(letters?.textContent?.matchAll(/\p{L}+/gu) ?? [])]
+        return words.flatMap(({ 0: word, index }) => {
+          const range = document.createRange()
+          range.setStart(letters!, index)
+          range.setEnd(letters!, index + word.length)
+          return range.getClientRects().length > 1 ? word : []
+        })
+      }),
+    )
+
+test('in a narrow window, long words have the room they need', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await expect(tabs(page)).toBeVisible()
+  await page.setViewportSize({ width: 320, height: 640 })
+  for (const lang of ['de', 'ru', 'en']) {
+    await page.addInitScript(lang => {
+      Object.defineProperty(navigator, 'languages', { get: () => [lang], configurable: true })
+    }, lang)
+    await page.goto('/settings')
+    await expect(page.locator('html')).toHaveAttribute('lang', lang)
+    await expect(page.getByTestId('setting.row').last()).toBeAttached()
+    expect.soft(await brokenWords(page), lang).toEqual([])
+
+    await page.goto('/saved')
+    const segments = page.getByRole('radio')
+    await expect(segments).toHaveCount(4)
+    const boxes = await segments.evaluateAll(all =>
+      all.map(segment => {
+        const [text] = segment.querySelectorAll('.lines-text')
+        const letters = document.createRange()
+        letters.selectNodeContents(text!)
+        return [letters.getBoundingClientRect().right, segment.getBoundingClientRect().right]
+      }),
+    )
+    for (const [letters, segment] of boxes) expect(letters).toBeLessThanOrEqual(segment!)
+  }
+})
