@@ -24,11 +24,35 @@ function packagesOf(map) {
   })
 }
 
+/** They come in one file with all that they need, which source maps don't tell apart. */
+const WHOLE = ['node_modules/linkedom']
+
+function withNeeds(folder) {
+  const { dependencies = {} } = JSON.parse(readFileSync(join(root, folder, 'package.json'), 'utf8'))
+  return [folder, ...Object.keys(dependencies).flatMap(name => withNeeds(placeOf(name, folder)))]
+}
+
+/** Where a package finds another one. */
+function placeOf(name, folder) {
+  const place = join(folder, 'node_modules', name)
+  return existsSync(join(root, place)) ? place : placeOf(name, dirname(folder))
+}
+
+/** The package's own, and those of the native code that comes with it, in a folder of theirs. */
+function licencesIn(path) {
+  const entries = readdirSync(path, { withFileTypes: true })
+  const own = entries.filter(entry => entry.isFile() && isLicence(entry.name))
+  const folders = entries.filter(entry => entry.isDirectory() && /licen[cs]es$/i.test(entry.name))
+  const others = folders.flatMap(({ name }) =>
+    readdirSync(join(path, name)).flatMap(file => (/\.txt$/.test(file) ? join(name, file) : [])),
+  )
+  return [...own.map(({ name }) => name), ...others]
+}
+
 function noticeOf(folder) {
   const path = join(root, folder)
   const { name, version, license } = JSON.parse(readFileSync(join(path, 'package.json'), 'utf8'))
-  const text = readdirSync(path)
-    .filter(isLicence)
+  const text = licencesIn(path)
     .map(file => readFileSync(join(path, file), 'utf8').trim())
     .join('\n\n')
   return `==== ${name} ${version} ====\n\n${text || `Licence: ${license}`}\n`
@@ -63,6 +87,8 @@ for (const platform of ['web', 'android']) {
   for (const map of mapsIn(out)) for (const name of packagesOf(map)) packages.add(name)
 }
 rmSync(folder, { recursive: true })
+for (const whole of WHOLE)
+  if (packages.has(whole)) for (const name of withNeeds(whole)) packages.add(name)
 
 const bundled = [...packages].filter(name => existsSync(join(root, name, 'package.json'))).sort()
 const head = 'Tavolin contains the following software. Made by scripts/make-notices.mjs.\n'

@@ -1,10 +1,10 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
-// With --android also the Android bundle, as CI runs it. With names (npm test -- queue player) only
-// the tests whose files have one of them in their path.
+// With --android also the phone's bundle and native project, as CI runs it. With names
+// (npm test -- queue player) only the tests whose files have one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { buildDiagnostics, exportAndroid } from './steps/build.mjs'
+import { buildDiagnostics, exportAndroid, generateAndroid } from './steps/build.mjs'
 import { ensureChromium, ensurePackages } from './steps/install.mjs'
 import { root, runStep } from './steps/run.mjs'
 
@@ -89,7 +89,10 @@ if (chromium) {
   failed.push('Browser tests (no Chromium)')
 }
 
-if (process.argv.includes('--android') && !(await exportAndroid()).ok) failed.push('Android bundle')
+if (process.argv.includes('--android')) {
+  if (!(await exportAndroid()).ok) failed.push('Android bundle')
+  if (!(await generateAndroid()).ok) failed.push('Android project')
+}
 
 const total = key => counts.reduce((sum, count) => sum + count[key], 0)
 for (const count of counts)

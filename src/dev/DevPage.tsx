@@ -13,6 +13,7 @@ import { PageSkins } from './gallery/PageSkins'
 import { PlayerChrome } from './gallery/PlayerChrome'
 import { Rows } from './gallery/Rows'
 import { SkinLab } from './gallery/SkinLab'
+import { KeyboardPracticeLab } from './keyboard-practice/KeyboardPracticeLab'
 import { LibraryLab } from './LibraryLab'
 import { PlatformLab } from './PlatformLab'
 import { PlaybackLab } from './PlaybackLab'
@@ -27,6 +28,7 @@ const PAGES: Record<string, ComponentType> = {
   frames: Frames,
   gallery: Gallery,
   'icons-and-art': IconsAndArt,
+  'keyboard-practice': KeyboardPracticeLab,
   library: LibraryLab,
   look: Look,
   overlays: Overlays,

@@ -3,6 +3,7 @@ import { db } from '@/core/db/open'
 import type { StudyLang } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
+import { TRIAL } from '@/core/trial'
 import { useDownloadAsk } from '@/downloads/cellular-ask'
 import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { playInPlace, playQueue } from '@/playback/queue/play-queue'
@@ -22,6 +23,8 @@ const overlays = {
   subscribe: (link: string) => subscribeByUrl(db, link),
   sync: syncNow,
   study: (studyLang: StudyLang) => useSettings.getState().set({ studyLang }),
+  /** Switches a feature on that is still being tested, until the page is loaded anew. */
+  tryOut: (feature: keyof typeof TRIAL) => Object.assign(TRIAL, { [feature]: true }),
 }
 
 declare global {

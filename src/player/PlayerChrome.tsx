@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useIsFocused } from 'expo-router'
+import { useEffect, useState } from 'react'
 import { isLocalItem } from '@/books/local/media-file'
 import { useFrozen } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
@@ -19,6 +20,7 @@ import { useItemVideo } from './chrome/video/item-video'
 import { LocalSubsSheet } from './chrome/video/LocalSubsSheet'
 import { YoutubeSourceSheet } from './chrome/video/SourceSheet'
 import { SubtitleSheet } from './chrome/video/SubtitleSheet'
+import { closeAiExplain, useAiExplain } from './explain/open'
 import { Minimap } from './Minimap'
 import { useMoreRows } from './more-rows'
 import { usePlayerUi } from './player-ui'
@@ -56,6 +58,7 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
         <FoldPill bottom={FOLD_PILL} tap={{ labelOverride: '收起全文', onPress: fold }} />
       )}
       <Sheet {...player} />
+      <AiExplanation />
       <YoutubeSourceSheet />
       <StudyNotice {...player} />
       {savedLine !== null && !isFrozen && (
@@ -120,6 +123,15 @@ function Sheet(player: PlayerProps) {
     default:
       return null
   }
+}
+
+/** It goes with the player that was asked. */
+function AiExplanation() {
+  const { open } = useAiExplain()
+  const isFocused = useIsFocused()
+  useEffect(() => (isFocused ? closeAiExplain : undefined), [isFocused])
+  if (!open || !isFocused) return null
+  return <open.Sheet explainer={open.explainer} onClose={closeAiExplain} />
 }
 
 function StudyNotice({ modes, ui }: PlayerProps) {

@@ -1,6 +1,6 @@
 import { isLocalItem } from '@/books/local/media-file'
 import { useNotice } from '@/core/state/notice'
-import { TRIAL_OFF } from '@/core/trial'
+import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
 import { playlistMenuItem } from '@/playback/queue/playlists'
@@ -9,6 +9,7 @@ import { setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
 import { LANDSCAPE, useOpenLandscape } from './chrome/landscape/face'
 import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
 import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
+import { explainLine } from './explain/open'
 import { useFloating } from './floating'
 import { enterFullscreen, useFullscreenable } from './fullscreen'
 import { AI_ASK, AI_NAME } from './texts'
@@ -18,7 +19,7 @@ import { cardLineOf } from './view/saved-keys'
 /** Over the rows of the sheet, which stays open. */
 const ABOVE_ROWS = 262
 
-const ASK_AI: MoreRow = {
+const AI_OFF: MoreRow = {
   key: 'ai',
   icon: 'sparkle',
   label: AI_ASK,
@@ -31,7 +32,10 @@ const ASK_AI: MoreRow = {
 }
 
 /** The rows of the sheet behind "更多", which is about the item and one of its lines. */
-export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue']): MoreRow[] {
+export function useMoreRows(
+  { view, ui, act, scene }: PlayerProps,
+  cue: PlayerView['cue'],
+): MoreRow[] {
   const { item, kind, demo, hasTranscript } = view
   const floating = useFloating()
   const captions = useYtVideo(({ itemKey, using }) => (itemKey === item.key ? using : null))
@@ -45,6 +49,11 @@ export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue
     },
   })
 
+  const askAi = ({ index }: NonNullable<typeof cue>): MoreRow => {
+    if (!scene && !TRIAL.aiExplain) return AI_OFF
+    const explain = () => void explainLine(view.cues, index)
+    return { key: 'ai', icon: 'sparkle', label: AI_ASK, tap: closing(explain) }
+  }
   const ofLine = (line: NonNullable<typeof cue>): MoreRow[] => [
     {
       key: 'card',
@@ -83,7 +92,7 @@ export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue
     },
   }
   return [
-    ...(cue && hasTranscript ? [ASK_AI] : []),
+    ...(cue && hasTranscript ? [askAi(cue)] : []),
     ...(cue ? ofLine(cue) : []),
     ...(demo || isOwnVideo ? [] : [toPlaylist()]),
     ...(captions ? [ofCaptions(captions)] : []),

@@ -4,6 +4,7 @@ import { createStore } from '@/core/state/create-store'
 import { statError } from '@/core/telemetry-facade'
 import { device } from '@/platform/device'
 import { speechRecognition } from '@/platform/speech-recognition'
+import { NEEDED_GB } from '@/platform/speech-recognition/needed-memory'
 import { type ModelEvent, SpeechError } from '@/platform/speech-recognition/types'
 
 // Speech is recognised on the device by models, each for a group of languages. They are large,
@@ -11,14 +12,13 @@ import { type ModelEvent, SpeechError } from '@/platform/speech-recognition/type
 
 export type LocalModel = 'sensevoice' | 'parakeet'
 
-type ModelInfo = { label: string; languages: readonly string[]; memoryGb: number }
+type ModelInfo = { label: string; languages: readonly string[] }
 
 export const MODEL_INFO: Record<LocalModel, ModelInfo> = {
-  sensevoice: { label: '本地模型', languages: ['ja', 'zh', 'ko'], memoryGb: 4 },
+  sensevoice: { label: '本地模型', languages: ['ja', 'zh', 'ko'] },
   parakeet: {
     label: '本地模型',
     languages: ['en', 'fr', 'es', 'de', 'it', 'pt', 'nl', 'ru', 'sv'],
-    memoryGb: 6,
   },
 }
 
@@ -192,12 +192,10 @@ export async function deleteLocalModel(model: LocalModel): Promise<void> {
 /** For a device that is too weak for the model. */
 export function oldDeviceLine(model: LocalModel): string {
   const name = device.name ? `这台 ${device.name} ` : '这台手机'
-  const { memoryGb } = MODEL_INFO[model]
-  return `${name}跑不动本地模型，需要 64 位且内存 ${memoryGb}GB 及以上的安卓机型。`
+  return `${name}跑不动本地模型，需要 64 位且内存 ${NEEDED_GB[model]}GB 及以上的安卓机型。`
 }
 
 export function oldDeviceHelp(model: LocalModel): string {
   const languages = model === 'parakeet' ? '英语/欧洲语' : ''
-  const { memoryGb } = MODEL_INFO[model]
-  return `安卓${languages}本地模型需要 64 位系统（arm64）和 ${memoryGb}GB 及以上内存，仍可使用官方转写。`
+  return `安卓${languages}本地模型需要 64 位系统（arm64）和 ${NEEDED_GB[model]}GB 及以上内存，仍可使用官方转写。`
 }

@@ -8,6 +8,7 @@ import { books } from './books'
 import { chat } from './chat'
 import { counting } from './counting'
 import { echo } from './echo'
+import { explainer } from './explainer'
 import { faults } from './faults'
 import { featured } from './featured'
 import { mailbox } from './mailbox'
@@ -34,6 +35,7 @@ const corners: Corner = {
   ...chat,
   ...counting,
   ...echo,
+  ...explainer,
   ...faults,
   ...featured,
   ...mailbox,

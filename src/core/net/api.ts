@@ -8,6 +8,10 @@ import type { HttpFetch } from '@/platform/http/types'
  */
 export const API_URL = (process.env.EXPO_PUBLIC_API_URL ?? '').replace(/\/+$/, '')
 
+/** Whether no one on the way to the server can read a token, or there is no way. */
+export const mayHaveTokens = (server = API_URL): boolean =>
+  server === '' || /^(https:|http:\/\/(localhost|127(\.\d+){3}|\[::1\])(:\d+)?(\/|$))/i.test(server)
+
 export const REQUEST_TIMEOUT_MS = 10_000
 
 export type ApiReply = {

@@ -5,11 +5,14 @@ import { useTheme } from '@/design/theme'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { Skeleton } from '@/player/chrome/headers/Skeleton'
+import { LocalVideoFrame } from '@/player/chrome/video/LocalVideoFrame'
+import { VideoFrame } from '@/player/chrome/video/VideoFrame'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { RepeatPill, SentenceChip, TogglePill } from '@/player/parts/pills'
 import { NowReadingChip, SpeechPointPanel, SpeechPointRow } from '@/player/parts/point-panel'
 import { SpeechStyle } from '@/player/parts/SpeechStyle'
 import { TranscriptRow } from '@/player/parts/TranscriptRow'
+import { StatusCard } from '@/player/views/no-transcript/StatusCard'
 import { SentenceCard } from '@/player/views/SentenceCard'
 import { useDemo } from '@/scenes/demo'
 import type { DemoStudy } from '@/scenes/studies/study'
@@ -47,6 +50,14 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
       <Controls />
       <Section title="StatusCard · Skeleton">
         <Edge>
+          <StatusCard
+            icon="subtitles"
+            title="这集还在转写"
+            progress={0.63}
+            progressText="63% · 约 3 分钟"
+            body="转完出文稿和讲解"
+            accessibilityLabel="转写状态"
+          />
           <Skeleton
             lines={[
               { h: 14, w: '86%', tone: 'track' },
@@ -54,6 +65,19 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
               { h: 10, w: '52%', tone: 'divider' },
             ]}
           />
+        </Edge>
+      </Section>
+      <Section title="视频画面 · YouTube / 本地">
+        <Edge>
+          <VideoFrame
+            accessibilityLabel="YouTube 官方播放器"
+            poster="thumb.tokyo-week"
+            state="paused"
+            title="東京ひとり暮らしの一週間"
+            time="4:12 / 12:48"
+            progress={0.33}
+          />
+          <LocalVideoFrame landscapeTap={idle('横屏')} />
         </Edge>
       </Section>
       <Section title="StackedFlow · 文章 / 改文字">

@@ -1,7 +1,9 @@
 import { SAMPLE_RATE, type SoundPiece } from './sound'
-import type { Heard, RecognitionAnswer } from './types'
+import type { RecognitionAnswer } from './types'
 
-export type HeardWindow = Required<Pick<RecognitionAnswer, 'segments' | 'words'>> & {
+type HeardParts = Required<Pick<RecognitionAnswer, 'segments' | 'words'>>
+
+export type HeardWindow = HeardParts & {
   /** Where to go on: what follows was cut off in the middle of a sentence. */
   heardSec: number
 }
@@ -18,7 +20,7 @@ export async function hearFile(
   sound: AsyncIterable<SoundPiece>,
   hear: (samples: Float32Array) => Promise<HeardWindow>,
   onFraction: (fraction: number) => void,
-): Promise<Heard> {
+): Promise<HeardParts & { durationSec: number }> {
   const words: HeardWindow['words'][number][] = []
   const segments: HeardWindow['segments'][number][] = []
   let waiting = new Float32Array()

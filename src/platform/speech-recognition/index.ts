@@ -1,4 +1,103 @@
-import type { SpeechRecognition } from './types'
+import { supportedCpuArchitectures, totalMemory } from 'expo-device'
+import { files } from '@/platform/files'
+import { http } from '@/platform/http'
+import { createRecognition } from './engine'
+import { fetchMissing } from './fetch-missing'
+import { hearFile } from './hear-file'
+import { findModel, type HubFile } from './model-hub'
+import { NEEDED_GB } from './needed-memory'
+import { decodeIn, plainPath, withFile } from './phone-decoder'
+import { PHONE_MODELS } from './phone-models'
+import { readSound, SAMPLE_RATE } from './sound'
+import { windowOf } from './timed-tokens'
+import { SpeechError, type SpeechRecognition } from './types'
+import { wavOf } from './wav'
 
-/** Null where nothing can recognise speech. No module for phones is built in yet. */
-export const speechRecognition: SpeechRecognition | null = null
+// The recognition library is loaded when it is first needed, and not with the app.
+
+const folderOf = (model: string) => `${files.documentsDir}/speech-models/${model}`
+/** Lies beside the files of a model that is known to work. */
+const markOf = (model: string) => `${folderOf(model)}/ready`
+
+/** The system keeps a part of what a phone is sold with for itself. */
+const LEAST_SHARE = 0.85
+
+/** Hears with a model until `destroy`. */
+async function open(model: string, language = '') {
+  const { createSTT } = await import('react-native-sherpa-onnx/stt')
+  return createSTT({
+    modelPath: { type: 'file', path: plainPath(folderOf(model)) },
+    modelType: PHONE_MODELS[model]!.kind,
+    numThreads: 4,
+    modelOptions: { senseVoice: { language, useItn: true } },
+  })
+}
+
+async function isIntact(path: string, { bytes, sha256 }: HubFile): Promise<boolean> {
+  if (files.info(path)?.size !== bytes) return false
+  if (sha256 === null) return true
+  const { hash } = await import('@dr.pogodin/react-native-fs')
+  return (await hash(plainPath(path), 'sha256')).toLowerCase() === sha256
+}
+
+export const speechRecognition: SpeechRecognition | null = createRecognition({
+  supports(model) {
+    const has64Bit = (supportedCpuArchitectures ?? []).some(name => name.includes('64'))
+    const neededGb = NEEDED_GB[model as keyof typeof NEEDED_GB]
+    return has64Bit && (totalMemory ?? 0) >= neededGb * LEAST_SHARE * 1024 ** 3
+  },
+  isInstalled: model => files.info(markOf(model)) !== null,
+  installedBytes: model => files.folderBytes(folderOf(model)) ?? 0,
+  async install(model, signal, { onFraction, onPrepare }) {
+    const pathOf = ({ name }: HubFile) => `${folderOf(model)}/${name}`
+    const list = await findModel(PHONE_MODELS[model]!, async url => {
+      const answer = await http.fetch(url, { signal })
+      if (!answer.ok) throw new Error(`status ${answer.status} from ${url}`)
+      return answer
+    })
+    const missing: HubFile[] = []
+    for (const file of list) if (!(await isIntact(pathOf(file), file))) missing.push(file)
+    const download = async (file: HubFile, onProgress: (bytes: number) => void) => {
+      const path = pathOf(file)
+      await files.download(file.url, path, { signal, onProgress }).catch(async error => {
+        const free = (await files.freeBytes()) ?? Number.POSITIVE_INFINITY
+        throw free < file.bytes ? new SpeechError('no-space', String(error)) : error
+      })
+      if (await isIntact(path, file)) return
+      await files.remove(path)
+      throw new Error(`damaged on the way: ${file.name}`)
+    }
+    await fetchMissing(list, missing, download, onFraction)
+    onPrepare()
+    const recogniser = await open(model).catch(error => {
+      throw new SpeechError('load-failed', String(error))
+    })
+    await recogniser.destroy()
+    if (!signal.aborted) await files.write(markOf(model), PHONE_MODELS[model]!.place)
+  },
+  remove: model => files.remove(folderOf(model)),
+  async hear({ model, file, language, signal, onFraction }) {
+    const recogniser = await open(model, language)
+    const hear = async (samples: Float32Array) => {
+      if (signal.aborted) throw new Error('stopped')
+      const heard = await withFile(async path => {
+        await files.write(path, wavOf(samples))
+        return recogniser.transcribeFile(plainPath(path))
+      })
+      return windowOf(heard, samples.length / SAMPLE_RATE)
+    }
+    try {
+      const sound = readSound(...decodeIn(file))
+      const { durationSec, words } = await hearFile(sound, hear, onFraction)
+      const timed = words.map(({ word = '', start = 0, end = 0 }) => ({
+        text: word.trim(),
+        start: start * 1000,
+        end: end * 1000,
+        space: word.startsWith(' '),
+      }))
+      return { durationSec, timed }
+    } finally {
+      await recogniser.destroy()
+    }
+  },
+})

@@ -1,11 +1,27 @@
 import { files } from '@/platform/files/index.web'
 import { placePath } from '@/platform/files/places'
 import { StorageError } from '@/platform/storage-errors'
-import { fetchFile, findModel } from './model-hub'
+import { fetchFile, get } from './fetch-file'
+import { fetchMissing } from './fetch-missing'
+import { findModel, type HubFile, type HubModel } from './model-hub'
 import { SpeechError } from './types'
 
 // The model among the app's own files, each stored under the name of its content, so that an
 // install that broke off goes on where it was.
+
+/** Hears all languages of the app, and tells the time of each word. */
+const MODEL: HubModel = {
+  place: 'onnx-community/whisper-base_timestamped',
+  names: [
+    'config.json',
+    'generation_config.json',
+    'preprocessor_config.json',
+    'tokenizer.json',
+    'tokenizer_config.json',
+    'onnx/encoder_model_quantized.onnx',
+    'onnx/decoder_model_merged_quantized.onnx',
+  ],
+}
 
 const folder = () => placePath('documents/speech-model')
 /** Names the files of a model that is known to work. */
@@ -19,10 +35,11 @@ export const installedBytes = () => files.folderBytes(folder()) ?? 0
 
 export const removeModel = () => files.remove(folder())
 
-/** The files by their names, or null without a model. */
-export async function openModel(): Promise<Map<string, Blob> | null> {
+/** The files by their names. */
+export async function openModel(): Promise<Map<string, Blob>> {
   const list = await files.readText(listFile())
-  return list === null ? null : openFiles(JSON.parse(list))
+  if (list === null) throw new SpeechError('no-model')
+  return openFiles(JSON.parse(list))
 }
 
 async function openFiles(list: List): Promise<Map<string, Blob>> {
@@ -38,22 +55,16 @@ export async function installModel(
   onFraction: (fraction: number) => void,
   tryOut: (files: Map<string, Blob>) => Promise<unknown>,
 ): Promise<void> {
-  const list = await findModel(signal)
-  const total = list.reduce((sum, { bytes }) => sum + bytes, 0)
+  const list = await findModel(MODEL, url => get(url, signal))
   const missing = list.filter(({ blobId }) => !files.info(`${folder()}/${blobId}`))
-  const missingBytes = missing.reduce((sum, { bytes }) => sum + bytes, 0)
-  if (missingBytes > ((await files.freeBytes()) ?? Number.POSITIVE_INFINITY)) {
-    throw new SpeechError('no-space')
-  }
-  let done = total - missingBytes
-  for (const file of missing) {
-    const content = await fetchFile(file, signal, received => onFraction((done + received) / total))
+  const install = async (file: HubFile, onReceived: (bytes: number) => void) => {
+    const content = await fetchFile(file, signal, onReceived)
     await files.write(`${folder()}/${file.blobId}`, content).catch(error => {
       const isFull = error instanceof StorageError && error.code === 'diskFull'
       throw isFull ? new SpeechError('no-space', String(error)) : error
     })
-    done += file.bytes
   }
+  await fetchMissing(list, missing, install, onFraction)
   await tryOut(await openFiles(list))
   signal.throwIfAborted()
   const names: List = list.map(({ name, blobId }) => ({ name, blobId }))

@@ -1,7 +1,7 @@
 import { mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { mp4AudioSamples, type SoundTable } from '@/platform/audio/mp4'
+import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { aacConfig, adtsHeader } from './aac'
-import { SpeechError } from './types'
 
 // Sound as speech models take it. Two hours of an episode would fill a phone's memory once they
 // are unpacked, so the usual formats are decoded in pieces.
@@ -14,31 +14,37 @@ export type SoundPiece = {
   readShare: number
 }
 
+export type SoundFile = { size: number; read: ReadBytes }
+
+/** Gives one channel at `SAMPLE_RATE`. Throws "bad-audio" for what it can't decode. */
+export type Decoder = {
+  /** A short file of its own. */
+  decode(encoded: Uint8Array<ArrayBuffer>): Promise<Float32Array>
+  /** All of the file, for formats that are not cut into pieces here. */
+  decodeFile(): AsyncIterable<SoundPiece>
+}
+
 const PIECE_MS = 30_000
 /** Enough for 30 s in the highest bit rate of an MP3. */
 const PIECE_BYTES = 1_300_000
 /** A decoder needs a few frames before the first one that it gives back whole. */
 const LEAD_MS = 200
 
-const readPart = async (file: Blob, offset: number, length: number) =>
-  new Uint8Array(await file.slice(offset, offset + length).arrayBuffer())
-
-/** All sound of a file, piece after piece. Throws "bad-audio" for one that can't be decoded. */
-export async function* readSound(file: Blob): AsyncGenerator<SoundPiece> {
-  const read = (offset: number, length: number) => readPart(file, offset, length)
-  const table = await mp4AudioSamples(read, file.size)
+/** All sound of a file, piece after piece. */
+export async function* readSound(file: SoundFile, decoder: Decoder): AsyncGenerator<SoundPiece> {
+  const table = await mp4AudioSamples(file.read, file.size)
   const config = table?.encoding && aacConfig(table.encoding)
-  const start = table ? null : await mp3Start(read, file.size)
-  if (table && config) yield* readMp4(file, table, config)
-  else if (start !== null) yield* readMp3(file, start)
-  else yield { samples: await decode(await file.arrayBuffer()), readShare: 1 }
+  const start = table ? null : await mp3Start(file.read, file.size)
+  if (table && config) yield* readMp4(file, decoder, table, config)
+  else if (start !== null) yield* readMp3(file, decoder, start)
+  else yield* decoder.decodeFile()
 }
 
-async function* readMp3(file: Blob, start: number): AsyncGenerator<SoundPiece> {
+async function* readMp3({ size, read }: SoundFile, decoder: Decoder, start: number) {
   let at = start
   let leadFrames = 0
-  while (at < file.size) {
-    const bytes = await readPart(file, at, PIECE_BYTES)
+  while (at < size) {
+    const bytes = await read(at, PIECE_BYTES)
     const { frames, end, endMs } = scanFrames(bytes, PIECE_MS)
     const next = frames[leadFrames]
     if (!next) {
@@ -47,8 +53,8 @@ async function* readMp3(file: Blob, start: number): AsyncGenerator<SoundPiece> {
       leadFrames = 0
       continue
     }
-    const samples = await decodeEnd(bytes.slice(0, end).buffer, endMs - next.ms)
-    yield { samples, readShare: Math.min(1, (at + end) / file.size) }
+    const samples = await decodeEnd(decoder, bytes.slice(0, end), endMs - next.ms)
+    yield { samples, readShare: Math.min(1, (at + end) / size) }
     const lead = frames.findIndex(({ ms }) => ms >= endMs - LEAD_MS)
     leadFrames = frames.length - lead
     at += frames[lead]!.at
@@ -56,49 +62,40 @@ async function* readMp3(file: Blob, start: number): AsyncGenerator<SoundPiece> {
 }
 
 async function* readMp4(
-  file: Blob,
+  { read }: SoundFile,
+  decoder: Decoder,
   { frameMs, offsets, sizes }: SoundTable,
   config: Uint8Array,
-): AsyncGenerator<SoundPiece> {
+) {
   const pieceFrames = Math.ceil(PIECE_MS / frameMs)
   const leadFrames = Math.ceil(LEAD_MS / frameMs)
   for (let from = 0; from < offsets.length; from += pieceFrames) {
     const end = Math.min(offsets.length, from + pieceFrames)
     const first = Math.max(0, from - leadFrames)
     const begin = offsets[first]!
-    const bytes = await readPart(file, begin, offsets[end - 1]! + sizes[end - 1]! - begin)
-    const frames: BlobPart[] = []
+    const bytes = await read(begin, offsets[end - 1]! + sizes[end - 1]! - begin)
+    const parts: Uint8Array[] = []
     for (let frame = first; frame < end; frame++) {
       const at = offsets[frame]! - begin
-      frames.push(adtsHeader(config, sizes[frame]!), bytes.subarray(at, at + sizes[frame]!))
+      parts.push(adtsHeader(config, sizes[frame]!), bytes.subarray(at, at + sizes[frame]!))
     }
-    const encoded = await new Blob(frames).arrayBuffer()
-    yield {
-      samples: await decodeEnd(encoded, (end - from) * frameMs),
-      readShare: end / offsets.length,
-    }
+    const samples = await decodeEnd(decoder, joined(parts), (end - from) * frameMs)
+    yield { samples, readShare: end / offsets.length }
   }
+}
+
+function joined(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const part of parts) {
+    whole.set(part, at)
+    at += part.length
+  }
+  return whole
 }
 
 /** The last so many ms of some sound, or all of it where the decoder has left out its padding. */
-async function decodeEnd(encoded: ArrayBuffer, lengthMs: number) {
-  const sound = await decode(encoded)
+async function decodeEnd(decoder: Decoder, encoded: Uint8Array<ArrayBuffer>, lengthMs: number) {
+  const sound = await decoder.decode(encoded)
   return sound.subarray(Math.max(0, sound.length - Math.round(lengthMs * (SAMPLE_RATE / 1000))))
-}
-
-async function decode(encoded: ArrayBuffer): Promise<Float32Array> {
-  // A context brings all that it decodes to its own rate.
-  const context = new OfflineAudioContext(1, 1, SAMPLE_RATE)
-  const sound = await context.decodeAudioData(encoded).catch(error => {
-    throw new SpeechError('bad-audio', String(error))
-  })
-  const mono = sound.getChannelData(0)
-  for (let channel = 1; channel < sound.numberOfChannels; channel++) {
-    const other = sound.getChannelData(channel)
-    for (let i = 0; i < mono.length; i++) mono[i]! += other[i]!
-  }
-  if (sound.numberOfChannels > 1) {
-    for (let i = 0; i < mono.length; i++) mono[i]! /= sound.numberOfChannels
-  }
-  return mono
 }

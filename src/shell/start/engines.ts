@@ -15,6 +15,7 @@ import { adoptNewSources } from '@/feeds/refresh/refresh'
 // These build on playback, which knows them only once they are loaded.
 import '@/playback/core/live-transport'
 import '@/playback/queue/play-queue'
+import { forgetExplanations } from '@/player/explain/open'
 import { stopStudy } from '@/player/study/run'
 import { articleText } from '@/screens/article/full-text'
 import { cleanShadow } from '@/study/shadow/takes'
@@ -33,6 +34,7 @@ engines.bring({
     forgetCoverTints()
     await removeFilesOf(db, owner)
     await appWorker.dropCovers()
+    await forgetExplanations()
   },
   removeLeftovers: () => removeLeftovers(db),
   audioDownloader: () => downloader,

@@ -3,11 +3,12 @@ import { useWindowDimensions, View } from 'react-native'
 import { type ReportLine, reportHere } from '@/analysis/reports'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { useNotice } from '@/core/state/notice'
-import { TRIAL_OFF } from '@/core/trial'
+import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import { useJpSizes } from '@/ui/transcript/sizes'
+import { explainLine } from '../../explain/open'
 import { TranscriptRow } from '../../parts/TranscriptRow'
 import { type PlayerUi, usePlayerUi } from '../../player-ui'
 import { AI_ASK_SHORT, AI_NAME } from '../../texts'
@@ -117,7 +118,7 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerPro
       icon: saved ? 'saved' : 'unsaved',
       tap: tap('menu.save', () => toggleSaveCue(view, line)),
     },
-    ...(scene ? [] : [aiItem(deck)]),
+    ...(scene ? [] : [TRIAL.aiExplain ? aiItem(view, index) : aiOffItem(deck)]),
     { label: '做成分享卡', icon: 'shareCard', tap: { ...tap('menu.card'), params: card } },
     {
       label: copyOriginalLabel(),
@@ -133,7 +134,18 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerPro
   ]
 }
 
-const aiItem = (deck: boolean): MenuItem => ({
+const aiItem = ({ cues }: PlayerProps['view'], index: number): MenuItem => ({
+  label: AI_ASK_SHORT,
+  icon: 'sparkle',
+  tap: {
+    onPress() {
+      close()
+      void explainLine(cues, index)
+    },
+  },
+})
+
+const aiOffItem = (deck: boolean): MenuItem => ({
   label: `${AI_ASK_SHORT} · 测试中`,
   icon: 'sparkle',
   tap: {

@@ -1,0 +1,379 @@
+import { spellingsOf } from '@/study/typing/spellings'
+import { practisable, type TypingTarget } from '@/study/typing/target'
+import {
+  createSession,
+  DIRECT_KEY,
+  erase,
+  failed,
+  position,
+  type TypingSession,
+  typeChar,
+  typingAt,
+} from '@/study/typing-session'
+
+export type PracticeState = 'off' | 'waiting' | 'listening' | 'typing' | 'passed' | 'done'
+
+export type PracticeProgress = {
+  /** How many units are typed right. */
+  pos: number
+  error: boolean
+  passed: boolean
+  /** Keys that are no unit yet. */
+  pending: string
+  /** The last keys typed towards the current unit. */
+  keys: string
+  /** Those that completed a unit, told once. */
+  doneKeys: string
+}
+
+/** What the practice needs of the player, the screen and the sounds. Lines go by their index. */
+export type PracticeHost = {
+  targetOf(line: number): TypingTarget | null
+  cues(): readonly { begin: number; end: number }[] | null
+  hasAnalysis(): boolean
+  /** The first line that can be typed from this one on, or behind it; -1 without one. */
+  firstPractisable(from: number): number
+  nextPractisable(from: number): number
+  playback(): { jump(line: number): void; currentIndex: number } | null
+  /** `now` is the place in the sound, in ms. */
+  player(): { pause(): void; paused: boolean; now: number } | null
+  now(): number
+  /** Keeps playback on the current line, or lets it go. */
+  hold(on: boolean): void
+  muteRepeat(): void
+  restoreRepeat(): void
+  active(on: boolean): void
+  progress(progress: PracticeProgress): void
+  flash(notice: string): void
+  sound: { warm(): void; key(): void; pass(): void; error(): void }
+  /** Asked once when a typed line is due to go on; true when the host sees to that. */
+  onPassed?(): boolean
+  onChange(): void
+}
+
+export type PracticeKey = {
+  key: string
+  /** Ctrl, Meta or Alt is held, or a text field has the key. */
+  isForOthers: boolean
+}
+
+/** What is typed of one line. */
+type Line = {
+  index: number
+  target: TypingTarget
+  session: TypingSession
+  keys: string
+  doneKeys: string
+  setUpAt: number
+  /** The sound has come to the line. */
+  isReached: boolean
+  /** The sound was stopped at its end. */
+  isEnded: boolean
+  /** When the typed line was first seen standing still. */
+  restsSince: number | null
+  isHandedOver: boolean
+}
+
+const EARLY_MS = 50
+const LATEST_REACH_MS = 3000
+const REST_MS = 1200
+const SAME_NOTICE_MS = 1500
+const MOST_KEYS = 8
+
+const KANA_KEY = /^[a-z'-]$/i
+/** They would scroll the page or move something on it. */
+const MOVING_KEYS = /^(.|Enter|Arrow(Up|Down|Left|Right)|Home|End|Page(Up|Down)|Delete)$/u
+
+const NO_LINES = '还没有字幕'
+const NOTHING_TO_TYPE = '这一集没有可以练习的句子'
+const INTRO = '练习模式：照着字幕打字，整句打对自动进入下一句'
+
+const latest = (keys: string) => keys.slice(-MOST_KEYS)
+
+/** Up to three ways to type a unit with the keys of any keyboard. */
+function hintFor({ units }: TypingTarget, at: number): string | null {
+  const unit = units[at]
+  const spellings = unit ? spellingsOf(unit).filter(keys => /^[!-~]+$/.test(keys)) : []
+  return spellings.length > 0 ? `${unit}：${spellings.slice(0, 3).join(' / ')}` : null
+}
+
+/** Typing along with playback on a real keyboard, line after line. The host drives it. */
+export function createPractice(host: PracticeHost) {
+  let state: PracticeState = 'off'
+  let line: Line | null = null
+  let isWaitingForAnalysis = false
+  let isSuspended = false
+  let hasIntroduced = false
+  let notice = { text: '', at: 0 }
+
+  const progress = (): PracticeProgress => ({
+    pos: line ? position(line.session) : 0,
+    error: line !== null && failed(line.session),
+    passed: state === 'passed' || state === 'done',
+    pending: line?.session.pending ?? '',
+    keys: line?.keys ?? '',
+    doneKeys: line?.doneKeys ?? '',
+  })
+
+  function flash(text: string) {
+    const at = host.now()
+    if (text === notice.text && at - notice.at < SAME_NOTICE_MS) return
+    notice = { text, at }
+    host.flash(text)
+  }
+
+  function introduce() {
+    if (!hasIntroduced) flash(INTRO)
+    hasIntroduced = true
+  }
+
+  function setUp(index: number, next: 'listening' | 'typing'): boolean {
+    const target = host.targetOf(index)
+    if (!target || !practisable(target)) return false
+    state = next
+    line = {
+      index,
+      target,
+      session: createSession(target.units, target.mode, target.matcher),
+      keys: '',
+      doneKeys: '',
+      setUpAt: host.now(),
+      isReached: false,
+      isEnded: false,
+      restsSince: null,
+      isHandedOver: false,
+    }
+    notice = { text: '', at: 0 }
+    host.hold(true)
+    host.progress(progress())
+    return true
+  }
+
+  /** Goes to a line, and lets it be heard or not. */
+  function open(index: number, isHeard = true): boolean {
+    if (!setUp(index, isHeard ? 'listening' : 'typing')) return false
+    if (isHeard) host.playback()?.jump(index)
+    else host.player()?.pause()
+    host.onChange()
+    return true
+  }
+
+  function turnOn() {
+    isSuspended = false
+    host.muteRepeat()
+    host.sound.warm()
+    host.active(true)
+    introduce()
+  }
+
+  const currentIndex = () => Math.max(0, host.playback()?.currentIndex ?? 0)
+
+  function start(): boolean {
+    if (state !== 'off') return true
+    if (!host.playback() || !host.cues()) {
+      flash(NO_LINES)
+      return false
+    }
+    if (!host.hasAnalysis()) {
+      state = 'waiting'
+      isWaitingForAnalysis = true
+      isSuspended = false
+      host.muteRepeat()
+      host.active(true)
+      flash('读音还没准备好，稍等一下')
+      host.onChange()
+      return true
+    }
+    const first = host.firstPractisable(currentIndex())
+    if (first < 0) {
+      flash(NOTHING_TO_TYPE)
+      return false
+    }
+    turnOn()
+    return open(first)
+  }
+
+  function startAt(index: number, isHeard = true): boolean {
+    if (!host.cues()) {
+      flash(NO_LINES)
+      return false
+    }
+    const target = host.targetOf(index)
+    if (!host.hasAnalysis() || !target || !practisable(target)) return false
+    if (state === 'off') turnOn()
+    return open(index, isHeard)
+  }
+
+  function stop() {
+    if (state === 'off') return
+    state = 'off'
+    line = null
+    isWaitingForAnalysis = false
+    isSuspended = false
+    host.hold(false)
+    host.restoreRepeat()
+    host.active(false)
+    host.onChange()
+  }
+
+  function finish() {
+    state = 'done'
+    host.hold(false)
+    host.onChange()
+  }
+
+  /** A typed line gives way to the next one, once its sound has come to rest. */
+  function goOn(typed: Line) {
+    const at = host.now()
+    typed.restsSince ??= at
+    if (at - typed.restsSince < REST_MS) return
+    if (!typed.isHandedOver && host.onPassed?.()) {
+      typed.isHandedOver = true
+      return
+    }
+    const next = host.nextPractisable(typed.index)
+    if (next >= 0) {
+      if (!open(next)) finish()
+      return
+    }
+    host.player()?.pause()
+    flash('本集练完了')
+    finish()
+  }
+
+  function tick() {
+    const player = host.player()
+    const cue = line && host.cues()?.[line.index]
+    if (!line || !cue || !player || state === 'waiting' || isSuspended) return
+    const { now } = player
+    if (line.isEnded && now < cue.end) line.isEnded = false
+    const isInside = now >= cue.begin - EARLY_MS && now < cue.end
+    if (isInside || host.now() - line.setUpAt > LATEST_REACH_MS) line.isReached = true
+    if (line.isReached && !line.isEnded && !player.paused && now >= cue.end) {
+      player.pause()
+      line.isEnded = true
+    }
+    if (state === 'passed' && host.player()?.paused) goOn(line)
+  }
+
+  /** Another line is shown, for whatever reason. */
+  function render(index: number) {
+    if (state === 'off' || isWaitingForAnalysis || index === line?.index) return
+    if (setUp(index, host.player()?.paused === false ? 'listening' : 'typing')) return
+    host.hold(false)
+    state = 'waiting'
+    line = null
+  }
+
+  function analysisReady() {
+    if (!isWaitingForAnalysis) return
+    const first = host.firstPractisable(currentIndex())
+    if (first < 0) {
+      flash(NOTHING_TO_TYPE)
+      stop()
+      return
+    }
+    isWaitingForAnalysis = false
+    host.sound.warm()
+    introduce()
+    open(first)
+  }
+
+  function suspend(on: boolean) {
+    isSuspended = on
+    if (on && line) line.isReached = false
+  }
+
+  function takeBack(typed: Line) {
+    typed.session = erase(typed.session)
+    typed.keys = latest(typed.session.pending)
+    typed.doneKeys = ''
+    host.sound.key()
+    host.progress(progress())
+  }
+
+  function tellMistake({ session, target }: Line) {
+    host.sound.error()
+    if (session.invalid) {
+      flash('这个键打不出字，退格重来')
+      return
+    }
+    const wrong = session.input[position(session)]?.replace('\u200b', '')
+    const what = wrong ? `打错了（${wrong}），退格改对` : '打错了，退格改对'
+    flash(target.mode === 'direct' ? `${what} · Tab 看怎么打` : what)
+  }
+
+  function take(typed: Line, key: string) {
+    const { session: before, target } = typed
+    const isDirect = target.mode === 'direct'
+    const hadFailed = failed(before)
+    if (!hadFailed) typed.keys = latest(typed.keys + key.toLowerCase())
+    const { session, accepted, error, passed } = typeChar(
+      before,
+      isDirect ? key : key.toLowerCase(),
+    )
+    typed.session = session
+    if (position(session) > position(before)) {
+      const waiting = isDirect ? session.pending.length : 0
+      typed.doneKeys = typed.keys.slice(0, typed.keys.length - waiting)
+      typed.keys = latest(session.pending)
+    }
+    if (passed) {
+      state = 'passed'
+      typed.restsSince = null
+      host.sound.pass()
+    } else if (!hadFailed && error) tellMistake(typed)
+    else if (!hadFailed && accepted) host.sound.key()
+    host.progress(progress())
+    typed.doneKeys = ''
+  }
+
+  /** Whether the key was for the practice, so that no one else gets it. */
+  function key({ key, isForOthers }: PracticeKey): boolean {
+    if (state === 'off' || state === 'waiting' || isSuspended || isForOthers) return false
+    const isTyped = state === 'passed' || state === 'done'
+    if (key === 'Escape') {
+      stop()
+      return true
+    }
+    if (key === 'Backspace') {
+      if (line && !isTyped) takeBack(line)
+      return true
+    }
+    const isDirect = line?.target.mode === 'direct'
+    if (key === 'Tab' && line && isDirect) {
+      const hint = hintFor(line.target, typingAt(line.session))
+      if (hint) flash(hint)
+      return true
+    }
+    if (!(isDirect ? DIRECT_KEY : KANA_KEY).test(key)) return MOVING_KEYS.test(key)
+    if (line && !isTyped) take(line, key)
+    return true
+  }
+
+  return {
+    get state() {
+      return state
+    },
+    get on() {
+      return state !== 'off'
+    },
+    /** The words of the line to type. */
+    get view() {
+      return line?.target.groups ?? null
+    },
+    get progress() {
+      return progress()
+    },
+    toggle: () => (state === 'off' ? start() : stop()),
+    start,
+    startAt,
+    stop,
+    tick,
+    render,
+    analysisReady,
+    suspend,
+    key,
+    destroy: stop,
+  }
+}

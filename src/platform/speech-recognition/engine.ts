@@ -1,0 +1,121 @@
+import { queue } from '@/platform/queue'
+import { type Heard, type ModelEvent, SpeechError, type SpeechRecognition } from './types'
+
+/** What the browser and the phone each have of their own. They may reject with any error. */
+export type SpeechEngine = {
+  supports(model: string): boolean
+  isInstalled(model: string): boolean
+  installedBytes(model: string): number
+  install(model: string, signal: AbortSignal, report: InstallReport): Promise<void>
+  remove(model: string): Promise<void>
+  hear(job: SpeechJob): Promise<Heard>
+}
+
+export type InstallReport = {
+  onFraction(fraction: number): void
+  /** Everything is there, and is tried out. */
+  onPrepare(): void
+}
+
+export type SpeechJob = {
+  model: string
+  file: string
+  /** Without its region, such as "ja". */
+  language: string
+  signal: AbortSignal
+  onFraction(fraction: number): void
+}
+
+const NAMES = ['sensevoice', 'parakeet']
+
+const asSpeechError = (error: unknown) =>
+  error instanceof SpeechError ? error : new SpeechError('failed', String(error))
+
+export function createRecognition(engine: SpeechEngine): SpeechRecognition {
+  const modelListeners = new Set<(event: ModelEvent) => void>()
+  const progressListeners = new Set<(event: { id: string; fraction: number }) => void>()
+
+  let install: { model: string; controller: AbortController } | null = null
+  const jobs = new Map<string, AbortController>()
+
+  /** Installs and removals come one after the other. */
+  const inTurn = queue()
+
+  async function downloadModel(model: string, signal: AbortSignal) {
+    const tell = (event: ModelEvent) => {
+      if (signal.aborted) return
+      for (const listener of modelListeners) listener(event)
+    }
+    let percent = -1
+    const onFraction = (fraction: number) => {
+      if (Math.floor(fraction * 100) === percent) return
+      percent = Math.floor(fraction * 100)
+      tell({ model, phase: 'download', fraction })
+    }
+    const onPrepare = () => tell({ model, phase: 'prepare' })
+    if (!engine.isInstalled(model)) await engine.install(model, signal, { onFraction, onPrepare })
+    tell({ model, phase: 'ready' })
+  }
+
+  return {
+    modelState(model) {
+      if (!NAMES.includes(model)) return { state: 'none', bytes: 0 }
+      const isDownloading = install?.model === model
+      const state = engine.isInstalled(model) ? 'ready' : isDownloading ? 'downloading' : 'none'
+      return { state, bytes: engine.installedBytes(model) }
+    },
+    deviceSupports: model => engine.supports(model),
+    async downloadModel(model) {
+      if (install) throw new SpeechError('failed', `${install.model} is being installed`)
+      const controller = new AbortController()
+      const started = { model, controller }
+      install = started
+      try {
+        await inTurn(() => downloadModel(model, controller.signal))
+      } catch (error) {
+        throw asSpeechError(error)
+      } finally {
+        if (install === started) install = null
+      }
+    },
+    cancelDownload(model) {
+      if (install?.model !== model) return
+      install.controller.abort()
+      install = null
+      inTurn(() => engine.remove(model)).catch(error =>
+        console.warn('[Tavolin] 没删掉下了一半的本地模型：', error),
+      )
+    },
+    async deleteModel(model) {
+      if (NAMES.includes(model)) await inTurn(() => engine.remove(model))
+    },
+    async transcribe(id, model, file, language) {
+      const controller = new AbortController()
+      jobs.set(id, controller)
+      const onFraction = (fraction: number) => {
+        for (const listener of progressListeners) listener({ id, fraction })
+      }
+      const [spoken = ''] = language.toLowerCase().split(/[-_]/)
+      const { signal } = controller
+      try {
+        if (!engine.isInstalled(model)) throw new SpeechError('no-model')
+        return await engine.hear({ model, file, language: spoken, signal, onFraction })
+      } catch (error) {
+        throw asSpeechError(error)
+      } finally {
+        jobs.delete(id)
+      }
+    },
+    cancel(id) {
+      jobs.get(id)?.abort()
+    },
+    onModel(listener) {
+      modelListeners.add(listener)
+      return () => modelListeners.delete(listener)
+    },
+    onProgress(listener) {
+      progressListeners.add(listener)
+      return () => progressListeners.delete(listener)
+    },
+  }
+}

@@ -1,0 +1,38 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
+import { http } from '@/platform/http'
+import type { HubFile } from './model-hub'
+
+/** Pages may read the hub's files. Where a server doesn't let them, the app's relay fetches. */
+export async function get(url: string, signal: AbortSignal) {
+  const answer = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' }).catch(() => {
+    signal.throwIfAborted()
+    return http.fetch(url, { signal })
+  })
+  if (!answer.ok) throw new Error(`status ${answer.status} from ${url}`)
+  return answer
+}
+
+/** Rejects when what came is not what the hub lists. */
+export async function fetchFile(
+  file: HubFile,
+  signal: AbortSignal,
+  onReceived: (bytes: number) => void,
+): Promise<Blob> {
+  const { body } = await get(file.url, signal)
+  const hash = sha256.create()
+  let received = 0
+  const watch = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform(part, controller) {
+      hash.update(part)
+      received += part.length
+      onReceived(received)
+      controller.enqueue(part)
+    },
+  })
+  const stream = body as ReadableStream<Uint8Array<ArrayBuffer>>
+  const content = await new Response(stream.pipeThrough(watch)).blob()
+  const isRight = file.sha256 === null || bytesToHex(hash.digest()) === file.sha256
+  if (received !== file.bytes || !isRight) throw new Error(`damaged on the way: ${file.name}`)
+  return content
+}

@@ -1,0 +1,22 @@
+import { files } from '@/platform/files'
+import type { HubFile } from './model-hub'
+import { SpeechError } from './types'
+
+/** Fetches what is missing of a model, if there is room for it. */
+export async function fetchMissing(
+  list: readonly HubFile[],
+  missing: readonly HubFile[],
+  fetchFile: (file: HubFile, onReceived: (bytes: number) => void) => Promise<void>,
+  onFraction: (fraction: number) => void,
+): Promise<void> {
+  const bytesOf = (some: readonly HubFile[]) => some.reduce((sum, { bytes }) => sum + bytes, 0)
+  const total = bytesOf(list)
+  if (bytesOf(missing) > ((await files.freeBytes()) ?? Number.POSITIVE_INFINITY)) {
+    throw new SpeechError('no-space')
+  }
+  let done = total - bytesOf(missing)
+  for (const file of missing) {
+    await fetchFile(file, received => onFraction((done + received) / total))
+    done += file.bytes
+  }
+}

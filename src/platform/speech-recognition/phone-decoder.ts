@@ -1,0 +1,67 @@
+import { files } from '@/platform/files'
+import type { Decoder, SoundFile, SoundPiece } from './sound'
+import { SpeechError } from './types'
+import { samplesIn, wavStart } from './wav'
+
+const PIECE_BYTES = 2 * 1024 * 1024
+const HEAD_BYTES = 4096
+
+let count = 0
+
+/** What the recognition library reads and writes lies in files, each only for as long as `work`. */
+export async function withFile<T>(work: (path: string) => Promise<T>): Promise<T> {
+  const path = newFile()
+  try {
+    return await work(path)
+  } finally {
+    await files.remove(path)
+  }
+}
+
+const newFile = () => `${files.cacheDir}/speech/${count++}.wav`
+
+/** As the library takes it. */
+export const plainPath = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, ''))
+
+/** A file for `readSound`, and the recognition library's decoder for it. */
+export function decodeIn(file: string): [SoundFile, Decoder] {
+  const size = files.info(file)?.size ?? 0
+  const read = (offset: number, length: number) => files.readBytes(file, offset, length)
+  const decoder: Decoder = {
+    decode: encoded =>
+      withFile(async piece => {
+        await files.write(piece, encoded)
+        return withFile(async wav => {
+          await convert(piece, wav)
+          const bytes = await files.readBytes(wav)
+          return samplesIn(bytes.subarray(wavStart(bytes)))
+        })
+      }),
+    decodeFile: () => decodeFile(file),
+  }
+  return [{ size, read }, decoder]
+}
+
+async function* decodeFile(file: string): AsyncGenerator<SoundPiece> {
+  const wav = newFile()
+  try {
+    await convert(file, wav)
+    const size = files.info(wav)?.size ?? 0
+    let at = wavStart(await files.readBytes(wav, 0, HEAD_BYTES))
+    while (at < size) {
+      const bytes = await files.readBytes(wav, at, PIECE_BYTES)
+      at += bytes.length
+      yield { samples: samplesIn(bytes), readShare: at / size }
+    }
+  } finally {
+    await files.remove(wav)
+  }
+}
+
+async function convert(from: string, to: string) {
+  const { convertAudioToWav16k } = await import('react-native-sherpa-onnx/audio')
+  await files.makeFolder(`${files.cacheDir}/speech`)
+  await convertAudioToWav16k(plainPath(from), plainPath(to)).catch(error => {
+    throw new SpeechError('bad-audio', String(error))
+  })
+}

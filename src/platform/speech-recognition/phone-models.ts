@@ -1,0 +1,24 @@
+import type { HubModel } from './model-hub'
+
+type PhoneModel = HubModel & {
+  /** What the recognition library calls its kind. */
+  kind: 'sense_voice' | 'nemo_transducer'
+}
+
+/** Each under the name that the app has for it. */
+export const PHONE_MODELS: Record<string, PhoneModel> = {
+  sensevoice: {
+    place:
+      process.env.EXPO_PUBLIC_SPEECH_SENSEVOICE ||
+      'csukuangfj/sherpa-onnx-sense-voice-zh-en-ja-ko-yue-2024-07-17',
+    names: ['model.int8.onnx', 'tokens.txt'],
+    kind: 'sense_voice',
+  },
+  parakeet: {
+    place:
+      process.env.EXPO_PUBLIC_SPEECH_PARAKEET ||
+      'csukuangfj/sherpa-onnx-nemo-parakeet-tdt-0.6b-v3-int8',
+    names: ['encoder.int8.onnx', 'decoder.int8.onnx', 'joiner.int8.onnx', 'tokens.txt'],
+    kind: 'nemo_transducer',
+  },
+}

@@ -1,0 +1,166 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { scanFrames } from '@/platform/audio/mp3-frames'
+import { files } from '@/platform/files'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { http } from '@/platform/http'
+import { SpeechError } from './types'
+import { wavOf, wavStart } from './wav'
+
+const RATE = 16_000
+
+/** The hub's files, and what comes in place of them. */
+const hub = vi.hoisted(() => ({ files: {} as Record<string, string>, damaged: '', asked: [''] }))
+
+const digest = (kind: string, content: string | Uint8Array) =>
+  createHash(kind).update(content).digest('hex')
+
+vi.mock('@/platform/http', () => ({
+  http: {
+    async fetch(url: string) {
+      const name = url.split('/').at(-1)!
+      hub.asked.push(name)
+      if (name in hub.files) return new Response(name === hub.damaged ? 'other' : hub.files[name])
+      const siblings = Object.entries(hub.files).map(([rfilename, content]) => ({
+        rfilename,
+        size: content.length,
+        blobId: digest('sha1', content),
+        ...(rfilename.endsWith('.onnx') && { lfs: { sha256: digest('sha256', content) } }),
+      }))
+      return Response.json({ sha: 'c0ffee', siblings })
+    },
+  },
+}))
+
+const phone = vi.hoisted(() => ({
+  device: { supportedCpuArchitectures: ['arm64-v8a'], totalMemory: 3.7 * 1024 ** 3 },
+  createSTT: vi.fn(),
+  convert: vi.fn(),
+  destroy: vi.fn(async () => {}),
+}))
+vi.mock('expo-device', () => phone.device)
+vi.mock('react-native-sherpa-onnx/stt', () => ({ createSTT: phone.createSTT }))
+vi.mock('react-native-sherpa-onnx/audio', () => ({ convertAudioToWav16k: phone.convert }))
+vi.mock('@dr.pogodin/react-native-fs', () => ({
+  hash: async (path: string, kind: string) => digest(kind, await files.readBytes(`file://${path}`)),
+}))
+
+// The rest of the tests run the browser's side.
+const phoneSide = await vi.importActual<typeof import('./index')>('./index.ts')
+const speechRecognition = phoneSide.speechRecognition!
+
+/** Hears a word at the beginning of every window, and one 2 s later. */
+const recogniser = {
+  async transcribeFile() {
+    return { tokens: [' mee', 'r', ' blau'], timestamps: [0.5, 0.7, 2.5], durations: [] }
+  },
+  destroy: phone.destroy,
+}
+
+/** With notes in front of the sound, as the library writes them. */
+async function writeWav(path: string, seconds: number) {
+  const wav = wavOf(new Float32Array(seconds * RATE).fill(0.5))
+  const notes = new Uint8Array([...new TextEncoder().encode('LIST'), 2, 0, 0, 0, 1, 1])
+  await files.write(`file://${path}`, new Uint8Array([...wav.slice(0, 36), ...notes]))
+  await files.append(`file://${path}`, wav.subarray(wavStart(wav) - 8))
+}
+
+beforeEach(async () => {
+  await emptyFiles()
+  vi.restoreAllMocks()
+  hub.files = { 'model.int8.onnx': 'weights', 'tokens.txt': 'a b' }
+  hub.damaged = ''
+  hub.asked = []
+  phone.createSTT.mockResolvedValue(recogniser)
+  phone.convert.mockImplementation(async (from: string, to: string) => {
+    const { endMs } = scanFrames(await files.readBytes(`file://${from}`))
+    await writeWav(to, endMs / 1000 || 70)
+  })
+})
+
+it('runs a model on phones of 64 bits with enough memory', async () => {
+  expect(['sensevoice', 'parakeet'].map(speechRecognition.deviceSupports)).toEqual([true, false])
+})
+
+it('installs a model, goes on where an install broke off, and deletes it', async () => {
+  const phases: string[] = []
+  speechRecognition.onModel(({ phase }) => phases.push(phase))
+  hub.damaged = 'tokens.txt'
+  await expect(speechRecognition.downloadModel('sensevoice')).rejects.toMatchObject({
+    code: 'failed',
+  })
+  expect(speechRecognition.modelState('sensevoice').state).toBe('none')
+
+  hub.damaged = ''
+  hub.asked = []
+  await speechRecognition.downloadModel('sensevoice')
+  expect(hub.asked).not.toContain('model.int8.onnx')
+  expect(phases.slice(-2)).toEqual(['prepare', 'ready'])
+  expect(speechRecognition.modelState('sensevoice').state).toBe('ready')
+  expect(speechRecognition.modelState('parakeet').state).toBe('none')
+
+  await speechRecognition.deleteModel('sensevoice')
+  expect(speechRecognition.modelState('sensevoice')).toEqual({ state: 'none', bytes: 0 })
+})
+
+it.each<[string, string, () => unknown]>([
+  ['damaged weights', 'failed', () => Object.assign(hub, { damaged: 'model.int8.onnx' })],
+  ['a full phone', 'no-space', () => vi.spyOn(files, 'freeBytes').mockResolvedValue(5)],
+  ['a model that does not load', 'load-failed', () => phone.createSTT.mockRejectedValue('broken')],
+])('tells of %s', async (_, code, prepare) => {
+  prepare()
+  const install = speechRecognition.downloadModel('sensevoice')
+  await expect(install).rejects.toMatchObject({ code })
+  expect(speechRecognition.modelState('sensevoice').state).toBe('none')
+})
+
+it('hears files of any kind, each word at its time', async () => {
+  await speechRecognition.downloadModel('sensevoice')
+  const mp3 = readFileSync('tests/browser/fixtures/audio/marks.mp3')
+  await files.write(`${files.documentsDir}/a%20b.mp3`, mp3)
+  await files.write(`${files.documentsDir}/a.ogg`, 'OggS')
+
+  const hear = (name: string) =>
+    speechRecognition.transcribe('job', 'sensevoice', `${files.documentsDir}/${name}`, 'ja-JP')
+  expect(await hear('a%20b.mp3')).toEqual({
+    durationSec: expect.closeTo(12, 0),
+    timed: [
+      { text: 'mee', start: 500, end: 700, space: true },
+      { text: 'r', start: 700, end: 1000, space: false },
+      { text: 'blau', start: 2500, end: 2800, space: true },
+    ],
+  })
+  const { durationSec } = await hear('a.ogg')
+  expect(durationSec).toBe(70)
+  expect(phone.createSTT).toHaveBeenLastCalledWith(
+    expect.objectContaining({ modelOptions: { senseVoice: { language: 'ja', useItn: true } } }),
+  )
+  expect(files.list(`${files.cacheDir}/speech`)).toEqual([])
+})
+
+it('ends a job that is cancelled or that it can not read', async () => {
+  await speechRecognition.downloadModel('sensevoice')
+  await files.write(`${files.documentsDir}/a.ogg`, 'OggS')
+  const hear = () =>
+    speechRecognition.transcribe('job', 'sensevoice', `${files.documentsDir}/a.ogg`, 'ja')
+
+  const heard = vi.spyOn(recogniser, 'transcribeFile')
+  speechRecognition.onProgress(({ id }) => speechRecognition.cancel(id))
+  await expect(hear()).rejects.toBeInstanceOf(SpeechError)
+  expect(heard).toHaveBeenCalledOnce()
+
+  phone.convert.mockRejectedValue('no sound')
+  await expect(hear()).rejects.toMatchObject({ code: 'bad-audio' })
+})
+
+it('installs only the weights that the build knows, where it names some', async () => {
+  vi.resetModules()
+  vi.stubEnv('EXPO_PUBLIC_SPEECH_SUMS', `${digest('sha256', 'weights')}, ${'0'.repeat(64)}`)
+  const { findModel } = await import('./model-hub')
+  vi.unstubAllEnvs()
+  const find = () => findModel({ place: 'a/b', names: Object.keys(hub.files) }, http.fetch)
+  expect(await find()).toHaveLength(2)
+  hub.files['model.int8.onnx'] = 'others'
+  await expect(find()).rejects.toThrow('another')
+})

@@ -1,0 +1,109 @@
+import { parseJson } from '@/core/db/stored-json'
+import { type AiClient, readAnswer } from './client'
+import { AI_OFFLINE, type AiAnswer, type AiAsk, type AiFailure } from './types'
+
+export type Feedback = 'idle' | 'picking' | 'sending' | 'sent' | 'failed'
+
+export type AiExplainState =
+  | { status: 'idle' }
+  | { status: 'loading'; ask: AiAsk }
+  | { status: 'done'; ask: AiAsk; answer: AiAnswer; feedback: Feedback }
+  | { status: 'error'; ask: AiAsk; code: AiFailure }
+
+export const AI_ERRORS: Record<AiFailure, string> = {
+  off: 'AI 讲解暂时不可用',
+  'signed-out': '请先登录',
+  offline: AI_OFFLINE,
+  refused: '这一句 AI 没法讲',
+  failed: 'AI 讲解没成功，请稍后再试',
+  'bad-request': '这一句太长了',
+}
+
+export const AI_REASONS = ['意思不对', '漏了要点', '其他']
+
+const MOST_ANSWERS = 300
+
+const keyOf = ({ lang, target, text }: AiAsk) => `${lang}|${target}|${text.trim()}`
+
+type Options = {
+  client: AiClient
+  /** The answers of earlier times as `keep` last got them, or null. */
+  kept: string | null
+  keep(answers: string): void
+}
+
+export type Explainer = ReturnType<typeof createExplainer>
+
+/** Has lines explained, one at a time, and remembers the answers. */
+export function createExplainer({ client, kept, keep }: Options) {
+  const answers = readAnswers(kept)
+  const listeners = new Set<() => void>()
+  let state: AiExplainState = { status: 'idle' }
+  let run = 0
+
+  const set = (next: AiExplainState) => {
+    state = next
+    for (const listener of listeners) listener()
+  }
+
+  function remember(key: string, answer: AiAnswer) {
+    answers.delete(key)
+    answers.set(key, answer)
+    for (const oldest of answers.keys()) {
+      if (answers.size <= MOST_ANSWERS) break
+      answers.delete(oldest)
+    }
+    keep(JSON.stringify([...answers]))
+  }
+
+  return {
+    get: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    async explain(ask: AiAsk) {
+      const own = ++run
+      const known = answers.get(keyOf(ask))
+      if (known) return set({ status: 'done', ask, answer: known, feedback: 'idle' })
+      set({ status: 'loading', ask })
+      const reply = await client.explain(ask)
+      if (run !== own) return
+      if ('failure' in reply) return set({ status: 'error', ask, code: reply.failure })
+      remember(keyOf(ask), reply)
+      set({ status: 'done', ask, answer: reply, feedback: 'idle' })
+    },
+    /** The user wants to say what is wrong with the answer. */
+    pick() {
+      if (state.status !== 'done') return
+      if (state.feedback === 'idle' || state.feedback === 'failed')
+        set({ ...state, feedback: 'picking' })
+    },
+    async report(reason?: string) {
+      if (state.status !== 'done' || state.feedback === 'sending' || state.feedback === 'sent')
+        return
+      const { ask, answer } = state
+      set({ ...state, feedback: 'sending' })
+      const hasArrived = await client.report(ask, answer, reason)
+      if (state.status === 'done' && state.answer.id === answer.id)
+        set({ ...state, feedback: hasArrived ? 'sent' : 'failed' })
+    },
+    close() {
+      run++
+      set({ status: 'idle' })
+    },
+  }
+}
+
+/** Oldest first. */
+function readAnswers(kept: string | null): Map<string, AiAnswer> {
+  const stored = parseJson(kept ?? '')
+  const entries: unknown[] = Array.isArray(stored) ? stored : []
+  return new Map(
+    entries.flatMap(entry => {
+      const [key, value]: unknown[] = Array.isArray(entry) ? entry : []
+      const answer = readAnswer(value)
+      return typeof key === 'string' && answer ? [[key, answer] as const] : []
+    }),
+  )
+}

@@ -1,0 +1,18 @@
+import { expect, test } from '@playwright/test'
+
+test('lines are typed along with playback on a real keyboard', async ({ page }) => {
+  await page.goto('/dev/keyboard-practice')
+  const at = (part: string) => page.getByTestId(`practice.${part}`)
+  await page.getByRole('button', { name: '开始' }).click()
+  await expect(at('line')).toHaveText('で、きのうのドラマ、みた？')
+  await page.keyboard.type('dekk')
+  await page.keyboard.type('a')
+  await expect(at('notice')).toHaveText('打错了（っ），退格改对')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('kinounomita')
+  await expect(at('state')).toHaveText('passed')
+  // Once the line has been heard, it gives way to the next.
+  await expect(at('line')).toHaveText(/^みたみた/)
+  await page.keyboard.press('Escape')
+  await expect(at('state')).toHaveText('off')
+})
