@@ -1,7 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { signIn, tabs } from './sign-in'
 
 async function openBooks(page: Page): Promise<void> {
+  await tabs(page).waitFor()
   await page.evaluate(() => nav.go('H50', {}))
   await page.getByRole('link', { name: '书', exact: true }).click()
 }

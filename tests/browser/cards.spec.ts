@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { signIn, tabs } from './sign-in'
 
 test.describe.configure({ timeout: 60_000 })
 
@@ -76,6 +76,7 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await button(page, '收藏').click()
   await expect(button(page, '已收藏')).toBeVisible()
   await page.goto('/')
+  await tabs(page).waitFor()
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
   await page

@@ -12,12 +12,12 @@ function scriptsOf(page: Page): string[] {
 }
 
 for (const { locale, text, scripts } of [
-  { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: ['entry'] },
-  { locale: 'zh-TW', text: '3 天前更新 · 複製原文', scripts: ['entry', 'to-hant'] },
+  { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: ['entry', 'rest'] },
+  { locale: 'zh-TW', text: '3 天前更新 · 複製原文', scripts: ['entry', 'rest', 'to-hant'] },
   {
     locale: 'en-GB',
     text: 'Updated 3 days ago · Copy original',
-    scripts: ['entry', 'table1', 'table2'],
+    scripts: ['entry', 'rest', 'table1', 'table2'],
   },
 ]) {
   test.describe(locale, () => {
@@ -26,7 +26,7 @@ for (const { locale, text, scripts } of [
       const fetched = scriptsOf(page)
       await page.goto('/dev/ui-lang')
       await expect(page.getByTestId('text')).toHaveText(text)
-      expect(fetched.sort()).toEqual(scripts)
+      await expect.poll(() => fetched.toSorted()).toEqual(scripts)
     })
   })
 }

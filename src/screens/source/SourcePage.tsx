@@ -90,6 +90,8 @@ type QuestionProps = { view: SourceView; onClose: () => void }
 /** The controls close it by themselves; they lead back to the page's own code. */
 function Question({ view: { key, demo, title, unsub }, onClose }: QuestionProps) {
   function unsubscribe(): void {
+    // A page that is left is not drawn anew until it is seen again.
+    onClose()
     toRoot('H49')
     unsubscribeSource(key)
   }
