@@ -4,8 +4,8 @@ import {
   CUT_BY_MECAB,
   readReviewedDifferences,
   readReviewedLines,
-  show,
 } from '../../src/analysis/reviewed-lines/reviewed-lines'
+import { show } from '../../src/analysis/reviewed-lines/show'
 import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
 import type { Figure } from './figure'
 

@@ -3,6 +3,7 @@ import {
   DefaultTheme,
   ThemeProvider as NavigationTheme,
   Stack,
+  usePathname,
   useSegments,
 } from 'expo-router'
 import { StatusBar } from 'expo-status-bar'
@@ -25,10 +26,13 @@ import { StorageGate } from './start/StorageGate'
 import { enterScreen } from './telemetry/phone'
 import { soon } from './use-routine'
 
+let standsAlone = (_pathname: string) => false
+
 // With an import, they would be in every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') {
-  require('@/dev/nav-lab')
-  require('@/dev/shell-lab')
+  require('@/dev/labs/nav-lab')
+  require('@/dev/labs/shell-lab')
+  standsAlone = require('@/dev/in-app').standsAlone
 }
 
 void refreshUnreachableHosts()
@@ -48,14 +52,16 @@ export function RootLayout() {
 function Pages() {
   const segments: readonly string[] = useSegments()
   const route = segments.join('/')
+  const pathname = usePathname()
+  // Without the app around it from the start: to take that away later would lose the way back.
+  const [startedAlone] = useState(() => standsAlone(pathname))
   useEffect(() => enterScreen(route), [route])
   useAppRouter()
   useBackButton()
   useArrowKeys()
   usePageLanguage()
   const pages = <PageStack turns={segments[0] === '(tabs)' && segments.includes('player')} />
-  // The developer pages open the storage themselves, also in ways in which it must fail.
-  if (segments[0] === 'dev') return pages
+  if (startedAlone && standsAlone(pathname)) return pages
   return (
     <StorageGate>
       <RestOfApp />
@@ -112,7 +118,8 @@ function PageStack({ turns }: { turns: boolean }) {
         />
         <Stack.Screen name="onboarding" />
         <Stack.Protected guard={showDiag}>
-          <Stack.Screen name="dev/[page]" />
+          <Stack.Screen name="dev/index" />
+          <Stack.Screen name="dev/[name]" />
           <Stack.Screen name="screen/[code]" options={{ animation: 'none' }} />
         </Stack.Protected>
       </Stack>

@@ -5,7 +5,7 @@ import type { RubySpan, TextRun } from '../../src/design/text/ta-layout'
 import { type TypoSpec, typo } from '../../src/design/text/typo'
 import { extraFaces, segmentsOf } from '../../src/design/text/widths'
 import { dots } from '../../src/design/tokens'
-import type { TextSample } from '../../src/dev/TextLab'
+import type { TextSample } from '../../src/dev/labs/TextLab'
 
 const NEAR = 0.5
 

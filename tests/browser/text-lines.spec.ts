@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { expect, type Page, test } from '@playwright/test'
-import type { Sample } from '../../src/dev/TextLinesLab'
+import type { Sample } from '../../src/dev/labs/TextLinesLab'
 import type { LaidOutLine } from '../../src/platform/text-lines/types'
 
 const JAPANESE =

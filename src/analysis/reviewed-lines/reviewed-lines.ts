@@ -14,14 +14,6 @@ export const CUT_BY_MECAB = ['everyday.txt', 'plain.txt']
 
 export const readPlainSentences = () => readLines('plain.txt').map(line => line.replaceAll(' ', ''))
 
-/** "私(わたし)|は": the words with their readings, where these aren't the same. */
-export const show = (tokens: readonly Token[]): string =>
-  tokens
-    .map(({ surface, reading }) =>
-      reading === '' || reading === surface ? surface : `${surface}(${reading})`,
-    )
-    .join('|')
-
 /** Where two cuts of a text part and meet again: "二|つく|ださい → 二つ|ください". */
 export function differences(theirs: readonly string[], ours: readonly string[]): string[] {
   const found: string[] = []

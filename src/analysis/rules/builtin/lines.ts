@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { readPlainSentences } from '../../reviewed-lines/reviewed-lines'
+import { showPoints } from '../../reviewed-lines/show'
 import { tokensOf } from '../../tokenizer/testing'
 import { compile } from '../engine/compile'
-import { analyze, analyzeSubtext } from '../engine/match'
 import type { RulesFile } from '../form'
 import file from './rules.json'
 
@@ -21,11 +21,4 @@ export const readSpokenLines = () =>
     return { line, points }
   })
 
-/** "うるせえ→うるさい  だろ→だろう": everything that a line says otherwise than plain speech. */
-export function pointsOf(line: string): string {
-  const tokens = tokensOf(line)
-  return [...analyze(tokens, ruleSet, line).hits, ...analyzeSubtext(tokens, ruleSet, line)]
-    .filter(hit => hit.cat !== 'bunpo')
-    .map(hit => `${hit.text}→${hit.to}`)
-    .join('  ')
-}
+export const pointsOf = (line: string): string => showPoints(line, tokensOf(line), ruleSet)

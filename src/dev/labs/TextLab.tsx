@@ -7,7 +7,7 @@ import { TaText, type TaTextProps } from '@/design/text/TaText'
 import type { ScreenCode } from '@/nav/codes'
 import { useScreen } from '@/nav/screen-store'
 import { files } from '@/platform/files'
-import { markFrozenReady } from './scenes/frozen-ready'
+import { markFrozenReady } from '../scenes/frozen-ready'
 
 /** A paragraph in a box, or the same strings in the toolkit's own texts. */
 export type TextSample = { width?: number } & (

@@ -1,0 +1,111 @@
+import { eq, isNotNull, sql } from 'drizzle-orm'
+import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
+import type { ItemKey } from '@/core/db/keys'
+import { usePrepTasks } from '@/core/db/live-queries'
+import { db, onTableChange } from '@/core/db/open'
+import { prepTasks } from '@/core/db/schema'
+import { alert } from '@/platform/alert'
+import { Action, Line } from '../plain'
+import { type Check, failWith, waitFor } from './check'
+
+const isRunning = { step: 'analyze', state: 'running' } as const
+const isQueued = { step: 'download', state: 'queued' } as const
+
+/** A task of an item that the library doesn't have. */
+function addFakeTask(fields: typeof isRunning | typeof isQueued): ItemKey {
+  const now = Date.now()
+  const itemKey = `dev-${now}` as ItemKey
+  savePrep(db, itemKey, fields, now)
+  return itemKey
+}
+
+const removeTask = (itemKey: ItemKey) =>
+  db.delete(prepTasks).where(eq(prepTasks.itemKey, itemKey)).run()
+
+/** SQLite tells nobody of rows that are deleted without a condition. */
+const clearTasks = () => db.delete(prepTasks).where(isNotNull(prepTasks.itemKey)).run()
+
+export const databaseCheck: Check = {
+  title: '数据库',
+  steps: () => [
+    {
+      name: '数据完好',
+      run: async () => {
+        const rows = db.all<{ integrity_check: string }>(sql`PRAGMA integrity_check`)
+        const found = rows.map(row => Object.values(row).join())
+        failWith(found.join() === 'ok' ? [] : found)
+        return []
+      },
+    },
+    {
+      name: '写一行，读回来，删掉',
+      run: async () => {
+        const itemKey = addFakeTask(isQueued)
+        const written = getPrep(db, itemKey)
+        removeTask(itemKey)
+        failWith([
+          ...(written?.state === 'queued' ? [] : ['写进去的没读回来']),
+          ...(getPrep(db, itemKey) ? ['删掉的还在'] : []),
+        ])
+        return []
+      },
+    },
+    {
+      name: '没做完的一批写入不留下',
+      run: async () => {
+        let itemKey: ItemKey | null = null
+        try {
+          db.transaction(() => {
+            itemKey = addFakeTask(isQueued)
+            throw new Error('停在半路')
+          })
+        } catch {}
+        failWith(itemKey && getPrep(db, itemKey) ? ['停在半路的写入留下了'] : [])
+        return []
+      },
+    },
+    {
+      name: '写入后报改动',
+      run: async () => {
+        const tables = new Set<string>()
+        const stop = onTableChange(table => tables.add(table))
+        removeTask(addFakeTask(isQueued))
+        const isTold = await waitFor(() => tables.has('prep_tasks'), 3000)
+        stop()
+        failWith(isTold ? [] : ['3 秒内没报 prep_tasks 的改动'])
+        return []
+      },
+    },
+  ],
+  More: FakeTasks,
+}
+
+/** While a task is running, the app keeps the tokenizer in memory in the background too. */
+function FakeTasks({ note }: { note(line: string): void }) {
+  const tasks = usePrepTasks()
+  const running = tasks.filter(({ state }) => state === 'running').length
+  const askToClear = () =>
+    alert.show({
+      title: '清空准备任务？',
+      message: `${tasks.length} 行全部删掉，不能撤销。`,
+      buttons: [
+        { text: '取消', style: 'cancel' },
+        { text: '清空', style: 'destructive', onPress: clearTasks },
+      ],
+    })
+  return (
+    <>
+      <Line size={20} text={`准备任务：${tasks.length} 行`} />
+      <Line tone="text2" text={`进行中：${running} 行`} />
+      <Action
+        label="插一行假任务"
+        onPress={() => note(`插了一行排队的假任务 ${addFakeTask(isQueued)}`)}
+      />
+      <Action
+        label="插一行进行中的假任务"
+        onPress={() => note(`插了一行进行中的假任务 ${addFakeTask(isRunning)}`)}
+      />
+      <Action label="清空" isOff={tasks.length === 0} onPress={askToClear} />
+    </>
+  )
+}

@@ -1,0 +1,72 @@
+import { show, showPoints, unshow } from '@/analysis/reviewed-lines/show'
+import { bundledRules, initCore } from '@/analysis/setup'
+import { inSlices } from '@/analysis/slices'
+import { tokenizeLines } from '@/analysis/tokenizer/service'
+import { assets } from '@/platform/assets'
+import { type Check, failWith } from './check'
+
+const SHOWN = 20
+
+async function readLines(asset: number): Promise<string[]> {
+  const text = new TextDecoder().decode(await assets.readBytes(asset))
+  return text.split('\n').filter(Boolean)
+}
+
+export const readReadings = () =>
+  readLines(require('../../analysis/reviewed-lines/readings.txt') as number)
+
+const readPoints = () =>
+  readLines(require('../../analysis/rules/builtin/spoken-lines.txt') as number)
+
+type Reviewed = { text: string; expected: string; actual: string }
+
+function compare(lines: readonly Reviewed[]): string[] {
+  const wrong = lines.filter(({ expected, actual }) => expected !== actual)
+  const shown = wrong
+    .slice(0, SHOWN)
+    .flatMap(({ text, expected, actual }) => [`「${text}」`, `期望 ${expected}`, `实际 ${actual}`])
+  failWith(wrong.length > 0 ? [`不一致 ${wrong.length} 句（共 ${lines.length} 句）`] : [], shown)
+  return [`全部一致 ${lines.length}/${lines.length}`]
+}
+
+/** Whether this device's script engine reads Japanese as the lines were reviewed on another one. */
+export const lineCheck: Check = {
+  title: '核心自检',
+  steps: () => [
+    {
+      name: '分词和读音',
+      run: async () => {
+        // One of the labs sets the tokenizer up otherwise.
+        initCore()
+        const reviewed = await readReadings()
+        return compare(
+          await inSlices(reviewed, async slice => {
+            const texts = slice.map(unshow)
+            const { tokens } = await tokenizeLines(texts)
+            return slice.map((expected, i) => ({
+              text: texts[i]!,
+              expected,
+              actual: show(tokens[i]!),
+            }))
+          }),
+        )
+      },
+    },
+    {
+      name: '口语点',
+      run: async () => {
+        const rows = (await readPoints()).map(row => row.split('\t'))
+        return compare(
+          await inSlices(rows, async slice => {
+            const { tokens } = await tokenizeLines(slice.map(([text = '']) => text))
+            return slice.map(([text = '', expected = ''], i) => ({
+              text,
+              expected,
+              actual: showPoints(text, tokens[i]!, bundledRules()),
+            }))
+          }),
+        )
+      },
+    },
+  ],
+}

@@ -1,0 +1,149 @@
+import { assets } from '@/platform/assets'
+import { audio } from '@/platform/audio'
+import type { AudioEvents } from '@/platform/audio/types'
+import { files } from '@/platform/files'
+import { type Check, failWith, pause, waitFor } from './check'
+
+const EVERY_MS = 1200
+/** The recording has ten lines, each with tones of its own. */
+const CUES = Array.from({ length: 10 }, (_, i) => ({
+  begin: i * EVERY_MS,
+  end: i * EVERY_MS + 1000,
+}))
+const REPLAYED = [2, 5, 8]
+const SOUGHT = 4
+const BEEPS = 2
+
+const REPLAY_AFTER_MS = 500
+const PLACE_SLACK_MS = 5
+const RESUME_SLACK_MS = 150
+const PLAYED_WITHIN_MS = 40_000
+const ANSWER_WITHIN_MS = 3000
+
+type Heard = { cues: { index: number; at: number }[]; seeks: AudioEvents['onSeekDone'][] }
+
+/** What the player reports while `work` goes on. */
+async function listen(work: (heard: Heard) => Promise<void>): Promise<Heard> {
+  const heard: Heard = { cues: [], seeks: [] }
+  const listeners = [
+    audio.addListener('onCueChange', ({ index }) =>
+      heard.cues.push({ index, at: performance.now() }),
+    ),
+    audio.addListener('onSeekDone', seek => heard.seeks.push(seek)),
+  ]
+  try {
+    await work(heard)
+  } finally {
+    for (const listener of listeners) listener.remove()
+  }
+  return heard
+}
+
+const round = (ms: number) => `${Math.round(ms)} ms`
+
+async function playThrough(): Promise<string[]> {
+  const open = new Set(REPLAYED)
+  const { cues, seeks } = await listen(async heard => {
+    audio.play()
+    const start = performance.now()
+    while (!(await audio.getStatus()).ended) {
+      if (performance.now() - start > PLAYED_WITHIN_MS) throw new Error('没等到播完')
+      const last = heard.cues.at(-1)
+      if (last && performance.now() - last.at > REPLAY_AFTER_MS && open.delete(last.index)) {
+        audio.replayCue()
+      }
+      await pause(20)
+    }
+  })
+  const order = cues.map(({ index }) => index).join()
+  const expected = CUES.map((_, index) => index).join()
+  const problems =
+    order === expected ? [] : [`依次报的是 ${order || '一句都没有'}，应为 ${expected}`]
+  const measured = REPLAYED.map((index, i) => {
+    const name = `第 ${index + 1} 句重听`
+    const seek = seeks[i]
+    const next = cues.find(cue => cue.index === index + 1)
+    if (!seek || !next) {
+      problems.push(`${name}：没等到${seek ? '下一句' : '跳转完成'}`)
+      return name
+    }
+    const { begin } = CUES[index]!
+    const resumedMs = next.at - seek.doneAt
+    if (Math.abs(seek.position - begin) > PLACE_SLACK_MS) problems.push(`${name}：没回到句子开头`)
+    if (Math.abs(resumedMs - EVERY_MS) > RESUME_SLACK_MS) {
+      problems.push(`${name}：到下一句的时间不对，应约 ${round(EVERY_MS)}`)
+    }
+    const tookMs = seek.doneAt - seek.requestedAt
+    return `${name}：跳到 ${round(seek.position)}（开头 ${round(begin)}），用时 ${round(tookMs)}，${round(resumedMs)} 后到下一句`
+  })
+  failWith(problems, measured)
+  return measured
+}
+
+/** Does what leads to a cue, and looks whether the player stands at its beginning. */
+async function expectAt(index: number, go: () => void): Promise<string[]> {
+  const { cues, seeks } = await listen(async heard => {
+    go()
+    await waitFor(() => heard.seeks.length > 0 && heard.cues.length > 0, ANSWER_WITHIN_MS)
+    audio.pause()
+  })
+  const { begin } = CUES[index]!
+  const position = seeks[0]?.position
+  const measured = [position === undefined ? '没报跳转完成' : `跳到 ${round(position)}`]
+  const isThere = position !== undefined && Math.abs(position - begin) <= PLACE_SLACK_MS
+  failWith(
+    [
+      ...(isThere ? [] : [`应跳到 ${round(begin)}`]),
+      ...(cues[0]?.index === index ? [] : [`没报第 ${index + 1} 句`]),
+    ],
+    measured,
+  )
+  return measured
+}
+
+async function soundBeeps(): Promise<string[]> {
+  const beeps: AudioEvents['onCalibrationBeep'][] = []
+  const listener = audio.addListener('onCalibrationBeep', beep => beeps.push(beep))
+  for (let i = 0; i < BEEPS; i++) {
+    // The player gets the first one ready once somebody listens for it.
+    await pause(1000)
+    audio.playCalibrationBeep()
+  }
+  await waitFor(() => beeps.length === BEEPS, ANSWER_WITHIN_MS)
+  listener.remove()
+  const problems = beeps.flatMap(({ prepared, played }, i) => [
+    ...(played ? [] : [`第 ${i + 1} 声没放出来`]),
+    ...(prepared ? [] : [`第 ${i + 1} 声播前没准备好`]),
+  ])
+  if (beeps.length < BEEPS) problems.push(`放了 ${BEEPS} 声，只报了 ${beeps.length} 声`)
+  const measured = beeps.map(({ playMs }, i) => `第 ${i + 1} 声：卡了 ${playMs.toFixed(1)} ms`)
+  failWith(problems, measured)
+  return measured
+}
+
+/** Whether the player finds each line of a recording, and reports it when it is heard. */
+export const playbackCheck: Check = {
+  title: 'K4 播放',
+  about: '会放出声音，约 20 秒。每句开头应有几声短音，音调一句比一句高。',
+  steps: () => [
+    {
+      name: '载入录音',
+      run: async () => {
+        const path = `${files.cacheDir}/playback-check.m4a`
+        const recording = require('../../../tests/browser/fixtures/audio/marks.m4a') as number
+        await files.write(path, await assets.readBytes(recording))
+        audio.setRate(1)
+        await audio.load(path, CUES)
+        return []
+      },
+    },
+    { name: '一句句放到底，重听其中三句', run: playThrough },
+    { name: '放完再放，从头开始', run: () => expectAt(0, audio.play) },
+    {
+      name: `暂停着跳到第 ${SOUGHT + 1} 句`,
+      run: () => expectAt(SOUGHT, () => audio.seekToCue(SOUGHT)),
+    },
+    { name: '校准提示音', run: soundBeeps },
+  ],
+  end: audio.unload,
+}

@@ -1,0 +1,71 @@
+import { useEffect } from 'react'
+import { AppState } from 'react-native'
+import { unshow } from '@/analysis/reviewed-lines/show'
+import { loadTokenizer, releaseTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
+import { Line } from '../plain'
+import { type Check, pause } from './check'
+import { readReadings } from './lines'
+import { memoryNow, useMemoryNow } from './memory'
+
+const LINES = 1000
+const SETTLE_MS = 10_000
+
+const memoryLine = () => [`内存 ${memoryNow()}`]
+
+/** How much memory the tokenizer takes, and gives back. */
+export const tokenizerCheck: Check = {
+  title: 'E1 分词',
+  about: '把应用退到后台再回来，也会记一行：后台会放掉词典，除非「数据库」页里有进行中的假任务。',
+  steps: () => [
+    {
+      name: '从头开始',
+      run: async () => {
+        releaseTokenizer()
+        return memoryLine()
+      },
+    },
+    {
+      name: '加载词典',
+      run: async () => {
+        await loadTokenizer()
+        return memoryLine()
+      },
+    },
+    {
+      name: `分 ${LINES} 句`,
+      run: async () => {
+        const lines = (await readReadings()).slice(0, LINES).map(unshow)
+        const { ms } = await tokenizeLines(lines)
+        return [`分词 ${ms} ms`, ...memoryLine()]
+      },
+    },
+    {
+      name: `放掉词典，${SETTLE_MS / 1000} 秒后`,
+      run: async () => {
+        releaseTokenizer()
+        await pause(SETTLE_MS)
+        return memoryLine()
+      },
+    },
+  ],
+  More: MemoryLog,
+}
+
+function MemoryLog({ note }: { note(line: string): void }) {
+  const memory = useMemoryNow()
+  useEffect(() => {
+    const noteMemory = (event: string) => note(`${event} · 内存 ${memoryNow()}`)
+    let wasAway = false
+    const changes = AppState.addEventListener('change', state => {
+      if (state === 'background') noteMemory('退到后台')
+      if (state === 'active' && wasAway) noteMemory('回到前台')
+      wasAway = state === 'background' || (wasAway && state !== 'active')
+    })
+    const warnings = AppState.addEventListener('memoryWarning', () => noteMemory('收到内存警告'))
+    return () => {
+      changes.remove()
+      warnings?.remove()
+    }
+  }, [note])
+  return <Line text={`现在的内存：${memory}`} />
+}

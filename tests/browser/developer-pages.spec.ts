@@ -1,0 +1,73 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn } from './sign-in'
+
+/** What phones are checked with. A check that fails here is broken itself. */
+const CHECKS = ['数据库', '核心自检', 'E1 分词', 'E3 正文', 'K4 播放', '存图测试']
+
+// A machine that is busy with other things lets real sound stumble now and then.
+test.describe.configure({ retries: 2 })
+
+/** Runs a check from the index. */
+async function run(page: Page, title: string): Promise<string> {
+  await page.goto('/dev')
+  await page.getByRole('link', { name: title, exact: true }).click()
+  await page.getByRole('button', { name: '开始' }).click()
+  const summary = page.getByRole('status')
+  await summary.waitFor({ timeout: 50_000 })
+  // With what was measured, so that a failure tells its reason.
+  const failed = page.getByText(/^✗/).locator('..')
+  expect(await failed.allTextContents()).toEqual([])
+  return summary.innerText()
+}
+
+for (const title of CHECKS) {
+  test(`${title} passes`, async ({ page }) => {
+    expect(await run(page, title)).toMatch(/^通过 \d+ 项$/)
+  })
+}
+
+test('the network check goes from the directory to the sound', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `phone${test.info().retry}@mail.example`)
+  for (const link of ['https://radio.example/feed.xml', 'https://magazine.example/feed.xml']) {
+    await page.evaluate(link => shell.subscribe(link), link)
+  }
+  expect(await run(page, '网络自检')).toBe('通过 7 项')
+})
+
+test('results go out as text', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/dev/e3?auto=1')
+  await expect(page.getByRole('status')).toBeVisible()
+  await page.getByRole('button', { name: '分享结果' }).click()
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toMatch(/^E3 正文 · .*\n通过 3 项\n✓ 正文包在 article 里/)
+})
+
+test('the index leads to every page', async ({ page }) => {
+  await page.goto('/dev')
+  await page.getByRole('link', { name: '数据库' }).waitFor()
+  const names = await page.getByRole('link').allTextContents()
+  expect(names.length).toBeGreaterThan(CHECKS.length)
+  const errors: Error[] = []
+  page.on('pageerror', error => errors.push(error))
+  for (const name of names) {
+    await page.getByRole('link', { name, exact: true }).click()
+    await expect(page).not.toHaveURL(/\/dev$/)
+    await expect(page.getByText('No such page')).toHaveCount(0)
+    await page.goBack()
+    await expect(page.getByRole('link', { name, exact: true }), `back from ${name}`).toBeVisible()
+  }
+  expect(errors).toEqual([])
+})
+
+test('the list of screens opens them, and sets what the app believes of the account', async ({
+  page,
+}) => {
+  await page.goto('/dev/screens')
+  await page.getByRole('radio', { name: '已退出' }).click()
+  await expect(page.getByRole('radio', { name: '已退出' })).toBeChecked()
+  await page.getByRole('link', { name: /^H22-/ }).click()
+  await expect(page.getByText('初日で辞めたアルバイト')).toBeVisible()
+})
