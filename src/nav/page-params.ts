@@ -19,6 +19,8 @@ export function usePageParams<Params extends object = Record<string, string>>():
 
 type Navigation = { setParams(params: object): void }
 
+const START_MS = 300
+
 const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, word: undefined }
 
 /**
@@ -30,6 +32,9 @@ export function useSpentPlace(isSpent: boolean): void {
   const { at, ref } = usePageParams()
   const isLeft = isSpent && Boolean(at || ref)
   useEffect(() => {
-    if (isLeft) navigation.setParams(SPENT)
+    if (!isLeft) return
+    // While the app starts, the router still writes the address that it was opened at.
+    const timer = setTimeout(() => navigation.setParams(SPENT), START_MS)
+    return () => clearTimeout(timer)
   }, [isLeft, navigation])
 }

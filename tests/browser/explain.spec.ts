@@ -46,9 +46,8 @@ test('a line is explained by the service, and the user can say what is wrong', a
 
   await button(page, '摊开全文').click()
   await expect(page.getByTestId('transcript.line')).toHaveCount(10)
-  // A page that is still busy with its lines takes a short press for a tap.
-  await page.getByRole('button', { name: /^003/ }).click({ delay: 1500 })
-  await page.getByRole('menu').getByRole('button', { name: '让 AI 讲', exact: true }).click()
+  await page.getByRole('button', { name: /^003/ }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '让 AI 讲', exact: true }).click()
   await expect(sheet).toContainText('之间说的是“でも雨が降るんちゃう？”')
   await button(page, '收起 AI 讲解').click()
   await expect(sheet).toBeHidden()

@@ -45,7 +45,8 @@ const brokenWords = (page: Page) =>
           const range = document.createRange()
           range.setStart(letters!, index)
           range.setEnd(letters!, index + word.length)
-          return range.getClientRects().length > 1 ? word : []
+          const lines = new Set(Array.from(range.getClientRects(), ({ top }) => Math.round(top)))
+          return lines.size > 1 ? word : []
         })
       }),
     )
