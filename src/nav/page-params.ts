@@ -33,7 +33,8 @@ export function useSpentPlace(isSpent: boolean): void {
   const isLeft = isSpent && Boolean(at || ref)
   useEffect(() => {
     if (!isLeft) return
-    // While the app starts, the router still writes the address that it was opened at.
+    // A stack that was just opened writes its own state after the first effects of its page, and the
+    // old address with it.
     const timer = setTimeout(() => navigation.setParams(SPENT), START_MS)
     return () => clearTimeout(timer)
   }, [isLeft, navigation])
