@@ -1,6 +1,7 @@
-// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from four lists of our own:
+// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from five lists of our own:
 // common-words.txt has the words of everyday talk in all their forms, the most frequent first,
-// endings.txt has counters and suffixes, words.txt the others, and uses.txt what depends on the line.
+// endings.txt has counters and suffixes, words.txt the others, rare-words.txt what one seldom meets,
+// and uses.txt what depends on the line.
 // Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
@@ -25,10 +26,12 @@ for (const [kanji, kana] of dictionary)
 
 const entries: Record<string, string[]> = {}
 
-const words = readList('words.txt').map(({ word, glosses }) => {
-  const [forms = '', reading = ''] = word.split('|')
-  return { forms: forms.split(' '), reading, glosses }
-})
+const readWords = (name: 'words.txt' | 'rare-words.txt') =>
+  readList(name).map(({ word, glosses }) => {
+    const [forms = '', reading = ''] = word.split('|')
+    return { forms: forms.split(' '), reading, glosses }
+  })
+const words = readWords('words.txt')
 const timesSeen = new Map<string, number>()
 for (const { forms, reading } of words)
   for (const form of new Set([...forms, reading]))
@@ -114,6 +117,12 @@ for (const row of dictionary) {
     if (add && glosses) entries[form] ??= glosses.slice(0, 1).map(add)
   }
 }
+
+for (const { forms, reading, glosses } of readWords('rare-words.txt'))
+  for (const form of forms) {
+    const isOnly = (readingsOf.get(form) ?? []).length < 2
+    entries[isOnly ? form : `${form}|${toHiragana(reading)}`] ??= glosses
+  }
 
 const isAbility = ([, , , senses]: EntryRow) => senses[0]?.[0]?.startsWith('to be able to')
 const abilities = new Set(

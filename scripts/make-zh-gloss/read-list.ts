@@ -6,7 +6,9 @@ const readLines = (name: string) =>
     .split('\n')
 
 /** Reads lines such as "懸念|けねん：担心、忧虑". */
-export const readList = (name: 'common-words.txt' | 'endings.txt' | 'words.txt') =>
+export const readList = (
+  name: 'common-words.txt' | 'endings.txt' | 'rare-words.txt' | 'words.txt',
+) =>
   readLines(name).map(line => {
     const [word = '', glosses = ''] = line.split('：')
     // "穿（鞋、裤子）" is one.

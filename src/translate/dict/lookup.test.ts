@@ -141,6 +141,8 @@ it.each([
   ['おい、待て！', '待て', /^等/],
   ['記者会見を開く', '記者会見', /^记者招待会/],
   ['渡辺さん', '渡辺', /^渡边（姓）/],
+  ['森さんが来た', '森', /^森（姓）/],
+  ['森の奥に家がある', '森', /^森林/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

@@ -1,4 +1,4 @@
-import { hasKanji } from '@/analysis/tokens'
+import { hasKanji, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import { type GlossTable, SIGNS } from './words'
 
@@ -8,6 +8,14 @@ const PEOPLE: readonly [kind: string, label: string][] = [
   ['名詞-固有名詞-人名', '人名'],
 ]
 const PLACE = '名詞-固有名詞-地域'
+
+/** 森さん is called so, and is no forest. */
+export const isCalledBy = (tokens: readonly Token[], { lemma, posDetail, tokenEnd }: Word) =>
+  hasKanji(lemma) &&
+  PEOPLE.some(([kind]) => posDetail.startsWith(kind)) &&
+  /^(?:さん|くん|君|ちゃん|様|さま|氏|先生|選手|監督|部長|課長|社長)$/.test(
+    tokens[tokenEnd]?.surface ?? '',
+  )
 
 /** A name is written in Chinese signs: 渡辺 is 渡边（姓）. */
 export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): string[] {
