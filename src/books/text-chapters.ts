@@ -8,6 +8,7 @@ import { type CutText, followWords, placeFinder } from '@/core/db/follow-words'
 import type { ItemKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
 import { items } from '@/core/db/schema'
+import { sentenceIndex } from '@/core/db/sentence-no'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { type Book, bookDocKey, bookLink, bookSourceKey, parseBookDocKey } from './items'
 import type { BookChapter } from './sources/chapters'
@@ -121,7 +122,7 @@ function knownTexts(db: Db, { id }: Book): CutText[] {
   for (const { itemKey, line } of savedLinesList(db)) {
     if (parseBookDocKey(itemKey)?.bookId !== id || texts.has(itemKey) || !line.sentence) continue
     const lines = gone.get(itemKey) ?? []
-    lines[line.sentence - 1] = cueOfSaved(line).kanjiLine || line.text
+    lines[sentenceIndex(line.sentence)] = cueOfSaved(line).kanjiLine || line.text
     gone.set(itemKey, lines)
   }
   for (const [key, lines] of gone) {

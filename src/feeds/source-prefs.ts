@@ -8,7 +8,7 @@ import { db } from '@/core/db/open'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
 import { wasOpenedLately } from './auto-prep/choose'
-import { askNotifyPermission } from './notes/permission'
+import { askNotifyPermission } from './notifications/permission'
 
 // The switches of a single source, as its page shows them.
 

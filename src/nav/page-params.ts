@@ -19,8 +19,6 @@ export function usePageParams<Params extends object = Record<string, string>>():
 
 type Navigation = { setParams(params: object): void }
 
-const START_MS = 300
-
 const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, word: undefined }
 
 /**
@@ -33,9 +31,8 @@ export function useSpentPlace(isSpent: boolean): void {
   const isLeft = isSpent && Boolean(at || ref)
   useEffect(() => {
     if (!isLeft) return
-    // A stack that was just opened writes its own state after the first effects of its page, and the
-    // old address with it.
-    const timer = setTimeout(() => navigation.setParams(SPENT), START_MS)
-    return () => clearTimeout(timer)
+    // A stack that has just been opened writes its own state after the first effects of its page, and
+    // the old address with it.
+    queueMicrotask(() => navigation.setParams(SPENT))
   }, [isLeft, navigation])
 }

@@ -1,4 +1,4 @@
-import { targetOf } from '@/feeds/notes/note'
+import { targetOf } from '@/feeds/notifications/note'
 import { go } from '@/nav/navigate-ops'
 import { notifications } from '@/platform/notifications'
 import type { NoticeTap } from '@/platform/notifications/types'

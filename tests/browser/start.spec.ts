@@ -146,6 +146,12 @@ test('the page of what is gone says so and leads to the search', async ({ page }
   }
   await page.getByTestId('gone').getByRole('button', { name: '搜索' }).click()
   await expect(page).toHaveURL(/search/)
+  for (const path of ['/article/x', '/player/x']) {
+    await page.goto(path)
+    await expect(page.getByTestId('notice.card')).toContainText('出处不在这台手机上')
+    await page.getByTestId('notice.card').getByRole('button', { name: '搜索' }).click()
+    await expect(page).toHaveURL(/search/)
+  }
 })
 
 test('a reload does not take the old page for another tab', async ({ page }) => {

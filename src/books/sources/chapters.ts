@@ -95,32 +95,50 @@ export const unwrap = (paragraph: string): string =>
     .replace(/_([^_]+)_/g, '$1')
 
 export function toChapters(text: string, bookTitle: string): BookChapter[] {
-  const frontMatter: BookChapter = { title: bookTitle, paras: [] }
-  const chapters = [frontMatter]
-  let part = ''
-  for (const paragraph of paragraphsOf(dropFigures(text))) {
-    if (!/[\p{L}\p{N}]/u.test(paragraph)) continue
-    const last = chapters.at(-1)!
-    const heading = headingOf(paragraph)
-    if (heading === null) {
-      last.paras.push(unwrap(paragraph))
-      continue
-    }
-    const isNumber = BARE_NUMBER.test(heading)
-    if (last !== frontMatter && chapterLength(last) < MIN_CHAPTER) {
-      chapters.pop()
-      if (isNumber && last.paras.length === 0 && isPartTitle(last.title)) part = last.title
-      else chapters.at(-1)!.paras.push(...last.paras)
-    }
-    chapters.push({ title: part && isNumber ? `${part} · ${heading}` : heading, paras: [] })
-  }
-
-  const whole = chapters.filter(
+  const [frontMatter, ...sections] = sectionsOf(text, bookTitle)
+  const whole = joinShort(frontMatter, sections).filter(
     chapter =>
       chapter.paras.length > 0 &&
       (chapter !== frontMatter || chapterLength(chapter) >= MIN_CHAPTER),
   )
   return whole.length > 1 ? whole : inParts((whole[0] ?? frontMatter).paras, bookTitle)
+}
+
+/** What stands before the first heading, and then below each. */
+function sectionsOf(text: string, bookTitle: string): [BookChapter, ...BookChapter[]] {
+  let section: BookChapter = { title: bookTitle, paras: [] }
+  const sections: [BookChapter, ...BookChapter[]] = [section]
+  for (const paragraph of paragraphsOf(dropFigures(text))) {
+    if (!/[\p{L}\p{N}]/u.test(paragraph)) continue
+    const heading = headingOf(paragraph)
+    if (heading === null) {
+      section.paras.push(unwrap(paragraph))
+    } else {
+      section = { title: heading, paras: [] }
+      sections.push(section)
+    }
+  }
+  return sections
+}
+
+/**
+ * Joins what is too short for a chapter with the one before. The title of a part goes before the
+ * numbers of its chapters.
+ */
+function joinShort(frontMatter: BookChapter, sections: readonly BookChapter[]): BookChapter[] {
+  const chapters = [frontMatter]
+  let part = ''
+  for (const { title, paras } of sections) {
+    const last = chapters.at(-1)!
+    const isNumber = BARE_NUMBER.test(title)
+    if (last !== frontMatter && chapterLength(last) < MIN_CHAPTER) {
+      chapters.pop()
+      if (isNumber && last.paras.length === 0 && isPartTitle(last.title)) part = last.title
+      else chapters.at(-1)!.paras.push(...last.paras)
+    }
+    chapters.push({ title: part && isNumber ? `${part} · ${title}` : title, paras })
+  }
+  return chapters
 }
 
 /** A text without chapters, in pieces that can be read at a sitting. */

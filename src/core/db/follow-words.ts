@@ -4,6 +4,7 @@ import { removeLine, savedLinesList, saveLine } from './accessors/saved'
 import type { Db } from './database'
 import { type ItemKey, type LineKey, lineKey } from './keys'
 import { cardEdits, progress } from './schema'
+import { sentenceIndex, sentenceNo } from './sentence-no'
 
 // The user's place in a text and the lines saved from it are known by the number of their
 // sentence. When the text is cut anew, they go to where their words are now.
@@ -68,13 +69,17 @@ export function followWords(
     moveSavedLines(tx, keys, titles, find)
     const moved = [...keys].flatMap(key => {
       const row = getProgress(tx, key)
-      const to = row?.cue ? find({ key, line: row.cue - 1 }) : null
-      return row && to && (to.key !== key || to.line !== Number(row.cue) - 1) ? { row, to } : []
+      const to = row?.cue ? find({ key, line: sentenceIndex(row.cue) }) : null
+      return row && to && (to.key !== key || sentenceNo(to.line) !== row.cue) ? { row, to } : []
     })
     for (const { row } of moved) tx.delete(progress).where(eq(progress.itemKey, row.itemKey)).run()
     // Where two come together, the later one counts.
     for (const { row, to } of moved.sort((a, b) => a.row.updatedAt - b.row.updatedAt)) {
-      const place = { positionMs: row.positionMs, cue: to.line + 1, done: row.doneAt !== null }
+      const place = {
+        positionMs: row.positionMs,
+        cue: sentenceNo(to.line),
+        done: row.doneAt !== null,
+      }
       setProgress(tx, to.key, place, row.updatedAt)
     }
   })
@@ -89,8 +94,8 @@ function moveSavedLines(
   const moved = savedLinesList(db).flatMap(entry => {
     const { sentence } = entry.line
     if (!keys.has(entry.itemKey) || sentence === undefined) return []
-    const to = find({ key: entry.itemKey, line: sentence - 1 })
-    const key = to && lineKey(to.key, { sentence: to.line + 1 })
+    const to = find({ key: entry.itemKey, line: sentenceIndex(sentence) })
+    const key = to && lineKey(to.key, { sentence: sentenceNo(to.line) })
     return to && key && key !== entry.key ? { entry, to, key } : []
   })
   for (const { entry } of moved) removeLine(db, entry.key)
@@ -98,7 +103,7 @@ function moveSavedLines(
     const { line, startMs, savedAt } = entry
     const episode = titles.get(to.key) ?? line.source.episode
     const source = { ...line.source, episode, episodeKey: to.key }
-    const sentence = to.line + 1
+    const sentence = sentenceNo(to.line)
     saveLine(db, key, to.key, startMs, { ...line, key, sentence, source }, savedAt)
   }
   moveCards(

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { cueNo } from '@/playback/queue/mini-player'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
-import { SavedLineRow } from '@/player/parts/SavedLineRow'
 import type { PointGroup } from '@/scenes/data/point-books'
 import { useDemo } from '@/scenes/demo'
 import { Panel } from '@/ui/kit/panel'
 import { toListRuns } from '@/ui/transcript/hits'
+import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import { Edge, IDLE, idle, Section } from './parts'
 
 /** Lists of speech points and of saved lines. */

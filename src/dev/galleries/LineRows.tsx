@@ -2,16 +2,15 @@ import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { StudyCue } from '@/analysis/item-study'
 import type { TextRun } from '@/design/text/ta-layout'
-import { ArticleLine } from '@/player/parts/ArticleLine'
 import { IconPill, RepeatIconPill, RepeatPill, SentenceChip } from '@/player/parts/pills'
 import { SpeechPointPanel, SpeechPointSummaryRow } from '@/player/parts/point-panel'
-import { FURI_RT, FURI_SIZE, TranscriptRow } from '@/player/parts/TranscriptRow'
 import { ReadingPointRow } from '@/player/views/ReadingPointRow'
 import { SentenceCard } from '@/player/views/SentenceCard'
 import { DeckSkin } from '@/ui/kit/deck-look'
-import { toFuriganaRuns } from '@/ui/transcript/furigana'
+import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import { toListRuns } from '@/ui/transcript/hits'
 import { speechPointsOf } from '@/ui/transcript/points'
+import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { toStackedTokens } from '@/ui/transcript/tokens'
 import { ARTICLE_LINES, SHOWCASE, wordsOf } from './demo-world'
 import { Chips, FullWidth, IDLE, Sample } from './parts'
@@ -91,8 +90,6 @@ const found = (text: string, word: string): TextRun[] => {
   ]
 }
 
-const FURIGANA = { marks: false, dot: 'list', size: FURI_SIZE, rtSize: FURI_RT } as const
-
 function TranscriptRows() {
   const row = (cue: StudyCue, no: string) => ({
     no,
@@ -124,7 +121,8 @@ function TranscriptRows() {
             key={String(past)}
             {...row(SHOWCASE, past ? '090' : '1234')}
             saved={past}
-            furigana={{ ...toFuriganaRuns(SHOWCASE, FURIGANA), past }}
+            reading={SHOWCASE}
+            past={past}
             divider={past}
           />
         ))}

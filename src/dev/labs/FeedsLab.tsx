@@ -5,6 +5,7 @@ import { itemsOf } from '@/core/db/accessors/items'
 import { kvSet } from '@/core/db/accessors/kv'
 import { saveSourcePref } from '@/core/db/accessors/source-prefs'
 import { DATABASE_NAME, db, runMigrations } from '@/core/db/open'
+import { articleText, peekArticleText } from '@/feeds/articles/full-text'
 import { noteNewNow } from '@/feeds/auto-prep/after-refresh'
 import { subsLayout, useSubsLayout } from '@/feeds/layout/subs-layout'
 import { previewLink } from '@/feeds/link/preview'
@@ -18,7 +19,6 @@ import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import { articleText, peekArticleText } from '@/screens/article/full-text'
 
 const feedsLab = {
   articleText,

@@ -4,9 +4,9 @@ import { accessToken } from '@/core/gate/access-token'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { TRIAL } from '@/core/trial'
-import { sendNote } from '../notes/note'
-import { noteNew } from '../notes/note-new'
-import { notifyPermitted } from '../notes/permission'
+import { sendNote } from '../notifications/note'
+import { noteNew } from '../notifications/note-new'
+import { notifyPermitted } from '../notifications/permission'
 import { type AutoPrep, createAutoPrep, type PrepWork } from './auto-prep'
 
 // What follows every refresh: new items are announced, and the newest made ready.

@@ -7,7 +7,7 @@ import { logKey } from '@/core/net/net-error'
 import { schedule } from '@/core/state/frozen'
 import { playQueue } from '@/playback/queue/play-queue'
 import { subsLayout } from '../layout/subs-layout'
-import { dismissNotesOf } from '../notes/note'
+import { dismissNotesOf } from '../notifications/note'
 import { isFresh, refreshOne } from '../refresh/refresh'
 import { type SourcePrefView, setNotifyPref, setSourcePref } from '../source-prefs'
 import {

@@ -7,21 +7,17 @@ import { clockLabel, joinDot } from '@/core/labels'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
-import { back, go } from '@/nav/navigate-ops'
+import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { cueNo } from '@/playback/queue/mini-player'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
-import { Screen } from '@/ui/kit/screen'
-import { CodeGate } from '@/ui/pages/code-gate'
-import { SkinRound } from '@/ui/pages/source-parts'
+import { GONE_HINT, MissingPage, SearchButton } from '@/ui/pages/missing'
 import { SkinGroup } from '@/ui/skin/frost-kit'
-import { PageBackdrop } from '@/ui/skin/surfaces'
 import { toListRuns } from '@/ui/transcript/hits'
-import { SavedLineRow } from '../parts/SavedLineRow'
+import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 
 type Props = {
   code: ScreenCode
@@ -38,20 +34,21 @@ type Props = {
 export function GonePage({ code, requested, itemKey, isOpened, body, action }: Props) {
   const own = useSavedLines().filter(saved => saved.itemKey === itemKey)
   const opened = own.find(({ line }) => isOpened(line))
+  const isDeadEnd = own.length === 0 && !action
   return (
-    <CodeGate code={code} requested={requested}>
-      <Screen code={code} backdrop={<PageBackdrop />}>
-        <View style={styles.bar}>
-          <SkinRound icon="back" iconSize={22} tap={{ labelOverride: '返回', onPress: back }} />
-        </View>
-        <View style={styles.notice}>
-          <NoticeCard icon="alert" title="出处不在这台手机上" body={body} action={action} />
-        </View>
-        {(opened ? [opened] : own).map(({ key, line }) => (
-          <Line key={key} line={line} />
-        ))}
-      </Screen>
-    </CodeGate>
+    <MissingPage code={code} requested={requested}>
+      <View style={styles.notice}>
+        <NoticeCard
+          icon="alert"
+          title="出处不在这台手机上"
+          body={isDeadEnd ? GONE_HINT : body}
+          action={isDeadEnd ? <SearchButton /> : action}
+        />
+      </View>
+      {(opened ? [opened] : own).map(({ key, line }) => (
+        <Line key={key} line={line} />
+      ))}
+    </MissingPage>
   )
 }
 
@@ -116,12 +113,6 @@ function Line({ line }: { line: SavedLine }) {
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    height: layout.topBar,
-    paddingHorizontal: 14,
-  },
   notice: { marginTop: 16, marginHorizontal: 16 },
   line: { marginTop: 32 },
   source: { gap: 2, marginBottom: 12, marginHorizontal: 20 },

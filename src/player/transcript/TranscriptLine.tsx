@@ -4,9 +4,8 @@ import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { toFuriganaRuns } from '@/ui/transcript/furigana'
 import { useJpSizes } from '@/ui/transcript/sizes'
-import { FURI_RT, FURI_SIZE, TranscriptRow } from '../parts/TranscriptRow'
+import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { keepLineView } from './line-views'
 import type { TranscriptLineRow } from './lines'
 import { useRowLine } from './rows-store'
@@ -78,25 +77,10 @@ type RowProps = Props & { line: TranscriptLineRow }
 const CurrentOr = (props: RowProps) => useContext(CurrentLine) ?? <Row {...props} />
 
 function Row({ line, row, isLast, rowTap, onLongPress }: RowProps) {
-  const { index, hit, current, cue, past } = line
+  const { index, hit, current, cue } = line
   const { factor } = useJpSizes()
   const isDeck = useDeckSkin()
   const hasReadings = isDeck && !current && !hit
-  const furigana = useMemo(
-    () =>
-      hasReadings
-        ? {
-            ...toFuriganaRuns(cue, {
-              marks: false,
-              dot: 'list',
-              size: FURI_SIZE * factor,
-              rtSize: FURI_RT * factor,
-            }),
-            past,
-          }
-        : undefined,
-    [hasReadings, cue, factor, past],
-  )
   return (
     <TranscriptRow
       {...line}
@@ -110,7 +94,7 @@ function Row({ line, row, isLast, rowTap, onLongPress }: RowProps) {
       longPressTap={{ onPress: () => onLongPress(line) }}
       divider={!isLast}
       factor={factor}
-      furigana={furigana}
+      reading={hasReadings ? cue : undefined}
     />
   )
 }

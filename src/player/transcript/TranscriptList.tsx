@@ -6,8 +6,9 @@ import { useColumnWidth } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { READING_LINE_HEIGHT } from '@/ui/transcript/ReadingLine'
 import { useJpSizes } from '@/ui/transcript/sizes'
-import { FURI_LINE, FURI_SIZE } from '../parts/TranscriptRow'
+import { READING_SIZE } from '@/ui/transcript/TranscriptRow'
 import { TRANSCRIPT_DOCK } from './dock-height'
 import type { TranscriptLineRow } from './lines'
 import { createRowPlaces, guessTextHeight, type RowPlaces } from './row-places'
@@ -91,7 +92,11 @@ export function TranscriptList(props: Props) {
 }
 
 /** What a row has beside its text, in the two looks. */
-const DECK_ROW = { sides: 10 + 44 + 12 + 12 + 10, height: 12 + 8 + 2 + 2, lineHeight: FURI_LINE }
+const DECK_ROW = {
+  sides: 10 + 44 + 12 + 12 + 10,
+  height: 12 + 8 + 2 + 2,
+  lineHeight: READING_LINE_HEIGHT,
+}
 const PLAIN_ROW = { sides: 12 + 60 + 12 + 12 + 12, height: 8 + 8 + 1, lineHeight: 1.6 }
 const PLAIN_SIZE = 15
 
@@ -103,7 +108,7 @@ function useRowPlaces(lines: readonly TranscriptLineRow[]): RowPlaces {
   latest.current = lines
   return useMemo(() => {
     const { sides, height, lineHeight } = isDeck ? DECK_ROW : PLAIN_ROW
-    const size = (isDeck ? FURI_SIZE : PLAIN_SIZE) * factor
+    const size = (isDeck ? READING_SIZE : PLAIN_SIZE) * factor
     return createRowPlaces(lines.length, row => {
       const { cue } = latest.current[row]!
       const text = isDeck ? (cue.kanjiLine ?? cue.text) : cue.text

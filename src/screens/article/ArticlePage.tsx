@@ -12,7 +12,8 @@ import { useArticleUi } from './article-ui'
 import { HOSTED_CODES, overlayOfCode } from './codes'
 import { PlainPage } from './PlainPage'
 import { SkinPage } from './SkinPage'
-import { type ArticlePageProps, useArticlePage } from './use-article-page'
+import type { ArticlePageProps } from './types'
+import { useArticlePage } from './use-article-page'
 
 /** An article to read, or to study sentence by sentence. */
 export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {

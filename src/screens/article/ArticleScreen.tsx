@@ -9,7 +9,7 @@ import { GoneArticle } from './GoneArticle'
 import { liveActions, useLiveArticle } from './live-view'
 import { Missing } from './Missing'
 import { sceneActions, useSceneArticleView } from './scene-view'
-import type { ArticlePageProps } from './use-article-page'
+import type { ArticlePageProps } from './types'
 
 /** A web article, an excerpt or a chapter. */
 export function ArticleScreen() {

@@ -4,6 +4,7 @@ import { IMPORT_FAIL, pickAndImportBooks } from '@/books/import/pick-books'
 import type { ItemKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { useNotice } from '@/core/state/notice'
 import type { ScreenCode } from '@/nav/codes'
 import { GonePage } from '@/player/gone/GonePage'
@@ -39,7 +40,7 @@ export function GoneArticle({ itemKey, requested, line }: Props) {
       code={requested ?? 'H53'}
       requested={requested}
       itemKey={itemKey}
-      isOpened={({ sentence }) => line !== undefined && sentence === line + 1}
+      isOpened={({ sentence }) => line !== undefined && sentence === sentenceNo(line)}
       body={isOfOwnBook ? '再导入一次同一本书，就能回到原文。' : undefined}
       action={isOfOwnBook && <ImportButton itemKey={itemKey} />}
     />

@@ -1,18 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { useScene } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
-import { back } from '@/nav/navigate-ops'
 import { PageHeader } from '@/player/chrome/headers/PageHeader'
 import { Skeleton, type SkeletonLine } from '@/player/chrome/headers/Skeleton'
 import { Button } from '@/ui/kit/buttons'
-import { Screen } from '@/ui/kit/screen'
-import { IconButton, TopBar } from '@/ui/kit/top-bar'
-import { CodeGate } from '@/ui/pages/code-gate'
-import { SkinRound } from '@/ui/pages/source-parts'
-import { PageBackdrop } from '@/ui/skin/surfaces'
+import { MissingPage } from '@/ui/pages/missing'
 
 const LINES: readonly SkeletonLine[] = [
   { h: 14, w: '92%', tone: 'line' },
@@ -31,53 +24,41 @@ type Props = {
 
 /** In place of an article that isn't there, or not yet. */
 export function Missing({ requested, loading, onRetry }: Props) {
-  const code = requested ?? 'H53'
-  const isScene = useScene()
   return (
-    <CodeGate code={code} requested={requested}>
-      <Screen code={code} backdrop={!isScene && <PageBackdrop />}>
-        {isScene ? (
-          <TopBar left={<IconButton icon="back" tap={BACK} />} />
-        ) : (
-          <View style={styles.bar}>
-            <SkinRound icon="back" iconSize={22} tap={BACK} />
-          </View>
-        )}
-        {loading && (
-          <>
-            {loading.title !== '' && (
-              <>
-                <PageHeader
-                  variant="article"
-                  title={loading.title}
-                  meta={loading.sourceTitle ?? ''}
-                />
-                <View style={styles.skeleton}>
-                  <Skeleton lines={LINES} accessibilityLabel={FETCHING} />
-                </View>
-              </>
-            )}
-            <Note text={FETCHING} />
-          </>
-        )}
-        {onRetry && (
-          <View style={styles.failure}>
-            <Note text="文章没打开" />
-            <Button
-              label="重试"
-              icon="reload"
-              height={36}
-              variant="outline"
-              tap={{ labelOverride: '重试', onPress: onRetry }}
-            />
-          </View>
-        )}
-      </Screen>
-    </CodeGate>
+    <MissingPage code={requested ?? 'H53'} requested={requested}>
+      {loading && (
+        <>
+          {loading.title !== '' && (
+            <>
+              <PageHeader
+                variant="article"
+                title={loading.title}
+                meta={loading.sourceTitle ?? ''}
+              />
+              <View style={styles.skeleton}>
+                <Skeleton lines={LINES} accessibilityLabel={FETCHING} />
+              </View>
+            </>
+          )}
+          <Note text={FETCHING} />
+        </>
+      )}
+      {onRetry && (
+        <View style={styles.failure}>
+          <Note text="文章没打开" />
+          <Button
+            label="重试"
+            icon="reload"
+            height={36}
+            variant="outline"
+            tap={{ labelOverride: '重试', onPress: onRetry }}
+          />
+        </View>
+      )}
+    </MissingPage>
   )
 }
 
-const BACK = { labelOverride: '返回', onPress: back }
 const FETCHING = '取全文中'
 
 const Note = ({ text }: { text: string }) => (
@@ -89,12 +70,6 @@ const Note = ({ text }: { text: string }) => (
 )
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    height: layout.topBar,
-    paddingHorizontal: 14,
-  },
   skeleton: { marginTop: 8 },
   note: { marginTop: 16 },
   failure: { alignItems: 'center', gap: 16, marginTop: 64 },

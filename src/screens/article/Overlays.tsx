@@ -1,6 +1,7 @@
 import { isKnownHit } from '@/analysis/known-hits'
 import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
 import { lineKey } from '@/core/db/keys'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { schedule } from '@/core/state/frozen'
 import { toRoot } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
@@ -80,10 +81,13 @@ const shownLine = ({ chineseOf }: ArticlePage, row: ArticleRow): ShownLine => ({
   zh: chineseOf(row).zh,
 })
 
-const reportLineOf = ({ view: { key, title } }: ArticlePage, { cue }: ArticleRow): ReportLine => ({
+const reportLineOf = (
+  { view: { key, title } }: ArticlePage,
+  { index, cue }: ArticleRow,
+): ReportLine => ({
   itemKey: key,
   title,
-  index: cue.index,
+  index: sentenceNo(index),
   begin: cue.begin,
   text: writtenLine(cue),
 })
@@ -125,7 +129,7 @@ function Menu({ page, row }: RowProps) {
       line={shownLine(page, row)}
       onExplain={() => act.explain(row.index)}
       onCollect={() => actions.toggleSaved(view, row)}
-      cardParams={{ line: lineKey(view.key, { sentence: row.cue.index }) }}
+      cardParams={{ line: lineKey(view.key, { sentence: sentenceNo(row.index) }) }}
       copyText={writtenLine(row.cue)}
       onReport={view.demo ? undefined : report}
       onClose={act.close}

@@ -5,14 +5,15 @@ import type { StudyCue } from '@/analysis/item-study'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { ControlTapProps } from '@/nav/tap'
-import { ArticleLine } from '@/player/parts/ArticleLine'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
+import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import { shownChinese } from './chinese-line'
 import { tokensOf } from './cue-parts'
+import type { PageActs } from './page-acts'
 import { useShownRows } from './shown-rows'
 import type { ArticleRow } from './types'
-import type { ArticlePage, PageActs } from './use-article-page'
+import type { ArticlePage } from './use-article-page'
 
 // An article sentence by sentence. The current one shows its words and its Chinese.
 

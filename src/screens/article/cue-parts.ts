@@ -1,6 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { lineKey } from '@/core/db/keys'
 import type { SavedLine } from '@/core/db/saved-records'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { analysisOf } from '@/playback/core/saved-analysis'
 import { writtenLine } from '@/translate/dict/lookup'
 import { orderedHits } from '@/ui/transcript/hits'
@@ -19,16 +20,17 @@ export const pointCountOf = (lines: readonly ArticleRow[]): number =>
 /** The record that a saved sentence becomes. */
 export function savedLineOf(
   { key, sourceTitle, title }: Pick<ArticleView, 'key' | 'sourceTitle' | 'title'>,
-  { cue }: Pick<ArticleRow, 'cue'>,
+  { index, cue }: Pick<ArticleRow, 'index' | 'cue'>,
   savedAt: string,
 ): SavedLine {
+  const sentence = sentenceNo(index)
   return {
     v: 1,
-    key: lineKey(key, { sentence: cue.index }),
+    key: lineKey(key, { sentence }),
     source: { kind: 'article', show: sourceTitle, episode: title, episodeKey: key },
     startMs: cue.begin,
     endMs: cue.end,
-    sentence: cue.index,
+    sentence,
     text: cue.text,
     analysis: analysisOf(cue),
     ...(cue.zh && { zh: cue.zh }),

@@ -13,6 +13,7 @@ import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { sentenceIndex } from '@/core/db/sentence-no'
 import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
 import {
@@ -21,7 +22,7 @@ import {
   articleText,
   type FullTextFailure,
   peekArticleText,
-} from './full-text'
+} from '@/feeds/articles/full-text'
 
 /** The sentences of an article, in order. */
 export type ArticleStudy = {
@@ -71,8 +72,8 @@ async function withFirstLines(
   key: ItemKey,
   lines: readonly StudyCue[],
 ): Promise<readonly StudyCue[]> {
-  const place = Math.min(getProgress(db, key)?.cue ?? 1, lines.length)
-  const start = Math.max(0, place - 5)
+  const place = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
+  const start = Math.max(0, place - 4)
   const texts = lines.slice(start, start + FIRST_LINES).map(({ text }) => text)
   const first = (await analysed(key, analyzeCues(`${key}#first`, articleCues(texts)))) ?? []
   return lines.map((line, i) => {

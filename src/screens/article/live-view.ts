@@ -9,16 +9,21 @@ import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
 import { useItem, useKnown, useLive, useSavedLines, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
 import { monthDay } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
+import {
+  articleImagesOf,
+  FULL_TEXT_FAIL_TEXT,
+  type FullTextFailure,
+} from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
 import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
 import { pointCountOf, savedLineOf } from './cue-parts'
-import { articleImagesOf, FULL_TEXT_FAIL_TEXT, type FullTextFailure } from './full-text'
 import { articleMeta, linesLabel, minutesLabel, pad2, readMinutesOf } from './labels'
 import { type ArticleStudy, useArticleStudy } from './live-study'
 import type { ArticleActions, ArticleRow, ArticleView } from './types'
@@ -109,8 +114,7 @@ const NO_CUES: readonly StudyCue[] = []
 /** Rows that stay as they were are the same objects, so that they aren't drawn again. */
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLines()
-  const studied = study?.cues ?? NO_CUES
-  const cues = useMemo(() => studied.map((cue, i) => ({ ...cue, index: i + 1 })), [studied])
+  const cues = study?.cues ?? NO_CUES
   return useMemo(() => {
     const own = savedLines.filter(saved => saved.itemKey === itemKey)
     const saved = new Set(own.map(({ line }) => line.sentence))
@@ -118,9 +122,9 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
     const lines = cues.map(
       (cue, index): ArticleRow => ({
         index,
-        no: pad2(cue.index),
+        no: pad2(index + 1),
         cue,
-        saved: saved.has(cue.index),
+        saved: saved.has(sentenceNo(index)),
       }),
     )
     return { lines, savedCount: saved.size }
@@ -151,9 +155,11 @@ function bylineOf({ key, summary, link }: DbItem, source: DbSource | null): stri
   return source && source.author !== source.title ? source.author : null
 }
 
-/** `cue` counts from 1. The text may have become shorter since. */
-const startOf = (cue: number | null | undefined, total: number): number =>
-  cue && cue >= 1 && cue <= total ? cue - 1 : 0
+/** The text may have become shorter since. */
+function startOf(cue: number | null | undefined, total: number): number {
+  const index = sentenceIndex(cue ?? 0)
+  return index < total ? index : 0
+}
 
 const failureOf = (failure: FullTextFailure, retry: () => void): ArticleView['failure'] => ({
   text: FULL_TEXT_FAIL_TEXT[failure],
@@ -173,7 +179,7 @@ export const liveActions: ArticleActions = {
     setHitKnown(db, ruleId, !isKnown)
   },
   progress: (itemKey, line, positionMs, done) =>
-    setProgress(db, itemKey, { positionMs, cue: line + 1, done }),
+    setProgress(db, itemKey, { positionMs, cue: sentenceNo(line), done }),
   more: ({ key, title, url, read = false }) => [
     ...itemMoreItems({ key, title, link: url, read }),
     playlistMenuItem(key),

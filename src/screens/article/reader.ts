@@ -1,5 +1,5 @@
 import { schedule } from '@/core/state/frozen'
-import { readingMs } from './full-text'
+import { readingMs } from '@/feeds/articles/full-text'
 
 /** Speaks one text at a time: a new one ends the last. */
 export type Speaker = {

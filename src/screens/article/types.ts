@@ -2,14 +2,15 @@ import type { ArticleImage } from '@/analysis/articles/article-text'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
+import type { ScreenCode } from '@/nav/codes'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import type { ArticleOverlay } from './codes'
 
 export type ArticleRow = {
   /** From 0. */
   index: number
   /** As it is shown: "01". */
   no: string
-  /** Its own `index` is the number of the sentence, from 1. */
   cue: StudyCue
   saved: boolean
 }
@@ -60,4 +61,15 @@ export type ArticleActions = {
   /** Keeps where the user is. */
   progress?(itemKey: ItemKey, line: number, positionMs: number, isDone: boolean): void
   more?(view: ArticleView): MoreItem[]
+}
+
+export type ArticlePageProps = {
+  view: ArticleView
+  actions: ArticleActions
+  /** What the page was opened for. */
+  requested: ScreenCode | null
+  overlayAtStart: ArticleOverlay | null
+  playingAtStart: boolean
+  /** The row that the page was opened at, in place of where the user left. */
+  lineAtStart?: number
 }

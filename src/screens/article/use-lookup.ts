@@ -1,4 +1,5 @@
 import { useSavedWords } from '@/core/db/live-queries'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { useScene } from '@/core/state/frozen'
 import type { Lookup } from '@/player/chrome/article/LookupSheet'
 import type { LookupEntry } from '@/scenes/data/lookup'
@@ -15,6 +16,7 @@ export function useArticleLookup(
 ): Lookup | null {
   const { key, title, demo } = view
   const cue = row?.cue ?? null
+  const lineNo = row && sentenceNo(row.index)
   const block = word === null ? undefined : cue?.analysis.blocks[word]
   const designed = useDemo(({ lookup }) =>
     Object.values(lookup).find(
@@ -41,9 +43,9 @@ export function useArticleLookup(
     save: found.data.save,
     // Others in the line may read the same.
     text: block.bottom ?? block.top,
-    at: { episodeId: key, cueIndex: cue?.index },
+    at: { episodeId: key, cueIndex: lineNo },
   })
-  const place = { cue, episodeId: key, episodeTitle: title }
+  const place = { cue, lineNo, episodeId: key, episodeTitle: title }
   const toggle = () => toggleLiveWord(found, savedId, place)
   return { card, save: { saved: savedId !== null, toggle } }
 }

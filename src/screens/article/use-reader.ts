@@ -4,6 +4,7 @@ import { isEndless, REPEAT_MIN, type RepeatCount } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useFrozen } from '@/core/state/frozen'
 import { pausePlayback } from '@/playback/core/playback'
+import { writtenLine } from '@/translate/dict/lookup'
 import { SPEECH_FAILED_TEXT, speechProblem, systemSpeaker } from '@/translate/speech/speak-word'
 import { useArticleUi } from './article-ui'
 import {
@@ -13,6 +14,7 @@ import {
   type Speaker,
   timedSpeaker,
 } from './reader'
+import type { ArticleRow } from './types'
 
 const ui = useArticleUi.getState
 const settings = () => useSettings.getState().s
@@ -64,6 +66,9 @@ function speaker(): Speaker {
 }
 
 type Options = {
+  lines: readonly ArticleRow[]
+  /** The shared state is that of this article. */
+  isOwn: boolean
   /** Begins to read with the page. */
   startsReading: boolean
   /** Nothing is read there. */
@@ -72,13 +77,18 @@ type Options = {
 }
 
 /** Reads the article of `useArticleUi` aloud, as long as its page is on show. */
-export function useReader({ startsReading, isSilent, onFailed }: Options): ArticleReader {
+export function useReader(options: Options): ArticleReader {
+  const { lines, isOwn, startsReading, isSilent, onFailed } = options
   const [reader] = useState(() => createArticleReader(hostOf(onFailed), speaker()))
   const isFocused = useIsFocused()
   const isFrozen = useFrozen()
   const isPlaying = useArticleUi(({ playing }) => playing)
-  const isStarting = startsReading && !isFrozen && !isSilent
+  const isStarting = isOwn && startsReading && !isFrozen && !isSilent
 
+  const texts = lines.map(({ cue }) => writtenLine(cue)).join('\n')
+  useEffect(() => {
+    if (isOwn) ui().set({ texts: texts === '' ? [] : texts.split('\n') })
+  }, [isOwn, texts])
   useEffect(() => {
     if (isStarting) reader.start()
   }, [reader, isStarting])

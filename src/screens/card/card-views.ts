@@ -5,6 +5,7 @@ import { type LinePosition, lineOfKey } from '@/core/db/keys'
 import { useItem, useSavedLines, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { sentenceIndex } from '@/core/db/sentence-no'
 import { clockLabel, episodeLabel, joinDot } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { schedule, useScene } from '@/core/state/frozen'
@@ -137,11 +138,10 @@ function useStudiedCue(line: string | undefined): StudyCue | null {
   return loaded?.line === line ? (loaded?.cue ?? null) : null
 }
 
-/** Sentences of articles are counted from 1. */
 function cueAt(study: ItemStudy, position: LinePosition): StudyCue | undefined {
   const cues = study ?? []
   return 'sentence' in position
-    ? cues[position.sentence - 1]
+    ? cues[sentenceIndex(position.sentence)]
     : cues[indexByRef(cues, position.startMs)]
 }
 

@@ -3,7 +3,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { SavedLineRow } from '@/player/parts/SavedLineRow'
+import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { EpisodeControls } from './page-controls'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 

@@ -7,10 +7,8 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
 import { useDemo } from '@/scenes/demo'
-import { Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
-import { CodeGate } from '@/ui/pages/code-gate'
-import { Gone } from '@/ui/pages/gone'
+import { Gone, MissingPage } from '@/ui/pages/missing'
 import { demoPointsView, setDemoKnown } from './demo-points'
 import { setLiveKnown, useLivePointsView } from './live-points'
 import { PointsPage } from './PointsPage'
@@ -57,13 +55,10 @@ function LivePoints({ id, asked, ...page }: Props) {
 }
 
 function Missing({ requested }: Pick<Props, 'requested'>) {
-  const code = requested ?? 'H09'
+  const bar = <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
   return (
-    <CodeGate code={code} requested={requested}>
-      <Screen code={code}>
-        <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
-        <Gone what="episode" />
-      </Screen>
-    </CodeGate>
+    <MissingPage code={requested ?? 'H09'} requested={requested} bar={bar}>
+      <Gone what="episode" />
+    </MissingPage>
   )
 }

@@ -1,3 +1,4 @@
+import { sentenceIndex } from '@/core/db/sentence-no'
 import type { ScreenCode } from '@/nav/codes'
 
 /** Where speech points are from. */
@@ -36,6 +37,6 @@ export function kindOf(asked: unknown, stored: PointsKind | 'local-video'): Poin
 export const lineNoOf = (kind: PointsKind, no: number): string =>
   String(no).padStart(kind === 'article' ? 2 : 3, '0')
 
-/** The index of the line that the user's progress names. Articles count their lines from 1. */
+/** The index of the line that the user's progress names. */
 export const lineReached = (kind: PointsKind, cue: number | null): number | null =>
-  cue === null || kind !== 'article' ? cue : Math.max(0, cue - 1)
+  cue === null || kind !== 'article' ? cue : sentenceIndex(cue)

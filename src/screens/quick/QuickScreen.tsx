@@ -6,9 +6,7 @@ import { back } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { isDemoId } from '@/playback/core/item-display'
-import { Screen } from '@/ui/kit/screen'
-import { CodeGate } from '@/ui/pages/code-gate'
-import { Gone } from '@/ui/pages/gone'
+import { Gone, MissingPage } from '@/ui/pages/missing'
 import { useDemoQuick } from './demo-quick'
 import { useLiveQuick } from './live-quick'
 import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
@@ -41,13 +39,10 @@ function LiveQuick({ id, ...page }: Props) {
 
 /** The item is gone, or its lines are still being read. */
 function Missing({ requested, isGone }: Pick<Props, 'requested'> & { isGone: boolean }) {
-  const code = requested ?? 'H28'
+  const bar = <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
   return (
-    <CodeGate code={code} requested={requested}>
-      <Screen code={code}>
-        <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
-        {isGone && <Gone what="episode" />}
-      </Screen>
-    </CodeGate>
+    <MissingPage code={requested ?? 'H28'} requested={requested} bar={bar}>
+      {isGone && <Gone what="episode" />}
+    </MissingPage>
   )
 }

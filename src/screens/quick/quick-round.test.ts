@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { savedWordsList } from '@/core/db/accessors/saved'
+import { db } from '@/core/db/open'
 import { P } from '@/scenes/demo-hits'
 import { cueOf } from '@/scenes/fixture-builders'
 import { FIXTURES } from '@/scenes/fixtures'
@@ -7,12 +9,14 @@ import { liveQuick } from './live-quick'
 import { exampleOf, resumeLabel, scopeLabel, spentLabel, splitStandard } from './quick-labels'
 import { afterSaving, againWith, leavePoint, pointsIn, savedIn, stateAtStart } from './quick-round'
 import { quickTokens } from './quick-tokens'
-import { lineKeyOf } from './quick-writes'
+import { lineKeyOf, toggleWord } from './quick-writes'
 import { passMs } from './use-pass-ring'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
-vi.mock('@/core/db/open', () => ({ db: {} }))
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
 
 const CUES = [
   cueOf({ index: 0, text: 'そうや', hits: [P.ya] }),
@@ -76,10 +80,16 @@ it('parts two points that touch within a word, so that one can stand out', () =>
 })
 
 it.each([
-  ['episode', 'a:4000'],
-  ['article', 'a:s3'],
-] as const)('saves a line of an %s as its own page does', (kind, key) => {
-  expect(lineKeyOf({ key: 'a', kind }, { ...CUES[2]!, begin: 4000 })).toBe(key)
+  ['episode', 'a:4000', 2],
+  ['article', 'a:s3', 3],
+] as const)('saves a line and a word of an %s as its own page does', (kind, key, cueIndex) => {
+  const cue = { ...CUES[2]!, begin: 4000 }
+  expect(lineKeyOf({ key: 'a', kind }, cue)).toBe(key)
+  const [point] = roundOf(null).points
+  toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, false)
+  const [saved] = savedWordsList(db)
+  toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, true)
+  expect([saved?.cueIndex, savedWordsList(db)]).toEqual([cueIndex, []])
 })
 
 it('begins a round of the demo world in its middle', () => {

@@ -4,6 +4,7 @@ import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { needLogin } from '@/core/gate/gate'
 import { refOf } from '@/playback/audio/standard-time'
 import { liveTitle } from '@/playback/core/item-display'
@@ -13,11 +14,8 @@ import { savedWordId } from '@/translate/dict/saved-word'
 import { savedLineOf } from '../article/cue-parts'
 import type { QuickPoint } from './quick-round'
 
-/** Saved lines of articles are counted from 1. */
-const inArticle = (cue: StudyCue): StudyCue => ({ ...cue, index: cue.index + 1 })
-
 export const lineKeyOf = ({ key, kind }: Pick<DbItem, 'key' | 'kind'>, cue: StudyCue): LineKey =>
-  lineKey(key, kind === 'article' ? { sentence: inArticle(cue).index } : { startMs: refOf(cue) })
+  lineKey(key, kind === 'article' ? { sentence: sentenceNo(cue.index) } : { startMs: refOf(cue) })
 
 type Origin = { item: DbItem; source: DbSource | null }
 
@@ -40,12 +38,12 @@ function recordOf({ item, source }: Origin, cue: StudyCue, key: LineKey) {
     return lineOf({ kind: item.kind, item, source, header: { episode: liveTitle(item) } }, cue, key)
   }
   const article = { key: item.key, sourceTitle: source?.title ?? '', title: item.title }
-  return savedLineOf(article, { cue: inArticle(cue) }, new Date().toISOString())
+  return savedLineOf(article, { index: cue.index, cue }, new Date().toISOString())
 }
 
 /** The same for a point as a word. */
 export const toggleWord = (
-  { key, title }: DbItem,
+  { key, title, kind }: Pick<DbItem, 'key' | 'title' | 'kind'>,
   { sample, to, catLabel, mean }: QuickPoint,
   cue: StudyCue | null,
   isSaved: boolean,
@@ -55,6 +53,7 @@ export const toggleWord = (
     isSaved ? savedWordId(sample, to) : null,
     {
       cue,
+      ...(cue && kind === 'article' && { lineNo: sentenceNo(cue.index) }),
       episodeId: key,
       episodeTitle: title,
     },

@@ -1,18 +1,11 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { UNREACHABLE_HINT } from '@/core/net/unreachable-hosts'
-import { useScene } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { Button } from '@/ui/kit/buttons'
-import { Screen } from '@/ui/kit/screen'
-import { IconButton, TopBar } from '@/ui/kit/top-bar'
-import { CodeGate } from '@/ui/pages/code-gate'
-import { Gone } from '@/ui/pages/gone'
-import { SkinRound } from '@/ui/pages/source-parts'
-import { PageBackdrop } from '@/ui/skin/surfaces'
+import { Gone, MissingPage } from '@/ui/pages/missing'
 import { asksToUnsubscribe } from './codes'
 
 type Props = {
@@ -25,42 +18,32 @@ type Props = {
 
 /** In place of a source's page as long as there is nothing to show. */
 export function Missing({ requested, status, onRetry }: Props) {
-  const isScene = useScene()
   // Behind the question of another code, nothing could be pressed.
   const code = requested && !asksToUnsubscribe(requested) ? requested : 'H03'
   return (
-    <CodeGate code={code} requested={requested}>
-      <Screen code={code} backdrop={!isScene && <PageBackdrop />}>
-        {isScene ? (
-          <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
-        ) : (
-          <View style={styles.bar}>
-            <SkinRound icon="back" iconSize={22} tap={{ k: 'back' }} />
-          </View>
-        )}
-        {!status && <Gone what="source" />}
-        {status === 'loading' && <Loading />}
-        {(status === 'failed' || status === 'unreachable') && (
-          <View style={styles.failure}>
-            <TaText
-              align="center"
-              style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
-            >
-              {status === 'failed' ? '没拉到这档节目' : UNREACHABLE_HINT}
-            </TaText>
-            {onRetry && (
-              <Button
-                label="重试"
-                icon="reload"
-                height={36}
-                variant="outline"
-                tap={{ labelOverride: '重试', onPress: onRetry }}
-              />
-            )}
-          </View>
-        )}
-      </Screen>
-    </CodeGate>
+    <MissingPage code={code} requested={requested} backTap={{ k: 'back' }}>
+      {!status && <Gone what="source" />}
+      {status === 'loading' && <Loading />}
+      {(status === 'failed' || status === 'unreachable') && (
+        <View style={styles.failure}>
+          <TaText
+            align="center"
+            style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
+          >
+            {status === 'failed' ? '没拉到这档节目' : UNREACHABLE_HINT}
+          </TaText>
+          {onRetry && (
+            <Button
+              label="重试"
+              icon="reload"
+              height={36}
+              variant="outline"
+              tap={{ labelOverride: '重试', onPress: onRetry }}
+            />
+          )}
+        </View>
+      )}
+    </MissingPage>
   )
 }
 
@@ -73,12 +56,6 @@ const Loading = () => (
 )
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    height: layout.topBar,
-    paddingHorizontal: 14,
-  },
   loading: { marginTop: 80 },
   failure: { alignItems: 'center', gap: 16, marginTop: 80, marginHorizontal: 32 },
 })

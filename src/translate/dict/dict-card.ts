@@ -86,7 +86,13 @@ export function cardFields({
   return { ...data, fallback: { label: `机翻 · ${fallback.source}`, text: fallback.text } }
 }
 
-type Place = { cue: StudyCue | null; episodeId: ItemKey; episodeTitle: string }
+type Place = {
+  cue: StudyCue | null
+  /** The number that the line is stored with, where that isn't its index. */
+  lineNo?: number
+  episodeId: ItemKey
+  episodeTitle: string
+}
 
 /** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
 export async function toggleLiveWord(
@@ -102,10 +108,14 @@ export async function toggleLiveWord(
 export const toggleSavedWord = (
   save: DictCard['save'],
   savedId: string | null,
-  { cue, episodeId, episodeTitle }: Place,
+  { cue, lineNo, episodeId, episodeTitle }: Place,
 ): void =>
   toggleWordMet(save, savedId, {
-    ...(cue && { sentence: writtenLine(cue), cueIndex: cue.index, ms: refOf(cue) }),
+    ...(cue && {
+      sentence: writtenLine(cue),
+      cueIndex: lineNo ?? cue.index,
+      ms: refOf(cue),
+    }),
     platform: 'local',
     episodeId,
     episodeTitle,

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { memo, useCallback, useMemo, useState } from 'react'
+import { memo, useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { secureUri } from '@/design/art/art-spec'
@@ -21,8 +21,9 @@ import { useNamedGroup } from '../kit/named-group'
 import { StackedFlow } from '../kit/StackedFlow'
 import { Shrink } from '../kit/shrink'
 import { Frost, SKIN_RADIUS, SKIN_SPACE, useSkin } from '../skin/surfaces'
-import { toFuriganaRuns } from '../transcript/furigana'
 import type { LineCue } from '../transcript/hits'
+import { ReadingLine } from '../transcript/ReadingLine'
+import { SavedMark } from '../transcript/SavedMark'
 import type { StackedToken } from '../transcript/tokens'
 import { placeFigures } from './figure-places'
 import { SkinRemote, SkinRound } from './source-parts'
@@ -350,49 +351,24 @@ type LineProps = {
   memoKey?: string
 }
 
-const FURIGANA = { marks: false, dot: 'list', size: 16.5, rtSize: 9.5 } as const
-
 /** A sentence before or after the one being read. */
 export const SkinStudyLine = memo(
   function SkinStudyLine({ no, cue, past, saved, tap }: LineProps) {
-    const { runs, ruby } = useMemo(() => toFuriganaRuns(cue, FURIGANA), [cue])
     return (
       <MaybeTap tap={tap} style={styles.line}>
         <View style={styles.gutter}>
           <TaText wrap="nowrap" style={{ ...LINE_NO, color: 'skin.text3' }}>
             {no}
           </TaText>
-          {saved && <SavedMark />}
+          {saved && <SavedMark size={10} color="skin.text3" />}
         </View>
         <View style={styles.sentence}>
-          <TaText
-            raw
-            style={{
-              family: 'jp',
-              size: FURIGANA.size,
-              weight: 500,
-              lineHeight: 2.1,
-              palt: true,
-              color: past ? 'deck.rubyPast' : 'deck.rubyNext',
-            }}
-            runs={runs}
-            ruby={ruby}
-            rubyStyle={{
-              size: FURIGANA.rtSize,
-              color: past ? 'deck.rubyRtPast' : 'deck.rubyRt',
-            }}
-          />
+          <ReadingLine cue={cue} size={16.5} rtSize={9.5} past={past} />
         </View>
       </MaybeTap>
     )
   },
   (before, after) => before.memoKey !== undefined && before.memoKey === after.memoKey,
-)
-
-const SavedMark = () => (
-  <View accessible role="img" aria-label={useSpoken('已收藏')} style={styles.savedMark}>
-    <Icon name="saved" size={10} color="skin.text3" />
-  </View>
 )
 
 type CounterProps = {
@@ -486,7 +462,6 @@ const styles = StyleSheet.create({
     paddingLeft: 4,
   },
   gutter: { alignItems: 'flex-end', width: 22, paddingTop: 12 },
-  savedMark: { marginTop: 4 },
   sentence: { flex: 1, minWidth: 0 },
   counter: {
     flexDirection: 'row',

@@ -4,8 +4,8 @@ import { copyOriginalLabel } from '@/core/lang/current'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import type { StackedToken } from '@/ui/transcript/tokens'
-import { ArticleLine } from '../../parts/ArticleLine'
 
 /** A line as the sheets over an article show it. */
 export type ShownLine = {

@@ -7,9 +7,9 @@ import { getClip } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { studyLangNow } from '@/core/lang/current'
 import { useNotice } from '@/core/state/notice'
+import { articleCues } from '@/feeds/articles/full-text'
 import type { TypingTarget } from '@/study/typing/target'
 import { loadTyping } from '@/study/typing/typing-target'
-import { articleCues } from '../../article/full-text'
 
 /** The sentences of a clip that can be typed; null, and the user is told, where there are none. */
 export async function openClipDrill(id: string): Promise<readonly TypingTarget[] | null> {

@@ -6,10 +6,10 @@ import { useUndrawn } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
-import { SavedLineRow } from '@/player/parts/SavedLineRow'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import type { Anchor } from '@/ui/kit/overlays/more-menu'
 import { OverTabs } from '@/ui/skin/frost-kit'
+import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { SavedLineView } from '../model/line-view'
 
 /** Where the first row stands, until the right one is measured. */

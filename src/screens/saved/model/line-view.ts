@@ -1,6 +1,7 @@
 import type { ReportLine } from '@/analysis/reports'
 import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { SavedLine } from '@/core/db/saved-records'
+import { sentenceIndex } from '@/core/db/sentence-no'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { ArtSpec } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -39,10 +40,8 @@ export type SavedLineView = {
 
 const lineNo = ({ index, sentence }: SavedLine): number => index ?? sentence ?? 0
 
-/** Articles count their sentences from 1, and open at the place of one in their text. */
-export const articleAt = (sentence: number): NavTarget['params'] => ({
-  at: String(Math.max(0, sentence - 1)),
-})
+/** Where an article opens for a sentence that is stored with that number. */
+export const articleAt = (no: number): NavTarget['params'] => ({ at: String(sentenceIndex(no)) })
 
 /** "#128" of "#128 誘われたら". */
 const episodeNo = (title: string) => /^#\d+/.exec(title)?.[0] ?? ''

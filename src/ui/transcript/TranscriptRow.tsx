@@ -7,14 +7,13 @@ import { useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import { useDeckColors, useDeckSkin } from '@/ui/kit/deck-look'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
-import type { FuriganaRuns } from '@/ui/transcript/furigana'
 import { GutterRow } from './GutterRow'
+import type { LineCue } from './hits'
+import { ReadingLine } from './ReadingLine'
 
 /** Of the line with readings, and of its readings, before the user's size factor. */
-export const FURI_SIZE = 17
-export const FURI_RT = 10.5
-/** Leaves room for the readings, which would else lie on the line above. */
-export const FURI_LINE = 2.1
+export const READING_SIZE = 17
+const READING_RT = 10.5
 
 type Props = {
   no: string
@@ -37,18 +36,26 @@ type Props = {
   factor?: number
   /** 0 sets the written line close to the line above. */
   kanjiGap?: number
-  /** The written line with readings above, in place of the two lines. */
-  furigana?: Furigana
-}
-
-type Furigana = FuriganaRuns & {
+  /** Shown as it is written, with its readings above, in place of the two lines. */
+  reading?: LineCue
   /** Lies before the line being played. */
-  past: boolean
+  past?: boolean
 }
 
 /** A line of the transcript. */
 export const TranscriptRow = memo(function TranscriptRow(props: Props) {
-  const { no, time, saved, current = false, hit, tap, longPressTap, furigana, factor = 1 } = props
+  const {
+    no,
+    time,
+    saved,
+    current = false,
+    hit,
+    tap,
+    longPressTap,
+    reading,
+    past,
+    factor = 1,
+  } = props
   const surface = useSurface(current, hit?.focus ?? false, props.divider ?? true)
   const onLongPress = longPressTap?.onPress ?? tap?.onLongPress
   return (
@@ -56,16 +63,25 @@ export const TranscriptRow = memo(function TranscriptRow(props: Props) {
       <GutterRow
         variant="transcript"
         no={no}
-        sub={furigana ? undefined : time}
+        sub={reading ? undefined : time}
         star={saved}
         current={current}
         style={surface}
       >
         <View
           testID={hit?.id}
-          style={furigana ? styles.reading : [styles.body, current && styles.currentBody]}
+          style={reading ? styles.reading : [styles.body, current && styles.currentBody]}
         >
-          {furigana ? <ReadingLine {...furigana} factor={factor} /> : <Line {...props} />}
+          {reading ? (
+            <ReadingLine
+              cue={reading}
+              size={READING_SIZE * factor}
+              rtSize={READING_RT * factor}
+              past={past}
+            />
+          ) : (
+            <Line {...props} />
+          )}
         </View>
       </GutterRow>
     </MaybeTap>
@@ -81,25 +97,6 @@ function useSurface(current: boolean, isFocused: boolean, hasDivider: boolean): 
     { backgroundColor: marked },
     hasDivider ? { borderBottomWidth: 1, borderBottomColor: current ? c.line : c.divider } : {},
   ]
-}
-
-function ReadingLine({ runs, ruby, past, factor }: Furigana & { factor: number }) {
-  return (
-    <TaText
-      raw
-      runs={runs}
-      ruby={ruby}
-      style={{
-        family: 'jp',
-        size: FURI_SIZE * factor,
-        weight: 500,
-        lineHeight: FURI_LINE,
-        palt: true,
-        color: past ? 'deck.rubyPast' : 'deck.rubyNext',
-      }}
-      rubyStyle={{ size: FURI_RT * factor, color: past ? 'deck.rubyRtPast' : 'deck.rubyRt' }}
-    />
-  )
 }
 
 function Line({ current, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Props) {

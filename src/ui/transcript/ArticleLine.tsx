@@ -8,6 +8,7 @@ import { MaskedText } from '@/ui/kit/MaskedText'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
 import type { StackedToken } from '@/ui/transcript/tokens'
+import { GutterRow } from './GutterRow'
 import { SavedMark } from './SavedMark'
 
 type Props = {
@@ -32,14 +33,10 @@ export const ArticleLine = memo(
   function ArticleLine(props: Props) {
     const { no, saved, current, tokens, wordTap, zh, maskTap, tap, divider = true } = props
     const { c } = useTheme()
-    const row = {
+    const surface = {
       backgroundColor: current ? c.divider : undefined,
       borderBottomWidth: divider ? 1 : 0,
       borderBottomColor: current ? c.line : c.divider,
-    }
-    const gutter = {
-      backgroundColor: current ? c.gutterCurrent : c.gutter,
-      borderRightColor: c.line,
     }
     const chinese = zh !== undefined && (
       <TaText raw style={{ ...typo.zhLine, color: 'text2' }}>
@@ -48,13 +45,13 @@ export const ArticleLine = memo(
     )
     return (
       <MaybeTap tap={tap}>
-        <View style={[styles.row, row]}>
-          <View style={[styles.gutter, gutter]}>
-            <TaText raw wrap="nowrap" style={{ ...typo.num11, color: current ? 'text' : 'text3' }}>
-              {no}
-            </TaText>
-            {saved && <SavedMark size={11} color="text2" />}
-          </View>
+        <GutterRow
+          variant="article"
+          no={no}
+          current={current}
+          extra={saved && <SavedMark size={11} color="text2" />}
+          style={surface}
+        >
           <View style={styles.body}>
             <StackedFlow scale="article" tokens={tokens} wordTap={wordTap} />
             {chinese && (
@@ -63,7 +60,7 @@ export const ArticleLine = memo(
               </View>
             )}
           </View>
-        </View>
+        </GutterRow>
       </MaybeTap>
     )
   },
@@ -71,14 +68,6 @@ export const ArticleLine = memo(
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  gutter: {
-    width: 40,
-    alignItems: 'flex-end',
-    paddingVertical: 8,
-    paddingRight: 8,
-    borderRightWidth: 1,
-  },
-  body: { flex: 1, minWidth: 0, paddingVertical: 8, paddingHorizontal: 12 },
+  body: { paddingVertical: 8, paddingHorizontal: 12 },
   chinese: { marginTop: 8 },
 })

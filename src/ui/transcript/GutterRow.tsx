@@ -13,6 +13,8 @@ type Variant = {
   size: number
   lineHeight: LineHeight
   subLineHeight: LineHeight
+  /** Of the line being played. */
+  currentWeight?: 600
 }
 
 const VARIANTS = {
@@ -23,6 +25,15 @@ const VARIANTS = {
     size: 11,
     lineHeight: 1.45,
     subLineHeight: 1.45,
+    currentWeight: 600,
+  },
+  article: {
+    width: 40,
+    paddingTop: 8,
+    paddingBottom: 8,
+    size: 11,
+    lineHeight: 'normal',
+    subLineHeight: 'normal',
   },
   savedNew: {
     width: 44,
@@ -82,7 +93,7 @@ export function GutterRow(props: Props) {
   }
   const letters = {
     family: 'mono',
-    weight: current ? 600 : 400,
+    weight: (current && look.currentWeight) || 400,
     color: current ? 'text' : 'text3',
   } as const
   return (

@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react'
+import type { ArticleActions, ArticleView } from './types'
+import type { OwnUi } from './use-own-ui'
+
+type Keeping = {
+  view: ArticleView
+  actions: ArticleActions
+  index: number
+  ui: OwnUi
+  isStudy: boolean
+}
+
+/**
+ * Keeps the current row as the user's place. Shown as paragraphs, an article is done when its end
+ * was on the screen; the function tells that it was.
+ */
+export function useProgressKept({ view, actions, index, ui, isStudy }: Keeping): () => void {
+  const { key, lines, summaryOnly } = view
+  const { progress } = actions
+  const begin = lines[index]?.cue.begin ?? 0
+  const isLast = isStudy && lines.length > 0 && index === lines.length - 1
+  // What is done stays so until the user studies another row.
+  const [doneAt, setDoneAt] = useState(view.done ? index : null)
+  if (!isStudy && doneAt !== null && doneAt !== index) setDoneAt(index)
+  // The only row is no sign that anything was read.
+  const isDone = doneAt === index || (isLast && (lines.length > 1 || ui.heard.includes(index)))
+  // Who only opens an article as paragraphs has no place in it yet.
+  const isKept = ui.isOwn && !summaryOnly && (isStudy || index > 0 || doneAt !== null)
+  useEffect(() => {
+    if (isKept) progress?.(key, index, begin, isDone)
+  }, [progress, key, index, begin, isDone, isKept])
+
+  return () => {
+    if (!isStudy && !summaryOnly && lines.length > 0) setDoneAt(index)
+  }
+}

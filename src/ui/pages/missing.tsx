@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useScene } from '@/core/state/frozen'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import { back, go } from '@/nav/navigate-ops'
+import type { ControlTapProps } from '@/nav/tap'
+import { Button } from '../kit/buttons'
+import { Screen } from '../kit/screen'
+import { IconButton, TopBar } from '../kit/top-bar'
+import { PageBackdrop } from '../skin/surfaces'
+import { CodeGate } from './code-gate'
+import { SkinRound } from './source-parts'
+
+type PageProps = {
+  code: ScreenCode
+  /** What the page was opened for. */
+  requested: ScreenCode | null
+  backTap?: ControlTapProps
+  /** The bar of a page that has its own look. */
+  bar?: ReactNode
+  /** Says what is missing, and what can be done. */
+  children?: ReactNode
+}
+
+const BACK: ControlTapProps = { labelOverride: '返回', onPress: back }
+
+/** In place of a page that has nothing to show, or not yet. */
+export function MissingPage({ code, requested, backTap = BACK, bar, children }: PageProps) {
+  const isScene = useScene()
+  return (
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code} backdrop={!bar && !isScene && <PageBackdrop />}>
+        {bar ??
+          (isScene ? (
+            <TopBar left={<IconButton icon="back" tap={backTap} />} />
+          ) : (
+            <View style={styles.bar}>
+              <SkinRound icon="back" iconSize={22} tap={backTap} />
+            </View>
+          ))}
+        {children}
+      </Screen>
+    </CodeGate>
+  )
+}
+
+const TEXT = {
+  episode: '这一集不在了',
+  source: '这个订阅源不在了',
+} as const
+
+export const GONE_HINT = '可能已经退订，或者在别的设备上删掉了。搜一搜，也许还能找到它。'
+
+export const SearchButton = () => (
+  <Button
+    label="搜索"
+    icon="search"
+    height={40}
+    variant="outline"
+    tap={{ labelOverride: '搜索', onPress: () => go('H04') }}
+  />
+)
+
+/** Of what is not in the library, or no longer. */
+export const Gone = ({ what }: { what: keyof typeof TEXT }) => (
+  <View testID="gone" style={styles.note}>
+    <TaText align="center" style={{ ...typo.sheetTitle, color: 'text' }}>
+      {TEXT[what]}
+    </TaText>
+    <TaText align="center" style={{ ...typo.zhLine, color: 'text2' }}>
+      {GONE_HINT}
+    </TaText>
+    <View style={styles.action}>
+      <SearchButton />
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: layout.topBar,
+    paddingHorizontal: 14,
+  },
+  note: { alignItems: 'center', gap: 12, marginTop: 120, marginHorizontal: 32 },
+  action: { marginTop: 8 },
+})

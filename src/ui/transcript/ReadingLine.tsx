@@ -1,0 +1,40 @@
+import { useMemo } from 'react'
+import { TaText } from '@/design/text/TaText'
+import { toFuriganaRuns } from './furigana'
+import type { LineCue } from './hits'
+
+/** Leaves room for the readings, which would else lie on the line above. */
+export const READING_LINE_HEIGHT = 2.1
+
+type Props = {
+  cue: LineCue
+  /** Of the text and of its readings. */
+  size: number
+  rtSize: number
+  /** Lies before the line that is being played or read, not after it. */
+  past?: boolean
+}
+
+/** A line as it is written, with readings above its kanji. */
+export function ReadingLine({ cue, size, rtSize, past }: Props) {
+  const { runs, ruby } = useMemo(
+    () => toFuriganaRuns(cue, { marks: false, dot: 'list', size, rtSize }),
+    [cue, size, rtSize],
+  )
+  return (
+    <TaText
+      raw
+      runs={runs}
+      ruby={ruby}
+      style={{
+        family: 'jp',
+        size,
+        weight: 500,
+        lineHeight: READING_LINE_HEIGHT,
+        palt: true,
+        color: past ? 'deck.rubyPast' : 'deck.rubyNext',
+      }}
+      rubyStyle={{ size: rtSize, color: past ? 'deck.rubyRtPast' : 'deck.rubyRt' }}
+    />
+  )
+}
