@@ -41,6 +41,10 @@ it.each([
     { text: '春\r\n夏', title: 'x' },
     { url: 'ios-app:share', title: '', exact: '春\n夏' },
   ],
+  [
+    { text: `"「春」は\nあけぼの"\n ${PAGE}#:~:text=%E6%98%A5` },
+    { url: PAGE, title: '', exact: '「春」は\nあけぼの' },
+  ],
 ])('%j becomes a clip', (shared, clip) => {
   receiveShare(shared)
   expect(listClips(db)).toMatchObject([clip])

@@ -30,11 +30,19 @@ const clipOf = (exact: string, url: string, title = ''): ShareOutcome => ({
   draft: { url, title, exact, prefix: '', suffix: '' },
 })
 
+/** How browsers on phones share marked text: quoted, with its page behind it. */
+const QUOTATION = /^["“](.+)["”]\s+(https?:\/\/\S+)$/is
+
+/** What browsers add to an address to have the marked text shown there. */
+const TEXT_MARK = /#?:~:.*$/
+
 export function shareToClip(shared: SharedContent): ShareOutcome {
-  const { webUrl = '', title = '' } = shared
-  const selection = shared.selection?.trim()
-  const text = shared.text?.trim()
-  if (selection) return clipOf(selection, isWebSource(webUrl) ? webUrl : SHARE_SOURCE, title.trim())
+  const text = shared.text?.trim() ?? ''
+  const [, quoted, page] = QUOTATION.exec(text) ?? []
+  const webUrl = page?.replace(TEXT_MARK, '') ?? shared.webUrl ?? ''
+  const selection = (quoted ?? shared.selection)?.trim()
+  const title = shared.title?.trim()
+  if (selection) return clipOf(selection, isWebSource(webUrl) ? webUrl : SHARE_SOURCE, title)
   if (!text) return { kind: webUrl ? 'noText' : 'none' }
   if (text === webUrl || /^https?:\/\/\S+$/i.test(text)) return { kind: 'noText' }
   return clipOf(text, SHARE_SOURCE)

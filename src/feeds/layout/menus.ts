@@ -14,7 +14,7 @@ import {
 import { subsLayout } from './subs-layout'
 
 export const REMOVE_FOLDER_NOTE = '里面的订阅会回到外面，不会退订。'
-export const removeFolderTitle = (name: string) => `删除「${name}」？`
+export const removeFolderTitle = (name: string) => `删除「${asIs(name)}」？`
 
 /** The part of the subscriptions' menu that arranges them all. */
 export const sortMenu = (layout: SubsLayout, onNewFolder: () => void): MoreItem[] => [

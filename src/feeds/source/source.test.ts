@@ -19,6 +19,7 @@ import { type DbItem, dbSchema, items, savedLines } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { playQueue } from '@/playback/queue/play-queue'
 import { connectToWorld } from '../../../tests/world/unit-network'
@@ -244,7 +245,7 @@ describe('the page of a source', () => {
       expect(page).toMatchObject({ meta, listTitle, subscribed: true, count: '1' })
       expect([page.prepare?.label, page.keep1]).toEqual([prepare, keep1])
       expect(page.unsub).toEqual({
-        title: '退订「Show」？',
+        title: `退订「${asIs('Show')}」？`,
         lines: [loss, '收的句子还留在收藏里。'],
       })
     },

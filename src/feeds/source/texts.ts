@@ -1,4 +1,5 @@
 import { liveWords } from '@/core/labels'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import type { SourceView } from './types'
 
 export const TIP_PREPARE = '你最近两周听过，App 自动打开了：新的一集先下载、转写好。'
@@ -14,7 +15,7 @@ export const LIST_TITLE: Record<SourceView['kind'], string> = {
   'local-folder': '集',
 }
 
-export const unsubTitle = (title: string): string => `退订「${title}」？`
+export const unsubTitle = (title: string): string => `退订「${asIs(title)}」？`
 
 /** `count` is what goes with the source: downloaded episodes, or articles that were fetched. */
 export const unsubLines = (kind: SourceView['kind'], count: number): string[] => [

@@ -4,6 +4,7 @@ import { db } from '@/core/db/open'
 import { items, localKv } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { stopPlayback } from '../core/playback'
 import { player } from '../core/samples/player'
@@ -57,7 +58,7 @@ it('files items, newest first among the liked ones', () => {
     ['b', 'a'],
     ['a', 'b'],
   ])
-  expect(notice()).toBe(`已收藏到「${'晨'.repeat(30)}」`)
+  expect(notice()).toBe(`已收藏到「${asIs('晨'.repeat(30))}」`)
   playlists.add(LIKED_ID, 'a')
   expect([notice(), keysOf(LIKED_ID)]).toEqual(['已经在「喜欢的内容」里了', ['b', 'a']])
 

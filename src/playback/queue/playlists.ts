@@ -8,11 +8,13 @@ import { logReason } from '@/core/net/net-error'
 import { createStore, createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { entryFor, playQueue } from './play-queue'
 import {
   addToPlaylist,
   createPlaylist,
   dropPlaylistKeys,
+  LIKED_ID,
   movePlaylistItem,
   NO_PLAYLISTS,
   PLAYLIST_TEXT,
@@ -89,8 +91,9 @@ export const playlists = {
     if (!list) return
     const { added, already } = PLAYLIST_TEXT
     const isThere = list.keys.includes(key)
+    const name = listId === LIKED_ID ? list.name : asIs(list.name)
     change(s => addToPlaylist(s, listId, key, Date.now()))
-    useNotice.getState().show((isThere ? already : added)(list.name))
+    useNotice.getState().show((isThere ? already : added)(name))
   },
   createWith(name: string, key: ItemKey) {
     const id = playlists.create(name)

@@ -6,6 +6,7 @@ import {
   renameClipFolder,
 } from '@/core/db/accessors/clip-folders'
 import { db } from '@/core/db/open'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -47,7 +48,7 @@ export function ClipDialog({ task, onClose }: Props) {
     case 'removeFolder':
       return (
         <Question
-          title={`${CLIP_FOLDER_TEXT.remove}「${task.folder.name}」？`}
+          title={`${CLIP_FOLDER_TEXT.remove}「${asIs(task.folder.name)}」？`}
           note={CLIP_FOLDER_TEXT.removeNote}
           label={CLIP_FOLDER_TEXT.remove}
           onConfirm={() => removeClipFolder(db, task.folder.id)}

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { Tap } from '@/nav/tap'
@@ -158,7 +159,7 @@ function RemoveSheet({ list: { id, name }, onClose }: { list: Playlist; onClose:
   return (
     <OverTabs onClose={onClose}>
       <ConfirmSheet
-        title={`${PLAYLIST_TEXT.remove}「${name}」？`}
+        title={`${PLAYLIST_TEXT.remove}「${asIs(name)}」？`}
         lines={[PLAYLIST_TEXT.removeNote]}
         scrimTap={{ chromeID: 'playlist.backdrop', chromeLabel: '收起', onPress: onClose }}
         cancel={{ tap: { onPress: onClose } }}

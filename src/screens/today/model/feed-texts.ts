@@ -1,4 +1,5 @@
 import { joinDot } from '@/core/labels'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { FeedFilter, FeedScope, HideKey } from '../today-ui'
 import { type CardKind, type FeedCardView, lengthOf, run, sourceRun } from './card'
@@ -29,7 +30,7 @@ export function hiddenLabel({ kind }: HideKey, showTitle: string): string {
   if (kind === 'item') return '这张不再出现，同一来源会少出现'
   const title = [...showTitle]
   const short = title.length > TOAST_TITLE_MAX ? [...title.slice(0, TOAST_TITLE_MAX), '…'] : title
-  return `不再推荐「${short.join('')}」`
+  return `不再推荐「${asIs(short.join(''))}」`
 }
 
 /** Names a card above its menu. */

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { DbChart, DbItem, DbSource } from '@/core/db/schema'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import type { HomeRec } from '@/feeds/recs/home-recs'
 import { articlePlatform } from './article-platform'
 import { type FeedCardView, lengthOf } from './card'
@@ -180,10 +181,10 @@ it.each([
 })
 
 it.each([
-  ['十二个字刚刚好不用再缩短', '不再推荐「十二个字刚刚好不用再缩短」'],
-  ['十三个字的标题就要被缩短了', '不再推荐「十三个字的标题就要被缩短…」'],
-])('says that %s is gone', (title, text) => {
-  expect(hiddenLabel({ key: 'a', kind: 'show' }, title)).toBe(text)
+  ['十二个字刚刚好不用再缩短', '十二个字刚刚好不用再缩短'],
+  ['十三个字的标题就要被缩短了', '十三个字的标题就要被缩短…'],
+])('says that %s is gone', (title, shown) => {
+  expect(hiddenLabel({ key: 'a', kind: 'show' }, title)).toBe(`不再推荐「${asIs(shown)}」`)
 })
 
 it('knows the length of a card without one', () => {

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
-import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { TypoSpec } from '@/design/text/typo'
@@ -141,9 +141,10 @@ const TITLE: TypoSpec = {
   color: 'text',
 }
 
+/** Of a title in the language of the user, so that names in it aren't taken for texts of the app. */
 function titleRuns(title: string, titleJp = ''): TextRun[] {
   const at = titleJp ? title.indexOf(titleJp) : -1
-  if (at < 0) return [{ kind: 'text', text: title }]
+  if (at < 0) return [{ kind: 'text', text: asIs(title) }]
   const runs: TextRun[] = [
     { kind: 'text', text: title.slice(0, at) },
     { kind: 'text', text: titleJp, style: { family: 'jp' } },
