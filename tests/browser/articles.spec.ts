@@ -61,6 +61,10 @@ test('an article is read, and then studied word by word', async ({ page }) => {
   await expect(text).toContainText(firstLine)
   await expect(page.getByRole('img', { name: '綱で 結ばれた船' })).toBeVisible()
   await expect(button(page, '朗读')).toBeHidden()
+  await button(page, '更多').click()
+  await page.getByRole('button', { name: '外观…' }).click()
+  await expect(page.getByRole('dialog', { name: '外观' })).toBeVisible()
+  await page.keyboard.press('Escape')
 
   await button(page, '小桌体').click()
   await expect(text).toContainText(`译文：${firstLine}`)

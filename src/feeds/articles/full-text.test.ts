@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { IMAGES_KEPT, PARAS_KEPT } from '@/analysis/articles/article-text'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
+import { kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { type DbItem, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
@@ -92,10 +93,12 @@ it.each([
   ['whose server breaks off', 'https://broken.example/no-answer', 'offline'],
   ['at no web address', 'mailto:a@b.example', 'closed'],
   ['of a site that sells the rest', 'https://note.com/a', 'closed'],
+  ['of a site that the service names', 'https://refusing.example/a', 'closed'],
   ['without a link', null, 'closed'],
 ])('tells why there is no text of an article %s', async (_, path, failure) => {
   const link = path?.startsWith('/') ? MAGAZINE + path : path
   const item = addItem({ link })
+  kvSet(db, 'reader.policy', { sourcesLimit: 7, noFullText: ['refusing.example'] })
   expect(await linesOf(item)).toBe(failure)
   expect(getItem(db, item.key)!.articleText).toBeNull()
   expect(network.log.some(line => line.includes('drafts') || line.includes('note.com'))).toBe(false)

@@ -15,9 +15,9 @@ import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { decodeCharset } from '@/core/net/decode-charset'
 import { getText, secureUrl } from '@/core/net/get-text'
-import { noFullText } from '@/core/net/host-gate'
 import { isNetError, logKey, logReason } from '@/core/net/net-error'
 import type { Cue } from '@/transcripts/subtitles/cue'
+import { allowsFullText } from '../subscribe/reader-policy'
 import { inTurn, robotsAllow } from './robots'
 
 // Feeds often give no more than the beginning of an article. The whole text then comes from its
@@ -111,7 +111,7 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
   if (known) return { ok: true, content: known }
   let failure: FullTextFailure = 'closed'
   try {
-    const text = await makeText(item)
+    const text = await makeText(db, item)
     const before = read(item, storedText(item))
     if (text) store(db, item.key, text)
     const content = text && read(item, text)
@@ -134,16 +134,16 @@ function failureOf(error: unknown): FullTextFailure {
   return kind === 'http' && !NEEDS_LOGIN.includes(status) ? 'missing' : 'closed'
 }
 
-async function makeText(item: ArticleItem): Promise<string | null> {
+async function makeText(db: Db, item: ArticleItem): Promise<string | null> {
   if (hasOwnText(item)) return null
   if (item.body && hasFullBody(item)) {
     return [PARAS_KEPT, ...paragraphLines(item.body.split('\n'))].join('\n')
   }
-  return item.link ? fetchText(secureUrl(item.link)) : null
+  return item.link ? fetchText(db, secureUrl(item.link)) : null
 }
 
-async function fetchText(url: string): Promise<string | null> {
-  if (noFullText(url) || !(await robotsAllow(url))) return null
+async function fetchText(db: Db, url: string): Promise<string | null> {
+  if (!allowsFullText(db, url) || !(await robotsAllow(url))) return null
   const request = { accept: PAGE_ACCEPT, maxBytes: MAX_PAGE_BYTES, decodeOther: decodeCharset }
   const page = await inTurn(url, () => getText(url, request))
   const { pageArticle } = await import('./extract')

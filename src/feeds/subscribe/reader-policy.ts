@@ -3,7 +3,7 @@ import type { Db } from '@/core/db/database'
 import { dataOwner } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { REQUEST_TIMEOUT_MS } from '@/core/net/api'
-import { parseHosts } from '@/core/net/host-gate'
+import { noFullText, parseHosts } from '@/core/net/host-gate'
 import { http } from '@/platform/http'
 import type { HttpFetch } from '@/platform/http/types'
 
@@ -76,10 +76,16 @@ export async function refreshPolicy(db: Db, service: PolicyService, token: strin
   if (policy && dataOwner(db).id === owner) kvSet(db, POLICY_KEY, policy)
 }
 
-export function sourcesLimit(db: Db): number {
+function storedPolicy(db: Db): ReaderPolicy | null {
   try {
-    return parseReaderPolicy(kvGet(db, POLICY_KEY))?.sourcesLimit ?? SOURCES_LIMIT
+    return parseReaderPolicy(kvGet(db, POLICY_KEY))
   } catch {
-    return SOURCES_LIMIT
+    return null
   }
 }
+
+export const sourcesLimit = (db: Db): number => storedPolicy(db)?.sourcesLimit ?? SOURCES_LIMIT
+
+/** Whether the page of an article may be fetched, by the app's own list and by the service's. */
+export const allowsFullText = (db: Db, url: string): boolean =>
+  !noFullText(url) && !noFullText(url, storedPolicy(db)?.noFullText ?? [])

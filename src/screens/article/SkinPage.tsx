@@ -49,8 +49,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       chrome={
         <>
           {bar.isBack && <ReturningBar>{nav}</ReturningBar>}
-          {isStudy && <PageChrome page={page} />}
-          {!isStudy && page.ui.overlay === 'explain' && <Overlays page={page} />}
+          {isStudy ? <PageChrome page={page} /> : <Overlays page={page} />}
         </>
       }
       onNearEnd={isPlain ? reachEnd : undefined}

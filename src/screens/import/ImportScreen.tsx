@@ -71,18 +71,20 @@ function ImportPage({ code, heading, view: { title, from, groups }, onRetry }: P
           <TaText style={{ ...typo.caption13, color: 'text2' }}>{from.label}</TaText>
         </View>
       </View>
-      <Panel accessibilityLabel="导入结果">
-        {groups.map((group, index) => (
-          <ImportGroup
-            key={group.outcome}
-            group={group}
-            isFirst={index === 0}
-            isExpanded={isExpanded}
-            onExpand={() => setIsExpanded(!isExpanded)}
-            onRetry={row => onRetry(group.outcome, row)}
-          />
-        ))}
-      </Panel>
+      {groups.length > 0 && (
+        <Panel accessibilityLabel="导入结果">
+          {groups.map((group, index) => (
+            <ImportGroup
+              key={group.outcome}
+              group={group}
+              isFirst={index === 0}
+              isExpanded={isExpanded}
+              onExpand={() => setIsExpanded(!isExpanded)}
+              onRetry={row => onRetry(group.outcome, row)}
+            />
+          ))}
+        </Panel>
+      )}
     </Screen>
   )
 }
