@@ -72,6 +72,7 @@ const step = async (title, command, options) => {
 
 await step('Checking types', ['npx', 'tsc', '--noEmit'])
 await step('Checking lint and format', ['npx', 'biome', 'check', '.'])
+await step('Checking that every export has a caller', ['npx', 'knip', '--production'])
 
 await step('Unit tests', [
   ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],

@@ -36,8 +36,6 @@ const NOTE_MAX = 300
 const OFFLINE_TEXT = '连不上服务器，检查网络后重试'
 const NOT_SIGNED_OUT_TEXT = '没能退出这台设备，稍后再试'
 
-export type Devices = ReturnType<typeof createDevices>
-
 /**
  * The devices on which the account is signed in. `checkedIn` resolves once the service knows this
  * one, if it is just hearing of it.

@@ -1,11 +1,9 @@
+import { timeOfDay } from '@/core/labels'
 import type { Device } from './devices'
 import type { SignInMethod } from './session'
 import type { SyncStatus } from './sync/sync'
 
 export const CN_EMAIL_HINT = '中国大陆网络推荐用邮箱'
-
-/** No build has the button yet. */
-export const APPLE_LOGIN_ON = false
 
 export const METHOD_LABEL: Record<SignInMethod, string> = {
   apple: '通过 Apple 登录',
@@ -36,13 +34,11 @@ export const syncGood = ({ state, lastSyncedAt }: SyncStatus) =>
 export const syncText = (status: SyncStatus) =>
   syncGood(status) ? SYNC_TEXT.ok : SYNC_TEXT[status.state]
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
-
 /** The time of day, with the date unless that is today's. */
 export function syncedAtText(at: number | null, now = Date.now()): string {
   if (at === null) return '—'
   const date = new Date(at)
-  const time = `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+  const time = timeOfDay(at)
   const isToday = date.toDateString() === new Date(now).toDateString()
   return isToday ? time : `${date.getMonth() + 1} 月 ${date.getDate()} 日 ${time}`
 }

@@ -30,6 +30,8 @@ export type ProviderResult =
 
 const PROVIDER_LABEL: Record<Provider, string> = { google: 'Google', azure: 'Microsoft' }
 
+/** How many digits a code has. */
+export const CODE_LENGTH = 6
 /** Between two codes for one address. */
 export const RESEND_SEC = 60
 

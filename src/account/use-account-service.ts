@@ -5,9 +5,6 @@ import { sceneNow, useFrozen, useScene } from '@/core/state/frozen'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { service } from './account'
 
-export const useHasAccount = (): boolean =>
-  useAccount(({ status, userId }) => status === 'signedIn' && userId !== null)
-
 /** Whether sign-in screens call the account service, which designed screens never do. */
 export function useLiveAuth(): boolean {
   const [isScene, isFrozen] = [useScene(), useFrozen()]

@@ -121,6 +121,7 @@ async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): 
   return indexed
 }
 
+/** @internal */
 export function resetBackfillForTest(): void {
   completeFor = null
   running = null

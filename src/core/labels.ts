@@ -5,7 +5,7 @@ import { sceneNow, useScene } from './state/frozen'
 
 const DAY_MS = 86_400_000
 
-const twoDigits = (n: number) => String(n).padStart(2, '0')
+export const twoDigits = (n: number) => String(n).padStart(2, '0')
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 const wholeMinutes = (seconds: number) => Math.max(1, Math.round(seconds / 60))
 
@@ -16,6 +16,12 @@ export const daysAgo = (time: number, now: number): number =>
 export function monthDay(time: number): string {
   const date = new Date(time)
   return `${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+/** "09:05". */
+export function timeOfDay(time: number): string {
+  const date = new Date(time)
+  return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
 }
 
 export function relTime(time: number, now: number): string {

@@ -7,10 +7,6 @@ import { withAlpha } from './color'
 export type ThemeName = 'dark' | 'light'
 type Pair = readonly [dark: string, light: string]
 
-/** A design pixel is a layout unit of the toolkit: neither screen nor font size scales it. */
-export const sp = (length: number): number => length
-export const r = (radius: number): number => radius
-
 function themed<Key extends string>(pairs: Record<Key, Pair>) {
   const side = (index: 0 | 1) => {
     const entries = Object.entries<Pair>(pairs).map(([key, pair]) => [key, pair[index]])
@@ -325,7 +321,3 @@ export const shadow = {
   knob: '0 1px 3px rgba(0,0,0,0.25)',
   thumb: '0 1px 4px rgba(0,0,0,0.3)',
 }
-
-/** Blur views take an intensity of 1 to 100. */
-export const glass = { blur: 18 }
-export const maskBlur = { intensity: 25 }

@@ -1,6 +1,5 @@
 import type { RefObject } from 'react'
 import type { View } from 'react-native'
-import { createStore } from '@/core/state/create-store'
 import { useNotice, useUndrawn } from '@/core/state/notice'
 import { clipboard } from '@/platform/clipboard'
 import { documents } from '@/platform/documents'
@@ -17,24 +16,14 @@ export type SystemPayload = {
   viewRef?: RefObject<View | null>
 }
 
-type CallCounts = { n: Readonly<Record<string, number>> }
-
-const useSystemCalls = createStore<CallCounts>('nav.systemCalls', () => ({ n: {} }))
-
-export const systemCallCount = (action: string): number => useSystemCalls.getState().n[action] ?? 0
-
 const COPIED = '已复制'
 const NOT_COPIED = '没复制成功，再试一次'
-
-const count = (action: string) =>
-  useSystemCalls.setState(({ n }) => ({ n: { ...n, [action]: (n[action] ?? 0) + 1 } }))
 
 /** Rejects when the phone refused. What the user closes again counts as done. */
 export async function callSystem(
   action: 'copy' | 'openUrl' | 'share',
   payload: SystemPayload = {},
 ): Promise<void> {
-  count(action)
   if (action === 'copy') {
     if (!(await clipboard.write(payload.text ?? ''))) throw new Error('nothing was copied')
     useNotice.getState().show(COPIED)
@@ -68,12 +57,6 @@ export function copyText(text: string): void {
   })
 }
 
-/** False when the user closes the share sheet. */
-export function shareFile(path: string, mimeType?: string): Promise<boolean> {
-  count('share')
-  return documents.share(path, mimeType)
-}
-
 /** Never rejects. */
 export async function saveToPhotos(view: View | null | undefined): Promise<boolean> {
   if (!view) return false
@@ -100,7 +83,6 @@ export async function runSystem(id: string, payload: SystemPayload = {}): Promis
       await callSystem(call, payload)
       break
     case 'saveToPhotos':
-      count(call)
       if (!(await saveToPhotos(payload.viewRef?.current))) useUndrawn.getState().open(action)
       break
     default:

@@ -1,7 +1,5 @@
 import { AppState } from 'react-native'
 
-export const isInFront = (): boolean => AppState.currentState === 'active'
-
 /** Calls back each time the app comes to the front. Returns the way to stop. */
 export function onFront(listener: () => void): () => void {
   const subscription = AppState.addEventListener('change', state => {

@@ -216,6 +216,7 @@ export const OTHER = byCode('other')
 export const BAR_KEYS = byCode('bar')
 export const MINI_KEYS = byCode('mini')
 export const TEXTS = byCode('texts')
+/** @internal */
 export const ELLIPSIS = byCode('ellipsis')
 
 export type Overlay = { on: ScreenCode; modal: boolean }

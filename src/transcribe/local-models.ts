@@ -194,8 +194,3 @@ export function oldDeviceLine(model: LocalModel): string {
   const name = device.name ? `这台 ${device.name} ` : '这台手机'
   return `${name}跑不动本地模型，需要 64 位且内存 ${NEEDED_GB[model]}GB 及以上的安卓机型。`
 }
-
-export function oldDeviceHelp(model: LocalModel): string {
-  const languages = model === 'parakeet' ? '英语/欧洲语' : ''
-  return `安卓${languages}本地模型需要 64 位系统（arm64）和 ${NEEDED_GB[model]}GB 及以上内存，仍可使用官方转写。`
-}

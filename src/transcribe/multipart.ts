@@ -1,3 +1,5 @@
+import { joinBytes } from '@/platform/join-bytes'
+
 export type SentFile = { name: string; type: string; bytes: Uint8Array }
 
 /** A form with a file (RFC 7578), in bytes: the phone's own forms can't hold any. */
@@ -10,13 +12,7 @@ export function multipart(fields: Record<string, string>, file: SentFile) {
     ...Object.entries(fields).map(([name, value]) => part(name, `\r\n\r\n${value}\r\n`)),
     part('file', `; filename="${file.name}"\r\nContent-Type: ${file.type}\r\n\r\n`),
   ]
-  const parts = [utf8(head.join('')), file.bytes, utf8(`\r\n--${boundary}--\r\n`)]
-  const body = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
-  let at = 0
-  for (const bytes of parts) {
-    body.set(bytes, at)
-    at += bytes.length
-  }
+  const body = joinBytes([utf8(head.join('')), file.bytes, utf8(`\r\n--${boundary}--\r\n`)])
   return { body, contentType: `multipart/form-data; boundary=${boundary}` }
 }
 

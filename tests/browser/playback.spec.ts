@@ -60,6 +60,10 @@ const place = (page: Page) => page.getByTestId('place')
 const expectPaused = (page: Page) =>
   expect.poll(() => stateOf(page).then(({ playing }) => playing)).toBe(false)
 
+/** Paused for good, not between two passes of a line. */
+const expectAtRest = (page: Page) =>
+  expect.poll(() => stateOf(page).then(({ playing, resting }) => playing || resting)).toBe(false)
+
 /** Plays an episode and waits for its lines. */
 async function play(page: Page, title: string, guid: string) {
   await press(page, `Play ${title}`)
@@ -124,7 +128,7 @@ test('repeats without end, and pauses after lines until told to go on', async ({
   await press(page, 'Pause at ends')
   await press(page, 'Repeat')
   const settled = async () => {
-    await expectPaused(page)
+    await expectAtRest(page)
     await page.waitForTimeout(700)
     return marksOf(await page.evaluate(() => ear.take().marks))
   }

@@ -76,8 +76,6 @@ const MAX_ROUNDS = 5
 
 type AccountItem = AccountRow & { rev: number }
 
-export type Sync = ReturnType<typeof createSync>
-
 /** Brings the device's data and the account's to the same state. */
 export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts

@@ -9,6 +9,7 @@ const VARIANT_TEXTS = ['written', 'mean', 'origin', 'feel', 'ex'] as const
 const RULE_TEXTS = [...VARIANT_TEXTS, 'writtenMap'] as const
 const SUBTEXT_TEXTS = ['gist', 'scene', 'listen', 'reply'] as const
 
+/** @internal */
 export const NOTE_KEYS = [...RULE_TEXTS, ...SUBTEXT_TEXTS, '_note', '_about'] as const
 
 export type RuleNotes = Record<string, RuleNote>

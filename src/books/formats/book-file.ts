@@ -1,6 +1,6 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
-import { endingOf, stemOf } from '../local/naming/file-kind'
+import { byEnding, endingOf, stemOf } from '../local/naming/file-kind'
 import type { BookChapter } from '../sources/chapters'
 import { isArchive, unpackOne } from './archive'
 import { BookFileFailure } from './book-file-failure'
@@ -30,11 +30,7 @@ const ENDINGS = {
 
 export type BookFormat = keyof typeof ENDINGS
 
-const FORMAT_OF = new Map(
-  Object.entries(ENDINGS).flatMap(([format, endings]) =>
-    endings.split(' ').map(ending => [ending, format as BookFormat] as const),
-  ),
-)
+const FORMAT_OF = byEnding(ENDINGS)
 
 export type ParsedBook = {
   title: string

@@ -289,6 +289,7 @@ export const browsedSources = sqliteTable('browsed_sources', {
   at: integer().notNull(),
 })
 
+/** @internal */
 export const dbSchema = {
   sources,
   items,
@@ -319,20 +320,8 @@ export type DbItem = typeof items.$inferSelect
 export type DbPrepTask = typeof prepTasks.$inferSelect
 export type DbChart = typeof charts.$inferSelect
 export type DbSavedLine = typeof savedLines.$inferSelect
-export type DbSavedWord = typeof savedWords.$inferSelect
 export type DbKnown = typeof known.$inferSelect
 export type DbDismissed = typeof dismissed.$inferSelect
 export type DbProgress = typeof progress.$inferSelect
-export type DbTranslation = typeof translations.$inferSelect
-export type DbCardEdit = typeof cardEdits.$inferSelect
-export type DbTranscriptLine = typeof transcriptLines.$inferSelect
-export type DbReport = typeof reports.$inferSelect
-export type DbSourcePref = typeof sourcePrefs.$inferSelect
-export type DbLocalKv = typeof localKv.$inferSelect
-export type DbReaderSetting = typeof readerSettings.$inferSelect
 export type DbDownload = typeof downloads.$inferSelect
 export type DbClip = typeof clips.$inferSelect
-export type DbAccountShelf = typeof accountShelf.$inferSelect
-export type DbSyncRow = typeof syncRows.$inferSelect
-export type DbSyncState = typeof syncState.$inferSelect
-export type DbBrowsedSource = typeof browsedSources.$inferSelect

@@ -149,9 +149,6 @@ export function isTrackLang(code: string, lang: string): boolean {
   return given === wanted || given.startsWith(`${wanted}-`)
 }
 
-export const matchesStudyLang = (code: string, { trackCodes }: LangPack) =>
-  trackCodes.some(lang => isTrackLang(code, lang))
-
 export function studyLangOfTrack(code: Id): StudyLang | null {
   if (!code) return null
   // Both Chinese packs know the plain "zh", which would hide the written form in "zh-TW".

@@ -1,5 +1,6 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { http } from '@/platform/http'
+import { joinBytes } from '@/platform/join-bytes'
 import { isNetError, NetError } from './net-error'
 import { USER_AGENT } from './user-agent'
 
@@ -103,18 +104,11 @@ export async function readBody(
   const reader = body?.getReader()
   for (;;) {
     const next = await reader?.read()
-    if (!next || next.done) break
+    if (!next || next.done) return joinBytes(chunks)
     chunks.push(next.value)
     size += next.value.length
     if (size > maxBytes) throw new NetError('tooBig', { url })
   }
-  const bytes = new Uint8Array(size)
-  let offset = 0
-  for (const chunk of chunks) {
-    bytes.set(chunk, offset)
-    offset += chunk.length
-  }
-  return bytes
 }
 
 /** The text of a body by the character set that its header, or else its beginning, declares. */

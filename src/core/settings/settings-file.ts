@@ -52,8 +52,6 @@ export function loadStoredSync(): { settings: Settings; v: number } | null {
   return { settings, v: versionOf(v) }
 }
 
-export const loadSettingsSync = (): Settings | null => loadStoredSync()?.settings ?? null
-
 /** The first version of the file bore no number. A later app's file needs no upgrade here. */
 function versionOf(v: unknown): number {
   if (typeof v !== 'number' || v < 2) return 1

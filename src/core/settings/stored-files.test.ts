@@ -4,13 +4,7 @@ import { files } from '@/platform/files'
 import { DEFAULT_FLOW_STATE } from './flow-model'
 import { loadFlowsSync, saveFlows } from './flows-file'
 import { DEFAULTS, LIVE_DEFAULTS } from './settings'
-import {
-  loadSettingsSync,
-  loadStoredSync,
-  SHARED_KEYS,
-  saveSettings,
-  splitSettings,
-} from './settings-file'
+import { loadStoredSync, SHARED_KEYS, saveSettings, splitSettings } from './settings-file'
 
 beforeAll(() => files.load())
 
@@ -49,7 +43,7 @@ it.each([
 
 it('takes a setting from either part, the second one first', async () => {
   await put('settings.json', { v: 5, shared: { jpStep: 1, speed: 3 }, mobile: { jpStep: 2 } })
-  expect(loadSettingsSync()).toEqual({ ...LIVE_DEFAULTS, jpStep: 2 })
+  expect(loadStoredSync()?.settings).toEqual({ ...LIVE_DEFAULTS, jpStep: 2 })
 })
 
 it('drops a change time that is none', async () => {

@@ -24,9 +24,6 @@ export type TableLang = Exclude<UiLang, 'zh-Hans' | 'zh-Hant'>
 export const UI_LANG_PREFS = ['auto', ...UI_LANGS] as const
 export type UiLangPref = (typeof UI_LANG_PREFS)[number]
 
-export const isExtraUiLang = (code: string): code is (typeof EXTRA_UI_LANGS)[number] =>
-  EXTRA_UI_LANGS.some(lang => lang === code)
-
 /** The tag by which browsers and plural rules know an interface language. */
 export function htmlLang(lang: UiLang): string {
   if (lang === 'zh-Hans') return 'zh-CN'

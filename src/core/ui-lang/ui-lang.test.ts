@@ -4,7 +4,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import type { UiLangPref } from './langs'
 import { defaultStudyLang, resolveUiLang } from './resolve'
-import { asIs, formatClock, prepareUiLang, t, toUiLang, tv, uiLangNow } from './ui-lang'
+import { asIs, prepareUiLang, t, toUiLang, uiLangNow } from './ui-lang'
 
 const show = (uiLang: UiLangPref) => useSettings.getState().set({ uiLang })
 
@@ -58,12 +58,4 @@ it('leaves names in a label as they were written', async () => {
   await prepareUiLang('en')
   expect(t(`播放 ${asIs('听写')}`)).toBe('Play 听写')
   expect(toUiLang('zh-Hans', `播放 ${asIs('听写')}`)).toBe('播放 听写')
-})
-
-it('fills only the slots that have a value', () => {
-  expect(tv('第 {n} 集 {title}', { n: 3 })).toBe('第 3 集 {title}')
-})
-
-it('tells the time of day', () => {
-  expect(formatClock(new Date(2024, 4, 1, 0, 5).getTime())).toBe('00:05')
 })

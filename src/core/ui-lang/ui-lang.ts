@@ -162,18 +162,5 @@ export const useHasLongWords = (): boolean => !/^(zh|ja|ko|th)/.test(useUiLang()
 /** For code that draws nothing. */
 export const t = (text: string): string => (text === '' ? text : toUiLang(uiLangNow(), text))
 
-/** Fills "{name}" in a text that is not converted. A name without a value stays. */
-export const tv = (text: string, vars: Readonly<Record<string, string | number>>): string =>
-  text.replace(/\{(\w+)\}/g, (slot, name: string) =>
-    Object.hasOwn(vars, name) ? String(vars[name]) : slot,
-  )
-
 /** The season and episode at the end of a title, which stay Chinese in every language. */
 export const tEn = (text: string): string => text
-
-/** The time of day, "09:05", in every interface language. */
-export function formatClock(timeMs: number): string {
-  const time = new Date(timeMs)
-  const twoDigits = (n: number) => String(n).padStart(2, '0')
-  return `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
-}

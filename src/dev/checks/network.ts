@@ -8,13 +8,8 @@ import { signedInNow } from '@/core/gate/account-state'
 import { lookupPodcast, refreshChartsIfStale, searchPodcasts } from '@/feeds/directory/client'
 import { subscribeByAppleId } from '@/feeds/subscribe/subscribe'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import {
-  pausePlayback,
-  playbackStatus,
-  playItem,
-  seekTo,
-  usePlayback,
-} from '@/playback/core/playback'
+import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
+import { usePlayback } from '@/playback/core/playback-store'
 import { type Check, failWith, NotHere, pause } from './check'
 
 const SEEK_TO_MS = 60_000

@@ -22,13 +22,8 @@ import { audioDirOf, audioFileName, localAudioUri } from '@/playback/audio/offli
 import { liveTitle } from '@/playback/core/item-display'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
-import {
-  PLAY_ERROR_TEXT,
-  pausePlayback,
-  playbackStatus,
-  stopPlayback,
-  usePlayback,
-} from '@/playback/core/playback'
+import { pausePlayback, playbackStatus, stopPlayback } from '@/playback/core/playback'
+import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { type TransportView, transport } from '@/playback/core/transport'
 import { useMiniPlayerView } from '@/playback/queue/mini-player'

@@ -4,6 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import { useFrozenStore } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
+import { EMAIL } from '@/registry/samples'
 import { patchDemo, useDemo } from '@/scenes/demo'
 import { setDemoKnown } from '@/screens/points/demo-points'
 import { demoKey } from '@/screens/quick/demo-quick'
@@ -183,7 +184,7 @@ export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
   H56b: gateFor(null),
   H39b() {
     patchDemo(({ login }) => {
-      login.email = login.codeTo
+      login.email = EMAIL
     })
   },
   H13() {

@@ -39,6 +39,7 @@ async function fetchRobots(url: string): Promise<Robots | null> {
   return robots
 }
 
+/** @internal */
 export function clearRobotsCache(): void {
   known.clear()
   gate = createHostGate()

@@ -5,7 +5,6 @@ const DIRECTORY = 'https://itunes.apple.com'
 /** The longest chart that the directory gives out. */
 export const APPLE_TOP_MAX = 200
 const SEARCH_LIMIT = '50'
-export const PODCASTS_GENRE = '26'
 
 const address = (path: string, query: Record<string, string>) =>
   `${DIRECTORY}${path}?${new URLSearchParams(query)}`
@@ -22,9 +21,6 @@ export const appleSearchUrl = (term: string, country = 'jp'): string =>
 
 export const appleLookupUrl = (ids: readonly string[], country = 'jp'): string =>
   address('/lookup', { id: ids.join(','), country })
-
-export const appleGenresUrl = (country = 'jp'): string =>
-  address('/WebObjects/MZStoreServices.woa/ws/genres', { id: PODCASTS_GENRE, cc: country })
 
 export function appleTopUrl(limit: number, country = 'jp', genre?: string): string {
   const ofGenre = genre ? `/genre=${genre}` : ''

@@ -3,21 +3,9 @@ import type { Db } from '@/core/db/database'
 import type { DirectoryShow } from '@/core/db/directory-show'
 import { getText } from '@/core/net/get-text'
 import { isNetError } from '@/core/net/net-error'
-import {
-  APPLE_TOP_MAX,
-  appleGenresUrl,
-  appleLookupUrl,
-  appleSearchUrl,
-  appleTopUrl,
-} from './addresses'
-import {
-  type Genre,
-  parseAppleGenres,
-  parseAppleLookup,
-  parseAppleSearch,
-  parseAppleTop,
-} from './replies'
-import { mergeDirectoryShows, rankGenres } from './show-lists'
+import { APPLE_TOP_MAX, appleLookupUrl, appleSearchUrl, appleTopUrl } from './addresses'
+import { parseAppleLookup, parseAppleSearch, parseAppleTop } from './replies'
+import { mergeDirectoryShows } from './show-lists'
 
 // The podcast directory. A request that fails is a `NetError`.
 
@@ -30,6 +18,7 @@ const ask = async (url: string) => (await getText(url, { accept: 'application/js
 
 const searches = new Map<string, { at: number; shows: DirectoryShow[] }>()
 
+/** @internal */
 export const clearSearchCache = (): void => searches.clear()
 
 export type SearchOptions = { country?: string; now?: number }
@@ -80,14 +69,6 @@ export async function topPodcasts({
 } = {}): Promise<DirectoryShow[]> {
   const ids = parseAppleTop(await ask(appleTopUrl(limit, country, genre)))
   return ids.length > 0 ? parseAppleLookup(await ask(appleLookupUrl(ids, country)), ids) : []
-}
-
-/** The genres of podcasts, those with the most of the given shows first. */
-export async function podcastGenres(
-  shows: readonly DirectoryShow[],
-  country = 'jp',
-): Promise<Genre[]> {
-  return rankGenres(parseAppleGenres(await ask(appleGenresUrl(country))), shows)
 }
 
 /** The stored chart of a country, renewed once a day when the directory can be reached. */

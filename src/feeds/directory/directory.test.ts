@@ -12,8 +12,8 @@ import {
   searchPodcasts,
   searchPodcastsWide,
 } from './client'
-import { bigCover, type Genre, parseAppleGenres, parseAppleSearch } from './replies'
-import { mergeDirectoryShows, rankGenres } from './show-lists'
+import { bigCover, parseAppleSearch } from './replies'
+import { mergeDirectoryShows } from './show-lists'
 
 let network: Awaited<ReturnType<typeof connectToWorld>>
 beforeAll(async () => {
@@ -88,23 +88,9 @@ it('reads the shows that have a feed', () => {
   expect(bigCover('https://i/a100x100bb.jpg')).toBe('https://i/a100x100bb.jpg')
 })
 
-const show = (feedUrl: string, ...genreIds: string[]) => ({ feedUrl, genreIds }) as DirectoryShow
+const show = (feedUrl: string) => ({ feedUrl }) as DirectoryShow
 
-it('shows each feed once, and the commonest genres first', () => {
-  const [first, again, other] = [
-    show('https://a/', '2'),
-    show(' HTTPS://A ', '1'),
-    show('https://b', '2'),
-  ]
+it('shows each feed once', () => {
+  const [first, again, other] = [show('https://a/'), show(' HTTPS://A '), show('https://b')]
   expect(mergeDirectoryShows([first], [again, other, show('')])).toEqual([first, other])
-  const subgenres = {
-    10: { id: '10', name: 'c' },
-    2: { id: '2', name: 'b' },
-    1: { name: 'a' },
-    3: {},
-  }
-  const genres = parseAppleGenres(JSON.stringify({ 26: { subgenres } }))
-  const ids = (list: Genre[]) => list.map(({ id }) => id)
-  expect(ids(genres)).toEqual(['1', '2', '10'])
-  expect(ids(rankGenres(genres, [first, other]))).toEqual(['2', '1', '10'])
 })

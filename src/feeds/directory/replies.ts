@@ -1,10 +1,7 @@
 import type { DirectoryShow } from '@/core/db/directory-show'
 import { isRecord } from '@/core/is-record'
-import { PODCASTS_GENRE } from './addresses'
 
 // Each reader throws for a text that is no JSON, and passes over entries that it can't use.
-
-export type Genre = { id: string; name: string }
 
 export const parseAppleSearch = (text: string): DirectoryShow[] =>
   resultsIn(text).flatMap(record => showOf(record) ?? [])
@@ -23,16 +20,6 @@ export function parseAppleTop(text: string): string[] {
     const id = fieldsOf(fieldsOf(fieldsOf(show).id).attributes)['im:id']
     return typeof id === 'string' ? [id] : []
   })
-}
-
-export function parseAppleGenres(text: string): Genre[] {
-  const podcasts = fieldsOf(fieldsOf(JSON.parse(text))[PODCASTS_GENRE])
-  return Object.entries(fieldsOf(podcasts.subgenres))
-    .sort(([a], [b]) => Number(a) - Number(b))
-    .flatMap(([key, genre]) => {
-      const { id, name } = fieldsOf(genre)
-      return typeof name === 'string' && name !== '' ? [{ id: String(id ?? key), name }] : []
-    })
 }
 
 const fieldsOf = (value: unknown) => (isRecord(value) ? value : {})

@@ -1,5 +1,4 @@
 import type { DirectoryShow } from '@/core/db/directory-show'
-import type { Genre } from './replies'
 
 /** One list of all, in which each feed appears once, where it came first. */
 export function mergeDirectoryShows(...lists: (readonly DirectoryShow[])[]): DirectoryShow[] {
@@ -10,12 +9,4 @@ export function mergeDirectoryShows(...lists: (readonly DirectoryShow[])[]): Dir
     seen.add(feed)
     return isNew
   })
-}
-
-/** The genres with the most of the shows first. */
-export function rankGenres(genres: readonly Genre[], shows: readonly DirectoryShow[]): Genre[] {
-  const counts = new Map<string, number>()
-  for (const id of shows.flatMap(({ genreIds = [] }) => genreIds))
-    counts.set(id, (counts.get(id) ?? 0) + 1)
-  return [...genres].sort((a, b) => (counts.get(b.id) ?? 0) - (counts.get(a.id) ?? 0))
 }

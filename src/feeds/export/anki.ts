@@ -2,7 +2,7 @@ import { ankiField, ankiFile } from '@/core/anki-file'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
-import { clockLabel } from '@/core/labels'
+import { clockLabel, twoDigits } from '@/core/labels'
 import { sceneNow } from '@/core/state/frozen'
 import { tEn } from '@/core/ui-lang/ui-lang'
 import { exportFile } from './run-export'
@@ -40,6 +40,6 @@ export const displayTitle = (title: string): string =>
 
 export function savedFileName(now: number): string {
   const date = new Date(now)
-  const [month, day] = [date.getMonth() + 1, date.getDate()].map(n => String(n).padStart(2, '0'))
+  const [month, day] = [date.getMonth() + 1, date.getDate()].map(twoDigits)
   return `收藏-${date.getFullYear()}-${month}-${day}.txt`
 }

@@ -1,6 +1,6 @@
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
-import { shareFile } from '@/nav/system-actions'
+import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 
@@ -27,5 +27,5 @@ export const printable = (text: string): string => text.replace(UNPRINTABLE, '')
 export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
   const path = `${placePath('cache/exports')}/${encodeURIComponent(name)}`
   await files.write(path, printable(text))
-  return shareFile(path, mimeType)
+  return documents.share(path, mimeType)
 }

@@ -33,7 +33,7 @@ const WORKERS = 4
 
 const lists = new Map<StudyLang, Promise<HomeRec[]>>()
 
-/** So that the next call looks at all shows anew. */
+/** So that the next call looks at all shows anew. @internal */
 export const clearHomeRecsCache = (): void => lists.clear()
 
 /** The form in which addresses of feeds are compared. */

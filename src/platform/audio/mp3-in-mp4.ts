@@ -1,3 +1,4 @@
+import { joinBytes } from '../join-bytes'
 import type { Mp3Sound } from './mp3-sound'
 
 // The header of an MP4 file whose sound is an MP3 file behind it, byte for byte. An MP4 lists
@@ -20,19 +21,9 @@ const u32 = (...values: number[]) => u32List(values)
 
 const text = (value: string) => [...value].map(char => char.charCodeAt(0))
 
-function join(parts: Part[]): Bytes {
-  const joined = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0))
-  let at = 0
-  for (const part of parts) {
-    joined.set(part, at)
-    at += part.length
-  }
-  return joined
-}
-
 function box(name: string, ...parts: Part[]): Bytes {
-  const content = join(parts)
-  return join([u32(content.length + 8), text(name), content])
+  const content = joinBytes(parts)
+  return joinBytes([u32(content.length + 8), text(name), content])
 }
 
 const NO_TURN = u32(0x10000, 0, 0, 0, 0x10000, 0, 0, 0, 0x40000000)
@@ -82,7 +73,7 @@ function movie(sound: Mp3Sound, firstByte: number): Bytes {
 
 export function mp4HeaderFor(sound: Mp3Sound, mp3Bytes: number): Bytes {
   const type = box('ftyp', text('isom'), u32(0x200), text('isommp41'))
-  const data = join([u32(mp3Bytes + 8), text('mdat')])
+  const data = joinBytes([u32(mp3Bytes + 8), text('mdat')])
   const length = type.length + movie(sound, 0).length + data.length
-  return join([type, movie(sound, length), data])
+  return joinBytes([type, movie(sound, length), data])
 }

@@ -1,3 +1,4 @@
+import { joinBytes } from '../join-bytes'
 import type { HttpFetch, HttpInit, HttpResponse } from './types'
 
 /** `content-length`, where there is one, counts the bytes as the body gives them. */
@@ -109,18 +110,9 @@ function watchBody(source: ReadableStream<Uint8Array>, headers: Headers, exchang
 async function readAll(body: ReadableStream<Uint8Array>): Promise<Uint8Array> {
   const reader = body.getReader()
   const chunks: Uint8Array[] = []
-  let length = 0
   for (;;) {
     const { done, value } = await reader.read()
-    if (done) break
+    if (done) return joinBytes(chunks)
     chunks.push(value)
-    length += value.length
   }
-  const bytes = new Uint8Array(length)
-  let offset = 0
-  for (const chunk of chunks) {
-    bytes.set(chunk, offset)
-    offset += chunk.length
-  }
-  return bytes
 }

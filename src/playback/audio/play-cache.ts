@@ -3,6 +3,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
+import { downloadAudio } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
@@ -56,19 +57,23 @@ async function fetchWhole(
   itemKey: ItemKey,
   url: string,
   type?: string | null,
-  signal?: AbortSignal,
+  signal = new AbortController().signal,
 ): Promise<string | null> {
   const dir = dirOf(itemKey)
+  const folder = `${dir}/unfinished`
   try {
     if (!playCacheUri(itemKey)) {
-      // An error page or a body that breaks off rejects, and leaves no file.
-      await files.download(url, `${dir}/${audioFileName(url, type)}`, { signal })
+      // What an earlier fetch has left may be of another copy than the one that streams now.
+      await files.remove(folder)
+      const { name } = await downloadAudio({ url, type, folder, signal })
+      await files.move(`${folder}/${name}`, `${dir}/${name}`)
+      await files.remove(folder)
       await files.remove(headDirOf(itemKey))
       await trimCache(dir)
     }
     return playCacheUri(itemKey)
   } catch (error) {
-    if (!signal?.aborted) console.warn('[Tavolin] 播放用的音频没取下来：', logReason(error))
+    if (!signal.aborted) console.warn('[Tavolin] 播放用的音频没取下来：', logReason(error))
     return null
   }
 }

@@ -23,8 +23,6 @@ export type PlayerBackend = {
   pause(): void
   /** Resolves once the player stands there. */
   seek(ms: number): Promise<void>
-  /** Plays the current cue from its begin. */
-  replayCue(): void
   setRate(factor: number): void
   getStatus(): Promise<PlayerStatus>
 }

@@ -107,12 +107,6 @@ export function createExternalBackend(): ExternalBackend {
       if (!driver()) throw new Error('播放器不在')
       moveTo(Math.max(0, ms))
     },
-    replayCue() {
-      const current = cues[Math.max(0, cue)]
-      if (!current || !driver()) return
-      moveTo(current.begin)
-      driver()?.play()
-    },
     setRate(factor) {
       rate = factor
       driver()?.setRate(factor)

@@ -8,16 +8,9 @@ import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
 import { type CueController, createPlayback, type PlaybackDriver } from './cue-controller'
 import { useNowPlaying } from './now-playing'
-import {
-  loadedKey,
-  pausePlayback,
-  playbackHooks,
-  resumePlayback,
-  seekTo,
-  setPlaybackRate,
-  setResting,
-  usePlayback,
-} from './playback'
+import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
+import { playbackHooks } from './playback-hooks'
+import { setResting, usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 
 // Repeats and pauses lines of the item that plays. The controller that does it is bound by the

@@ -15,13 +15,13 @@ import {
   giveCues,
   loadedKey,
   pausePlayback,
-  playbackHooks,
   playItem,
   resumePlayback,
   seekTo,
   stopPlayback,
-  usePlayback,
 } from './playback'
+import { playbackHooks } from './playback-hooks'
+import { usePlayback } from './playback-store'
 import { player } from './samples/player'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
@@ -309,6 +309,14 @@ describe('the place in an item', () => {
     ])
     pausePlayback()
     expect(savedMs()).toBe(21_500)
+  })
+
+  it('outlives a look at a line whose cues come late and are spoken elsewhere', async () => {
+    setProgress(db, A, { positionMs: 20_500 })
+    await playItem(A, { at: 0, autoplay: false })
+    await giveCues(A, [{ ...cuesAt(12_000)[0]!, ref: 0 }])
+    player.report()
+    expect([player.positionMs, savedMs()]).toEqual([12_000, 20_500])
   })
 
   it('at its end the next one is told, but not at a pause on the lock screen just before', async () => {

@@ -13,7 +13,8 @@ import { playInPlace } from '../queue/play-queue'
 import { useQueue } from '../queue/scene-queue'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { useNowPlaying } from './now-playing'
-import { loadedKey, pausePlayback, replayCue, resumePlayback, usePlayback } from './playback'
+import { loadedKey, pausePlayback, resumePlayback } from './playback'
+import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { lineOf, playSavedCue, type SavableView } from './saved-line'
 
@@ -180,18 +181,4 @@ function toggleDemoSave(view: TransportView, cue: StudyCue) {
     if (saved >= 0) savedLines.splice(saved, 1)
     else savedLines.unshift(lineOf(view, cue, key))
   })
-}
-
-/** Plays the current line of whatever is now playing again. */
-export function replayNowPlaying(): void {
-  const { itemKey, set } = useNowPlaying.getState()
-  const { demo, itemKey: playedKey } = usePlayback.getState()
-  if (!itemKey || itemKey !== playedKey) return
-  const live = loadedKey() === itemKey ? liveOf(itemKey) : null
-  if (live) live.controller.replay()
-  else if (demo) {
-    const { repeat, repeatCount } = useSettings.getState().s
-    usePlayerRun.setState({ pass: repeat && playsOf(repeatCount) > 1 ? 1 : 0, word: 0 })
-    set({ playing: true })
-  } else replayCue()
 }

@@ -9,7 +9,8 @@ import { sel, useDemo } from '@/scenes/demo'
 import { toListRuns } from '@/ui/transcript/hits'
 import { isDemoId, liveArtOf } from '../core/item-display'
 import { useNowPlaying } from '../core/now-playing'
-import { togglePlay, usePlayback } from '../core/playback'
+import { togglePlay } from '../core/playback'
+import { usePlayback } from '../core/playback-store'
 import { fractionOf } from '../core/seek-drag'
 
 // The small bar that shows what plays while the user is elsewhere in the app.

@@ -14,14 +14,9 @@ import { switchStart } from '../audio/switch-trace'
 import { isDemoId } from '../core/item-display'
 import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
-import {
-  loadedKey,
-  PLAY_ERROR_TEXT,
-  playbackHooks,
-  playItem,
-  togglePlay,
-  usePlayback,
-} from '../core/playback'
+import { loadedKey, playItem, togglePlay } from '../core/playback'
+import { playbackHooks } from '../core/playback-hooks'
+import { PLAY_ERROR_TEXT, usePlayback } from '../core/playback-store'
 import {
   addEnd,
   addNext,

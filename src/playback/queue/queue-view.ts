@@ -8,7 +8,7 @@ import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { liveArtOf } from '../core/item-display'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
-import { type PlaybackState, usePlayback } from '../core/playback'
+import { type PlaybackState, usePlayback } from '../core/playback-store'
 import { entryFor, playQueue, usePlayQueue } from './play-queue'
 import { durationText, type QueueEntry, totalOf } from './queue-model'
 

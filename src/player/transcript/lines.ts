@@ -2,7 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
 import { cueNo } from '@/playback/queue/mini-player'
-import { toTranscriptRuns } from '@/ui/transcript/hits'
+import { toListRuns } from '@/ui/transcript/hits'
 import { clockOf } from '../view/format'
 import { cardLineOf } from '../view/saved-keys'
 
@@ -57,7 +57,7 @@ export function transcriptLines(itemKey: ItemKey, cues: readonly StudyCue[], isD
       index,
       no,
       time,
-      runs: toTranscriptRuns(cue, place === 'current' ? 'big' : 'list'),
+      runs: toListRuns(cue, place === 'current' ? 'big' : 'list'),
       ...(written && { kanjiLine: written }),
       current: place === 'current',
       past: place === 'past',

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
-import { usePlayback } from '@/playback/core/playback'
+import { usePlayback } from '@/playback/core/playback-store'
 import { followWords, spokenWord } from './karaoke'
 
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))

@@ -12,7 +12,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { useSettings } from '@/core/settings/settings'
 import { speedOf } from '@/playback/core/live-transport'
-import { usePlayback } from '@/playback/core/playback'
+import { usePlayback } from '@/playback/core/playback-store'
 
 // The player tells its position a few times a second. In between, the light moves on at the
 // moment at which each word begins.

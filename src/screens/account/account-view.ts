@@ -1,8 +1,8 @@
 import { METHOD_LABEL } from '@/account/labels'
 import { signOutAccount } from '@/account/manage'
 import { useAccount } from '@/core/gate/account-state'
-import { sceneNow, useScene } from '@/core/state/frozen'
-import { useDemo } from '@/scenes/demo'
+import { sceneNow } from '@/core/state/frozen'
+import { useDesigned } from '@/scenes/demo'
 
 export const WIPE_LABEL = '同时清掉这台手机上我的记录'
 export const WIPE_NOTE = '只在这台手机上的句子原文、摘录、书、本地文件会一起删掉，删了找不回来。'
@@ -19,14 +19,13 @@ export const initialOf = (email: string): string => [...email][0]?.toUpperCase()
 
 /** Who is signed in. Of the demo's account it also says whether it is in step. */
 export function useAccountView() {
-  const isScene = useScene()
-  const demo = useDemo(world => world.account)
+  const designed = useDesigned(world => world.account)
   const { email, method } = useAccount()
-  return isScene
+  return designed
     ? {
-        email: demo.email,
-        about: DEMO_SYNC[demo.sync],
-        synced: demo.sync === 'synced',
+        email: designed.email,
+        about: DEMO_SYNC[designed.sync],
+        synced: designed.sync === 'synced',
         signOutLines: SIGN_OUT_LINES.scene,
       }
     : {

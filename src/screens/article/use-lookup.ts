@@ -19,11 +19,13 @@ export function useArticleLookup(
   const lineNo = row && sentenceNo(row.index)
   const block = word === null ? undefined : cue?.analysis.blocks[word]
   const designed = useDemo(({ lookup }) =>
-    Object.values(lookup).find(
-      ({ reading, lemma }) => reading === block?.top || lemma === block?.bottom,
-    ),
+    demo
+      ? Object.values(lookup).find(
+          ({ reading, lemma }) => reading === block?.top || lemma === block?.bottom,
+        )
+      : undefined,
   )
-  const isDesigned = useScene() || (demo && designed !== undefined)
+  const isDesigned = useScene() || designed !== undefined
   const found = useDictCard({
     cue,
     text: isDesigned ? null : (block?.top ?? null),

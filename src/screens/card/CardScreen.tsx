@@ -89,24 +89,18 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
       {HOME_URL !== '' && <QrRow isOn={qr} onToggle={() => setQr(!qr)} />}
       <View style={styles.actions}>
         <Button
-          flex
+          {...ACTION}
           label="存到相册"
           icon="saveImage"
-          height={48}
-          fontSize={15}
-          iconSize={18}
           weight={600}
           variant="outline"
           disabled={!face}
           tap={{ k: 'save', payload: { viewRef: picture } }}
         />
         <Button
-          flex
+          {...ACTION}
           label="分享"
           icon="share"
-          height={48}
-          fontSize={15}
-          iconSize={18}
           weight={700}
           variant="primary"
           disabled={!face}
@@ -116,6 +110,8 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
     </Screen>
   )
 }
+
+const ACTION = { flex: true, height: 48, fontSize: 15, iconSize: 18 } as const
 
 const LOOKS: { name: CardLook; label: string }[] = [
   { name: 'paper', label: '纸面小桌体' },

@@ -13,7 +13,8 @@ import { indexByRef } from '@/playback/audio/standard-time'
 import { isDemoId } from '@/playback/core/item-display'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { useDemo } from '@/scenes/demo'
-import { mt, mtPair, mtWanted } from '@/translate/mt'
+import { mtWanted } from '@/translate/mt'
+import { useMachineZh } from '@/translate/use-machine-zh'
 import type { StackedToken } from '@/ui/transcript/tokens'
 import type { CardBlock } from './card-blocks'
 import { type DemoFaces, useDemoFaces } from './demo-faces'
@@ -79,7 +80,9 @@ function useLineFace(line: string | undefined): ShareCardFace | null {
     (): CardCue | null => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
     [saved, studied],
   )
-  const machine = useTranslation(cue && !cue.zh ? cue.kanjiLine || cue.text : '')
+  const untranslated = cue && !cue.zh && (cue.kanjiLine || cue.text)
+  // Nearly always the page that the card was opened from has had it translated already.
+  const machine = useMachineZh(untranslated && mtWanted() ? untranslated : null)
   return useMemo(() => {
     if (line === undefined || !place || !cue) return null
     return faceOfCue(
@@ -91,23 +94,6 @@ function useLineFace(line: string | undefined): ShareCardFace | null {
       },
     )
   }, [line, place, saved, cue, machine, item, source])
-}
-
-/** A line in Chinese as the page shows it that the card was opened from. */
-function useTranslation(text: string): string | undefined {
-  const [known, setKnown] = useState<{ text: string; zh: string } | null>(null)
-  useEffect(() => {
-    if (text === '' || !mtWanted()) return
-    let isWanted = true
-    // Nearly always it has been translated already, and costs no request.
-    mt.translate({ task: 'translate', text, ...mtPair() }).then(answer => {
-      if (isWanted && 'text' in answer) setKnown({ text, zh: answer.text })
-    })
-    return () => {
-      isWanted = false
-    }
-  }, [text])
-  return known?.text === text ? known.zh : undefined
 }
 
 const metaOf = (item: DbItem | null, position: LinePosition): string =>

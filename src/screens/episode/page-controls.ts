@@ -8,8 +8,8 @@ import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { playOrToggle } from '@/playback/queue/play-queue'
 import { useRowPlay } from '@/playback/queue/queue-view'
+import { useDescription } from '@/translate/description'
 import { askLinesTab } from '../saved/saved-state'
-import { requestDescZh, useDescZh } from './desc-zh'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
 export type EpisodeControls = ReturnType<typeof useEpisodeControls>
@@ -18,10 +18,11 @@ export type EpisodeControls = ReturnType<typeof useEpisodeControls>
 export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
   const { key: id, sourceKey, show, demo, about } = view
   const play = usePlay(view)
+  const [isZhWanted, wantZh] = useState(false)
   const toShow = () => navigate('H48.0', 'H48', 'H03', { id: sourceKey })
   return {
     play,
-    description: useDescription(view),
+    description: useDescription(view, isZhWanted, wantZh),
     back: { labelOverride: '返回', onPress: back },
     more: { k: 'more', drawn: !demo, onPress: openMenu },
     cover: { labelOverride: show || undefined, onPress: toShow },
@@ -61,30 +62,6 @@ function usePlay({ key: id, demo, play: { label, target } }: EpisodeView) {
     tap: demo ? { ...designed, params: { id } } : { k: 'play', onPress: toggle },
     study: { labelOverride: '字幕学习', onPress: study },
   } as const
-}
-
-/** The description as it is, or in Chinese. */
-function useDescription({ demo, description, descriptionZh }: EpisodeView) {
-  const [isZhWanted, setIsZhWanted] = useState(false)
-  const translation = useDescZh(demo ? undefined : description)
-  if (!description) return null
-  const zh = descriptionZh ?? translation.zh
-  const isZh = isZhWanted && zh !== undefined
-
-  async function translate(text: string): Promise<void> {
-    if (await requestDescZh(text)) setIsZhWanted(true)
-  }
-  function onPress(): void {
-    if (zh !== undefined) setIsZhWanted(!isZh)
-    else if (!demo && description) void translate(description)
-  }
-
-  return {
-    text: isZh ? zh : description,
-    family: isZh ? ('cn' as const) : ('jp' as const),
-    translateLabel: isZh ? '看原文' : translation.busy ? '翻译中' : '看中文',
-    translateTap: { k: 'desc.zh', onPress },
-  }
 }
 
 function lineTap({ no, at, label }: EpisodeSavedLine, { key: id, demo }: EpisodeView) {

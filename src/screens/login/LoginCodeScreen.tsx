@@ -2,7 +2,7 @@ import { Redirect } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { signIn } from '@/account/account'
-import type { CodePurpose } from '@/account/sign-in'
+import { CODE_LENGTH, type CodePurpose } from '@/account/sign-in'
 import { completeLogin, useLiveAuth } from '@/account/use-account-service'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
@@ -10,7 +10,8 @@ import { hrefOf } from '@/nav/href'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { useDemo } from '@/scenes/demo'
+import { EMAIL } from '@/registry/samples'
+import { useDesigned } from '@/scenes/demo'
 import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
 import { OtpField } from '@/ui/kit/otp-field'
@@ -25,15 +26,15 @@ export function LoginCodeScreen() {
   const { email, purpose, wait } = usePageParams<Params>()
   const requested = useRequestedCode('login-code')
   const isLive = useLiveAuth()
-  const { codeTo, resendSec } = useDemo(({ login }) => login)
+  const designed = useDesigned(({ login }) => login)
   // Without an address no code was sent. The demo's comes along whenever a caller names none.
-  if (isLive && (!email || email === codeTo)) return <Redirect href={hrefOf('H39')} />
+  if (isLive && (!email || email === EMAIL)) return <Redirect href={hrefOf('H39')} />
   return (
     <CodeGate code="H40" requested={requested}>
       <CodePage
-        email={email || codeTo}
+        email={email || EMAIL}
         purpose={purpose === 'signup' || purpose === 'recovery' ? purpose : 'email'}
-        waitSec={Number(wait) > 0 ? Number(wait) : resendSec}
+        waitSec={Number(wait) || (designed?.resendSec ?? 0)}
       />
     </CodeGate>
   )
@@ -43,8 +44,7 @@ type CodePageProps = { email: string; purpose: CodePurpose; waitSec: number }
 
 function CodePage({ email, purpose, waitSec }: CodePageProps) {
   const isLive = useLiveAuth()
-  const { codeLength, typed } = useDemo(({ login }) => login)
-  const [code, setCode] = useState(isLive ? '' : typed.join(''))
+  const [code, setCode] = useState(useDesigned(({ login }) => login.typed)?.join('') ?? '')
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [leftSec, setWait] = useCountdown(waitSec)
@@ -68,7 +68,7 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
 
   function type(digits: string): void {
     setCode(digits)
-    if (digits.length === codeLength && digits !== code) void confirm(digits)
+    if (digits.length === CODE_LENGTH && digits !== code) void confirm(digits)
   }
 
   async function resend(): Promise<void> {
@@ -88,14 +88,14 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
           runs={[
             { kind: 'text', text: '发到 ' },
             { kind: 'text', text: email, style: { weight: 600, color: 'text' } },
-            { kind: 'text', text: ` 的 ${codeLength} 位数字` },
+            { kind: 'text', text: ` 的 ${CODE_LENGTH} 位数字` },
           ]}
         />
       }
     >
       <OtpField
         k="code"
-        length={codeLength}
+        length={CODE_LENGTH}
         value={code}
         onChangeText={type}
         onSubmitEditing={() => void confirm()}
@@ -107,7 +107,7 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
           variant="primary"
           height={48}
           label="确认"
-          disabled={isLive && (isBusy || code.length < codeLength)}
+          disabled={isLive && (isBusy || code.length < CODE_LENGTH)}
           tap={{ k: 'confirm', ...(isLive && { onPress: () => void confirm() }) }}
         />
       </View>

@@ -10,7 +10,7 @@ import { typo } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { useDemo } from '@/scenes/demo'
+import { useDesigned } from '@/scenes/demo'
 import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
 import { HelpButton } from '@/ui/kit/help-button'
@@ -44,7 +44,7 @@ export function LoginScreen() {
 
 function LoginPage({ code }: { code: Mode }) {
   const isLive = useLiveAuth()
-  const [email, setEmail] = useState(useDemo(({ login }) => login.email))
+  const [email, setEmail] = useState(useDesigned(({ login }) => login.email) ?? '')
   const [password, setPassword] = useState('')
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)

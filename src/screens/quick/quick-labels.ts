@@ -1,4 +1,4 @@
-import { joinDot } from '@/core/labels'
+import { joinDot, twoDigits } from '@/core/labels'
 import type { PointsKind } from '../points/item-pages'
 import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
 
@@ -35,8 +35,6 @@ export const resumeLabel = (round: QuickRound): string =>
 
 export const countLabel = ({ catLabel, count }: QuickPoint, kind: PointsKind): string =>
   `${catLabel} · ${WORDS[kind].here}说了 ${count} 次`
-
-const twoDigits = (n: number) => String(n).padStart(2, '0')
 
 export const rowNo = (place: number): string => twoDigits(place + 1)
 

@@ -8,7 +8,7 @@ import { useScene } from '@/core/state/frozen'
 import { useUndrawn } from '@/core/state/notice'
 import type { ControlTapProps } from '@/nav/tap'
 import { OTHER } from '@/registry'
-import { useDemo } from '@/scenes/demo'
+import { useDesigned } from '@/scenes/demo'
 import { useMtStatus } from '@/translate/mt-stores'
 import { VOICE_LABEL, VOICE_TIP } from '@/translate/speech/cloud-voice'
 import { Panel } from '@/ui/kit/panel'
@@ -49,14 +49,13 @@ export function Upper() {
 }
 
 function General() {
-  const isScene = useScene()
   const { studyLang, nativeLang, uiLang, hanzi } = useSettings(({ s }) => s)
-  const { rulesVersion } = useDemo(({ about }) => about)
+  const designed = useDesigned(({ about }) => about)
   const { setLangSheet } = useSettingsUi.getState()
   const words = useLiveWords()
   return (
     <SettingsGroup label="通用">
-      {isScene ? (
+      {designed ? (
         <ValueRow icon="hanzi" label="中文用字" value={HANZI_LABEL[hanzi]} />
       ) : (
         <>
@@ -92,7 +91,7 @@ function General() {
         last
         icon="update"
         label="口语规则"
-        value={isScene ? rulesVersion : RULES_EDITION}
+        value={designed?.rulesVersion ?? RULES_EDITION}
         tip={words('定期从服务器更新，只下载不上传。')}
         helpKey="rules.help"
       />

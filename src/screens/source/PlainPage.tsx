@@ -14,12 +14,12 @@ import { RowAction } from './RowAction'
 import { episodeProps, localProps } from './row-props'
 import { demoTaps } from './row-taps'
 import { useSourceUi } from './source-ui'
-import { useDescription } from './use-description'
+import { useSourceDescription } from './use-description'
 
 /** The page as it was designed, over the demo world. */
 export function PlainPage({ view, code, subscribeTap, moreTap }: PageProps) {
   const { kind, art, title, author, level, meta, subscribed, listTitle, rows } = view
-  const description = useDescription(view)
+  const description = useSourceDescription(view)
   const isFolder = kind === 'local-folder'
   return (
     <Screen code={code} bottomInset={BOTTOM_ROOM} chrome={<BottomFade height={150} />}>

@@ -3,12 +3,12 @@ import { layout } from '@/design/tokens'
 import { SkinDescription, SkinSection, SkinShowHeader } from '@/ui/pages/show'
 import { SkinRound, SkinSubscribe } from '@/ui/pages/source-parts'
 import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
-import { useDescription } from './use-description'
+import { useSourceDescription } from './use-description'
 
 /** All that stands above the list in the frosted look. */
 export function SkinTop({ view, subscribeTap, moreTap }: PageProps) {
   const { kind, demo, art, title, author, level, meta, subscribed, listTitle, count } = view
-  const description = useDescription(view)
+  const description = useSourceDescription(view)
   return (
     <>
       <View style={styles.bar}>

@@ -2,11 +2,10 @@ import { localMediaDir } from '@/books/local/media-file'
 import { listDownloads } from '@/core/db/accessors/downloads'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
-import { useScene } from '@/core/state/frozen'
 import { useAudioRemovals } from '@/downloads/download-jobs'
 import { files } from '@/platform/files'
 import { audioRoot } from '@/playback/audio/offline-audio'
-import { useDemo } from '@/scenes/demo'
+import { useDesigned } from '@/scenes/demo'
 import { transcriptBytes } from '@/transcripts/transcript-files'
 import { liveStorageBytes, useStorageTotal } from '../settings/model/device-figures'
 import { sizeText } from '../settings/model/setting-labels'
@@ -21,17 +20,16 @@ export type StorageView = {
 
 /** A new value of `refresh` makes it measure again, as every change of the downloads does. */
 export function useStorageView(refresh: unknown): StorageView {
-  const isScene = useScene()
+  const designed = useDesigned(({ storage }) => storage)
   const removals = useAudioRemovals(({ count }) => count)
-  const own = useLive(['downloads'], [isScene, refresh, removals], () =>
-    isScene ? null : ownStorage(),
+  const own = useLive(['downloads'], [designed, refresh, removals], () =>
+    designed ? null : ownStorage(),
   )
   const total = sizeText(useStorageTotal())
-  const { parts } = useDemo(({ storage }) => storage)
   if (own) return own
   return {
     total,
-    parts: parts.map(({ kind, bytes }) => storagePart(kind, bytes)),
+    parts: (designed?.parts ?? []).map(({ kind, bytes }) => storagePart(kind, bytes)),
     downloads: { count: 0, bytes: 0 },
   }
 }

@@ -9,7 +9,7 @@ import { isShown, useHidesMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import { type DbSource, items } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
-import { joinDot, monthDay, refreshedLabel, updatedLabel } from '@/core/labels'
+import { joinDot, monthDay, refreshedLabel, timeOfDay, updatedLabel } from '@/core/labels'
 import { useTicker } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import type { IconName } from '@/design/icons/Icon'
@@ -108,9 +108,7 @@ function listRows(entry: SubsEntry<SubsRow>): ListRow[] {
 }
 
 export function stoppedLabel(time: number): string {
-  const date = new Date(time)
-  const clock = [date.getHours(), date.getMinutes()].map(part => String(part).padStart(2, '0'))
-  return `停在 ${monthDay(time)} ${clock.join(':')}`
+  return `停在 ${monthDay(time)} ${timeOfDay(time)}`
 }
 
 /** The user's subscriptions, as they are arranged. */

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/is-record'
+import { twoDigits } from '@/core/labels'
 import { API_URL } from '@/core/net/api'
 
 // What the app may tell its server: how often it is used for what, and what goes wrong. Nothing
@@ -124,7 +125,6 @@ export function parseBucketKey(key: string): ({ name: string } & Detail) | null 
 
 export function dayKey(time = Date.now()): string {
   const date = new Date(time)
-  const twoDigits = (n: number) => String(n).padStart(2, '0')
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 

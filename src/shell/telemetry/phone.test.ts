@@ -62,7 +62,7 @@ async function startApp() {
   told = []
   const [phone, playback, frozen, settings] = await Promise.all([
     import('./phone'),
-    import('@/playback/core/playback'),
+    import('@/playback/core/playback-store'),
     import('@/core/state/frozen'),
     import('@/core/settings/settings'),
   ])

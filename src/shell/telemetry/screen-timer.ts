@@ -1,7 +1,5 @@
 import { DURATION_MAX_MS } from './events'
 
-export type ScreenTimer = ReturnType<typeof createScreenTimer>
-
 /** Tells how long each screen was in front, as soon as it isn't any more. */
 export function createScreenTimer(
   report: (code: string, ms: number) => void,

@@ -7,9 +7,6 @@ export type RubyText = { text: string; ruby: CueRuby[] }
 // The look-behind keeps a long text without parentheses from being tried at each character.
 const INLINE_READING = /(?<![\u4E00-\u9FFF々])([\u4E00-\u9FFF々]+)[(（]([ぁ-ゖァ-ヺー]+)[)）]/g
 
-/** Takes the inline readings out of a text. */
-export const extractParenRuby = (text: string): RubyText => mergeParenRuby(text, [])
-
 /** Takes the inline readings out of a text and adds them to those already known for it. */
 export function mergeParenRuby(text: string, known: readonly CueRuby[]): RubyText {
   const found: CueRuby[] = []

@@ -1,13 +1,10 @@
-import { useState } from 'react'
 import { ScrollView, StyleSheet, Text, View } from 'react-native'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { useTheme } from '@/design/theme'
-import { ROUTE_DEFAULT, ROUTE_OF, type RouteName, type ScreenCode, STEM } from '@/nav/codes'
-import { PageCode, SwitchTaker, useRequestedCode } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
-import { useScreen } from '@/nav/screen-store'
+import { ROUTE_OF, type ScreenCode, STEM } from '@/nav/codes'
+import { PageCode, SwitchTaker } from '@/nav/page-code'
 import { Tap } from '@/nav/tap'
-import { BAR_KEYS, CONTROLS, MINI_KEYS, OTHER, OVERLAY_ON } from '@/registry'
+import { BAR_KEYS, CONTROLS, MINI_KEYS, OTHER } from '@/registry'
 import type { ControlEntry, ControlKind, OtherEntry } from '@/registry/types'
 import { TapSlider } from '@/ui/kit/slider'
 import { TapInput } from '@/ui/kit/tap-input'
@@ -25,22 +22,6 @@ export const Placeholder = ({ code, onSwitch }: Props) => (
     <PlaceholderBody code={code} />
   </PageCode>
 )
-
-/** The screen of a route that has none yet. */
-export function PlaceholderRoute({ route }: { route: RouteName }) {
-  const requested = useRequestedCode(route)
-  const [code, setCode] = useState(() => requested ?? pendingCode(route) ?? ROUTE_DEFAULT[route])
-  return <Placeholder code={pageOf(code)} onSwitch={setCode} />
-}
-
-/** A sheet that is built lies over the placeholder of its page. */
-const pageOf = (code: ScreenCode): ScreenCode =>
-  (entryOf(code).implemented && OVERLAY_ON[code]?.on) || code
-
-function pendingCode(route: RouteName): ScreenCode | null {
-  const { switchTo } = useScreen.getState()
-  return switchTo && !switchTo.from && ROUTE_OF[switchTo.code] === route ? switchTo.code : null
-}
 
 export function PlaceholderBody({ code }: { code: ScreenCode }) {
   const { c } = useTheme()

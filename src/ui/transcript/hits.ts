@@ -175,9 +175,6 @@ export function toListRuns(cue: LineCue, dot: DotSize): TextRun[] {
   return runs
 }
 
-/** The same by the name that transcripts know it by. */
-export const toTranscriptRuns = toListRuns
-
 export type NumberedRange = HitRange & { no: number }
 
 /** The speech points as they lie in the readings of the line joined. */

@@ -22,13 +22,3 @@ export function bookRecord(bytes: Uint8Array): BookRecord {
     mark: (at, length = 4) => String.fromCharCode(...bytes.subarray(at, at + length)),
   }
 }
-
-export function joinBytes(parts: readonly Uint8Array[]): Uint8Array {
-  const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0))
-  let length = 0
-  for (const part of parts) {
-    joined.set(part, length)
-    length += part.length
-  }
-  return joined
-}

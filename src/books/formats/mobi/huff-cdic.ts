@@ -1,5 +1,6 @@
+import { joinBytes } from '@/platform/join-bytes'
 import { BookFileFailure } from '../book-file-failure'
-import { type BookRecord, joinBytes } from './bytes'
+import type { BookRecord } from './bytes'
 import { TEXT_LIMIT } from './palm-doc'
 
 // Codes of 1 to 32 bits stand for phrases. The codes of one length follow each other downwards,

@@ -1,8 +1,9 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { joinBytes } from '@/platform/join-bytes'
 import { BookFileFailure } from '../book-file-failure'
 import type { BookText } from '../book-text'
 import { htmlToBookText } from '../html'
-import { type BookRecord, bookRecord, joinBytes } from './bytes'
+import { type BookRecord, bookRecord } from './bytes'
 import { huffCdic } from './huff-cdic'
 import { palmDoc, TEXT_LIMIT } from './palm-doc'
 

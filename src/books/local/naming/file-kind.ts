@@ -10,11 +10,15 @@ const ENDINGS = {
 
 export type FileKind = keyof typeof ENDINGS
 
-const KIND_OF = new Map(
-  Object.entries(ENDINGS).flatMap(([kind, endings]) =>
-    endings.split(' ').map(ending => [ending, kind as FileKind] as const),
-  ),
-)
+/** Turns lists of endings, "jpg jpeg", into a table of what each of them stands for. */
+export const byEnding = <Kind extends string>(lists: Readonly<Record<Kind, string>>) =>
+  new Map(
+    Object.entries<string>(lists).flatMap(([kind, endings]) =>
+      endings.split(' ').map(ending => [ending, kind as Kind] as const),
+    ),
+  )
+
+const KIND_OF = byEnding(ENDINGS)
 
 /** Some systems take letters like "が" apart; nothing is compared before they are whole again. */
 function cut(fileName: string): { stem: string; ending: string } {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dayLabel, isFinished, isUnread, UNREAD_MS } from './item-time'
+import { isFinished, isUnread, UNREAD_MS } from './item-time'
 
 it.each([
   [570, 600, true],
@@ -17,14 +17,4 @@ it.each([
   [{ readAt: 5, publishedAt: 1 }, false],
 ])('%j after 30 days is unread: %s', (item, expected) => {
   expect(isUnread(item, UNREAD_MS)).toBe(expected)
-})
-
-it.each([
-  [new Date(2026, 2, 8, 23, 59), '昨天'],
-  [new Date(2026, 2, 7, 23, 59), '更早'],
-  [new Date(2026, 2, 9, 20, 0), '今天'],
-  [new Date(2026, 2, 12), '今天'],
-  [null, '更早'],
-])('%s is %s', (time, label) => {
-  expect(dayLabel(time?.getTime(), new Date(2026, 2, 9, 0, 1).getTime())).toBe(label)
 })

@@ -1,4 +1,3 @@
-import { daysAgo } from '@/core/labels'
 import type { DbItem } from '../schema'
 
 /** From this age on an item no longer counts as unread. */
@@ -12,9 +11,3 @@ export const isUnread = (item: Pick<DbItem, 'readAt' | 'publishedAt'>, now: numb
 
 export const isFinished = (positionSec: number, durationSec?: number | null): boolean =>
   Boolean(durationSec) && positionSec / durationSec! >= FINISHED_AT
-
-export function dayLabel(time: number | null | undefined, now: number): string {
-  const days = time == null ? Number.POSITIVE_INFINITY : daysAgo(time, now)
-  if (days <= 0) return '今天'
-  return days === 1 ? '昨天' : '更早'
-}

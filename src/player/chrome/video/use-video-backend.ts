@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
 import type { ItemKey } from '@/core/db/keys'
 import { externalBackend, type VideoDriver } from '@/playback/core/external-backend'
-import { stopPlayback, usePlayback } from '@/playback/core/playback'
+import { stopPlayback } from '@/playback/core/playback'
+import { usePlayback } from '@/playback/core/playback-store'
 
 /** Lets the app play an item in the view that shows it. Without the view it doesn't go on. */
 export function useVideoBackend(itemKey: ItemKey, driver: VideoDriver | null): void {

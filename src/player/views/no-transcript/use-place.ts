@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useProgress, useSavedLines } from '@/core/db/live-queries'
-import { usePlayback } from '@/playback/core/playback'
+import { usePlayback } from '@/playback/core/playback-store'
 import { useDemo } from '@/scenes/demo'
 import type { PlayerView } from '../../types'
 import { type Mark, marksOf, type Place, secondOf } from './place'

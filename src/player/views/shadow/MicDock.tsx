@@ -7,6 +7,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated'
+import { clockLabel } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { withAlpha } from '@/design/color'
 import { Icon } from '@/design/icons/Icon'
@@ -79,7 +80,6 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
 
 function Time({ ms }: { ms: number }) {
   const seconds = Math.floor(ms / 1000)
-  const text = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
   return (
     // A screen reader that told every second would be in the recording.
     <View accessible role="img" aria-live="off" aria-label={useSpoken(`正在录，${seconds} 秒`)}>
@@ -91,7 +91,7 @@ function Time({ ms }: { ms: number }) {
           color: 'fixed.white',
         }}
       >
-        {text}
+        {clockLabel(seconds)}
       </TaText>
     </View>
   )

@@ -6,18 +6,18 @@ import { TaText } from '@/design/text/TaText'
 import { ShowMoreRow } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { type Anchor, measureAnchor } from '@/ui/kit/overlays/more-menu'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { FilterChip } from '@/ui/kit/tags'
-import { OverTabs, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import { SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
 import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { Overlay } from '../codes'
 import { FRESH_SHOWN, unsaveLine, useLineBook } from '../model/line-book'
 import type { LineGroup, SavedLineView } from '../model/line-view'
 import { useSavedUi } from '../saved-ui'
 import { useBookTaps } from '../taps'
+import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
 import { ElsewhereLines } from './ElsewhereLines'
 import { LineMenu } from './LineMenu'
@@ -74,7 +74,17 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
       {overlay === 'menu' && target && (
         <LineMenu line={target} place={rows.place} onClose={close} />
       )}
-      {overlay === 'unsave' && target && <UnsaveSheet line={target} onClose={close} />}
+      {overlay === 'unsave' && target && (
+        <UnsaveSheet
+          title="取消收藏这句？"
+          line="这句只存在这台手机上，取消后找不回来。"
+          onUnsave={() => {
+            unsaveLine(target)
+            useSavedUi.setState({ line: null })
+          }}
+          onClose={close}
+        />
+      )}
     </>
   )
 }
@@ -241,29 +251,6 @@ const LineRow = memo(function LineRow(props: LineRowProps) {
     </View>
   )
 })
-
-function UnsaveSheet({ line, onClose }: { line: SavedLineView; onClose: () => void }) {
-  const isScene = useScene()
-  function unsave(): void {
-    unsaveLine(line)
-    useSavedUi.setState({ line: null })
-    onClose()
-  }
-  return (
-    <OverTabs onClose={onClose}>
-      <ConfirmSheet
-        title="取消收藏这句？"
-        lines={['这句只存在这台手机上，取消后找不回来。']}
-        scrimTap={{ k: 'unsave.scrim' }}
-        cancel={{ tap: { k: 'unsave.cancel' } }}
-        confirm={{
-          label: '取消收藏',
-          tap: { k: 'unsave.confirm', ...(!isScene && { onPress: unsave }) },
-        }}
-      />
-    </OverTabs>
-  )
-}
 
 const styles = StyleSheet.create({
   freshHead: {

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { useSavedLines, useSavedWords } from '@/core/db/live-queries'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { useScene } from '@/core/state/frozen'
-import { useDemo } from '@/scenes/demo'
+import { useDemo, useDesigned } from '@/scenes/demo'
 import { FIXTURES } from '@/scenes/fixtures'
 
 // A user who has come across a demo item saves its lines and words in the demo world. They stand
@@ -51,9 +51,8 @@ export function useWordRecords(): readonly WordRecord[] {
 
 /** As the choice of books tells them. */
 export function useSavedCounts(): { lines: number; words: number } {
-  const isScene = useScene()
-  const total = useDemo(({ wordBook }) => wordBook.total)
+  const designed = useDesigned(({ wordBook }) => wordBook)
   const lines = useLineRecords().length
   const words = useWordRecords().length
-  return { lines, words: isScene ? total : words }
+  return { lines, words: designed?.total ?? words }
 }

@@ -7,14 +7,14 @@ import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { Tap } from '@/nav/tap'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
-import { OverTabs, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import { SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
 import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
 import { useSavedUi } from '../saved-ui'
+import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
 import { WordRow } from './WordRow'
 
@@ -100,7 +100,17 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
           ))}
         </Group>
       )}
-      {overlay === 'unsave' && target && <UnsaveSheet word={target} onClose={close} />}
+      {overlay === 'unsave' && target && (
+        <UnsaveSheet
+          title="取消收藏这个词？"
+          line="插件和别的设备上也会一起删掉。"
+          onUnsave={() => {
+            unsaveWord(target)
+            useSavedUi.setState({ word: null })
+          }}
+          onClose={close}
+        />
+      )}
     </>
   )
 }
@@ -118,29 +128,6 @@ function SortButton() {
       </TaText>
       <Icon name="chevronDown" size={11} color="text2" />
     </Tap>
-  )
-}
-
-function UnsaveSheet({ word, onClose }: { word: SavedWordView; onClose: () => void }) {
-  const isScene = useScene()
-  function unsave(): void {
-    unsaveWord(word)
-    useSavedUi.setState({ word: null })
-    onClose()
-  }
-  return (
-    <OverTabs onClose={onClose}>
-      <ConfirmSheet
-        title="取消收藏这个词？"
-        lines={['插件和别的设备上也会一起删掉。']}
-        scrimTap={{ k: 'unsave.scrim' }}
-        cancel={{ tap: { k: 'unsave.cancel' } }}
-        confirm={{
-          label: '取消收藏',
-          tap: { k: 'unsave.confirm', ...(!isScene && { onPress: unsave }) },
-        }}
-      />
-    </OverTabs>
   )
 }
 

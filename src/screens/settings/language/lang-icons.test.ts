@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { NATIVE_LANG_OPTIONS, STUDY_LANG_OPTIONS, UI_LANG_OPTIONS } from '@/core/lang/options'
-import { hasLangIcon, langIconKey, langIconSvg } from './lang-icons'
+import { langIconKey, langIconSvg } from './lang-icons'
 
 it.each([
   ['zh-TW', 'zh-Hant'],
@@ -20,7 +20,7 @@ it.each([
 
 it('every language that can be chosen has a badge', () => {
   const all = [...STUDY_LANG_OPTIONS, ...NATIVE_LANG_OPTIONS, ...UI_LANG_OPTIONS]
-  expect(all.filter(({ id }) => !hasLangIcon(id)).map(({ id }) => id)).toEqual(['auto'])
+  expect(all.filter(({ id }) => !langIconKey(id)).map(({ id }) => id)).toEqual(['auto'])
 })
 
 it('badges on a light surface have toned accents', () => {

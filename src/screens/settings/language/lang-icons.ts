@@ -55,8 +55,6 @@ export function langIconKey(code: string | undefined): string | null {
   return LANG_ICONS.has(language) ? language : null
 }
 
-export const hasLangIcon = (code: string | undefined): boolean => langIconKey(code) !== null
-
 const GLYPH_COLOR = '#FAF8F5'
 
 /** Several badges may stand in one page, where their ids must not meet. */

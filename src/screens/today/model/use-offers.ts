@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { listSubscribed } from '@/core/db/accessors/sources'
 import { useCharts } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { appleRegionOf, useAppleRegion, useStudyLang } from '@/core/lang/current'
@@ -10,6 +9,7 @@ import { liveNow, schedule } from '@/core/state/frozen'
 import { refreshChartsIfStale } from '@/feeds/directory/client'
 import { featuredOf } from '@/feeds/recs/featured'
 import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
+import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { previewShow } from '@/feeds/subscribe/subscribe'
 
 type Offered = {
@@ -50,7 +50,7 @@ async function fetchFeatured(lang: StudyLang): Promise<void> {
   try {
     const recs = await loadHomeRecs(lang, {
       featured: featuredOf,
-      subscribed: listSubscribed(db).map(({ url }) => url),
+      subscribed: subscribedAddresses(db),
       preview: feedUrl => previewShow(db, { feedUrl }),
     })
     useOffered.setState(({ featured }) => ({ featured: { ...featured, [lang]: recs } }))

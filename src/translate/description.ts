@@ -1,9 +1,9 @@
 import { cutText } from '@/core/cut-text'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { mt, mtPair, mtWanted } from '@/translate/mt'
-import { mtFailureText } from '@/translate/mt-labels'
-import { BATCH_MAX_TEXTS, MAX_LENGTH, type Translator } from '@/translate/translator'
+import { mt, mtPair, mtWanted } from './mt'
+import { mtFailureText } from './mt-labels'
+import { BATCH_MAX_TEXTS, MAX_LENGTH, type Translator } from './translator'
 
 // Descriptions of episodes and shows in Chinese, made when the user asks for them.
 
@@ -17,11 +17,40 @@ const useDescZhStore = createStore<DescZh>('descZh', () => ({ zh: {}, busy: {} }
 
 const MT_OFF_NOTICE = '机翻关着，在设置的「翻译服务」里打开'
 
-/** The translation of a description, once there is one, and whether it is on its way. */
-export function useDescZh(text = ''): { zh?: string; busy: boolean } {
-  const zh = useDescZhStore(state => state.zh[text])
-  const busy = useDescZhStore(state => state.busy[text]) ?? false
-  return { zh, busy }
+type Described = {
+  description?: string
+  /** Made beforehand. */
+  descriptionZh?: string
+  /** Nothing is translated in the demo world. */
+  demo: boolean
+}
+
+/** The description as it is or in Chinese, and the button that changes that; null for none. */
+export function useDescription(
+  { description = '', descriptionZh, demo }: Described,
+  isZhWanted: boolean,
+  wantZh: (isWanted: boolean) => void,
+) {
+  const made = useDescZhStore(state => state.zh[description])
+  const isBusy = useDescZhStore(state => state.busy[description])
+  if (!description) return null
+  const zh = descriptionZh ?? (demo ? undefined : made)
+  const isZh = isZhWanted && zh !== undefined
+
+  async function translate(): Promise<void> {
+    if (await requestDescZh(description)) wantZh(true)
+  }
+  function onPress(): void {
+    if (zh !== undefined) wantZh(!isZh)
+    else if (!demo) void translate()
+  }
+
+  return {
+    text: isZh ? zh : description,
+    family: isZh ? ('cn' as const) : ('jp' as const),
+    translateLabel: isZh ? '看原文' : isBusy ? '翻译中' : '看中文',
+    translateTap: { k: 'desc.zh', onPress },
+  }
 }
 
 /** True once there is a translation. Why there is none, the user is told. */

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { mt, mtWanted } from '@/translate/mt'
-import { piecesOf, requestDescZh, translateText } from './desc-zh'
+import { piecesOf, requestDescZh, translateText } from './description'
+import { mt, mtWanted } from './mt'
 
-vi.mock('@/translate/mt', () => ({
+vi.mock('./mt', () => ({
   mt: { translate: vi.fn(), translateBatch: vi.fn() },
   mtPair: () => ({ sourceLang: 'ja', lang: 'zh-Hans' }),
   mtWanted: vi.fn(() => true),

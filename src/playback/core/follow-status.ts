@@ -1,0 +1,43 @@
+import { switchTick } from '../audio/switch-trace'
+import type { PlayerStatus } from './backend'
+import type { LoadedItem } from './loaded-item'
+import { errorOf } from './media'
+import { savePlace } from './place'
+import { playbackHooks } from './playback-hooks'
+import { showError, tellPlaying, usePlayback } from './playback-store'
+
+/** With the time that saving takes, a crash costs the user no more than 10 s. */
+const SAVE_EVERY_MS = 9500
+/** After so long without sound the user is told. */
+const STALLED_MS = 20_000
+
+/** The player tells where it is: screens hear of it, and the place is saved now and then. */
+export function followStatus(
+  loaded: LoadedItem,
+  { positionMs, durationMs, playing, ended, failed = false }: PlayerStatus,
+): void {
+  const { item, media, stream } = loaded
+  const before = usePlayback.getState()
+  const lengthMs = durationMs ?? before.durationMs
+  const isWaiting = playing && before.playing && positionMs === before.positionMs
+  if (!isWaiting) loaded.movedAt = Date.now()
+  const isSilent = failed || Date.now() - loaded.movedAt > STALLED_MS
+  const isCopy = media.kind === 'remote' && !stream
+  const error = isSilent ? (isCopy ? 'load' : errorOf(media)) : null
+  // A player that was told to pause may report once more that it plays.
+  const hasStarted = playing && !before.playing
+  usePlayback.setState({
+    ...{ positionMs, durationMs: lengthMs, playing, error },
+    peeking: before.peeking && !hasStarted,
+    resting: before.resting && !hasStarted && !failed,
+  })
+  switchTick(positionMs, playing)
+  if (error && !before.error) showError()
+
+  tellPlaying()
+  const hasStopped = before.playing && !playing
+  if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
+    savePlace(loaded, { positionMs, durationMs: lengthMs })
+  }
+  if (hasStopped && ended) playbackHooks.ended?.(item.key)
+}

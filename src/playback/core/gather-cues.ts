@@ -1,0 +1,53 @@
+import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { peekStudy } from '@/analysis/study-memo'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { timers } from '@/platform/timers'
+import { hasLocalStandard } from '../audio/align-cues'
+import { savedPlaceOf } from './place'
+
+/** The longest that a start waits for the cues, where they are needed to find the saved place. */
+const STUDY_WAIT_MS = 200
+
+export type GatheredCues = {
+  /** Those that the sound has to wait for, or that are there anyway. */
+  toBeginWith(): Promise<readonly StudyCue[]>
+  all(): Promise<readonly StudyCue[]>
+}
+
+/**
+ * Making cues is hard work, so the sound goes first. Only a certain line can't be found without
+ * them, and where a place was saved on the timeline of other audio, a short wait is better than a
+ * jump later on.
+ */
+export function gatherCues(
+  itemKey: ItemKey,
+  { cues, at }: { cues?: readonly StudyCue[]; at?: number },
+): GatheredCues {
+  let known: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
+  let making: Promise<void> | undefined
+  const make = () => {
+    making ??= studyOf(db, itemKey).then(
+      found => {
+        if (found) known = found
+      },
+      error => console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error)),
+    )
+    return making
+  }
+  return {
+    async toBeginWith() {
+      if (known.length > 0) return known
+      if (at !== undefined) await make()
+      else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey) && timers.running()) {
+        await Promise.race([make(), new Promise(resolve => setTimeout(resolve, STUDY_WAIT_MS))])
+      }
+      return known
+    },
+    async all() {
+      await make()
+      return known
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import { useSettings } from '@/core/settings/settings'
+import { network } from '@/platform/network'
+import { bumpCaptionsRev } from '@/transcripts/captions'
+import { hasLocalStandard } from '../audio/align-cues'
+import { followWithLocal } from '../audio/follow-local'
+import { fetchPlayCache, fetchPlayHead } from '../audio/play-cache'
+import { fromStandardMs } from '../audio/standard-time'
+import { switchMark } from '../audio/switch-trace'
+import { systemCard } from './card'
+import { cueTimes, playAlike } from './cue-table'
+import type { LoadedItem } from './loaded-item'
+import { nativeAudio } from './native-bridge'
+import { usePlayback } from './playback-store'
+
+// Cues that come, or get other times, while the item is already loaded.
+
+/** Smaller steps are not worth a jump. */
+const LEAST_MOVE_MS = 1000
+
+/** Hands them to the player, unless it has the same. */
+export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
+  if (playAlike(cues, usePlayback.getState().cues)) {
+    usePlayback.setState({ cues })
+    return
+  }
+  loaded.cue = -1
+  loaded.media.backend.setCues(cueTimes(cues))
+  followCues(loaded, cues)
+  switchMark('补上句子表')
+}
+
+/** The player has these cues now. */
+function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
+  loaded.table = cueTimes(cues)
+  usePlayback.setState({ cues })
+  if (loaded.media.kind !== 'video') systemCard.show(loaded.item, cues)
+  moveResumed(loaded, cues)
+  beginAtAwaited(loaded)
+}
+
+/** Other times can mean that the saved place lies elsewhere in this copy of the audio. */
+function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) {
+  if (!resumed || Date.now() > resumed.until) return
+  const localMs = fromStandardMs(cues, resumed.standardMs)
+  const moveMs = localMs - resumed.localMs
+  resumed.localMs = localMs
+  if (Math.abs(moveMs) < LEAST_MOVE_MS) return
+  media.backend.seek(Math.max(0, usePlayback.getState().positionMs + moveMs)).catch(error => {
+    console.warn('[Tavolin] 对齐后没跳回上次的位置：', logReason(error))
+  })
+}
+
+/** A video's captions come only once it is shown. */
+function beginAtAwaited(loaded: LoadedItem) {
+  const { awaited, table, media } = loaded
+  const cue = awaited && table[awaited.at]
+  if (!cue) return
+  loaded.awaited = null
+  if (Date.now() > awaited.until) return
+  media.backend
+    .seek(cue.begin)
+    .catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))
+}
+
+/** Goes on from a copy on the device once that is there, with the cues as the copy speaks them. */
+export function followCopy(loaded: LoadedItem, address: string, firstCues: Promise<void>): void {
+  const { key, audioType } = loaded.item
+  const isStreaming = () => loaded.stream?.signal.aborted === false
+  followWithLocal({
+    hasStandard: () => hasLocalStandard(key),
+    isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
+    async fitEarly() {
+      const head = await fetchPlayHead(key, address, audioType)
+      // Cues that were begun before are not fitted to it.
+      await firstCues
+      const cues = head && isStreaming() ? await studyOf(db, key) : null
+      if (!cues || !isStreaming()) return
+      takeCues(loaded, cues)
+      bumpCaptionsRev(key)
+    },
+    fetch: () => fetchPlayCache(key, address, audioType, loaded.stream?.signal),
+    isStreaming,
+    cues: () => usePlayback.getState().cues,
+    align: () => studyOf(db, key).catch(() => null),
+    switchTo: (file, cues) =>
+      nativeAudio.switchTo(file, cueTimes(cues)).then(
+        () => true,
+        () => false,
+      ),
+    switched(cues) {
+      loaded.stream = null
+      followCues(loaded, cues)
+      bumpCaptionsRev(key)
+      switchMark('换成手机里的文件')
+    },
+  }).then(
+    outcome => console.info('[Tavolin] 在线播放换本机文件：', outcome),
+    error => console.warn('[Tavolin] 没换成手机里的文件：', logReason(error)),
+  )
+}

@@ -1,0 +1,28 @@
+import type { DbItem } from '@/core/db/schema'
+import type { CueTime } from '@/platform/audio/types'
+import type { Media } from './media'
+
+/** The item that the player holds. */
+export type LoadedItem = {
+  item: DbItem
+  media: Media
+  table: readonly CueTime[]
+  /** The line that the player reported last, or -1. */
+  cue: number
+  /** The place saved last, on the timeline of the audio that plays. */
+  savedMs: number
+  /** When the player last got on, or had no need to. */
+  movedAt: number
+  /** The saved place that playback went on from. */
+  resumed: ResumedPlace | null
+  /** The place of the cue that was to be begun with, while there are no cues. */
+  awaited: { at: number; until: number } | null
+  /** There while the sound comes from the network; ends what goes on beside it. */
+  stream: AbortController | null
+}
+
+/** A place as it was saved, and where that is in the audio that plays. */
+export type ResumedPlace = { standardMs: number; localMs: number; until: number }
+
+/** For so long after a start, cues that come with other times move the place along. */
+export const RESUME_MS = 20_000

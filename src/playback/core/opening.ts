@@ -1,0 +1,88 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { DbItem } from '@/core/db/schema'
+import { logKey, logReason } from '@/core/net/net-error'
+import { timers } from '@/platform/timers'
+import { switchMark } from '../audio/switch-trace'
+import { systemCard } from './card'
+import { cueTimes } from './cue-table'
+import type { GatheredCues } from './gather-cues'
+import { errorOf, type Media, openMedia } from './media'
+import { useNowPlaying } from './now-playing'
+import { type Start, savedPlaceOf, startOf } from './place'
+import { silentState, usePlayback } from './playback-store'
+import { inTime, step } from './request'
+
+/** What takes no longer needs no sign that it is under way. */
+const SOON_MS = 60
+
+/** An item on its way into the player. */
+export type Opening = {
+  item: DbItem
+  media: Media
+  /** Whether it is to play then, which a pause takes back. */
+  plays: boolean
+  /** Where the listener has moved to meanwhile. */
+  soughtMs: number | null
+  /** The line that the player has reported already, or -1. */
+  cue: number
+  done: Promise<void>
+}
+
+/** The player has the item and stands where it is to begin. */
+export type Ready = {
+  /** Where the sound streams from, if it does. */
+  address: string | null
+  cues: readonly StudyCue[]
+  start: Start
+}
+
+export async function makeReady(
+  opening: Opening,
+  gathered: GatheredCues,
+  at: number | undefined,
+  signal: AbortSignal,
+): Promise<Ready> {
+  const { item, media } = opening
+  // The tap has to be heard soon: all the rest happens while the file is being opened.
+  const playsAtOnce = opening.plays && at === undefined && !savedPlaceOf(item.key)
+  const opened = openMedia(item, media, signal, playsAtOnce)
+  const firstCues = gathered.toBeginWith()
+  if (media.kind === 'video') systemCard.hide()
+  const showOpening = () => {
+    usePlayback.setState({ ...silentState(item), loading: opening.plays })
+    if (media.kind !== 'video' && opening.plays) systemCard.prepare(item)
+  }
+  const address = await unlessSoon(opened, showOpening)
+  switchMark('载入完')
+  const cues = await step(signal, firstCues)
+  switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
+  const table = cueTimes(cues)
+  media.backend.setCues(table)
+  const start: Start =
+    opening.soughtMs === null
+      ? startOf(item.key, cues, table, at)
+      : { ms: opening.soughtMs, cue: 0, resumed: null }
+  if (start.ms > 0) {
+    await step(signal, inTime(media.backend.seek(start.ms)))
+    switchMark('跳回上次')
+  }
+  return { address, cues, start }
+}
+
+/** Drawing the page anew would hold up the first sound of a file that is there in a moment. */
+async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void): Promise<T> {
+  if (!timers.running()) tellThatItTakesTime()
+  const timer = timers.running() && setTimeout(tellThatItTakesTime, SOON_MS)
+  try {
+    return await work
+  } finally {
+    if (timer) clearTimeout(timer)
+  }
+}
+
+export function tellFailed({ item, media }: Opening, reason: unknown) {
+  console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
+  systemCard.hide()
+  usePlayback.setState({ ...silentState(item), error: errorOf(media) })
+  useNowPlaying.getState().set({ itemKey: item.key, cue: 0, playing: false })
+}

@@ -1,0 +1,68 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { logReason } from '@/core/net/net-error'
+import type { CueTime } from '@/platform/audio/types'
+import { fromStandardMs, toStandardMs } from '../audio/standard-time'
+import type { PlayerStatus } from './backend'
+import { type LoadedItem, RESUME_MS, type ResumedPlace } from './loaded-item'
+import { useNowPlaying } from './now-playing'
+import { usePlayback } from './playback-store'
+
+// The user's place in an item: where it is gone on from, and what is saved of it.
+
+/** Players that are to pause at the end of a line stop up to so late. */
+const LATE_PAUSE_MS = 500
+
+/** Where the user was last, unless that was the end. */
+export function savedPlaceOf(itemKey: ItemKey) {
+  const saved = getProgress(db, itemKey)
+  return saved && saved.doneAt === null && saved.positionMs > 0 ? saved : null
+}
+
+export type Start = { ms: number; cue: number; resumed: ResumedPlace | null }
+
+/** At the cue that was asked for, else where the user was last. */
+export function startOf(
+  itemKey: ItemKey,
+  cues: readonly StudyCue[],
+  table: readonly CueTime[],
+  at?: number,
+): Start {
+  const asked = at === undefined ? undefined : table[at]
+  if (at !== undefined && asked) return { ms: asked.begin, cue: at, resumed: null }
+  const saved = savedPlaceOf(itemKey)
+  if (!saved) return { ms: 0, cue: 0, resumed: null }
+  const { positionMs: standardMs, cue } = saved
+  const localMs = fromStandardMs(cues, standardMs)
+  const resumed = { standardMs, localMs, until: Date.now() + RESUME_MS }
+  return { ms: localMs, cue: cue ?? 0, resumed }
+}
+
+/** Who paused at the end of a line comes back to that line, although the next may have begun. */
+function placeAt(positionMs: number, { table, cue }: LoadedItem) {
+  const shown = useNowPlaying.getState().cue
+  const lateMs = positionMs - (table[shown + 1]?.begin ?? Number.POSITIVE_INFINITY)
+  const isJustOver = !usePlayback.getState().playing && lateMs >= 0 && lateMs < LATE_PAUSE_MS
+  return isJustOver ? { ms: table[shown]!.begin, cue: shown } : { ms: positionMs, cue }
+}
+
+export function savePlace(
+  loaded: LoadedItem,
+  { positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>,
+): void {
+  if (usePlayback.getState().peeking) return
+  const { key, durationSec } = loaded.item
+  loaded.savedMs = positionMs
+  const place = placeAt(positionMs, loaded)
+  try {
+    setProgress(db, key, {
+      positionMs: toStandardMs(usePlayback.getState().cues, place.ms),
+      cue: place.cue < 0 ? null : place.cue,
+      durationSec: durationMs === null ? durationSec : durationMs / 1000,
+    })
+  } catch (error) {
+    console.warn('[Tavolin] 进度没写进库：', logReason(error))
+  }
+}

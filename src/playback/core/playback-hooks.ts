@@ -1,0 +1,14 @@
+import type { ItemKey } from '@/core/db/keys'
+
+/** What builds on playback installs itself here. */
+export const playbackHooks: {
+  /** An item is about to be loaded. */
+  opening?(): void
+  started?(itemKey: ItemKey): void
+  /** The item has played to its end by itself. */
+  ended?(itemKey: ItemKey): void
+  /** Asked at each new line. True when the asked keeps the line of now playing up to date. */
+  cueReported?(itemKey: ItemKey, index: number): boolean
+  /** Silence is asked for, also when there is some already. */
+  pausing?(itemKey: ItemKey): void
+} = {}

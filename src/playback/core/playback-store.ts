@@ -1,0 +1,80 @@
+import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
+import type { DbItem } from '@/core/db/schema'
+import { UNREACHABLE_HINT } from '@/core/net/unreachable-hosts'
+import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
+import type { PlayError } from './media'
+import { useNowPlaying } from './now-playing'
+
+// What screens see of playback. Writing it moves no player.
+
+export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
+  insecure: '这一集的音频地址不安全，打不开',
+  unreachable: UNREACHABLE_HINT,
+  load: '这一集放不了，检查一下网络再试',
+  gone: '文件不在了',
+  format: '这个文件放不了：可能坏了，或者格式不支持',
+}
+
+export type PlaybackState = {
+  /** What is loaded, is being loaded or could not be; or a demo item, which makes no sound. */
+  itemKey: ItemKey | null
+  /** On the timeline of the audio that plays. */
+  positionMs: number
+  durationMs: number | null
+  playing: boolean
+  /** Silent for a moment before a line is repeated; to its listener the item plays. */
+  resting: boolean
+  loading: boolean
+  /** Why there is no sound. */
+  error: PlayError | null
+  demo: boolean
+  /** Opened at a line to be looked at: until it is heard there, the place saved before holds. */
+  peeking: boolean
+  cues: readonly StudyCue[]
+}
+
+export const IDLE: PlaybackState = {
+  itemKey: null,
+  positionMs: 0,
+  durationMs: null,
+  playing: false,
+  resting: false,
+  loading: false,
+  error: null,
+  demo: false,
+  peeking: false,
+  cues: [],
+}
+
+export const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackState => ({
+  ...IDLE,
+  itemKey,
+  durationMs: durationSec && durationSec * 1000,
+})
+
+export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
+
+/** Whether the listener has it playing, also where nothing is heard for a moment. */
+export const isUnderWay = ({ playing, resting, loading }: PlaybackState): boolean =>
+  playing || resting || loading
+
+export function setResting(resting: boolean): void {
+  if (usePlayback.getState().resting === resting) return
+  usePlayback.setState({ resting })
+  tellPlaying()
+}
+
+/** Lets now playing know whether the item plays. */
+export function tellPlaying(): void {
+  const { itemKey, playing, resting } = usePlayback.getState()
+  const now = useNowPlaying.getState()
+  const isPlaying = playing || resting
+  if (now.itemKey === itemKey && now.playing !== isPlaying) now.set({ playing: isPlaying })
+}
+
+export function showError(): void {
+  const { error } = usePlayback.getState()
+  if (error) useNotice.getState().show(PLAY_ERROR_TEXT[error])
+}

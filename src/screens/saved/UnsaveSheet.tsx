@@ -1,0 +1,34 @@
+import { useScene } from '@/core/state/frozen'
+import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { OverTabs } from '@/ui/skin/frost-kit'
+
+type Props = {
+  title: string
+  /** What is lost. */
+  line: string
+  onUnsave: () => void
+  onClose: () => void
+}
+
+/** Asks before something is taken out of a book. */
+export function UnsaveSheet({ title, line, onUnsave, onClose }: Props) {
+  const isScene = useScene()
+  function unsave(): void {
+    onUnsave()
+    onClose()
+  }
+  return (
+    <OverTabs onClose={onClose}>
+      <ConfirmSheet
+        title={title}
+        lines={[line]}
+        scrimTap={{ k: 'unsave.scrim' }}
+        cancel={{ tap: { k: 'unsave.cancel' } }}
+        confirm={{
+          label: '取消收藏',
+          tap: { k: 'unsave.confirm', ...(!isScene && { onPress: unsave }) },
+        }}
+      />
+    </OverTabs>
+  )
+}
