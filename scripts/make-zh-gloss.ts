@@ -149,6 +149,16 @@ for (const { forms, use } of readUses()) {
   for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
 }
 
+// 空気が読めない: what one can do is said of the same things.
+for (const [kanji, kana, codes] of dictionary)
+  for (const form of [...kanji, ...kana]) {
+    const able = potentialOf(form, codes)
+    const uses = entries[usesKey(form)]?.filter(use => use.startsWith('[動詞] '))
+    if (!able || !uses || !abilities.has(able)) continue
+    const ofAble = uses.map(use => use.replace('：', '：能'))
+    entries[usesKey(able)] = [...new Set([...(entries[usesKey(able)] ?? []), ...ofAble])]
+  }
+
 const ipadic = readDictionary(readFileSync(new URL('../assets/dict/ipadic.dat', import.meta.url)))
 const convert = Converter({ from: 'jp', to: 'cn' })
 const signs = [...new Set(ipadic.nodeChar)]
