@@ -1,27 +1,14 @@
 import { files } from '@/platform/files/index.web'
 import { placePath } from '@/platform/files/places'
 import { StorageError } from '@/platform/storage-errors'
+import { BROWSER_MODEL } from './browser-model'
 import { fetchFile, get } from './fetch-file'
 import { fetchMissing } from './fetch-missing'
-import { findModel, type HubFile, type HubModel } from './model-hub'
+import { findModel, type HubFile } from './model-hub'
 import { SpeechError } from './types'
 
 // The model among the app's own files, each stored under the name of its content, so that an
 // install that broke off goes on where it was.
-
-/** Hears all languages of the app, and tells the time of each word. */
-const MODEL: HubModel = {
-  place: 'onnx-community/whisper-base_timestamped',
-  names: [
-    'config.json',
-    'generation_config.json',
-    'preprocessor_config.json',
-    'tokenizer.json',
-    'tokenizer_config.json',
-    'onnx/encoder_model_quantized.onnx',
-    'onnx/decoder_model_merged_quantized.onnx',
-  ],
-}
 
 const folder = () => placePath('documents/speech-model')
 /** Names the files of a model that is known to work. */
@@ -55,7 +42,7 @@ export async function installModel(
   onFraction: (fraction: number) => void,
   tryOut: (files: Map<string, Blob>) => Promise<unknown>,
 ): Promise<void> {
-  const list = await findModel(MODEL, url => get(url, signal))
+  const list = await findModel(BROWSER_MODEL, url => get(url, signal))
   const missing = list.filter(({ blobId }) => !files.info(`${folder()}/${blobId}`))
   const install = async (file: HubFile, onReceived: (bytes: number) => void) => {
     const content = await fetchFile(file, signal, onReceived)

@@ -1,0 +1,129 @@
+// npm run content: asks for everything out there that the app brings by name (recommended shows,
+// books, recordings, speech models), as the app itself would, and tells what is gone or has changed.
+// It needs a network from which all of it can be reached.
+import audiobooks from '../assets/books/audiobooks.json'
+import type { CatalogueRow } from '../src/books/catalogue'
+import { aozoraFileUrl, aozoraShelf, aozoraText } from '../src/books/sources/aozora'
+import { gutenbergTextUrls, stripGutenberg } from '../src/books/sources/gutenberg'
+import { librivoxBookUrl, readLibrivoxBook } from '../src/books/sources/librivox'
+import { LANG_PACKS } from '../src/core/lang/packs'
+import { decodeCharset } from '../src/core/net/decode-charset'
+import { parseFeed } from '../src/feeds/parse/parse-feed'
+import { featuredOf } from '../src/feeds/recs/featured'
+import { BROWSER_MODEL } from '../src/platform/speech-recognition/browser-model'
+import { findModel } from '../src/platform/speech-recognition/model-hub'
+import { PHONE_MODELS } from '../src/platform/speech-recognition/phone-models'
+
+const AT_ONCE = 6
+const PATIENCE_MS = 30_000
+const YEAR_MS = 365 * 86_400_000
+
+type Check = {
+  name: string
+  /** Rejects when it is gone. What it resolves with is worth a look. */
+  run(): Promise<string | undefined>
+}
+
+async function get(url: string): Promise<Response> {
+  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(error => {
+    throw new Error(`${url}: ${error.cause?.code ?? error.message}`)
+  })
+  if (!answer.ok) throw new Error(`${url}: ${answer.status}`)
+  return answer
+}
+
+async function getText(url: string): Promise<string> {
+  const answer = await get(url)
+  const bytes = new Uint8Array(await answer.arrayBuffer())
+  const start = new TextDecoder('latin1').decode(bytes.subarray(0, 1024))
+  const declared = `${answer.headers.get('content-type')} ${start}`
+  const [, charset = 'utf-8'] = /(?:charset|encoding)=["']?([\w-]+)/i.exec(declared) ?? []
+  return decodeCharset(charset, bytes) ?? new TextDecoder().decode(bytes)
+}
+
+function expectText(text: string, url: string): void {
+  if (text.trim().length < 100) throw new Error(`${url}: no text`)
+}
+
+const shows: Check[] = LANG_PACKS.flatMap(({ id }) =>
+  featuredOf(id).map(({ title, url }) => ({
+    name: `${id} ${title}`,
+    async run() {
+      const feed = parseFeed(await getText(url), url)
+      if (feed.items.length === 0) throw new Error(`${url}: no episodes`)
+      const newest = Math.max(...feed.items.map(({ publishedAt = 0 }) => publishedAt))
+      if (Date.now() - newest > YEAR_MS) return `silent since ${new Date(newest).toDateString()}`
+      if (!feed.title.includes(title) && !title.includes(feed.title))
+        return `is "${feed.title}" now`
+    },
+  })),
+)
+
+function everyAozoraBook() {
+  const books = []
+  for (let page = 1; ; page++) {
+    const shelf = aozoraShelf(page)
+    books.push(...shelf.books)
+    if (!shelf.more) return books
+  }
+}
+
+const books: Check[] = everyAozoraBook().map(({ title, text }) => ({
+  name: title,
+  async run() {
+    const url = text && 'aozora' in text ? text.aozora : ''
+    const card = await getText(url)
+    if (!card.includes(title)) throw new Error(`${url}: another book`)
+    const file = aozoraFileUrl(card, url)
+    if (!file) throw new Error(`${url}: links to no text`)
+    expectText(aozoraText(await getText(file)), file)
+  },
+}))
+
+const recordings: Check[] = (audiobooks as CatalogueRow[]).map(
+  ([librivoxId, archiveId, gutenberg]) => ({
+    name: archiveId,
+    async run() {
+      const url = librivoxBookUrl(librivoxId)
+      const [chapter] = readLibrivoxBook(await getText(url))?.chapters ?? []
+      if (!chapter) throw new Error(`${url}: no chapters`)
+      await (await get(chapter.audioUrl)).body?.cancel()
+      if (gutenberg === 0) return
+      const [first, second] = gutenbergTextUrls(gutenberg)
+      expectText(stripGutenberg(await getText(first).catch(() => getText(second))), first)
+    },
+  }),
+)
+
+const models: Check[] = [BROWSER_MODEL, ...Object.values(PHONE_MODELS)].map(model => ({
+  name: model.place,
+  async run() {
+    for (const { url } of await findModel(model, get)) await (await get(url)).body?.cancel()
+  },
+}))
+
+async function runAll(title: string, checks: readonly Check[]): Promise<number> {
+  const waiting = [...checks]
+  const gone: string[] = []
+  const changed: string[] = []
+  const work = async () => {
+    for (let check = waiting.shift(); check; check = waiting.shift()) {
+      const { name } = check
+      await check.run().then(
+        remark => remark && changed.push(`  ? ${name}: ${remark}`),
+        error => gone.push(`  ✗ ${name}: ${error.message}`),
+      )
+    }
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, work))
+  console.log(`${title}: ${checks.length - gone.length} of ${checks.length} are there`)
+  for (const line of [...gone, ...changed]) console.log(line)
+  return gone.length
+}
+
+const gone =
+  (await runAll('Recommended shows', shows)) +
+  (await runAll('Books', books)) +
+  (await runAll('Recordings', recordings)) +
+  (await runAll('Speech models', models))
+process.exitCode = gone > 0 ? 1 : 0

@@ -1,0 +1,15 @@
+import type { HubModel } from './model-hub'
+
+/** Hears all languages of the app, and tells the time of each word. */
+export const BROWSER_MODEL: HubModel = {
+  place: 'onnx-community/whisper-base_timestamped',
+  names: [
+    'config.json',
+    'generation_config.json',
+    'preprocessor_config.json',
+    'tokenizer.json',
+    'tokenizer_config.json',
+    'onnx/encoder_model_quantized.onnx',
+    'onnx/decoder_model_merged_quantized.onnx',
+  ],
+}
