@@ -1,9 +1,10 @@
 import type { Browser, Page } from '@playwright/test'
+import { fillLibrary } from './large-library'
 import type { BenchRow } from './types'
 
 const ROUNDS = 7
 /** By then the app has put a library that was just filled in order. */
-const TIDY_MS = 15_000
+const TIDY_MS = 30_000
 
 type Moments = { toolkit: number; sqlite: number; screen: number }
 
@@ -33,42 +34,17 @@ declare global {
 }
 
 /** The library of a user who has seen the welcome, on the disk of a browser of its own. */
-async function openLibrary(browser: Browser, address: string, sources: number): Promise<Page> {
+async function openLibrary(browser: Browser, address: string, isLarge: boolean): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 393, height: 852 } })
   await page.goto(`${address}/dev/library`)
   await page.waitForFunction(() => 'library' in globalThis)
-  await page.evaluate(fill, sources)
+  await page.evaluate(() => library.kvSet(library.db, 'onboarded', true))
+  if (isLarge) await fillLibrary(page)
+  await page.evaluate(() => lab.databases.saved())
   await page.addInitScript(watchDrawing)
   await start(page, address)
   await page.waitForTimeout(TIDY_MS)
   return page
-}
-
-/** Runs in the page: 400 items for each source. */
-async function fill(sources: number) {
-  const { db, kvSet, saveFeed } = globalThis.library
-  const now = Date.now()
-  kvSet(db, 'onboarded', true)
-  for (let source = 0; source < sources; source++) {
-    const key = `rss:https://feeds.example.com/shows/${source}`
-    const items = Array.from({ length: 400 }, (_, i) => ({
-      guid: `${source}-${i}`,
-      title: `第${i}回 やさしい日本語のニュース`,
-      summary: 'きょうのニュースを、やさしい日本語でお伝えします。'.repeat(8),
-      link: `https://shows.example.com/${source}/${i}`,
-      publishedAt: now - i * 86_400_000 - source * 60_000,
-      audioUrl: `https://audio.example.com/${source}/${i}.mp3`,
-      transcripts: [],
-    }))
-    const feed = {
-      kind: 'podcast' as const,
-      title: `やさしい日本語 ${source}`,
-      description: '',
-      items,
-    }
-    saveFeed(db, key, key, feed, {}, { now })
-  }
-  await lab.databases.saved()
 }
 
 async function start(page: Page, address: string): Promise<Moments> {
@@ -77,15 +53,23 @@ async function start(page: Page, address: string): Promise<Moments> {
   return (await page.evaluate(() => moments)) as Moments
 }
 
+/** What a page holds in memory once nothing more is to be freed, in MB. */
+async function memoryOf(page: Page): Promise<number> {
+  const inspector = await page.context().newCDPSession(page)
+  await inspector.send('HeapProfiler.collectGarbage')
+  const heap = await inspector.send('Runtime.getHeapUsage')
+  return (heap.usedSize + heap.embedderHeapUsedSize + heap.backingStorageSize) / 1e6
+}
+
 /**
  * From opening the address again to the first screen: with an empty library beside the time in
  * which the bare toolkit draws anything and the bare SQLite library is loaded, and with 20,000
- * items beside the empty library.
+ * items beside the empty library, as is the memory.
  */
 export async function benchFirstScreen(browser: Browser, address: string): Promise<BenchRow[]> {
   const [emptyPage, fullPage] = await Promise.all([
-    openLibrary(browser, address, 0),
-    openLibrary(browser, address, 50),
+    openLibrary(browser, address, false),
+    openLibrary(browser, address, true),
   ])
   const empty: Moments[] = []
   const full: Moments[] = []
@@ -93,6 +77,8 @@ export async function benchFirstScreen(browser: Browser, address: string): Promi
     empty.push(await start(emptyPage, address))
     full.push(await start(fullPage, address))
   }
+  const emptyMb = await memoryOf(emptyPage)
+  const fullMb = await memoryOf(fullPage)
   await emptyPage.close()
   await fullPage.close()
   const ours = median(empty.map(round => round.screen))
@@ -104,5 +90,9 @@ export async function benchFirstScreen(browser: Browser, address: string): Promi
   return [
     row('first screen, to the bare toolkit and SQLite', ours, bare),
     row('first screen with 20,000 items, to an empty library', withItems, ours),
+    {
+      ...{ name: 'memory with 20,000 items, to an empty library', ours: fullMb, bare: emptyMb },
+      ...{ unit: 'MB', ratio: fullMb / emptyMb, aim: 2.3 },
+    },
   ]
 }

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fillLibrary } from './large-library'
 import type { BenchRow } from './types'
 
 const ROUNDS = 7
@@ -12,6 +13,7 @@ type Figures = { save: number; read: number; live: number }
 export async function benchLibrary(page: Page): Promise<BenchRow[]> {
   await page.goto(new URL('/dev/library', page.url()).href)
   await page.waitForFunction(() => 'library' in globalThis)
+  await fillLibrary(page)
   const rounds = await page.evaluate(measure, ROUNDS)
   const row = (name: string, figure: keyof Figures, aim: number): BenchRow => {
     const ours = median(rounds.map(round => round.ours[figure]))
@@ -59,9 +61,6 @@ async function measure(rounds: number) {
         })),
       }
     },
-  }
-  for (let source = 0; source < 50; source++) {
-    library.saveFeed(db, make.key(source), make.key(source), make.feed(source, 400), {}, { now })
   }
 
   const columns = [

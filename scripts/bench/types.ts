@@ -3,7 +3,7 @@ export type BenchRow = {
   name: string
   ours: number
   bare: number
-  unit: 'ms' | 'frames'
+  unit: 'ms' | 'frames' | 'MB'
   ratio: number
   /** The ratio that we want to stay below. */
   aim: number

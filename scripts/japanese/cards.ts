@@ -5,12 +5,13 @@ import { tokensOf } from '../../src/analysis/tokenizer/testing'
 import { groupWords, mergeKatakanaWords } from '../../src/analysis/words'
 import { cardAt } from '../../src/translate/dict/card'
 import { buildIndex } from '../../src/translate/dict/entries'
+import { glossTable } from '../../src/translate/dict/gloss-table'
 import type { Figure } from './figure'
 
 const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
 
 const entries = buildIndex(readJson('jmdict-lite.dat'))
-const chinese = readJson('zh-gloss.dat').entries
+const chinese = glossTable(readFileSync('assets/dict/zh-gloss.dat', 'utf8'))
 const english = readJson('kata-en.dat').entries
 
 /** What a Chinese reader is told at a tap on each word of a line. */

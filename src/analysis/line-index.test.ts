@@ -91,7 +91,7 @@ it('goes on after an item that fails, and from where it was stopped', async () =
   addItems('a', 'b?token=geheim', 'c', 'd')
   const read: string[] = []
   const source: LineSource = {
-    has: async () => () => 'local',
+    among: async keys => keys,
     async read({ key }) {
       read.push(key)
       if (key.startsWith('b')) throw new Error('broken')
@@ -108,7 +108,7 @@ it('goes on after an item that fails, and from where it was stopped', async () =
 it('indexes for each user their own items', async () => {
   addItems('first')
   const source: LineSource = {
-    has: async () => () => 'local',
+    among: async keys => keys,
     async read({ key }) {
       if (key === 'first') {
         db.delete(items).run()

@@ -1,4 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
+import { getItem } from '@/core/db/accessors/items'
 import {
   type IndexedLine,
   indexLines,
@@ -8,7 +9,7 @@ import {
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
-import { cacheNames } from '@/core/files/study-cache'
+import { cacheNames, keysLike } from '@/core/files/study-cache'
 import { dataOwner } from '@/core/gate/data-owner'
 import { logKey, logReason } from '@/core/net/net-error'
 import type { Cue } from '@/transcripts/subtitles/cue'
@@ -51,29 +52,23 @@ function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
   if (known.length !== lines.length || !lines.every(isKnown)) indexLines(db, itemKey, lines)
 }
 
-type Unindexed = Pick<DbItem, 'key' | 'transcript'>
-type Place = 'local' | 'cached'
-
 /** Where the lines of items are read from. */
 export type LineSource = {
-  /** Makes what tells where an item's transcript can be read without the network. */
-  has(): Promise<(item: Unindexed) => Place | null>
-  read(item: Unindexed, place: Place): Promise<Cue[] | null>
+  /** Those whose transcript can be read without the network. */
+  among(keys: readonly ItemKey[]): Promise<readonly ItemKey[]>
+  read(item: DbItem): Promise<Cue[] | null>
   /** Lets other work run after each item that was read. */
   pause?(): Promise<void>
 }
 
 const liveSource: LineSource = {
-  async has() {
-    const local = localTranscriptNames()
-    const cached = cacheNames()
-    return ({ key, transcript }) => {
-      if (local.has(localTranscriptName(key))) return 'local'
-      return transcript && cached.has(transcriptCacheName(key)) ? 'cached' : null
-    }
+  async among(keys) {
+    const names = new Set([...localTranscriptNames(), ...cacheNames()])
+    return keysLike(names, keys).filter(
+      key => names.has(localTranscriptName(key)) || names.has(transcriptCacheName(key)),
+    )
   },
-  read: (item, place) =>
-    place === 'local' ? localTranscriptCues(item.key) : cachedTranscriptCues(item),
+  read: async item => (await localTranscriptCues(item.key)) ?? cachedTranscriptCues(item),
   pause: () => new Promise(resolve => setTimeout(resolve, 0)),
 }
 
@@ -99,21 +94,21 @@ export function backfillLines(
 async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): Promise<number> {
   const owner = dataOwner(db).id
   if (completeFor === owner) return 0
-  const placeOf = await source.has()
+  const keys = await source.among(unindexedItems(db))
   let indexed = 0
-  for (const item of unindexedItems(db)) {
+  for (const key of keys) {
     if (shouldStop()) return indexed
-    const place = placeOf(item)
-    if (!place) continue
+    const item = getItem(db, key)
+    if (!item) continue
     try {
-      const cues = await source.read(item, place)
+      const cues = await source.read(item)
       if (dataOwner(db).id !== owner) return indexed
       if (cues?.length) {
-        indexCues(db, item.key, cues)
+        indexCues(db, key, cues)
         indexed += 1
       }
     } catch (error) {
-      console.warn('[Tavolin] 这一集的句子没进索引：', logKey(item.key), logReason(error))
+      console.warn('[Tavolin] 这一集的句子没进索引：', logKey(key), logReason(error))
     }
     await source.pause?.()
   }

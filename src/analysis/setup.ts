@@ -26,45 +26,50 @@ const BUNDLED: Record<string, () => number> = {
   '/dict/zh-gloss.json': () => require('../../assets/dict/zh-gloss.dat'),
 }
 
-export async function readBundledJson(path: string): Promise<unknown> {
+export async function readBundledText(path: string): Promise<string> {
   const asset = Object.hasOwn(BUNDLED, path) ? BUNDLED[path] : undefined
   if (!asset) throw new Error(`安装包里没有这份词表：${path}`)
-  return JSON.parse(new TextDecoder().decode(await assets.readBytes(asset())))
+  return new TextDecoder().decode(await assets.readBytes(asset()))
 }
+
+export const readBundledJson = async (path: string): Promise<unknown> =>
+  JSON.parse(await readBundledText(path))
 
 const isWordList = <T>(value: unknown): value is WordList<T> =>
   isRecord(value) && isRecord(value.entries)
 
 /**
- * A function that gives the entries of a word list, which is read when it is first needed. It
- * gives null when reading fails, and tries again at its next call.
+ * A function that gives what is read when it is first needed. It gives null when reading fails,
+ * and tries again at its next call.
  */
-export function loadEntries<T>(
+export function loadOnce<T>(failText: string, read: () => Promise<T>): () => Promise<T | null> {
+  let kept: Promise<T | null> | null = null
+  return () => {
+    // Behind the call itself, which may come while a screen is being drawn.
+    kept ??= Promise.resolve()
+      .then(read)
+      .catch(error => {
+        kept = null
+        console.warn(`[Tavolin] ${failText}：`, error)
+        return null
+      })
+    return kept
+  }
+}
+
+/** The same for the entries of a word list. */
+export const loadEntries = <T>(
   path: string,
   failText: string,
   read: (path: string) => Promise<unknown>,
   onLoad?: (list: WordList<T>) => void,
-): () => Promise<Record<string, T> | null> {
-  let kept: Promise<Record<string, T> | null> | null = null
-
-  async function load() {
-    // Behind the call itself, which may come while a screen is being drawn.
-    await Promise.resolve()
+): (() => Promise<Record<string, T> | null>) =>
+  loadOnce(failText, async () => {
     const list = await read(path)
     if (!isWordList<T>(list)) throw new Error('文件里没有 entries')
     onLoad?.(list)
     return list.entries
-  }
-
-  return () => {
-    kept ??= load().catch(error => {
-      kept = null
-      console.warn(`[Tavolin] ${failText}：`, error)
-      return null
-    })
-    return kept
-  }
-}
+  })
 
 /** What katakana words are in English. */
 export const getKataEn = loadEntries<string>(

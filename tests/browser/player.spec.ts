@@ -72,11 +72,27 @@ test('lines come before their readings, and a word is saved that is tapped befor
   bringReadings()
   await expect(card(page).getByText('说话风格')).toBeVisible()
 
+  const word = page.getByTestId('lookup.card')
+  const save = word.getByTestId('lookup.save')
   await card(page).getByText('猫', { exact: true }).click({ force: true })
-  await page.getByTestId('lookup.save').click()
+  await save.click()
+  const place = await save.boundingBox()
   bringMeanings()
-  await expect(page.getByTestId('lookup.card')).toContainText('domestic cat')
-  await expect(page.getByTestId('lookup.save')).toContainText('已收藏')
+  await expect(word).toContainText('domestic cat')
+  await expect(save).toContainText('已收藏')
+  expect(await save.boundingBox()).toEqual(place)
+
+  // Whether a word has one meaning or many, it is saved at the same place.
+  for (const [text, meaning] of [
+    ['よん', '四'],
+    ['いました', 'to stay'],
+  ] as const) {
+    await button(page, '关闭查词卡').click()
+    await card(page).getByText(text, { exact: true }).click({ force: true })
+    await expect(word).toContainText(meaning)
+    await save.click({ trial: true })
+    expect((await save.boundingBox())!.y).toBe(place!.y)
+  }
 })
 
 test('a sheet is about the line that it was opened at, while playing goes on', async ({

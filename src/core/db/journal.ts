@@ -24,5 +24,6 @@ export const migrationJournal = {
     { idx: 15, version: '6', when: 1794649294613, tag: '0015_prep_elapsed', breakpoints: true },
     { idx: 16, version: '6', when: 1794730030604, tag: '0016_browsed_sources', breakpoints: true },
     { idx: 17, version: '6', when: 1798076400000, tag: '0017_feed_times', breakpoints: true },
+    { idx: 18, version: '6', when: 1798084800000, tag: '0018_items_in_short', breakpoints: true },
   ],
 }

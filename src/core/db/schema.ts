@@ -30,38 +30,55 @@ export const sources = sqliteTable('sources', {
 })
 
 /** Episodes, articles and videos. */
-export const items = sqliteTable('items', {
-  /** Begins with the source's key, by which `ofSource` finds the items. */
-  key: text().primaryKey(),
-  sourceKey: text('source_key').notNull(),
-  kind: text({ enum: ['episode', 'article', 'video'] }).notNull(),
-  title: text().notNull(),
-  summary: text().notNull().default(''),
-  /** The full text as far as the feed carries it. */
-  body: text(),
-  link: text(),
-  publishedAt: integer('published_at'),
-  durationSec: real('duration_sec'),
-  audioUrl: text('audio_url'),
-  audioType: text('audio_type'),
-  imageUrl: text('image_url'),
-  episode: integer(),
-  /** JSON of the feed's transcript link that serves best. */
-  transcript: text(),
-  /** The full text that was fetched from the article's page. */
-  articleText: text('article_text'),
-  /** When it was opened, played or marked read; null while unread. */
-  readAt: integer('read_at'),
-  positionSec: real('position_sec').notNull().default(0),
-  finishedAt: integer('finished_at'),
-  /** Null when the feed says nothing. */
-  membersOnly: integer('members_only', { mode: 'boolean' }),
-  /**
-   * By this items without a date keep the order of their feed: when it was last read, less their
-   * place in it. Null for all others.
-   */
-  listedAt: integer('listed_at'),
-})
+export const items = sqliteTable(
+  'items',
+  {
+    /** Begins with the source's key, by which `ofSource` finds the items. */
+    key: text().primaryKey(),
+    sourceKey: text('source_key').notNull(),
+    kind: text({ enum: ['episode', 'article', 'video'] }).notNull(),
+    title: text().notNull(),
+    summary: text().notNull().default(''),
+    /** The full text as far as the feed carries it. */
+    body: text(),
+    link: text(),
+    publishedAt: integer('published_at'),
+    durationSec: real('duration_sec'),
+    audioUrl: text('audio_url'),
+    audioType: text('audio_type'),
+    imageUrl: text('image_url'),
+    episode: integer(),
+    /** JSON of the feed's transcript link that serves best. */
+    transcript: text(),
+    /** The full text that was fetched from the article's page. */
+    articleText: text('article_text'),
+    /** When it was opened, played or marked read; null while unread. */
+    readAt: integer('read_at'),
+    positionSec: real('position_sec').notNull().default(0),
+    finishedAt: integer('finished_at'),
+    /** Null when the feed says nothing. */
+    membersOnly: integer('members_only', { mode: 'boolean' }),
+    /**
+     * By this items without a date keep the order of their feed: when it was last read, less their
+     * place in it. Null for all others.
+     */
+    listedAt: integer('listed_at'),
+  },
+  // All that lists, counts and searches over all items need.
+  table => [
+    index('items_in_short').on(
+      table.sourceKey,
+      table.publishedAt,
+      table.listedAt,
+      table.key,
+      table.readAt,
+      table.membersOnly,
+      table.kind,
+      table.title,
+      table.episode,
+    ),
+  ],
+)
 
 /** What is being done to make an item ready for study. */
 export const prepTasks = sqliteTable('prep_tasks', {

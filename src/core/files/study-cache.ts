@@ -16,13 +16,21 @@ const readablePart = (key: string) => key.slice(0, 100).replace(/[^A-Za-z0-9._-]
 export const uniqueName = (key: string): string =>
   `${readablePart(key)}_${sha256Hex(key).slice(0, 16)}`
 
+const stemOf = (name: string) => name.replace(/(_[0-9a-f]{16})\..*$/, '$1')
+
+/**
+ * The keys for which one of the names, with any ending, may stand. A library has many keys, and
+ * the digests of all of them take long.
+ */
+export function keysLike(names: Iterable<string>, keys: readonly string[]): string[] {
+  const readable = new Set(Array.from(names, name => stemOf(name).slice(0, -17)))
+  return keys.filter(key => readable.has(readablePart(key)))
+}
+
 /** Those of the names, with any ending, that stand for none of the keys. */
 export function strayNames(names: readonly string[], keys: readonly string[]): string[] {
-  const stems = names.map(name => name.replace(/(_[0-9a-f]{16})\..*$/, '$1'))
-  // A library has many keys, and their digests take long.
-  const readable = new Set(stems.map(stem => stem.slice(0, -17)))
-  const known = new Set(keys.filter(key => readable.has(readablePart(key))).map(uniqueName))
-  return names.filter((_, index) => !known.has(stems[index]!))
+  const known = new Set(keysLike(names, keys).map(uniqueName))
+  return names.filter(name => !known.has(stemOf(name)))
 }
 
 /** Those of this folder's files that were made for none of the items. */

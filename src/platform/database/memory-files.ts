@@ -34,14 +34,18 @@ export function installMemoryFiles(sqlite: Sqlite3Static) {
           return SQLITE_OK
         },
         xRead(file, target, length, offset) {
-          const bytes = opened.get(file)!.read(Number(offset), length)
-          const memory = wasm.heap8u()
-          if (!bytes) {
-            memory.fill(0, target, target + length)
-            return capi.SQLITE_IOERR_SHORT_READ
+          try {
+            const bytes = opened.get(file)!.read(Number(offset), length)
+            const memory = wasm.heap8u()
+            if (!bytes) {
+              memory.fill(0, target, target + length)
+              return capi.SQLITE_IOERR_SHORT_READ
+            }
+            memory.set(bytes, target)
+            return SQLITE_OK
+          } catch {
+            return capi.SQLITE_IOERR_READ
           }
-          memory.set(bytes, target)
-          return SQLITE_OK
         },
         xWrite(file, source, length, offset) {
           try {

@@ -1,23 +1,32 @@
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
+import { PACK_PAGES, Page, packTogether, unpack } from './page'
 import type { SaveFailure } from './types'
 
 // IndexedDB holds the pages of a database file under [file id, page number], and the file's id
 // under its name, so that renaming a file moves no pages. Many pages are read several times as
-// fast in one piece, so they are gathered in parts of PART_PAGES each, which lie under
-// [file id, PART, number of the part]. A single page is newer than the part that it belongs to.
+// fast in one piece, so PART_PAGES at a time are gathered under [file id, PACKS, number of the
+// part], as a list of packs. A single page is newer than the part that it belongs to.
 const connect = () => openIndexedDb('databases', { files: {}, pages: {} })
 
-const PART = 'part'
+const PACKS = 'packs'
 /** Every commit waits while a part is written: small ones take a few milliseconds. */
-const PART_PAGES = 128
-/** Once all parts lay together in a Blob under [file id, WHOLE]; everything else is newer. */
+const PART_PAGES = 512
+
+// Earlier versions left unpacked parts of OLD_PART_PAGES, and one Blob of all before that. Each is
+// older than what follows it here: Blob, old parts, packs, single pages.
+const OLD_PART = 'part'
+const OLD_PART_PAGES = 128
 const WHOLE = 'whole'
+
 const MANY_PAGES = 256
 /** By then the app has started, and is seldom needed for anything else at once. */
 const GATHER_AFTER_MS = 10_000
+/** So long the gathering may keep the script busy at a time. */
+const BUSY_MS = 5
 
-type Key = [fileId: string, kind: number | typeof PART | typeof WHOLE, part?: number]
+type Kind = typeof PACKS | typeof OLD_PART | typeof WHOLE
+type Key = [fileId: string, kind: number | Kind, part?: number]
 
 /** Reads a file, which has no pages when there is none yet. */
 export async function openStoredFile(
@@ -37,9 +46,7 @@ export async function openStoredFile(
     ])
     const pages = await joinPages(records.map((record, i) => [keys[i] as Key, record]))
     if (!pages) throw new StorageError('damaged', name)
-    const file = new StoredFile(db, name, id, pages, onFailure)
-    file.gatherLater(keys as Key[])
-    return file
+    return new StoredFile(db, name, id, pages, onFailure, keys as Key[])
   } catch (error) {
     db.close()
     throw error
@@ -47,40 +54,44 @@ export async function openStoredFile(
 }
 
 /** SQLite's header, on the first page, says how many pages of which size there have to be. */
-async function joinPages(records: readonly [Key, unknown][]): Promise<Uint8Array[] | null> {
+async function joinPages(records: readonly [Key, unknown][]): Promise<Page[] | null> {
   const single = new Map<number, unknown>()
-  const parts: Uint8Array[] = []
+  const packs: Uint8Array[] = []
+  const oldParts: Uint8Array[] = []
   let whole = new Uint8Array()
   for (const [[, kind, part = 0], record] of records) {
     if (typeof kind === 'number') single.set(kind, record)
-    else if (record instanceof Uint8Array) parts[part] = record
     else if (record instanceof Blob) whole = new Uint8Array(await record.arrayBuffer())
+    else if (record instanceof Uint8Array) oldParts[part] = record
+    else if (Array.isArray(record)) {
+      record.forEach((pack, i) => {
+        packs[(part * PART_PAGES) / PACK_PAGES + i] = pack
+      })
+    }
   }
 
-  const first = single.get(0) ?? parts[0] ?? whole
+  const first = single.get(0) ?? (packs[0] ? unpack(packs[0]) : (oldParts[0] ?? whole))
   if (!(first instanceof Uint8Array) || first.length < 100) return null
   const header = new DataView(first.buffer, first.byteOffset)
   const pageSize = header.getUint16(16)
   const pageCount = header.getUint32(28)
-  const pageIn = (bytes: Uint8Array | undefined, number: number) => {
-    const page = bytes?.subarray(number * pageSize, (number + 1) * pageSize)
-    return page?.length ? page : undefined
+  const pageOf = (bytes: unknown) =>
+    bytes instanceof Uint8Array && bytes.length === pageSize ? new Page(pageSize, bytes) : null
+  const pageIn = (bytes: Uint8Array | undefined, number: number) =>
+    pageOf(bytes?.subarray(number * pageSize, (number + 1) * pageSize))
+
+  function pageAt(number: number) {
+    if (single.has(number)) return pageOf(single.get(number))
+    const pack = packs[Math.floor(number / PACK_PAGES)]
+    if (pack) return new Page(pageSize, pack, number % PACK_PAGES)
+    const oldPart = oldParts[Math.floor(number / OLD_PART_PAGES)]
+    return pageIn(oldPart, number % OLD_PART_PAGES) ?? pageIn(whole, number)
   }
-  const pageAt = (number: number) =>
-    single.get(number) ??
-    pageIn(parts[partOf(number)], number % PART_PAGES) ??
-    pageIn(whole, number)
-  const isPage = (page: unknown) => page instanceof Uint8Array && page.length === pageSize
 
   // A page past the end would have been deleted with the commit that cut it off.
   if (pageCount === 0 || [...single.keys()].some(number => number >= pageCount)) return null
-  const pages: Uint8Array[] = []
-  for (let number = 0; number < pageCount; number++) {
-    const page = pageAt(number)
-    if (!isPage(page)) return null
-    pages.push(page as Uint8Array)
-  }
-  return pages
+  const pages = Array.from({ length: pageCount }, (_, number) => pageAt(number))
+  return pages.includes(null) ? null : (pages as Page[])
 }
 
 export async function renameStoredFile(name: string, newName: string): Promise<void> {
@@ -108,6 +119,10 @@ export class StoredFile {
   /** The numbers of the pages that IndexedDB doesn't have as they are now. */
   #unsaved = new Set<number>()
   #saving: Promise<void> | null = null
+  /** The numbers of the pages that lie alone. */
+  #single = new Set<number>()
+  /** Some pages lie as earlier versions kept them. */
+  #hasOld = false
   #gathering: ReturnType<typeof setTimeout> | undefined
   #isClosed = false
 
@@ -116,12 +131,19 @@ export class StoredFile {
     private readonly name: string,
     private readonly id: string,
     /** The file as of its last commit. */
-    readonly pages: Uint8Array[],
+    readonly pages: Page[],
     private readonly onFailure: (failure: SaveFailure | null) => void,
-  ) {}
+    stored: readonly Key[] = [],
+  ) {
+    for (const [, kind] of stored) {
+      if (typeof kind === 'number') this.#single.add(kind)
+      else if (kind !== PACKS) this.#hasOld = true
+    }
+    this.#gatherLater()
+  }
 
   /** Takes over the changed ones of a file's pages; those past its end are gone. */
-  commit(pages: readonly Uint8Array[], changed: ReadonlySet<number>) {
+  commit(pages: readonly Page[], changed: ReadonlySet<number>) {
     for (const number of changed) {
       this.#unsaved.add(number)
       if (number < pages.length) this.pages[number] = pages[number]!
@@ -140,40 +162,64 @@ export class StoredFile {
     clearTimeout(this.#gathering)
   }
 
-  /** Gathers the single ones among the stored pages when they have become many. */
-  gatherLater(stored: readonly Key[]) {
-    const single = stored.map(([, kind]) => kind).filter(kind => typeof kind === 'number')
-    const hasWhole = stored.some(([, kind]) => kind === WHOLE)
-    if (single.length <= MANY_PAGES && !hasWhole) return
-    this.#gathering = setTimeout(() => {
-      const gathering = hasWhole ? this.gatherAll() : this.#gather(new Set(single.map(partOf)))
-      gathering.catch(error => console.warn('[Tavolin] 数据库的页没并起来：', error))
+  /** Gathers the single pages once they have become many. */
+  #gatherLater() {
+    if ((this.#single.size <= MANY_PAGES && !this.#hasOld) || this.#isClosed) return
+    this.#gathering ??= setTimeout(() => {
+      const gathering = this.#hasOld ? this.gatherAll() : this.#gather([...this.#single])
+      gathering
+        .then(() => {
+          this.#gathering = undefined
+        })
+        .catch(error => console.warn('[Tavolin] 数据库的页没并起来：', error))
     }, GATHER_AFTER_MS)
   }
 
   /** After it, nothing is stored but the pages as they are now. */
   async gatherAll(): Promise<void> {
-    await this.#gather(new Set([...this.pages.keys()].map(partOf)))
+    await this.#gather([...this.pages.keys()])
     // What the file has grown by since then lies in single pages.
-    await this.#storeOnceSaved(pages => pages.delete([this.id, WHOLE]))
-  }
-
-  async #gather(parts: ReadonlySet<number>) {
-    for (const part of parts) await this.#storePart(part)
-  }
-
-  #storePart(part: number) {
-    const first = part * PART_PAGES
-    return this.#storeOnceSaved(pages => {
-      const content = this.pages.slice(first, first + PART_PAGES)
-      const bytes = new Uint8Array(content.reduce((sum, page) => sum + page.length, 0))
-      content.forEach((page, index) => {
-        bytes.set(page, index * page.length)
-      })
-      pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
-      // No Blob: in a private window it may be lost when the page that made it is killed.
-      pages.put(bytes, [this.id, PART, part])
+    await this.#storeOnceSaved(pages => {
+      for (const kind of [OLD_PART, WHOLE]) {
+        pages.delete(IDBKeyRange.bound([this.id, kind], [this.id, kind, []]))
+      }
     })
+    this.#hasOld = false
+  }
+
+  async #gather(numbers: readonly number[]) {
+    for (const part of new Set(numbers.map(partOf))) await this.#storePart(part)
+  }
+
+  async #storePart(part: number) {
+    await this.#packInPieces(part)
+    await this.#storeOnceSaved(pages => {
+      const first = part * PART_PAGES
+      pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
+      // What was written since the packing is packed here. No Blob: in a private window it may be
+      // lost when the page that made it is killed.
+      pages.put(this.#groupsOf(part).map(packTogether), [this.id, PACKS, part])
+      for (let place = 0; place < PART_PAGES; place++) this.#single.delete(first + place)
+    })
+  }
+
+  async #packInPieces(part: number) {
+    let busySince = performance.now()
+    for (const group of this.#groupsOf(part)) {
+      packTogether(group)
+      if (performance.now() - busySince < BUSY_MS) continue
+      await new Promise(resolve => setTimeout(resolve))
+      busySince = performance.now()
+    }
+  }
+
+  /** The pages of a part, as they are packed together. */
+  #groupsOf(part: number): Page[][] {
+    const pages = this.pages.slice(part * PART_PAGES, (part + 1) * PART_PAGES)
+    const count = Math.ceil(pages.length / PACK_PAGES)
+    return Array.from({ length: count }, (_, i) =>
+      pages.slice(i * PACK_PAGES, (i + 1) * PACK_PAGES),
+    )
   }
 
   /**
@@ -208,6 +254,7 @@ export class StoredFile {
       }
     }
     this.#saving = null
+    this.#gatherLater()
   }
 
   async #store(db: IDBDatabase) {
@@ -220,11 +267,13 @@ export class StoredFile {
         for (const number of numbers) {
           const page = this.pages[number]
           // A part of something longer would be stored with all of it.
-          if (page) pages.put(page.slice(), [this.id, number])
+          if (page) pages.put(page.bytes.slice(), [this.id, number])
           else pages.delete([this.id, number])
+          if (page) this.#single.add(number)
+          else this.#single.delete(number)
         }
         const partCount = Math.ceil(this.pages.length / PART_PAGES)
-        pages.delete(IDBKeyRange.bound([this.id, PART, partCount], [this.id, PART, []]))
+        pages.delete(IDBKeyRange.bound([this.id, PACKS, partCount], [this.id, PACKS, []]))
         // Otherwise the browser waits for this script to have time again.
         pages.transaction.commit()
       })

@@ -190,7 +190,7 @@ function SaveButton({ saved: isSaved, loading, onSave }: SaveButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 12 },
+  card: { flexGrow: 1, gap: 12 },
   head: { flexDirection: 'row', alignItems: 'flex-start' },
   word: {
     flex: 1,
@@ -201,13 +201,14 @@ const styles = StyleSheet.create({
     columnGap: 8,
   },
   centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
-  body: { gap: 16 },
+  body: { flexGrow: 1, gap: 16 },
   senses: { gap: 8 },
   sense: { flexDirection: 'row' },
   number: { width: 18 },
   senseText: { flex: 1 },
   fallback: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  saveTarget: { alignSelf: 'flex-start' },
+  // At the end of the sheet, where it stays when the meaning comes.
+  saveTarget: { alignSelf: 'flex-start', marginTop: 'auto' },
   save: {
     height: 36,
     marginVertical: 4,

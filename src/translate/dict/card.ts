@@ -78,7 +78,7 @@ function cardOfNumber(
   const gloss = countInChinese(parts, counter =>
     startingWith(
       usesInLine(chinese, tokens, counter)?.here,
-      chinese[endingKey(counter.lemma)] ?? [counter.surface],
+      chinese.get(endingKey(counter.lemma)) ?? [counter.surface],
     ),
   ).join('\u3000')
   return {

@@ -1,7 +1,7 @@
 import type { WordBlock } from '@/analysis/blocks'
 import { lemmaOf } from '@/analysis/generic'
 import type { StudyCue } from '@/analysis/item-study'
-import { loadEntries, readBundledJson } from '@/analysis/setup'
+import { loadOnce, readBundledJson, readBundledText } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
 import { groupWords } from '@/analysis/words'
 import { nativeLangNow, studyLangNow } from '@/core/lang/current'
@@ -12,6 +12,7 @@ import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
 import { type AnalyzedLine, cardAt, cardOf, type DictCard, type MissingWord } from './card'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
+import { glossTable } from './gloss-table'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
 
@@ -28,10 +29,8 @@ function loadDictionary(): Promise<DictIndex> {
   return dictionary
 }
 
-const getChinese = loadEntries<string[]>(
-  '/dict/zh-gloss.json',
-  '中文词义表读取失败，这次查词不配中文',
-  readBundledJson,
+const getChinese = loadOnce('中文词义表读取失败，这次查词不配中文', async () =>
+  glossTable(await readBundledText('/dict/zh-gloss.json')),
 )
 
 /** A card with the tapped text alone. */

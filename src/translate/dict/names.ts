@@ -23,7 +23,7 @@ export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): st
   const [, label] = PEOPLE.find(([kind]) => posDetail.startsWith(kind)) ?? []
   if (!isPlace && !label) return []
   if (!hasKanji(lemma)) return [label ?? '地名']
-  const [japanese = '', chinese = ''] = table[SIGNS] ?? []
+  const [japanese = '', chinese = ''] = table.get(SIGNS) ?? []
   const name = [...lemma].map(sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
   return [label ? `${name}（${label}）` : name]
 }

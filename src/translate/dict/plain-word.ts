@@ -78,7 +78,7 @@ function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | n
 /** 集めの時期, 洗いが足りない: a verb's stem that is a noun here, and no word of the dictionaries. */
 function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
   if (!isTagged(word, '名詞') || isWord(dictionaries, word)) return null
-  if (isEnding(tokens, word) && dictionaries.chinese?.[endingKey(word.lemma)]) return null
+  if (isEnding(tokens, word) && dictionaries.chinese?.get(endingKey(word.lemma))) return null
   const verbs = [`${word.lemma}る`, turned(word.lemma, 'いきぎしちにびみり', 'うくぐすつぬぶむる')]
   const readings = [
     `${word.reading}る`,

@@ -77,7 +77,7 @@ export function usesInLine(
     [`${surface}|${reading}`, end],
   ])
   const uses = [...places].reverse().flatMap(([form, formEnd]) =>
-    (table[usesKey(form)] ?? [])
+    (table.get(usesKey(form)) ?? [])
       .map(readUse)
       .filter(({ kind }) => posDetail.startsWith(kind))
       .map(({ chinese, place }) => ({

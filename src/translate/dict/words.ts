@@ -44,11 +44,9 @@ const isBeforeEnding = (token: Token | undefined) =>
   token !== undefined &&
   (['名詞', '動詞', '接頭詞', '記号'].includes(token.pos) || token.conj === 'ガル接続')
 
-export type GlossTable = Readonly<Record<string, string[]>>
+export type GlossTable = Pick<ReadonlyMap<string, string[]>, 'get'>
 
 /** What the word is in Chinese. Words that are only written alike have their reading in the key. */
 export function glossOf(table: GlossTable | null, lemma: string, reading: string): string[] {
-  const keys = [`${lemma}|${toHiragana(reading)}`, lemma]
-  const key = keys.find(one => table && Object.hasOwn(table, one))
-  return (key && table?.[key]) || []
+  return table?.get(`${lemma}|${toHiragana(reading)}`) ?? table?.get(lemma) ?? []
 }

@@ -83,7 +83,7 @@ it('knows which items have lines', () => {
   expect(linesOf(db, 'a')).toEqual(many.map((line, ms) => ({ ...line, ms })))
   expect(linesOf(db, 'b')).toEqual([{ ms: 1, text: 'x', cats: null }])
   indexLines(db, 'a', [])
-  expect(unindexedItems(db)).toEqual([{ key: 'a', transcript: null }])
+  expect(unindexedItems(db)).toEqual(['a'])
 })
 
 it('hides the lines of items that are gone, until they are pruned', () => {

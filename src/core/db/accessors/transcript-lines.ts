@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, like, lte, ne, notExists, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, like, lte, ne, sql } from 'drizzle-orm'
 import { contains } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey } from '../keys'
@@ -57,23 +57,26 @@ export const linesOf = (db: Db, itemKey: ItemKey): IndexedLine[] =>
     .all()
 
 /**
- * Deletes the lines of items that are gone. It goes through the index from item to item, for there
+ * The keys of the items that have lines. It goes through the index from item to item, for there
  * are hundreds of lines to each.
  */
+const indexedItems = sql`
+  with recursive indexed (item) as (
+    select min(${transcriptLines.itemKey}) from ${transcriptLines}
+    union all
+    select (
+      select min(${transcriptLines.itemKey}) from ${transcriptLines}
+      where ${transcriptLines.itemKey} > item
+    )
+    from indexed where item is not null
+  )
+  select item from indexed where item is not null`
+
+/** Deletes the lines of items that are gone. */
 export function pruneLines(db: Db): void {
   const { itemKey } = transcriptLines
   db.delete(transcriptLines)
-    .where(
-      sql`${itemKey} in (
-        with recursive indexed (item) as (
-          select min(${itemKey}) from ${transcriptLines}
-          union all
-          select (select min(${itemKey}) from ${transcriptLines} where ${itemKey} > item)
-          from indexed where item is not null
-        )
-        select item from indexed where item not in (select ${items.key} from ${items})
-      )`,
-    )
+    .where(sql`${itemKey} in (${indexedItems} and item not in (select ${items.key} from ${items}))`)
     .run()
 }
 
@@ -142,14 +145,10 @@ export function catLines(
 }
 
 /** The items that could have lines in the index and have none. */
-export const unindexedItems = (db: Db): Pick<DbItem, 'key' | 'transcript'>[] =>
+export const unindexedItems = (db: Db): ItemKey[] =>
   db
-    .select({ key: items.key, transcript: items.transcript })
+    .select({ key: items.key })
     .from(items)
-    .where(
-      and(
-        ne(items.kind, 'article'),
-        notExists(db.select().from(transcriptLines).where(eq(transcriptLines.itemKey, items.key))),
-      ),
-    )
+    .where(and(ne(items.kind, 'article'), sql`${items.key} not in (${indexedItems})`))
     .all()
+    .map(({ key }) => key)

@@ -16,6 +16,7 @@ import sync from './0014_sync'
 import prepElapsed from './0015_prep_elapsed'
 import browsedSources from './0016_browsed_sources'
 import feedTimes from './0017_feed_times'
+import itemsInShort from './0018_items_in_short'
 
 /** The SQL of each migration, by its tag in the journal. */
 export const migrations: Record<string, string> = {
@@ -37,4 +38,5 @@ export const migrations: Record<string, string> = {
   '0015_prep_elapsed': prepElapsed,
   '0016_browsed_sources': browsedSources,
   '0017_feed_times': feedTimes,
+  '0018_items_in_short': itemsInShort,
 }
