@@ -25,6 +25,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
 
 // Chinese as it is, not as escapes: the scripts are served as UTF-8, and a good part of them is text.
 config.transformer.minifierConfig.output.ascii_only = false
+// Browsers compile functions in brackets while the script still arrives, and all modules are such.
+config.transformer.minifierConfig.output.wrap_func_args = true
 
 process.env.EXPO_PUBLIC_TOKENS_VERSION = tokensVersion(__dirname)
 

@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { brotliCompressSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { type RunningHost, startHost } from './host'
 import { webBuild } from './web-build'
@@ -17,6 +18,7 @@ beforeAll(async () => {
   writeFileSync(join(folder, 'index.html'), 'the app')
   writeFileSync(join(folder, 'notes.txt'), 'notes')
   writeFileSync(join(folder, '_expo/static/entry-1a2b.js'), 'run()')
+  writeFileSync(join(folder, '_expo/static/entry-1a2b.js.br'), brotliCompressSync('packed()'))
   host = await startHost({
     port: 0,
     address,
@@ -83,6 +85,12 @@ it('packs text for browsers that take it so', async () => {
   const page = await fetch(`http://${address}:${host.port}/notes.txt`)
   expect(page.headers.get('content-encoding')).toBe('gzip')
   expect(await page.text()).toBe('notes')
+})
+
+it('sends a script as the build has packed it', async () => {
+  const headers = { 'accept-encoding': 'br' }
+  const script = `http://${address}:${host.port}/_expo/static/entry-1a2b.js`
+  expect(await (await fetch(script, { headers })).text()).toBe('packed()')
 })
 
 it('says what to do when its port is taken', async () => {

@@ -83,8 +83,12 @@ async function findFile(folder: string, pathname: string): Promise<string | null
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
 
 const PACKERS = {
-  br: (content: Buffer) => promisify(brotliCompress)(content, BROTLI),
-  gzip: (content: Buffer) => promisify(gzip)(content),
+  // The build has packed some files itself, smaller.
+  br: (file: string) =>
+    readFile(`${file}.br`).catch(async () =>
+      promisify(brotliCompress)(await readFile(file), BROTLI),
+    ),
+  gzip: async (file: string) => promisify(gzip)(await readFile(file)),
 }
 type Encoding = keyof typeof PACKERS
 
@@ -101,7 +105,7 @@ function createPacker() {
     const key = `${encoding} ${file}`
     const known = cache.get(key)
     if (known?.mtimeMs === mtimeMs) return known.packed
-    const packed = readFile(file).then(PACKERS[encoding])
+    const packed = PACKERS[encoding](file)
     cache.set(key, { mtimeMs, packed })
     return packed
   }

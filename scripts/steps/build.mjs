@@ -8,7 +8,9 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
 import { mustRun, root, runStep } from './run.mjs'
 
@@ -39,6 +41,28 @@ function listFiles(folder) {
   writeFileSync(worker, build + readFileSync(worker, 'utf8'))
 }
 
+/**
+ * The bundler has the page run what the later scripts share before anything else. It can wait:
+ * `later-script.ts` fetches what is named here.
+ */
+function nameNextScripts(folder) {
+  const page = join(root, folder, 'index.html')
+  const html = readFileSync(page, 'utf8')
+  const [script, shared] = /<script src="([^"]*__common-[^"]*)" defer><\/script>/.exec(html)
+  const home = readdirSync(join(root, folder, dirname(shared))).find(name => /^home-/.test(name))
+  const links = [shared, `${dirname(shared)}/${home}`].map(
+    path => `<link rel="next-script" href="${path}">`,
+  )
+  writeFileSync(page, html.replace(script, links.join('')))
+}
+
+/** A new user waits for this one: it is packed as small as it gets, which takes seconds. */
+async function packEntry(folder) {
+  const [entry] = /[^"]*\/entry-[^"]*/.exec(readFileSync(join(root, folder, 'index.html'), 'utf8'))
+  const file = join(root, folder, entry)
+  writeFileSync(`${file}.br`, await promisify(brotliCompress)(readFileSync(file)))
+}
+
 const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网络，再重新打开。', '重新打开']
 
 /** Lets the bare page say in every interface language that the app's script didn't arrive. */
@@ -65,7 +89,9 @@ async function buildWeb(title, folder, env) {
   await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', folder], {
     env: { ...EXPO_ENV, ...env },
   })
+  nameNextScripts(folder)
   listFiles(folder)
+  await packEntry(folder)
   writeFailureTexts(folder)
   markFresh(stamp, print)
 }

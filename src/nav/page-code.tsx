@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { ROUTE_OF, type RouteName, type ScreenCode } from './codes'
 import { clearHint, peekHint, type SwitchRequest, useScreen } from './screen-store'
-import { useWindowTitle } from './window-title'
+import { WindowTitle } from './window-title'
 
 /** The code by which everything inside a page knows its controls. */
 export type PageScope = { code: ScreenCode; focused: boolean }
@@ -42,14 +42,18 @@ type PageCodeProps = {
 /** Says which code a page shows, to everything inside and, while the page is on show, to the app. */
 export function PageCode({ value, also, children }: PageCodeProps) {
   const focused = useIsFocused()
-  useWindowTitle(ROUTE_OF[value], focused)
   const others = (also ?? []).join()
   useEffect(() => {
     const codes = others ? (others.split(',') as ScreenCode[]) : []
     if (focused) useScreen.getState().setPage({ code: value, also: codes })
   }, [focused, value, others])
   const scope = useMemo(() => ({ code: value, focused }), [value, focused])
-  return <PageScopeContext value={scope}>{children}</PageScopeContext>
+  return (
+    <PageScopeContext value={scope}>
+      <WindowTitle route={ROUTE_OF[value]} isFocused={focused} />
+      {children}
+    </PageScopeContext>
+  )
 }
 
 /** The same for what lies over the pages. */

@@ -1,11 +1,13 @@
 import { useEffect } from 'react'
 import { appRouter } from '@/nav/app-router'
-import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
+import { home } from './home/load-home'
+import { useStorage } from './start/storage'
 
 /** Leads on from the bare address: new users to the welcome, all others to their tabs. */
 export function IndexScreen(): null {
   useEffect(() => {
-    appRouter.replace(needsWelcomeNow() ? '/onboarding' : '/(tabs)/(today)/today')
+    const isNew = useStorage.getState().state === 'newUser' || home.now()?.needsWelcomeNow()
+    appRouter.replace(isNew ? '/onboarding' : '/(tabs)/(today)/today')
   }, [])
   return null
 }

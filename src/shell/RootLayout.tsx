@@ -20,20 +20,15 @@ import { useArrowKeys } from '@/nav/arrow-keys'
 import { useBackButton } from '@/nav/back-button'
 import { GestureRoot } from '@/platform/gesture-root'
 import { AppBoundary } from './error-boundaries'
-import { OverlayHost } from './OverlayHost'
+import { HomePart } from './home/HomePart'
 import { rest } from './rest/load-rest'
 import { StorageGate } from './start/StorageGate'
-import { enterScreen } from './telemetry/phone'
+import { standsAlone } from './start/stands-alone'
+import { useStorage } from './start/storage'
 import { soon } from './use-routine'
 
-let standsAlone = (_pathname: string) => false
-
-// With an import, they would be in every build.
-if (process.env.EXPO_PUBLIC_DIAG === '1') {
-  require('@/dev/labs/nav-lab')
-  require('@/dev/labs/shell-lab')
-  standsAlone = require('@/dev/in-app').standsAlone
-}
+// With an import, it would be in every build.
+if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/nav-lab')
 
 void refreshUnreachableHosts()
 
@@ -51,11 +46,9 @@ export function RootLayout() {
 
 function Pages() {
   const segments: readonly string[] = useSegments()
-  const route = segments.join('/')
   const pathname = usePathname()
   // Without the app around it from the start: to take that away later would lose the way back.
   const [startedAlone] = useState(() => standsAlone(pathname))
-  useEffect(() => enterScreen(route), [route])
   useAppRouter()
   useBackButton()
   useArrowKeys()
@@ -66,23 +59,25 @@ function Pages() {
     <StorageGate>
       <RestOfApp />
       {pages}
-      <OverlayHost />
+      <HomePart name="OverlayHost" />
     </StorageGate>
   )
 }
 
 /** Has the rest of the app follow the first page, with all that goes on beside the pages. */
 function RestOfApp() {
+  const isReadable = useStorage(({ state }) => state === 'ready')
   const [loaded, setLoaded] = useState(rest.now)
   useEffect(() => {
+    if (!isReadable) return
     rest.come.then(setLoaded)
     return soon(() => {
       rest
         .load()
         .catch(error => console.warn('[Tavolin] 应用的其余部分没取到，打开别的页时再取：', error))
     })
-  }, [])
-  return loaded && <loaded.Routines />
+  }, [isReadable])
+  return isReadable && loaded && <loaded.Routines />
 }
 
 /** Browsers read the app out, and break its words, by the rules of this language. */

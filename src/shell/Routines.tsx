@@ -1,3 +1,5 @@
+import { useSegments } from 'expo-router'
+import { useEffect } from 'react'
 import { useReleaseTokenizerOnBackground } from '@/analysis/tokenizer/release'
 import { useFrozen } from '@/core/state/frozen'
 import { useAccountKeepAlive } from './background/account-keep-alive'
@@ -9,7 +11,7 @@ import { useResumeTranscribe } from './background/resume-transcribe'
 import { useNotificationTaps } from './notification-taps'
 import { useShareInbox } from './share-inbox'
 import { useTraceAfter } from './start/startup-trace'
-import { useTelemetry } from './telemetry/phone'
+import { enterScreen, useTelemetry } from './telemetry/phone'
 
 /** In the order in which they start. */
 const ROUTINES = {
@@ -27,9 +29,21 @@ const ROUTINES = {
 /** What goes on beside the screens for as long as the app runs. */
 export function Routines() {
   useTelemetry(!useFrozen())
-  return Object.entries(ROUTINES).map(([name, useRoutine]) => (
-    <Routine key={name} name={name} useRoutine={useRoutine} />
-  ))
+  return (
+    <>
+      <ScreenWatch />
+      {Object.entries(ROUTINES).map(([name, useRoutine]) => (
+        <Routine key={name} name={name} useRoutine={useRoutine} />
+      ))}
+    </>
+  )
+}
+
+/** Tells the telemetry which screen is open. */
+function ScreenWatch(): null {
+  const route = useSegments().join('/')
+  useEffect(() => enterScreen(route), [route])
+  return null
 }
 
 type RoutineProps = { name: string; useRoutine: (enabled: boolean) => void }

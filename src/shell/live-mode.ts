@@ -25,8 +25,10 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
-import { needsWelcomeNow, presetWelcomeLangs } from '@/screens/onboarding/welcome-state'
+import { presetWelcomeLangs, welcomeEnd } from '@/screens/onboarding/welcome-langs'
+import { finishWelcome, needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { engines } from './start/engine-part'
+import { firstChoices } from './start/new-user'
 
 // The app starts over its demo world. Live mode puts the user's data in its place.
 
@@ -88,6 +90,9 @@ function enterLiveMode(): void {
   step('猜新用户的语言', () => {
     if (needsWelcomeNow()) presetWelcomeLangs()
   })
+  const choices = firstChoices()
+  if (choices) useSettings.getState().set(choices)
+  welcomeEnd.bring(finishWelcome)
 }
 
 /** What is in memory of one user's library must not get into the next one's. */

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { signIn, tabs } from './sign-in'
 
 const TITLES = ['夕方の商店街', '雨の日のバス停で', '町の紹介', '番外編']
 const keyOf = (place: number) => `rss:town#${place}`
@@ -134,6 +134,7 @@ test('an item goes into a new list, and is found there', async ({ page }) => {
   await expect(page.getByTestId('toast')).toHaveText('已收藏到「晨读」')
 
   await page.reload()
+  await tabs(page).waitFor()
   await openPicker()
   await page.getByRole('menuitemcheckbox', { name: '晨读', checked: true }).click()
   await expect(page.getByTestId('toast')).toHaveText('已经在「晨读」里了')

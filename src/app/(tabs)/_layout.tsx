@@ -1,1 +1,3 @@
-export { TabsLayout as default } from '@/shell/tabs/TabsLayout'
+import { HomePart } from '@/shell/home/HomePart'
+
+export default () => <HomePart name="TabsLayout" />

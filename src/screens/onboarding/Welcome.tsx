@@ -15,13 +15,22 @@ import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
-import { finishWelcome, langName, WELCOME_LANGS } from './welcome-state'
+import { langName, WELCOME_LANGS, welcomeEnd } from './welcome-langs'
 
 /** Asks a new user what they study. Without `ask` it only asks for the sign-in. */
 export function Welcome({ ask = true }: { ask?: boolean }) {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   const gate = useAccessGate()
   const [isChoosing, setIsChoosing] = useState(false)
+  const [isComing, setIsComing] = useState(false)
+  /** On a slow network the welcome is there before the page that it leads to. */
+  const signIn = () => {
+    setIsComing(!welcomeEnd.now())
+    welcomeEnd.come.then(() => {
+      setIsComing(false)
+      go('H39')
+    })
+  }
   const problem = gate && (gate.kind === 'expired' || gate.kind === 'unverified') && gate.line
   return (
     <Screen
@@ -34,7 +43,10 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
             {isSignedIn ? (
               ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
             ) : (
-              <MainButton label="登录 / 注册" tap={ask ? SIGN_IN : WALL_SIGN_IN} />
+              <MainButton
+                label={isComing ? '正在加载' : '登录 / 注册'}
+                tap={ask ? { onPress: signIn } : WALL_SIGN_IN}
+              />
             )}
           </View>
           {isChoosing && <LangSheet kind="native" onClose={() => setIsChoosing(false)} />}
@@ -54,11 +66,10 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
 }
 
 function enterApp(): void {
-  finishWelcome()
+  welcomeEnd.now()?.()
   navigate('H13.0', 'H13', 'H02')
 }
 
-const SIGN_IN: TapProps = { onPress: () => go('H39') }
 /** The wall lies outside all pages. */
 const WALL_SIGN_IN: TapProps = { chromeID: 'wall.login', onPress: () => go('H39') }
 

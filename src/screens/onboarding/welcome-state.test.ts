@@ -4,7 +4,8 @@ import { saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { browsedSources, localKv, sources } from '@/core/db/schema'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
-import { needsWelcomeNow, presetWelcomeLangs } from './welcome-state'
+import { presetWelcomeLangs } from './welcome-langs'
+import { needsWelcomeNow } from './welcome-state'
 
 const device = vi.hoisted(() => ({ languages: [] as string[] }))
 

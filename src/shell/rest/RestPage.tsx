@@ -3,8 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { useTheme } from '@/design/theme'
 import { StartMessage } from '../start/StartMessage'
-import { rest } from './load-rest'
-import type { Rest } from './types'
+import { type Rest, rest } from './load-rest'
 
 type Props = { name: Exclude<keyof Rest, 'Routines'> }
 

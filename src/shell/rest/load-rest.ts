@@ -1,6 +1,8 @@
+import type { LaterScript } from '../later-script'
 import * as all from './rest'
-import type { RestLoader } from './types'
+
+export type Rest = typeof all
 
 const come = Promise.resolve(all)
 
-export const rest: RestLoader = { now: () => all, load: () => come, come }
+export const rest: LaterScript<Rest> = { now: () => all, load: () => come, come }

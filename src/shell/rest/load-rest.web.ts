@@ -1,30 +1,13 @@
-import { laterPart } from '@/core/later-part'
-import type { Rest, RestLoader } from './types'
+import { laterScript } from '../later-script'
 
-const { now, come, bring } = laterPart<Rest>()
+export type Rest = typeof import('./rest')
 
-let loading: Promise<Rest> | null = null
-
-function load(): Promise<Rest> {
-  loading ??= import('./rest').then(
-    loaded => {
-      bring(loaded)
-      return loaded
-    },
-    error => {
-      loading = null
-      throw error
-    },
-  )
-  return loading
-}
+export const rest = laterScript<Rest>(() => import('./rest'))
 
 // Whoever opens the app at another page than the first ones waits for it. What fetches scripts is
 // there once this one has run to its end.
 const isFirstPage = /^\/((\(tabs\)\/\(today\)\/)?today|onboarding)?$/.test(location.pathname)
 if (!isFirstPage)
   Promise.resolve()
-    .then(load)
+    .then(rest.load)
     .catch(() => {})
-
-export const rest: RestLoader = { now, load, come }

@@ -1,14 +1,7 @@
-import { type ReactNode, useCallback, useEffect, useState } from 'react'
-import { oneTab } from '@/platform/one-tab'
-import { ensureLiveMode } from '../live-mode'
-import { openStorage, type StorageFailure, setAside, storageFailureOf } from './open-storage'
+import { type ReactNode, useEffect } from 'react'
 import { type MessageAction, StartMessage } from './StartMessage'
-
-type StorageState =
-  | { state: 'opening' }
-  | { state: 'openElsewhere'; isAsked: boolean }
-  | { state: 'failed'; code: StorageFailure; reason: string }
-  | { state: 'ready' }
+import { openAgain, openApp, openHere, startAnew, useStorage } from './storage'
+import type { StorageFailure } from './storage-failure'
 
 type FailText = { title: string; advice?: string; showsReason?: true; offersFreshStart?: true }
 
@@ -48,38 +41,12 @@ const FAIL_TEXT: Record<StorageFailure, FailText> = {
 
 /** Draws the app once the user's data is readable, and until then the reason why it isn't. */
 export function StorageGate({ children }: { children: ReactNode }) {
-  const [storage, setStorage] = useState<StorageState>({ state: 'opening' })
-
-  const fail = useCallback((error: unknown) => {
-    console.warn('[Tavolin] 学习数据没打开：', error)
-    const reason = error instanceof Error ? error.message : String(error)
-    setStorage({ state: 'failed', code: storageFailureOf(error), reason })
-  }, [])
-  const open = useCallback(() => {
-    openStorage(() => setStorage({ state: 'openElsewhere', isAsked: false }))
-      .then(() => {
-        ensureLiveMode()
-        setStorage({ state: 'ready' })
-      })
-      .catch(fail)
-  }, [fail])
-  useEffect(open, [open])
-
-  const openAgain = () => {
-    setStorage({ state: 'opening' })
-    open()
-  }
-  const startAnew = () => {
-    setStorage({ state: 'opening' })
-    setAside().then(open, fail)
-  }
-  const openHere = () => {
-    oneTab.askForIt()
-    setStorage({ state: 'openElsewhere', isAsked: true })
-  }
+  const storage = useStorage()
+  useEffect(openApp, [])
 
   switch (storage.state) {
     case 'ready':
+    case 'newUser':
       return children
     case 'opening':
       // The bare page shows the app's icon until there is something to draw.

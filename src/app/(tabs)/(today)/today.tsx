@@ -1,1 +1,3 @@
-export { TodayScreen as default } from '@/screens/today/TodayScreen'
+import { HomePart } from '@/shell/home/HomePart'
+
+export default () => <HomePart name="TodayScreen" />

@@ -1,1 +1,5 @@
-export { TabStackLayout as default } from '@/shell/tabs/TabStackLayout'
+import { HomePart } from '@/shell/home/HomePart'
+
+export default ({ segment }: { segment: string }) => (
+  <HomePart name="TabStackLayout" segment={segment} />
+)

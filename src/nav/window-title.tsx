@@ -1,0 +1,46 @@
+import { type ComponentType, useEffect } from 'react'
+import { Platform } from 'react-native'
+import { laterPart } from '@/core/later-part'
+import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import type { RouteName } from './codes'
+import { usePageParams } from './page-params'
+
+const IS_BROWSER = Platform.OS === 'web'
+const APP = 'Tavolin'
+
+/** The pages that aren't about one show or episode. */
+const NAMES: Partial<Record<RouteName, string>> = {
+  today: '首页',
+  subs: '订阅',
+  saved: '收藏',
+  search: '搜索',
+  settings: '设置',
+  account: '账号',
+  storage: '存储',
+  add: '添加订阅',
+  import: '导入结果',
+  card: '做分享卡',
+  'card-write': '写卡片',
+  login: '登录',
+  'login-code': '登录',
+}
+
+type Props = { route: RouteName; isFocused: boolean }
+
+/** Names the window after a show or an episode. It reads the database, with which it comes. */
+export const contentTitle = laterPart<ComponentType<Props & { id: string }>>()
+
+/** Names the browser's window after the page on show. */
+export function WindowTitle({ route, isFocused }: Props) {
+  const { id } = usePageParams<{ id: string }>()
+  const name = useSpoken(usePageName(NAMES[route] ?? ''))
+  const Content = IS_BROWSER && id && !name ? contentTitle.now() : null
+  useWindowTitle(name, isFocused && !Content)
+  return Content && <Content route={route} isFocused={isFocused} id={id ?? ''} />
+}
+
+export function useWindowTitle(name: string | undefined, isOnShow: boolean): void {
+  useEffect(() => {
+    if (IS_BROWSER && isOnShow) document.title = name ? `${name} · ${APP}` : APP
+  }, [name, isOnShow])
+}

@@ -1,0 +1,13 @@
+import type { ComponentProps, ComponentType } from 'react'
+import { useStorage } from '../start/storage'
+import { type Home, home } from './load-home'
+
+type PartName = 'OverlayHost' | 'TabsLayout' | 'TabStackLayout' | 'TodayScreen'
+type Props<Name extends PartName> = { name: Name } & ComponentProps<Home[Name]>
+
+/** A part of the app that works on the user's data, and isn't there before that can be read. */
+export function HomePart<Name extends PartName>({ name, ...props }: Props<Name>) {
+  const isReadable = useStorage(({ state }) => state === 'ready')
+  const Part = home.now()?.[name] as ComponentType<object> | undefined
+  return isReadable && Part && <Part {...props} />
+}

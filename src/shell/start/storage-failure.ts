@@ -1,0 +1,14 @@
+import { NotSecurePage } from '@/platform/one-tab/types'
+import { StorageError, type StorageErrorCode } from '@/platform/storage-errors'
+
+export type StorageFailure = 'notSecure' | StorageErrorCode | 'notUpgraded' | 'unknown'
+
+export class UpgradeError extends Error {
+  override name = 'UpgradeError'
+}
+
+export function storageFailureOf(error: unknown): StorageFailure {
+  if (error instanceof NotSecurePage) return 'notSecure'
+  if (error instanceof UpgradeError) return 'notUpgraded'
+  return error instanceof StorageError ? error.code : 'unknown'
+}
