@@ -160,9 +160,13 @@ export function erase(session: TypingSession): TypingSession {
 }
 
 /** Types the current unit for the user. */
-export function fillIn(session: TypingSession): TypingSession {
+export const fillIn = (session: TypingSession): TypingSession =>
+  typedTo(session, position(session) + 1)
+
+/** The session as it is when so many units are typed. */
+export function typedTo(session: TypingSession, count: number): TypingSession {
   const { target, matcher } = session
-  const right = target.slice(0, position(session) + 1)
-  if (!matcher) return { ...createSession(target), input: right }
-  return matchedWith({ ...session, from: right.length }, []) ?? session
+  const input = target.slice(0, count)
+  if (!matcher) return { ...createSession(target), input }
+  return matchedWith({ ...session, from: input.length }, []) ?? session
 }

@@ -216,3 +216,10 @@ test('a toast goes after four seconds, counted anew for each message', async ({ 
   await page.clock.runFor(10_000)
   await expect(toast).toBeVisible()
 })
+
+test('an answer that is too long for half a row has one of its own', async ({ page }) => {
+  await open(page, 'long answers')
+  const topOf = async (name: string) =>
+    (await page.getByRole('button', { name, exact: true }).boundingBox())!.y
+  expect(await topOf('Stop')).toBeGreaterThan(await topOf('Keep transcribing'))
+})

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { signIn, tabs } from './sign-in'
 
 const RADIO = 'https://radio.example/feed.xml'
 
@@ -14,6 +14,10 @@ async function openEpisode(page: Page) {
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await showFirstLine(page)
+}
+
+async function showFirstLine(page: Page) {
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()
 }
@@ -57,7 +61,9 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await button(page, '停止录音').click()
   await expect(button(page, /^第 1 遍，1\.\d 秒，.*点了先放/)).toBeVisible()
 
-  await page.reload()
+  await page.goto('/')
+  await tabs(page).waitFor()
+  await showFirstLine(page)
   await button(page, '跟读').click()
   await expect(button(page, /^第 1 遍，1\.\d 秒/)).toBeVisible()
   // Back leaves the exercise, and not the episode.

@@ -145,6 +145,16 @@ export const StopQuestion = ({ onClose, isGrave }: Closing & { isGrave?: boolean
   />
 )
 
+const LongAnswers = ({ onClose }: Closing) => (
+  <AlertDialog
+    title="Stop transcribing?"
+    actions={[
+      { label: 'Keep transcribing', bold: true, tap: { onPress: onClose } },
+      { label: 'Stop', tap: { onPress: onClose } },
+    ]}
+  />
+)
+
 const Choices = ({ onClose }: Closing) => (
   <Popover bottom={40} onClose={onClose} accessibilityLabel="保留多久">
     <Heading text="保留多久" />
@@ -163,6 +173,7 @@ export const OVERLAYS: Record<string, ComponentType<Closing>> = {
   'context menu': LineMenu,
   name: NewName,
   alert: props => <StopQuestion isGrave {...props} />,
+  'long answers': LongAnswers,
   popover: Choices,
 }
 

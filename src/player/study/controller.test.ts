@@ -159,6 +159,30 @@ it('a drill begins once the way to type its language is loaded', async () => {
   expect(study().drill?.state).toBe('passed')
 })
 
+it.each([
+  ['practice', (view: PlayerView) => chooseDrill(view, 'practice')],
+  ['shadow', chooseShadow],
+])('%s begins once the lines are there', (mode, choose) => {
+  const reading: PlayerView = { ...now, cues: [], cue: null, cuesLoading: true }
+  bindView(reading)
+  choose(reading)
+  expect(usePlayerUi.getState().study).toBeNull()
+  bindView(now)
+  expect(usePlayerUi.getState().study).toBe(mode)
+})
+
+it('a line that gets its readings while it is typed goes on from there', () => {
+  const written = { ...line(0, ''), text: 'いま眠い' }
+  const read = line(0, 'いまねむい')
+  const before = { ...now, cues: [written], cue: written }
+  const after = { ...now, cues: [read], cue: read }
+  chooseDrill(before, 'practice')
+  typeKeys(before, 'practice', 'imane')
+  expect(study().drill).toMatchObject({ errors: 1 })
+  typeKeys(after, 'practice', 'mui')
+  expect(study().drill?.state).toBe('passed')
+})
+
 it('a unit missed three times is shown, and can be skipped', () => {
   chooseDrill(now, 'practice')
   for (const _ of [1, 2, 3]) {

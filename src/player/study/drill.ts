@@ -1,6 +1,6 @@
 import type { TypingTarget } from '@/study/typing/target'
 import { untyped } from '@/study/typing/typed-line'
-import { position, typeChar } from '@/study/typing-session'
+import { position, typeChar, typedTo } from '@/study/typing-session'
 import { type Drill, type DrillMode, setStudy, study } from './state'
 import { targetOf } from './targets'
 import { lineKeyOf, type StudyLine } from './view'
@@ -19,9 +19,24 @@ export function drillOf(
 ): Drill | null {
   const key = lineKeyOf(mode, view)
   if (!view.cue || !key) return null
-  if (drill?.key === key) return drill
   const target = targetOf(view.cue)
-  return target.units.length > 0 ? freshDrill(key, mode, target) : null
+  const own = drill?.key === key ? drill : null
+  if (own && (own.state !== 'live' || isFor(own, target))) return own
+  if (target.units.length === 0) return null
+  const fresh = freshDrill(key, mode, target)
+  return own ? takenOver(fresh, own) : fresh
+}
+
+const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
+  session.target === units ||
+  (session.target.length === units.length && units.every((unit, i) => unit === session.target[i]))
+
+/** A line may get its readings only while it is typed. What was typed of them by then counts. */
+function takenOver(fresh: Drill, { session: { input }, kanaBase }: Drill): Drill {
+  const { target } = fresh.session
+  // The last one is left to type, for it is what ends the line.
+  const next = target.findIndex((unit, i) => unit !== input[i] || i === target.length - 1)
+  return { ...fresh, kanaBase, session: typedTo(fresh.session, next) }
 }
 
 /** Puts typed keys into the designed screens. */

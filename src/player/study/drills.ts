@@ -54,7 +54,6 @@ function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void
 
 /** Starts at the first line that can be typed, from the current one on. */
 export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): void {
-  // The lines are still being read.
   if (!view.cue) return
   const first = practisableFrom(view, view.cue.index)
   if (!first) {

@@ -5,7 +5,7 @@ import type { PlayerView } from '@/player/types'
 import { isTypingLoaded, loadTyping } from '@/study/typing/typing-target'
 import { flash } from './state'
 import { canType } from './targets'
-import { currentView } from './view'
+import { currentView, whenRead } from './view'
 
 /** The first line that can be typed, from this one on. */
 export const practisableFrom = (view: PlayerView, index: number): StudyCue | null =>
@@ -21,13 +21,13 @@ export function jumpTo(view: PlayerView, cue: StudyCue): PlayerView {
 export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void): void {
   const lang = studyLangNow()
   if (isTypingLoaded(lang)) {
-    begin(view)
+    whenRead(view, begin)
     return
   }
   loadTyping(lang).then(
     () => {
       const now = currentView()
-      if (now?.item.key === view.item.key) begin(now)
+      if (now?.item.key === view.item.key) whenRead(now, begin)
     },
     error => {
       console.warn('[Tavolin] 打字练习没准备好：', error)

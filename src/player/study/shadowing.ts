@@ -25,7 +25,7 @@ import {
 } from './recording'
 import { endStudy, flowHooks, runningStep } from './run'
 import { flash, type ShadowRound, setStudy, study } from './state'
-import { currentView, lineKeyOf, showStudy } from './view'
+import { currentView, lineKeyOf, showStudy, whenRead } from './view'
 
 // The user hears a line, records themselves saying it, and then hears both.
 
@@ -69,11 +69,12 @@ const original = (view: PlayerView) =>
   ({ kind: 'original', at: Date.now(), ms: playedMs(view, shadowStep()?.rate) }) as const
 
 /** Chosen by itself, shadowing follows the user from line to line. */
-export function chooseShadow(view: PlayerView): void {
-  if (!view.hasTranscript || !view.cue) return
-  endStudy()
-  enterShadow(view)
-}
+export const chooseShadow = (view: PlayerView): void =>
+  whenRead(view, now => {
+    if (!now.hasTranscript || !now.cue) return
+    endStudy()
+    enterShadow(now)
+  })
 
 export function enterShadow(view: PlayerView, replay = true): void {
   const key = roundKeyOf(view)

@@ -8,8 +8,14 @@ import { useDrillTexts } from '../study/drill-texts'
 import type { StudyModes } from '../study/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
-import { BlindLine } from './study/BlindLine'
-import { DrillCard, DrillFrame, type DrillProps, useDrillFrame } from './study/DrillFrame'
+import { BlindLine, PITCH } from './study/BlindLine'
+import {
+  CARD_INSET,
+  DrillCard,
+  DrillFrame,
+  type DrillProps,
+  useDrillFrame,
+} from './study/DrillFrame'
 
 /** The user types a line that is only heard. */
 export function DictationView(player: DrillProps) {
@@ -20,6 +26,7 @@ export function DictationView(player: DrillProps) {
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
   const blind = dictation?.kind === 'blind' ? dictation : null
+  const scrollTo = (y: number) => scroller.current?.scrollTo({ y: Math.max(0, y), animated: false })
   return (
     <DrillFrame
       drill="dictation"
@@ -55,10 +62,8 @@ export function DictationView(player: DrillProps) {
     >
       <ScrollView
         ref={scroller}
-        // A long line is typed at its end and read from its beginning.
-        onContentSizeChange={(_, height) =>
-          scroller.current?.scrollTo({ y: blind ? height : 0, animated: false })
-        }
+        // The answer is read from its beginning.
+        onContentSizeChange={() => !blind && scrollTo(0)}
         scrollEnabled={!isFrozen}
         showsVerticalScrollIndicator={!isFrozen && !frame.open}
         keyboardShouldPersistTaps="handled"
@@ -71,7 +76,12 @@ export function DictationView(player: DrillProps) {
           onPress={frame.focus}
         >
           {blind ? (
-            <BlindLine v={blind} isReversed={isRightToLeft(view.cue?.text ?? '')} />
+            <BlindLine
+              v={blind}
+              isReversed={isRightToLeft(view.cue?.text ?? '')}
+              // With the rule above it, where a keyboard leaves little room.
+              onRule={top => scrollTo(CARD_INSET + top - PITCH)}
+            />
           ) : (
             <Answer dictation={dictation} zh={view.zh} />
           )}

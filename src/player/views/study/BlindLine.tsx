@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
@@ -7,7 +7,8 @@ import type { DictationBlind } from '@/study/typing/blind'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useJpSizes } from '@/ui/transcript/sizes'
 
-const PITCH = 44
+/** From one rule to the next. */
+export const PITCH = 44
 const LEAST_RULES = 3
 /** Until it is measured. */
 const USUAL_WIDTH = 284
@@ -24,10 +25,19 @@ type Props = {
   v: DictationBlind
   /** The line runs from right to left. */
   isReversed: boolean
+  /** Tells where the rule being written on begins, from the top of the paper. */
+  onRule(top: number): void
 }
 
 /** What was typed of a line that is only heard, on ruled paper. */
-export function BlindLine({ v, isReversed }: Props) {
+export function BlindLine({ v, isReversed, onRule }: Props) {
+  const paper = useRef<View>(null)
+  const caret = useRef<View>(null)
+  const tellRule = useEffectEvent(() => {
+    if (paper.current) caret.current?.measureLayout(paper.current, (_x, top) => onRule(top))
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever is typed moves the caret.
+  useEffect(tellRule, [v])
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
   const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * LEAST_RULES })
@@ -48,6 +58,7 @@ export function BlindLine({ v, isReversed }: Props) {
     ))
   return (
     <View
+      ref={paper}
       onLayout={event => setFrame(event.nativeEvent.layout)}
       style={[styles.paper, isReversed && styles.reversed]}
     >
@@ -83,9 +94,9 @@ export function BlindLine({ v, isReversed }: Props) {
           </TaText>
         </Slot>
       )}
-      <Slot>
+      <View ref={caret} style={styles.slot}>
         <View style={[styles.caret, { backgroundColor: c.text }]} />
-      </Slot>
+      </View>
     </View>
   )
 }

@@ -59,9 +59,9 @@ export function AlertDialog({ title, message, icon, actions }: Props) {
               </View>
             )}
           </View>
-          <View style={[styles.actions, { borderTopColor: c.alertSeparator }]}>
-            {actions.map((action, index) => (
-              <AlertAction key={action.label} {...action} isFirst={index === 0} />
+          <View style={styles.actions}>
+            {actions.map(action => (
+              <AlertAction key={action.label} {...action} share={100 / actions.length} />
             ))}
           </View>
         </View>
@@ -70,10 +70,11 @@ export function AlertDialog({ title, message, icon, actions }: Props) {
   )
 }
 
-function AlertAction({ label, tap, bold, destructive, isFirst }: Action & { isFirst: boolean }) {
-  const line = { borderLeftWidth: 0.5, borderLeftColor: useTheme().c.alertSeparator }
+/** `share` is its part of the row, in percent. One with a longer label gets a row of its own. */
+function AlertAction({ label, tap, bold, destructive, share }: Action & { share: number }) {
+  const { alertSeparator } = useTheme().c
   return (
-    <Tap {...tap} style={[styles.action, !isFirst && line]}>
+    <Tap {...tap} style={[styles.action, { minWidth: `${share}%`, borderColor: alertSeparator }]}>
       <TaText
         wrap="nowrap"
         style={{
@@ -90,6 +91,8 @@ function AlertAction({ label, tap, bold, destructive, isFirst }: Action & { isFi
   )
 }
 
+const LINE = 0.5
+
 const styles = StyleSheet.create({
   scrim: StyleSheet.absoluteFill,
   centre: {
@@ -102,6 +105,15 @@ const styles = StyleSheet.create({
   header: { paddingTop: 20, paddingHorizontal: 16, paddingBottom: 16 },
   title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   message: { marginTop: 8 },
-  actions: { flexDirection: 'row', borderTopWidth: 0.5 },
-  action: { flex: 1, height: layout.hit, alignItems: 'center', justifyContent: 'center' },
+  // The line on the left of a row lies beyond the box.
+  actions: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -LINE },
+  action: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: layout.hit + LINE,
+    paddingHorizontal: 8,
+    borderTopWidth: LINE,
+    borderLeftWidth: LINE,
+  },
 })
