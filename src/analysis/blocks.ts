@@ -1,3 +1,4 @@
+import { escaped } from '@/core/escaped'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { isDigits, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
@@ -156,8 +157,6 @@ function fillReadings(parts: readonly Part[], base: string): string | null {
   const fill = (text: string) => toTopKana(text).replace(KANJI_RUNS, () => found[++group]!)
   return parts.map(({ text, reading }) => reading ?? fill(text)).join('')
 }
-
-const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
 const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isInDigits = (word: Word) => isNumber(word) && isDigits(word.surface)

@@ -8,6 +8,7 @@ import { chooseDrill } from './study/drills'
 import { startFlowBehind } from './study/flow'
 import { stopStudy } from './study/run'
 import { chooseShadow } from './study/shadowing'
+import { whenRead } from './study/view'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
 import { cardLineOf } from './view/saved-keys'
@@ -56,11 +57,13 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
     prev: withScope(({ view, ui }) => transport.prev(view, ui.mode)),
     next: withScope(({ view, ui }) => transport.next(view, ui.mode)),
 
-    toggleSave: withScope(({ view, onSaved }) => {
-      const isSaving = !view.playback.saved && (view.demo || canUseNow())
-      transport.toggleSave(view)
-      if (isSaving && view.cue && !frozenNow()) onSaved(cardLineOf(view.item.key, view.cue))
-    }),
+    toggleSave: withScope(({ view, onSaved }) =>
+      whenRead(view, now => {
+        const isSaving = !now.playback.saved && (now.demo || canUseNow())
+        transport.toggleSave(now)
+        if (isSaving && now.cue && !frozenNow()) onSaved(cardLineOf(now.item.key, now.cue))
+      }),
+    ),
 
     toggleAutoPause: withScope(({ view }) => transport.setAutoPause(!view.playback.autoPause)),
     toggleRepeat: withScope(({ view, ui }) =>

@@ -2,7 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
-import { mtFailureText } from './mt-labels'
+import { MT_OFF, mtFailureText } from './mt-labels'
 import { BATCH_MAX_TEXTS, MAX_LENGTH, type Translator } from './translator'
 
 // Descriptions of episodes and shows in Chinese, made when the user asks for them.
@@ -14,8 +14,6 @@ type DescZh = {
 }
 
 const useDescZhStore = createStore<DescZh>('descZh', () => ({ zh: {}, busy: {} }))
-
-const MT_OFF_NOTICE = '机翻关着，在设置的「翻译服务」里打开'
 
 type Described = {
   description?: string
@@ -65,7 +63,7 @@ export async function requestDescZh(text: string): Promise<boolean> {
     zh: 'text' in result ? { ...zh, [text]: result.text } : zh,
   }))
   if ('text' in result) return true
-  useNotice.getState().show('off' in result ? MT_OFF_NOTICE : mtFailureText(result.error))
+  useNotice.getState().show('off' in result ? MT_OFF : mtFailureText(result.error))
   return false
 }
 

@@ -69,6 +69,7 @@ test('lines come before their readings, and a word is saved that is tapped befor
   await openPlayer(page, 'up', 'at=3')
   await expect(card(page)).toContainText('四段目に、猫がいました。')
   await expect(card(page).getByText('说话风格')).toBeHidden()
+  await expect(card(page).getByRole('link')).toHaveCount(0)
   bringReadings()
   await expect(card(page).getByText('说话风格')).toBeVisible()
 

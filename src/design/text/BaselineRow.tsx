@@ -10,21 +10,24 @@ type Props = {
   gap?: number
   /** Lets the last text take only the room that is left. */
   shrinkLast?: boolean
+  /** Lets what has no room go on below. */
+  wraps?: boolean
 }
 
 /** Texts of different styles side by side on one baseline. What is no text stands on it. */
-export function BaselineRow({ children, gap, shrinkLast }: Props) {
+export function BaselineRow({ children, gap, shrinkLast, wraps }: Props) {
   const items = Children.toArray(children)
   const baselines = items.map(baselineOf)
   const lowest = Math.max(0, ...baselines)
   return (
-    <View style={[styles.row, { gap }]}>
+    <View style={[styles.row, { gap }, wraps && styles.wrapping]}>
       {items.map((item, index) => (
         <View
           key={isValidElement(item) ? item.key : index}
           style={[
-            { marginTop: lowest - baselines[index]! },
+            !wraps && { marginTop: lowest - baselines[index]! },
             shrinkLast && index === items.length - 1 && styles.shrinking,
+            wraps && styles.fitting,
           ]}
         >
           {item}
@@ -53,4 +56,7 @@ type StyleBaseline = Pick<TypoSpec, 'family' | 'size' | 'weight'> & Partial<Typo
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   shrinking: { flexShrink: 1, minWidth: 0 },
+  // Each row has a baseline of its own.
+  wrapping: { flexWrap: 'wrap', alignItems: 'baseline', rowGap: 0, maxWidth: '100%' },
+  fitting: { maxWidth: '100%' },
 })

@@ -84,6 +84,9 @@ const viewAt = (index: number) =>
     cue: CUES[index],
   }) as unknown as PlayerView
 
+/** The same line, once its readings have come. */
+const withReading = (top: string) => ({ ...now, cue: { ...line(0, top), kanjiLine: '猫だ' } })
+
 /** The player has paused at the end of a line. */
 const settle = () => {
   for (const listener of settled.listeners) listener()
@@ -106,6 +109,17 @@ beforeEach(() => {
 
 const plays = () => vi.mocked(transport.replay).mock.calls.length
 const jumps = () => vi.mocked(transport.jump).mock.calls.map(([, , index]) => index)
+
+it('a line whose readings come while it is typed is typed as it reads', () => {
+  for (const text of ['猫', '猫だ']) {
+    const plain = { ...line(0, ''), text }
+    chooseDrill({ ...now, cue: plain, cues: [plain, CUES[2]!] }, 'practice')
+    expect(jumps()).toEqual([])
+  }
+  typeKeys(withReading('ねこだ'), 'practice', 'nek')
+  typeKeys(withReading('ねこだ'), 'practice', 'oda')
+  expect(study().drill).toMatchObject({ state: 'passed', errors: 0 })
+})
 
 it('a flow takes a line through its steps, and goes on to the next one that can be typed', () => {
   useFlow({ kind: 'listen', plays: 3, subs: 'jp' }, { kind: 'practice' })

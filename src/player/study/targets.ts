@@ -1,5 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { isKatakanaOnly } from '@/analysis/tokens'
+import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
+import { canUseNow } from '@/core/gate/gate'
 import { studyLangNow } from '@/core/lang/current'
 import { practisable, type TypingBlock, type TypingTarget } from '@/study/typing/target'
 import { isTypingLoaded, typingTarget } from '@/study/typing/typing-target'
@@ -24,4 +25,8 @@ const plainBlocks = (text: string): TypingBlock[] =>
     .filter(Boolean)
     .map(top => ({ kind: isKatakanaOnly(top) ? 'katakana' : 'kana', top, bottom: null }))
 
-export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue))
+/** Kanji have nothing to type until their readings have come. */
+const isUnread = ({ text, analysis }: StudyCue) =>
+  analysis.blocks.length === 0 && hasKanji(text) && canUseNow()
+
+export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue)) || isUnread(cue)

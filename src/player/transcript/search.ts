@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { escaped } from '@/core/escaped'
 import { createStore } from '@/core/state/create-store'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { TranscriptLineRow } from './lines'
@@ -28,11 +29,14 @@ export type TranscriptSearch = {
   prev(): void
 }
 
+/** Phones begin what is typed with a capital, so these don't count. */
+const wantedOf = (query: string) => new RegExp(`(${escaped(query.trim())})`, 'iu')
+
 export function findHits(lines: readonly TranscriptLineRow[], query: string): number[] {
-  const text = query.trim()
-  if (!text) return []
+  if (!query.trim()) return []
+  const wanted = wantedOf(query)
   return lines.flatMap(({ cue }, place) =>
-    cue.kanjiLine?.includes(text) || cue.text.includes(text) ? [place] : [],
+    wanted.test(cue.kanjiLine ?? '') || wanted.test(cue.text) ? [place] : [],
   )
 }
 
@@ -53,7 +57,7 @@ export function decorateHits(
   hits: readonly number[],
   focus: number,
 ): TranscriptLineRow[] {
-  const text = query.trim()
+  const wanted = wantedOf(query)
   const decorated = [...lines]
   for (const [i, place] of hits.entries()) {
     const line = lines[place]!
@@ -61,21 +65,20 @@ export function decorateHits(
     decorated[place] = {
       ...line,
       hit: i === focus ? 'focus' : 'hit',
-      ...(kanjiLine?.includes(text)
-        ? { kanjiRuns: markRuns(kanjiLine, text) }
-        : { runs: markRuns(line.cue.text, text) }),
+      ...(kanjiLine && wanted.test(kanjiLine)
+        ? { kanjiRuns: markRuns(kanjiLine, wanted) }
+        : { runs: markRuns(line.cue.text, wanted) }),
     }
   }
   return decorated
 }
 
-const markRuns = (line: string, text: string): TextRun[] =>
-  line
-    .split(text)
-    .flatMap((between, i): TextRun[] => [
-      ...(i > 0 ? [{ kind: 'mark', mark: 'search', text } as const] : []),
-      ...(between ? [{ kind: 'text', text: between } as const] : []),
-    ])
+/** Split at a group, what was found stands at the odd places. */
+const markRuns = (line: string, wanted: RegExp): TextRun[] =>
+  line.split(wanted).flatMap((text, i): TextRun[] => {
+    if (!text) return []
+    return [i % 2 === 1 ? { kind: 'mark', mark: 'search', text } : { kind: 'text', text }]
+  })
 
 type State = { open: boolean; query: string; pos: number; n: number }
 

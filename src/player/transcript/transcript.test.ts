@@ -25,7 +25,7 @@ const CUES = [
   cue(0, 'きょうは あめ', '今日は雨'),
   cue(1, 'あああ'),
   cue(2, 'あめが やんだ', '雨がやんだ'),
-  cue(3, 'おわり', ''),
+  cue(3, 'OK (笑) おわり', ''),
 ]
 const noneSaved = () => false
 
@@ -69,6 +69,7 @@ it('finds a text in what is written and in how it reads, and marks it there', ()
   ])
   expect(marked('ああ')).toEqual([[1, 'focus', '[ああ]あ']])
   expect(marked('　')).toEqual([])
+  expect(marked('Ok (')).toEqual([[3, 'focus', '[OK (]笑) おわり']])
 })
 
 it('begins with the hit that comes next, and goes round', () => {

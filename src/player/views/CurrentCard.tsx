@@ -37,10 +37,12 @@ export function CurrentCard(props: Props) {
   if (!cue) {
     return view.cuesLoading ? <Skeleton lines={LOADING} accessibilityLabel="句子加载中" /> : null
   }
+  // Until its readings have come, a line isn't cut into words.
+  const hasWords = cue.analysis.blocks.length > 0
   return (
     <SentenceCard
       no={cueNo}
-      sentence={{ tokens: withTaps(tokens, props), pace }}
+      sentence={{ tokens: hasWords ? withTaps(tokens, props) : tokens, pace }}
       zh={zh}
       zhSource={zhSource}
       zhNote={zhNote}

@@ -1,3 +1,4 @@
+import { escaped } from '@/core/escaped'
 import type { TextRun } from '@/design/text/ta-layout'
 
 /** So much stands before the first mark, in UTF-16 units. */
@@ -5,7 +6,7 @@ const CONTEXT = 40
 
 /** A text with every place marked where it says what was searched for. */
 export function markRuns(text: string, query: string): TextRun[] {
-  const wanted = query.trim().replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+  const wanted = escaped(query.trim())
   // Lower-casing both instead would move the places: "İ" becomes longer.
   const hits = wanted ? [...text.matchAll(new RegExp(wanted, 'giu'))] : []
   if (hits.length === 0) return [{ kind: 'text', text }]

@@ -104,7 +104,7 @@ function Head({ reading, written, pos, freq, speaking, onSpeak, onClose }: Looku
   return (
     <View style={styles.head}>
       <View style={styles.word}>
-        <BaselineRow gap={8}>
+        <BaselineRow gap={8} wraps>
           <TaText style={HEAD}>{reading}</TaText>
           {written && <TaText style={WRITTEN}>{written}</TaText>}
         </BaselineRow>

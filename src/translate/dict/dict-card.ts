@@ -37,8 +37,10 @@ async function explain(
 ) {
   const card = await find()
   if (!show(card) || !card.missing) return
-  const fallback = await mtGloss(cue, card.missing)
+  const { fallback, note } = await mtGloss(cue, card.missing)
   if (fallback) show({ ...card, fallback, save: { ...card.save, gloss: fallback.text } })
+  // Only Japanese has a dictionary, whose card says enough by itself.
+  else if (note && !card.note && card.senses.length === 0) show({ ...card, note })
 }
 
 /** The card of the tapped word; null while none is tapped. */

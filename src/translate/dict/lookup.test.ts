@@ -171,15 +171,21 @@ it('asks the translator for what the dictionary lacks', async () => {
   const { note, missing } = await lookupInCue(cue, cue.analysis.blocks[0]!.top)
   expect(note).toBe('词典里没有找到这个词')
   const translate = vi.spyOn(mt, 'translate').mockResolvedValue({ text: '号啕大哭', cached: false })
-  expect(await mtGloss(cue, missing!)).toBeNull()
+  expect(await mtGloss(cue, missing!)).toEqual({
+    note: '机翻关着，在设置的「翻译服务」里打开',
+  })
   const status = { enabled: true, provider: 'google', model: '', literal: false }
   useMtStatus.setState({ status })
-  expect(await mtGloss(cue, missing!)).toEqual({ text: '号啕大哭', source: 'Google 翻译' })
+  expect(await mtGloss(cue, missing!)).toEqual({
+    fallback: { text: '号啕大哭', source: 'Google 翻译' },
+  })
   expect(translate.mock.lastCall![0]).toMatchObject({
     task: 'gloss',
     text: 'ギャン泣き',
     ...missing,
   })
+  translate.mockResolvedValue({ error: '请求失败' })
+  expect(await mtGloss(cue, missing!)).toEqual({ note: '中文没翻出来：请求失败' })
 })
 
 it('has no dictionary for other languages', async () => {

@@ -8,6 +8,7 @@ import { nativeLangNow, studyLangNow } from '@/core/lang/current'
 import { isChineseLang, isJapanese } from '@/core/lang/packs'
 import { stat } from '@/core/telemetry-facade'
 import { mt, mtPair } from '../mt'
+import { MT_OFF, mtFailureText } from '../mt-labels'
 import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
 import { type AnalyzedLine, cardAt, cardOf, type DictCard, type MissingWord } from './card'
@@ -105,15 +106,16 @@ async function explain(
   return alone.words.length === 1 ? cardOf(alone, 0, dictionaries) : null
 }
 
-/** Asks the translator what the word means in its line. Null while translation is off. */
+/** Asks the translator what the word means in its line. The note says why there is no answer. */
 export async function mtGloss(
   cue: StudyCue,
   { word, reading }: MissingWord,
-): Promise<DictCard['fallback'] | null> {
+): Promise<Pick<DictCard, 'fallback' | 'note'>> {
   const { status } = useMtStatus.getState()
-  if (!status?.enabled) return null
+  if (!status?.enabled) return { note: MT_OFF }
   const text = writtenLine(cue)
   const answer = await mt.translate({ task: 'gloss', text, word, reading, ...mtPair() })
-  if (!('text' in answer) || answer.text === '') return null
-  return { text: answer.text, source: mtSourceOf(status.via ?? status.provider) }
+  if ('error' in answer) return { note: mtFailureText(answer.error) }
+  if (!('text' in answer) || answer.text === '') return {}
+  return { fallback: { text: answer.text, source: mtSourceOf(status.via ?? status.provider) } }
 }

@@ -19,6 +19,8 @@ export const VOICE_TIP =
 
 const WORD_PATH = '/tts/v1/word'
 const REQUEST_MS = 8000
+/** An account that takes longer to answer is out of reach. */
+const TOKEN_MS = 6000
 /** After a failure of the network nothing is asked for that long. */
 const REST_MS = 300_000
 const KANA_WORD = /^[ぁ-ゖゝ-ゟァ-ヺー-ヿ]{1,24}$/
@@ -38,8 +40,12 @@ export async function cloudWord(text: string, signal?: AbortSignal): Promise<str
   const path = wordFile(VOICE.id, text)
   if (files.info(path)?.size) return path
   if (Date.now() < restsUntil) throw new Error('云端朗读在休息')
+  const askedAt = Date.now()
   const token = await accessToken()
-  if (!token) throw new Error('没有登录令牌')
+  if (!token) {
+    if (Date.now() - askedAt >= TOKEN_MS) restsUntil = Date.now() + REST_MS
+    throw new Error('没有登录令牌')
+  }
   const audio = await fetchWord(text, token, signal)
   await keepWord(path, audio)
   return path

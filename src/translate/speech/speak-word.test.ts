@@ -94,6 +94,18 @@ it('ends what is being spoken, and hears no more of it', async () => {
   expect(speechProblem()).toBeNull()
 })
 
+it('waits only once for an account that is out of reach', async () => {
+  // Long ago, so that the rest is over for the others.
+  vi.setSystemTime(0)
+  setAccessToken(() => new Promise(resolve => setTimeout(() => resolve(null), 8000)))
+  await speak('そら')
+  await vi.advanceTimersByTimeAsync(8000)
+  vi.mocked(speech.speak).mockClear()
+  speakWord('くも')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(speech.speak).toHaveBeenCalledOnce()
+})
+
 it('asks a server without a voice only once', async () => {
   fetch.mockResolvedValue(answer(404))
   for (const text of ['ひと', 'ふた']) await speak(text)

@@ -9,7 +9,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
-import { captionLayout } from './caption-layout'
+import { captionLayout, marksOf } from './caption-layout'
 import { glued, textOf } from './glued'
 import { SenseBox } from './SenseBox'
 import { sentenceKanji, useJpSizes, useKanjiReadColor } from './sizes'
@@ -23,6 +23,8 @@ type Props = {
   /** Dims the words that aren't read yet. */
   readAlong?: boolean
   serif?: boolean
+  /** Between rows. */
+  rowGap?: number
   /** Rows stand in the middle unless they start at the edge. */
   align?: 'start'
   testID?: string
@@ -76,6 +78,7 @@ export function RubySentence(props: Props) {
     isPreview,
     size,
     serif,
+    rtl,
     family: gap === 'ja' ? 'jp' : /\p{Script=Han}/u.test(text) ? 'cn' : 'sys',
     topColor: look.toneTop < 1 ? mix(c.panel, c.text, look.toneTop) : undefined,
     readColor,
@@ -99,7 +102,7 @@ export function RubySentence(props: Props) {
         direction,
         {
           justifyContent: props.align === 'start' ? 'flex-start' : 'center',
-          rowGap: isPreview ? 4 : 6,
+          rowGap: props.rowGap ?? (isPreview ? 4 : 6),
           columnGap: Math.round(size * GAPS[gap]),
         },
       ]}
@@ -141,6 +144,7 @@ type WordLook = {
   isPreview: boolean
   size: number
   serif: boolean
+  rtl: boolean
   family: 'jp' | 'cn' | 'sys'
   topColor?: string
   readColor: string
@@ -199,7 +203,7 @@ function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): Te
   return runs.map((run): TextRun => {
     if (run.kind === 'dot' && look.showsPoints) return run
     if (run.kind !== 'dot' && run.kind !== 'text') return run
-    const { text } = run
+    const text = marksOf(run.text, look.rtl)
     return selected ? { kind: 'mark', mark: 'lookup', text } : { kind: 'text', text }
   })
 }

@@ -12,6 +12,10 @@ export const isSpaceBlock = (text: string): boolean => /^\s+$/.test(text)
 export const isRightToLeft = (text: string): boolean =>
   /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/.test(text)
 
+/** Marks that are drawn alone, as they stand in Arabic: brackets the other way round. */
+export const marksOf = (text: string, rtl: boolean): string =>
+  rtl && !/[\p{L}\p{N}]/u.test(text) ? `\u200f${text}` : text
+
 /** How the words of a line are set when each is drawn on its own. */
 export function captionLayout(
   blocks: readonly (Pick<WordBlock, 'top'> & { bottom?: string | null })[],

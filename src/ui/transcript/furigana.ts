@@ -1,4 +1,5 @@
 import { toHiragana } from '@/analysis/tokens'
+import { escaped } from '@/core/escaped'
 import type { RubySpan, TextRun } from '@/design/text/ta-layout'
 import { type DotSize, type HitRange, type LineCue, orderedHits } from './hits'
 
@@ -8,7 +9,6 @@ type Piece = { text: string; rt: string | null }
 const KANJI = '\\u4e00-\\u9fff\\u3400-\\u4dbf々〆ヵヶ'
 const RUNS = new RegExp(`[${KANJI}]+|[^${KANJI}]+`, 'g')
 const isKanji = (text: string) => new RegExp(`^[${KANJI}]`).test(text)
-const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
 /** Gives each stretch of kanji its own part of a word's reading, or all of it to the word. */
 export function splitOkurigana(text: string, rt: string): Piece[] {

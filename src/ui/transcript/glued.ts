@@ -1,17 +1,34 @@
 import { isSpaceBlock } from './caption-layout'
 import type { RubyToken } from './tokens'
 
-const OPENING = /^[¿¡「『（(“‘«【〈《[]+$/
-const CLOSING = /^[、。，．,.!?！？…‥：:；;」』）)\]】〉》~〜―\-।]+$/
+const OPENS = '¿¡「『（(“‘«【〈《['
+const OPENING = new RegExp(`^[${OPENS}]+$`)
+/** Chinese has ：“ between two words, which is one mark for the language analysis. */
+const CLOSING = new RegExp(`^[、。，．，.,!?！？…‥：:；;」』）)\\]】〉》”’»~〜―\\-।]+[${OPENS}]*$`)
+const BRACKETS = /^[¿¡「『（(【〈《[」』）)\]】〉》]+$/
+const DASH = /^[-–—―]+$/
+const HOLDS_LETTER = /[\p{L}\p{N}]/u
 
 export const textOf = ({ runs }: Pick<RubyToken, 'runs'>): string =>
   runs.map(run => run.text).join('')
 
 const CURRENCY = '¥￥$＄€£₩฿₹₽'
-const AMOUNT_GOES_ON = [
+/** A letter of a script that has blanks between its words. */
+const SPACED = String.raw`(?![\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}])[\p{L}\p{M}\p{N}]`
+/** Marks at which no line ends. */
+const INNER = String.raw`(?![–—―…])[^\p{L}\p{M}\p{N}\s]`
+
+/** What no blank parts in the text, as 3.50 or U.S.; the language analysis cuts at every mark. */
+const GOES_ON = [
   { before: new RegExp(String.raw`(\d[.,:/]?|[${CURRENCY}])$`), after: /^\d/ },
   { before: /\d$/, after: new RegExp(`^[%％‰°℃${CURRENCY}]`) },
+  { before: new RegExp(`${SPACED}$`, 'u'), after: new RegExp(`^(?:${INNER})+$`, 'u') },
+  { before: new RegExp(`${SPACED}(?:${INNER})+$`, 'u'), after: new RegExp(`^${SPACED}`, 'u') },
+  { before: new RegExp(`[${OPENS}]$`), after: HOLDS_LETTER },
 ]
+
+/** The address of a page must be parted somewhere. */
+const MAX_GOING_ON = 8
 
 type Token = Pick<RubyToken, 'runs' | 'kanji'>
 export type GluedToken<T extends Token> = { token: T; index: number }
@@ -23,13 +40,17 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
   let before = ''
   for (const [index, token] of tokens.entries()) {
     const mark = token.kanji ? '' : textOf(token)
-    const isAmount = AMOUNT_GOES_ON.some(to => to.before.test(before) && to.after.test(mark))
+    const last = units.at(-1)
+    const goesOn =
+      last !== undefined &&
+      last.length < MAX_GOING_ON &&
+      GOES_ON.some(to => to.before.test(before) && to.after.test(mark))
     before = token.kanji ? '' : before + mark
     if (isSpaceBlock(mark)) continue
-    const last = units.at(-1)
-    if (OPENING.test(mark)) {
+    const side = sideOf(mark, isText(tokens[index - 1]), isText(tokens[index + 1]))
+    if (side === 'opens') {
       opening.push({ token, index })
-    } else if ((isAmount || CLOSING.test(mark)) && last && opening.length === 0) {
+    } else if ((goesOn || side === 'closes') && last && opening.length === 0) {
       last.push({ token, index })
     } else {
       units.push([...opening, { token, index }])
@@ -38,4 +59,16 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
   }
   if (opening.length > 0) units.push(opening)
   return units
+}
+
+const isText = (token: Token | undefined) => token !== undefined && !isSpaceBlock(textOf(token))
+
+/** Whether a mark belongs to the word after it or to the one before. */
+function sideOf(mark: string, hasBefore: boolean, hasAfter: boolean): 'opens' | 'closes' | null {
+  if (mark === '' || HOLDS_LETTER.test(mark)) return null
+  // Straight quotes look the same on both sides, and “ closes in German. The blanks tell.
+  if (hasBefore !== hasAfter && !BRACKETS.test(mark)) return hasBefore ? 'closes' : 'opens'
+  if (OPENING.test(mark)) return 'opens'
+  const standsAlone = DASH.test(mark) && !hasBefore
+  return CLOSING.test(mark) && !standsAlone ? 'closes' : null
 }

@@ -63,6 +63,13 @@ it.each([
   ['¿/Por/ /qué/?/ /«', '¿Por qué? «'],
   ['と/¥/3/./50/で/、/8/:/05/に/20/%', 'と ¥3.50 で、 8:05 に 20%'],
   ['costs/ /$/3/./50/ /3/ /4', 'costs $3.50 3 4'],
+  ['"/Well/,"/ /she/ /said/,/ /"/No/!"', '"Well," she said, "No!"'],
+  ['„/Nein/“,/ /»/sagte/«/ /er', '„Nein“, »sagte« er'],
+  ['.../and/ /so/ /-/ /at/ /-/5/ /-/ /we/ /left', '...and so - at -5 - we left'],
+  ['at/ /7/ /a/./m/./,/ /R/&/B/ /left/—/alone', 'at 7 a.m., R&B left — alone'],
+  ['see/ /news/./example/./org/:/80/?/q/=/a', 'see news.example.org:80? q=a'],
+  ['"/정말요/?"/라고/ /100/%/를', '"정말요?"라고 100%를'],
+  ['他/说/：“/好/。”/和/ /Apple/，/我/也/是', '他 说：“好。” 和 Apple， 我 也 是'],
 ])('keeps marks with their words in %s', (line, expected) => {
   const units = glued(toRubyTokens(lineOf(line), { currentWord: null, readUpTo: 0 }))
   expect(units.map(unit => unit.map(({ token }) => textOf(token)).join('')).join(' ')).toBe(

@@ -75,8 +75,14 @@ export function NextStack({ no, tokens, text, tap }: NextStackProps) {
       <View style={[styles.card, styles.front, cardStyle(96, 0.95), front]}>
         <LineNo no={no} color="text2" />
         <View style={styles.line}>
-          {tokens.length > 0 ? (
-            <RubySentence testID="deck.next.sentence" size={20} tokens={tokens} />
+          {tokens.some(({ kanji }) => kanji) ? (
+            <RubySentence
+              testID="deck.next.sentence"
+              size={20}
+              // Only the first row shows, and no half of the second.
+              rowGap={LINE_HEIGHT}
+              tokens={tokens}
+            />
           ) : (
             <PlainLine>{text}</PlainLine>
           )}
@@ -86,12 +92,15 @@ export function NextStack({ no, tokens, text, tap }: NextStackProps) {
   )
 }
 
+/** Has room for a row with its written forms. */
+const LINE_HEIGHT = 48
+
 const cardStyle = (height: number, scale: number) => ({ height, transform: [{ scale }] })
 
 const PlainLine = ({ children }: { children: string }) => (
   <TaText
     raw
-    wrap="ellipsis"
+    wrap={{ clamp: 2 }}
     align="center"
     style={{ family: 'jp', size: 15, weight: 400, lineHeight: 'normal', color: 'text2' }}
   >
@@ -123,5 +132,5 @@ const styles = StyleSheet.create({
     transformOrigin: 'top',
   },
   front: { paddingTop: 12, paddingHorizontal: 14 },
-  line: { height: 48, marginTop: 6, overflow: 'hidden', opacity: 0.8 },
+  line: { height: LINE_HEIGHT, marginTop: 6, overflow: 'hidden', opacity: 0.8 },
 })

@@ -11,7 +11,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { TypingGroup } from '@/study/typing/target'
 import type { KeyLabel } from '@/study/typing/typed-line-view'
-import { isRightToLeft } from '@/ui/transcript/caption-layout'
+import { isRightToLeft, marksOf } from '@/ui/transcript/caption-layout'
 import { glued } from '@/ui/transcript/glued'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'
@@ -56,7 +56,7 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
                 ref={index === current ? currentWord : undefined}
                 style={styles.group}
               >
-                <Word group={group} pieces={piecesOf(group, state)} />
+                <Word group={group} pieces={piecesOf(group, state)} rtl={isReversed} />
                 {hasHints && <Hint text={hints ? group.hint : null} />}
               </View>
             ))}
@@ -93,14 +93,16 @@ function useShake(count: number) {
 
 const LETTERS: Omit<TypoSpec, 'size'> = { family: 'jp', weight: 700, lineHeight: 1.3, palt: true }
 
-function Word({ group, pieces }: { group: TypingGroup; pieces: readonly Piece[] }) {
+type WordProps = { group: TypingGroup; pieces: readonly Piece[]; rtl: boolean }
+
+function Word({ group, pieces, rtl }: WordProps) {
   const { c } = useTheme()
   return (
     <>
       <View style={styles.chars}>
         {pieces.map((piece, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
-          <Letters key={index} {...piece} />
+          <Letters key={index} {...piece} text={marksOf(piece.text, rtl)} />
         ))}
       </View>
       <View style={[styles.rule, group.underline && { backgroundColor: c.text3 }]} />
