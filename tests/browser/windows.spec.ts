@@ -79,3 +79,25 @@ test('in a narrow window, long words have the room they need', async ({ page }) 
     for (const [letters, segment] of boxes) expect(letters).toBeLessThanOrEqual(segment!)
   }
 })
+
+test('in a narrow window, the bar of a drill has room for all its buttons', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await page.setViewportSize({ width: 320, height: 640 })
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  await page.getByRole('button', { name: '听写' }).click()
+  const keyboard = page.getByRole('group', { name: '罗马字键盘' })
+  await keyboard.waitFor()
+  // On a real keyboard, the help moves from the app's own into the bar.
+  await page.keyboard.type('i')
+  await expect(keyboard).toBeHidden()
+  const bar = page.getByRole('group', { name: '听写', exact: true })
+  await expect(bar.getByRole('button', { name: '提示' })).toBeVisible()
+  await expect
+    .poll(async () => {
+      const { x, width } = (await bar.getByRole('button', { name: '看答案' }).boundingBox())!
+      return x + width
+    })
+    .toBeLessThanOrEqual(320)
+})

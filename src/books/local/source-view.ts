@@ -57,7 +57,7 @@ export function localRow(
   const { key, title, kind, durationSec, positionSec, readAt, finishedAt } = item
   const isVideo = kind === 'video'
   const isFinished = finishedAt !== null
-  const isBegun = !isFinished && positionSec > 0
+  const isBegun = !isFinished && positionSec >= 1
   const verb = isVideo ? '看' : '听'
   return {
     key,

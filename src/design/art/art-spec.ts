@@ -4,6 +4,10 @@ import type { ArtName } from './Art'
 /** A character in place of a picture. */
 export type Letter = { char: string; bg: string; fg: string }
 
+/** What a title begins with, without the brackets that many stand in. */
+export const firstLetter = (title: string): string =>
+  (/[\p{L}\p{N}]/u.exec(title) ?? /\S/u.exec(title))?.[0] ?? '?'
+
 /** What a source, a show or a row knows about its picture. */
 export type ArtSource =
   | { art: ArtName }

@@ -107,9 +107,9 @@ function rowOf(item: DbItem, facts: RowFacts): SourceItemRow {
 
 const firstLine = (text: string) => text.split('\n', 1)[0] || undefined
 
-/** Where the user stopped, in seconds; 0 for an item that wasn't begun or was finished. */
-const stoppedAt = ({ positionSec, finishedAt }: DbItem) =>
-  finishedAt === null ? Math.max(0, positionSec) : 0
+/** Where the user stopped, in seconds; 0 for an item that was only opened, or finished. */
+export const stoppedAt = ({ positionSec, finishedAt }: DbItem): number =>
+  finishedAt === null && positionSec >= 1 ? positionSec : 0
 
 function playedPart(item: DbItem): number | undefined {
   const position = stoppedAt(item)

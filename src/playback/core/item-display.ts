@@ -1,7 +1,7 @@
 import type { DbItem, DbPrepTask, DbSource } from '@/core/db/schema'
 import { itemStatus } from '@/core/labels'
 import { ITEM, SRC } from '@/core/state/demo-ids'
-import { type ArtSpec, artOf, type Letter } from '@/design/art/art-spec'
+import { type ArtSpec, artOf, firstLetter, type Letter } from '@/design/art/art-spec'
 import { opener } from '@/platform/opener'
 import { isWebAddress } from '@/platform/opener/types'
 
@@ -17,7 +17,7 @@ type PicturedSource = Pick<DbSource, 'title' | 'kind' | 'imageUrl'>
 
 /** Stands for a source that has no picture. */
 export function charOf({ title, kind }: Pick<DbSource, 'title' | 'kind'>): Letter {
-  const [char = '?'] = title.trim()
+  const char = firstLetter(title)
   return kind === 'youtube'
     ? { char, bg: '#5A4A6E', fg: '#F1E9F7' }
     : { char, bg: '#3F4B43', fg: '#E8EEE6' }

@@ -7,6 +7,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { Shrink } from '@/ui/kit/shrink'
 
 // The small round controls over the keys of a dock, and the numbers of lines to jump to.
 
@@ -64,15 +65,22 @@ type TogglePillProps = {
 export function TogglePill({ label, icon, on, mono, tap }: TogglePillProps) {
   const color = contentColor(on)
   return (
-    <Tap {...tap} selected={on} box={targetOf(HEIGHT)} style={styles.target}>
+    <Tap
+      {...tap}
+      selected={on}
+      box={targetOf(HEIGHT)}
+      style={[styles.target, icon && styles.shrinking]}
+    >
       <View testID="pill.body" style={[styles.body, styles.labelled, useShell(on, HEIGHT)]}>
         {icon && <Icon name={icon} size={13} color={color} />}
-        <TaText
-          wrap="nowrap"
-          style={textStyle({ family: mono ? 'mono' : 'cn', weight: on ? 600 : 400, color })}
-        >
-          {label}
-        </TaText>
+        <Shrink>
+          <TaText
+            wrap={icon ? 'ellipsis' : 'nowrap'}
+            style={textStyle({ family: mono ? 'mono' : 'cn', weight: on ? 600 : 400, color })}
+          >
+            {label}
+          </TaText>
+        </Shrink>
       </View>
     </Tap>
   )
@@ -257,6 +265,7 @@ export function SentenceChip({ no, on = false, muted, tap }: SentenceChipProps) 
 const styles = StyleSheet.create({
   target: { justifyContent: 'center', flexShrink: 0 },
   growing: { flexGrow: 1 },
+  shrinking: { flexShrink: 1 },
   body: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
   labelled: { paddingHorizontal: 12 },
   small: { minWidth: 36, paddingHorizontal: 8 },

@@ -9,6 +9,7 @@ import { useTheme } from '@/design/theme'
 import { layout, radius, speech } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
+import { Shrink } from '@/ui/kit/shrink'
 import type { DotSize } from '@/ui/transcript/hits'
 import { SentenceChip } from './pills'
 
@@ -69,7 +70,9 @@ const formStyle = (muted?: boolean): TypoSpec => ({
 export const CategoryHeader = ({ cat, text }: { cat: SpeechCat; text: string }) => (
   <View testID="category.header" style={styles.header}>
     <Stamp cat={cat} />
-    <TaText style={{ ...typo.caption13, color: 'text2' }}>{text}</TaText>
+    <Shrink>
+      <TaText style={{ ...typo.caption13, color: 'text2' }}>{text}</TaText>
+    </Shrink>
   </View>
 )
 

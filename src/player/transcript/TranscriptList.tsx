@@ -83,7 +83,6 @@ export function TranscriptList(props: Props) {
             showsVerticalScrollIndicator={!isFrozen}
             scrollEventThrottle={16}
             keyboardShouldPersistTaps="handled"
-            style={styles.filling}
           />
         </View>
       </CurrentLine>

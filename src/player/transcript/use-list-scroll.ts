@@ -9,6 +9,7 @@ import {
 } from 'react-native'
 import { schedule, useFrozen } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
+import { useWideScroller } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { offsetAtThird, offsetCentred, offsetInSight } from './follow'
 import { lineViews } from './line-views'
@@ -34,6 +35,8 @@ const LOOK_AGAIN_MS = [150, 450]
 /** A list that opens is at its place at once; later on it glides. */
 const OPENING_MS = 200
 
+const FILLING = { flex: 1 }
+
 const PLAIN = { above: 8, below: 24 }
 const DECK = { above: 4, below: 0 }
 
@@ -41,6 +44,7 @@ const DECK = { above: 4, below: 0 }
 export function useListScroll({ lines, places, anchor, follow, seek, dock }: Options) {
   const isFrozen = useFrozen()
   const isDeck = useDeckSkin()
+  const { wide, content } = useWideScroller()
   const window = useWindowDimensions()
   const [height, setHeight] = useState(window.height - layout.statusTop - layout.topBar)
   const [anchorHeights, setAnchorHeights] = useState(0)
@@ -152,9 +156,10 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
       initialScrollIndex: start.row,
       contentOffset: start.offset,
       contentContainerStyle: useMemo(
-        () => ({ paddingTop: top, paddingBottom: dock + below + spacer }),
-        [top, dock, below, spacer],
+        () => [content, { paddingTop: top, paddingBottom: dock + below + spacer }],
+        [content, top, dock, below, spacer],
       ),
+      style: useMemo(() => [FILLING, wide], [wide]),
       getItemLayout: useCallback(
         (_: unknown, index: number) => {
           const { top: rowTop, height: length } = places.of(index)

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { useWideScroller } from '@/ui/kit/column'
 import { isRightToLeft } from '@/ui/transcript/caption-layout'
 import { useDrillTexts } from '../study/drill-texts'
 import type { StudyModes } from '../study/types'
@@ -25,6 +26,7 @@ export function DictationView(player: DrillProps) {
   const frame = useDrillFrame(modes)
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
+  const { wide, content } = useWideScroller()
   const blind = dictation?.kind === 'blind' ? dictation : null
   const scrollTo = (y: number) => scroller.current?.scrollTo({ y: Math.max(0, y), animated: false })
   return (
@@ -67,8 +69,8 @@ export function DictationView(player: DrillProps) {
         scrollEnabled={!isFrozen}
         showsVerticalScrollIndicator={!isFrozen && !frame.open}
         keyboardShouldPersistTaps="handled"
-        style={styles.area}
-        contentContainerStyle={[styles.content, frame.open && styles.atTheBar]}
+        style={[styles.area, wide]}
+        contentContainerStyle={[styles.content, content, frame.open && styles.atTheBar]}
       >
         <DrillCard
           label={modes.dictationLabel}

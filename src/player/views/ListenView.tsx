@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
+import { useWideScroller } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { DeckCard } from '../chrome/deck/DeckCard'
 import { NextStack, PastStack } from '../chrome/deck/stacks'
@@ -24,6 +25,7 @@ export function ListenView(player: PlayerProps) {
   const line = deck ? cue : null
   const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
+  const { wide, content } = useWideScroller()
   if (isHeardOnly(player)) return <NoSubtitles />
 
   const card = (
@@ -34,8 +36,8 @@ export function ListenView(player: PlayerProps) {
       ref={scroller}
       scrollEnabled={!isFrozen && !isDragging}
       showsVerticalScrollIndicator={!isFrozen}
-      style={styles.scroller}
-      contentContainerStyle={{ paddingBottom: isBehind ? 24 : DOCK_HEIGHT + 24 }}
+      style={[styles.scroller, wide]}
+      contentContainerStyle={[content, { paddingBottom: isBehind ? 24 : DOCK_HEIGHT + 24 }]}
     >
       {around && (
         <PastStack

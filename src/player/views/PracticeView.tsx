@@ -4,6 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { useWideScroller } from '@/ui/kit/column'
 import { useDrillTexts } from '../study/drill-texts'
 import { AnswerRow, StuckRow } from './drill/AnswerRow'
 import { BarPill, RoundKey } from './drill/DrillBar'
@@ -26,6 +27,7 @@ export function PracticeView(player: DrillProps) {
   const { kind, open, openGuide } = frame
   const isFrozen = useFrozen()
   const sight = useInSight(open)
+  const { wide, content } = useWideScroller()
 
   function hint(): void {
     modes.hint()
@@ -68,13 +70,15 @@ export function PracticeView(player: DrillProps) {
           scrollEnabled={!isFrozen}
           showsVerticalScrollIndicator={!isFrozen && !open}
           keyboardShouldPersistTaps="handled"
-          contentContainerStyle={
+          style={wide}
+          contentContainerStyle={[
+            content,
             sight.isCentred
               ? { paddingVertical: sight.areaHeight / 2 }
               : open
                 ? styles.inTheMiddle
-                : styles.atTheTop
-          }
+                : styles.atTheTop,
+          ]}
         >
           <View onLayout={event => sight.setCardHeight(event.nativeEvent.layout.height)}>
             <DrillCard

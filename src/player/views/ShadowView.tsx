@@ -8,6 +8,7 @@ import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
+import { useWideScroller } from '@/ui/kit/column'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
 import { clearNotice } from '../study/state'
@@ -54,13 +55,14 @@ function Upper({ children }: { children: ReactNode }) {
   const [room, setRoom] = useState(0)
   const [height, setHeight] = useState(0)
   const isWhole = height <= room + 1
+  const { wide, content } = useWideScroller()
   return (
     <View onLayout={event => setRoom(event.nativeEvent.layout.height)} style={styles.upper}>
       <ScrollView
         scrollEnabled={!isFrozen}
         showsVerticalScrollIndicator={!isFrozen}
-        style={[styles.scroller, isWhole && styles.aboveShadow]}
-        contentContainerStyle={isWhole && styles.withShadow}
+        style={[styles.scroller, wide, isWhole && styles.aboveShadow]}
+        contentContainerStyle={[content, isWhole && styles.withShadow]}
       >
         <View onLayout={event => setHeight(event.nativeEvent.layout.height)}>{children}</View>
       </ScrollView>

@@ -17,6 +17,7 @@ import { clockLabel, joinDot, monthDay } from '@/core/labels'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
+import { stoppedAt } from '@/feeds/source/source-view'
 import { liveArtOf } from '@/playback/core/item-display'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
@@ -73,7 +74,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     title,
     status: episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing),
     play: {
-      label: playLabel({ positionSec: positionOf(item), durationSec }),
+      label: playLabel({ positionSec: stoppedAt(item), durationSec }),
       target: cues ? 'H21' : 'H05',
     },
     points: pointsLabel(points ?? 0),
@@ -85,10 +86,6 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     more: { link, audioUrl, read: item.readAt !== null, download },
   }
 }
-
-/** Where the user stopped, in seconds. A finished episode begins anew. */
-const positionOf = ({ finishedAt, positionSec }: DbItem): number =>
-  finishedAt === null ? positionSec : 0
 
 /** Null as long as there are no lines. */
 function useTranscript(item: DbItem | null): readonly StudyCue[] | null {
@@ -103,7 +100,7 @@ function useMinimap(
   cues: readonly StudyCue[] | null,
 ): MinimapView | undefined {
   const durationSec = item?.durationSec ?? null
-  const positionSec = item ? positionOf(item) : 0
+  const positionSec = item ? stoppedAt(item) : 0
   return useMemo(() => {
     if (!cues) return undefined
     const bars = minimapOf(cues, durationSec, positionSec)

@@ -2,11 +2,14 @@ import { useIsFocused, useSegments } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { useTheme } from '@/design/theme'
 import { useBarHidden } from '@/nav/bar-hidden'
 import {
   FULLSCREEN_ROUTES,
   HAS_MINI_PLAYER,
   HAS_TAB_BAR,
+  ROUTE_OF,
+  type RouteName,
   type ScreenCode,
   TAB_OF,
   type TabName,
@@ -19,9 +22,8 @@ import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
 import type { TabSlot } from '@/registry/types'
-import { PageEnd } from '@/ui/skin/page-end'
 import { useSkin } from '@/ui/skin/surfaces'
-import { DOCK_TABS_BOTTOM, DOCK_TABS_H, DockBar } from './DockBar'
+import { DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 
 /** Floats over the pages of the tabs, except over those that need the whole screen. */
@@ -45,17 +47,20 @@ export function BottomBar() {
 
 type Props = { code: ScreenCode | undefined }
 
+/** All other pages with the bar have the frosted look. */
+const PLAIN_PAGES = new Set<RouteName>(['account', 'points', 'search', 'storage'])
+
 function LiveBar({ code, route }: Props & { route: string | undefined }) {
   const isMe = route === 'settings' || route === 'account'
+  const plain = useTheme().c.bg
+  const frosted = useSkin().bg
   return (
-    <>
-      <PageEnd bottom={DOCK_TABS_BOTTOM} height={DOCK_TABS_H} color={useSkin().bg} />
-      <DockBar
-        active={isMe ? 'me' : code && TAB_OF[code]}
-        taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
-        mini={useMini(code)}
-      />
-    </>
+    <DockBar
+      active={isMe ? 'me' : code && TAB_OF[code]}
+      taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
+      mini={useMini(code)}
+      ground={code && PLAIN_PAGES.has(ROUTE_OF[code]) ? plain : frosted}
+    />
   )
 }
 

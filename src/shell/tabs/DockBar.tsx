@@ -12,6 +12,7 @@ import { OverColumn, useColumnSide } from '@/ui/kit/column'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
+import { PageEnd } from '@/ui/skin/page-end'
 import {
   BottomBlur,
   Frost,
@@ -29,6 +30,9 @@ export const DOCK_TABS_BOTTOM = 24
 export const DOCK_MINI_H = 60
 export const DOCK_MINI_BOTTOM = 98
 export const DOCK_PROGRESS_H = 2
+
+const TABS_PLACE = { bottom: DOCK_TABS_BOTTOM, height: DOCK_TABS_H }
+const MINI_PLACE = { bottom: DOCK_MINI_BOTTOM, height: DOCK_MINI_H }
 
 const TABS = [
   { key: 'today', label: '首页', icon: 'tabToday' },
@@ -50,14 +54,17 @@ type Props = {
   taps: Readonly<Record<DockTab, ControlTapProps>>
   /** What plays, if anything does. */
   mini?: Mini
+  /** The colour of the page. */
+  ground: string
 }
 
 /** The tabs, floating over the page, with what plays above them. */
-export function DockBar({ active, taps, mini }: Props) {
+export function DockBar({ active, taps, mini, ground }: Props) {
   const side = useColumnSide()
   return (
     <>
       <BottomBlur height={mini ? 225 : 155} />
+      <PageEnd {...(mini ? MINI_PLACE : TABS_PLACE)} color={ground} />
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
         <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>

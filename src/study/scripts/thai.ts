@@ -160,6 +160,7 @@ const VOWELS = readRows(`
   โ o
   ใ ai
   ไ ai
+  ๅ ue
 `)
 
 /** Its spellings as one would write them, with the vowel that belongs to it. */
@@ -276,7 +277,9 @@ function thaiMatcher(
     if (!prev?.isThai && !next?.isThai) return false
     if (FREE_KEY.test(key)) return true
     if ('ywr'.includes(key) && [prev, next].some(unit => unit && isOpen(unit))) return true
-    if (key === 'm' && prev?.text.includes('ำ')) return true
+    // อำ has no consonant that would be typed before it.
+    const am = next?.base === 'อ' ? next : prev
+    if (key === 'm' && [prev, am].some(unit => unit?.text.includes('ำ'))) return true
     return !!prev?.isThai && latinKeys(prev).some(keys => keys.endsWith(key))
   }
 
@@ -290,8 +293,9 @@ function thaiMatcher(
     },
     keysFor(i) {
       const unit = units[i]!
-      // Between two consonants an o is heard that isn't written.
-      const hasHidden = needsVowel && i === last && isBare(unit) && units[i + 1]?.base !== ''
+      // An o is heard that isn't written: between two consonants, and in ก็.
+      const isHidden = isBare(unit) ? units[i + 1]?.base !== '' : /^.็$/.test(unit.text)
+      const hasHidden = needsVowel && i === last && isHidden
       return hasHidden ? withVowel(unit).map(keys => `${keys}o`) : withVowel(unit)
     },
   }

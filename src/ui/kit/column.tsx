@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext } from 'react'
+import { createContext, type ReactNode, useContext, useMemo } from 'react'
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { ROUTE_OF, type RouteName } from '@/nav/codes'
 import { usePageCodeOptional } from '@/nav/page-code'
@@ -46,6 +46,15 @@ export const useColumnWidth = (): number => useWindowDimensions().width - 2 * us
 export function useWindowWide(): ViewStyle {
   const side = useContext(SideAround)
   return { left: -side, right: -side }
+}
+
+/** The same for a view that scrolls, which would cut off the shadows of its content. */
+export function useWideScroller(): { wide: ViewStyle; content: ViewStyle } {
+  const side = useContext(SideAround)
+  return useMemo(
+    () => ({ wide: { marginHorizontal: -side }, content: { paddingHorizontal: side } }),
+    [side],
+  )
 }
 
 /** How far from the sides of what is around a column of the usual width begins. */

@@ -10,14 +10,16 @@ type Props = { title: string; left?: ReactNode; right?: ReactNode }
 export const ModalTop = ({ title, left, right }: Props) => (
   <View>
     <TopBar left={left} right={right} />
-    <View style={styles.title}>
-      <TaText
-        heading={1}
-        wrap="nowrap"
-        style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
-      >
-        {title}
-      </TaText>
+    <View style={[styles.title, { paddingHorizontal: right ? 92 : 52 }]}>
+      <View style={styles.cut}>
+        <TaText
+          heading={1}
+          wrap="ellipsis"
+          style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
+        >
+          {title}
+        </TaText>
+      </View>
     </View>
   </View>
 )
@@ -33,4 +35,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'none',
   },
+  cut: { maxWidth: '100%' },
 })

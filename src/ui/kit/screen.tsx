@@ -195,20 +195,37 @@ export function DockFade() {
 export const HSCROLL_ID = 'ta.hscroll'
 
 type HScrollProps = {
+  /** Called when the row is longer than its place. */
+  onOverflow?: () => void
   style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
   children: ReactNode
 }
 
 /** A row that scrolls sideways. */
-export function HScroll({ style, contentStyle, children }: HScrollProps) {
+export function HScroll({ onOverflow, style, contentStyle, children }: HScrollProps) {
   const frozen = useFrozen()
   const { on, id, onLayout } = useClipAudit('scroll')
+  const widths = useRef({ place: 0, content: 0 })
+  function check(): void {
+    const { place, content } = widths.current
+    if (place > 0 && content > place + 1) onOverflow?.()
+  }
   return (
     <ScrollView
       horizontal
       nativeID={HSCROLL_ID}
-      onLayout={onLayout}
+      onLayout={event => {
+        const isFirst = widths.current.place === 0
+        widths.current.place = event.nativeEvent.layout.width
+        // A new place gives the content a new width, which is told by itself.
+        if (isFirst) check()
+        onLayout?.(event)
+      }}
+      onContentSizeChange={content => {
+        widths.current.content = content
+        check()
+      }}
       showsHorizontalScrollIndicator={false}
       scrollEnabled={!frozen}
       style={style}

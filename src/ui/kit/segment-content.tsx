@@ -34,6 +34,8 @@ type Props = {
   option: SegmentOption
   mark: Ref<View>
   explain?: () => void
+  /** Leaves the mark out. */
+  isTight?: boolean
   label: Letters
   count: Letters
 }
@@ -42,9 +44,10 @@ type Props = {
 const ROOM_FOR_MARKS = 480
 
 /** What a segment says, in either look. */
-export function SegmentContent({ option, mark, explain, label, count }: Props) {
+export function SegmentContent({ option, mark, explain, isTight, label, count }: Props) {
   const hasLongWords = useHasLongWords()
-  const hasRoom = useWindowDimensions().width >= ROOM_FOR_MARKS || !hasLongWords
+  const isWide = useWindowDimensions().width >= ROOM_FOR_MARKS
+  const hasRoom = !isTight && (isWide || !hasLongWords)
   return (
     <>
       {option.where && hasRoom && (

@@ -2,7 +2,7 @@ import { Image } from 'expo-image'
 import { memo, useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
-import { secureUri } from '@/design/art/art-spec'
+import { firstLetter, secureUri } from '@/design/art/art-spec'
 import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -120,7 +120,7 @@ export function SkinArticleHeader({ site, siteArt, title, meta, origin, compact 
               w={22}
               h={22}
               radius={SKIN_RADIUS.siteIcon}
-              fallback={{ char: [...site.name][0] ?? '' }}
+              fallback={{ char: firstLetter(site.name) }}
               video={false}
             />
           )}

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react'
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type ReactNode, useState } from 'react'
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -86,12 +86,20 @@ type SegmentedProps = {
 }
 
 export function SkinSegmented({ options, value, style, accessibilityLabel }: SegmentedProps) {
+  const { width } = useWindowDimensions()
+  /** The widest window in which they had no room with their marks. */
+  const [tightAt, setTightAt] = useState(0)
   return (
     <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
-        <HScroll contentStyle={styles.scrolled}>
+        <HScroll contentStyle={styles.scrolled} onOverflow={() => setTightAt(width)}>
           {options.map((option, index) => (
-            <Segment key={option.label} option={option} isSelected={index === value} />
+            <Segment
+              key={option.label}
+              option={option}
+              isSelected={index === value}
+              isTight={width <= tightAt}
+            />
           ))}
         </HScroll>
       </FlatFrost>
@@ -99,7 +107,9 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   )
 }
 
-function Segment({ option, isSelected }: { option: SegmentOption; isSelected: boolean }) {
+type SegmentProps = { option: SegmentOption; isSelected: boolean; isTight: boolean }
+
+function Segment({ option, isSelected, isTight }: SegmentProps) {
   const { tap, ...tip } = useSegmentTap(option)
   const { segOn } = useSkin()
   const color = isSelected ? 'skin.segOnText' : 'skin.text2'
@@ -114,6 +124,7 @@ function Segment({ option, isSelected }: { option: SegmentOption; isSelected: bo
       <SegmentContent
         {...tip}
         option={option}
+        isTight={isTight}
         label={{ family: 'cn', size: 13.5, weight: 600, lineHeight: 'normal', color }}
         count={{ family: 'mono', size: 12, weight: 600, lineHeight: 'normal', color }}
       />

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
+import { useWindowWide } from '../kit/column'
 
 type Props = {
   /** Of the dock that floats over the page, from the bottom of the screen. */
@@ -10,14 +11,14 @@ type Props = {
   color: string
 }
 
-/** Ends a page behind its dock, so that nothing of it is left over below. */
+/** Ends a page behind its dock, before the round corners below would show what is left of it. */
 export function PageEnd({ bottom, height, color }: Props) {
-  const end = bottom + height / 2
-  const edge = Math.round((100 * (end - bottom)) / end)
+  const top = bottom + height
+  const edge = Math.round((50 * height) / top)
   const fade = gradient(`linear-gradient(180deg, ${withAlpha(color, 0)}, ${color} ${edge}%)`)
-  return <View style={[styles.end, { height: end }, fade]} />
+  return <View style={[styles.end, useWindowWide(), { height: top }, fade]} />
 }
 
 const styles = StyleSheet.create({
-  end: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  end: { position: 'absolute', bottom: 0, pointerEvents: 'none' },
 })

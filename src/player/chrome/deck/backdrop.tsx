@@ -1,6 +1,7 @@
 import { Image } from 'expo-image'
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { secureUri } from '@/design/art/art-spec'
+import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
@@ -58,7 +59,6 @@ const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 
 /** Lets the page fade out below the dock, and end behind it. */
 export function DeckFade() {
-  const { c } = useTheme()
   const { fadeFrom, fadeTo } = useDeckColors()
   return (
     <>
@@ -69,7 +69,7 @@ export function DeckFade() {
           gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
         ]}
       />
-      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={c.bg} />
+      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={withAlpha(fadeTo, 1)} />
     </>
   )
 }

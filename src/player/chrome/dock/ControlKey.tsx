@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useHasLongWords } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -20,7 +21,7 @@ type Props = {
 /** A square key of the dock. */
 export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
   const { c } = useTheme()
-  const lit = saved && { backgroundColor: c.rowCurrent, borderWidth: 1, borderColor: c.track }
+  const hasLongWords = useHasLongWords()
   return (
     <Tap
       {...tap}
@@ -28,7 +29,16 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
       disabled={disabled || tap.disabled}
       style={disabled && styles.disabled}
     >
-      <View testID="control.key" style={[styles.key, lit]}>
+      <View testID="control.key" style={styles.key}>
+        {saved && (
+          <View
+            style={[
+              styles.lit,
+              hasLongWords && label !== undefined && styles.wide,
+              { backgroundColor: c.rowCurrent, borderColor: c.track },
+            ]}
+          />
+        )}
         {icon && <Icon name={icon} size={label === undefined ? 24 : 20} />}
         {label !== undefined && (
           <View style={styles.label}>
@@ -61,8 +71,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
-    borderRadius: radius.panel,
   },
+  lit: { ...StyleSheet.absoluteFill, borderWidth: 1, borderRadius: radius.panel },
+  wide: { left: -4, right: -4 },
   // Some languages have longer words than the key is wide.
   label: { alignSelf: 'stretch', alignItems: 'center', marginHorizontal: -10 },
 })

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { createContext, type ReactNode, useContext, useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type ColorToken, useTheme } from '@/design/theme'
@@ -17,9 +17,18 @@ type BarProps = {
   children: ReactNode
 }
 
+/** Whether its pills have no room for their labels. */
+const IsTight = createContext(false)
+
 /** What there is to do in a drill, right above the keyboard. */
 export function DrillBar({ label, bottom, exitTap, children }: BarProps) {
   const { c } = useTheme()
+  const { width } = useWindowDimensions()
+  /** The widest window that had no room left. */
+  const [tightAt, setTightAt] = useState(0)
+  function onGapLayout({ nativeEvent }: LayoutChangeEvent): void {
+    if (nativeEvent.layout.width === 0) setTightAt(width)
+  }
   // The deck has a ground of its own, which shows through.
   const fill = useDeckSkin() ? undefined : c.bg
   return (
@@ -28,8 +37,8 @@ export function DrillBar({ label, bottom, exitTap, children }: BarProps) {
       style={[styles.bar, { bottom, backgroundColor: fill, borderTopColor: c.line }]}
     >
       <RoundKey icon="close" tap={exitTap} />
-      <View style={styles.gap} />
-      {children}
+      <View style={styles.gap} onLayout={onGapLayout} />
+      <IsTight value={width <= tightAt}>{children}</IsTight>
     </View>
   )
 }
@@ -61,6 +70,7 @@ type PillProps = { label: string; icon?: IconName; tone: keyof typeof TONES; tap
 export function BarPill({ label, icon, tone, tap }: PillProps) {
   const { color } = useTheme()
   const { fill, border, content, weight, sides } = TONES[tone]
+  const isLabelled = !useContext(IsTight) || !icon
   const look = {
     paddingHorizontal: sides,
     borderWidth: border ? 1 : 0,
@@ -77,12 +87,14 @@ export function BarPill({ label, icon, tone, tap }: PillProps) {
     >
       <View style={[styles.pill, look]}>
         {icon && <Icon name={icon} size={14} color={content} />}
-        <TaText
-          wrap="nowrap"
-          style={{ family: 'cn', size: 13, weight, lineHeight: 'normal', color: content }}
-        >
-          {label}
-        </TaText>
+        {isLabelled && (
+          <TaText
+            wrap="nowrap"
+            style={{ family: 'cn', size: 13, weight, lineHeight: 'normal', color: content }}
+          >
+            {label}
+          </TaText>
+        )}
       </View>
     </Tap>
   )

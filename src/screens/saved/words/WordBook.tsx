@@ -1,5 +1,6 @@
-import { useCallback } from 'react'
+import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { convertTyped, saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
@@ -10,6 +11,7 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
 import { SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
+import { TypedCards } from '../clips/TypedCards'
 import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
@@ -46,6 +48,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     isOpen: overlay === 'unsave',
     onClose: close,
   })
+  const [typed, setTyped] = useState<TypedResult | null>(null)
   const Chip = isScene ? FilterChip : SkinChip
   const Group = isScene ? Panel : SkinGroup
 
@@ -56,6 +59,14 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     },
     [setOverlay],
   )
+  const lookUp = useCallback(({ kind, head, sub }: SavedWordView) => {
+    const written = kind === 'word' && sub ? sub : head
+    void convertTyped(written).then(setTyped)
+  }, [])
+  function keepTyped(text: string): void {
+    saveTypedClip(text)
+    setTyped(null)
+  }
   return (
     <>
       {synced && (
@@ -95,11 +106,13 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
               word={word}
               index={i}
               onUnsave={askToUnsave}
+              onLookUp={lookUp}
               divider={isScene && i < rows.length - 1}
             />
           ))}
         </Group>
       )}
+      {typed && <TypedCards result={typed} onSave={keepTyped} onClose={() => setTyped(null)} />}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
           title="取消收藏这个词？"

@@ -24,20 +24,24 @@ type Props = {
   /** Its place in the book. */
   index: number
   onUnsave: (word: SavedWordView) => void
+  /** Explains a word that was met nowhere else. */
+  onLookUp: (word: SavedWordView) => void
   divider: boolean
 }
 
-export const WordRow = memo(function WordRow({ word, index, onUnsave, divider }: Props) {
+export const WordRow = memo(function WordRow(props: Props) {
+  const { word, index, onUnsave, onLookUp, divider } = props
   const { c } = useTheme()
   const { tap } = useBookTaps()
   const line = divider && { borderBottomWidth: 1, borderBottomColor: c.divider }
+  function open(): void {
+    if (word.url) void opener.open(word.url)
+    else if (word.open) go(word.open.code, word.open.params)
+    else onLookUp(word)
+  }
   return (
     <View style={[styles.row, line]}>
-      <Tap
-        {...tap(`word.${index}.open`, () => openWord(word))}
-        params={word.open?.params}
-        style={styles.word}
-      >
+      <Tap {...tap(`word.${index}.open`, open)} params={word.open?.params} style={styles.word}>
         <Head {...word} />
         <View style={styles.body}>
           <Gloss {...word} />
@@ -56,11 +60,6 @@ export const WordRow = memo(function WordRow({ word, index, onUnsave, divider }:
     </View>
   )
 })
-
-function openWord({ url, open }: SavedWordView): void {
-  if (url) void opener.open(url)
-  else if (open) go(open.code, open.params)
-}
 
 function Head({ head, cat, sub, kind }: SavedWordView) {
   const run: TextRun = cat
