@@ -88,7 +88,7 @@ type MainProps = PlayerProps & { video: ItemVideo | null; art: string | null }
 function Main({ video, art, ...player }: MainProps) {
   const { view, ui } = player
   const isAd = useYtVideo(({ ad }) => ad)
-  if (video && !video.hasLines) return <VideoState view={view} video={video} />
+  if (video?.kind === 'youtube' && !video.hasLines) return <VideoState view={view} />
   if (!view.hasTranscript) return <NoTranscriptView {...player} art={art} />
   return video && isAd && !ui.study ? <YoutubeAd /> : <LineView {...player} />
 }

@@ -32,6 +32,7 @@ test('an episode is played on its page, studied, and lists what was saved of it'
 
   await button(page, '字幕学习').click()
   await expect(page).toHaveURL(/\/player\//)
+  await expect(page.getByTestId('sentence.card')).toBeVisible()
   await page.getByRole('button', { name: '收藏', exact: true }).click()
   await page.evaluate(() => nav.back())
   await expect(episode(page)).toContainText('这集收的 1 句')
@@ -45,11 +46,16 @@ test('an episode is played on its page, studied, and lists what was saved of it'
   await expect(episode(page)).toHaveCount(0)
 })
 
-test('an episode without a transcript is kept on the device from its menu', async ({ page }) => {
+test('an episode is kept on the device, also when the page is loaded anew meanwhile', async ({
+  page,
+}) => {
   await openEpisode(page, 'お知らせつきの回')
   await expect(page.getByTestId('minimap')).toHaveCount(0)
+  await page.route(/advert\.mp3/, () => {}, { times: 1 })
   await button(page, '更多').click()
   await page.getByRole('menuitem', { name: '离线缓存' }).click()
+  await expect(episode(page)).toContainText('缓存中')
+  await page.reload()
   await button(page, '更多').click()
   await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible()
   await page.getByRole('menuitem', { name: '标为未读' }).click()

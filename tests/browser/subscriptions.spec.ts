@@ -122,6 +122,20 @@ test('says of each link what became of it', async ({ page, context }) => {
   await expect(page).toHaveURL(/\/source\//)
 })
 
+test('a chart that stays away says so, and comes with another try', async ({ page }) => {
+  await page.route(/toppodcasts/, route => route.abort())
+  await page.goto('/')
+  await signIn(page, account('chart'))
+  await subsTab(page).click()
+  await page.getByRole('button', { name: '添加订阅' }).click()
+  const screen = page.getByTestId('screen.H50')
+  await expect(screen).toContainText('连不上，检查网络后重试')
+  await page.unroute(/toppodcasts/)
+  await screen.getByRole('button', { name: '重试' }).click()
+  await expect(screen.getByRole('link', { name: /坂の町ラジオ/ })).toBeVisible()
+  await expect(screen).not.toContainText('连不上')
+})
+
 test('a link is taken as it comes, and leads to the first line at once', async ({ page }) => {
   await page.goto('/')
   await signIn(page, account('typed'))

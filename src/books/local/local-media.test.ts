@@ -201,7 +201,7 @@ it("deletes all of a user's files, however many there are", async () => {
 it('a row tells how far a file was heard', async () => {
   const [key = ''] = (await importAll('a.mp3')).added
   setProgress(db, key, { positionMs: 252_000, durationSec: 1200 })
-  const row = () => localRow(getItem(db, key)!, undefined, null)
+  const row = () => localRow(getItem(db, key)!, undefined, false, null)
   expect(row()).toMatchObject({ meta: '音频 · 20 分 · 听到 4:12', progress: 0.21 })
   setProgress(db, key, { positionMs: 1_200_000, durationSec: 1200 })
   expect(row()).toMatchObject({ meta: '音频 · 20 分 · 听完了', progress: undefined })

@@ -26,9 +26,11 @@ export function strayMedia(names: readonly string[], itemKeys: readonly string[]
 export const localFileOf = (item: Pick<DbItem, 'audioUrl'> | null): string | null =>
   item?.audioUrl?.startsWith(LOCAL) ? item.audioUrl.slice(LOCAL.length) : null
 
-/** The recognition of speech reads nothing but MP3. */
+/** What both browsers and phones decode for the recognition of speech. */
+const HEARD = /\.(mp3|m4a|aac|flac|og[ag]|opus|wav|mp4|m4v|mov|mkv|webm)$/
+
 export const canTranscribeLocal = (item: Pick<DbItem, 'audioUrl'> | null): boolean =>
-  localFileOf(item)?.endsWith('.mp3') ?? false
+  HEARD.test(localFileOf(item) ?? '')
 
 /** The item's media file, or null when it is gone. */
 export function localMediaUri(item: Pick<DbItem, 'audioUrl'> | null): string | null {

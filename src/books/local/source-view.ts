@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { ItemKey } from '@/core/db/keys'
-import { useItem, useLive } from '@/core/db/live-queries'
+import { useItem, useLive, usePrepTasks } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { clockLabel, durationLabel, joinDot } from '@/core/labels'
@@ -27,6 +27,8 @@ export function useLocalFolder(): SourceView {
   const items = useLocalItems()
   const subtitles = useLive(['local_kv'], [], () => allSubtitles(db))
   const playing = useNowPlaying(state => state.itemKey)
+  const prep = usePrepTasks()
+  const transcribed = new Set(prep.filter(({ state }) => state === 'done').map(row => row.itemKey))
   useEffect(() => {
     dropMissingMedia(db).then(
       count => {
@@ -44,7 +46,9 @@ export function useLocalFolder(): SourceView {
     meta: joinDot('导入的视频和音频', `${items.length} 个`),
     listTitle: '文件',
     count: String(items.length),
-    rows: items.map(item => localRow(item, subtitles[item.key], playing)),
+    rows: items.map(item =>
+      localRow(item, subtitles[item.key], transcribed.has(item.key), playing),
+    ),
     unsub: { title: '', lines: [] },
   }
 }
@@ -52,6 +56,7 @@ export function useLocalFolder(): SourceView {
 export function localRow(
   item: DbItem,
   subtitles: LocalSubtitles | undefined,
+  isTranscribed: boolean,
   playing: ItemKey | null,
 ): SourceItemRow {
   const { key, title, kind, durationSec, positionSec, readAt, finishedAt } = item
@@ -59,6 +64,7 @@ export function localRow(
   const isFinished = finishedAt !== null
   const isBegun = !isFinished && positionSec >= 1
   const verb = isVideo ? '看' : '听'
+  const hasLines = subtitles !== undefined || isTranscribed
   return {
     key,
     local: true,
@@ -74,10 +80,10 @@ export function localRow(
       isFinished && `${verb}完了`,
       isBegun && `${verb}到 ${clockLabel(positionSec)}`,
     ),
-    subs: subtitles ? `字幕：${subtitles.name}` : LOCAL_TEXT.noSubs,
-    subsMissing: !subtitles,
+    subs: subtitles ? `字幕：${subtitles.name}` : isTranscribed ? '已转写' : LOCAL_TEXT.noSubs,
+    subsMissing: !hasLines,
     progress: isBegun && durationSec ? Math.min(1, positionSec / durationSec) : undefined,
-    action: subtitles ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },
+    action: hasLines ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },
     open: 'H21',
   }
 }

@@ -16,12 +16,15 @@ class HttpError extends Error {
 
 const BODILESS_STATUS = [204, 205, 304]
 
-/** What phone and browser share: time limit, cancelling, named errors and reading the body. */
-export function createHttpFetch(send: Send): HttpFetch {
+/**
+ * What phone and browser share: time limit, cancelling, named errors and reading the body. A broken
+ * connection is told of once `mayFail` resolves.
+ */
+export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch {
   return async (url, init = {}) => {
-    const exchange = watchExchange(init)
-    const answer = await send(url, init, exchange.signal).catch(error => {
-      throw exchange.stop(error)
+    const exchange = watchExchange(init, mayFail)
+    const answer = await send(url, init, exchange.signal).catch(async error => {
+      throw await exchange.fail(error)
     })
     const hasBody = init.method !== 'HEAD' && !BODILESS_STATUS.includes(answer.status)
     const body = hasBody && answer.body ? watchBody(answer.body, answer.headers, exchange) : null
@@ -45,7 +48,7 @@ export function createHttpFetch(send: Send): HttpFetch {
 type Exchange = ReturnType<typeof watchExchange>
 
 /** Stops an exchange at its time limit or at the caller's wish, for as long as it lasts. */
-function watchExchange({ signal: wish, timeoutMs }: HttpInit) {
+function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Promise<void>) {
   const controller = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   let reason: HttpError | undefined
@@ -61,13 +64,17 @@ function watchExchange({ signal: wish, timeoutMs }: HttpInit) {
     controller.abort()
     return reason
   }
+  const fail = async (error: unknown) => {
+    await mayFail()
+    return stop(error)
+  }
   const onWish = () => stop(new HttpError('AbortError'))
 
   if (timeoutMs !== undefined)
     timer = setTimeout(() => stop(new HttpError('TimeoutError')), timeoutMs)
   wish?.addEventListener('abort', onWish)
   if (wish?.aborted) onWish()
-  return { signal: controller.signal, over, stop }
+  return { signal: controller.signal, over, stop, fail }
 }
 
 /**
@@ -98,7 +105,7 @@ function watchBody(source: ReadableStream<Uint8Array>, headers: Headers, exchang
           controller.close()
         }
       } catch (error) {
-        controller.error(exchange.stop(error))
+        controller.error(await exchange.fail(error))
       }
     },
     cancel() {

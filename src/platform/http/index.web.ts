@@ -59,9 +59,25 @@ const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signa
   }
 }
 
+// The browser ends the requests of a page that is left or loaded anew. Told of that, the app would
+// note a lost connection in its last moment, and not go on where it was.
+let isLeft = false
+globalThis.window?.addEventListener('pagehide', () => {
+  isLeft = true
+})
+globalThis.window?.addEventListener('pageshow', () => {
+  isLeft = false
+})
+
+async function whenInUse(): Promise<void> {
+  if (isLeft) await new Promise(resolve => addEventListener('pageshow', resolve, { once: true }))
+}
+
 export const http: Http = {
-  fetch: createHttpFetch(async (url, init, signal) =>
-    needsRelay(url) ? sendThroughRelay(url, init, signal) : sendDirectly(url, init, signal),
+  fetch: createHttpFetch(
+    async (url, init, signal) =>
+      needsRelay(url) ? sendThroughRelay(url, init, signal) : sendDirectly(url, init, signal),
+    whenInUse,
   ),
   mediaUrl: url => (needsRelay(url) ? relayed(url) : url),
 }

@@ -14,6 +14,7 @@ import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { SearchField } from '@/ui/kit/text-fields'
 import { LinkRow } from '@/ui/rows/LinkRow'
+import { Note } from '../books/Note'
 import { CoverTile } from './CoverTile'
 import type { ChartTile } from './chart'
 import type { ClipView } from './found-show'
@@ -30,7 +31,13 @@ export type AddHomeProps = {
   moves: readonly Move[]
   onBooks?: () => void
   /** Null where the language has none. */
-  chart: { title: string; tiles: readonly ChartTile[]; genre: string | null } | null
+  chart: {
+    title: string
+    tiles: readonly ChartTile[]
+    genre: string | null
+    /** Where the chart can't be had. */
+    onRetry?: () => void
+  } | null
   /** The language of the chart, where it can be chosen. */
   chartLang?: { label: string; onOpen: () => void }
   /** Further sections. */
@@ -107,7 +114,7 @@ const nothing = () => {}
 
 type ChartProps = NonNullable<AddHomeProps['chart']> & { lang: AddHomeProps['chartLang'] }
 
-function Chart({ title, tiles, genre, lang }: ChartProps) {
+function Chart({ title, tiles, genre, onRetry, lang }: ChartProps) {
   const shown = genre ? asIs(genre) : '全部'
   return (
     <>
@@ -126,6 +133,7 @@ function Chart({ title, tiles, genre, lang }: ChartProps) {
           </View>
         }
       />
+      {onRetry && <Note text="连不上，检查网络后重试" onRetry={onRetry} />}
       <HScroll contentStyle={styles.tiles}>
         {tiles.map(({ key, id, ...tile }, index) => (
           <CoverTile key={key} {...tile} size={104} tap={tileTap(index, id)} />

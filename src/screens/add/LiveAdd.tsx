@@ -105,9 +105,7 @@ export function LiveAdd() {
             : []),
         ],
         onBooks: useBooksSheet.getState().show,
-        chart: chart.hasChart
-          ? { title: '播客排行榜', tiles: chart.tiles, genre: chart.genre }
-          : null,
+        chart: chart.hasChart ? { ...chart, title: '播客排行榜' } : null,
         chartLang: { label: studyLangName(chart.lang), onOpen: () => setIsChoosingLang(true) },
         children: <YoutubeChannels studied={studied} onPick={check.look} />,
       }}

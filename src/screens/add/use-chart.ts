@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { useCharts } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { appleRegionOf } from '@/core/lang/current'
@@ -14,12 +14,21 @@ export function useChart(studied: StudyLang) {
   const lang = picked ?? studied
   const region = appleRegionOf(lang)
   const rows = useCharts(region)
+  // The country whose chart can't be had.
+  const [lost, setLost] = useState<string | null>(null)
+  const refresh = useCallback(async (country: string) => {
+    setLost(null)
+    try {
+      const shows = await refreshChartsIfStale(db, country)
+      if (shows.length === 0) setLost(country)
+    } catch (error) {
+      console.warn('[Tavolin] 排行榜没刷新：', logReason(error))
+      setLost(country)
+    }
+  }, [])
   useEffect(() => {
-    if (region === null) return
-    refreshChartsIfStale(db, region).catch(error =>
-      console.warn('[Tavolin] 排行榜没刷新：', logReason(error)),
-    )
-  }, [region])
+    if (region !== null) void refresh(region)
+  }, [region, refresh])
   return {
     lang,
     /** The one that was picked, if any: the directory's search goes by it too. */
@@ -27,6 +36,11 @@ export function useChart(studied: StudyLang) {
     hasChart: region !== null,
     tiles: chartTiles(rows, genre),
     genres: chartGenres(rows),
+    /** Missing unless there is nothing to show. */
+    onRetry:
+      region !== null && region === lost && rows.length === 0
+        ? () => void refresh(region)
+        : undefined,
     genre,
     setGenre,
     setLang(next: StudyLang): void {

@@ -1,6 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { pickSubtitlesFor } from '@/books/local/import-actions'
-import { LOCAL_TEXT } from '@/books/local/local-text'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem } from '@/core/db/live-queries'
 import { useStudyLang } from '@/core/lang/current'
@@ -13,16 +11,10 @@ import { hasTrackIn } from '@/youtube/choose-track'
 import { openYoutube, setYtSheet, useYtVideo } from '@/youtube/video'
 import type { Withheld } from '@/youtube/watch-page'
 import type { PlayerView } from '../../types'
-import type { ItemVideo } from './item-video'
 import { VideoNotice } from './VideoNotice'
 
-type Props = { view: PlayerView; video: ItemVideo }
-
 /** In place of a video's lines: why there are none, and what can be done about it. */
-export const VideoState = ({ view, video }: Props) =>
-  video.kind === 'own' ? <LocalNoSubs itemKey={view.item.key} /> : <YoutubeState view={view} />
-
-function YoutubeState({ view }: { view: PlayerView }) {
+export function VideoState({ view }: { view: PlayerView }) {
   const { key: itemKey } = view.item
   const { phase, video } = useYtVideo()
   const studied = useStudyLang()
@@ -113,21 +105,6 @@ function retry(itemKey: ItemKey) {
 /** In place of the lines, which stand still meanwhile. */
 export const YoutubeAd = () => (
   <VideoNotice icon="video" title="正在放广告" body="放完就回到视频，接着学" />
-)
-
-/** One of the user's own videos can have a subtitle file. */
-const LocalNoSubs = ({ itemKey }: { itemKey: ItemKey }) => (
-  <VideoNotice
-    icon="captions"
-    title={LOCAL_TEXT.cantTranscribe}
-    action={
-      <Action
-        icon="folder"
-        label={LOCAL_TEXT.pickSubsFile}
-        onPress={() => void pickSubtitlesFor(itemKey)}
-      />
-    }
-  />
 )
 
 type ActionProps = { icon: IconName; label: string; onPress: () => void }

@@ -6,6 +6,7 @@ import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
+import { Shrink } from '../shrink'
 import { ModalLayer } from './modal-layer'
 
 type Action = {
@@ -35,12 +36,14 @@ export function AlertDialog({ title, message, icon, actions }: Props) {
           <View style={styles.header}>
             <View style={styles.title}>
               {icon && <Icon name={icon} size={18} color="text2" />}
-              <TaText
-                align="center"
-                style={{ family: 'cn', size: 18, weight: 600, lineHeight: 1.3, color: 'text' }}
-              >
-                {title}
-              </TaText>
+              <Shrink>
+                <TaText
+                  align="center"
+                  style={{ family: 'cn', size: 18, weight: 600, lineHeight: 1.3, color: 'text' }}
+                >
+                  {title}
+                </TaText>
+              </Shrink>
             </View>
             {message !== undefined && (
               <View style={styles.message}>
