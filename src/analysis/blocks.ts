@@ -166,7 +166,7 @@ const isCounterOf = (number: readonly Word[], word: Word) =>
   isTagged(word, '名詞-接尾-助数詞') ||
   (word.surface === '月' && isTagged(word, '名詞-一般') && number.every(isInDigits))
 
-/** The 500 of 1,500円 and the 5 of 2.5倍 are no numbers of their own. */
+/** The 5 of 2.5倍 is no number of its own. */
 const isInsideNumber = (words: readonly Word[], i: number) =>
   /^[.,．，]$/.test(words[i - 1]?.surface ?? '') && isNumber(words[i - 2])
 

@@ -136,9 +136,6 @@ const isMonth = (token: Token) => token.surface === '月' && isTagged(token, '�
 /** 三十八度五分, 三割二分: tenths, and no minutes. */
 const PARTS_OF = ['度', '割']
 
-/** もう十分 is enough, not ten minutes. */
-const BEFORE_ENOUGH = ['もう', 'それで', 'これで', 'あれで', 'それだけで', 'これだけで']
-
 /** 2、3日 is two or three days, にさんにち, and not the third. */
 const isRange = (tokens: readonly Token[], first: number) =>
   isNumber(tokens[first - 2]) && /^[、，,・]$/.test(tokens[first - 1]!.surface)
@@ -161,10 +158,6 @@ export function sinoCounters(tokens: Token[]): Token[] {
     const before = tokens[first - 1]?.surface ?? ''
     if (counter.surface === '分' && PARTS_OF.includes(before)) {
       readings.set(i, 'ぶ')
-      return
-    }
-    if (written === '十' && counter.surface === '分' && BEFORE_ENOUGH.includes(before)) {
-      readings.set(i, 'ぶん')
       return
     }
     const whole = WHOLE_READINGS.get(written + counter.surface)

@@ -1,5 +1,6 @@
 import { isKatakanaOnly, isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
 import { JOINTS } from './joints'
+import { LONE_NOUN_RULES } from './lone-nouns'
 import { MISCUT_RULES } from './miscuts'
 import { createFinder, isPlainEnd, type Recut, spoken, wordOf } from './recut'
 
@@ -461,6 +462,7 @@ const findRecut = createFinder([
   [null, lacking],
   ['て', reported],
   ...MISCUT_RULES,
+  ...LONE_NOUN_RULES,
   ...JOINTS,
 ])
 

@@ -30,7 +30,8 @@ type Homograph = {
 const wordsOf = (text: string): readonly string[] => text.split(' ')
 
 const AFTER_NAN = wordsOf(
-  '種類 部屋 駅 だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代 名',
+  '種類 部屋 駅 だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代 名 ' +
+    '号 号室 号車 車線 両 世帯 教科 単位 学期 試合',
 )
 const AFTER_KANE = wordsOf(
   'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
@@ -52,7 +53,7 @@ const ONLY_PEOPLE = wordsOf('多く 大勢 名 複数 以上 未満 以下 初�
 const PEOPLE = wordsOf(
   '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
     '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場 中 初めて はじめて 他 ほか 別 名 複数 ' +
-    '以上 未満 以下 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
+    '以上 未満 以下 初診 再診 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
 )
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
 const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
@@ -82,6 +83,9 @@ const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 
 const HORNED = wordsOf('鹿 牛 羊 鬼 山羊')
 const RIMMED = wordsOf('カップ コップ 皿 池 崖 眼鏡 メガネ 鍋 器 ベッド 窓 帽子 プール 茶碗')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
+const PASSING = wordsOf(
+  '火 熱 風 味 筋 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻',
+)
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
 
 /** この間 can come as three words; 彼との間 is no such case. */
@@ -93,13 +97,6 @@ const isPredicate = (token: Token | undefined) =>
 /** 若い者, 食べる物, 次の者: behind what describes it, and not part of a compound. */
 const isDescribed = ({ last }: Place) =>
   isPredicate(last) || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化')
-
-const LIKE_ADVERBS = wordsOf('一日中 だいたい 大体 普段 ふだん 基本 大抵 たいてい')
-
-/** 昨日車で: a suffix can't belong to a word that says when or how. */
-const isLoose = ({ token, last, lastText }: Place) =>
-  isTagged(token, '名詞-接尾') &&
-  (isTagged(last, '名詞-副詞可能') || isTagged(last, '副詞') || LIKE_ADVERBS.includes(lastText))
 
 const isCompound = ({ last }: Place) =>
   ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-固有名詞', '名詞-接尾-一般'].some(tag =>
@@ -114,34 +111,6 @@ const isAfterAmount = ({ token, last, secondLast }: Place) =>
     /^[一二三四五六七八九十幾]+つ$/.test(last?.surface ?? '') ||
     (last?.pos === '名詞' && isTagged(secondLast, '名詞-数')) ||
     ['サイズ', 'ランク', 'レベル'].includes(last?.surface ?? ''))
-
-const LOOSE_NOUNS = [
-  ...[
-    '車 しゃ くるま',
-    '家 か いえ',
-    '酒 しゅ さけ',
-    '油 ゆ あぶら',
-    '魚 ぎょ さかな',
-    '口 ぐち くち',
-  ],
-  ...['手 しゅ て', '顔 がお かお', '声 ごえ こえ', '雨 う あめ', '雪 せつ ゆき', '店 てん みせ'],
-  ...[
-    '薬 やく くすり',
-    '犬 けん いぬ',
-    '水 すい みず',
-    '船 せん ふね',
-    '歌 か うた',
-    '体 たい からだ',
-  ],
-  ...[
-    '紙 し かみ',
-    '石 せき いし',
-    '虫 ちゅう むし',
-    '米 まい こめ',
-    '箱 ばこ はこ',
-    '袋 ぶくろ ふくろ',
-  ],
-].map(row => row.split(' ') as [surface: string, from: string, to: string])
 
 const WEATHER = /^(晴れ?|曇り?|雨|雪)$/
 
@@ -171,7 +140,11 @@ const HOMOGRAPHS: readonly Homograph[] = [
         isTagged(next, '形容詞-自立') ||
         isPredicate(last)) &&
       !isTagged(last, '名詞-数') &&
-      !(hasKanji(lastText) && (isTagged(token, '名詞-接尾') || lastText.length === 1)),
+      !(
+        hasKanji(lastText) &&
+        !isTagged(last, '名詞-代名詞') &&
+        (isTagged(token, '名詞-接尾') || (lastText.length === 1 && lastText !== '今'))
+      ),
   },
   {
     // 他の人; その他 is そのた.
@@ -264,12 +237,14 @@ const HOMOGRAPHS: readonly Homograph[] = [
       !(/^[（(【［[]$/.test(lastText) && /^[）)】］\]]$/.test(nextText)),
   },
   {
-    // Ten minutes: 十分後, 歩いて十分のところ. Enough: 十分です.
+    // Ten minutes: 十分後, 歩いて十分のところ, 十分はかかる. Enough: 十分です.
     surface: '十分',
     from: ['じゅうぶん'],
     to: 'じゅっぷん',
     when: ({ nextText, lastText, secondLast, secondNext }) =>
       AFTER_JUPPUN.includes(nextText) ||
+      (/^[はもで]$/.test(nextText) &&
+        ['かかる', '待つ', '着く'].includes(secondNext?.lemma ?? '')) ||
       (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
       (lastText === 'て' && secondLast?.lemma === '歩く') ||
       ['徒歩', '車', '自転車', 'バス'].includes(lastText),
@@ -315,6 +290,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
       when: ({ last, nextText, secondLast, secondNext }) =>
         SPICY.includes(nextText) ||
         (nextText === 'の' && TASTE.includes(secondNext?.surface ?? '')) ||
+        (nextText === 'ない' && SPICY.includes(secondNext?.surface ?? '')) ||
         (!last?.posDetail.startsWith('助詞') && THIS.includes(last?.surface ?? '')) ||
         (isTagged(last, '助詞') && SPICY.includes(secondLast?.surface ?? '')) ||
         /^(美味し|おいし|うま|旨)い$/.test(secondNext?.lemma ?? ''),
@@ -379,7 +355,9 @@ const HOMOGRAPHS: readonly Homograph[] = [
     surface: '角',
     from: ['かく'],
     to: 'かど',
-    when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
+    when: ({ last, next }) =>
+      (last?.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')) &&
+      (!next || isTagged(next, '助詞')),
   },
   {
     // 額に汗をかく; 額が大きい is がく.
@@ -509,26 +487,18 @@ const HOMOGRAPHS: readonly Homograph[] = [
       /^(歴史|世|時代|将軍|天皇|首相|大統領|日本)$/.test(secondNext?.surface ?? ''),
   },
   { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
-  // 毎日酒を, 最近口が: words that are suffixes elsewhere.
-  ...LOOSE_NOUNS.map(
-    ([surface, from, to]): Homograph => ({ surface, from: [from], to, when: isLoose }),
-  ),
   {
-    // 最近人が多い; 現代人 is じん.
-    surface: '人',
-    from: ['じん'],
-    to: 'ひと',
-    when: place => isLoose(place) && !/代$/.test(place.lastText),
+    // この前; ちょっと前見た映画.
+    surface: '前',
+    from: ['ぜん'],
+    to: 'まえ',
+    when: ({ last, next }) => isTagged(last, '連体詞') || next?.pos === '動詞',
   },
-  {
-    // 最近外に; 時間外 is がい.
-    surface: '外',
-    from: ['がい'],
-    to: 'そと',
-    when: place => isLoose(place) && !/[間内]$/.test(place.lastText),
-  },
-  // この前; 前世紀 is ぜん.
-  { surface: '前', from: ['ぜん'], to: 'まえ', when: ({ last }) => isTagged(last, '連体詞') },
+  // 結構人がいる, 最近親に会った; 現代人 and 親日 are no nouns by themselves.
+  ...(['人 じん ひと', '親 しん おや', '端 はした はし'] as const).map((row): Homograph => {
+    const [surface = '', from = '', to = ''] = row.split(' ')
+    return { surface, from: [from], to, when: ({ token }) => isTagged(token, '名詞-一般') }
+  }),
   // 運動不足, タクシー会社, カルビ丼.
   { surface: '不足', from: ['ふそく'], to: 'ぶそく', when: isCompound },
   { surface: '丼', from: ['どんぶり'], to: 'どん', when: isCompound },
@@ -615,14 +585,16 @@ const HOMOGRAPHS: readonly Homograph[] = [
     }),
   ),
   ...(['り', 'ろ'] as const).map(
-    // 雨が降りそう; バスを降りる is おりる.
+    // 雨が降りそう, 今にも降りそう; バスを降りる is おりる.
     (ending): Homograph => ({
       surface: `降${ending}`,
       from: [`お${ending}`, `くだ${ending}`],
       to: `ふ${ending}`,
       lemma: '降る',
-      when: ({ lastText, secondLast }) =>
-        FALLING.includes(lastText) || FALLING.includes(secondLast?.surface ?? ''),
+      when: ({ last, lastText, nextText, secondLast }) =>
+        FALLING.includes(lastText) ||
+        FALLING.includes(secondLast?.surface ?? '') ||
+        (nextText === 'そう' && (!last || ['記号', '副詞'].includes(last.pos))),
     }),
   ),
   {
@@ -755,13 +727,16 @@ const HOMOGRAPHS: readonly Homograph[] = [
       ),
   },
   {
-    // 米の値段, 米を炊く; 米との交渉 and 米大統領 are about America.
+    // 米の値段, 米炊いて, 米は五キロ; 米との交渉 and 米大統領 are about America.
     surface: '米',
     from: ['べい'],
     to: 'こめ',
     when: ({ last, next, secondNext }) =>
       last?.pos !== '名詞' &&
-      /^[のをがも]$/.test(next?.surface ?? '') &&
+      (/^[のをがも]$/.test(next?.surface ?? '') ||
+        next?.pos === '動詞' ||
+        (next?.surface === 'は' && last?.pos === '副詞') ||
+        (next?.surface === 'は' && isTagged(secondNext, '名詞-数'))) &&
       !/^(大統領|政府|政権|議会|国務|経済|関税|軍)/.test(secondNext?.surface ?? ''),
   },
   {
@@ -880,6 +855,16 @@ const HOMOGRAPHS: readonly Homograph[] = [
     to: 'ちゃく',
     when: ({ last }) => isTagged(last, '名詞-接尾-助数詞') || isTagged(last, '名詞-固有名詞-地域'),
   },
+  {
+    // 火が通っている, 店の前を通ってる; 学校に通っている is かよっている.
+    surface: '通っ',
+    from: ['かよっ'],
+    to: 'とおっ',
+    lemma: '通る',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'を' ||
+      (/^[がはも]$/.test(lastText) && PASSING.includes(secondLast?.surface ?? '')),
+  },
   // 誤変換; 誤 alone is no word.
   { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },
   { surface: '我', from: ['わが'], to: 'われ', when: ({ nextText }) => nextText === 'ながら' },
@@ -929,5 +914,5 @@ export const homographs = changeEach((token, i, tokens) => {
   const meant = found.find(({ when }) => when(place))
   if (!meant) return null
   const { to: reading, lemma = token.lemma } = meant
-  return { reading, lemma, ...(isLoose(place) && { posDetail: '名詞-一般' }) }
+  return { reading, lemma }
 })

@@ -3,7 +3,14 @@ import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
 import { shortAdjectives, spokenCuts, wholeWords } from './cuts'
 import { homographs } from './homographs'
-import { decimalPoint, joinNumbers, kanjiYears, numberInternal, numberReadings } from './numbers'
+import {
+  decimalPoint,
+  joinNumbers,
+  kanjiYears,
+  numberInternal,
+  numberReadings,
+  thousandsMark,
+} from './numbers'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
 
@@ -26,7 +33,8 @@ const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens)
   return isCausative ? { lemma: '来る', reading: `こ${tail}` } : null
 })
 
-const JOURNEYS = ['旅行', '買い物', '散歩', '食事', '留学', '出張', '見学', '見物', '観光']
+/** What people go for: 挨拶に行った. */
+const JOURNEYS = ['挨拶', '旅行', '買い物', '散歩', '食事', '留学', '出張', '見学', '見物', '観光']
 
 const isWork = (token: Token | undefined) =>
   !!token && isTagged(token, '名詞-サ変接続') && !JOURNEYS.includes(token.surface)
@@ -162,6 +170,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   leaveAlone,
   kansaiVerbs,
   preferredReadings,
+  thousandsMark,
   numberReadings,
   decimalPoint,
   kanjiYears,

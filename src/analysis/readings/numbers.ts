@@ -6,9 +6,12 @@ import { changeEach, withReadings } from './rule'
 // behind them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
 
 export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-数')
-export const isDigits = (text: string) => /^[0-9０-９]+$/.test(text)
+/** 1500, and 1,500 as well. */
+export const isDigits = (text: string) => /^[0-9０-９,，]+$/.test(text)
 const toAscii = (digits: string) =>
-  digits.replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 65248))
+  digits
+    .replace(/[,，]/g, '')
+    .replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 65248))
 
 export const KANJI_DIGITS = new Map(
   [...'〇一二三四五六七八九'].map((kanji, digit) => [kanji, digit]),
@@ -92,6 +95,15 @@ export function numberReadable(digits: readonly string[]): boolean {
   const value = numberValue(digits)
   return value !== null && numberParts(value) !== null
 }
+
+/** The comma of 1,500 is a part of the number. The dictionary thinks the same of that in 2，3日. */
+export const thousandsMark = changeEach((token, i, tokens) => {
+  if (!/^[,，]$/.test(token.surface)) return null
+  const behind = tokens.slice(i + 1, i + 5).map(({ surface }) => surface)
+  const isInside = isNumber(tokens[i - 1]) && /^[0-9０-９]{3}(?![0-9０-９])/.test(behind.join(''))
+  if (isInside) return { posDetail: '名詞-数', pos: '名詞', reading: '' }
+  return isNumber(token) ? { posDetail: '記号-読点', pos: '記号' } : null
+})
 
 /** Gives numbers in digits a reading; that of several tokens stands at the last. */
 export function numberReadings(tokens: Token[]): Token[] {

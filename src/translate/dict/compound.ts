@@ -13,6 +13,9 @@ const isEnding = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKa
 const isPart = (word: Word) =>
   PARTS.some(part => isTagged(word, part)) || isStem(word) || isEnding(word)
 
+/** 花見て and 歩きながら go on as verbs do. */
+const isGoingOn = (next: Word | undefined) => /^(て|ながら)/.test(next?.surface ?? '')
+
 const SPANS = [
   [-2, 1],
   [-1, 2],
@@ -32,6 +35,7 @@ export function compoundAround(
   for (const [first, end] of SPANS) {
     const parts = words.slice(Math.max(0, at + first), at + end)
     if (parts.length !== end - first || !parts.every(isPart)) continue
+    if (isStem(parts.at(-1)!) && isGoingOn(words[at + end])) continue
     const compound = joinWords(parts, NOUN)
     if (!isWord(dictionaries, compound)) continue
     const [gloss] = glossOf(chinese, compound.lemma, compound.reading)

@@ -146,6 +146,12 @@ it.each([
   ['渡辺さん', '渡辺', /^渡边（姓）/],
   ['森さんが来た', '森', /^森（姓）/],
   ['森の奥に家がある', '森', /^森林/],
+  ['山本です', '山本', /^山本（姓）/],
+  ['画面が急に固まった', '固まった', /^卡住/],
+  ['俺腹減った', '減った', /^（肚子）饿/],
+  ['今日電気をつけた', 'つけた', /^打开/],
+  ['布団ちゃんとかけて', 'かけ', /^盖/],
+  ['花見て', '花', /^花/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

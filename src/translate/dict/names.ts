@@ -9,13 +9,14 @@ const PEOPLE: readonly [kind: string, label: string][] = [
 ]
 const PLACE = '名詞-固有名詞-地域'
 
-/** 森さん is called so, and is no forest. */
+/** 森さん is called so, and is no forest. 山本 is hardly ever the foot of a mountain. */
 export const isCalledBy = (tokens: readonly Token[], { lemma, posDetail, tokenEnd }: Word) =>
   hasKanji(lemma) &&
   PEOPLE.some(([kind]) => posDetail.startsWith(kind)) &&
-  /^(?:さん|くん|君|ちゃん|様|さま|氏|先生|選手|監督|部長|課長|社長)$/.test(
-    tokens[tokenEnd]?.surface ?? '',
-  )
+  ((lemma.length > 1 && posDetail.endsWith('姓')) ||
+    /^(?:さん|くん|君|ちゃん|様|さま|氏|先生|選手|監督|部長|課長|社長)$/.test(
+      tokens[tokenEnd]?.surface ?? '',
+    ))
 
 /** A name is written in Chinese signs: 渡辺 is 渡边（姓）. */
 export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): string[] {

@@ -43,8 +43,9 @@ function withoutHonorific(
 ): Word | null {
   const { lemma } = word
   // お伝えします has its reading from all of its tokens.
-  const { reading } = tokens[word.tokenStart]!
-  if (!/^[おご御]../.test(lemma) || isWord(dictionaries, { lemma, reading })) return null
+  const { reading, conj } = tokens[word.tokenStart]!
+  // ごまかせる conjugates itself, and begins with no ご.
+  if (conj || !/^[おご御]../.test(lemma) || isWord(dictionaries, { lemma, reading })) return null
   const [form, read] = [lemma.slice(1), reading.slice(1)]
   const noun = [form, read]
   const verb = [`${form}る`, `${read}る`]

@@ -1,4 +1,4 @@
-import { isKatakanaOnly, type Token } from '@/analysis/tokens'
+import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { GlossTable } from './words'
 
@@ -11,23 +11,37 @@ const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
 const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
-/**
- * What stands before a verb, as people say it: 鍵を＿ is also 鍵かける and 鍵をちゃんとかける. The 手 of
- * 手を＿ is no part of 相手.
- */
+/** What people put between a thing and its verb: 鍵をちゃんとかける, 画面が急に固まる. */
+const BETWEEN = '(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
+
+/** 布団ちゃんとかけて: with no particle at all. */
+const HOW =
+  '(?:ちゃんと|ちょっと|しっかり|めっちゃ|もう|まだ|また|よく|すぐ|早く|全部|全然|毎日|一回|先に|勝手に)'
+
+const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
+
+/** What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. */
 const asSaid = (before: string): string =>
   before
-    .replace(/(^|[(|:])([一-龥])(?=[をがにはも|)[])/g, (found, start: string, sign: string) =>
-      COUNTERS.includes(sign)
-        ? found
-        : `${start}(?:(?<![一-龥])|(?<=[一大小両片今日晩朝夜前]))${sign}`,
-    )
-    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, '(?:に[^、。をがにで]{0,6}|[はも、])?')
+    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、]|${HOW})?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
       particles =>
-        `(?:[をがはも${particles.includes('に') ? 'に' : ''}][^、。をがにで]{0,6}|って|、)?`,
+        `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、|${HOW})?`,
     )
+
+/** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
+function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
+  const [sign = '', next = ''] = before.slice(at)
+  return (
+    hasKanji(sign) &&
+    !hasKanji(next) &&
+    !`${COUNTERS}${DIGIT}`.includes(sign) &&
+    hasKanji(before[at - 1] ?? '') &&
+    !'一大小両片今晩朝昼夜'.includes(before[at - 1]!) &&
+    !wordStarts.has(at)
+  )
+}
 
 function readUse(row: string): Use {
   const [, kind = '', before = '', after, chinese = ''] = ROW.exec(row) ?? []
@@ -37,7 +51,7 @@ function readUse(row: string): Use {
     kind,
     chinese,
     place: {
-      before: compile(`(?:${/^(?:動|形容)詞/.test(kind) ? asSaid(before) : before})$`),
+      before: compile(`(?:${isOfThing(kind) ? asSaid(before) : before})$`),
       after: compile(`^(?:${after})`),
     },
   }
@@ -68,6 +82,16 @@ export function usesInLine(
   const first = tokens[tokenStart]!.surface
   const line = withEnds(tokens.map(token => token.surface).join(''))
   const before = line.slice(0, start).replace(/^.*[。？「『]/s, '')
+  const wordStarts = new Set<number>()
+  let at = before.length - start
+  for (const token of tokens) {
+    wordStarts.add(at)
+    at += token.surface.length
+  }
+  const isBefore = (pattern: RegExp, kind: string) => {
+    const found = pattern.exec(before)
+    return found !== null && !(isOfThing(kind) && isOfOtherWord(before, found.index, wordStarts))
+  }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([
     [lemma, end],
@@ -80,10 +104,10 @@ export function usesInLine(
     (table.get(usesKey(form)) ?? [])
       .map(readUse)
       .filter(({ kind }) => posDetail.startsWith(kind))
-      .map(({ chinese, place }) => ({
+      .map(({ kind, chinese, place }) => ({
         chinese,
         place,
-        isHere: !place || (place.before.test(before) && place.after.test(line.slice(formEnd))),
+        isHere: !place || (isBefore(place.before, kind) && place.after.test(line.slice(formEnd))),
       })),
   )
   const found = uses.find(({ isHere }) => isHere)

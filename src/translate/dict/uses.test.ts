@@ -1,0 +1,26 @@
+import { readFileSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { usesInLine } from './uses'
+
+const table: Record<string, string[]> = JSON.parse(
+  readFileSync('assets/dict/zh-gloss.dat', 'utf8'),
+).entries
+
+it('can read every pattern of scripts/make-zh-gloss/uses.txt', () => {
+  const rows = Object.entries(table).filter(([key]) => key.startsWith('＿'))
+  const broken = rows.flatMap(([key, uses]) => {
+    const [lemma = '', reading = ''] = key.slice(1).split('|')
+    return uses.filter(use => {
+      const posDetail = /^\[(.*?)\]/.exec(use)?.[1] ?? ''
+      const token = { surface: lemma, reading, lemma, pos: '', posDetail }
+      const word = { ...token, start: 0, end: lemma.length, tokenStart: 0, tokenEnd: 1 }
+      try {
+        // A row that holds nowhere says nothing, and one that can't be read says "".
+        return usesInLine({ get: () => [use] }, [token], word)?.here === ''
+      } catch {
+        return true
+      }
+    })
+  })
+  expect(broken).toEqual([])
+})
