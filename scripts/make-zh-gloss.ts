@@ -154,13 +154,22 @@ for (const [kanji, kana, codes] of dictionary)
   for (const form of [...kanji, ...kana]) {
     const able = potentialOf(form, codes)
     const uses = entries[usesKey(form)]?.filter(use => use.startsWith('[動詞] '))
-    if (!able || !uses || !abilities.has(able)) continue
+    // つける is mostly 付ける.
+    const isOtherVerb = entries[able ?? '']?.[0]?.startsWith('能') === false
+    if (!able || !uses || !abilities.has(able) || isOtherVerb) continue
     const ofAble = uses.map(use => use.replace('：', '：能'))
     entries[usesKey(able)] = [...new Set([...(entries[usesKey(able)] ?? []), ...ofAble])]
   }
 
 const ipadic = readDictionary(readFileSync(new URL('../assets/dict/ipadic.dat', import.meta.url)))
-const convert = Converter({ from: 'jp', to: 'cn' })
+const toChinese = Converter({ from: 'jp', to: 'cn' })
+// For some signs the converter only knows how they were written long ago: 郞 for 郎.
+const OLD = '倂竝敍愼擧槪澁甁硏緖飜萠衞襃郞鄕鑛鬭餠晄'
+const NEW = '并并叙慎举概涩瓶研绪翻萌卫褒郎乡矿斗饼晃'
+const convert = (sign: string) => {
+  const chinese = toChinese(sign)
+  return NEW[OLD.indexOf(chinese)] ?? chinese
+}
 const signs = [...new Set(ipadic.nodeChar)]
   .map(code => String.fromCharCode(code))
   .filter(hasKanji)

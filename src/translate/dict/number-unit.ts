@@ -54,7 +54,7 @@ export const joinNumber = (parts: readonly Word[]): Word => ({
     .join(''),
 })
 
-/** 6 with 点（钟） is 6点（钟）, with 第……个 it is 第6个. */
+/** 6 with 点（钟） is 6点（钟）, with 第……个 it is 第6个. 兆 is a million in China. */
 export function countInChinese(
   parts: readonly Word[],
   counterGlosses: (counter: Word) => string[],
@@ -64,6 +64,8 @@ export function countInChinese(
     .filter(part => part !== counter)
     .map(part => part.surface)
     .join('')
+    .replace('兆', '万亿')
+    .replace('億', '亿')
   if (!counter) return [number]
   const count = (gloss: string) =>
     gloss.includes('……') ? gloss.replace('……', number) : `${number}${gloss}`
