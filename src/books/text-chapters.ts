@@ -9,6 +9,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
 import { items } from '@/core/db/schema'
 import { sentenceIndex } from '@/core/db/sentence-no'
+import { t } from '@/core/ui-lang/ui-lang'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { type Book, bookDocKey, bookLink, bookSourceKey, parseBookDocKey } from './items'
 import type { BookChapter } from './sources/chapters'
@@ -24,7 +25,7 @@ export type TextChapter = {
 /** In SQLite, a limit below 0 is none. */
 const ALL = -1
 
-export const chapterName = (title: string, at: number): string => title || `第 ${at + 1} 部分`
+export const chapterName = (title: string, at: number): string => title || t(`第 ${at + 1} 部分`)
 
 export function textChapterOf(
   book: Book,

@@ -3,6 +3,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { logReason } from '@/core/net/net-error'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { t } from '@/core/ui-lang/ui-lang'
 import {
   LIKED_ID,
   PLAYLIST_NAME_MAX,
@@ -49,7 +50,7 @@ function Lists({ itemKey }: { itemKey: ItemKey }) {
   }
   return (
     <MoreMenu
-      title={PLAYLIST_TEXT.pickTitle}
+      title={t(PLAYLIST_TEXT.pickTitle)}
       items={[...lists.map(entryOf), newList]}
       onClose={closePlaylistPicker}
     />

@@ -62,6 +62,12 @@ async function visit(page: Page, stops: readonly Stop[]): Promise<void> {
   }
 }
 
+async function showEnglish(page: Page): Promise<void> {
+  await visit(page, [['H11']])
+  await page.getByText('界面语言').click()
+  await page.getByRole('dialog').getByRole('radio', { name: 'English' }).click()
+}
+
 test.describe('with an English interface, only content is in Chinese or Japanese', () => {
   test('once signed in', async ({ page }) => {
     test.slow()
@@ -71,9 +77,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     for (const feed of [RADIO, CHAT, MAGAZINE]) {
       await page.evaluate(feed => shell.subscribe(feed), feed)
     }
-    await visit(page, [['H11']])
-    await page.getByText('界面语言').click()
-    await page.getByRole('dialog').getByRole('radio', { name: 'English' }).click()
+    await showEnglish(page)
     await visit(page, PAGES)
 
     const onTop = (name: string) => page.getByRole('button', { name, exact: true }).last()
@@ -85,6 +89,51 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     await onTop('More').click()
     await onTop('Make share card').click()
     await page.getByRole('img', { name: /^Card preview/ }).waitFor()
+    expect(chinese()).toEqual([])
+  })
+
+  test('and what users named themselves', async ({ page }) => {
+    test.slow()
+    const chinese = listenForChinese(page)
+    await page.goto('/')
+    await signIn(page, `${test.info().testId}@mail.example`)
+    await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
+    await showEnglish(page)
+    const pick = async (button: string, files: Record<string, string>) => {
+      const choosing = page.waitForEvent('filechooser')
+      await page.getByText(button).last().click()
+      await (await choosing).setFiles(
+        Object.entries(files).map(([name, text]) => {
+          return { name, mimeType: '', buffer: Buffer.from(text) }
+        }),
+      )
+    }
+
+    await visit(page, [['H50']])
+    await page.getByRole('link', { name: 'Books' }).click()
+    await page.getByText('My books').click()
+    await pick('Import EPUB or TXT', { '长夜.txt': '雪が降る。\n\n'.repeat(100), '地图.pdf': '' })
+    await expect(page.getByRole('alert')).toHaveText('地图.pdf: PDF isn’t supported yet')
+    await page.getByRole('link', { name: '长夜（Text）' }).click()
+    await expect(page.getByRole('link', { name: 'Read Part 2' })).toContainText('Part 2')
+    await page.getByRole('button', { name: 'Close' }).last().click()
+
+    await pick('Import video or audio', { '设置.mp3': 'no sound', '设置.srt': '' })
+    const file = page.getByTestId('row.shell').filter({ hasText: '设置' })
+    await expect(file).toContainText('Subtitles: 设置.srt')
+    await expect(page.getByText('Local files').last()).toBeVisible()
+
+    await page.evaluate(key => shell.openPicker(key), ARTICLE.id)
+    await expect(page.getByTestId('menu.title')).toHaveText('Save to list')
+    await page.getByRole('menuitem', { name: 'Liked' }).click()
+    await page.goto('/share?text=灯台が光る。')
+    await page.getByRole('button', { name: '灯台が光る。' }).click({ delay: 700 })
+    await page.getByRole('menuitem', { name: 'Move to' }).click()
+    await expect(page.getByTestId('menu.title')).toHaveText('Move to…')
+    await page.keyboard.press('Escape')
+    await page.getByRole('radio', { name: 'Lists' }).click()
+    await page.getByRole('button', { name: /^Liked/ }).click()
+    await expect(page.getByText('Articles · 海辺マガジン')).toBeVisible()
     expect(chinese()).toEqual([])
   })
 

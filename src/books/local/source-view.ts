@@ -6,6 +6,7 @@ import type { DbItem } from '@/core/db/schema'
 import { clockLabel, durationLabel, joinDot } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
+import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import type { SourceItemRow, SourceView } from '@/feeds/source/types'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { useCaptionsRev } from '@/transcripts/captions'
@@ -29,6 +30,8 @@ export function useLocalFolder(): SourceView {
   const playing = useNowPlaying(state => state.itemKey)
   const prep = usePrepTasks()
   const transcribed = new Set(prep.filter(({ state }) => state === 'done').map(row => row.itemKey))
+  // Titles of sources are content and shown as they are.
+  const title = toUiLang(useUiLang(), LOCAL_TEXT.title)
   useEffect(() => {
     dropMissingMedia(db).then(
       count => {
@@ -42,7 +45,7 @@ export function useLocalFolder(): SourceView {
     kind: 'local-folder',
     demo: false,
     art: { kind: 'folder', size: 96 },
-    title: LOCAL_TEXT.title,
+    title,
     meta: joinDot('导入的视频和音频', `${items.length} 个`),
     listTitle: '文件',
     count: String(items.length),
@@ -64,6 +67,7 @@ export function localRow(
   const isFinished = finishedAt !== null
   const isBegun = !isFinished && positionSec >= 1
   const verb = isVideo ? '看' : '听'
+  const noFile = isTranscribed ? '已转写' : LOCAL_TEXT.noSubs
   const hasLines = subtitles !== undefined || isTranscribed
   return {
     key,
@@ -80,7 +84,7 @@ export function localRow(
       isFinished && `${verb}完了`,
       isBegun && `${verb}到 ${clockLabel(positionSec)}`,
     ),
-    subs: subtitles ? `字幕：${subtitles.name}` : isTranscribed ? '已转写' : LOCAL_TEXT.noSubs,
+    subs: subtitles ? `字幕：${asIs(subtitles.name)}` : noFile,
     subsMissing: !hasLines,
     progress: isBegun && durationSec ? Math.min(1, positionSec / durationSec) : undefined,
     action: hasLines ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },

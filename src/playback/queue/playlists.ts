@@ -54,6 +54,9 @@ function change(work: (s: Playlists) => Playlists): Playlists {
   return changed
 }
 
+/** For texts that hold it. Users' own names are the same in every language. */
+export const nameInText = ({ id, name }: Playlist): string => (id === LIKED_ID ? name : asIs(name))
+
 const find = ({ lists }: Playlists, id: string) => lists.find(list => list.id === id)
 
 function newId(): string {
@@ -91,9 +94,8 @@ export const playlists = {
     if (!list) return
     const { added, already } = PLAYLIST_TEXT
     const isThere = list.keys.includes(key)
-    const name = listId === LIKED_ID ? list.name : asIs(list.name)
     change(s => addToPlaylist(s, listId, key, Date.now()))
-    useNotice.getState().show((isThere ? already : added)(name))
+    useNotice.getState().show((isThere ? already : added)(nameInText(list)))
   },
   createWith(name: string, key: ItemKey) {
     const id = playlists.create(name)

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { asIs } from '@/core/ui-lang/ui-lang'
+import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -20,7 +20,12 @@ type Props = {
 
 export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen }: Props) => (
   <RowShell divider={divider}>
-    <Tap role="link" labelOverride={`${verb} ${asIs(title)}`} onPress={onOpen} style={styles.row}>
+    <Tap
+      role="link"
+      labelOverride={`${useSpoken(verb)} ${asIs(title)}`}
+      onPress={onOpen}
+      style={styles.row}
+    >
       <Icon name={icon} size={16} color="text2" />
       <Grow gap={2}>
         {lead && <TaText style={{ ...typo.caption, color: 'text2' }}>{lead}</TaText>}

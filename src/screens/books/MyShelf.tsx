@@ -5,6 +5,7 @@ import { type LocalBook, localAsBook } from '@/books/import/local-books'
 import { IMPORT_FAIL, pickAndImportBooks } from '@/books/import/pick-books'
 import { db } from '@/core/db/open'
 import type { StudyLang } from '@/core/lang/packs'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '@/ui/kit/buttons'
 import { BookGrid } from './BookTile'
@@ -62,7 +63,7 @@ function Import() {
               align="center"
               style={{ family: 'cn', size: 13, weight: 400, lineHeight: 1.5, color: 'text2' }}
             >
-              {name === '' ? IMPORT_FAIL[reason] : `${name}：${IMPORT_FAIL[reason]}`}
+              {name === '' ? IMPORT_FAIL[reason] : `${asIs(name)}：${IMPORT_FAIL[reason]}`}
             </TaText>
           ))}
         </View>

@@ -46,7 +46,7 @@ export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
           <View style={styles.title}>
             {unread && <UnreadDot />}
             <Shrink>
-              <TaText wrap="ellipsis" style={TITLE}>
+              <TaText raw wrap="ellipsis" style={TITLE}>
                 {title}
               </TaText>
             </Shrink>

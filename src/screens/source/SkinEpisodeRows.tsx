@@ -135,6 +135,7 @@ type TitleProps = { text: string; family: 'jp' | 'cn'; color: ColorToken }
 const Title = ({ text, family, color }: TitleProps): ReactNode => (
   <Shrink>
     <TaText
+      raw
       wrap="ellipsis"
       style={{ family, size: 14.5, weight: 600, lineHeight: 'normal', color }}
     >

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { LOCAL_TEXT } from '@/books/local/local-text'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -27,7 +28,7 @@ type FileRowProps = { name: string | null; note?: string }
 /** The subtitle file in use. */
 export function FileRow({ name, note }: FileRowProps) {
   const { c } = useTheme()
-  const label = name === null ? LOCAL_TEXT.noSubs : `正在用：${joinComma(name, note)}`
+  const label = name === null ? LOCAL_TEXT.noSubs : `正在用：${joinComma(asIs(name), note)}`
   return (
     <View
       {...useNamedGroup(label)}

@@ -10,6 +10,7 @@ import {
 import { CLIP_FOLDER_TEXT, CLIP_SEARCH, CLIP_SEARCH_NONE } from '@/clips/clip-text'
 import { saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
+import { t } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import type { TypingTarget } from '@/study/typing/target'
@@ -47,7 +48,7 @@ export function ClipBook({ room }: { room: number }) {
     (view: View | null, clip: ClipEntry) => {
       const showFolders = () => {
         const items = moveMenu(clip, folders, setTask)
-        showMenu({ view, items, title: CLIP_FOLDER_TEXT.move })
+        showMenu({ view, items, title: t(CLIP_FOLDER_TEXT.move) })
       }
       const practise = () => void openClipDrill(clip.id).then(setDrill)
       showMenu({ view, items: clipMenu(clip, { showFolders, practise, ask: setTask }) })

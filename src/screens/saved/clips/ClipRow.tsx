@@ -1,6 +1,7 @@
 import { memo, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ClipEntry } from '@/clips/clip-book'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
@@ -22,7 +23,7 @@ export const ClipRow = memo(function ClipRow({ clip, onOpen, onMenu }: Props) {
   return (
     <View ref={row}>
       <Tap
-        labelOverride={text}
+        labelOverride={asIs(text)}
         onPress={() => onOpen(id)}
         onLongPress={() => onMenu(row.current, clip)}
         style={styles.row}

@@ -4,6 +4,7 @@ import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
@@ -123,7 +124,7 @@ function PassageSheet({ cues, onWord, onSave, onClose }: PassageProps) {
             wordTap={block => {
               const { top, bottom } = cue.analysis.blocks[block]!
               if (!isWordText(top)) return null
-              return { labelOverride: bottom || top, onPress: () => onWord({ cue, block }) }
+              return { labelOverride: asIs(bottom || top), onPress: () => onWord({ cue, block }) }
             }}
           />
         ))}

@@ -10,7 +10,7 @@ import {
   PLAYLIST_TEXT,
   type Playlist,
 } from '@/playback/queue/playlist-model'
-import { playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
+import { nameInText, playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -111,7 +111,7 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
   return (
     <View ref={row}>
       <Tap
-        labelOverride={`${list.name}，${summary}`}
+        labelOverride={`${nameInText(list)}，${summary}`}
         onPress={onOpen}
         onLongPress={onMenu && (() => onMenu(row.current))}
       >

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { clockLabel, joinDot } from '@/core/labels'
+import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
@@ -28,6 +29,7 @@ type Props = {
 
 /** One list, with what it holds. */
 export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
+  const lang = useUiLang()
   const more = useRef<View>(null)
   const rows = rowsOf(list)
   // What is only read doesn't play, and has no player to open.
@@ -113,10 +115,10 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
                   : { kind: 'missing', size: 44 }
               }
               title={row.title}
-              titleTap={{ labelOverride: row.title, onPress: () => open(row) }}
+              titleTap={{ labelOverride: asIs(row.title), onPress: () => open(row) }}
               desc={
                 joinDot(
-                  KINDS[row.kind],
+                  toUiLang(lang, KINDS[row.kind]),
                   row.durationSec && clockLabel(row.durationSec),
                   row.show,
                 ) || undefined

@@ -17,6 +17,7 @@ export type Anchor = { y: number; h: number }
 
 type MoreMenuProps = {
   items: readonly MoreItem[]
+  /** Content: it is the same in every language. */
   title?: string
   anchor?: Anchor | null
   onClose: () => void
