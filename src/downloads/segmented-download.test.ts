@@ -25,7 +25,7 @@ const ask = (more: Partial<Parameters<typeof downloadAudio>[0]> = {}) =>
     url,
     folder,
     signal: new AbortController().signal,
-    segmentBytes: 400,
+    segmentBytes: () => 400,
     ...more,
   })
 /** As an earlier try has left it. */

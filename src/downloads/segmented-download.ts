@@ -27,7 +27,8 @@ export type AudioRequest = {
   /** Where the unfinished file waits, with whatever else belongs to this copy of the audio. */
   folder: string
   signal: AbortSignal
-  segmentBytes?: number
+  /** Asked before each segment. */
+  segmentBytes?(): number
   onProgress?: Received
   /** Told when more is safe on the device. */
   onKept?: Received
@@ -77,7 +78,8 @@ class OtherCopy extends DownloadError {
   }
 }
 
-const partIn = (folder: string) => `${folder}/audio.part`
+/** The beginning of the file, which grows by a segment at a time. */
+export const partIn = (folder: string) => `${folder}/audio.part`
 /** Tells which copy the unfinished file is of. */
 const recordIn = (folder: string) => `${folder}/copy.json`
 
@@ -99,9 +101,16 @@ async function fetchOneCopy(request: AudioRequest): Promise<string> {
   }
 }
 
+const begunIn = async (folder: string) =>
+  readCopy(parseJson((await files.readText(recordIn(folder))) ?? ''))
+
+/** Size in bytes of the copy that an earlier try has begun, as far as that is known. */
+export const begunBytes = async (folder: string): Promise<number | null> =>
+  (await begunIn(folder))?.total ?? null
+
 /** The copy that an earlier try has begun, if it is still to be had. */
 async function findCopy({ url, folder, signal }: AudioRequest) {
-  const begun = readCopy(parseJson((await files.readText(recordIn(folder))) ?? ''))
+  const begun = await begunIn(folder)
   const isElsewhere = begun && begun.url !== url
   const again = isElsewhere && (await probe(begun.url, signal).catch(() => null))
   const found = again && isSame(again.copy, begun) ? again : await probe(url, signal)
@@ -161,7 +170,7 @@ async function probe(url: string, signal: AbortSignal) {
 }
 
 async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<string> {
-  const { folder, signal, segmentBytes = SEGMENT_BYTES, onProgress, onKept } = request
+  const { folder, signal, segmentBytes = () => SEGMENT_BYTES, onProgress, onKept } = request
   const { url, total, validator } = copy
   const part = partIn(folder)
   const segment = `${folder}/seg.tmp`
@@ -178,7 +187,7 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
       await files.remove(part)
       throw new DownloadError('too-big')
     }
-    const wanted = Math.min(segmentBytes, end - kept)
+    const wanted = Math.min(segmentBytes(), end - kept)
     if ((await room()) < wanted) throw new DownloadError('disk-full')
     const start = kept
     // Where it has another copy by now, the server sends all of that.

@@ -82,6 +82,23 @@ for (const [name, taps] of [
   })
 }
 
+test('on a slow line each place is heard as soon as the sound up to it has come', async ({
+  page,
+}) => {
+  await play(page, 'slow')
+  const showsThatItLoads = page.waitForFunction(() => playback.usePlayback.getState().waiting)
+  const begunAt = Date.now()
+  const near = await tapLines(page, [12])
+  expect(near[0]).toMatchObject({ number: 12 * LINE_NUMBERS })
+  expect(Date.now() - begunAt).toBeLessThan(5000)
+  await showsThatItLoads
+
+  const far = [200, 60, 201]
+  const heard = await tapLines(page, far)
+  expect(heard.map(({ number }) => number)).toEqual(far.map(line => line * LINE_NUMBERS))
+  expect(Math.max(...heard.map(({ errorMs }) => errorMs))).toBeLessThan(150)
+})
+
 test('the copy takes over from the stream unheard', async ({ page }) => {
   await play(page, 'variable')
   // A stream without a head only gives an idea of its length.

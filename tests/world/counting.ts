@@ -94,13 +94,13 @@ function vbri(sizes: number[]): Buffer {
   return head
 }
 
-type Encoding = { rates: Rates; isPadded?: boolean; head?: Head }
+type Encoding = { rates: Rates; isPadded?: boolean; head?: Head; bytesPerSec?: number }
 
 function count(encoding: Encoding): Answer {
   let answer: Answer | null = null
   // Made when it is first asked for: most runs need none.
   return (...exchange) => {
-    answer ??= serve(make(encoding), 'audio/mpeg')
+    answer ??= serve(make(encoding), 'audio/mpeg', encoding)
     answer(...exchange)
   }
 }
@@ -130,6 +130,7 @@ const EPISODES = {
   variable: count({ rates: variable }),
   'variable-xing': count({ rates: variable, head: xing }),
   'variable-vbri': count({ rates: variable, head: vbri }),
+  slow: count({ rates: variable, bytesPerSec: 800_000 }),
 }
 
 const items = Object.keys(EPISODES).map(

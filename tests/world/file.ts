@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { pipeline } from 'node:stream'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Answer } from './world'
 
 /** When all files of the world were last changed. */
@@ -12,8 +14,30 @@ export const readWorldFile = (name: string): Buffer =>
 export const file = (name: string, type: string, options?: { ranges?: boolean }): Answer =>
   serve(readWorldFile(name), type, options)
 
+/** A line for so many bytes a second, which all that goes over it shares. */
+function narrowLine(bytesPerSec: number) {
+  const packetBytes = 16_384
+  let isFreeAt = 0
+  return async function* (bytes: Buffer) {
+    for (let at = 0; at < bytes.length; at += packetBytes) {
+      const packet = bytes.subarray(at, at + packetBytes)
+      isFreeAt = Math.max(isFreeAt, Date.now()) + (packet.length * 1000) / bytesPerSec
+      await sleep(isFreeAt - Date.now())
+      yield packet
+    }
+  }
+}
+
+type Options = {
+  ranges?: boolean
+  /** Of all its answers together. */
+  bytesPerSec?: number
+}
+
 /** Gives a file as a careful server does: validators, 304, and parts on request. */
-export function serve(bytes: Buffer, type: string, { ranges = true } = {}): Answer {
+export function serve(bytes: Buffer, type: string, options: Options = {}): Answer {
+  const { ranges = true, bytesPerSec } = options
+  const slowly = bytesPerSec === undefined ? null : narrowLine(bytesPerSec)
   const etag = `"${createHash('sha256').update(bytes).digest('hex').slice(0, 16)}"`
   return ({ method, headers }, response) => {
     const validators = { etag, 'last-modified': LAST_MODIFIED }
@@ -39,6 +63,8 @@ export function serve(bytes: Buffer, type: string, { ranges = true } = {}): Answ
       ...(ranges && { 'accept-ranges': 'bytes' }),
       ...(asked && { 'content-range': `bytes ${start}-${end - 1}/${bytes.length}` }),
     })
-    response.end(method === 'HEAD' ? undefined : bytes.subarray(start, end))
+    const body = method === 'HEAD' ? Buffer.alloc(0) : bytes.subarray(start, end)
+    if (slowly) pipeline(slowly(body), response, () => {})
+    else response.end(body)
   }
 }

@@ -18,6 +18,7 @@ export type DeckStatus = {
   durationMs?: number
   /** True also while a stream waits for data. */
   playing: boolean
+  waiting?: boolean
   ended: boolean
   /** The file broke off (a lost connection, mostly) and has to be loaded again. */
   failed: boolean

@@ -46,6 +46,7 @@ function openDeck(events: DeckEvents): Deck {
       positionMs: report.currentTime * 1000,
       durationMs: report.duration > 0 ? report.duration * 1000 : undefined,
       playing,
+      waiting: playing && report.isBuffering,
       ended: report.playbackState === 'ended',
       failed: report.playbackState === 'idle',
     }

@@ -103,7 +103,8 @@ function openDeck(events: DeckEvents): Deck {
       exact = undefined
       media.src = next.url
       if (playsAtOnce) play()
-      await until(['canplay', 'suspend'], canPlay)
+      // It may be unloaded meanwhile.
+      await until(['canplay', 'suspend', 'emptied'], () => source !== next || canPlay())
       setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
     },
     unload() {
@@ -136,6 +137,7 @@ function openDeck(events: DeckEvents): Deck {
         positionMs: media.currentTime * 1000 + aheadMs,
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
+        waiting: playing && media.readyState < media.HAVE_FUTURE_DATA,
         ended: media.ended,
         failed: media.error !== null,
       }

@@ -75,3 +75,24 @@ export async function findMp3Sound(read: ReadBytes, size: number): Promise<Mp3So
 
 export const soundMs = ({ sizes, samplesPerFrame, sampleRate }: Mp3Sound): number =>
   (sizes.length * samplesPerFrame * 1000) / sampleRate
+
+/**
+ * Counts the sound of an MP3 file that still grows: gives the ms in its first `size` bytes. Each
+ * call goes on where the one before it ended.
+ */
+export function countSound(read: ReadBytes): (size: number) => Promise<number> {
+  let at: number | null = null
+  let ms = 0
+  return async size => {
+    at ??= await mp3Start(read, size)
+    while (at !== null && at < size) {
+      const bytes = await read(at, CHUNK_BYTES)
+      const { end, endMs } = scanFrames(bytes)
+      // A frame of which only the beginning is there.
+      if (end === 0 && bytes.length < CHUNK_BYTES) break
+      ms += endMs
+      at += end || bytes.length
+    }
+    return ms
+  }
+}

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { DeckEvents } from './deck'
 import { createAudio } from './player'
+import type { CopyPart } from './types'
 
 function openAudio() {
   const status = { positionMs: 0, playing: false, ended: false, failed: false }
@@ -90,14 +91,14 @@ it('reports cues and seeks on the card without any timer', async () => {
 
 /** Players of files of these lengths. */
 function openStream(lengthsMs: Record<string, number>) {
-  const decks: { url: string; audible: boolean; positionMs: number; playing: boolean }[] = []
+  const start = { positionMs: 0, playing: false, ended: false, failed: false }
+  const decks: (typeof start & { url: string; audible: boolean; events: DeckEvents })[] = []
   const audio = createAudio({
-    openDeck() {
-      const start = { positionMs: 0, playing: false, ended: false, failed: false }
-      const status = { ...start, url: '', audible: true }
+    openDeck(events) {
+      const status = { ...start, url: '', audible: true, events }
       decks.push(status)
       return {
-        load: async ({ url }) => void Object.assign(status, { url, positionMs: 0 }),
+        load: async ({ url }) => void Object.assign(status, { ...start, url }),
         unload() {},
         play: () => Object.assign(status, { playing: true }),
         pause: () => Object.assign(status, { playing: false }),
@@ -116,8 +117,14 @@ function openStream(lengthsMs: Record<string, number>) {
   const copy = new Promise<string | null>(resolve => {
     bring = resolve
   })
-  const load = () => audio.load('stream', [], true, () => copy)
-  return { audio, load, bring, heard: () => decks.find(({ audible }) => audible) }
+  let grow = (_part: CopyPart) => {}
+  const load = () =>
+    audio.load('stream', [], true, (_signal, _needed, grown) => {
+      grow = grown
+      return copy
+    })
+  const heard = () => decks.find(({ audible }) => audible)!
+  return { audio, load, bring, grow: (part: CopyPart) => grow(part), heard }
 }
 
 it.each([
@@ -153,4 +160,26 @@ it('a pause while a seek waits for the copy holds', async () => {
   bring('copy')
   await sought
   expect(heard()).toMatchObject({ url: 'copy', positionMs: 20_000, playing: false })
+})
+
+it('a place sounds from the unfinished copy that reaches it, and goes on behind its end', async () => {
+  const { audio, load, bring, grow, heard } = openStream({ stream: 60_000, copy: 60_000 })
+  await load()
+  const sought = audio.seek(20_000)
+  grow({ uri: 'short', lengthMs: 20_500, restMs: 5000 })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(await audio.getStatus()).toMatchObject({ positionMs: 20_000, waiting: 'copy' })
+  expect(heard().playing).toBe(false)
+  grow({ uri: 'part', lengthMs: 26_000, restMs: 5000 })
+  await sought
+  expect(heard()).toMatchObject({ url: 'part', positionMs: 20_000, playing: true })
+
+  Object.assign(heard(), { positionMs: 26_000, playing: false, ended: true })
+  heard().events.changed()
+  const waiting = { positionMs: 26_000, durationMs: 60_000, playing: true, ended: false }
+  expect(await audio.getStatus()).toEqual({ ...waiting, waiting: 'copy' })
+  bring('copy')
+  await vi.waitFor(() => {
+    expect(heard()).toMatchObject({ url: 'copy', positionMs: 26_000, playing: true })
+  })
 })

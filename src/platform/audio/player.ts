@@ -1,11 +1,13 @@
 import type { Sound } from '@/platform/sounds/types'
 import { cardLines } from './card-lines'
+import { beginCopy, type Copying, canPlayFrom, reaches } from './copying'
 import { cueAt, enteredCues, msToNextCue } from './cue-clock'
 import type { Deck, DeckEvents, DeckStatus, OpenSource } from './deck'
 import { fallInStep } from './in-step'
 import type {
   AudioEvents,
   CardRecord,
+  CopyPart,
   CueTime,
   FetchCopy,
   FloatingState,
@@ -16,11 +18,6 @@ import type {
 const TIME_EVERY_MS = 100
 /** A stream that waits just before a cue must not make the timer spin. */
 const SHORTEST_TIMER_MS = 5
-/**
- * So long after the first seek the copy is waited for. Where it takes longer, the stream guesses
- * the places, and the copy puts that right once it is there.
- */
-const COPY_WITHIN_MS = 8000
 
 const NO_FLOATING_WINDOW: FloatingState = { supported: false, on: false, showing: false }
 
@@ -31,10 +28,14 @@ export type AudioParts = {
   makeBeep(): Sound
 }
 
-type Copying = {
-  /** Ends when the copy is there or has been waited for long enough. */
-  awaitIt(): Promise<unknown>
-  stop(): void
+/** A stream in which players only guess where a place lies, as far as is known. */
+type Uneven = { fetchCopy: FetchCopy; durationMs?: number }
+
+type Rest = {
+  /** Whether playback goes on afterwards. */
+  playing: boolean
+  /** Until then the deck may fetch the stream. */
+  hasStream: boolean
 }
 
 type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
@@ -68,10 +69,17 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   let seekNumber = 0
   /** Where the seek under way leads. */
   let soughtMs: number | null = null
-  /** While a copy of the stream is to take over. */
+  let loadedUri = ''
+  /** What streams, until its copy has taken over. */
+  let uneven: Uneven | null = null
   let copying: Copying | null = null
-  /** Silence while a seek waits for the copy, and whether playback goes on after it. */
-  let resting: { playing: boolean } | null = null
+  /** The unfinished copy that plays. */
+  let played: CopyPart | null = null
+  /** While an unfinished copy is being opened, and while another file takes over. */
+  let placing: Promise<unknown> | null = null
+  let takingOver: Promise<void> | null = null
+  /** Silence while a seek waits for the copy. */
+  let resting: Rest | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   /** The file being loaded is to begin by itself. */
   let playsAtOnce = false
@@ -109,6 +117,11 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     for (const resume of [...waiting]) resume()
     if (!deck) return
     clearTimeout(timer)
+    if (played && soughtMs === null && deck.status().ended) {
+      resting = { playing: true, hasStream: false }
+      moveQuietlyTo(deck.status().positionMs)
+      return
+    }
     const status = statusOf(deck)
     const { positionMs, playing } = status
     if (soughtMs === null) {
@@ -129,18 +142,28 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     }
   }
 
-  const statusOf = (target: Deck): DeckStatus => ({ ...target.status(), ...resting })
+  function statusOf(target: Deck): DeckStatus {
+    const status = target.status()
+    return {
+      ...status,
+      ...(played && { durationMs: uneven?.durationMs, ended: false }),
+      ...(resting && { playing: resting.playing }),
+    }
+  }
 
-  function reportOf({ playing, failed, ...deck }: DeckStatus): NativeStatus {
+  function reportOf({ playing, waiting, failed, ...deck }: DeckStatus): NativeStatus {
     const positionMs = Math.round(soughtMs ?? deck.positionMs)
     const ended = deck.ended && soughtMs === null
-    // Until its end, the length of a stream can be a guess.
-    const durationMs = ended ? positionMs : deck.durationMs
+    const isFetching = playing && (resting !== null || waiting)
+    // Until its end, the length of a stream can be a guess, and a bad one if it is uneven.
+    const guessMs = deck.durationMs && Math.max(deck.durationMs, (uneven && cues.at(-1)?.end) || 0)
+    const durationMs = ended ? positionMs : guessMs
     return {
       positionMs,
       durationMs: durationMs && Math.round(durationMs),
       playing,
       ended,
+      ...(isFetching && { waiting: resting ? 'copy' : 'stream' }),
       ...(failed && { failed }),
     }
   }
@@ -172,7 +195,8 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     const mine = ++seekNumber
     const requestedAt = performance.now()
     soughtMs = ms
-    const mustRest = resting !== null || (copying !== null && ms > 0)
+    const isFound = !uneven || ms === 0 || (played && reaches(played, ms))
+    const mustRest = resting !== null || !isFound
     const arriving = mustRest ? seekAtRest(ms, mine) : current().seek(ms)
     lookAnew()
     let position: number
@@ -187,26 +211,67 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     lookAnew()
   }
 
-  /** Only the copy knows the place, so there is silence until it is there. */
+  /** Only the copy knows the place, so there is silence until it reaches that far. */
   async function seekAtRest(ms: number, mine: number): Promise<number> {
     const stream = current()
-    resting ??= { playing: stream.status().playing }
+    resting ??= { playing: stream.status().playing, hasStream: played === null }
     const rest = resting
-    stream.pause()
-    // Right if there turns out to be no copy, and there by then.
-    const guess = stream.seek(ms)
-    guess.catch(() => {})
-    await copying?.awaitIt()
     // The newest seek goes on for all, unless another file was loaded.
     const isLatest = () => mine === seekNumber && resting === rest
-    if (!isLatest()) return ms
+    stream.pause()
+    // Right if the stream turns out to be even, and there by then.
+    const guess = rest.hasStream ? stream.seek(ms) : null
+    guess?.catch(() => {})
     try {
-      return await (current() === stream ? guess : current().seek(ms))
+      const found = await seekInPart(ms, rest, isLatest)
+      if (found !== null || !isLatest()) return found ?? ms
+      if (current() !== stream) return await current().seek(ms)
+      if (guess && rest.hasStream) return await guess
+      played = null
+      await loadInto(stream, loadedUri, loadNumber)
+      return await stream.seek(ms)
     } finally {
       if (isLatest()) {
         resting = null
         if (rest.playing) current().play()
       }
+    }
+  }
+
+  /** Null when the copy is whole and has taken over, when there is none, or for an older seek. */
+  async function seekInPart(ms: number, rest: Rest, isLatest: () => boolean) {
+    await takingOver
+    if (uneven && isLatest()) copying ??= beginCopying(uneven, loadNumber)
+    const copy = copying
+    copy?.need()
+    while (copy && copying === copy && isLatest()) {
+      const { part, more } = copy
+      if (part && rest.hasStream) {
+        // The copy is there sooner if it has the line to itself.
+        current().unload()
+        rest.hasStream = false
+      }
+      if (part && !takingOver && canPlayFrom(part, ms)) {
+        const opening = openPart(part, ms)
+        placing = opening
+        const found = await opening
+        if (placing === opening) placing = null
+        if (found !== null) return found
+      }
+      await more
+    }
+    return null
+  }
+
+  async function openPart(part: CopyPart, ms: number): Promise<number | null> {
+    const target = current()
+    try {
+      await loadInto(target, part.uri, loadNumber)
+      played = part
+      return await target.seek(ms)
+    } catch {
+      // It has just become the whole copy, which has another name, or something else was loaded.
+      return null
     }
   }
 
@@ -254,7 +319,20 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
   }
 
   /** Goes on from another file, at the same position and in the same state. */
-  async function takeOver(uri: string, number: number, check = (_next: Deck) => {}) {
+  function takeOver(uri: string, number: number, check = (_next: Deck) => {}) {
+    const replacing = replaceDeck(uri, number, check)
+    const over: Promise<void> = replacing
+      .catch(() => {})
+      .then(() => {
+        if (takingOver === over) takingOver = null
+      })
+    takingOver = over
+    return replacing
+  }
+
+  async function replaceDeck(uri: string, number: number, check: (next: Deck) => void) {
+    await placing
+    checkIsLatest(number)
     const old = current()
     spare ??= makeDeck()
     const next = spare
@@ -274,51 +352,51 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     old.setAudible(false)
     deck = next
     spare = old
+    uneven = null
+    played = null
     unload(old)
   }
 
-  function beginCopying(fetchCopy: FetchCopy, number: number, loaded: Promise<void>): Copying {
-    const cut = new AbortController()
-    let need = () => {}
-    const needed = new Promise<void>(resolve => {
-      need = resolve
-    })
+  function beginCopying(stream: Uneven, number: number, loaded?: Promise<void>): Copying {
+    const mine = beginCopy(stream.fetchCopy)
+    mine.whole.catch(() => {})
     async function follow() {
-      const fetching = fetchCopy(cut.signal, needed)
       await loaded
-      const { durationMs } = current().status()
-      const file = await fetching
+      stream.durationMs ??= current().status().durationMs
+      const file = await mine.whole
       checkIsLatest(number)
-      if (!file) return
+      if (!file) {
+        uneven = null
+        return
+      }
       await takeOver(file, number, next => {
         // Players reckon the length of such a file from its size and its first frames.
-        const isSame = durationMs !== undefined && next.status().durationMs === durationMs
-        if (!isSame) throw new Error('It is another recording')
+        const { durationMs } = stream
+        if (played || (durationMs !== undefined && next.status().durationMs === durationMs)) return
+        uneven = null
+        throw new Error('It is another recording')
       })
       drawCard()
     }
-    const done = follow().catch(error => {
-      cut.abort()
-      if (number === loadNumber) console.warn('[Tavolin] 没换成整份音频：', error)
-    })
-    let awaited: Promise<unknown> | null = null
-    const mine: Copying = {
-      awaitIt() {
-        need()
-        awaited ??= Promise.race([done, wait(COPY_WITHIN_MS)])
-        return awaited
-      },
-      stop: () => cut.abort(),
-    }
-    done.then(() => {
-      if (copying === mine) copying = null
-    })
+    follow()
+      .catch(error => {
+        if (number !== loadNumber) return
+        console.warn('[Tavolin] 没换成整份音频：', error)
+        // Most streams are even. One that is known not to be is copied anew for the next seek.
+        if (!mine.part) uneven = null
+      })
+      .then(() => {
+        if (copying === mine) copying = null
+        mine.stop()
+      })
     return mine
   }
 
   function endCopying() {
     copying?.stop()
     copying = null
+    uneven = null
+    played = null
     resting = null
   }
 
@@ -334,9 +412,9 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
     const { positionMs } = target.status()
     await target.load(sources.get(target)!)
     checkIsLatest(number)
-    await target.seek(positionMs)
-    checkIsLatest(number)
-    target.play()
+    const arriving = moveTo(positionMs)
+    start()
+    await arriving
   }
 
   /** Also ends without timers, as long as something plays. */
@@ -363,8 +441,12 @@ export function createAudio({ openDeck, openSource, makeBeep }: AudioParts): Tav
       cues = []
       cue = -1
       playsAtOnce = shouldPlay
+      loadedUri = uri
       const loading = loadInto(target, uri, number)
-      if (fetchCopy) copying = beginCopying(fetchCopy, number, loading)
+      if (fetchCopy) {
+        uneven = { fetchCopy }
+        copying = beginCopying(uneven, number, loading)
+      }
       await loading
       cues = table
       if (playsAtOnce) target.play()

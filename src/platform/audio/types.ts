@@ -4,12 +4,19 @@
 
 export type CueTime = { begin: number; end: number }
 
+/**
+ * What plays is silent while the sound of its place is being fetched: from the stream, which may
+ * never go on, or into a copy, whose fetch ends by itself when nothing comes.
+ */
+export type Waiting = 'stream' | 'copy'
+
 export type NativeStatus = {
   /** During a seek the place that it leads to. */
   positionMs: number
   durationMs?: number
   /** True also while a stream waits for data. */
   playing: boolean
+  waiting?: Waiting
   /** Stands at the end, having played to it. */
   ended: boolean
   /** The stream or file broke off; `play` loads it again. */
@@ -37,17 +44,31 @@ export type AudioEvents = {
   onCalibrationBeep: { prepared: boolean; played: boolean; playMs: number }
 }
 
+/** The beginning of a file that is still being fetched. */
+export type CopyPart = {
+  uri: string
+  /** Of its sound. */
+  lengthMs: number
+  /** How long the rest will take to come. */
+  restMs: number
+}
+
 /**
- * Fetches a stream as a file, if players can only guess where a place in it lies. Null for any
- * other stream, and when the file can't be had. `needed` resolves once such a place is asked for.
+ * Fetches a stream as a file, if players can only guess where a place in it lies; null for any
+ * other stream. Rejects when the file can't be had now. `needed` resolves once such a place is
+ * asked for. `grown` tells what there is, from the moment on at which the fetch begins.
  */
-export type FetchCopy = (signal: AbortSignal, needed: Promise<void>) => Promise<string | null>
+export type FetchCopy = (
+  signal: AbortSignal,
+  needed: Promise<void>,
+  grown: (part: CopyPart) => void,
+) => Promise<string | null>
 
 export type TavolinAudio = {
   /**
    * `uri` is a file URI of the files layer or an https address. With `playsAtOnce` the sound begins
    * as soon as there is some, unless `pause` is called before that. A copy that `fetchCopy` brings
-   * takes over, and until then seeks wait for it.
+   * takes over, and until then seeks wait for it to reach their place.
    */
   load(
     uri: string,

@@ -61,6 +61,27 @@ it('says nothing when the fetch was called off', async () => {
   expect(warn).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['goes on with', 0, 'bytes=262144-524287'],
+  ['drops', 1, 'bytes=0-262143'],
+])(
+  '%s what an earlier fetch has left when the stream is %i bytes longer',
+  async (_, more, next) => {
+    const bytes = new Uint8Array(MB)
+    farFiles.set(url, { bytes })
+    const stop = new AbortController()
+    const grown = (_file: string, kept: number) => kept > 0 && stop.abort()
+    const stream = { bytes: MB, grown }
+    expect(await fetchPlayCache('a', url, null, stop.signal, stream)).toBeNull()
+
+    farFiles.set(url, { bytes: new Uint8Array(MB + more) })
+    asked.length = 0
+    await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, grown() {} })
+    expect(asked.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
+    expect(files.info(playCacheUri('a')!)?.size).toBe(MB + more)
+  },
+)
+
 /** A box that readers skip, as some encoders leave it to make room for tags. */
 const room = (bytes: number) => {
   const box = new Uint8Array(bytes)

@@ -3,7 +3,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
-import { downloadAudio } from '@/downloads/segmented-download'
+import { begunBytes, downloadAudio, partIn } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
@@ -33,7 +33,16 @@ export function playCacheUri(itemKey: ItemKey): string | null {
   return file && files.info(file)?.size ? file : null
 }
 
-const fetching = new Map<ItemKey, { file: Promise<string | null>; signal?: AbortSignal }>()
+/** Plays along while its copy is being fetched. */
+export type Stream = {
+  bytes: number
+  /** Told of the beginning of the copy, each time that more of it is there. */
+  grown(file: string, bytes: number, total: number | null): void
+}
+
+type Fetching = { file: Promise<string | null>; signal?: AbortSignal; streams: Set<Stream> }
+
+const fetching = new Map<ItemKey, Fetching>()
 
 /** Fetches the whole copy, unless it is there. Null when that fails or is called off. */
 export function fetchPlayCache(
@@ -41,11 +50,16 @@ export function fetchPlayCache(
   url: string,
   type?: string | null,
   signal?: AbortSignal,
+  stream?: Stream,
 ): Promise<string | null> {
   const underWay = fetching.get(itemKey)
-  if (underWay && !underWay.signal?.aborted) return underWay.file
-  const file = fetchWhole(itemKey, url, type, signal)
-  const mine = { file, signal }
+  if (underWay && !underWay.signal?.aborted) {
+    if (stream) underWay.streams.add(stream)
+    return underWay.file
+  }
+  const streams = new Set(stream && [stream])
+  const file = fetchWhole(itemKey, url, type, signal, streams)
+  const mine = { file, signal, streams }
   fetching.set(itemKey, mine)
   file.then(() => {
     if (fetching.get(itemKey) === mine) fetching.delete(itemKey)
@@ -56,16 +70,26 @@ export function fetchPlayCache(
 async function fetchWhole(
   itemKey: ItemKey,
   url: string,
-  type?: string | null,
+  type: string | null | undefined,
   signal = new AbortController().signal,
+  streams: ReadonlySet<Stream>,
 ): Promise<string | null> {
   const dir = dirOf(itemKey)
   const folder = `${dir}/unfinished`
   try {
     if (!playCacheUri(itemKey)) {
       // What an earlier fetch has left may be of another copy than the one that streams now.
-      await files.remove(folder)
-      const { name } = await downloadAudio({ url, type, folder, signal })
+      const begun = await begunBytes(folder)
+      if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
+      const segments = briefSegments()
+      const { name } = await downloadAudio({
+        ...{ url, type, folder, signal },
+        segmentBytes: segments.bytes,
+        onKept(bytes, total) {
+          segments.next()
+          for (const { grown } of streams) grown(partIn(folder), bytes, total)
+        },
+      })
       await files.move(`${folder}/${name}`, `${dir}/${name}`)
       await files.remove(folder)
       await files.remove(headDirOf(itemKey))
@@ -75,6 +99,24 @@ async function fetchWhole(
   } catch (error) {
     if (!signal.aborted) console.warn('[Tavolin] 播放用的音频没取下来：', logReason(error))
     return null
+  }
+}
+
+const MB = 1024 * 1024
+const MOST_SEGMENT_BYTES = 8 * MB
+
+/** Whoever waits for a place can have it when its segment is there: each takes about a second. */
+function briefSegments() {
+  let bytes = MB / 4
+  let startedAt: number | null = null
+  return {
+    bytes: () => bytes,
+    next() {
+      const tookMs = startedAt === null ? 1000 : Date.now() - startedAt
+      startedAt = Date.now()
+      if (tookMs < 700) bytes = Math.min(bytes * 2, MOST_SEGMENT_BYTES)
+      if (tookMs > 2000) bytes = Math.max(bytes / 2, MB / 4)
+    },
   }
 }
 
@@ -92,7 +134,6 @@ async function trimCache(newest: string) {
   }
 }
 
-const MB = 1024 * 1024
 const HEAD_BYTES = MB
 const MOST_HEAD_BYTES = 17 * MB
 const MOST_TAIL_BYTES = 16 * MB

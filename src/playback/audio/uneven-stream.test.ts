@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { asked, farFiles } from './samples/far-audio'
 import { sample } from './samples/load'
-import { isUnevenStream } from './uneven-stream'
+import { unevenBytes } from './uneven-stream'
 
 vi.mock('@/platform/http', () => import('./samples/far-audio'))
 
@@ -34,5 +34,6 @@ it.each([
   ['AAC in it', sample('episode.m4a'), false],
 ])('sees whether places are easily found in a stream with %s', async (_, bytes, expected) => {
   farFiles.set(url, { bytes })
-  expect(await isUnevenStream(url, new AbortController().signal)).toBe(expected)
+  const size = await unevenBytes(url, new AbortController().signal)
+  expect(size).toBe(expected ? bytes.length : null)
 })

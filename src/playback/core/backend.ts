@@ -1,10 +1,11 @@
-import type { CueTime, FetchCopy } from '@/platform/audio/types'
+import type { CueTime, FetchCopy, Waiting } from '@/platform/audio/types'
 
 export type PlayerStatus = {
   positionMs: number
   /** Null while the player doesn't know it. */
   durationMs: number | null
   playing: boolean
+  waiting?: Waiting
   /** Stands at the end, having played to it. A pause just before it is none. */
   ended: boolean
   /** The media broke off; playing again loads it anew. */

@@ -14,20 +14,20 @@ const STALLED_MS = 20_000
 /** The player tells where it is: screens hear of it, and the place is saved now and then. */
 export function followStatus(
   loaded: LoadedItem,
-  { positionMs, durationMs, playing, ended, failed = false }: PlayerStatus,
+  { positionMs, durationMs, playing, waiting, ended, failed = false }: PlayerStatus,
 ): void {
   const { item, media, stream } = loaded
   const before = usePlayback.getState()
   const lengthMs = durationMs ?? before.durationMs
-  const isWaiting = playing && before.playing && positionMs === before.positionMs
-  if (!isWaiting) loaded.movedAt = Date.now()
+  const stands = playing && before.playing && positionMs === before.positionMs
+  if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
   const isSilent = failed || Date.now() - loaded.movedAt > STALLED_MS
   const isCopy = media.kind === 'remote' && !stream
   const error = isSilent ? (isCopy ? 'load' : errorOf(media)) : null
   // A player that was told to pause may report once more that it plays.
   const hasStarted = playing && !before.playing
   usePlayback.setState({
-    ...{ positionMs, durationMs: lengthMs, playing, error },
+    ...{ positionMs, durationMs: lengthMs, playing, waiting: waiting !== undefined, error },
     peeking: before.peeking && !hasStarted,
     resting: before.resting && !hasStarted && !failed,
   })

@@ -10,7 +10,7 @@ import { errorOf, type Media, openMedia } from './media'
 import { useNowPlaying } from './now-playing'
 import { type Start, savedPlaceOf, startOf } from './place'
 import { silentState, usePlayback } from './playback-store'
-import { inTime, step } from './request'
+import { reached, step } from './request'
 
 /** What takes no longer needs no sign that it is under way. */
 const SOON_MS = 60
@@ -63,7 +63,7 @@ export async function makeReady(
       ? startOf(item.key, cues, table, at)
       : { ms: opening.soughtMs, cue: 0, resumed: null }
   if (start.ms > 0) {
-    await step(signal, inTime(media.backend.seek(start.ms)))
+    await step(signal, reached(media.backend.seek(start.ms)))
     switchMark('跳回上次')
   }
   return { address, cues, start }

@@ -27,6 +27,8 @@ export type PlaybackState = {
   /** Silent for a moment before a line is repeated; to its listener the item plays. */
   resting: boolean
   loading: boolean
+  /** It plays, but the sound of its place is still being fetched. */
+  waiting: boolean
   /** Why there is no sound. */
   error: PlayError | null
   demo: boolean
@@ -42,6 +44,7 @@ export const IDLE: PlaybackState = {
   playing: false,
   resting: false,
   loading: false,
+  waiting: false,
   error: null,
   demo: false,
   peeking: false,

@@ -20,7 +20,7 @@ import { makeReady, type Opening, type Ready, tellFailed } from './opening'
 import { savePlace } from './place'
 import { playbackHooks } from './playback-hooks'
 import { IDLE, isUnderWay, setResting, showError, silentState, usePlayback } from './playback-store'
-import { inTime, Overtaken, step } from './request'
+import { Overtaken, reached, step } from './request'
 
 // Plays one item at a time. Whoever asks last is served: a request that a newer one overtakes ends
 // at its next step, and leaves no state and no error behind.
@@ -89,7 +89,7 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions) {
   if (start) {
     await keepPlace(mine, signal)
     usePlayback.setState({ peeking: !autoplay })
-    await step(signal, inTime(mine.media.backend.seek(start.begin)))
+    await step(signal, reached(mine.media.backend.seek(start.begin)))
     useNowPlaying.getState().set({ itemKey, cue: at })
   }
   if (autoplay) resumePlayback()

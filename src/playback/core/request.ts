@@ -13,6 +13,22 @@ export async function step<T>(request: AbortSignal, work: Promise<T>): Promise<T
   return result.value
 }
 
+/** What follows can go on while the player is still on its way to a place. */
+const SEEK_MS = 1000
+
+/** Waits for a seek, but not until a place far ahead in a slow stream has come. */
+export async function reached(seek: Promise<void>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const longEnough = new Promise<void>(resolve => {
+    timer = setTimeout(resolve, SEEK_MS)
+  })
+  try {
+    await Promise.race([seek, longEnough])
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
 const WAIT_MS = 20_000
 
 /** For work that may never end: a server needn't answer. */

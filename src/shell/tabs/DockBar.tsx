@@ -8,6 +8,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
+import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
 import { OverColumn, useColumnSide } from '@/ui/kit/column'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
@@ -132,7 +133,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
         {demo && <DemoBadge />}
       </Tap>
       <Tap {...toggleTap} box={{ w: 40, h: 40 }} style={styles.toggle}>
-        <Icon name={playing ? 'pause' : 'play'} size={22} color="skin.text" />
+        <PlayIcon playing={playing} size={22} color="skin.text" />
       </Tap>
       {progress !== undefined && <Progress value={progress} />}
     </Tinted>

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { PlayIcon, useFetchingSound } from './PlayIcon'
 import { RepeatRing } from './RepeatRing'
 
 /** How far the repeats of a line have come. */
@@ -41,6 +41,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
   const { c } = useTheme()
   const { disc, frame, margin, icon } = useDeckSkin() ? DECK : PLAIN
   const hasPass = playing && pass > 0
+  const isFetching = useFetchingSound(playing)
   const label = !playing ? '继续播放' : hasPass ? `暂停（第 ${pass} 遍）` : '暂停'
   return (
     <View
@@ -61,7 +62,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
             { width: disc, height: disc, borderRadius: disc / 2, backgroundColor: c.primary },
           ]}
         >
-          {hasPass ? (
+          {hasPass && !isFetching ? (
             <TaText
               testID="play.pass"
               wrap="nowrap"
@@ -78,7 +79,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
             </TaText>
           ) : (
             <View style={!playing && styles.triangle}>
-              <Icon name={playing ? 'pause' : 'play'} size={icon} color="onPrimary" />
+              <PlayIcon playing={playing} size={icon} color="onPrimary" />
             </View>
           )}
         </View>

@@ -1,8 +1,9 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
-import { Icon, type IconName } from '@/design/icons/Icon'
+import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { typo } from '@/design/text/typo'
@@ -13,7 +14,10 @@ import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
 import { CHROME } from '../chrome-audit'
+import { PlayIcon } from '../dock/PlayIcon'
 import { Glass } from './Glass'
+
+const ICON = 20
 
 type Props = {
   /** The number of the episode or the line, where there is no picture. */
@@ -63,12 +67,12 @@ export function MiniPlayer(props: Props) {
         {replayTap && (
           <RoundKey
             isExtra
-            icon="replay"
+            icon={<Icon name="replay" size={ICON} />}
             tap={{ ...replayTap, labelOverride: replayTap.labelOverride ?? '重听这句' }}
           />
         )}
-        {queueTap && <RoundKey isExtra icon="cues" tap={queueTap} />}
-        <RoundKey icon={playing ? 'pause' : 'play'} tap={toggleTap} />
+        {queueTap && <RoundKey isExtra icon={<Icon name="cues" size={ICON} />} tap={queueTap} />}
+        <RoundKey icon={<PlayIcon playing={playing} size={ICON} />} tap={toggleTap} />
       </Glass>
       <Tap {...bodyTap} style={[styles.body, { bottom, right: 62 + layout.hit * extraButtons }]} />
     </AuditScope>
@@ -89,7 +93,7 @@ function Progress({ value }: { value: number }) {
 }
 
 type RoundKeyProps = {
-  icon: IconName
+  icon: ReactNode
   /** Stands before the play button, closer than the rest of the row. */
   isExtra?: boolean
   tap: ControlTapProps
@@ -101,7 +105,7 @@ const RoundKey = ({ icon, isExtra, tap }: RoundKeyProps) => (
     box={{ w: layout.hit, h: layout.hit, m: isExtra ? [0, -12, 0, 0] : 0 }}
     style={styles.key}
   >
-    <Icon name={icon} size={20} />
+    {icon}
   </Tap>
 )
 
