@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { jpSizes } from '@/core/settings/jp-sizes'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { layout } from '@/design/tokens'
 import { FULL_TEXT_FAIL_TEXT } from '@/feeds/articles/full-text'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
@@ -33,7 +34,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
   const nav = (
     <SkinArticleNav
       back={back}
-      backLabel={backPlain ? sourceTitle : undefined}
+      backLabel={backPlain ? asIs(sourceTitle) : undefined}
       points={points && { icon: 'colloquial', label: points.count, tap: points.tap }}
       style={
         hasStyle ? { on: settings.articleStyle, tap: { onPress: act.toggleStyle } } : undefined

@@ -13,6 +13,7 @@ import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
 import { monthDay } from '@/core/labels'
+import { t } from '@/core/ui-lang/ui-lang'
 import type { TextRun } from '@/design/text/ta-layout'
 import {
   articleImagesOf,
@@ -132,7 +133,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
 }
 
 const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>
-  isClipItem(key) ? '摘录' : (source?.title ?? '')
+  isClipItem(key) ? t('摘录') : (source?.title ?? '')
 
 function metaOf(
   item: DbItem,

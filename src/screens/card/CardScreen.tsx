@@ -58,6 +58,7 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
             iconSize={14}
             height={32}
             variant="outline"
+            disabled={!face && line !== undefined}
             tap={{ k: 'edit', params: editParams(face, line) }}
           />
         }

@@ -31,6 +31,7 @@ export function lineOf(line: SavedLine, firstNo: 0 | 1): EpisodeSavedLine | null
     runs: toListRuns(cue, 'list'),
     kanjiLine,
     at: String(index),
+    ref: String(startMs),
     label: text + (kanjiLine ?? ''),
   }
 }

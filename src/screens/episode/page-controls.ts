@@ -64,8 +64,8 @@ function usePlay({ key: id, demo, play: { label, target } }: EpisodeView) {
   } as const
 }
 
-function lineTap({ no, at, label }: EpisodeSavedLine, { key: id, demo }: EpisodeView) {
-  const params = { id, at }
+function lineTap({ no, at, ref, label }: EpisodeSavedLine, { key: id, demo }: EpisodeView) {
+  const params = { id, at, ...(!demo && { ref }) }
   const k = `line.${no}`
   const isDesigned = demo && Object.hasOwn(entryOf('H48').keys, k)
   const tap: ControlTapProps = isDesigned ? { k, params } : { onPress: () => go('H22', params) }

@@ -68,5 +68,7 @@ export type EpisodeSavedLine = {
   kanjiLine?: string
   /** The line's place in the transcript. */
   at: string
+  /** Where it begins, by which it is found in another transcript. */
+  ref: string
   label: string
 }

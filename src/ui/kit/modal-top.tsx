@@ -1,27 +1,46 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
+import { Shrink } from './shrink'
 import { TopBar } from './top-bar'
 
 type Props = { title: string; left?: ReactNode; right?: ReactNode }
 
-/** The top of a page that has risen over the others. */
-export const ModalTop = ({ title, left, right }: Props) => (
-  <View>
-    <TopBar left={left} right={right} />
-    <View style={[styles.title, { paddingHorizontal: right ? 92 : 52 }]}>
-      <View style={styles.cut}>
-        <TaText
-          heading={1}
-          wrap="ellipsis"
-          style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
-        >
-          {title}
-        </TaText>
+/**
+ * The top of a page that has risen over the others. The title stands in the middle, or as near to
+ * it as the buttons leave room.
+ */
+export function ModalTop({ title, left, right }: Props) {
+  const [leftWidth, setLeftWidth] = useState(0)
+  const [rightWidth, setRightWidth] = useState(0)
+  return (
+    <View>
+      <TopBar
+        left={<Measured onWidth={setLeftWidth}>{left}</Measured>}
+        right={<Measured onWidth={setRightWidth}>{right}</Measured>}
+      />
+      <View style={styles.title}>
+        <View style={[styles.side, { minWidth: leftWidth }]} />
+        <Shrink>
+          <TaText
+            heading={1}
+            wrap="ellipsis"
+            style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
+          >
+            {title}
+          </TaText>
+        </Shrink>
+        <View style={[styles.side, { minWidth: rightWidth }]} />
       </View>
     </View>
-  </View>
+  )
+}
+
+type MeasuredProps = { onWidth: (width: number) => void; children: ReactNode }
+
+const Measured = ({ onWidth, children }: MeasuredProps) => (
+  <View onLayout={({ nativeEvent }) => onWidth(nativeEvent.layout.width)}>{children}</View>
 )
 
 const styles = StyleSheet.create({
@@ -30,10 +49,12 @@ const styles = StyleSheet.create({
     top: 0,
     left: 0,
     right: 0,
-    height: layout.topBar,
+    flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'center',
+    gap: 4,
+    height: layout.topBar,
+    paddingHorizontal: 8,
     pointerEvents: 'none',
   },
-  cut: { maxWidth: '100%' },
+  side: { flexGrow: 1, flexBasis: 0 },
 })

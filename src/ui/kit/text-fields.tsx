@@ -63,7 +63,7 @@ export function GhostInput(props: GhostInputProps) {
       selectionColor={c.text}
       style={[
         styles.input,
-        fontOf(face),
+        typedIn(face, weight),
         asHighAsDrawn(face, size, lineHeight),
         {
           fontSize: size,
@@ -74,6 +74,13 @@ export function GhostInput(props: GhostInputProps) {
       ]}
     />
   )
+}
+
+/** The Japanese face lacks Chinese characters, which not every computer has a font for. */
+function typedIn(face: string, weight: Weight): TextStyle {
+  const font = fontOf(face)
+  if (Platform.OS !== 'web') return font
+  return { ...font, fontFamily: `${font.fontFamily}, ${faceOf('cn', weight)}` }
 }
 
 /** Left to themselves, inputs set their line a little higher or lower than texts. */
