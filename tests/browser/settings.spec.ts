@@ -52,7 +52,7 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await page.getByTestId('lab-ready').waitFor()
   await page.evaluate(async () => {
     await lab.files.load()
-    await lab.files.write(`${lab.files.cacheDir}/tts/word.mp3`, new Uint8Array(3000))
+    await lab.files.write(`${lab.files.cacheDir}/tts/word.mp3`, new Uint8Array(3_000_000))
   })
   await page.goto('/dev/library')
   await page.waitForFunction(() => 'library' in globalThis)
@@ -63,8 +63,8 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
     }
   })
   await page.goto('/')
-  await expect(tabs(page)).toBeVisible()
-  await page.evaluate(() => nav.go('H16'))
+  await openSettings(page)
+  await button(page, '存储 3 MB').click()
 
   const storage = page.getByTestId('screen.H16')
   const limit = (gb: number) => storage.getByRole('radio', { name: `${gb} GB`, exact: true })
@@ -86,11 +86,18 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await button(page, '清空').click()
   await expect(button(page, '更多')).toBeHidden()
 
-  await expect(storage.getByText('3 KB')).toBeVisible()
+  // In all, as what isn't audio, and as the cache of spoken words.
+  await expect(storage.getByText('3 MB')).toHaveCount(3)
   await button(page, '清除朗读缓存').click()
   await button(page, '清除').click()
   // As much as the cache of books.
   await expect(storage.getByText('0 KB')).toHaveCount(2)
+  await expect(tabs(page).getByRole('tab', { name: '我的' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  )
+  await page.goBack()
+  await expect(button(page, '存储 0 MB')).toBeVisible()
 })
 
 test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
@@ -114,7 +121,7 @@ test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
   await button(page, '加一步朗读').click()
   await expect(button(page, '加一步练习')).toBeDisabled()
   await button(page, '第 2 步上移').click()
-  await button(page, /^第 1 步 跟读/).click()
+  await button(page, /^第 1 步 朗读/).click()
   await page.getByRole('group', { name: '每遍停几秒' }).getByRole('button', { name: '10' }).click()
   await page.getByRole('radio', { name: '0.75×' }).click()
   await button(page, '回到学习流列表').click()
@@ -126,7 +133,7 @@ test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
   await openSettings(page)
   await button(page, '学习流：夜の練習').click()
   await expect(
-    page.getByText('跟读 2 遍（停 10 秒 · 0.75× · 原文 + 中文）→听 3 遍（只原文）→听写'),
+    page.getByText('朗读 2 遍（停 10 秒 · 0.75× · 原文 + 中文）→听 3 遍（只原文）→听写'),
   ).toBeVisible()
   await button(page, '编辑夜の練習').click()
   await button(page, '删除「夜の練習」').click()

@@ -93,12 +93,12 @@ it('keeps twelve flows', () => {
 it('describes steps and flows', () => {
   expect(PRESET_FLOWS.slice(0, 2).map(flowSummary)).toEqual([
     '听 5 遍（只原文）→听 1 遍（原文 + 中文）→练习',
-    '听 3 遍（只原文）→跟读 2 遍（停 5 秒 · 原文 + 中文）',
+    '听 3 遍（只原文）→朗读 2 遍（停 5 秒 · 原文 + 中文）',
   ])
   const slowRead = { kind: 'read', times: 2, pauseSec: 5, subs: 'none', rate: 0.75 } as const
-  expect(stepDetail(slowRead)).toBe('跟读 2 遍 · 0.75× · 每遍停 5 秒 · 无字幕')
+  expect(stepDetail(slowRead)).toBe('朗读 2 遍 · 0.75× · 每遍停 5 秒 · 无字幕')
   expect(flowSummary({ ...flow('a'), steps: [slowRead, dictation] })).toBe(
-    '跟读 2 遍（停 5 秒 · 0.75× · 无字幕）→听写',
+    '朗读 2 遍（停 5 秒 · 0.75× · 无字幕）→听写',
   )
   expect([practice, { ...listen, rate: 0.5 } as const].map(stepDetail)).toEqual([
     '练习打字（最后一步）',

@@ -168,7 +168,7 @@ export function stepDetail(step: FlowStep): string {
     case 'listen':
       return `听 ${step.plays} 遍${rate} · ${subs}`
     case 'read':
-      return `跟读 ${step.times} 遍${rate} · 每遍停 ${step.pauseSec} 秒 · ${subs}`
+      return `朗读 ${step.times} 遍${rate} · 每遍停 ${step.pauseSec} 秒 · ${subs}`
     case 'shadow':
       return `跟读 ${step.times} 遍${rate} · ${subs}`
   }
@@ -181,7 +181,7 @@ function stepSummary(step: FlowStep): string {
     case 'listen':
       return `听 ${step.plays} 遍（${how}）`
     case 'read':
-      return `跟读 ${step.times} 遍（停 ${step.pauseSec} 秒 · ${how}）`
+      return `朗读 ${step.times} 遍（停 ${step.pauseSec} 秒 · ${how}）`
     case 'shadow':
       return `跟读 ${step.times} 遍（${how}）`
   }

@@ -30,7 +30,7 @@ type Props = {
 
 export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
   const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
-  const code = codeOf(view, choice.scope)
+  const code = codeOf(view)
   const pages = pagesOf(view)
   const lineTap = (k: string, { index }: PointLine): ControlTapProps => ({
     k,
@@ -56,7 +56,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
           right={demo && <DemoBadge />}
         />
         <PageHeader variant="points" title={title} meta={meta} />
-        <Scopes view={view} scope={choice.scope} choose={choose} />
+        <Scopes view={view} choose={choose} />
         {quickLabel && (
           <View style={styles.quick}>
             <Button
@@ -93,7 +93,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
 /** Room for the bars at the bottom. */
 const BOTTOM_ROOM = 170
 
-function codeOf({ kind, anyKnown }: PointsView, scope: PointsChoice['scope']): ScreenCode {
+function codeOf({ kind, scope, anyKnown }: PointsView): ScreenCode {
   if (kind === 'article') return scope === 'all' ? 'H09d' : 'H09b'
   if (kind === 'video') return anyKnown ? 'H09e' : 'H09c'
   return 'H09'
@@ -107,14 +107,14 @@ const BOTH = ['played', 'all'] as const
 
 type ChoiceProps = Pick<Props, 'view' | 'choose'>
 
-function Scopes({ view, scope, choose }: ChoiceProps & Pick<PointsChoice, 'scope'>) {
-  const { kind, demo, scopeLabels } = view
+function Scopes({ view, choose }: ChoiceProps) {
+  const { kind, demo, scope, scopeLabels } = view
   // Of a video there is only what was played.
   const scopes = kind === 'video' && !demo ? PLAYED : BOTH
   return (
     <Segmented
       accessibilityLabel="范围"
-      value={scope === 'all' && kind !== 'video' ? 1 : 0}
+      value={scope === 'all' ? 1 : 0}
       options={scopes.map(scope => ({
         label: scopeLabels[scope],
         tap: { k: `scope.${scope}`, onPress: () => choose({ scope }) },

@@ -1,6 +1,4 @@
 import { useState } from 'react'
-import { getProgress } from '@/core/db/accessors/progress'
-import { db } from '@/core/db/open'
 import { useScene } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode } from '@/nav/page-code'
@@ -19,18 +17,13 @@ export function PointsScreen() {
   const { id = '', kind, scope, cat } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('points')
   const isScene = useScene()
-  const isDemo = isScene || isDemoId(id)
   const [choice, setChoice] = useState<PointsChoice>(() => ({
-    // Of what the user hasn't begun, all of it is there to see.
-    scope:
-      scope === 'all' || requested === 'H09d' || (!isDemo && !getProgress(db, id))
-        ? 'all'
-        : 'played',
+    scope: scope === 'all' || requested === 'H09d' ? 'all' : null,
     cat: isPointsCat(cat) ? cat : 'all',
     expanded: [],
   }))
   const choose = (change: Partial<PointsChoice>) => setChoice(last => ({ ...last, ...change }))
-  const Points = isDemo ? ScenePoints : LivePoints
+  const Points = isScene || isDemoId(id) ? ScenePoints : LivePoints
   return <Points id={id} asked={kind} requested={requested} choice={choice} choose={choose} />
 }
 

@@ -50,8 +50,9 @@ export function demoPointsView(
   const kind = kindOf(asked, item.kind)
   const progress = world.progress.find(row => row.itemKey === itemKey)
   const reached = progress?.cue ?? progress?.sentence
+  const scope = kind === 'video' ? 'played' : (choice.scope ?? 'played')
   // An episode's book has no more than what was played.
-  const upTo = choice.scope === 'all' || kind === 'episode' ? Infinity : (reached ?? Infinity)
+  const upTo = scope === 'all' || kind === 'episode' ? Infinity : (reached ?? Infinity)
   const known = knownPoints(world)
   const groups = book.groups.flatMap(group => groupUpTo(group) ?? [])
   const rows = groups.flatMap(group => group.rows)
@@ -76,6 +77,7 @@ export function demoPointsView(
       show: world.sources.find(({ key }) => key === item.sourceKey)?.title,
       episodeNo: item.episodeNo,
     }),
+    scope,
     scopeLabels: scopeLabelsOf(kind, reached === undefined ? undefined : lineNoOf(kind, reached)),
     quickLabel: quickLabelOf(book.quick.count - newlyKnown),
     total: book.total - dropped(),

@@ -1,9 +1,11 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
+import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import type { DbItem, DbProgress } from '@/core/db/schema'
 import { useLiveStudy } from '@/player/view/live-study'
 import { kindOf, lineReached } from './item-pages'
 import { livePointsView, type PointsChoice, type PointsView } from './points-view'
@@ -21,6 +23,7 @@ export function useLivePointsView(
   const progress = useProgress(itemKey)
   const knownKeys = useKnown('point')
   const { cues } = useLiveStudy(item && itemKey)
+  const [start] = useState(() => getProgress(db, itemKey))
   const { scope, cat, expanded } = choice
   return useMemo(
     () =>
@@ -33,13 +36,17 @@ export function useLivePointsView(
           show: source?.title,
           episodeNo: item.episode,
           cues: cues ?? NONE,
-          reached: progress && { ...progress, cue: lineReached(item.kind, progress.cue) },
+          reached: reachedOf(item, progress),
+          reachedAtStart: reachedOf(item, start),
           known: new Set(knownKeys),
         },
         { scope, cat, expanded },
       ),
-    [itemKey, item, source, progress, knownKeys, cues, asked, scope, cat, expanded],
+    [itemKey, item, source, progress, start, knownKeys, cues, asked, scope, cat, expanded],
   )
 }
+
+const reachedOf = ({ kind }: DbItem, progress: DbProgress | null) =>
+  progress && { ...progress, cue: lineReached(kind, progress.cue) }
 
 export const setLiveKnown = (key: string, known: boolean): void => setHitKnown(db, key, known)

@@ -21,6 +21,7 @@ const ITEM: LiveItem = {
   title: 'A',
   cues: linesOf([P.ya], [P.teru, P.ya], [P.maji], [P.ya, P.ya]),
   reached: null,
+  reachedAtStart: null,
   known: new Set(),
 }
 const ALL: PointsChoice = { scope: 'all', cat: 'all', expanded: [] }
@@ -49,6 +50,16 @@ it.each([
 ] as const)('keeps to what was played: %s', (_, item, total, label) => {
   const view = viewOf(item, { scope: 'played' })
   expect([view.total, view.scopeLabels.played]).toEqual([total, label])
+})
+
+it.each([
+  ['all of what was not begun', null, 'all'],
+  ['what was played', 1, 'played'],
+  ['all as long as nothing was said in what was played', 0, 'all'],
+] as const)('begins with %s', (_, cue, scope) => {
+  const reachedAtStart = cue === null ? null : { cue, positionMs: 0 }
+  const cues = linesOf([], [P.ya], [P.teru])
+  expect(viewOf({ cues, reachedAtStart }, { scope: null }).scope).toBe(scope)
 })
 
 it('never shows more of a video than was played', () => {

@@ -4,13 +4,17 @@ import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { ItemKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
+import { orderedHits } from '@/ui/transcript/hits'
 import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from './hit-groups'
 import { lineNoOf, type PointsKind } from './item-pages'
 
+/** Only what was played or read so far, or the whole item. */
+type Scope = 'played' | 'all'
+
 /** What the user chose on the page. */
 export type PointsChoice = {
-  /** Only what was played or read so far, or the whole item. */
-  scope: 'played' | 'all'
+  /** Null as long as it is left to the page. */
+  scope: Scope | null
   cat: SpeechCat | 'all'
   /** The categories that are shown whole. */
   expanded: readonly SpeechCat[]
@@ -55,7 +59,8 @@ export type PointsView = {
   demo: boolean
   title: string
   meta: TextRun[]
-  scopeLabels: { played: string; all: string }
+  scope: Scope
+  scopeLabels: Readonly<Record<Scope, string>>
   /** Starts the quick review, where there is something to review. */
   quickLabel?: string
   /** How often the points occur, in all categories. */
@@ -141,7 +146,16 @@ export type LiveItem = Origin & {
   title: string
   cues: readonly StudyCue[]
   reached: Reached | null
+  /** How far it was when the page was opened. */
+  reachedAtStart: Reached | null
   known: ReadonlySet<string>
+}
+
+/** What was played, unless that has no points. While the lines are read, nobody knows. */
+function firstScope({ cues, reachedAtStart }: LiveItem): Scope {
+  if (cues.length === 0) return reachedAtStart ? 'played' : 'all'
+  const upTo = upToOf(cues, reachedAtStart)
+  return cues.some(cue => cue.index <= upTo && orderedHits(cue).length > 0) ? 'played' : 'all'
 }
 
 /** Rows of a category before the others are asked for, and lines of a row. */
@@ -151,8 +165,8 @@ const LINES = 20
 export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView {
   const { itemKey, kind, title, cues, known } = item
   const upTo = upToOf(cues, item.reached)
-  const isWhole = choice.scope === 'all' && kind !== 'video'
-  const found = groupHits(isWhole ? cues : cues.filter(({ index }) => index <= upTo))
+  const scope = kind === 'video' ? 'played' : (choice.scope ?? firstScope(item))
+  const found = groupHits(scope === 'all' ? cues : cues.filter(({ index }) => index <= upTo))
   const byCat = [...new Set(found.map(({ sample }) => sample.cat))]
     .map(cat => {
       const groups = found.filter(({ sample }) => sample.cat === cat)
@@ -167,6 +181,7 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
     demo: false,
     title,
     meta: metaOf(kind, item),
+    scope,
     scopeLabels: scopeLabelsOf(kind, upTo < 0 ? undefined : lineNoOf(kind, upTo + 1)),
     quickLabel: quickLabelOf(unknown.length),
     total: placesIn(found),

@@ -180,7 +180,8 @@ const styles = StyleSheet.create({
     left: '100%',
     top: 0,
     bottom: 0,
-    marginLeft: 8,
+    // The circle stands in the middle of a larger touch area.
+    marginLeft: -5,
     justifyContent: 'center',
   },
   saved: { marginTop: 12 },

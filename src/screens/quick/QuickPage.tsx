@@ -165,14 +165,19 @@ function Scope({ round }: { round: QuickRound }) {
   return (
     <View style={styles.scope}>
       {hasTitle && (
-        <Shrink>
-          <TaText raw wrap="ellipsis" style={{ ...SCOPE, family: 'jp' }}>
-            {round.title}
+        <>
+          <Shrink>
+            <TaText raw wrap="ellipsis" style={{ ...SCOPE, family: 'jp' }}>
+              {round.title}
+            </TaText>
+          </Shrink>
+          <TaText raw style={SCOPE}>
+            ·
           </TaText>
-        </Shrink>
+        </>
       )}
       <TaText wrap="nowrap" style={SCOPE}>
-        {(hasTitle ? ' · ' : '') + scopeLabel(round)}
+        {scopeLabel(round)}
       </TaText>
     </View>
   )
@@ -237,5 +242,5 @@ function Dock({ run, openSpeed }: { run: QuickRun; openSpeed: () => void }) {
 
 const styles = StyleSheet.create({
   demo: { flexDirection: 'row', justifyContent: 'center', marginBottom: 8 },
-  scope: { flexDirection: 'row', maxWidth: '100%' },
+  scope: { flexDirection: 'row', gap: 3, maxWidth: '100%' },
 })

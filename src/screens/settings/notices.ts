@@ -20,5 +20,7 @@ export function noticeParagraphs(text: string): NoticeParagraph[] {
 
 export async function readNotices(): Promise<NoticeParagraph[]> {
   const bytes = await assets.readBytes(require('../../../NOTICES.txt'))
-  return noticeParagraphs(new TextDecoder().decode(bytes))
+  const text = new TextDecoder().decode(bytes)
+  // Before the first licence stands what made the file.
+  return noticeParagraphs(text.slice(text.indexOf('==== ')))
 }

@@ -1,4 +1,5 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
+import { useScene } from '@/core/state/frozen'
 import type { IconName } from '@/design/icons/Icon'
 import type { ControlTapProps } from '@/nav/tap'
 import { SettingRow } from '@/ui/kit/settings-rows'
@@ -72,14 +73,15 @@ type ValueRowProps = RowProps & {
   tap?: ControlTapProps
 }
 
-/** Leads on to a choice, or makes the next one. */
+/** Leads on to a choice, or makes the next one. Only designed screens have rows that do neither. */
 export function ValueRow(props: ValueRowProps) {
+  const isScene = useScene()
   const { icon, label, tip, last, value, mono, dim, helpKey, tap } = props
   const isOwn = tap && tap.k === undefined && tap.ot === undefined
   const spoken = isOwn && value ? { labelOverride: `${label}：${value}` } : {}
   return (
     <SettingRow
-      chevron
+      chevron={isScene || tap !== undefined}
       icon={icon}
       label={label}
       value={value}

@@ -23,10 +23,11 @@ export const storagePart = (kind: keyof typeof KINDS, bytes: number): StoragePar
   value: sizeText(bytes),
 })
 
-/** Whole percentages of the sum. */
+/** Whole percentages of the sum. What is shown as 0 MB has no share. */
 export function storageShares(bytes: readonly number[]): number[] {
-  const sum = bytes.reduce((total, each) => total + each, 0)
-  return bytes.map(each => (sum === 0 ? 0 : Math.round((each / sum) * 100)))
+  const shown = bytes.map(each => Math.round(each / 1_000_000))
+  const sum = shown.reduce((total, each) => total + each, 0)
+  return shown.map(each => (sum === 0 ? 0 : Math.round((each / sum) * 100)))
 }
 
 /** For caches, most of which are smaller than a megabyte. */

@@ -49,14 +49,14 @@ type Props = { code: ScreenCode | undefined }
 
 /** All other pages with the bar have the frosted look. */
 const PLAIN_PAGES = new Set<RouteName>(['account', 'points', 'search', 'storage'])
+const ME_PAGES = new Set<string | undefined>(['settings', 'account', 'storage'])
 
 function LiveBar({ code, route }: Props & { route: string | undefined }) {
-  const isMe = route === 'settings' || route === 'account'
   const plain = useTheme().c.bg
   const frosted = useSkin().bg
   return (
     <DockBar
-      active={isMe ? 'me' : code && TAB_OF[code]}
+      active={ME_PAGES.has(route) ? 'me' : code && TAB_OF[code]}
       taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
       mini={useMini(code)}
       ground={code && PLAIN_PAGES.has(ROUTE_OF[code]) ? plain : frosted}

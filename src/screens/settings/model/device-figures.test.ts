@@ -3,6 +3,7 @@ import { files } from '@/platform/files'
 import { liveStorageBytes, shownFigure } from './device-figures'
 import { sizeText } from './setting-labels'
 
+vi.mock('expo-router', () => ({}))
 vi.mock('@/platform/app-version', () => ({ appVersion: null }))
 vi.mock('@/platform/files', () => ({
   files: { documentsDir: 'documents', cacheDir: 'cache', folderBytes: vi.fn() },

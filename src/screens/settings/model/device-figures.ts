@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useRef, useState } from 'react'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { appVersion } from '@/platform/app-version'
 import { files } from '@/platform/files'
@@ -31,9 +32,18 @@ export function liveStorageBytes(): number | null {
 
 const useMode = () => ({ isFrozen: useFrozen(), isScene: useScene() })
 
-/** Counted once for each screen that shows it. */
+/** Counted again when the user comes back, as something may have been deleted meanwhile. */
 export function useStorageTotal(): number | null {
-  const [own] = useState(liveStorageBytes)
+  const [own, setOwn] = useState(liveStorageBytes)
+  const wasLeft = useRef(false)
+  useFocusEffect(
+    useCallback(() => {
+      if (wasLeft.current) setOwn(liveStorageBytes())
+      return () => {
+        wasLeft.current = true
+      }
+    }, []),
+  )
   const parts = useDemo(({ storage }) => storage.parts)
   const designed = parts.reduce((sum, { bytes }) => sum + bytes, 0)
   return shownFigure(own, designed, useMode())
