@@ -1,7 +1,10 @@
+import { shelvedValues } from '@/account/data/shelf'
 import { downloadKeysOf } from '@/core/db/accessors/downloads'
 import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import { downloads } from '@/core/db/schema'
+import { strayNames } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
@@ -47,9 +50,12 @@ export function trimNow(): void {
   }
 }
 
+/** Also what was left behind. Other users of the device keep theirs. */
 export async function clearDownloads(): Promise<void> {
   downloader.removeAll()
-  await files.remove(audioRoot())
+  const root = audioRoot()
+  for (const name of strayNames(files.list(root), shelvedValues(db, downloads.itemKey)))
+    await files.remove(`${root}/${name}`)
   noteAudioRemoval()
 }
 

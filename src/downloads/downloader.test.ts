@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { bringBack, setAside } from '@/account/data/shelf'
 import { getDownload, listDownloads, saveDownload } from '@/core/db/accessors/downloads'
 import type { Db } from '@/core/db/database'
 import { downloads, items } from '@/core/db/schema'
@@ -120,6 +121,17 @@ it('leaves nothing of what is removed', async () => {
   await running
   expect(listDownloads(db)).toEqual([])
   await vi.waitFor(() => expect(files.list(`${files.cacheDir}/offline-audio`)).toEqual([]))
+})
+
+it('leaves the file of what another user of the device has downloaded, too', async () => {
+  const downloader = create()
+  await downloader.start('a', 'user')
+  setAside(db, 'them')
+  await downloader.start('a', 'user')
+  downloader.removeAll()
+  expect(listDownloads(db)).toEqual([])
+  bringBack(db, 'them')
+  expect(files.info(`${audioDirOf('a')}/${getDownload(db, 'a')!.file}`)).not.toBeNull()
 })
 
 it('takes up what the end of the app broke off, but not for ever', async () => {

@@ -1,3 +1,4 @@
+import { shelvedValues } from '@/account/data/shelf'
 import {
   dropDownload,
   getDownload,
@@ -8,7 +9,7 @@ import {
 import { getItem } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
-import type { DbDownload } from '@/core/db/schema'
+import { type DbDownload, downloads } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
@@ -177,6 +178,8 @@ export function createDownloader(deps: DownloaderDeps) {
   function remove(itemKey: ItemKey) {
     cancel(itemKey)
     dropDownload(db, itemKey)
+    // The file serves all users of the device who have downloaded the item.
+    if (shelvedValues(db, downloads.itemKey).includes(itemKey)) return
     files.remove(audioDirOf(itemKey)).then(noteAudioRemoval, error => {
       console.warn('[Tavolin] 下载的文件没删掉：', logReason(error))
     })

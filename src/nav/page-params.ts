@@ -23,12 +23,13 @@ const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, wor
 
 /**
  * Where to begin in the page, and what to open there, is asked for once: a reload must not begin
- * there again. An empty `at` stands for the place where the user is.
+ * there again. An empty `at` stands for the place where the user is, and is left by a page that
+ * `plays` by itself in any case: it does that once, too.
  */
-export function useSpentPlace(isSpent: boolean): void {
+export function useSpentPlace(isSpent: boolean, plays = false): void {
   const navigation = useNavigation<Navigation>()
   const { at, ref } = usePageParams()
-  const isLeft = isSpent && Boolean(at || ref)
+  const isLeft = isSpent && (Boolean(at || ref) || (plays && at === undefined))
   useEffect(() => {
     if (!isLeft) return
     // A stack that has just been opened writes its own state after the first effects of its page, and

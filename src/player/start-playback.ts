@@ -40,7 +40,7 @@ export function useStartPlayback(
   }, [itemKey, params])
   const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
   const isPeeking = usePlayback(state => state.peeking)
-  useSpentPlace(isThere && !isPeeking)
+  useSpentPlace(isThere && !isPeeking, true)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return

@@ -25,7 +25,7 @@ export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card): Co
   ] as const
   return [
     go(4, page, '关闭', [338, top + 10, 44, 44], { context: '外观' }),
-    state(5, '日文字号', [44, top + 180, 296, 44], { context: '外观', input: 'range' }),
+    state(5, { demo: '日文字号' }, [44, top + 180, 296, 44], { context: '外观', input: 'range' }),
     state(6, brightness, [20, top + 250, 350, 44], { context: '外观', input: 'range' }),
     // The video page takes the explanation from here.
     state(7, '中文行怎么遮', [337, top + 292, 44, 44], {

@@ -11,5 +11,13 @@ export function NoticeToast({ bottom }: Props) {
   const { notice, clear } = useNotice()
   if (!notice) return null
   const { id, text } = notice
-  return <Toast key={id} text={text} bottom={notice.bottom ?? bottom} onDone={() => clear(id)} />
+  return (
+    <Toast
+      isNotice
+      key={id}
+      text={text}
+      bottom={notice.bottom ?? bottom}
+      onDone={() => clear(id)}
+    />
+  )
 }

@@ -6,6 +6,7 @@ import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
 import { useKeepApp } from './background/keep-app'
+import { useKeepPlace } from './background/keep-place'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeTranscribe } from './background/resume-transcribe'
 import { useNotificationTaps } from './notification-taps'
@@ -24,6 +25,7 @@ const ROUTINES = {
   useAccountKeepAlive,
   useShareInbox,
   useKeepApp,
+  useKeepPlace,
 }
 
 /** What goes on beside the screens for as long as the app runs. */

@@ -3,9 +3,10 @@ import { mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { isMp4, mp4Seconds } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
+import type { Span } from '@/transcripts/spoken/line-ends'
+import type { TimedWord } from '@/transcripts/spoken/spoken-text'
 import { MAX_JOB_SECONDS, PROMPTS, send } from './cloud-requests'
 import { finish, type Recognised } from './finish'
-import type { Span } from './line-ends'
 import { openAudio } from './open-audio'
 import {
   type RecognitionRequest,
@@ -14,7 +15,6 @@ import {
   type TranscriptResult,
 } from './recognition'
 import { speechOf, wordsOf } from './result-filter'
-import type { TimedWord } from './spoken-text'
 
 // The app's server takes only so much audio at once. What it has heard of each piece is kept, so
 // that a job that was broken off goes on with the next.

@@ -2,11 +2,11 @@ import { logReason } from '@/core/net/net-error'
 import type { Converter } from '@/core/ui-lang/converter'
 import { files } from '@/platform/files'
 import { standardOf } from '@/playback/audio/align-cues'
+import type { Span } from '@/transcripts/spoken/line-ends'
+import type { TimedWord } from '@/transcripts/spoken/spoken-text'
+import { type CueOptions, wordsToCues } from '@/transcripts/spoken/words-to-cues'
 import { cuesToSrt } from '@/transcripts/subtitles/srt'
-import type { Span } from './line-ends'
 import { type RecognitionRequest, TranscribeError, type TranscriptResult } from './recognition'
-import type { TimedWord } from './spoken-text'
-import { type CueOptions, wordsToCues } from './words-to-cues'
 
 /** What was heard in a whole recording. */
 export type Recognised = {

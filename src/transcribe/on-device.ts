@@ -4,6 +4,7 @@ import {
   SpeechError,
   type SpeechRecognition,
 } from '@/platform/speech-recognition/types'
+import type { CueOptions } from '@/transcripts/spoken/words-to-cues'
 import type { TranscribeFailure } from './fail-text'
 import { finish, type Recognised } from './finish'
 import type { LocalModel } from './local-models'
@@ -16,7 +17,6 @@ import {
 } from './recognition'
 import { speechOf, wordsOf } from './result-filter'
 import { withSegmentStops } from './segment-stops'
-import type { CueOptions } from './words-to-cues'
 
 export type LocalRequest = RecognitionRequest & {
   model: LocalModel

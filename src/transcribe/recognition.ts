@@ -1,12 +1,8 @@
 import type { ItemKey } from '@/core/db/keys'
+import type { Segmenter } from '@/transcripts/spoken/line-ends'
 import type { TranscribeFailure } from './fail-text'
 
 /** What recognising the speech of an item takes and gives. */
-
-/** A word or other piece of a text, with where it begins, in UTF-16 units. */
-export type Segment = { segment: string; index: number }
-
-export type Segmenter = (text: string) => readonly Segment[]
 
 /** 1 while the audio is fetched, 2 while it is recognised; absent when it was on the phone. */
 export type Phase = 1 | 2

@@ -1,6 +1,6 @@
 import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
-import type { Span } from './line-ends'
-import type { TimedWord } from './spoken-text'
+import type { Span } from '@/transcripts/spoken/line-ends'
+import type { TimedWord } from '@/transcripts/spoken/spoken-text'
 
 // Over silence and music, models make up what many videos end with, repeat themselves or give
 // back the text that they were prompted with.

@@ -1,7 +1,7 @@
 import { loadTokenizer } from '@/analysis/tokenizer/service'
 import { wordCutterOf } from '@/analysis/word-cutter'
 import { studyLangOfTrack } from '@/core/lang/packs'
-import type { Segmenter } from './recognition'
+import type { Segmenter } from '@/transcripts/spoken/line-ends'
 
 const segmenterOver =
   (cut: (text: string) => readonly string[]): Segmenter =>

@@ -114,6 +114,10 @@ test('an article is read aloud, explained where the user stops, and goes on ther
   await button(page, '收起讲解').click()
   await button(page, '收藏').click()
   await expect(button(page, '已收藏')).toBeVisible()
+  const line = page.getByRole('group', { name: '正文' }).getByText('03', { exact: true })
+  await line.click({ delay: 700 })
+  await expect(page.getByRole('menuitem', { name: '取消收藏' })).toBeVisible()
+  await page.keyboard.press('Escape')
 
   await page.reload()
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()

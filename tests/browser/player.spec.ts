@@ -325,6 +325,22 @@ test('the player is dark on a light phone for who wants it so', async ({ page })
   await expect.poll(() => lightness()).toBeLessThan(50)
 })
 
+test('who stopped at the end of a line finds it standing still after a reload, and hears it again', async ({
+  page,
+}) => {
+  await openEpisode(page, 'up')
+  await button(page, '自动暂停').click()
+  await button(page, '继续播放').waitFor()
+  const [line] = /^\d+/.exec((await card(page).textContent())!)!
+  await page.reload()
+  await expect(card(page)).toContainText(line)
+  await expect(button(page, '继续播放')).toBeVisible()
+  await button(page, '继续播放').click()
+  await button(page, '暂停').waitFor()
+  await button(page, '继续播放').waitFor()
+  await expect(card(page)).toContainText(line)
+})
+
 test('an episode without a transcript plays, and its places can be saved', async ({ page }) => {
   await openPlayer(page, 'advert')
   const status = page.getByTestId('status.card')
@@ -337,6 +353,12 @@ test('an episode without a transcript plays, and its places can be saved', async
   const places = page.getByRole('group', { name: '这集收的句子' })
   await button(page, '收藏这一处').click()
   await expect(places).toContainText('已收 1 处')
+  await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '前进 15 秒').click()
+  await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'false')
+  await places.getByRole('button').click()
+  await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '暂停').click()
   await button(page, '收藏这一处').click()
   await expect(places).toBeHidden()
 })

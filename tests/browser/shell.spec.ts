@@ -94,7 +94,7 @@ test('what plays can be stopped from any tab, and its queue changed', async ({ p
   await expect(played).toBeHidden()
 
   await queue.getByRole('button', { name: `正在播放 ${TITLES[1]}` }).click()
-  await expect(page).toHaveURL('/player/rss:town%231')
+  await expect(page).toHaveURL(/\/player\/rss:town%231/)
   await expect(mini).toBeHidden()
 })
 

@@ -89,4 +89,6 @@ test('what is copied from a menu is said', async ({ page, context }) => {
   await button(page, '复制这句').click()
   await expect(page.getByTestId('toast')).toHaveText('已复制')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('一段目')
+  await button(page, '收藏').click()
+  await expect(page.getByTestId('toast')).toContainText('存在这台手机上')
 })

@@ -40,12 +40,16 @@ export function startOf(
   return { ms: localMs, cue: cue ?? 0, resumed }
 }
 
-/** Who paused at the end of a line comes back to that line, although the next may have begun. */
+/** Who stopped at the end of a line comes back to that line, although the next may have begun. */
 function placeAt(positionMs: number, { table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
-  const lateMs = positionMs - (table[shown + 1]?.begin ?? Number.POSITIVE_INFINITY)
-  const isJustOver = !usePlayback.getState().playing && lateMs >= 0 && lateMs < LATE_PAUSE_MS
-  return isJustOver ? { ms: table[shown]!.begin, cue: shown } : { ms: positionMs, cue }
+  const line = table[shown]
+  const next = table[shown + 1]
+  const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
+  const isAtEnd = line && next && (isJustOver(line.end) || isJustOver(next.begin))
+  return isAtEnd && !usePlayback.getState().playing
+    ? { ms: line.begin, cue: shown }
+    : { ms: positionMs, cue }
 }
 
 export function savePlace(

@@ -288,12 +288,17 @@ describe('the place in an item', () => {
     expect(savedMs()).toBe(1500)
   })
 
-  it('is the line that it was paused at the end of, not the one that has just begun', async () => {
+  it.each([
+    [1500, { positionMs: 1500 }],
+    [1900, { positionMs: 1000, cue: 1 }],
+    [2020, { positionMs: 1000, cue: 1 }],
+    [2600, { positionMs: 2600 }],
+  ])('paused at %d ms, in or after the line from 1000 to 1900 ms, is %j', async (at, saved) => {
     await playItem(A, { cues: cuesAt(0, 1000, 2000) })
     useNowPlaying.getState().set({ cue: 1 })
-    player.report({ positionMs: 2020 })
+    player.report({ positionMs: at })
     pausePlayback()
-    expect(getProgress(db, A)).toMatchObject({ positionMs: 1000, cue: 1 })
+    expect(getProgress(db, A)).toMatchObject(saved)
   })
 
   it('moves along when the cues turn out to be spoken elsewhere in this copy', async () => {

@@ -181,6 +181,11 @@ async function keepPlace(mine: LoadedItem, signal: AbortSignal) {
   if (status) savePlace(mine, status)
 }
 
+/** For when the app may be about to end. */
+export function savePlaceNow(): void {
+  if (loaded) savePlace(loaded, usePlayback.getState())
+}
+
 function silence() {
   if (!loaded) return
   loaded.media.backend.pause()

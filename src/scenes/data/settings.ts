@@ -3,9 +3,13 @@ import { EMAIL } from '@/registry/samples'
 // What designed screens say of the app, the account and the phone. It is nobody's own: in live
 // mode a figure that can't be read is unknown.
 
-export type AboutFigures = { version: string; rulesVersion: string }
+export type AboutFigures = { version: string; rulesVersion: string; rulesTip: string }
 
-export const ABOUT: AboutFigures = { version: '1.0 (12)', rulesVersion: '10-22 版' }
+export const ABOUT: AboutFigures = {
+  version: '1.0 (12)',
+  rulesVersion: '10-22 版',
+  rulesTip: '定期从服务器更新，只下载不上传。',
+}
 
 export type AccountFigures = { email: string; sync: 'synced' | 'syncing' | 'failed' }
 

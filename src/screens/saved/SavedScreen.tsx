@@ -5,7 +5,7 @@ import { useClips } from '@/core/db/live-queries'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
+import { LIKED_ID, PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
 import { playlists, usePlaylists } from '@/playback/queue/playlists'
 import { Button } from '@/ui/kit/buttons'
 import { HelpButton } from '@/ui/kit/help-button'
@@ -139,7 +139,10 @@ const LABELS: Record<Book, string> = {
 }
 
 function useCounts(): Record<Book, number> {
-  const lists = usePlaylists(state => state.lists.length)
+  // The built-in list is always there.
+  const lists = usePlaylists(
+    state => state.lists.filter(({ id, keys }) => id !== LIKED_ID || keys.length > 0).length,
+  )
   return { ...useSavedCounts(), playlists: lists, clips: useClips().length }
 }
 

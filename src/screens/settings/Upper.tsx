@@ -1,6 +1,6 @@
 import { View } from 'react-native'
 import { useAccount } from '@/core/gate/account-state'
-import { useLiveWords } from '@/core/labels'
+import { sizeSample, studyingJapanese, textSizeLabel } from '@/core/lang/current'
 import { activeFlow, useFlows } from '@/core/settings/flow-store'
 import { useSettings } from '@/core/settings/settings'
 import { speedLabel } from '@/core/settings/speed'
@@ -12,7 +12,7 @@ import { useDesigned } from '@/scenes/demo'
 import { useMtStatus } from '@/translate/mt-stores'
 import { VOICE_LABEL, VOICE_TIP } from '@/translate/speech/cloud-voice'
 import { Panel } from '@/ui/kit/panel'
-import { SettingsCard, SettingsGroup } from '@/ui/kit/settings-rows'
+import { SettingRow, SettingsCard, SettingsGroup } from '@/ui/kit/settings-rows'
 import { AccountCard } from './AccountCard'
 import { langValueText } from './language/lang-options'
 import {
@@ -52,7 +52,6 @@ function General() {
   const { studyLang, nativeLang, uiLang, hanzi } = useSettings(({ s }) => s)
   const designed = useDesigned(({ about }) => about)
   const { setLangSheet } = useSettingsUi.getState()
-  const words = useLiveWords()
   return (
     <SettingsGroup label="通用">
       {designed ? (
@@ -87,14 +86,18 @@ function General() {
           />
         </>
       )}
-      <ValueRow
-        last
-        icon="update"
-        label="口语规则"
-        value={designed?.rulesVersion ?? RULES_EDITION}
-        tip={words('定期从服务器更新，只下载不上传。')}
-        helpKey="rules.help"
-      />
+      {designed ? (
+        <ValueRow
+          last
+          icon="update"
+          label="口语规则"
+          value={designed.rulesVersion}
+          tip={designed.rulesTip}
+          helpKey="rules.help"
+        />
+      ) : (
+        <SettingRow icon="update" label="口语规则" value={RULES_EDITION} />
+      )}
     </SettingsGroup>
   )
 }
@@ -107,23 +110,25 @@ function Reading() {
     <SettingsGroup label="读">
       <SliderRow
         icon="textSize"
-        label="日文字号"
+        label={textSizeLabel()}
         setting="jpStep"
         k="jpSize"
         value={jpStepLabel(s.jpStep)}
         position={jpStepToSlider(s.jpStep)}
-        ends={['あ', 'あ']}
+        ends={[sizeSample(), sizeSample()]}
         step={JP_STEP}
       />
-      <SliderRow
-        mono
-        icon="brightness"
-        label="读过的汉字亮度"
-        setting="kanjiBrightness"
-        k="kanji"
-        value={`${s.kanjiBrightness}%`}
-        position={s.kanjiBrightness / 100}
-      />
+      {studyingJapanese() && (
+        <SliderRow
+          mono
+          icon="brightness"
+          label="读过的汉字亮度"
+          setting="kanjiBrightness"
+          k="kanji"
+          value={`${s.kanjiBrightness}%`}
+          position={s.kanjiBrightness / 100}
+        />
+      )}
       {isScene ? (
         <ValueRow
           icon="translate"

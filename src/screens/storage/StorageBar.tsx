@@ -7,12 +7,15 @@ import { layout } from '@/design/tokens'
 import { Grow, RowShell } from '@/ui/kit/list-rows'
 import { type StoragePart, storageShares } from './storage-parts'
 
+const MB = 1_000_000
+
 type BarProps = { total: string; caption: string; parts: readonly StoragePart[] }
 
 /** How much the app takes of the phone, and what for. */
 export function StorageBar({ total, caption, parts }: BarProps) {
   const { c, color } = useTheme()
-  const shares = storageShares(parts.map(({ bytes }) => bytes))
+  // What is shown as 0 MB takes no part of the bar.
+  const shares = storageShares(parts.map(({ bytes }) => Math.round(bytes / MB)))
   return (
     <View style={styles.usage}>
       <BaselineRow gap={8}>

@@ -1,6 +1,6 @@
 import { transcriptFormat } from '@/core/db/transcript-link'
-import { isRecord } from '@/core/is-record'
 import type { Cue } from './cue'
+import { parseJson } from './parse-json'
 import { parseSrt } from './parse-srt'
 import { timestamp } from './timestamps'
 import { parseVtt } from './vtt'
@@ -27,17 +27,6 @@ export function transcriptToSrt(text: string, type: string): string | null {
     .map(cue => ({ ...cue, text: tidyLine(cue.text) }))
     .filter(cue => cue.text !== '')
   return cues.length > 0 ? cuesToSrt(cues) : null
-}
-
-function parseJson(text: string): TimedText[] {
-  const transcript: unknown = JSON.parse(text)
-  const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
-  if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')
-  return segments.filter(isRecord).flatMap(({ startTime, endTime, body }) => {
-    if (typeof startTime !== 'number' || typeof body !== 'string') return []
-    const end = typeof endTime === 'number' ? endTime : startTime
-    return { begin: startTime * 1000, end: end * 1000, text: body }
-  })
 }
 
 const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`

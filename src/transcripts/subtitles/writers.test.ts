@@ -65,6 +65,30 @@ it.each([
   expect(transcriptToSrt(text, type)).toBe(srt)
 })
 
+it.each([
+  [
+    'ああ 昨日 は 友達 と 京都 へ 行き まし た 。 駅 は とても 混ん で い て 、 座れ なかっ た ん です 。 でも',
+    ['ああ昨日は友達と京都へ行きました。', '駅はとても混んでいて、座れなかったんです。', 'でも'],
+  ],
+  [
+    "Well , I took the train to Kyoto yesterday . It was so full that we couldn't sit down . Anyway",
+    [
+      'Well, I took the train to Kyoto yesterday.',
+      "It was so full that we couldn't sit down.",
+      'Anyway',
+    ],
+  ],
+])('makes lines of a JSON transcript that comes word by word: %s', (text, lines) => {
+  const segments = text.split(' ').map((body, i) => {
+    return { startTime: i / 2, endTime: (i + 1) / 2, body }
+  })
+  const srt = transcriptToSrt(JSON.stringify({ segments }), 'application/json')
+  const cues = parseSrt(srt!)
+  expect(cues.map(({ text }) => text)).toEqual(lines)
+  const second = segments.findIndex(({ body }) => /[.。]/.test(body)) + 1
+  expect(cues[1]!.begin).toBe(second * 500)
+})
+
 it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', text => {
   expect(() => transcriptToSrt(text, 'application/json')).toThrow()
 })

@@ -41,7 +41,7 @@ export function LineMenu(props: Props) {
   const items: MenuItem[] = [
     { label: '看讲解', icon: 'explain', tap: { k: 'menu.explain', onPress: onExplain } },
     {
-      label: '收藏',
+      label: line.saved ? '取消收藏' : '收藏',
       icon: line.saved ? 'saved' : 'unsaved',
       tap: { k: 'menu.collect', onPress: onCollect },
     },

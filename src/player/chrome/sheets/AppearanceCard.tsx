@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { sizeSample, studyingJapanese, textSizeLabel } from '@/core/lang/current'
 import { useScene } from '@/core/state/frozen'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -72,7 +73,7 @@ export function AppearanceCard(props: Props) {
       </Preview>
 
       <View>
-        <Title icon="textSize" label="日文字号" mb={4}>
+        <Title icon="textSize" label={textSizeLabel()} mb={4}>
           <TaText style={{ ...typo.caption13, color: 'text2' }}>{jpStepLabel(jpStep.value)}</TaText>
         </Title>
         <View style={styles.sizes}>
@@ -84,22 +85,7 @@ export function AppearanceCard(props: Props) {
         </View>
       </View>
 
-      <View>
-        <Title icon="brightness" label={labels.brightness} mb={4}>
-          <TaText
-            style={{ family: 'mono', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
-          >
-            {`${Math.round(brightness.value)}%`}
-          </TaText>
-        </Title>
-        <Slider
-          k={APPEARANCE_KEYS.brightness}
-          label={labels.brightness}
-          value={brightness.value / 100}
-          step={0.1}
-          onChange={position => brightness.onChange(Math.round(position * 100))}
-        />
-      </View>
+      {studyingJapanese() && <Brightness {...brightness} label={labels.brightness} />}
 
       {(isScene || props.labels) && (
         <ZhModes {...zhMode} label={labels.zh} options={labels.zhOptions} isScene={isScene} />
@@ -141,8 +127,27 @@ function Preview({ children }: { children: ReactNode }) {
 const SizeMark = ({ size }: { size: number }) => (
   <View aria-hidden>
     <TaText style={{ family: 'jp', size, weight: 400, lineHeight: 'normal', color: 'text2' }}>
-      あ
+      {sizeSample()}
     </TaText>
+  </View>
+)
+
+const Brightness = ({ value, onChange, label }: Choice & { label: string }) => (
+  <View>
+    <Title icon="brightness" label={label} mb={4}>
+      <TaText
+        style={{ family: 'mono', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
+      >
+        {`${Math.round(value)}%`}
+      </TaText>
+    </Title>
+    <Slider
+      k={APPEARANCE_KEYS.brightness}
+      label={label}
+      value={value / 100}
+      step={0.1}
+      onChange={position => onChange(Math.round(position * 100))}
+    />
   </View>
 )
 
@@ -152,7 +157,7 @@ function SizeSlider({ value, onChange }: Choice) {
   return (
     <Slider
       k={APPEARANCE_KEYS.jpScale}
-      label="日文字号"
+      label={textSizeLabel()}
       value={held ?? stepToSlider(value)}
       step={0.25}
       onChange={position => {

@@ -41,8 +41,9 @@ export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
           <PlayButton playing={playing} tap={tap('play', () => noTranscript.togglePlay(view))} />
           <ControlKey icon="skipForward15" tap={tap('forward15', skip(SKIP_MS))} />
           <ControlKey
-            icon="unsaved"
-            label="收藏"
+            icon={mark ? 'saved' : 'unsaved'}
+            label={mark ? '已收藏' : '收藏'}
+            saved={mark !== undefined}
             tap={tap('save', () => noTranscript.toggleMark(view, positionMs, mark))}
           />
         </>

@@ -6,14 +6,15 @@ import { SourceArt } from '@/design/art/SourceArt'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { shadow } from '@/design/tokens'
-import type { ControlTapProps } from '@/nav/tap'
+import { layout, shadow } from '@/design/tokens'
+import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps, PlayerView } from '../../types'
+import { noTranscript } from './actions'
 import type { CardAction } from './cards'
 import { demoTranscription, useDemoTranscription } from './demo-transcription'
 import { liveTranscription } from './live-transcription'
@@ -66,7 +67,7 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
           )
         }
       />
-      {marks.length > 0 && <Marks marks={marks} />}
+      {marks.length > 0 && <Marks marks={marks} onPlay={ms => noTranscript.playFrom(view, ms)} />}
     </ScrollView>
   )
 }
@@ -94,7 +95,9 @@ function Action({ icon, label, primary, disabled, tap }: CardAction & { tap: Con
   return <Button {...look} {...{ icon, label, disabled, tap }} />
 }
 
-const Marks = ({ marks }: { marks: readonly Mark[] }) => (
+type MarksProps = { marks: readonly Mark[]; onPlay: (ms: number) => void }
+
+const Marks = ({ marks, onPlay }: MarksProps) => (
   <Panel accessibilityLabel="这集收的句子" style={styles.marks}>
     <View style={styles.row}>
       <Icon name="saved" size={16} />
@@ -104,11 +107,12 @@ const Marks = ({ marks }: { marks: readonly Mark[] }) => (
     </View>
     <RowDivider tone="line" />
     {marks.map(({ key, ms }) => (
-      <View key={key} style={styles.row}>
+      <Tap key={key} onPress={() => onPlay(ms)} style={styles.row}>
+        <Icon name="play" size={16} color="text2" />
         <TaText raw style={{ ...typo.num12, color: 'text2' }}>
           {clockLabel(ms / 1000)}
         </TaText>
-      </View>
+      </Tap>
     ))}
   </Panel>
 )
@@ -128,7 +132,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    minHeight: 40,
+    minHeight: layout.hit,
     paddingHorizontal: 14,
   },
 })

@@ -25,6 +25,14 @@ export const noTranscript = {
     else transport.seek(view, 'follow', target)
   },
 
+  playFrom(view: PlayerView, ms: number) {
+    if (view.demo) showDemoPlace(view.item.key, ms)
+    else {
+      transport.seek(view, 'follow', ms)
+      transport.setPlaying(view, 'follow', true)
+    }
+  },
+
   /** Takes back what was saved there, or else saves the place. */
   toggleMark(view: PlayerView, positionMs: number, mark: Mark | undefined) {
     if (view.demo) {

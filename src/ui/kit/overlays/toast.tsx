@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { schedule, useScene } from '@/core/state/frozen'
+import { useNotice } from '@/core/state/notice'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -24,10 +25,12 @@ type Props = {
   action?: Action
   /** It went away by itself. */
   onDone?: () => void
+  /** The one that is for all pages. It makes way for those of the page. */
+  isNotice?: boolean
 }
 
 /** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
-export function Toast({ text, ms = TOAST_MS, action, onDone, ...place }: Props) {
+export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place }: Props) {
   const usual = useScene() ? DESIGNED_BOTTOM : ABOVE_DOCK
   const { bottom = usual } = place
   const [isShown, setIsShown] = useState(true)
@@ -38,6 +41,9 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, ...place }: Props) 
     onDone?.()
   })
   useEffect(() => schedule(() => finish(), ms), [ms])
+  useEffect(() => {
+    if (!isNotice) useNotice.setState({ notice: null })
+  }, [isNotice])
   if (!isShown) return null
   return (
     <View

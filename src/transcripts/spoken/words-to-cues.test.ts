@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { configureTokenizer } from '@/analysis/tokenizer/service'
-import { segmenter } from './segmenter'
+import { segmenter } from '@/transcribe/segmenter'
 import type { TimedWord } from './spoken-text'
 import { type CueOptions, wordsToCues } from './words-to-cues'
 

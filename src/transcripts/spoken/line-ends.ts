@@ -1,5 +1,9 @@
-import type { Segmenter } from './recognition'
 import { COMMA, isCjk, SENTENCE_END, type Spoken } from './spoken-text'
+
+/** A word or other piece of a text, with where it begins, in UTF-16 units. */
+export type Segment = { segment: string; index: number }
+
+export type Segmenter = (text: string) => readonly Segment[]
 
 /** When somebody speaks: from and to, in ms. */
 export type Span = readonly [from: number, to: number]

@@ -1,0 +1,8 @@
+import { onAway } from '@/platform/app-state'
+import { savePlaceNow } from '@/playback/core/playback'
+import { useRoutine } from '../use-routine'
+
+/** Who leaves while something plays finds the place again, also when the app is ended meanwhile. */
+export const useKeepPlace = (enabled: boolean) => useRoutine(enabled, startKeeping)
+
+const startKeeping = () => onAway(savePlaceNow)
