@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import type { Clip } from '@/core/db/accessors/clips'
 import { useClipFolders, useClips } from '@/core/db/live-queries'
-import { joinDot, monthDay } from '@/core/labels'
+import { dateLabel, joinDot } from '@/core/labels'
 import { t } from '@/core/ui-lang/ui-lang'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
@@ -43,7 +43,7 @@ export function rowOf(clip: Clip, folder?: ClipFolder): ClipEntry {
     id,
     text: exact.replace(/\s*\n\s*/g, ' '),
     source: clipSource(clip),
-    date: Number.isNaN(time) ? '' : monthDay(time),
+    date: Number.isNaN(time) ? '' : dateLabel(time),
     exact,
     title,
     ...(isWebSource(url) && { url }),

@@ -24,6 +24,7 @@ it.each([
   [at(18), '1 周前'],
   [at(4), '3 周前'],
   [at(3), '5月3日'],
+  [at(-121), '2023年12月31日'],
 ])('tells the day of %d', (time, label) => {
   expect(relTime(time, at(31, 0, 2))).toBe(label)
 })

@@ -18,6 +18,12 @@ export function monthDay(time: number): string {
   return `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
+/** With its year when that is not this one. */
+export function dateLabel(time: number, now = Date.now()): string {
+  const year = new Date(time).getFullYear()
+  return year === new Date(now).getFullYear() ? monthDay(time) : `${year}年${monthDay(time)}`
+}
+
 /** "09:05". */
 export function timeOfDay(time: number): string {
   const date = new Date(time)
@@ -30,7 +36,7 @@ export function relTime(time: number, now: number): string {
   if (days === 1) return '昨天'
   if (days < 7) return `${days} 天前`
   if (days < 28) return `${Math.floor(days / 7)} 周前`
-  return monthDay(time)
+  return dateLabel(time, now)
 }
 
 export const updatedLabel = (time: number, now: number): string => `${relTime(time, now)}更新`

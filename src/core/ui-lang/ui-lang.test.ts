@@ -39,7 +39,8 @@ it('shows a language as soon as its texts are there', async () => {
   expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
 })
 
-it('stays Chinese when the texts of a language do not load', async () => {
+it('stays Chinese until the texts of a language load', async () => {
+  vi.useFakeTimers()
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   vi.doMock('./to-hant', () => {
     throw new Error('offline')
@@ -51,6 +52,12 @@ it('stays Chinese when the texts of a language do not load', async () => {
   expect(warn.mock.calls).toEqual([
     ['[Tavolin] 界面语言（zh-Hant）词表没加载成，先显示简体：', expect.any(Error)],
   ])
+
+  vi.doUnmock('./to-hant')
+  vi.runOnlyPendingTimers()
+  vi.useRealTimers()
+  await prepareUiLang('zh-Hant')
+  expect([uiLangNow(), t('会话')]).toEqual(['zh-Hant', '會話'])
 })
 
 it('leaves names in a label as they were written', async () => {

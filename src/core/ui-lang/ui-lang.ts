@@ -19,13 +19,21 @@ export function registerConverter(lang: UiLang, convert: Converter): void {
   converters.set(lang, convert)
 }
 
-/** Loads a language's texts, once. If that fails it is shown in Chinese until the next start. */
+const RETRY_MS = 15_000
+
+/** Loads a language's texts. As long as that fails, as it may in browsers, it is shown in Chinese. */
 function ensureTable(lang: UiLang): Promise<void> {
   let load = loads.get(lang)
   if (!load) {
     load = loadConverter(lang, convert => registerConverter(lang, convert)).then(
       followLang,
-      error => console.warn(`[Tavolin] 界面语言（${lang}）词表没加载成，先显示简体：`, error),
+      error => {
+        console.warn(`[Tavolin] 界面语言（${lang}）词表没加载成，先显示简体：`, error)
+        setTimeout(() => {
+          loads.delete(lang)
+          followLang()
+        }, RETRY_MS)
+      },
     )
     loads.set(lang, load)
   }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import * as kv from '@/core/db/accessors/kv'
+import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { items, localKv } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
@@ -10,7 +11,7 @@ import { stopPlayback } from '../core/playback'
 import { player } from '../core/samples/player'
 import { playQueue } from './play-queue'
 import { LIKED_ID, restorePlaylists } from './playlist-model'
-import { PLAYLISTS_KEY, playlists, rowsOf, summaryOf } from './playlists'
+import { playlists, rowsOf, summaryOf } from './playlists'
 
 vi.mock('@/platform/audio', () => import('../core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))

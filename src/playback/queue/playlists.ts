@@ -1,6 +1,6 @@
 import { getItem } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
-import { getSource } from '@/core/db/accessors/sources'
+import { getSource, PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
@@ -26,7 +26,6 @@ import {
   restorePlaylists,
 } from './playlist-model'
 
-export const PLAYLISTS_KEY = 'playlists'
 /** A sheet that comes up while a menu still closes would be closed with it. */
 export const PICKER_AFTER_MENU_MS = 350
 

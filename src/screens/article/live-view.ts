@@ -12,7 +12,7 @@ import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
-import { monthDay } from '@/core/labels'
+import { dateLabel } from '@/core/labels'
 import { t } from '@/core/ui-lang/ui-lang'
 import type { TextRun } from '@/design/text/ta-layout'
 import {
@@ -144,7 +144,7 @@ function metaOf(
 ): TextRun[] {
   const { key, publishedAt } = item
   return articleMeta(bylineOf(item, source), [
-    isBookItem(key) || publishedAt === null ? '' : monthDay(publishedAt),
+    isBookItem(key) || publishedAt === null ? '' : dateLabel(publishedAt),
     characters === null || isClipItem(key) ? '' : minutesLabel(readMinutesOf(characters)),
     linesLabel(total),
   ])

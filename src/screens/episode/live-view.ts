@@ -13,7 +13,7 @@ import {
 } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
-import { clockLabel, joinDot, monthDay } from '@/core/labels'
+import { clockLabel, dateLabel, joinDot } from '@/core/labels'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
@@ -70,7 +70,10 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     demo: false,
     art: { ...liveArtOf(item, source, 72), radius: 12 },
     about: source ? aboutOf(source, isOurs) : undefined,
-    meta: joinDot(episode !== null && `#${episode}`, publishedAt !== null && monthDay(publishedAt)),
+    meta: joinDot(
+      episode !== null && `#${episode}`,
+      publishedAt !== null && dateLabel(publishedAt),
+    ),
     title,
     status: episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing),
     play: {

@@ -66,6 +66,15 @@ describe('clips', () => {
     expect(listClips(db)).toHaveLength(101)
   })
 
+  it('of no page all stay', () => {
+    const url = 'ios-app:paste'
+    addClips(
+      db,
+      many(100, () => ({ url })),
+    )
+    expect(addClips(db, [clip('new', { url })]).dropped).toEqual([])
+  })
+
   it('of all pages drop the oldest of any', () => {
     addClips(
       db,

@@ -4,7 +4,7 @@ import { isAmong } from '../many-rows'
 import { clips, type DbClip } from '../schema'
 
 export const MAX_CLIPS = 500
-/** The same for all clips of one address. */
+/** The same for all clips of one web page. What was typed or pasted comes from none. */
 export const MAX_CLIPS_PER_PAGE = 100
 
 /** A piece of text with where it stood. Outside folders it has no `folderId`. */
@@ -46,9 +46,8 @@ export function addClips(
       tx.insert(clips).values({ id, url, title, exact, prefix, suffix, folderId, savedAt }).run()
       added.push({ ...clip, savedAt })
     }
-    const dropped = [...new Set(added.map(({ url }) => url))].flatMap(url =>
-      dropOverflow(tx, MAX_CLIPS_PER_PAGE, added, url),
-    )
+    const pages = new Set(added.map(({ url }) => url).filter(url => /^https?:/i.test(url)))
+    const dropped = [...pages].flatMap(url => dropOverflow(tx, MAX_CLIPS_PER_PAGE, added, url))
     dropped.push(...dropOverflow(tx, MAX_CLIPS, added))
     return { added, dropped }
   })

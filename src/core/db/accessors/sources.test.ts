@@ -3,6 +3,7 @@ import type { Db } from '../database'
 import type { FeedItem, ParsedFeed } from '../parsed-feed'
 import { items, sources } from '../schema'
 import { openTestDb } from '../testing'
+import { saveDownload } from './downloads'
 import { UNREAD_MS } from './item-time'
 import {
   continuingItems,
@@ -18,6 +19,7 @@ import {
   undoMarkRead,
   unreadItems,
 } from './items'
+import { kvSet } from './kv'
 import { putProgress, setProgress } from './progress'
 import { saveLine } from './saved'
 import {
@@ -26,6 +28,7 @@ import {
   listSources,
   listSubscribed,
   markFetched,
+  PLAYLISTS_KEY,
   removeSource,
   type SaveFeedOptions,
   saveBrowsed,
@@ -43,6 +46,14 @@ let db: Db
 beforeEach(async () => {
   db = await openTestDb()
 })
+
+const putInList = (key: string) =>
+  kvSet(db, PLAYLISTS_KEY, {
+    lists: [
+      { id: 'empty', keys: [] },
+      { id: 'liked', keys: [key] },
+    ],
+  })
 
 const item = (guid: string, fields: Partial<FeedItem> = {}): FeedItem => ({
   guid,
@@ -159,12 +170,14 @@ describe('a feed that is saved', () => {
   })
 
   it('keeps the newest, and older ones that the user touched', () => {
-    save(dated('e', 'd', 'c', 'b', 'a'))
+    save(dated('e', 'd', 'c', 'b', 'a', 'listed', 'loaded'))
     setProgress(db, `${SOURCE}#b`, { positionMs: 1 })
+    putInList(`${SOURCE}#listed`)
+    saveDownload(db, `${SOURCE}#loaded`, { state: 'done' })
     saveLine(db, 'any key', `${SOURCE}#a`, 0, line)
     for (const guid of ['a', 'c', 'd']) indexLines(db, `${SOURCE}#${guid}`, [{ ms: 0, text: 'x' }])
     save(dated('e'), { keepLatest: 2 })
-    expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a'])
+    expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a', 'listed', 'loaded'])
     const indexed = ['a', 'c', 'd'].map(guid => linesOf(db, `${SOURCE}#${guid}`).length)
     expect(indexed).toEqual([1, 0, 1])
   })
@@ -213,9 +226,10 @@ it('a source that is removed leaves what the user touched', () => {
   save(dated('c', 'b', 'a'))
   save(dated('other'), {}, 'rss:ab')
   setProgress(db, `${SOURCE}#b`, { positionMs: 1000, durationSec: 100 })
+  putInList(`${SOURCE}#c`)
   removeSource(db, SOURCE)
   expect(getSource(db, SOURCE)).toBeNull()
-  expect(orphanItems(db)).toEqual([`${SOURCE}#b`])
+  expect(orphanItems(db).sort()).toEqual([`${SOURCE}#b`, `${SOURCE}#c`])
   expect(guids(feedItems(db))).toEqual(['other'])
   expect(continuingItems(db)).toEqual([])
 })

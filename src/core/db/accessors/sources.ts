@@ -9,7 +9,9 @@ import {
   browsedSources,
   type DbItem,
   type DbSource,
+  downloads,
   items,
+  localKv,
   progress,
   savedLines,
   sourcePrefs,
@@ -172,14 +174,26 @@ const putItems = rowInserter(items, 40, {
   },
 })
 
-/** What the user has begun or saved a line of outlives its place in the feed, and its source. */
+/** The row of `local_kv` with the user's own lists of items. */
+export const PLAYLISTS_KEY = 'playlists'
+
+const listedItems = sql`
+  select listed.value
+  from ${localKv}, json_each(${localKv.value}, '$.lists') list, json_each(list.value, '$.keys') listed
+  where ${localKv.key} = ${PLAYLISTS_KEY}`
+
+/**
+ * What the user has begun, saved a line of or put into a list outlives its place in the feed, and
+ * its source.
+ */
 const isUntouched = (db: Db) =>
   and(
     notInArray(items.key, db.select({ key: progress.itemKey }).from(progress)),
     notInArray(items.key, db.select({ key: savedLines.itemKey }).from(savedLines)),
+    sql`${items.key} not in (${listedItems})`,
   )
 
-/** Deletes the untouched items after the newest ones, and gives their keys. */
+/** Deletes the untouched items after the newest ones, but no downloaded ones. Gives their keys. */
 function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[] {
   const older = db
     .select({ key: items.key })
@@ -190,7 +204,13 @@ function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[]
     .offset(keepLatest)
   const deleted = db
     .delete(items)
-    .where(and(inArray(items.key, older), isUntouched(db)))
+    .where(
+      and(
+        inArray(items.key, older),
+        isUntouched(db),
+        notInArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
+      ),
+    )
     .returning({ key: items.key })
     .all()
   if (deleted.length > 0) pruneLines(db)

@@ -1,4 +1,4 @@
-import { daysAgo, monthDay } from '@/core/labels'
+import { dateLabel, daysAgo } from '@/core/labels'
 import type { FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
 
@@ -12,8 +12,7 @@ export function dayGroupLabel(time: number | null | undefined, now: number): str
   const days = daysAgo(time, now)
   if (days <= 0) return '今天'
   if (days === 1) return '昨天'
-  const year = new Date(time).getFullYear()
-  return year === new Date(now).getFullYear() ? monthDay(time) : `${year}年${monthDay(time)}`
+  return dateLabel(time, now)
 }
 
 /** What the subscriptions brought stands under its days. */
