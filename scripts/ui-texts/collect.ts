@@ -52,8 +52,8 @@ const NAMES =
 /** The pages that web views show. */
 const DOCUMENT = /^\s*</
 
-/** Tells of what the demo lacks. */
-const OF_DEMO = /没画|画板|对照文档|示例|登录完回到/
+/** Tells of what the demo lacks, or what only the demo has. */
+const OF_DEMO = /没画|画板|对照文档|示例|登录完回到|耳机按两下|操作按钮/
 
 /**
  * Every interface text that the app can show, as the string tables write them, with the file that

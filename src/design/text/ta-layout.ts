@@ -203,8 +203,9 @@ function makeRoom(runs: LaidRun[]): void {
   }
 }
 
-/** With the signs that join it: apart they would be drawn differently. */
-const LAST_LETTER = /(?:.\u200d)*.[\p{M}\p{Emoji_Modifier}]*$/su
+/** With the signs and letters that join it: apart they would be drawn differently. */
+const LAST_LETTER =
+  /(?:.[\p{M}\p{Emoji_Modifier}]*[\u200d\u094d\u09cd])*.[\p{M}\p{Emoji_Modifier}\u0e33]*$/su
 
 function addBehind(segments: TextSegment[] | undefined, room: number): void {
   const last = segments?.pop()
@@ -335,7 +336,8 @@ export type MarkedFrameProps = {
 }
 
 const JOINER = '\u2060'
-const LETTER = /[\p{L}\p{N}\p{M}]/u
+/** Not those of India, whose words stay whole by themselves, but fall apart around a joiner. */
+const LETTER = /(?![\u0900-\u0dff])[\p{L}\p{N}\p{M}]/u
 
 /** Joins letters so that lines break only beside spaces and signs. */
 export function joinLetters(runs: readonly LaidRun[]): LaidRun[] {

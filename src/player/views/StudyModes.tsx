@@ -4,6 +4,7 @@ import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
+import type { TextRun } from '@/design/text/ta-layout'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
@@ -135,24 +136,13 @@ const Sub = ({ text }: { text: string }) => (
   </TaText>
 )
 
-/** The same room on both sides of an arrow. */
-const ARROW_GAP = { letterSpacing: { px: 4 } }
+const ARROW: TextRun = { kind: 'text', text: '→', pad: 4, style: { color: 'meterOffText' } }
 
 function FlowSteps({ labels }: { labels: readonly string[] }) {
   const lang = useUiLang()
-  const runs = labels.flatMap((label, index) => {
-    // In the user's language before it is cut, for only whole texts can be looked up.
-    const letters = [...toUiLang(lang, label)]
-    if (index === labels.length - 1) return [{ kind: 'text' as const, text: letters.join('') }]
-    return [
-      { kind: 'text' as const, text: letters.slice(0, -1).join('') },
-      { kind: 'text' as const, text: letters.at(-1) ?? '', style: ARROW_GAP },
-      {
-        kind: 'text' as const,
-        text: '→',
-        style: { ...ARROW_GAP, color: 'meterOffText' as const },
-      },
-    ]
+  const runs = labels.flatMap((label, index): TextRun[] => {
+    const step: TextRun = { kind: 'text', text: toUiLang(lang, label) }
+    return index === 0 ? [step] : [ARROW, step]
   })
   return <TaText raw wrap="ellipsis" runs={runs} style={{ ...typo.caption, color: 'text2' }} />
 }

@@ -41,9 +41,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
       <View style={styles.header}>
         <Stamp cat={cat} label={stamp} />
         <Shrink>
-          <TaText wrap="ellipsis" style={CAPTION}>
-            {countLabel(point, round.kind)}
-          </TaText>
+          <TaText style={CAPTION}>{countLabel(point, round.kind)}</TaText>
         </Shrink>
         <View style={styles.space} />
         <WordToggle saved={run.isWordSaved} tap={{ k: 'word', onPress: run.toggleWord }} />
@@ -242,7 +240,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 16,
   },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 24 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 24 },
   space: { flex: 1 },
   word: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 8 },
   forms: { gap: 4 },

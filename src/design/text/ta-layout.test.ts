@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest'
+import { joinLetters, layoutParagraph } from './ta-layout'
+import { typo } from './typo'
+
+// The browser's needs a page.
+vi.mock('./drawn-line', () => ({ drawnLine: () => ({ lineHeight: 20, height: 20, baseline: 15 }) }))
+
+const STYLE = { ...typo.caption, color: 'text' } as const
+
+it.each([
+  ['listen', 'n'],
+  ['सुनें', 'नें'],
+  ['वाक्य', 'क्य'],
+  ['বাক্য', 'ক্য'],
+  ['จดจำ', 'จำ'],
+  ['👩🏽‍💻', '👩🏽‍💻'],
+])('room behind %s leaves its last letter whole', (text, last) => {
+  const arrow = { kind: 'text', text: '→', pad: 4 } as const
+  const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }, arrow], 0, 3)
+  expect(runs[0]!.segments.at(-1)).toMatchObject({ text: last, letterSpacing: 4 })
+})
+
+it.each([
+  ['猫が 来た', '猫\u2060が 来\u2060た'],
+  ['वाक्य सुनें', 'वाक्य सुनें'],
+])('%s breaks only between its words', (text, expected) => {
+  const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }], 0, 3)
+  const segments = joinLetters(runs).flatMap(run => run.segments)
+  expect(segments.map(segment => segment.text).join('')).toBe(expected)
+})
