@@ -80,6 +80,36 @@ test('in a narrow window, long words have the room they need', async ({ page }) 
   }
 })
 
+/** The texts of the screen that reach out of the window. */
+const cutTexts = (screen: Locator) =>
+  screen.locator('.lines-text').evaluateAll(texts =>
+    texts.flatMap(text => {
+      const letters = document.createRange()
+      letters.selectNodeContents(text)
+      const { left, right } = letters.getBoundingClientRect()
+      return left < 0 || right > innerWidth ? text.textContent : []
+    }),
+  )
+
+for (const locale of ['zh-CN', 'de-DE', 'ru-RU']) {
+  test.describe(() => {
+    test.use({ locale, viewport: { width: 320, height: 640 } })
+
+    test(`in a narrow window, no text of the sign-in is cut in ${locale}`, async ({ page }) => {
+      await page.goto('/')
+      await page.getByTestId('screen.H13').getByRole('button').last().click()
+      const login = page.getByTestId('screen.H39')
+      await expect(login).toBeVisible()
+      expect(await cutTexts(login)).toEqual([])
+      await login.getByRole('textbox').fill(`hanako.yamada.${locale}@university.example`)
+      await page.keyboard.press('Enter')
+      const code = page.getByTestId('screen.H40')
+      await expect(code).toBeVisible()
+      expect(await cutTexts(code)).toEqual([])
+    })
+  })
+}
+
 test('in a narrow window, the bar of a drill has room for all its buttons', async ({ page }) => {
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)

@@ -15,6 +15,7 @@ import { Button } from '@/ui/kit/buttons'
 import { ModalTop } from '@/ui/kit/modal-top'
 import { Panel } from '@/ui/kit/panel'
 import { Screen } from '@/ui/kit/screen'
+import { Shrink } from '@/ui/kit/shrink'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { ImportGroup } from './ImportGroup'
 
@@ -68,7 +69,9 @@ function ImportPage({ code, heading, view: { title, from, groups }, onRetry }: P
         </TaText>
         <View style={styles.from}>
           <Icon name={from.icon} size={14} color="text2" />
-          <TaText style={{ ...typo.caption13, color: 'text2' }}>{from.label}</TaText>
+          <Shrink>
+            <TaText style={{ ...typo.caption13, color: 'text2' }}>{from.label}</TaText>
+          </Shrink>
         </View>
       </View>
       {groups.length > 0 && (

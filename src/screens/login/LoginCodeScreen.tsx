@@ -15,6 +15,7 @@ import { useDesigned } from '@/scenes/demo'
 import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
 import { OtpField } from '@/ui/kit/otp-field'
+import { Shrink } from '@/ui/kit/shrink'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { finishLogin } from './finish-login'
 import { ABOUT, LoginFrame } from './LoginFrame'
@@ -83,14 +84,16 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
       code="H40"
       title="输入验证码"
       about={
-        <TaText
-          style={ABOUT}
-          runs={[
-            { kind: 'text', text: '发到 ' },
-            { kind: 'text', text: email, style: { weight: 600, color: 'text' } },
-            { kind: 'text', text: ` 的 ${CODE_LENGTH} 位数字` },
-          ]}
-        />
+        <Shrink>
+          <TaText
+            style={ABOUT}
+            runs={[
+              { kind: 'text', text: '发到 ' },
+              { kind: 'text', text: email, style: { weight: 600, color: 'text' } },
+              { kind: 'text', text: ` 的 ${CODE_LENGTH} 位数字` },
+            ]}
+          />
+        </Shrink>
       }
     >
       <OtpField
@@ -149,8 +152,10 @@ const styles = StyleSheet.create({
   action: { marginTop: 14 },
   again: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
+    columnGap: 16,
     marginTop: 16,
     marginHorizontal: 4,
   },

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { ScreenCode } from '@/nav/codes'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
@@ -9,19 +9,29 @@ type Props = {
   title: string
   /** The line below the title. */
   about: ReactNode
-  /** Stays at the foot of the page. */
+  /** Stays at the foot of the window, as long as the page leaves room there. */
   foot?: ReactNode
   children: ReactNode
 }
 
+/** Of the window in which the longest of the pages leaves room at its foot. */
+const ROOMY = 780
+
 /** What the pages of the sign-in have in common. */
 export function LoginFrame({ code, title, about, foot, children }: Props) {
+  const isRoomy = useWindowDimensions().height >= ROOMY
   return (
-    <Screen code={code} bottomInset={96} keyboardTaps="handled" chrome={foot}>
+    <Screen
+      code={code}
+      bottomInset={isRoomy ? 96 : 24}
+      keyboardTaps="handled"
+      chrome={isRoomy && foot && <View style={styles.foot}>{foot}</View>}
+    >
       <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
       <LargeTitle text={title} />
       <View style={styles.about}>{about}</View>
       <View style={styles.body}>{children}</View>
+      {!isRoomy && foot}
     </Screen>
   )
 }
@@ -37,4 +47,5 @@ export const ABOUT = {
 const styles = StyleSheet.create({
   about: { flexDirection: 'row', alignItems: 'center', marginTop: 8, marginHorizontal: 20 },
   body: { marginTop: 24, marginHorizontal: 16 },
+  foot: { position: 'absolute', left: 0, right: 0, bottom: 34 },
 })

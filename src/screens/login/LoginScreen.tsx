@@ -15,6 +15,7 @@ import { Button, TextButton } from '@/ui/kit/buttons'
 import { ErrorLine } from '@/ui/kit/error-line'
 import { HelpButton } from '@/ui/kit/help-button'
 import { OrDivider } from '@/ui/kit/or-divider'
+import { Shrink } from '@/ui/kit/shrink'
 import { TextField } from '@/ui/kit/text-fields'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { finishLogin } from './finish-login'
@@ -94,7 +95,9 @@ function LoginPage({ code }: { code: Mode }) {
       title="登录"
       about={
         <>
-          <TaText style={ABOUT}>插件、手机、电脑用同一个账号</TaText>
+          <Shrink>
+            <TaText style={ABOUT}>插件、手机、电脑用同一个账号</TaText>
+          </Shrink>
           <HelpButton tip="" tap={{ k: 'sync' }} />
         </>
       }
@@ -193,13 +196,5 @@ const styles = StyleSheet.create({
   forgot: { alignSelf: 'flex-end', marginTop: 0, marginRight: 4, marginBottom: -4 },
   action: { marginTop: 12 },
   otherWay: { alignSelf: 'flex-end', marginTop: 8, marginRight: 4 },
-  terms: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    bottom: 34,
-    flexDirection: 'row',
-    justifyContent: 'center',
-    gap: 20,
-  },
+  terms: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 20 },
 })
