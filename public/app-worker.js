@@ -4,7 +4,9 @@
 
 const FILES = 'files'
 const COVERS = 'covers'
-const MOST_COVERS = 300
+const MOST_COVERS = 120
+/** After this long a cover is asked for anew, as it may have changed. */
+const COVER_FRESH_MS = 24 * 60 * 60 * 1000
 /** A page that takes longer comes from what is kept. */
 const PAGE_LIMIT_MS = 1500
 
@@ -40,10 +42,12 @@ self.addEventListener('fetch', event => {
   const { request } = event
   const { origin, pathname } = new URL(request.url)
   if (request.method !== 'GET' || request.headers.has('range')) return
-  if (origin !== location.origin) {
-    if (request.destination === 'image') event.respondWith(cover(request))
-  } else if (isFile(pathname)) event.respondWith(file(request, event))
+  if (origin !== location.origin) return
+  if (isFile(pathname)) event.respondWith(file(request, event))
   else if (request.destination === 'document' && isPage(pathname)) event.respondWith(page(request))
+  // All pictures from elsewhere come through the host's relay.
+  else if (request.destination === 'image' && pathname === '/relay')
+    event.respondWith(cover(request, event))
 })
 
 async function file(request, event) {
@@ -64,29 +68,19 @@ async function page(request) {
   return answer && answer.status < 500 ? answer : kept
 }
 
-// Hosts that let nobody keep their pictures.
-const closedHosts = new Set()
-
-async function cover(request) {
-  const { host } = new URL(request.url)
-  if (closedHosts.has(host)) return fetch(request)
+async function cover(request, event) {
   const covers = await caches.open(COVERS)
-  const kept = await covers.match(request.url)
-  if (kept) return kept
-  try {
-    const answer = await fetch(request.url, { mode: 'cors', credentials: 'omit' })
-    if (answer.ok) await keepCover(covers, request.url, answer.clone())
-    return answer
-  } catch {
-    const answer = await fetch(request)
-    closedHosts.add(host)
-    return answer
-  }
+  const kept = await covers.match(request, { ignoreVary: true })
+  if (kept && Date.now() - Date.parse(kept.headers.get('date')) < COVER_FRESH_MS) return kept
+  const answer = await fetch(request).catch(() => Response.error())
+  if (answer.status !== 200) return kept ?? answer
+  event.waitUntil(keepCover(covers, request, answer.clone()))
+  return answer
 }
 
-async function keepCover(covers, url, answer) {
+async function keepCover(covers, request, answer) {
   try {
-    await covers.put(url, answer)
+    await covers.put(request, answer)
     // The oldest come first.
     const all = await covers.keys()
     for (const oldest of all.slice(0, -MOST_COVERS)) await covers.delete(oldest)

@@ -48,6 +48,18 @@ test('tiles take the colours of their covers, and keep them for the next start',
   await expect.poll(tint).toBe(first)
 })
 
+test('pictures that failed without a network come with it', async ({ context, page }) => {
+  await page.route('**/*picture.example*', route => route.abort())
+  await page.goto('/dev/skin')
+  const tile = page.getByTestId('tinted.1')
+  await tile.scrollIntoViewIfNeeded()
+  await expect(tile.getByTestId('art.missing')).toBeVisible()
+  await context.setOffline(true)
+  await page.unroute('**/*picture.example*')
+  await context.setOffline(false)
+  await expect(tile.getByTestId('art.remote')).toBeVisible()
+})
+
 test('a help button explains itself below its circle', async ({ page }) => {
   await page.goto('/dev/skin')
   const help = page.getByLabel('自动暂停末尾')

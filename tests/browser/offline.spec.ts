@@ -52,3 +52,25 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await line.getByText('町', { exact: true }).click({ force: true })
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
 })
+
+test('covers that were seen are there without a network', async ({ context, page }) => {
+  await page.goto('/')
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  const widths = async () => {
+    const remote = page.getByTestId('remote')
+    await remote.scrollIntoViewIfNeeded()
+    return remote
+      .getByTestId('art.remote')
+      .locator('img')
+      .evaluateAll(pictures => pictures.map(picture => (picture as HTMLImageElement).naturalWidth))
+  }
+  await page.goto('/dev/icons-and-art')
+  await expect.poll(widths).toEqual([312, 1074])
+
+  // The browser's own cache keeps them only for as long as their hosts say.
+  const browser = await context.newCDPSession(page)
+  await browser.send('Network.clearBrowserCache')
+  await context.setOffline(true)
+  await page.reload()
+  await expect.poll(widths).toEqual([312, 1074])
+})

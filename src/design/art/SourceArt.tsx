@@ -1,5 +1,4 @@
 import { Image } from 'expo-image'
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { http } from '@/platform/http'
 import { Icon, type IconName } from '../icons/Icon'
@@ -8,6 +7,7 @@ import { useTheme } from '../theme'
 import { Art } from './Art'
 import { artRadius } from './art-size'
 import { type ArtSpec, type Letter, secureUri } from './art-spec'
+import { useFailure } from './use-failure'
 
 /** The picture of a source or an item, or what stands in its place. */
 export function SourceArt(spec: ArtSpec) {
@@ -41,7 +41,7 @@ type RemoteProps = Box & { uri: string; fallback?: Letter; isVideo: boolean }
 
 function RemoteArt({ uri, fallback, isVideo, ...box }: RemoteProps) {
   const theme = useTheme()
-  const [hasFailed, setHasFailed] = useState(false)
+  const [hasFailed, fail] = useFailure()
   if (hasFailed) {
     if (fallback) return <CharBlock {...fallback} {...box} />
     return <Missing {...box} icon={isVideo ? 'video' : 'headphones'} />
@@ -59,7 +59,7 @@ function RemoteArt({ uri, fallback, isVideo, ...box }: RemoteProps) {
         recyclingKey={uri}
         contentFit="cover"
         style={{ width: box.w, height: box.h }}
-        onError={() => setHasFailed(true)}
+        onError={fail}
       />
     </View>
   )

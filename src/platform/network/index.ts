@@ -1,4 +1,4 @@
-import { getNetworkStateAsync, NetworkStateType } from 'expo-network'
+import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network'
 import type { Network } from './types'
 
 const { ETHERNET, NONE, UNKNOWN, WIFI } = NetworkStateType
@@ -8,5 +8,20 @@ export const network: Network = {
     const { type = UNKNOWN } = await getNetworkStateAsync()
     if (type === NONE || type === UNKNOWN) return null
     return type === WIFI || type === ETHERNET
+  },
+  onReturn(listener) {
+    let wasOnline: boolean | undefined
+    getNetworkStateAsync().then(
+      state => {
+        wasOnline ??= state.isConnected
+      },
+      () => {},
+    )
+    // Told also when only the strength of the signal changes.
+    const subscription = addNetworkStateListener(({ isConnected }) => {
+      if (isConnected && wasOnline === false) listener()
+      wasOnline = isConnected
+    })
+    return () => subscription.remove()
   },
 }

@@ -9,4 +9,8 @@ export const network: Network = {
     if (type === 'none' || type === 'unknown') return null
     return type === 'wifi' || type === 'ethernet'
   },
+  onReturn(listener) {
+    globalThis.addEventListener('online', listener)
+    return () => globalThis.removeEventListener('online', listener)
+  },
 }

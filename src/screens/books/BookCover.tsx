@@ -1,8 +1,8 @@
 import { Image } from 'expo-image'
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Book } from '@/books/items'
 import { secureUri } from '@/design/art/art-spec'
+import { useFailure } from '@/design/art/use-failure'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -35,7 +35,7 @@ export function BookCover({ book, width }: Props) {
 type PictureProps = { uri: string; size: { width: number; height: number }; book: Book }
 
 function Picture({ uri, size, book }: PictureProps) {
-  const [hasFailed, setHasFailed] = useState(false)
+  const [hasFailed, fail] = useFailure()
   if (hasFailed) return <PlainCover book={book} width={size.width} />
   return (
     <View aria-hidden>
@@ -45,7 +45,7 @@ function Picture({ uri, size, book }: PictureProps) {
         recyclingKey={uri}
         contentFit="contain"
         style={size}
-        onError={() => setHasFailed(true)}
+        onError={fail}
       />
     </View>
   )

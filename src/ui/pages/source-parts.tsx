@@ -1,9 +1,9 @@
 import { Image } from 'expo-image'
-import { useState } from 'react'
 import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { type ArtSpec, secureUri } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
+import { useFailure } from '@/design/art/use-failure'
 import { withAlpha } from '@/design/color'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -113,7 +113,7 @@ export const SkinRemote = (props: SkinRemoteProps) => <RemotePicture key={props.
 function RemotePicture({ uri, fallback, video, lift, ...box }: SkinRemoteProps) {
   const theme = useTheme()
   const skin = useSkin()
-  const [hasFailed, setHasFailed] = useState(false)
+  const [hasFailed, fail] = useFailure()
   if (hasFailed && fallback) return <SkinChar char={fallback.char} {...box} circle={false} />
   if (hasFailed) {
     return (
@@ -131,7 +131,7 @@ function RemotePicture({ uri, fallback, video, lift, ...box }: SkinRemoteProps) 
           recyclingKey={address}
           contentFit="cover"
           style={{ width: box.w, height: box.h }}
-          onError={() => setHasFailed(true)}
+          onError={fail}
         />
       </View>
     </View>

@@ -2,8 +2,10 @@ import { rgbaToThumbHash } from 'thumbhash'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { network } from '@/platform/network'
 import { thumbHash } from '@/platform/thumb-hash'
 
+vi.mock('@/platform/network', () => ({ network: { onReturn: vi.fn() } }))
 vi.mock('@/platform/thumb-hash', () => ({ thumbHash: { of: vi.fn() } }))
 
 const FILE = `${files.cacheDir}/cover-tints-v4.json`
@@ -68,6 +70,18 @@ it('asks for two covers at a time, and not again for one that failed', async () 
   wantTint('c')
   expect(tintNow('c')).toBeNull()
   expect(thumbHash.of).toHaveBeenCalledTimes(3)
+})
+
+it('asks again for a cover that is shown when the device is back online', async () => {
+  const { onTint, tintNow, wantTint } = await start()
+  vi.mocked(thumbHash.of).mockRejectedValueOnce(new Error('offline'))
+  const told = vi.fn()
+  onTint('a', told)
+  wantTint('a')
+  await until(() => told.mock.calls.length > 0)
+  expect(tintNow('a')).toBeNull()
+  vi.mocked(network.onReturn).mock.lastCall![0]()
+  await until(() => tintNow('a') !== null)
 })
 
 it.each([

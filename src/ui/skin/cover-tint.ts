@@ -6,6 +6,7 @@ import { secureUri } from '@/design/art/art-spec'
 import { parseColor } from '@/design/color'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
+import { network } from '@/platform/network'
 import { thumbHash } from '@/platform/thumb-hash'
 import { type CoverTint, fixGrayscaleThumb, tintOfImage } from './tint-colors'
 
@@ -23,6 +24,7 @@ const queue: string[] = []
 let running = 0
 let loading: Promise<void> | undefined
 let cancelSave = () => {}
+let stopWaiting: (() => void) | undefined
 
 /** The colours of the picture at an address; null until they are known, or when it has none. */
 export function useCoverTint(uri: string | null | undefined): CoverTint | null {
@@ -68,14 +70,22 @@ async function work(uri: string): Promise<void> {
       tints.set(uri, tintOfImage(fixGrayscaleThumb(picture)))
       save()
     } catch {
-      // The surface stays without a tint, and the next run tries again.
+      // The surface stays without a tint until the device is back online.
       tints.set(uri, null)
+      stopWaiting ??= network.onReturn(tryAgain)
     }
   }
   pending.delete(uri)
   running -= 1
   notify(uri)
   pump()
+}
+
+function tryAgain(): void {
+  stopWaiting?.()
+  stopWaiting = undefined
+  for (const [uri, tint] of tints) if (!tint) tints.delete(uri)
+  for (const uri of listeners.keys()) wantTint(uri)
 }
 
 /** Otherwise the next save would write them all again. */

@@ -1,0 +1,12 @@
+import { useEffect, useState } from 'react'
+import { network } from '@/platform/network'
+
+/** Whether a picture couldn't be had. It is tried again when the device is back online. */
+export function useFailure(): [hasFailed: boolean, fail: () => void] {
+  const [hasFailed, setHasFailed] = useState(false)
+  useEffect(
+    () => (hasFailed ? network.onReturn(() => setHasFailed(false)) : undefined),
+    [hasFailed],
+  )
+  return [hasFailed, () => setHasFailed(true)]
+}
