@@ -1,4 +1,5 @@
 // The web build for users, the one with the developer pages for tests, and what the phone gets.
+import { createHash } from 'node:crypto'
 import {
   copyFileSync,
   mkdirSync,
@@ -65,8 +66,11 @@ async function packEntry(folder) {
 
 const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网络，再重新打开。', '重新打开']
 
-/** Lets the bare page say in every interface language that the app's script didn't arrive. */
-function writeFailureTexts(folder) {
+/**
+ * Lets the bare page say in every interface language that the app's script didn't arrive. The app
+ * starts after this script, so it lies where browsers keep files without asking for them again.
+ */
+function writeFailureScript(folder) {
   const strings = join(root, 'src/strings')
   const languages = readdirSync(strings).filter(name => !name.includes('.'))
   const texts = languages.map(lang => {
@@ -74,8 +78,14 @@ function writeFailureTexts(folder) {
     return [lang, NOT_FETCHED.map(text => table[text])]
   })
   const byLanguage = JSON.stringify({ zh: NOT_FETCHED, ...Object.fromEntries(texts) })
-  const script = join(root, folder, 'start-failure.js')
-  writeFileSync(script, `const TEXTS = ${byLanguage}\n${readFileSync(script, 'utf8')}`)
+  const plain = join(root, folder, 'start-failure.js')
+  const script = `const TEXTS = ${byLanguage}\n${readFileSync(plain, 'utf8')}`
+  const hash = createHash('md5').update(script).digest('hex')
+  const path = `/_expo/static/js/web/start-failure-${hash}.js`
+  writeFileSync(join(root, folder, path), script)
+  rmSync(plain)
+  const page = join(root, folder, 'index.html')
+  writeFileSync(page, readFileSync(page, 'utf8').replace('/start-failure.js', path))
 }
 
 const EXPO_ENV = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' }
@@ -90,9 +100,9 @@ async function buildWeb(title, folder, env) {
     env: { ...EXPO_ENV, ...env },
   })
   nameNextScripts(folder)
+  writeFailureScript(folder)
   listFiles(folder)
   await packEntry(folder)
-  writeFailureTexts(folder)
   markFresh(stamp, print)
 }
 

@@ -74,3 +74,18 @@ test('covers that were seen are there without a network', async ({ context, page
   await page.reload()
   await expect.poll(widths).toEqual([312, 1074])
 })
+
+test('a network that takes requests and never answers holds up no start', async ({
+  context,
+  page,
+}) => {
+  await page.goto('/')
+  await expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean))).toBe(true)
+  await page.close()
+
+  // The pages' own requests. Those of the worker go on.
+  await context.route('**/*', () => {})
+  const later = await context.newPage()
+  await later.goto('/', { waitUntil: 'commit' })
+  await expect(later.getByText('登录 / 注册')).toBeVisible()
+})

@@ -67,14 +67,18 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
 
   async function readTexts(entries: readonly Entry[]): Promise<Map<string, string>> {
     const read = new Map<string, string>()
-    for (const { kind, path } of entries) {
-      if (kind === 'folder' || parentOf(path) !== documentsDir) continue
+    const readInto = async ({ path }: Entry) => {
       try {
         read.set(path, utf8.decode(await readBytes(path)))
       } catch (error) {
         console.warn('[Tavolin] 文件读不出来：', path, error)
       }
     }
+    await Promise.all(
+      entries
+        .filter(({ kind, path }) => kind === 'file' && parentOf(path) === documentsDir)
+        .map(readInto),
+    )
     return read
   }
 
