@@ -1,6 +1,6 @@
 import { escaped } from '@/core/escaped'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
-import { isDigits, numberReadable } from './readings/numbers'
+import { isDecimal, isDigits, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
 import { isPersonName, type KatakanaTable, type Word } from './words'
 
@@ -159,14 +159,15 @@ function fillReadings(parts: readonly Part[], base: string): string | null {
 }
 
 const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
-const isInDigits = (word: Word) => isNumber(word) && isDigits(word.surface)
+const isInDigits = (word: Word) =>
+  isNumber(word) && (isDigits(word.surface) || isDecimal(word.surface))
 
 /** 月 is the moon as well: only digits make it a month. */
 const isCounterOf = (number: readonly Word[], word: Word) =>
   isTagged(word, '名詞-接尾-助数詞') ||
   (word.surface === '月' && isTagged(word, '名詞-一般') && number.every(isInDigits))
 
-/** The 5 of 2.5倍 is no number of its own. */
+/** The 3 of 2,3日 is no number of its own. */
 const isInsideNumber = (words: readonly Word[], i: number) =>
   /^[.,．，]$/.test(words[i - 1]?.surface ?? '') && isNumber(words[i - 2])
 

@@ -245,6 +245,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
       AFTER_JUPPUN.includes(nextText) ||
       (/^[はもで]$/.test(nextText) &&
         ['かかる', '待つ', '着く'].includes(secondNext?.lemma ?? '')) ||
+      (nextText === 'で' && isTagged(secondNext, '動詞')) ||
       (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
       (lastText === 'て' && secondLast?.lemma === '歩く') ||
       ['徒歩', '車', '自転車', 'バス'].includes(lastText),
@@ -432,8 +433,10 @@ const HOMOGRAPHS: readonly Homograph[] = [
     when: ({ last, next, lastText, nextText, secondLast, thirdLast, secondNext }) =>
       KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
       ['あの', 'いろんな', '色んな', '色々な'].includes(lastText) ||
+      // ゲストはこの方です; この方がいい is ほう.
+      (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|？)$/.test(nextText)) ||
       (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
-      (isPredicate(last) && !isTagged(last, '形容詞') && AFTER_PERSON.includes(nextText)) ||
+      (isPredicate(last) && !isTagged(last, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
       (lastText === 'の' &&
         ((/^[おご]./.test(secondLast?.surface ?? '') &&
           !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
@@ -864,6 +867,44 @@ const HOMOGRAPHS: readonly Homograph[] = [
     when: ({ lastText, secondLast }) =>
       lastText === 'を' ||
       (/^[がはも]$/.test(lastText) && PASSING.includes(secondLast?.surface ?? '')),
+  },
+  // 罰を受ける; 罰が当たる is ばち.
+  {
+    surface: '罰',
+    from: ['ばち'],
+    to: 'ばつ',
+    when: ({ secondNext }) => secondNext?.lemma !== '当たる',
+  },
+  // 額の汗を拭う; 大きな額 is がく.
+  {
+    surface: '額',
+    from: ['がく'],
+    to: 'ひたい',
+    when: ({ nextText, secondNext }) =>
+      (nextText === 'の' && secondNext?.surface === '汗') ||
+      (/^[にを]$/.test(nextText) && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
+  },
+  // 機を織る; 間を置く, まだ間がある
+  {
+    surface: '機',
+    from: ['き'],
+    to: 'はた',
+    when: ({ nextText, secondNext }) => nextText === 'を' && secondNext?.lemma === '織る',
+  },
+  {
+    surface: '間',
+    from: ['あいだ'],
+    to: 'ま',
+    when: ({ lastText, nextText, secondNext }) =>
+      (nextText === 'を' && secondNext?.lemma === '置く') ||
+      (lastText === 'まだ' && nextText === 'が'),
+  },
+  // おばあちゃん家に行く
+  {
+    surface: '家',
+    from: ['か'],
+    to: 'いえ',
+    when: ({ lastText }) => /(ちゃん|さん|くん|友達|友だち|たち|君|彼氏|彼女)$/.test(lastText),
   },
   // 誤変換; 誤 alone is no word.
   { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },

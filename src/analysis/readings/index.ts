@@ -3,6 +3,7 @@ import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
 import { shortAdjectives, spokenCuts, wholeWords } from './cuts'
 import { homographs } from './homographs'
+import { kanaVerbs } from './kana-verbs'
 import {
   decimalPoint,
   joinNumbers,
@@ -56,6 +57,24 @@ const going = changeEach(({ surface, reading }, i, tokens) => {
   const isDone =
     saysWhatIsDone(tokens, i) || (tokens[i + 1]?.surface === 'た' && isWork(tokens[i + 2]))
   return isDone ? null : { lemma: '行く', reading: 'いっ' }
+})
+
+const TO_ENTER =
+  '部屋 家 店 お店 建物 会場 教室 図書館 中 風呂 お風呂 プール 温泉 トイレ 学校 大学 高校 会社 チーム 城 館内 店内'.split(
+    ' ',
+  )
+const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰'.split(' ')
+
+/** 部屋に入れない はいれない, but 猫を部屋に入れない and 中に入れて いれ. */
+const gettingIn = changeEach(({ lemma, reading, conj }, i, tokens) => {
+  if (lemma !== '入れる' || !reading.startsWith('いれ') || saysWhatIsDone(tokens, i)) return null
+  const isAble = conj === '基本形' || ['ない', 'ます', 'た'].includes(tokens[i + 1]?.lemma ?? '')
+  let place = i - 1
+  while (tokens[place]?.pos === '助詞') place--
+  const before = tokens[place]?.surface ?? ''
+  const isInto = tokens[place + 1]?.surface === 'に'
+  const isMeant = isAble && (isInto ? TO_ENTER : KEPT_OUT).includes(before)
+  return isMeant ? { lemma: '入る', reading: `は${reading}` } : null
 })
 
 /** 放っておく ほうっておく. */
@@ -167,12 +186,13 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   compounds,
   kuru,
   going,
+  gettingIn,
   leaveAlone,
   kansaiVerbs,
   preferredReadings,
   thousandsMark,
-  numberReadings,
   decimalPoint,
+  numberReadings,
   kanjiYears,
   numberInternal,
   sinoCounters,
@@ -182,5 +202,6 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   newKana,
   repeatedVerbs,
   homographs,
+  kanaVerbs,
   joinNumbers,
 ]

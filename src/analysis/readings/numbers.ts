@@ -8,6 +8,7 @@ import { changeEach, withReadings } from './rule'
 export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-数')
 /** 1500, and 1,500 as well. */
 export const isDigits = (text: string) => /^[0-9０-９,，]+$/.test(text)
+export const isDecimal = (text: string) => /^[0-9０-９,，]+[.．][0-9０-９]+$/.test(text)
 const toAscii = (digits: string) =>
   digits
     .replace(/[,，]/g, '')
@@ -92,8 +93,8 @@ const placesOf = (n: number): string[] =>
 
 /** Whether a number can be read as one; a row of digits can also be a code or a phone number. */
 export function numberReadable(digits: readonly string[]): boolean {
-  const value = numberValue(digits)
-  return value !== null && numberParts(value) !== null
+  const whole = numberValue(digits.map(text => text.replace(/[.．].*/, '')))
+  return whole !== null && (numberParts(whole) !== null || (whole === 0 && digits.some(isDecimal)))
 }
 
 /** The comma of 1,500 is a part of the number. The dictionary thinks the same of that in 2，3日. */
@@ -104,6 +105,23 @@ export const thousandsMark = changeEach((token, i, tokens) => {
   if (isInside) return { posDetail: '名詞-数', pos: '名詞', reading: '' }
   return isNumber(token) ? { posDetail: '記号-読点', pos: '記号' } : null
 })
+
+const isPoint = (token: Token | undefined) => /^[・.．]$/.test(token?.surface ?? '')
+
+/** 二・六 and 2.5 have a point between their digits; a date such as 2024.5.3 has two. */
+export const decimalPoint = changeEach((_, i, tokens) => {
+  const isBetween = (k: number) =>
+    isPoint(tokens[k]) && isNumber(tokens[k - 1]) && isNumber(tokens[k + 1])
+  return isBetween(i) && !isBetween(i - 2) && !isBetween(i + 2)
+    ? { posDetail: '名詞-数', pos: '名詞', reading: 'てん' }
+    : null
+})
+
+const isDecimalPoint = (token: Token | undefined) => isNumber(token) && isPoint(token)
+
+/** 05 as it is read in 3.05. */
+const digitByDigit = (digits: string) =>
+  Array.from(toAscii(digits), digit => ONES[Number(digit)] || 'れい').join('')
 
 /** Gives numbers in digits a reading; that of several tokens stands at the last. */
 export function numberReadings(tokens: Token[]): Token[] {
@@ -116,17 +134,17 @@ export function numberReadings(tokens: Token[]): Token[] {
     }
     run.push(token.surface)
     if (run.length > 1) readings.set(i - 1, '')
-    readings.set(i, numberParts(numberValue(run)!)?.join('') ?? '')
+    const isFraction = isDecimalPoint(tokens[i - run.length])
+    const isZero = isDecimalPoint(tokens[i + 1]) && numberValue(run) === 0
+    readings.set(
+      i,
+      isFraction || isZero
+        ? digitByDigit(run.join(''))
+        : (numberParts(numberValue(run)!)?.join('') ?? ''),
+    )
   })
   return withReadings(tokens, readings)
 }
-
-/** 二・六 has a point between its digits. */
-export const decimalPoint = changeEach(({ surface }, i, tokens) =>
-  surface === '・' && isNumber(tokens[i - 1]) && isNumber(tokens[i + 1])
-    ? { posDetail: '名詞-数', pos: '名詞', reading: 'てん' }
-    : null,
-)
 
 /** Reads a year in kanji, 二〇二四, by its places. 二三日 is two or three days. */
 export function kanjiYears(tokens: Token[]): Token[] {

@@ -16,7 +16,7 @@ it.each([
   ['割る', 'わる'],
   ['瞬いて', 'またたい|て'],
   ['熱っ！', 'あつ|っ|！'],
-  ['昔々', 'むかし|むかし'],
+  ['昔々', 'むかしむかし'],
   ['既読無視', 'きどく|むし'],
   ['ヤバくない？', 'やばく|ない|？'],
   // Cut as people speak
@@ -48,6 +48,10 @@ it.each([
   ['大人気ないな', 'おとなげない|な'],
   ['行こうかなって思う', 'いこ|う|か|な|って|おもう'],
   ['待ってって言った', 'まっ|て|って|いっ|た'],
+  ['部屋に入れない', 'へや|に|はいれ|ない'],
+  ['猫を部屋に入れない', 'ねこ|を|へや|に|いれ|ない'],
+  ['さあ、歩き出そう', 'さあ|、|あるき|だそ|う'],
+  ['ジュースのんでる', 'じゅーす|のん|でる'],
   ['待とっか', 'まと|っ|か'],
   ['うまくいったんだ', 'うまく|いっ|た|ん|だ'],
   ['何やってんの', 'なに|やっ|てん|の'],
@@ -162,6 +166,7 @@ it.each([
   ['大分県', 'おおいた|けん'],
   ['何泊する', 'なん|ぱく|する'],
   ['一・五倍', 'いってんご|ばい'],
+  ['3.05倍', 'さんてんれいご|ばい'],
   ['お困りの方は', 'お|こまり|の|かた|は'],
   ['仕事の方は', 'しごと|の|ほう|は'],
 ])('reads %s as %s', (text, readings) => {
@@ -195,4 +200,16 @@ it('gives a line back as it was when there is nothing to correct', () => {
 it('reads a foreign line that holds names of JavaScript', () => {
   const tokens = tokenize('constructor と toString')
   expect(fixReadings(tokens, lexicon)).toEqual(tokens)
+})
+
+it.each([
+  ['くつをかった', 'かう'],
+  ['しあいにかった', 'かつ'],
+  ['ふくをきた', 'きる'],
+  ['うちにきた', 'くる'],
+  ['ともだちにあった', 'あう'],
+  ['つくえにあった', 'ある'],
+])('knows which verb in kana is that of %s', (text, lemma) => {
+  const verb = fixReadings(tokenize(text), lexicon).find(({ pos }) => pos === '動詞')
+  expect(verb?.lemma).toBe(lemma)
 })

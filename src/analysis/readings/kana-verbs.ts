@@ -1,0 +1,64 @@
+import { isTagged, type Token } from '../tokens'
+import { changeEach } from './rule'
+
+// Verbs that look alike in kana: くつをかった is 買った, しあいにかった 勝った. The tokenizer takes any of them.
+
+const CONTESTS = '試合 しあい 勝負 しょうぶ じゃんけん ゲーム 相手 敵 決勝'.split(' ')
+const CLOTHES =
+  '服 ふく ようふく シャツ コート 制服 着物 きもの パジャマ ワンピース 上着 うわぎ 浴衣 ゆかた スーツ セーター ドレス'.split(
+    ' ',
+  )
+const PEOPLE = '友達 ともだち だれ 誰 彼 彼女 みんな あなた きみ 君 先生 せんせい ママ パパ'.split(
+  ' ',
+)
+
+const isSomebody = (token: Token) =>
+  isTagged(token, '名詞-固有名詞-人名') ||
+  PEOPLE.includes(token.surface) ||
+  /(さん|ちゃん|くん)$/.test(token.surface)
+
+type Verb = {
+  surface: string
+  /** What the tokenizer may say, */
+  from: readonly string[]
+  /** and what it is behind such a noun and particle; behind any without `noun`. */
+  to: string
+  particles?: string
+  noun?: (token: Token) => boolean
+}
+
+const VERBS: readonly Verb[] = [
+  {
+    surface: 'かっ',
+    from: ['かう', 'かる'],
+    to: 'かつ',
+    particles: 'にで',
+    noun: ({ surface }) => CONTESTS.includes(surface),
+  },
+  { surface: 'かっ', from: ['かつ', 'かる'], to: 'かう', particles: 'を' },
+  { surface: 'かっ', from: ['かる'], to: 'かう' },
+  {
+    surface: 'き',
+    from: ['くる'],
+    to: 'きる',
+    particles: 'を',
+    noun: ({ surface }) => CLOTHES.includes(surface),
+  },
+  { surface: 'あっ', from: ['ある'], to: 'あう', particles: 'にと', noun: isSomebody },
+  { surface: 'よん', from: ['よむ'], to: 'よぶ', particles: 'を', noun: isSomebody },
+  { surface: 'まっ', from: ['まう'], to: 'まつ' },
+]
+
+export const kanaVerbs = changeEach(({ surface, pos, lemma }, i, tokens) => {
+  if (pos !== '動詞') return null
+  const noun = tokens[i - 2]
+  const particle = tokens[i - 1]?.surface
+  const verb = VERBS.find(
+    one =>
+      one.surface === surface &&
+      one.from.includes(lemma) &&
+      (!one.particles || (particle?.length === 1 && one.particles.includes(particle))) &&
+      (!one.noun || (noun && one.noun(noun))),
+  )
+  return verb ? { lemma: verb.to } : null
+})
