@@ -40,16 +40,22 @@ export function startOf(
   return { ms: localMs, cue: cue ?? 0, resumed }
 }
 
-/** Who stopped at the end of a line comes back to that line, although the next may have begun. */
+/**
+ * Who stopped at the end of a line comes back to that line, although the next may have begun. While
+ * it plays, the line that has begun counts, of which the player tells sooner than of the position.
+ */
 function placeAt(positionMs: number, { table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
   const line = table[shown]
   const next = table[shown + 1]
   const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
+  if (usePlayback.getState().playing) {
+    const beginMs = table[cue]?.begin ?? 0
+    const isLate = positionMs < beginMs && positionMs >= beginMs - LATE_PAUSE_MS
+    return { ms: isLate ? beginMs : positionMs, cue }
+  }
   const isAtEnd = line && next && (isJustOver(line.end) || isJustOver(next.begin))
-  return isAtEnd && !usePlayback.getState().playing
-    ? { ms: line.begin, cue: shown }
-    : { ms: positionMs, cue }
+  return isAtEnd ? { ms: line.begin, cue: shown } : { ms: positionMs, cue }
 }
 
 export function savePlace(

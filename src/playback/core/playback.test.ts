@@ -17,6 +17,7 @@ import {
   pausePlayback,
   playItem,
   resumePlayback,
+  savePlaceNow,
   seekTo,
   stopPlayback,
 } from './playback'
@@ -299,6 +300,14 @@ describe('the place in an item', () => {
     player.report({ positionMs: at })
     pausePlayback()
     expect(getProgress(db, A)).toMatchObject(saved)
+  })
+
+  it('is the line that has just begun, when the app is left before the position says so', async () => {
+    await playItem(A, { cues: cuesAt(0, 1000, 2000) })
+    player.report({ positionMs: 1950 })
+    player.emit('onCueChange', { index: 2 })
+    savePlaceNow()
+    expect(getProgress(db, A)).toMatchObject({ positionMs: 2000, cue: 2 })
   })
 
   it('moves along when the cues turn out to be spoken elsewhere in this copy', async () => {
