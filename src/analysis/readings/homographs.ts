@@ -74,6 +74,7 @@ const SPICY = wordsOf(
 )
 /** 辛いの好き？ and これ辛くない？ are asked over a meal. */
 const TASTE = wordsOf('好き 苦手 平気 大丈夫 だめ ダメ 無理 食べ 嫌い いける')
+const BURSTING = wordsOf('泡 豆 実 さや シャボン玉 バブル ポップコーン 栗 種 笑い 笑顔 若さ 火花')
 const THIS = wordsOf('これ それ')
 const FELT = wordsOf(
   '不安 疑問 希望 夢 恨み 恐怖 感情 危機感 憧れ 期待 思い 不満 好意 興味 関心 疑い',
@@ -558,6 +559,19 @@ const HOMOGRAPHS: readonly Homograph[] = [
         lastText === 'を' ? DRAWN.includes(secondLast?.surface ?? '') : nextText !== 'れ',
     }),
   ),
+  ...(['', 'る', 'れ'] as const).flatMap((ending): Homograph[] => {
+    // ピアノが弾ける; 泡が弾ける and 弾ける笑顔 are はじける.
+    const isBursting = ({ last, nextText, secondLast }: Place) =>
+      BURSTING.includes((isTagged(last, '助詞') ? secondLast : last)?.surface ?? '') ||
+      BURSTING.includes(nextText) ||
+      /^[飛散]/.test(nextText)
+    const surface = `弾け${ending}`
+    const [played, burst] = [`ひけ${ending}`, `はじけ${ending}`]
+    return [
+      { surface, from: [burst], to: played, when: place => !isBursting(place) },
+      { surface, from: [played], to: burst, when: isBursting },
+    ]
+  }),
   ...(['', 'る', 'ろ', 'よ', 'れ'] as const).map(
     // タバコを止める; 車を止める is とめる.
     (ending): Homograph => ({
