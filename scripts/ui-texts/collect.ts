@@ -53,7 +53,7 @@ const NAMES =
 const DOCUMENT = /^\s*</
 
 /** Tells of what the demo lacks, or what only the demo has. */
-const OF_DEMO = /没画|画板|对照文档|示例|登录完回到|耳机按两下|操作按钮/
+const OF_DEMO = /没画|画板|对照文档|示例|登录完回到|耳机按两下|操作按钮|定期从服务器/
 
 /**
  * Every interface text that the app can show, as the string tables write them, with the file that
@@ -117,7 +117,7 @@ function tellsNobody(node: Node): boolean {
 function* controlTexts(): Generator<string> {
   for (const control of Object.values(CONTROLS).flat()) {
     if (control.labelFrom === 'aria') yield relabel(control.label)
-    if (control.tip) yield relabel(control.tip)
+    if (control.tip && !OF_DEMO.test(control.tip)) yield relabel(control.tip)
     if (control.placeholder) yield control.placeholder
   }
   for (const { placeholders } of Object.values(TEXTS)) yield* placeholders

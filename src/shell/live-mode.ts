@@ -90,8 +90,10 @@ function enterLiveMode(): void {
   step('猜新用户的语言', () => {
     if (needsWelcomeNow()) presetWelcomeLangs()
   })
-  const choices = firstChoices()
-  if (choices) useSettings.getState().set(choices)
+  step('记下新用户选的设置', () => {
+    const choices = firstChoices()
+    if (choices) useSettings.getState().set(choices)
+  })
   welcomeEnd.bring(finishWelcome)
 }
 

@@ -75,6 +75,7 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   const storage = page.getByTestId('screen.H16')
   const limit = (gb: number) => storage.getByRole('radio', { name: `${gb} GB`, exact: true })
   await expect(storage.getByText('2.3 GB')).toHaveCount(2)
+  await expect(storage.getByTestId('storage.seg').first()).not.toHaveCSS('width', '0px')
   await limit(10).click()
   await expect(limit(10)).toBeChecked()
   await limit(2).click()

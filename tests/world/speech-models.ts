@@ -1,22 +1,13 @@
 import { createHash } from 'node:crypto'
+import { BROWSER_MODEL } from '../../src/platform/speech-recognition/browser-model'
 import { file, readWorldFile } from './file'
 import type { Answer, Corner } from './world'
 
 // The public hub of speech models, with one that hears the same sentence in everything
 // (make-speech-model.py).
 
-const MODEL = 'onnx-community/whisper-base_timestamped'
+const { place: MODEL, names: NAMES } = BROWSER_MODEL
 const COMMIT = 'c0ffee'.padEnd(40, '0')
-
-const NAMES = [
-  'config.json',
-  'generation_config.json',
-  'preprocessor_config.json',
-  'tokenizer.json',
-  'tokenizer_config.json',
-  'onnx/encoder_model_quantized.onnx',
-  'onnx/decoder_model_merged_quantized.onnx',
-]
 
 /** The hub keeps large files apart, and tells more about them. */
 function listed(name: string) {

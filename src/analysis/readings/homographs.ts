@@ -84,6 +84,7 @@ const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 
 const HORNED = wordsOf('鹿 牛 羊 鬼 山羊')
 const RIMMED = wordsOf('カップ コップ 皿 池 崖 眼鏡 メガネ 鍋 器 ベッド 窓 帽子 プール 茶碗')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
+const TIMES = wordsOf('しばらく まで 時間 冬 夏 春 秋 夜 昼 休み 夏休み 留守 授業 仕事 会議')
 const PASSING = wordsOf(
   '火 熱 風 味 筋 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻',
 )
@@ -184,13 +185,13 @@ const HOMOGRAPHS: readonly Homograph[] = [
       lastText === 'かなり',
   },
   {
-    // 夏の間に, 寝ている間に; 一瞬の間 is ま.
+    // 夏の間に, 冬の間ここにいる, 寝ている間に; 一瞬の間 is ま.
     surface: '間',
     from: ['ま'],
     to: 'あいだ',
     when: ({ last, lastText, nextText, secondLast }) => {
       const before = secondLast?.surface ?? ''
-      if (lastText === 'の' && /^(しばらく|まで|時間)$/.test(before)) return true
+      if (lastText === 'の' && TIMES.includes(before)) return true
       if (!AFTER_AIDA.includes(nextText)) return false
       if (lastText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
       return (
@@ -362,12 +363,14 @@ const HOMOGRAPHS: readonly Homograph[] = [
       (!next || isTagged(next, '助詞')),
   },
   {
-    // 額に汗をかく; 額が大きい is がく.
+    // 額に汗をかく, 額の汗, 額を拭う; 額が大きい is がく.
     surface: '額',
     from: ['がく'],
     to: 'ひたい',
     when: ({ nextText, secondNext }) =>
-      nextText === 'に' && ['汗', '手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? ''),
+      (/^[にの]$/.test(nextText) && secondNext?.surface === '汗') ||
+      (nextText === 'に' && ['手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? '')) ||
+      (nextText === 'を' && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
   },
   {
     // 表に出る; 表を見る is ひょう.
@@ -819,15 +822,6 @@ const HOMOGRAPHS: readonly Homograph[] = [
     to: 'からだ',
     when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
   },
-  // 冬の間ここにいる.
-  {
-    surface: '間',
-    from: ['ま'],
-    to: 'あいだ',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'の' &&
-      /^(冬|夏|春|秋|夜|昼|休み|夏休み|留守|授業|仕事|会議)$/.test(secondLast?.surface ?? ''),
-  },
   // 驚かす; 地位を脅かす is おびやかす.
   ...(['す', 'し', 'さ', 'せ'] as const).map(
     (ending): Homograph => ({
@@ -888,15 +882,6 @@ const HOMOGRAPHS: readonly Homograph[] = [
     from: ['ばち'],
     to: 'ばつ',
     when: ({ secondNext }) => secondNext?.lemma !== '当たる',
-  },
-  // 額の汗を拭う; 大きな額 is がく.
-  {
-    surface: '額',
-    from: ['がく'],
-    to: 'ひたい',
-    when: ({ nextText, secondNext }) =>
-      (nextText === 'の' && secondNext?.surface === '汗') ||
-      (/^[にを]$/.test(nextText) && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
   },
   // 機を織る; 間を置く, まだ間がある
   {

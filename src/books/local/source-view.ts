@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { stoppedAt } from '@/core/db/accessors/item-time'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useLive, usePrepTasks } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
@@ -62,10 +63,10 @@ export function localRow(
   isTranscribed: boolean,
   playing: ItemKey | null,
 ): SourceItemRow {
-  const { key, title, kind, durationSec, positionSec, readAt, finishedAt } = item
+  const { key, title, kind, durationSec, readAt, finishedAt } = item
   const isVideo = kind === 'video'
   const isFinished = finishedAt !== null
-  const isBegun = !isFinished && positionSec >= 1
+  const stoppedSec = stoppedAt(item)
   const verb = isVideo ? '看' : '听'
   const noFile = isTranscribed ? '已转写' : LOCAL_TEXT.noSubs
   const hasLines = subtitles !== undefined || isTranscribed
@@ -82,11 +83,11 @@ export function localRow(
       isVideo ? '视频' : '音频',
       durationSec && durationLabel(durationSec),
       isFinished && `${verb}完了`,
-      isBegun && `${verb}到 ${clockLabel(positionSec)}`,
+      stoppedSec > 0 && `${verb}到 ${clockLabel(stoppedSec)}`,
     ),
     subs: subtitles ? `字幕：${asIs(subtitles.name)}` : noFile,
     subsMissing: !hasLines,
-    progress: isBegun && durationSec ? Math.min(1, positionSec / durationSec) : undefined,
+    progress: stoppedSec && durationSec ? Math.min(1, stoppedSec / durationSec) : undefined,
     action: hasLines ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },
     open: 'H21',
   }

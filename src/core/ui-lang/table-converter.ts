@@ -1,3 +1,4 @@
+import { escaped } from '@/core/escaped'
 import type { PluralText, UiStringTable } from '@/strings/types'
 import { type Converter, HAN, KnownTexts } from './converter'
 import { pluralCategory } from './plural-category'
@@ -136,7 +137,7 @@ function compilePattern(key: string, value: Value): Pattern | null {
   // A key of nothing but slots would take any text and translate it by itself again.
   if (pieces.length === 1 || literalLength === 0) return null
   const source = pieces.map((piece, i) => {
-    if (i % 2 === 0) return piece.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')
+    if (i % 2 === 0) return escaped(piece)
     return piece.startsWith('n') ? NUMBER : TEXT
   })
   return {

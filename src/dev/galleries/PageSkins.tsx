@@ -1,5 +1,6 @@
 import { type ComponentType, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { twoDigits } from '@/core/labels'
 import { artOf } from '@/design/art/art-spec'
 import { OverlayPageCode } from '@/nav/page-code'
 import { StorageGate } from '@/shell/start/StorageGate'
@@ -228,7 +229,7 @@ function StudyPage() {
       <ArticleHead isStudy />
       <View style={styles.lines}>
         {ARTICLE_LINES.map((cue, index) => {
-          const no = String(index + 1).padStart(2, '0')
+          const no = twoDigits(index + 1)
           return index === at ? (
             <SkinStudyCard
               key={cue.index}

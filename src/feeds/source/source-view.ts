@@ -1,4 +1,4 @@
-import { isUnread } from '@/core/db/accessors/item-time'
+import { isUnread, stoppedAt } from '@/core/db/accessors/item-time'
 import type { ItemKey } from '@/core/db/keys'
 import { isMembersOnly } from '@/core/db/members-only'
 import type { ParsedFeed } from '@/core/db/parsed-feed'
@@ -106,10 +106,6 @@ function rowOf(item: DbItem, facts: RowFacts): SourceItemRow {
 }
 
 const firstLine = (text: string) => text.split('\n', 1)[0] || undefined
-
-/** Where the user stopped, in seconds; 0 for an item that was only opened, or finished. */
-export const stoppedAt = ({ positionSec, finishedAt }: DbItem): number =>
-  finishedAt === null && positionSec >= 1 ? positionSec : 0
 
 function playedPart(item: DbItem): number | undefined {
   const position = stoppedAt(item)

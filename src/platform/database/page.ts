@@ -1,4 +1,5 @@
 import { deflateSync, inflateSync } from 'fflate'
+import { joinBytes } from '../join-bytes'
 
 // A library is mostly long texts that nobody reads at the moment. So most pages of a database are
 // in memory as they are stored: packed, a few neighbours together.
@@ -56,13 +57,7 @@ export class Page {
 export function packTogether(pages: readonly Page[]): Pack {
   const known = pages[0]!.pack
   if (known && pages.every(({ pack }) => pack === known)) return known
-  const bytes = new Uint8Array(pages.reduce((sum, page) => sum + page.size, 0))
-  let end = 0
-  for (const page of pages) {
-    bytes.set(page.bytes, end)
-    end += page.size
-  }
-  const pack = deflateSync(bytes)
+  const pack = deflateSync(joinBytes(pages.map(({ bytes }) => bytes)))
   pages.forEach((page, place) => {
     page.moveInto(pack, place)
   })

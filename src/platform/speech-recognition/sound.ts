@@ -1,6 +1,7 @@
 import { mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { mp4AudioSamples, type SoundTable } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
+import { joinBytes } from '../join-bytes'
 import { aacConfig, adtsHeader } from './aac'
 
 // Sound as speech models take it. Two hours of an episode would fill a phone's memory once they
@@ -79,19 +80,9 @@ async function* readMp4(
       const at = offsets[frame]! - begin
       parts.push(adtsHeader(config, sizes[frame]!), bytes.subarray(at, at + sizes[frame]!))
     }
-    const samples = await decodeEnd(decoder, joined(parts), (end - from) * frameMs)
+    const samples = await decodeEnd(decoder, joinBytes(parts), (end - from) * frameMs)
     yield { samples, readShare: end / offsets.length }
   }
-}
-
-function joined(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
-  let at = 0
-  for (const part of parts) {
-    whole.set(part, at)
-    at += part.length
-  }
-  return whole
 }
 
 /** The last so many ms of some sound, or all of it where the decoder has left out its padding. */

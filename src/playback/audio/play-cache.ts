@@ -58,7 +58,7 @@ export function fetchPlayCache(
     return underWay.file
   }
   const streams = new Set(stream && [stream])
-  const file = fetchWhole(itemKey, url, type, signal, streams)
+  const file = fetchWhole(itemKey, url, streams, type, signal)
   const mine = { file, signal, streams }
   fetching.set(itemKey, mine)
   file.then(() => {
@@ -70,9 +70,9 @@ export function fetchPlayCache(
 async function fetchWhole(
   itemKey: ItemKey,
   url: string,
-  type: string | null | undefined,
-  signal = new AbortController().signal,
   streams: ReadonlySet<Stream>,
+  type?: string | null,
+  signal = new AbortController().signal,
 ): Promise<string | null> {
   const dir = dirOf(itemKey)
   const folder = `${dir}/unfinished`

@@ -19,6 +19,7 @@ it.each([
   [heard(500), task('transcribe', 'running'), 0, { text: '转写中 40%', tone: 'busy' }],
   [heard(1), task('done', 'done'), 0, { text: '1%', pct: 1 }],
   [heard(999), null, 0, { text: '99%', pct: 99 }],
+  [heard(0.4), null, 0, null],
   [{ transcript: '{}' }, task('done', 'done'), 0, { text: '有文稿', tone: 'ok' }],
   [{}, task('done', 'done'), 3, { text: '已转写', tone: 'ok' }],
   [{}, task('transcribe', 'failed'), 3, { text: '收藏 3 句' }],

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { stoppedAt } from '@/core/db/accessors/item-time'
 import { getItem } from '@/core/db/accessors/items'
 import { getPrep } from '@/core/db/accessors/prep-tasks'
 import { savedLineItemKeys } from '@/core/db/accessors/saved'
@@ -62,8 +63,9 @@ export function statusOf(
       return { text: `转写中 ${Math.round(prep.progress)}%`, tone: 'busy' }
     }
   }
-  if (item.positionSec > 0 && item.durationSec) {
-    const heard = Math.round((item.positionSec / item.durationSec) * 100)
+  const stoppedSec = stoppedAt(item)
+  if (stoppedSec > 0 && item.durationSec) {
+    const heard = Math.round((stoppedSec / item.durationSec) * 100)
     const pct = Math.min(Math.max(heard, 1), 99)
     return { text: `${pct}%`, pct }
   }

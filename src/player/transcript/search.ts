@@ -1,7 +1,6 @@
 import { useMemo, useState } from 'react'
-import { escaped } from '@/core/escaped'
 import { createStore } from '@/core/state/create-store'
-import type { TextRun } from '@/design/text/ta-layout'
+import { markFound, wantedOf } from '@/ui/transcript/found'
 import type { TranscriptLineRow } from './lines'
 
 // Finds a text in the lines of a transcript. Hits are places in the list of rows.
@@ -28,9 +27,6 @@ export type TranscriptSearch = {
   next(): void
   prev(): void
 }
-
-/** Phones begin what is typed with a capital, so these don't count. */
-const wantedOf = (query: string) => new RegExp(`(${escaped(query.trim())})`, 'iu')
 
 export function findHits(lines: readonly TranscriptLineRow[], query: string): number[] {
   if (!query.trim()) return []
@@ -66,19 +62,12 @@ export function decorateHits(
       ...line,
       hit: i === focus ? 'focus' : 'hit',
       ...(kanjiLine && wanted.test(kanjiLine)
-        ? { kanjiRuns: markRuns(kanjiLine, wanted) }
-        : { runs: markRuns(line.cue.text, wanted) }),
+        ? { kanjiRuns: markFound(kanjiLine, wanted) }
+        : { runs: markFound(line.cue.text, wanted) }),
     }
   }
   return decorated
 }
-
-/** Split at a group, what was found stands at the odd places. */
-const markRuns = (line: string, wanted: RegExp): TextRun[] =>
-  line.split(wanted).flatMap((text, i): TextRun[] => {
-    if (!text) return []
-    return [i % 2 === 1 ? { kind: 'mark', mark: 'search', text } : { kind: 'text', text }]
-  })
 
 type State = { open: boolean; query: string; pos: number; n: number }
 

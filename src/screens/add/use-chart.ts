@@ -14,17 +14,15 @@ export function useChart(studied: StudyLang) {
   const lang = picked ?? studied
   const region = appleRegionOf(lang)
   const rows = useCharts(region)
-  // The country whose chart can't be had.
-  const [lost, setLost] = useState<string | null>(null)
+  // The countries whose charts can't be had.
+  const [lost, setLost] = useState<readonly string[]>([])
   const refresh = useCallback(async (country: string) => {
-    setLost(null)
-    try {
-      const shows = await refreshChartsIfStale(db, country)
-      if (shows.length === 0) setLost(country)
-    } catch (error) {
+    setLost(countries => countries.filter(one => one !== country))
+    const shows = await refreshChartsIfStale(db, country).catch(error => {
       console.warn('[Tavolin] 排行榜没刷新：', logReason(error))
-      setLost(country)
-    }
+      return []
+    })
+    if (shows.length === 0) setLost(countries => [...countries, country])
   }, [])
   useEffect(() => {
     if (region !== null) void refresh(region)
@@ -38,7 +36,7 @@ export function useChart(studied: StudyLang) {
     genres: chartGenres(rows),
     /** Missing unless there is nothing to show. */
     onRetry:
-      region !== null && region === lost && rows.length === 0
+      region !== null && lost.includes(region) && rows.length === 0
         ? () => void refresh(region)
         : undefined,
     genre,

@@ -4,7 +4,7 @@ import { typo } from '@/design/text/typo'
 import type { ScreenCode } from '@/nav/codes'
 import { PageHeader } from '@/player/chrome/headers/PageHeader'
 import { Skeleton, type SkeletonLine } from '@/player/chrome/headers/Skeleton'
-import { Button } from '@/ui/kit/buttons'
+import { RetryButton } from '@/ui/kit/buttons'
 import { MissingPage } from '@/ui/pages/missing'
 
 const LINES: readonly SkeletonLine[] = [
@@ -46,13 +46,7 @@ export function Missing({ requested, loading, onRetry }: Props) {
       {onRetry && (
         <View style={styles.failure}>
           <Note text="文章没打开" />
-          <Button
-            label="重试"
-            icon="reload"
-            height={36}
-            variant="outline"
-            tap={{ labelOverride: '重试', onPress: onRetry }}
-          />
+          <RetryButton onRetry={onRetry} />
         </View>
       )}
     </MissingPage>

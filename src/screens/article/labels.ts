@@ -1,9 +1,8 @@
-import { joinDot } from '@/core/labels'
+import { joinDot, twoDigits } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
 
-export const pad2 = (n: number): string => String(n).padStart(2, '0')
-
-export const counterLabel = (n: number, total: number): string => `${pad2(n)}/${pad2(total)}`
+export const counterLabel = (n: number, total: number): string =>
+  `${twoDigits(n)}/${twoDigits(total)}`
 
 export const minutesLabel = (minutes: number): string => `约 ${minutes} 分`
 

@@ -12,7 +12,7 @@ import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
-import { dateLabel } from '@/core/labels'
+import { dateLabel, twoDigits } from '@/core/labels'
 import { t } from '@/core/ui-lang/ui-lang'
 import type { TextRun } from '@/design/text/ta-layout'
 import {
@@ -25,7 +25,7 @@ import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
 import { pointCountOf, savedLineOf } from './cue-parts'
-import { articleMeta, linesLabel, minutesLabel, pad2, readMinutesOf } from './labels'
+import { articleMeta, linesLabel, minutesLabel, readMinutesOf } from './labels'
 import { type ArticleStudy, useArticleStudy } from './live-study'
 import type { ArticleActions, ArticleRow, ArticleView } from './types'
 
@@ -123,7 +123,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
     const lines = cues.map(
       (cue, index): ArticleRow => ({
         index,
-        no: pad2(index + 1),
+        no: twoDigits(index + 1),
         cue,
         saved: saved.has(sentenceNo(index)),
       }),

@@ -1,7 +1,8 @@
 import type { ItemKey } from '@/core/db/keys'
+import { twoDigits } from '@/core/labels'
 import { patchDemo, useDemo } from '@/scenes/demo'
 import { pointCountOf, savedLineOf } from './cue-parts'
-import { articleMeta, linesLabel, minutesLabel, pad2 } from './labels'
+import { articleMeta, linesLabel, minutesLabel } from './labels'
 import type { ArticleActions, ArticleView } from './types'
 
 // Articles over the demo world.
@@ -18,7 +19,7 @@ export function useSceneArticleView(key: ItemKey): ArticleView | null {
   )
   const lines = cues.map((cue, index) => ({
     index,
-    no: pad2(cue.index),
+    no: twoDigits(cue.index),
     cue,
     saved: saved.has(cue.index),
   }))

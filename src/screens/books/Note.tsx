@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
-import { Button } from '@/ui/kit/buttons'
+import { RetryButton } from '@/ui/kit/buttons'
 
 type Props = { text: string; detail?: string; onRetry?: () => void }
 
@@ -23,13 +23,7 @@ export const Note = ({ text, detail, onRetry }: Props) => (
     )}
     {onRetry && (
       <View style={styles.retry}>
-        <Button
-          variant="outline"
-          height={36}
-          icon="reload"
-          label="重试"
-          tap={{ labelOverride: '重试', onPress: onRetry }}
-        />
+        <RetryButton onRetry={onRetry} />
       </View>
     )}
   </View>

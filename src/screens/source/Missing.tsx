@@ -4,7 +4,7 @@ import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import type { ScreenCode } from '@/nav/codes'
-import { Button } from '@/ui/kit/buttons'
+import { RetryButton } from '@/ui/kit/buttons'
 import { Gone, MissingPage } from '@/ui/pages/missing'
 import { asksToUnsubscribe } from './codes'
 
@@ -32,15 +32,7 @@ export function Missing({ requested, status, onRetry }: Props) {
           >
             {status === 'failed' ? '没拉到这档节目' : UNREACHABLE_HINT}
           </TaText>
-          {onRetry && (
-            <Button
-              label="重试"
-              icon="reload"
-              height={36}
-              variant="outline"
-              tap={{ labelOverride: '重试', onPress: onRetry }}
-            />
-          )}
+          {onRetry && <RetryButton onRetry={onRetry} />}
         </View>
       )}
     </MissingPage>

@@ -7,15 +7,12 @@ import { layout } from '@/design/tokens'
 import { Grow, RowShell } from '@/ui/kit/list-rows'
 import { type StoragePart, storageShares } from './storage-parts'
 
-const MB = 1_000_000
-
 type BarProps = { total: string; caption: string; parts: readonly StoragePart[] }
 
 /** How much the app takes of the phone, and what for. */
 export function StorageBar({ total, caption, parts }: BarProps) {
   const { c, color } = useTheme()
-  // What is shown as 0 MB takes no part of the bar.
-  const shares = storageShares(parts.map(({ bytes }) => Math.round(bytes / MB)))
+  const shares = storageShares(parts.map(({ bytes }) => bytes))
   return (
     <View style={styles.usage}>
       <BaselineRow gap={8}>

@@ -100,6 +100,17 @@ export function Button(props: ButtonProps) {
   )
 }
 
+/** Below what says that something couldn't be had. */
+export const RetryButton = ({ onRetry }: { onRetry: () => void }) => (
+  <Button
+    variant="outline"
+    height={36}
+    icon="reload"
+    label="重试"
+    tap={{ labelOverride: '重试', onPress: onRetry }}
+  />
+)
+
 const CIRCLES = {
   36: { box: { w: 44, h: 44, m: -4 }, icon: 15 },
   40: { box: { w: 44, h: 44, m: -2 }, icon: 16 },

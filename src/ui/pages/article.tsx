@@ -1,6 +1,7 @@
 import { Image } from 'expo-image'
 import { memo, useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { twoDigits } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { firstLetter, secureUri } from '@/design/art/art-spec'
 import { withAlpha } from '@/design/color'
@@ -383,7 +384,7 @@ export function SkinCounter({ no, total }: CounterProps) {
   const end = `${(total > 1 ? toFraction((no - 1) / (total - 1)) : 1) * 100}%` as const
   const number = (value: number) => (
     <TaText wrap="nowrap" style={{ ...typo.num11, color: 'skin.sub' }}>
-      {String(value).padStart(2, '0')}
+      {twoDigits(value)}
     </TaText>
   )
   return (

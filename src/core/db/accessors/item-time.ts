@@ -9,5 +9,9 @@ export const FINISHED_AT = 0.95
 export const isUnread = (item: Pick<DbItem, 'readAt' | 'publishedAt'>, now: number): boolean =>
   item.readAt === null && (item.publishedAt === null || now - item.publishedAt < UNREAD_MS)
 
+/** Where the user stopped, in seconds; 0 for an item that was only opened, or finished. */
+export const stoppedAt = ({ positionSec, finishedAt }: DbItem): number =>
+  finishedAt === null && positionSec >= 1 ? positionSec : 0
+
 export const isFinished = (positionSec: number, durationSec?: number | null): boolean =>
   Boolean(durationSec) && positionSec / durationSec! >= FINISHED_AT
