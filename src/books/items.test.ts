@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { getItem } from '@/core/db/accessors/items'
+import { getItem, itemsOf } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'
@@ -75,6 +75,16 @@ it.each([
   ['nothing after the end', [heard(2, 60, 5, 5), heard(1, 30, 4)], null],
 ])('goes on with %s', (_, chapters, at) => {
   expect(resumeAudioAt(chapters, 3)).toBe(at)
+})
+
+it('a recording heard again is gone on with where it is heard now', () => {
+  const keys = saveAudioChapters(db, BOOK, ['1', '2', '3'].map(recorded))
+  const hear = (at: number, positionMs: number, time: number) => {
+    setProgress(db, keys[at]!, { positionMs, durationSec: 60 }, time)
+    return resumeAudioAt(itemsOf(db, 'book:gut:1'), 3)
+  }
+  expect([hear(0, 60_000, 1), hear(1, 60_000, 2), hear(2, 60_000, 3)]).toEqual([1, 2, null])
+  expect([hear(0, 9000, 4), hear(0, 60_000, 5), hear(1, 9000, 6)]).toEqual([0, 1, 1])
 })
 
 it('removes all of a book, and nothing of a book with a similar number', () => {

@@ -1,6 +1,6 @@
-import { addClips, type Clip, type NewClip, removeClips } from '@/core/db/accessors/clips'
+import { addClips, type NewClip, removeClips } from '@/core/db/accessors/clips'
 import type { Db } from '@/core/db/database'
-import type { ItemKey } from '@/core/db/keys'
+import { clipItemKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
 import { items, progress } from '@/core/db/schema'
 
@@ -17,9 +17,6 @@ export const CLIP_MAX_CHARS = 2000
 
 export const isWebSource = (url: string): boolean => /^https?:\/\//i.test(url)
 
-/** The library's key for a clip that has been opened. */
-export const clipItemKey = (id: string): ItemKey => `clip:${id}`
-
 export function cleanClipText(text: string): string {
   const clean = tidyText(text)
   // Never half a character.
@@ -31,12 +28,16 @@ const tidyText = (text: string) => text.replace(/\r\n?/g, '\n').replaceAll('\u00
 /** Whether a clip keeps only the beginning of a text. */
 export const isCutInClip = (text: string): boolean => tidyText(text).length > CLIP_MAX_CHARS
 
-/** Null for an empty text and for one that is there already. The oldest go when there are too many. */
-export function saveClip(db: Db, clip: NewClip, at = new Date()): Clip | null {
+/**
+ * "same" for one that is there already, and for an empty text; "full" when it was saved and older
+ * ones had to go for it.
+ */
+export function saveClip(db: Db, clip: NewClip, at = new Date()): 'saved' | 'full' | 'same' {
   return db.transaction(tx => {
     const { added, dropped } = addClips(tx, [{ ...clip, exact: cleanClipText(clip.exact) }], at)
     deleteItems(tx, dropped)
-    return added[0] ?? null
+    if (added.length === 0) return 'same'
+    return dropped.length > 0 ? 'full' : 'saved'
   })
 }
 

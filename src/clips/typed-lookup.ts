@@ -87,6 +87,5 @@ const wordsOf = ({ analysis }: StudyCue): number[] =>
 
 export function saveTypedClip(exact: string): void {
   const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }
-  const clip = saveClip(db, { id: newClipId(), ...origin, exact })
-  tell(clip ? CLIP_NOTICE.saved : CLIP_NOTICE.same)
+  tell(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...origin, exact })])
 }

@@ -55,8 +55,7 @@ export function receiveShare(shared: SharedContent): void {
   if (outcome.kind === 'noText') show(SHARE_NOTICE.noText)
   if (outcome.kind !== 'clip') return
   try {
-    const isNew = saveClip(db, { id: newClipId(), ...outcome.draft }) !== null
-    show(isNew ? CLIP_NOTICE.saved : CLIP_NOTICE.same)
+    show(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...outcome.draft })])
   } catch (error) {
     console.warn('[Tavolin] 分享进来的没存成摘录：', error)
     show(CLIP_NOTICE.notSaved)

@@ -61,6 +61,7 @@ test('an episode is kept on the device, also when the page is loaded anew meanwh
   await page.getByRole('menuitem', { name: '标为未读' }).click()
   await button(page, '更多').click()
   await expect(page.getByRole('menuitem', { name: '标为已读' })).toBeVisible()
+  await expect(episode(page)).toContainText('已缓存')
 })
 
 test('an episode that is gone leaves a way back', async ({ page }) => {

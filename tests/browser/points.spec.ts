@@ -4,7 +4,7 @@ import { signIn } from './sign-in'
 const CHAT = 'https://chat.example/feed.xml'
 
 /** Opens a page of the chat's one episode for a user who has subscribed to it. */
-async function open(page: Page, code: 'H09' | 'H28', params: Record<string, string> = {}) {
+async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<string, string> = {}) {
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), CHAT)
@@ -35,6 +35,14 @@ test('an episode’s colloquial speech is listed by category, and leads to its l
   await points.getByRole('button', { name: '到第 008 句' }).click()
   await expect(page).toHaveURL(/\/player\/.*at=7/)
   await expect(page.getByTestId('sentence.card')).toContainText('008')
+})
+
+test('what plays counts as played before its place is saved', async ({ page }) => {
+  await open(page, 'H21', { at: '3' })
+  await button(page, '继续播放').click()
+  await expect(button(page, /^暂停/)).toBeVisible()
+  await page.evaluate(id => nav.go('H09', { id }), `rss:${CHAT}#promise`)
+  await expect(page.getByRole('radio', { name: /^已播放（到 0/ })).toBeChecked()
 })
 
 test('what is known in the quick review is gone from it until that is taken back', async ({

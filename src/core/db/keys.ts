@@ -57,6 +57,9 @@ export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
 /** The id of an item whose feed gives the same one to others. */
 export const apartGuid = (guid: string, address: string): string => `${guid} ${address}`
 
+/** The library's key for a clip that has been opened. */
+export const clipItemKey = (id: string): ItemKey => `clip:${id}`
+
 /** An excerpt that the user collected. */
 export const isClipItem = (key: ItemKey): boolean => key.startsWith('clip:')
 

@@ -21,3 +21,10 @@ export const useNowPlaying = createStore<NowPlayingState>('nowPlaying', set => (
   playing: true,
   set: patch => set(patch),
 }))
+
+/**
+ * The line that an item plays, which is some seconds ahead of its saved place; null while it
+ * doesn't play, and at its beginning.
+ */
+export const playingLine = (now: NowPlaying, itemKey: ItemKey): number | null =>
+  now.itemKey === itemKey && now.playing && now.cue > 0 ? now.cue : null

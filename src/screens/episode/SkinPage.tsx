@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { TintTheme } from '@/design/theme'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Screen } from '@/ui/kit/screen'
@@ -70,6 +72,11 @@ export function SkinPage({ view, controls }: PageProps) {
           </View>
         </>
       )}
+      {!description && note && (
+        <View style={styles.note}>
+          <TaText style={{ ...typo.caption, color: 'skin.text3' }}>{note}</TaText>
+        </View>
+      )}
       {about && (
         <>
           <SkinSection title="关于这档节目" top={SECTION_GAP} />
@@ -91,4 +98,5 @@ const styles = StyleSheet.create({
   space: { flex: 1 },
   minimap: { marginTop: 18, marginHorizontal: 4 },
   description: { marginHorizontal: 20 },
+  note: { marginTop: 18, marginHorizontal: 20 },
 })

@@ -6,6 +6,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbProgress } from '@/core/db/schema'
+import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { useLiveStudy } from '@/player/view/live-study'
 import { kindOf, lineReached } from './item-pages'
 import { livePointsView, type PointsChoice, type PointsView } from './points-view'
@@ -21,9 +22,10 @@ export function useLivePointsView(
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const progress = useProgress(itemKey)
+  const playing = useNowPlaying(now => playingLine(now, itemKey))
   const knownKeys = useKnown('point')
   const { cues } = useLiveStudy(item && itemKey)
-  const [start] = useState(() => getProgress(db, itemKey))
+  const [start] = useState(() => ({ progress: getProgress(db, itemKey), playing }))
   const { scope, cat, expanded } = choice
   return useMemo(
     () =>
@@ -36,17 +38,19 @@ export function useLivePointsView(
           show: source?.title,
           episodeNo: item.episode,
           cues: cues ?? NONE,
-          reached: reachedOf(item, progress),
-          reachedAtStart: reachedOf(item, start),
+          reached: reachedOf(item, progress, playing),
+          reachedAtStart: reachedOf(item, start.progress, start.playing),
           known: new Set(knownKeys),
         },
         { scope, cat, expanded },
       ),
-    [itemKey, item, source, progress, start, knownKeys, cues, asked, scope, cat, expanded],
+    [itemKey, item, source, progress, playing, start, knownKeys, cues, asked, scope, cat, expanded],
   )
 }
 
-const reachedOf = ({ kind }: DbItem, progress: DbProgress | null) =>
-  progress && { ...progress, cue: lineReached(kind, progress.cue) }
+function reachedOf({ kind }: DbItem, saved: DbProgress | null, playing: number | null) {
+  if (playing !== null) return { cue: playing, positionMs: 0 }
+  return saved && { ...saved, cue: lineReached(kind, saved.cue) }
+}
 
 export const setLiveKnown = (key: string, known: boolean): void => setHitKnown(db, key, known)

@@ -8,6 +8,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSavedWords, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { useLiveStudy } from '@/player/view/live-study'
 import { useSavedKeys } from '@/player/view/saved-keys'
 import { savedWordId } from '@/translate/dict/saved-word'
@@ -87,7 +88,7 @@ export function useLiveQuick(itemKey: ItemKey): { round: QuickRound; book: Quick
   // What is learned and played meanwhile doesn't take the cards from under the user.
   const [start] = useState(() => ({
     known: new Set(knownKeys(db, 'point')),
-    cue: getProgress(db, itemKey)?.cue ?? null,
+    cue: playingLine(useNowPlaying.getState(), itemKey) ?? getProgress(db, itemKey)?.cue ?? null,
   }))
   const round = useMemo(() => {
     if (!item || !cues?.length) return null

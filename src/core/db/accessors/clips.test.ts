@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Db } from '../database'
+import type { SavedLine, SavedWord } from '../saved-records'
 import { localKv, readerSettings } from '../schema'
 import { openTestDb } from '../testing'
 import {
@@ -19,6 +20,7 @@ import {
   removeClips,
 } from './clips'
 import { kvGet, kvSet, readerSetting, saveReaderSetting } from './kv'
+import { saveLine, saveWord } from './saved'
 
 let db: Db
 beforeEach(async () => {
@@ -82,6 +84,9 @@ describe('clips', () => {
       new Date(1),
     )
     expect(addClips(db, [clip('new', { url: 'https://new.example' })]).dropped).toEqual(['000'])
+    saveLine(db, 'line', 'clip:001', 0, {} as SavedLine)
+    saveWord(db, { id: 'word', episodeId: 'clip:002' } as SavedWord)
+    expect(addClips(db, [clip('newer')]).dropped).toEqual(['003'])
   })
 })
 

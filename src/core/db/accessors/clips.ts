@@ -1,7 +1,9 @@
 import { and, asc, desc, eq } from 'drizzle-orm'
 import type { Db } from '../database'
+import { clipItemKey } from '../keys'
 import { isAmong } from '../many-rows'
 import { clips, type DbClip } from '../schema'
+import { savedLineItemKeys, savedWordsList } from './saved'
 
 export const MAX_CLIPS = 500
 /** The same for all clips of one web page. What was typed or pasted comes from none. */
@@ -67,7 +69,10 @@ const isStored = (db: Db, { url, exact, prefix, suffix }: NewClip) =>
     )
     .get() !== undefined
 
-/** Clips in folders and those just added always stay, even if the limit is passed. */
+/**
+ * Clips in folders, those of which a line or a word was saved, and those just added always stay,
+ * even if the limit is passed.
+ */
 function dropOverflow(db: Db, limit: number, added: readonly Clip[], url?: string): string[] {
   const stored = db
     .select({ id: clips.id, folderId: clips.folderId })
@@ -75,11 +80,17 @@ function dropOverflow(db: Db, limit: number, added: readonly Clip[], url?: strin
     .where(url === undefined ? undefined : eq(clips.url, url))
     .orderBy(asc(clips.savedAt), asc(clips.id))
     .all()
+  if (stored.length <= limit) return []
+  const kept = new Set([
+    ...added.map(({ id }) => clipItemKey(id)),
+    ...savedLineItemKeys(db),
+    ...savedWordsList(db).map(({ episodeId }) => episodeId),
+  ])
   const dropped = stored
-    .filter(({ id, folderId }) => !folderId && !added.some(clip => clip.id === id))
-    .slice(0, Math.max(0, stored.length - limit))
+    .filter(({ id, folderId }) => !folderId && !kept.has(clipItemKey(id)))
+    .slice(0, stored.length - limit)
     .map(({ id }) => id)
-  if (dropped.length > 0) db.delete(clips).where(isAmong(clips.id, dropped)).run()
+  db.delete(clips).where(isAmong(clips.id, dropped)).run()
   return dropped
 }
 

@@ -2,13 +2,13 @@ import { IMAGES_KEPT } from '@/analysis/articles/article-text'
 import { followNewText } from '@/analysis/articles/new-text'
 import { toSentences } from '@/analysis/articles/sentences'
 import { type ClipEntry, clipTitle } from '@/clips/clip-book'
-import { clipItemKey, isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
+import { isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { createClipFolder } from '@/core/db/accessors/clip-folders'
 import { type Clip, getClip, moveClips, newClipId } from '@/core/db/accessors/clips'
 import { getItem, markOpened } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
-import type { ItemKey } from '@/core/db/keys'
+import { clipItemKey, type ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
@@ -25,8 +25,7 @@ export async function pasteClip(): Promise<void> {
   else if (exact.trim() === '') tell(CLIP_NOTICE.empty)
   else {
     const origin = { url: PASTE_SOURCE, title: '', prefix: '', suffix: '' }
-    const clip = saveClip(db, { id: newClipId(), ...origin, exact })
-    tell(clip ? CLIP_NOTICE.saved : CLIP_NOTICE.same)
+    tell(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...origin, exact })])
   }
 }
 

@@ -8,7 +8,7 @@ import {
   searchClips,
 } from '@/clips/clip-book'
 import { deleteClip, saveClip } from '@/clips/clip-store'
-import { type Clip, listClips } from '@/core/db/accessors/clips'
+import { addClips, type Clip, listClips, MAX_CLIPS } from '@/core/db/accessors/clips'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { clips, items } from '@/core/db/schema'
@@ -82,6 +82,16 @@ it.each([
     '这段已经在摘录里了',
     count,
   ])
+})
+
+it('says when an older clip has to go', async () => {
+  vi.mocked(clipboard.read).mockResolvedValue('春。')
+  addClips(
+    db,
+    Array.from({ length: MAX_CLIPS }, (_, at) => clip({ id: `${at}`, exact: `${at}` })),
+  )
+  await pasteClip()
+  expect(useNotice.getState().notice?.text).toBe('已存进摘录。摘录太多，最早的已删除')
 })
 
 it('a clip is read as an article, which keeps its place and goes with the clip', () => {
