@@ -11,13 +11,15 @@ function scriptsOf(page: Page): string[] {
   return names
 }
 
+const ALWAYS = ['entry', 'home', 'rest', 'start-failure']
+
 for (const { locale, text, scripts } of [
-  { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: ['entry', 'home', 'rest'] },
-  { locale: 'zh-TW', text: '3 天前更新 · 複製原文', scripts: ['entry', 'home', 'rest', 'to-hant'] },
+  { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: [...ALWAYS] },
+  { locale: 'zh-TW', text: '3 天前更新 · 複製原文', scripts: [...ALWAYS, 'to-hant'] },
   {
     locale: 'en-GB',
     text: 'Updated 3 days ago · Copy original',
-    scripts: ['entry', 'home', 'rest', 'table1', 'table2'],
+    scripts: [...ALWAYS, 'table1', 'table2'],
   },
 ]) {
   test.describe(locale, () => {
