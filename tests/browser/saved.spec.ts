@@ -42,6 +42,7 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await page.getByText('取消收藏', { exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: '取消收藏' }).last().click()
   await expect(page.getByText('新收的 1 句')).toBeHidden()
+  await expect(page.getByText('还没有收藏')).toBeVisible()
 })
 
 test('lists are made, played and removed', async ({ page }) => {

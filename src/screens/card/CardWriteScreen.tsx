@@ -124,9 +124,11 @@ function WritePage({ code, view, line }: PageProps) {
           pasteTap={{ k: 'paste', onPress: () => void paste() }}
         />
       </Field>
-      <Field label="小桌体" help={{ tip: READING_TIP, tap: { k: 'help' } }}>
-        <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
-      </Field>
+      {text !== '' && (
+        <Field label="小桌体" help={{ tip: READING_TIP, tap: { k: 'help' } }}>
+          <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
+        </Field>
+      )}
       <Field label="中文">
         <TextArea face="cn" label="中文" value={zh} onChangeText={typed => set({ zh: typed })} />
       </Field>

@@ -207,24 +207,24 @@ export function HScroll({ onOverflow, style, contentStyle, children }: HScrollPr
   const frozen = useFrozen()
   const { on, id, onLayout } = useClipAudit('scroll')
   const widths = useRef({ place: 0, content: 0 })
-  function check(): void {
-    const { place, content } = widths.current
-    if (place > 0 && content > place + 1) onOverflow?.()
-  }
+  /** In a window that changes, one width is told before the other. */
+  const checkSoon = () =>
+    requestAnimationFrame(() => {
+      const { place, content } = widths.current
+      if (place > 0 && content > place + 1) onOverflow?.()
+    })
   return (
     <ScrollView
       horizontal
       nativeID={HSCROLL_ID}
       onLayout={event => {
-        const isFirst = widths.current.place === 0
         widths.current.place = event.nativeEvent.layout.width
-        // A new place gives the content a new width, which is told by itself.
-        if (isFirst) check()
+        checkSoon()
         onLayout?.(event)
       }}
       onContentSizeChange={content => {
         widths.current.content = content
-        check()
+        checkSoon()
       }}
       showsHorizontalScrollIndicator={false}
       scrollEnabled={!frozen}

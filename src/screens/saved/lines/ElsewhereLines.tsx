@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import {
   type ElsewhereLine,
@@ -21,11 +21,16 @@ import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SectionHeader } from '@/ui/kit/panel'
 import { OverTabs, SkinGroup } from '@/ui/skin/frost-kit'
 
+type Props = {
+  /** Shown when there are no such lines. */
+  none: ReactNode
+}
+
 /** Lines of videos that were saved on other devices. Their texts are only there. */
-export function ElsewhereLines() {
+export function ElsewhereLines({ none }: Props) {
   const lines = useElsewhereLines()
   const [leaving, setLeaving] = useState<ElsewhereLine | null>(null)
-  if (lines.length === 0) return null
+  if (lines.length === 0) return none
   const videos = [...new Set(lines.map(({ itemKey }) => itemKey))].map(key => ({
     key,
     saved: lines.filter(({ itemKey }) => itemKey === key),

@@ -7,6 +7,7 @@ import { ShowMoreRow } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
 import { type Anchor, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { FilterChip } from '@/ui/kit/tags'
@@ -35,6 +36,7 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
   const { cat, line: picked } = useSavedUi()
   const book = useLineBook(cat)
   const { fresh, seenTotal, groups, all } = book
+  const isEmpty = fresh.length === 0 && seenTotal === 0
   const close = useCallback(() => setOverlay(null), [setOverlay])
   const target = useOverlayTarget({
     rows: all,
@@ -70,7 +72,7 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
           ))}
         </>
       )}
-      {!isScene && <ElsewhereLines />}
+      {!isScene && <ElsewhereLines none={isEmpty && <NoLines />} />}
       {overlay === 'menu' && target && (
         <LineMenu line={target} place={rows.place} onClose={close} />
       )}
@@ -88,6 +90,10 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
     </>
   )
 }
+
+const NoLines = () => (
+  <NoticeCard layout="empty" icon="saved" title="还没有收藏" style={styles.noLines} />
+)
 
 /** Where the row of the menu stands in the window. */
 function useMeasuredRows(key: string | undefined) {
@@ -263,4 +269,5 @@ const styles = StyleSheet.create({
   },
   chips: { gap: 8, paddingHorizontal: 16 },
   section: { marginTop: 18, marginBottom: 6, marginHorizontal: 20 },
+  noLines: { marginTop: 96 },
 })
