@@ -88,6 +88,9 @@ const TIMES = wordsOf('しばらく まで 時間 冬 夏 春 秋 夜 昼 休み
 const PASSING = wordsOf(
   '火 熱 風 味 筋 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻',
 )
+const PERSONS = wordsOf('男 女 彼 彼女 少年 少女 母 父 老人 私 僕 俺 子供 子ども 赤ん坊')
+const RULERS = wordsOf('天皇 王 国王 皇帝 女王 将軍 幕府 主君 殿 殿様 信長 秀吉 家康')
+const MOVING = wordsOf('移す 離れる 落ちる 追う 置く 出る 上る のぼる 帰る 戻る 住む 栄える 移る')
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
 
 /** この間 can come as three words; 彼との間 is no such case. */
@@ -354,6 +357,14 @@ const HOMOGRAPHS: readonly Homograph[] = [
       lastText === 'の' && HORNED.includes(secondLast?.surface ?? ''),
   },
   {
+    // 卵白を角が立つまで泡立てる; 角が立つ言い方 is かど.
+    surface: '角',
+    from: ['かく'],
+    to: 'つの',
+    when: ({ lastText, nextText, secondNext }) =>
+      lastText === 'を' && nextText === 'が' && secondNext?.lemma === '立つ',
+  },
+  {
     // 角を曲がる, 二つ目の角; 三角形の角 is rare in talk.
     surface: '角',
     from: ['かく'],
@@ -363,13 +374,14 @@ const HOMOGRAPHS: readonly Homograph[] = [
       (!next || isTagged(next, '助詞')),
   },
   {
-    // 額に汗をかく, 額の汗, 額を拭う; 額が大きい is がく.
+    // 額に汗をかく, 額の汗, 額を拭う, 男の額; 額が大きい is がく.
     surface: '額',
     from: ['がく'],
     to: 'ひたい',
-    when: ({ nextText, secondNext }) =>
+    when: ({ lastText, secondLast, nextText, secondNext }) =>
       (/^[にの]$/.test(nextText) && secondNext?.surface === '汗') ||
       (nextText === 'に' && ['手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? '')) ||
+      (lastText === 'の' && PERSONS.includes(secondLast?.surface ?? '')) ||
       (nextText === 'を' && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
   },
   {
@@ -393,7 +405,8 @@ const HOMOGRAPHS: readonly Homograph[] = [
     from: ['しじょう'],
     to: 'いちば',
     when: ({ last, lastText, nextText, secondLast, secondNext, thirdNext }) =>
-      (lastText === 'の' && ['朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? '')) ||
+      (lastText === 'の' &&
+        ['朝', '早朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? '')) ||
       (last?.pos !== '名詞' &&
         /^[でにへ]$/.test(nextText) &&
         (['行く', '買う', '寄る', '着く', '食べる', '働く'].includes(secondNext?.lemma ?? '') ||
@@ -459,7 +472,7 @@ const HOMOGRAPHS: readonly Homograph[] = [
     to: 'もと',
     when: ({ lastText, nextText, secondLast }) =>
       lastText === 'の' &&
-      /^[にで]$/.test(nextText) &&
+      /^[にで、]$/.test(nextText) &&
       AUTHORITY.includes(secondLast?.surface ?? ''),
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
@@ -654,6 +667,80 @@ const HOMOGRAPHS: readonly Homograph[] = [
       last?.pos !== '名詞' && !/^[のごお]$/.test(lastText) && !/^[がは]$/.test(nextText),
   },
   {
+    // いつも通り, 今まで通り; 駅まで通りを歩く is とおり.
+    surface: '通り',
+    from: ['とおり'],
+    to: 'どおり',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'いつも' ||
+      (lastText === 'まで' && ['今', 'これ', 'それ'].includes(secondLast?.surface ?? '')),
+  },
+  {
+    // 四里の道; 里に下りる is さと.
+    surface: '里',
+    from: ['さと'],
+    to: 'り',
+    when: ({ last }) => isTagged(last, '名詞-数'),
+  },
+  {
+    // 国王の命で, 将軍の命により; 自分の命で is いのち.
+    surface: '命',
+    from: ['いのち'],
+    to: 'めい',
+    when: ({ lastText, secondLast, nextText }) =>
+      lastText === 'の' &&
+      (RULERS.includes(secondLast?.surface ?? '') || /天皇$/.test(secondLast?.surface ?? '')) &&
+      ['で', 'により', 'によって', 'を'].includes(nextText),
+  },
+  {
+    // 有力候補と目される.
+    surface: '目',
+    from: ['め'],
+    to: 'もく',
+    when: ({ lastText, nextText, secondNext }) =>
+      lastText === 'と' && nextText === 'さ' && secondNext?.surface === 'れ',
+  },
+  {
+    // 空手の形, 柔道の形.
+    surface: '形',
+    from: ['かたち'],
+    to: 'かた',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'の' && ['空手', '柔道', '武道'].includes(secondLast?.surface ?? ''),
+  },
+  // 総会は六月に開かれる; nothing else is passive.
+  {
+    surface: '開か',
+    from: ['あか'],
+    to: 'ひらか',
+    when: ({ nextText }) => /^れ/.test(nextText),
+  },
+  {
+    // 決裁が下りる; 坂の下り is くだり.
+    surface: '下り',
+    from: ['くだり'],
+    to: 'おり',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'が' && ['決裁', '許可', '認可', '承認'].includes(secondLast?.surface ?? ''),
+  },
+  // 一晩水に浸ける.
+  {
+    surface: '水',
+    from: ['すい'],
+    to: 'みず',
+    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
+  },
+  // 九回表, 六回の表.
+  {
+    surface: '表',
+    from: ['ひょう'],
+    to: 'おもて',
+    when: ({ lastText, secondLast }) =>
+      lastText === '回' || (lastText === 'の' && secondLast?.surface === '回'),
+  },
+  // 父の仇; 恩を仇で返す is あだ.
+  { surface: '仇', from: ['あだ'], to: 'かたき', when: ({ lastText }) => lastText === 'の' },
+  {
     // 寒気が南下する, 上空の寒気; 寒気がする is さむけ.
     surface: '寒気',
     from: ['さむけ'],
@@ -677,8 +764,17 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   // どうする術もない; 手術 and 柔術 are じゅつ.
   { surface: '術', from: ['じゅつ'], to: 'すべ', when: isDescribed },
-  // 京の都, 水の都.
-  { surface: '都', from: ['と'], to: 'みやこ', when: ({ lastText }) => lastText === 'の' },
+  {
+    // 京の都, 都を移す, 都に上る, 都へ; 都に申請する is と.
+    surface: '都',
+    from: ['と'],
+    to: 'みやこ',
+    when: ({ last, lastText, nextText, secondNext }) =>
+      lastText === 'の' ||
+      (last?.pos !== '名詞' &&
+        (nextText === 'へ' ||
+          (/^[をにが]$/.test(nextText) && MOVING.includes(secondNext?.lemma ?? '')))),
+  },
   {
     // 敬意を表する; 気持ちを表す is あらわす.
     surface: '表し',
@@ -907,7 +1003,24 @@ const HOMOGRAPHS: readonly Homograph[] = [
   },
   // 誤変換; 誤 alone is no word.
   { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },
-  { surface: '我', from: ['わが'], to: 'われ', when: ({ nextText }) => nextText === 'ながら' },
+  // 我に返る, 我を忘れる, 我ながら; 我が家 is わがや.
+  {
+    surface: '我',
+    from: ['わが', 'が'],
+    to: 'われ',
+    when: ({ nextText }) => ['ながら', 'に', 'を', 'は', 'も', 'こそ'].includes(nextText),
+  },
+  // 秦の始皇帝, 秦王; 秦さん is はた.
+  { surface: '秦', from: ['はた'], to: 'しん', when: ({ nextText }) => /^[の王]/.test(nextText) },
+  {
+    // 元の襲来, 元の皇帝; 元の場所 is もと.
+    surface: '元',
+    from: ['もと'],
+    to: 'げん',
+    when: ({ nextText, secondNext }) =>
+      nextText === 'の' &&
+      ['襲来', '皇帝', '大軍', '侵攻', '支配'].includes(secondNext?.surface ?? ''),
+  },
   { surface: '真に', from: ['しんに'], to: 'まに', when: ({ next }) => next?.lemma === '受ける' },
   // 渋谷行きの電車.
   {

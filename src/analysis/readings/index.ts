@@ -12,6 +12,7 @@ import {
   numberReadings,
   thousandsMark,
 } from './numbers'
+import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
 
@@ -202,6 +203,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   newKana,
   repeatedVerbs,
   homographs,
+  phrases,
   kanaVerbs,
   joinNumbers,
 ]

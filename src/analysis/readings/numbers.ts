@@ -159,25 +159,26 @@ export function kanjiYears(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
-// What 百 and 千 read after another number, and what that one reads then.
-type SoundChange = { after: string; before?: string; reading: string }
+// What 百, 千 and 兆 read after another number, and whether that one ends in っ then.
+type SoundChange = { after: string; isHard?: true; reading: string }
 const SOUND_CHANGES = new Map<string, SoundChange[]>([
   [
     '百',
     [
       { after: '三3何', reading: 'びゃく' },
-      { after: '六6', before: 'ろっ', reading: 'ぴゃく' },
-      { after: '八8', before: 'はっ', reading: 'ぴゃく' },
+      { after: '六6', isHard: true, reading: 'ぴゃく' },
+      { after: '八8', isHard: true, reading: 'ぴゃく' },
     ],
   ],
   [
     '千',
     [
       { after: '三3何', reading: 'ぜん' },
-      { after: '八8', before: 'はっ', reading: 'せん' },
-      { after: '一1', before: 'いっ', reading: 'せん' },
+      { after: '八8', isHard: true, reading: 'せん' },
+      { after: '一1', isHard: true, reading: 'せん' },
     ],
   ],
+  ['兆', [{ after: '一1八8十', isHard: true, reading: 'ちょう' }]],
 ])
 
 export function numberInternal(tokens: Token[]): Token[] {
@@ -189,7 +190,7 @@ export function numberInternal(tokens: Token[]): Token[] {
       after.includes(previous!.surface),
     )
     if (!change) return
-    if (change.before) readings.set(i - 1, change.before)
+    if (change.isHard) readings.set(i - 1, previous!.reading.replace(/[ちくう]$/, 'っ'))
     readings.set(i, change.reading)
   })
   return withReadings(tokens, readings)
