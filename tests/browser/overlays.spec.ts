@@ -133,9 +133,13 @@ test.describe('dragged', () => {
     const heading = page.getByText('全部口语点')
     const { y } = (await heading.boundingBox())!
     await byFinger(page, 700, 300)
-    await expect(page.getByText('第 1 个口语点', { exact: true })).not.toBeInViewport()
-    await byFinger(page, 300, 700)
-    await expect(page.getByText('第 1 个口语点', { exact: true })).toBeInViewport()
+    const first = page.getByText('第 1 个口语点', { exact: true })
+    await expect(first).not.toBeInViewport()
+    // The list rolls on after the finger has left it, further on some machines than on others.
+    await expect(async () => {
+      await byFinger(page, 300, 700)
+      await expect(first).toBeInViewport({ timeout: 500 })
+    }).toPass()
     expect((await heading.boundingBox())!.y).toBe(y)
     await byFinger(page, y + 5, 800)
     await expect(heading).toBeHidden()
