@@ -53,6 +53,7 @@ export function tableFaults(lang: string, table: TableNumber): string[] {
   return faults
 }
 
+/** Values write the slot {n} also as {n月}, the name of that month. */
 const slotsOf = (text: string) => (text.replaceAll('月}', '}').match(/\{[ns]\d*\}/g) ?? []).sort()
 const formsOf = (lang: string) =>
   lang === 'ru' ? ['one', 'few', 'many', 'other'] : ['one', 'other']

@@ -88,3 +88,21 @@ it('an imported book that gets other chapters keeps them too', async () => {
   await saveLocalBook(db, 'guest', OWN, [{ title: '一', paras: ['朝だ。', 'はい。'] }])
   expect(saved()).toEqual([['book:local:f:0', 2, 'はい。']])
 })
+
+it.each([
+  [7000, 1],
+  [3000, 3],
+])('of two chapters that become one, the later place counts', async (firstAt, cue) => {
+  const old = [
+    { title: '一', paras: ['朝だ。', 'はい。'] },
+    { title: '二', paras: ['昼だ。', 'いいえ。'] },
+  ]
+  await saveLocalBook(db, 'guest', OWN, old)
+  const [first, second] = [open(old, 0), open(old, 1)]
+  setProgress(db, first, { positionMs: 1, cue: 1 }, firstAt)
+  setProgress(db, second, { positionMs: 1, cue: 1 }, 5000)
+  await saveLocalBook(db, 'guest', OWN, [
+    { title: '一', paras: ['朝だ。', 'はい。', '昼だ。', 'いいえ。'] },
+  ])
+  expect(getProgress(db, first)).toMatchObject({ cue, updatedAt: Math.max(firstAt, 5000) })
+})

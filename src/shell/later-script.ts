@@ -1,12 +1,9 @@
-import { laterPart } from '@/core/later-part'
+import { type LaterPart, laterPart } from '@/core/later-part'
 
 /** A part of the app that is a script of its own in browsers. */
-export type LaterScript<T> = {
-  /** Null until it has come. */
-  now(): T | null
+export type LaterScript<T> = Pick<LaterPart<T>, 'now' | 'come'> & {
   /** Has it come, if it doesn't yet. Fails without a network; the next call tries again. */
   load(): Promise<T>
-  come: Promise<T>
 }
 
 declare global {

@@ -3,7 +3,7 @@ import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
 import { MT_OFF, mtFailureText } from './mt-labels'
-import { BATCH_MAX_TEXTS, MAX_LENGTH, type Translator } from './translator'
+import { BATCH_MAX_TEXTS, MAX_LENGTH } from './translator'
 
 // Descriptions of episodes and shows in Chinese, made when the user asks for them.
 
@@ -70,10 +70,7 @@ export async function requestDescZh(text: string): Promise<boolean> {
 type Translated = { text: string } | { off: true } | { error: string }
 
 /** A text of any length, line by line. What has no translation stays as it is. */
-export async function translateText(
-  text: string,
-  translator: Pick<Translator, 'translate' | 'translateBatch'> = mt,
-): Promise<Translated> {
+export async function translateText(text: string): Promise<Translated> {
   if (!mtWanted()) return { text }
   const lines = text.split('\n').map(line => piecesOf(line.trim()))
   const pieces = [...new Set(lines.flat())]
@@ -82,7 +79,7 @@ export async function translateText(
   const pair = mtPair()
   const known = new Map<string, string>()
   const first = pieces.slice(0, BATCH_MAX_TEXTS)
-  const batch = await translator.translateBatch({ ...pair, texts: first })
+  const batch = await mt.translateBatch({ ...pair, texts: first })
   if ('skipped' in batch && batch.skipped === 'off') return { off: true }
   if ('texts' in batch) {
     batch.texts.forEach((zh, place) => {
@@ -92,7 +89,7 @@ export async function translateText(
 
   const failures: string[] = []
   const askFor = async (piece: string) => {
-    const answer = await translator.translate({ ...pair, task: 'translate', text: piece })
+    const answer = await mt.translate({ ...pair, task: 'translate', text: piece })
     if ('text' in answer) known.set(piece, answer.text)
     else if ('error' in answer) failures.push(answer.error)
   }

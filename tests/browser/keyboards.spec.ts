@@ -1,4 +1,5 @@
 import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { compose } from './compose'
 import { signIn } from './sign-in'
 
 // Every road begins with signing in and reading the whole dictionary.
@@ -17,14 +18,6 @@ async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ar') {
   await page.evaluate(feed => shell.subscribe(feed), feed)
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${feed}#phrases`)
   await page.getByTestId('sentence.card').waitFor()
-}
-
-/** Input methods show what is being typed in the field before they settle it. */
-async function compose(keyboard: CDPSession, ...texts: string[]) {
-  for (const text of texts) {
-    const end = text.length
-    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
-  }
 }
 
 /** The keyboard of an Android phone, which doesn't say which key it was. */

@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { compose } from './compose'
 
 const open = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click()
@@ -183,10 +184,7 @@ test('a name keeps to its length in whole characters, also when it is typed in p
   const field = page.getByRole('textbox', { name: '名字' })
   await field.press('End')
   const session = await page.context().newCDPSession(page)
-  for (const text of ['zhong', 'zhong wen']) {
-    const end = text.length
-    await session.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
-  }
+  await compose(session, 'zhong', 'zhong wen')
   await session.send('Input.insertText', { text: '中文' })
   await expect(field).toHaveValue('通勤时听中文')
 

@@ -1,4 +1,5 @@
-import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
+import { compose } from './compose'
 import { signIn, tabs } from './sign-in'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -66,11 +67,3 @@ test.describe('on a phone', () => {
     await expect(page.getByText('全部练完了')).toBeVisible()
   })
 })
-
-/** Input methods show what is being typed in the field before they settle it. */
-async function compose(keyboard: CDPSession, ...texts: string[]) {
-  for (const text of texts) {
-    const end = text.length
-    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
-  }
-}

@@ -1,5 +1,5 @@
 import { isTagged, type Token } from '../tokens'
-import { isSaying, type RecutRule, wordOf } from './recut'
+import { isOneOf, isSaying, type RecutRule, wordOf } from './recut'
 
 // People leave out particles: 毎日水飲んでる. The tokenizer then takes 水 (すい) for the end of a word,
 // as in 化粧水.
@@ -18,9 +18,6 @@ const PEOPLE =
 const NAMING = '古代 現代 近代 中世 未来 過去 時間 期間 時代 一番 春 夏 秋 冬 昔'
 /** 一日家にいた, but 一日目. */
 const COUNTED = '日 度 回 時間 週間 人'
-
-const isOneOf = (words: string, { surface }: Pick<Token, 'surface'>) =>
-  words.split(' ').includes(surface)
 
 /** Whether no word goes on behind this one. */
 function endsWord(last: Token, noun: string): boolean {

@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../tokens'
-import { isPlainEnd, isSaying, type RecutRule, wordOf } from './recut'
+import { isOneOf, isPlainEnd, isSaying, type RecutRule, wordOf } from './recut'
 
 // What the tokenizer often makes of the short words that follow one another in talk, and what they
 // are.
@@ -16,8 +16,6 @@ type Place = {
 type Miscut = readonly [cut: string, words: string, when?: (place: Place) => boolean]
 
 const isOver = (token: Token | undefined) => !token || token.pos === '記号'
-const isOneOf = (words: string, token: Token | undefined) =>
-  token !== undefined && words.split(' ').includes(token.surface)
 
 /** 十分 before these is "enough"; 十分待つ is ten minutes. */
 const ENOUGH_FOR =
@@ -26,6 +24,8 @@ const ENOUGH_FOR =
 
 const isScratched = ({ last }: Place) => isOneOf('汗 いびき 恥 絵 字', last)
 const isBitten = ({ last }: Place) => isOneOf('よく 鼻 ガム 舌 爪 唇', last)
+
+const isLost = ({ first, last }: Place) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般')
 
 const isDrunk = ({ last }: Place) =>
   isOneOf(
@@ -349,11 +349,7 @@ const MISCUTS: readonly Miscut[] = [
   // つけとくときれいになる
   ['とき れい', 'と 助詞-接続助詞, きれい 名詞-形容動詞語幹'],
   // 財布なくした
-  [
-    'なく し',
-    'なくし 動詞-自立 連用形',
-    ({ first, last }) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般'),
-  ],
+  ['なく し', 'なくし 動詞-自立 連用形', isLost],
   // 目覚ましかけずに
   [
     '目覚まし',
@@ -367,16 +363,8 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => last !== undefined && isPlainEnd(last),
   ],
   // 終電なくなっちゃう
-  [
-    'なく なっ',
-    'なくなっ 動詞-自立 連用タ接続',
-    ({ first, last }) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般'),
-  ],
-  [
-    'なく なる',
-    'なくなる 動詞-自立 基本形',
-    ({ first, last }) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般'),
-  ],
+  ['なく なっ', 'なくなっ 動詞-自立 連用タ接続', isLost],
+  ['なく なる', 'なくなる 動詞-自立 基本形', isLost],
   // わかんなくて
   [
     'なく',

@@ -29,6 +29,10 @@ export type Recut = {
   to: (Token | null)[]
 }
 
+/** Whether the word is one of these, between spaces. */
+export const isOneOf = (words: string, token: Pick<Token, 'surface'> | undefined) =>
+  token !== undefined && words.split(' ').includes(token.surface)
+
 export const isPlainEnd = (token: Token | undefined) =>
   token?.conj === '基本形' && ['動詞', '形容詞', '助動詞'].includes(token.pos)
 

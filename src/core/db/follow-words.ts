@@ -74,7 +74,8 @@ export function followWords(
     })
     for (const { row } of moved) tx.delete(progress).where(eq(progress.itemKey, row.itemKey)).run()
     // Where two come together, the later one counts.
-    for (const { row, to } of moved.sort((a, b) => a.row.updatedAt - b.row.updatedAt)) {
+    for (const { row, to } of moved) {
+      if (row.updatedAt < (getProgress(tx, to.key)?.updatedAt ?? 0)) continue
       const place = {
         positionMs: row.positionMs,
         cue: sentenceNo(to.line),

@@ -59,7 +59,9 @@ export const databaseCheck: Check = {
             itemKey = addFakeTask(isQueued)
             throw new Error('停在半路')
           })
-        } catch {}
+        } catch (error) {
+          if (!itemKey) throw error
+        }
         failWith(itemKey && getPrep(db, itemKey) ? ['停在半路的写入留下了'] : [])
         return []
       },

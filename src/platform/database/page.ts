@@ -1,4 +1,5 @@
 import { deflateSync, inflateSync } from 'fflate'
+import { StorageError } from '@/platform/storage-errors'
 import { joinBytes } from '../join-bytes'
 
 // A library is mostly long texts that nobody reads at the moment. So most pages of a database are
@@ -17,11 +18,19 @@ const lastRead = new Map<Pack, Uint8Array>()
 const MAX_LAST_READ = 16
 
 export function unpack(pack: Pack): Uint8Array {
-  const bytes = lastRead.get(pack) ?? inflateSync(pack)
+  const bytes = lastRead.get(pack) ?? inflate(pack)
   lastRead.delete(pack)
   lastRead.set(pack, bytes)
   if (lastRead.size > MAX_LAST_READ) lastRead.delete(lastRead.keys().next().value!)
   return bytes
+}
+
+function inflate(pack: Pack): Uint8Array {
+  try {
+    return inflateSync(pack)
+  } catch (error) {
+    throw new StorageError('damaged', error)
+  }
 }
 
 /** Its bytes never change: whoever writes a page puts a new one in its place. */

@@ -100,6 +100,12 @@ const parts = (pages: Uint8Array[]) =>
     ]),
   )
 
+it('tells of a damaged beginning', async () => {
+  await databases.saved()
+  await storeIn(() => new Map([[['packs', 0], [new Uint8Array(100).fill(7)]]]))()
+  await expect(startProcess()).rejects.toMatchObject({ code: 'damaged' })
+})
+
 it.each([
   ['single pages', () => {}],
   ['one piece', storeIn(onePiece)],

@@ -71,17 +71,20 @@ let chosenNext: ChosenLines | null = null
 
 /** Has only these lines of an item be heard, by their places; null for all of them. */
 export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): void {
-  chosenNext = { itemKey, lines }
-  liveOf(itemKey)?.controller.setChosen(lines)
+  const playing = liveOf(itemKey)
+  if (playing) playing.controller.setChosen(lines)
+  else chosenNext = { itemKey, lines }
 }
 
 function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const last = liveOf(itemKey)
   if (last?.cues === cues) return
   // Cues that were made anew have other times, and the same places.
-  const chosen = last
-    ? last.controller.chosen()
-    : chosenNext?.itemKey === itemKey && chosenNext.lines
+  let chosen = last ? last.controller.chosen() : null
+  if (chosenNext?.itemKey === itemKey) {
+    chosen = chosenNext.lines
+    chosenNext = null
+  }
   live?.stop()
   const driver = driverOf(itemKey)
   const controller = createPlayback(cues, driver, {
@@ -122,7 +125,7 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     },
   }
   live = mine
-  controller.setChosen(chosen || null)
+  controller.setChosen(chosen)
   applySettings()
 }
 

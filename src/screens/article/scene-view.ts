@@ -1,4 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { twoDigits } from '@/core/labels'
 import { patchDemo, useDemo } from '@/scenes/demo'
 import { pointCountOf, savedLineOf } from './cue-parts'
@@ -19,9 +20,9 @@ export function useSceneArticleView(key: ItemKey): ArticleView | null {
   )
   const lines = cues.map((cue, index) => ({
     index,
-    no: twoDigits(cue.index),
+    no: twoDigits(index + 1),
     cue,
-    saved: saved.has(cue.index),
+    saved: saved.has(sentenceNo(index)),
   }))
   const { summaryOnly = false, sentenceCount: total = lines.length, dateLabel, readMinutes } = item
   const place = progress.find(({ itemKey }) => itemKey === key)?.sentence
@@ -45,7 +46,7 @@ export function useSceneArticleView(key: ItemKey): ArticleView | null {
     known: known.filter(({ kind }) => kind === 'point').map(one => one.key),
     startLine: Math.max(
       0,
-      lines.findIndex(({ cue }) => cue.index === place),
+      lines.findIndex(({ index }) => sentenceNo(index) === place),
     ),
   }
 }
@@ -54,7 +55,8 @@ export const sceneActions: ArticleActions = {
   toggleSaved: (view, row) =>
     patchDemo(({ savedLines }) => {
       const at = savedLines.findIndex(
-        ({ source, sentence }) => source.episodeKey === view.key && sentence === row.cue.index,
+        ({ source, sentence }) =>
+          source.episodeKey === view.key && sentence === sentenceNo(row.index),
       )
       if (at >= 0) savedLines.splice(at, 1)
       else savedLines.unshift(savedLineOf(view, row, new Date().toISOString()))

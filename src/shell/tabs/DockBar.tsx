@@ -10,6 +10,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
 import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
 import { OverColumn, useColumnSide } from '@/ui/kit/column'
+import { MINI_PLACE, TABS_PLACE } from '@/ui/kit/dock-places'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
@@ -24,16 +25,7 @@ import {
   useSkin,
 } from '@/ui/skin/surfaces'
 
-export const DOCK_SIDE = 16
-export const DOCK_TABS_H = 64
-/** From the bottom of the screen, as the mini player's. */
-export const DOCK_TABS_BOTTOM = 24
-export const DOCK_MINI_H = 60
-export const DOCK_MINI_BOTTOM = 98
-export const DOCK_PROGRESS_H = 2
-
-const TABS_PLACE = { bottom: DOCK_TABS_BOTTOM, height: DOCK_TABS_H }
-const MINI_PLACE = { bottom: DOCK_MINI_BOTTOM, height: DOCK_MINI_H }
+const DOCK_SIDE = 16
 
 const TABS = [
   { key: 'today', label: '首页', icon: 'tabToday' },
@@ -161,8 +153,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: DOCK_SIDE,
     right: DOCK_SIDE,
-    bottom: DOCK_TABS_BOTTOM,
-    height: DOCK_TABS_H,
+    ...TABS_PLACE,
   },
   tabs: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   tab: {
@@ -177,8 +168,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: DOCK_SIDE,
     right: DOCK_SIDE,
-    bottom: DOCK_MINI_BOTTOM,
-    height: DOCK_MINI_H,
+    ...MINI_PLACE,
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: SKIN_SPACE.miniLeft,
@@ -191,7 +181,7 @@ const styles = StyleSheet.create({
     left: 16,
     right: 16,
     bottom: 0,
-    height: DOCK_PROGRESS_H,
+    height: 2,
     pointerEvents: 'none',
   },
 })

@@ -17,19 +17,21 @@ function asNoun(tokens: readonly Token[], word: Word, dictionaries: Dictionaries
   return isNoun ? noun : null
 }
 
-const turned = (text: string, from: string, to: string): string | null => {
+const verbFrom = (from: string) => (text: string) => {
   const at = from.indexOf(text.at(-1)!)
-  return at < 0 ? null : text.slice(0, -1) + to[at]
+  return at < 0 ? null : text.slice(0, -1) + 'うくぐすつぬぶむる'[at]
 }
+/** 送り is of 送る, */
+const verbOfStem = verbFrom('いきぎしちにびみり')
+/** and 待て of 待つ. */
+const verbOfCommand = verbFrom('えけげせてねべめれ')
 
 /** 待て！ is the command of 待つ; the tokenizer takes it for 待てる. */
 function asCommand(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
   const { surface, reading, lemma, tokenEnd } = word
   const isLast = /^(?:[、。！!？…ー]|よ|って)/.test(tokens[tokenEnd]?.surface ?? '。')
   if (!isTagged(word, '動詞') || lemma !== `${surface}る` || !isLast) return null
-  const [verb, read] = [surface, reading].map(text =>
-    turned(text, 'えけげせてねべめれ', 'うくぐすつぬぶむる'),
-  )
+  const [verb, read] = [surface, reading].map(verbOfCommand)
   const isCommand = verb && read && isAbility(dictionaries, lemma)
   const plain = isCommand ? { ...word, lemma: verb, reading: read } : null
   return plain && isWord(dictionaries, plain) ? plain : null
@@ -49,7 +51,7 @@ function withoutHonorific(
   const [form, read] = [lemma.slice(1), reading.slice(1)]
   const noun = [form, read]
   const verb = [`${form}る`, `${read}る`]
-  const godan = [form, read].map(text => turned(text, 'いきぎしちにびみり', 'うくぐすつぬぶむる'))
+  const godan = [form, read].map(verbOfStem)
   return (
     // お送りします is sending, and お便り a letter.
     (isTagged(word, '動詞') ? [verb, godan, noun] : [noun, verb, godan])
@@ -61,11 +63,11 @@ function withoutHonorific(
 /** 笑える is 笑う, where the dictionaries lack what one is able to do. */
 function asAbility(word: Word, dictionaries: Dictionaries): Word | null {
   if (!isTagged(word, '動詞') || isWord(dictionaries, word)) return null
-  const verb = turned(word.lemma.slice(0, -1), 'えけげせてねべめれ', 'うくぐすつぬぶむる')
+  const verb = verbOfCommand(word.lemma.slice(0, -1))
   if (!verb || !word.lemma.endsWith('る') || !hasKanji(verb)) return null
-  const ids = dictionaries.entries.byForm.get(verb) ?? []
-  const reading = ids.map(id => dictionaries.entries.rows[id]![1][0]!)[0]
-  const plain = { ...word, lemma: verb, reading: reading ?? '' }
+  const [id] = dictionaries.entries.byForm.get(verb) ?? []
+  const reading = id === undefined ? '' : dictionaries.entries.rows[id]![1][0]!
+  const plain = { ...word, lemma: verb, reading }
   return !dictionaries.entries.byForm.has(word.lemma) && isWord(dictionaries, plain) ? plain : null
 }
 
@@ -80,14 +82,13 @@ function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | n
 function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
   if (!isTagged(word, '名詞') || isWord(dictionaries, word)) return null
   if (isEnding(tokens, word) && dictionaries.chinese?.get(endingKey(word.lemma))) return null
-  const verbs = [`${word.lemma}る`, turned(word.lemma, 'いきぎしちにびみり', 'うくぐすつぬぶむる')]
-  const readings = [
-    `${word.reading}る`,
-    turned(word.reading, 'いきぎしちにびみり', 'うくぐすつぬぶむる'),
+  const verbs = [
+    [`${word.lemma}る`, `${word.reading}る`],
+    [word.lemma, word.reading].map(verbOfStem),
   ]
   return (
     verbs
-      .map((lemma, i) => ({ ...word, lemma: lemma ?? '', reading: readings[i] ?? '' }))
+      .map(([lemma, reading]) => ({ ...word, lemma: lemma ?? '', reading: reading ?? '' }))
       .find(verb => hasKanji(verb.lemma) && isWord(dictionaries, verb)) ?? null
   )
 }

@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native'
+import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { PlayIcon, useFetchingSound } from './PlayIcon'
+import { FetchingSign, useFetchingSound } from './PlayIcon'
 import { RepeatRing } from './RepeatRing'
 
 /** How far the repeats of a line have come. */
@@ -62,7 +63,9 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
             { width: disc, height: disc, borderRadius: disc / 2, backgroundColor: c.primary },
           ]}
         >
-          {hasPass && !isFetching ? (
+          {isFetching ? (
+            <FetchingSign size={icon} color="onPrimary" />
+          ) : hasPass ? (
             <TaText
               testID="play.pass"
               wrap="nowrap"
@@ -79,7 +82,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
             </TaText>
           ) : (
             <View style={!playing && styles.triangle}>
-              <PlayIcon playing={playing} size={icon} color="onPrimary" />
+              <Icon name={playing ? 'pause' : 'play'} size={icon} color="onPrimary" />
             </View>
           )}
         </View>

@@ -23,15 +23,20 @@ export function useFetchingSound(playing: boolean): boolean {
   return isWaiting && isLong
 }
 
+type SignProps = { size: number; color: ColorToken }
+
+export function FetchingSign({ size, color }: SignProps) {
+  const theme = useTheme()
+  const spoken = useSpoken('正在加载')
+  return <ActivityIndicator aria-label={spoken} size={size} color={theme.color(color)} />
+}
+
 type Props = { playing: boolean; size: number; color?: ColorToken }
 
 /** On the button that plays and pauses. */
-export function PlayIcon({ playing, size, color = 'text' }: Props) {
-  const theme = useTheme()
-  const spoken = useSpoken('正在加载')
-  return useFetchingSound(playing) ? (
-    <ActivityIndicator aria-label={spoken} size={size} color={theme.color(color)} />
+export const PlayIcon = ({ playing, size, color = 'text' }: Props) =>
+  useFetchingSound(playing) ? (
+    <FetchingSign size={size} color={color} />
   ) : (
     <Icon name={playing ? 'pause' : 'play'} size={size} color={color} />
   )
-}

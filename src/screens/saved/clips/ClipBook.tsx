@@ -8,7 +8,7 @@ import {
   useClipBook,
 } from '@/clips/clip-book'
 import { CLIP_FOLDER_TEXT, CLIP_SEARCH, CLIP_SEARCH_NONE } from '@/clips/clip-text'
-import { saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
+import type { TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { t } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
@@ -55,10 +55,6 @@ export function ClipBook({ room }: { room: number }) {
     },
     [folders, showMenu],
   )
-  function keepTyped(text: string): void {
-    saveTypedClip(text)
-    setTyped(null)
-  }
   function choose(next: ClipFilter): void {
     setQuery(null)
     setChosen(next)
@@ -142,7 +138,7 @@ export function ClipBook({ room }: { room: number }) {
       )}
       {menu && <MoreMenu {...menu} onClose={closeMenu} />}
       {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
-      {typed && <TypedCards result={typed} onSave={keepTyped} onClose={() => setTyped(null)} />}
+      {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
       {drill && <ClipDrillSheet targets={drill} onExit={() => setDrill(null)} />}
     </>
   )

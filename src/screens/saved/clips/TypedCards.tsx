@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
-import { TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
+import { saveTypedClip, TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -21,14 +21,10 @@ import { toStackedTokens } from '@/ui/transcript/tokens'
 /** A word of a typed line. */
 type TypedWord = { cue: StudyCue; block: number }
 
-type Props = {
-  result: TypedResult
-  onSave: (text: string) => void
-  onClose: () => void
-}
+type Props = { result: TypedResult; onClose: () => void }
 
 /** What was found of a typed text: a word, or all of it with readings. */
-export function TypedCards({ result, onSave, onClose }: Props) {
+export function TypedCards({ result, onClose }: Props) {
   const [picked, setPicked] = useState<TypedWord | null>(null)
   const leaveWord = () => setPicked(null)
   return (
@@ -41,7 +37,10 @@ export function TypedCards({ result, onSave, onClose }: Props) {
         <PassageSheet
           cues={result.cues}
           onWord={setPicked}
-          onSave={() => onSave(result.text)}
+          onSave={() => {
+            saveTypedClip(result.text)
+            onClose()
+          }}
           onClose={onClose}
         />
       )}

@@ -1,7 +1,7 @@
 import { IMAGES_KEPT } from '@/analysis/articles/article-text'
 import { followNewText } from '@/analysis/articles/new-text'
 import { toSentences } from '@/analysis/articles/sentences'
-import { type ClipEntry, clipTitle } from '@/clips/clip-book'
+import { clipTitle } from '@/clips/clip-book'
 import { isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { createClipFolder } from '@/core/db/accessors/clip-folders'
@@ -13,7 +13,7 @@ import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
-import { callSystem, copyText } from '@/nav/system-actions'
+import { callSystem } from '@/nav/system-actions'
 import { clipboard } from '@/platform/clipboard'
 
 const tell = (text: string) => useNotice.getState().show(text)
@@ -60,8 +60,6 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
   })
   return key
 }
-
-export const copyClip = ({ exact }: ClipEntry): void => copyText(exact)
 
 export function openClipPage(url: string): void {
   callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开原网页没做成：', error))

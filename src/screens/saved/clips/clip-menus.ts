@@ -4,8 +4,9 @@ import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { moveClips } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { copyOriginalLabel } from '@/core/lang/current'
+import { copyText } from '@/nav/system-actions'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
-import { copyClip, openClipPage } from './clip-acts'
+import { openClipPage } from './clip-acts'
 
 /** What is asked before it is done. */
 export type ClipTask =
@@ -22,9 +23,9 @@ type ClipActions = {
 }
 
 export function clipMenu(clip: ClipEntry, { showFolders, practise, ask }: ClipActions): MoreItem[] {
-  const { id, url } = clip
+  const { id, url, exact } = clip
   return [
-    { label: copyOriginalLabel(), icon: 'copy', run: () => copyClip(clip) },
+    { label: copyOriginalLabel(), icon: 'copy', run: () => copyText(exact) },
     ...(url
       ? [{ label: '打开原网页', icon: 'openLink', run: () => openClipPage(url) } as const]
       : []),

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { convertTyped, saveTypedClip, type TypedResult } from '@/clips/typed-lookup'
+import { convertTyped, type TypedResult } from '@/clips/typed-lookup'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
@@ -63,10 +63,6 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     const written = kind === 'word' && sub ? sub : head
     void convertTyped(written).then(setTyped)
   }, [])
-  function keepTyped(text: string): void {
-    saveTypedClip(text)
-    setTyped(null)
-  }
   return (
     <>
       {synced && (
@@ -112,7 +108,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
           ))}
         </Group>
       )}
-      {typed && <TypedCards result={typed} onSave={keepTyped} onClose={() => setTyped(null)} />}
+      {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
           title="取消收藏这个词？"

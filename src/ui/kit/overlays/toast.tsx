@@ -8,11 +8,12 @@ import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useSideWithin } from '../column'
+import { MINI_PLACE } from '../dock-places'
 
 export const TOAST_MS = 4000
 
 /** Above the tabs and the mini player; the designed ones lie lower. */
-export const ABOVE_DOCK = 166
+export const ABOVE_DOCK = MINI_PLACE.bottom + MINI_PLACE.height + 8
 const DESIGNED_BOTTOM = 154
 
 type Action = { label: string; icon?: IconName; tap: TapProps }
