@@ -250,5 +250,7 @@ const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses, common] }):
 // Of words that are read alike, the first counts: あげる is 上げる "to give" before 挙げる.
 const inTurn = (a: number, b: number) => (a < b ? -1 : Number(a > b))
 const sorted = rows.toSorted((a, b) => inTurn(a.place, b.place) || inTurn(a.kanaSense, b.kanaSense))
-writeFileSync(target, `${JSON.stringify([...sorted.map(({ row }) => row), ...potentials])}\n`)
+// A line for each entry, so that a change shows as what it is.
+const entries = [...sorted.map(({ row }) => row), ...potentials]
+writeFileSync(target, `[\n${entries.map(entry => JSON.stringify(entry)).join(',\n')}\n]\n`)
 console.log(`${rows.length} entries and ${potentials.length} potential verbs`)

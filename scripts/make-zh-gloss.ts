@@ -1,7 +1,7 @@
 // Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from five lists of our own:
 // common-words.txt has the words of everyday talk in all their forms, the most frequent first,
 // endings.txt has counters and suffixes, words.txt the others, rare-words.txt what one seldom meets,
-// and uses.txt what depends on the line.
+// and uses/ what depends on the line.
 // Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
@@ -178,5 +178,7 @@ const signs = [...new Set(ipadic.nodeChar)]
 entries[SIGNS] = [signs.map(([japanese]) => japanese).join(''), signs.map(([, cn]) => cn).join('')]
 
 const sorted = Object.entries(entries).sort(([a], [b]) => (a < b ? -1 : 1))
-writeFileSync(target, `${JSON.stringify({ entries: Object.fromEntries(sorted) })}\n`)
+// A line for each word, so that a change shows as what it is.
+const rows = sorted.map(([word, glosses]) => `${JSON.stringify(word)}:${JSON.stringify(glosses)}`)
+writeFileSync(target, `{"entries":{\n${rows.join(',\n')}\n}}\n`)
 console.log(`${target}: ${sorted.length} words`)

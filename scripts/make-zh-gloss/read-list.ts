@@ -15,9 +15,11 @@ export const readList = (
     return { word, glosses: glosses.split(/、(?![^（]*）)/) }
   })
 
-/** Reads uses.txt, whose first lines explain it. */
+const USES = ['verbs', 'adjectives', 'particles', 'others']
+
+/** Reads the lists in uses/, whose README explains them. */
 export const readUses = () =>
-  readLines('uses.txt')
+  USES.flatMap(name => readLines(`uses/${name}.txt`))
     .filter(line => line !== '' && !line.startsWith('#'))
     .map(line => {
       const at = line.indexOf(' [')

@@ -6,7 +6,7 @@ const table: Record<string, string[]> = JSON.parse(
   readFileSync('assets/dict/zh-gloss.dat', 'utf8'),
 ).entries
 
-it('can read every pattern of scripts/make-zh-gloss/uses.txt', () => {
+it('can read every pattern of scripts/make-zh-gloss/uses/', () => {
   const rows = Object.entries(table).filter(([key]) => key.startsWith('＿'))
   const broken = rows.flatMap(([key, uses]) => {
     const [lemma = '', reading = ''] = key.slice(1).split('|')

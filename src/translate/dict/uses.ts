@@ -2,7 +2,7 @@ import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { GlossTable } from './words'
 
-/** The key of a word's uses; scripts/make-zh-gloss/uses.txt explains what their rows say. */
+/** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
 export const usesKey = (form: string): string => `＿${form}`
 
 type Use = { kind: string; chinese: string; place?: { before: RegExp; after: RegExp } }
