@@ -66,8 +66,11 @@ export function countInChinese(
     .join('')
     .replace('兆', '万亿')
     .replace('億', '亿')
+    .replaceAll('ゼロ', '零')
   if (!counter) return [number]
+  // 二切れ are 两片, and only the second is 第二.
+  const before = number === '二' ? '两' : number
   const count = (gloss: string) =>
-    gloss.includes('……') ? gloss.replace('……', number) : `${number}${gloss}`
+    gloss.includes('……') ? gloss.replace('……', number) : `${before}${gloss}`
   return [...new Set(counterGlosses(counter).map(count))]
 }
