@@ -14,7 +14,7 @@ const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 /** What people put between a thing and its verb: 鍵をちゃんとかける, 画面が急に固まる. */
 const BETWEEN = '(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
 
-/** 布団ちゃんとかけて: with no particle at all. */
+/** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
 const HOW =
   '(?:ちゃんと|ちょっと|しっかり|めっちゃ|もう|まだ|また|よく|すぐ|早く|全部|全然|毎日|一回|先に|勝手に)'
 
@@ -23,11 +23,11 @@ const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 /** What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. */
 const asSaid = (before: string): string =>
   before
-    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、]|${HOW})?`)
+    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、]|、?${HOW})?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
       particles =>
-        `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、|${HOW})?`,
+        `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、|、?${HOW})?`,
     )
 
 /** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
