@@ -1,7 +1,7 @@
+import { eq } from 'drizzle-orm'
 import { addClips, type NewClip, removeClips } from '@/core/db/accessors/clips'
 import type { Db } from '@/core/db/database'
 import { clipItemKey } from '@/core/db/keys'
-import { isAmong } from '@/core/db/many-rows'
 import { items, progress } from '@/core/db/schema'
 
 // Pieces of text that the user keeps for study.
@@ -28,31 +28,20 @@ const tidyText = (text: string) => text.replace(/\r\n?/g, '\n').replaceAll('\u00
 /** Whether a clip keeps only the beginning of a text. */
 export const isCutInClip = (text: string): boolean => tidyText(text).length > CLIP_MAX_CHARS
 
-/**
- * "same" for one that is there already, and for an empty text; "full" when it was saved and older
- * ones had to go for it.
- */
-export function saveClip(db: Db, clip: NewClip, at = new Date()): 'saved' | 'full' | 'same' {
-  return db.transaction(tx => {
-    const { added, dropped } = addClips(tx, [{ ...clip, exact: cleanClipText(clip.exact) }], at)
-    deleteItems(tx, dropped)
-    if (added.length === 0) return 'same'
-    return dropped.length > 0 ? 'full' : 'saved'
-  })
+/** "same" for one that is there already, and for an empty text; "cut" for a beginning. */
+export function saveClip(db: Db, clip: NewClip, at = new Date()): 'saved' | 'cut' | 'same' {
+  const added = addClips(db, [{ ...clip, exact: cleanClipText(clip.exact) }], at)
+  if (added.length === 0) return 'same'
+  return isCutInClip(clip.exact) ? 'cut' : 'saved'
 }
 
 /** False when there is no such clip. */
 export function deleteClip(db: Db, id: string): boolean {
   return db.transaction(tx => {
-    deleteItems(tx, [id])
+    // What the library has of a clip that was opened.
+    const itemKey = clipItemKey(id)
+    tx.delete(progress).where(eq(progress.itemKey, itemKey)).run()
+    tx.delete(items).where(eq(items.key, itemKey)).run()
     return removeClips(tx, [id]).length > 0
   })
-}
-
-/** What the library has of clips that were opened. */
-function deleteItems(db: Db, clipIds: readonly string[]): void {
-  if (clipIds.length === 0) return
-  const keys = clipIds.map(clipItemKey)
-  db.delete(progress).where(isAmong(progress.itemKey, keys)).run()
-  db.delete(items).where(isAmong(items.key, keys)).run()
 }

@@ -50,6 +50,13 @@ test('a card is written, and is there again after the app was closed', async ({
   await field(page, '日文').fill('猫の手')
   await button(page, '下一步').click()
   await expect(preview(page, '猫の手')).toContainText('ねこ')
+
+  await page.evaluate(() => nav.toRoot('H42'))
+  await page.getByRole('radio', { name: '句子' }).click()
+  await button(page, '写卡片').click()
+  await expect(field(page, '日文')).toHaveValue('')
+  await page.getByRole('link', { name: '猫の手' }).locator('visible=true').click()
+  await expect(preview(page, '猫の手')).toContainText('ねこ')
 })
 
 test('the card of a line is the same from wherever it is opened', async ({ page }) => {

@@ -24,7 +24,7 @@ test('a picture of an article takes its own shape, and none when it cannot be ha
 })
 
 test('a description stays folded when it is translated', async ({ page }) => {
-  await page.setViewportSize({ width: 240, height: 852 })
+  await page.setViewportSize({ width: 180, height: 852 })
   await open(page, 'episode')
   const description = page.getByRole('group', { name: '简介' })
   const unfolded = (await description.boundingBox())!.height

@@ -131,4 +131,17 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
   await page.getByRole('textbox', { name: '搜索句子、网页' }).fill('山')
   await clips.getByRole('button', { name: '夜の山は暗い。' }).click()
   await expect(page.getByTestId('screen.H53')).toContainText('粘贴的文字')
+
+  // A word that was met in a clip is still explained once the clip is gone.
+  await page.getByText('山', { exact: true }).locator('visible=true').click({ force: true })
+  const card = page.getByTestId('lookup.card')
+  await card.getByRole('button', { name: '收藏', exact: true }).click()
+  await button(page, '关闭查词卡').click()
+  await page.goBack()
+  await clips.getByRole('button', { name: '夜の山は暗い。' }).click({ delay: 700 })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '删除这条摘录' }).click()
+  await book(page, '单词').click()
+  await page.getByRole('group', { name: '单词' }).getByText('やま').click()
+  await expect(card).toContainText('山')
 })

@@ -47,6 +47,11 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
   await expect(page).toHaveURL(/\/source\/rss:/)
   await page.evaluate(() => nav.back())
 
+  await field(page).fill('工作室')
+  await mine(page).getByRole('button', { name: '工作室' }).click()
+  await expect(page).toHaveURL(/\/source\/rss:studio$/)
+  await page.evaluate(() => nav.back())
+
   await field(page).fill('关西腔')
   await expect(mine(page)).toContainText('关西腔的说法，订阅里出现了 1 次')
   await page.getByRole('button', { name: '清空' }).click()

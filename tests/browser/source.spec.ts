@@ -38,6 +38,8 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await change(page, 'followed', 'episodes=70')
   await start(page, 'follow@mail.example')
   await openShow(page, 'followed')
+  await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
+  await expect(button(page, '展开')).toBeHidden()
   await button(page, '订阅').click()
   await expect(button(page, '已订阅')).toBeVisible()
   await expect(page).toHaveURL(/\/source\/rss:/)
@@ -67,6 +69,9 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await question.getByRole('button', { name: '退订' }).click()
   await expect(page).toHaveURL(/\/subs$/)
   await expect(page.getByText('海辺の便り followed').locator('visible=true')).toHaveCount(0)
+  // Nor does the tab that led there come back to it.
+  await page.getByRole('tab', { name: '首页' }).click()
+  await expect(page).toHaveURL(/\/today$/)
 })
 
 test('a show that couldn’t be had is there after another try', async ({ page }) => {

@@ -108,6 +108,21 @@ describe('importing', () => {
     expect(importNotice(result)).toBe('只导入了 1 个，手机空间不够，清出一些再试')
   })
 
+  it('keeps the lines of an item whose Chinese ones can’t be copied', async () => {
+    const picked = [
+      await pick('Film.mkv'),
+      await pick('Film.jpn.srt', SRT),
+      await pick('Film.chs.srt', SRT.replace('雨だね', '下雨了').replace('そうだね', '是啊')),
+    ]
+    const { write } = files
+    vi.spyOn(files, 'write')
+      .mockImplementationOnce(write)
+      .mockRejectedValueOnce(new Error('no space left'))
+    const { added, error } = await importLocalFiles(db, picked, NOW)
+    expect(error).toBeDefined()
+    expect((await localSubtitleCues(db, added[0]!))?.cues).toHaveLength(2)
+  })
+
   it('leaves nothing with another user who signs in meanwhile', async () => {
     const { move } = files
     vi.spyOn(files, 'move').mockImplementationOnce(async (from, to) => {

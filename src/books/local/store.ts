@@ -178,10 +178,15 @@ export async function attachSubtitles(
     await files.write(localPath(name), await files.readBytes(picked.uri))
     return name
   }
-  const subtitles: LocalSubtitles = {
-    ...{ file: await copy(lines, 'sub'), name: lines.name, offsetMs: 0 },
-    ...(chinese && { chinese: await copy(chinese, 'zh') }),
+  const own = { file: await copy(lines, 'sub'), name: lines.name, offsetMs: 0 }
+  await replaceSubtitles(db, itemKey, own)
+  // Should these fail, the item keeps its lines.
+  if (chinese) {
+    await replaceSubtitles(db, itemKey, { ...own, chinese: await copy(chinese, 'zh') })
   }
+}
+
+async function replaceSubtitles(db: Db, itemKey: ItemKey, subtitles: LocalSubtitles) {
   const added = filesOf(null, subtitles)
   // The item can have been deleted meanwhile.
   if (!getItem(db, itemKey)) return removeFiles(added)

@@ -1,16 +1,13 @@
 import { eq, isNull, or } from 'drizzle-orm'
 import { useSettings } from '../settings/settings'
-import { type DbItem, items } from './schema'
+import { items } from './schema'
 
 // Videos that a channel keeps for its paying members, which most users want hidden.
 
 const MEMBERS_ONLY = /メンバー(シップ)?限定|メン限|members only|会员限定|會員限定/i
 
-/** Where the channel's feed doesn't say, the title often does. */
+/** Where a channel's feed doesn't say, the title often does. */
 export const saysMembersOnly = (title: string): boolean => MEMBERS_ONLY.test(title)
-
-export const isMembersOnly = ({ membersOnly, title }: Pick<DbItem, 'membersOnly' | 'title'>) =>
-  membersOnly ?? saysMembersOnly(title)
 
 /** For every query whose items are listed, counted or announced. */
 export const isShown = () =>

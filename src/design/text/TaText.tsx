@@ -54,6 +54,8 @@ export type TaTextProps = {
   colorValue?: string
   /** Lines break only beside spaces and signs. */
   breakAt?: 'space'
+  /** Told of the lines that are drawn of a text without marks. */
+  onLines?: (lines: LaidOutLine[]) => void
   testID?: string
   accessibilityLabel?: string
   /** Its level, for the title of a page (1) or of a part of one. */
@@ -83,7 +85,7 @@ export function TaText(props: TaTextProps) {
     frame: frameOf(props, paragraph.shift),
   }
   const isMarked = ruby.length > 0 || paragraph.runs.some(({ run }) => run.kind !== 'text')
-  if (!isMarked && !isAudited) return <Letters {...letters} />
+  if (!isMarked && !isAudited) return <Letters {...letters} onLines={props.onLines} />
   const { size, color = style.color! } = props.rubyStyle ?? {}
   return (
     <MarkedText

@@ -1,6 +1,5 @@
 import { isUnread, stoppedAt } from '@/core/db/accessors/item-time'
 import type { ItemKey } from '@/core/db/keys'
-import { isMembersOnly } from '@/core/db/members-only'
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, durationLabel, episodeLabel, joinDot, liveWords, relTime } from '@/core/labels'
@@ -139,11 +138,11 @@ const ROW_OF: Record<DbItem['kind'], (item: DbItem, facts: RowFacts) => RowPart>
   },
   article: item => ({ status: articleStatus(item), open: 'H53' }),
   video: (item, { now }) => {
-    const { publishedAt, durationSec, imageUrl, link, finishedAt } = item
+    const { publishedAt, durationSec, imageUrl, link, finishedAt, membersOnly } = item
     const facts = joinDot(
       publishedAt !== null && relTime(publishedAt, now),
       durationSec && durationLabel(durationSec),
-      isMembersOnly(item) && '会员限定',
+      membersOnly && '会员限定',
     )
     const position = stoppedAt(item)
     const seen = finishedAt ? '看完了' : position && `看到 ${clockLabel(position)}`

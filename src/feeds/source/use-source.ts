@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { isSubscribed } from '@/core/db/accessors/sources'
 import type { SourceKey } from '@/core/db/keys'
 import { useDownloads, useLive, useSource } from '@/core/db/live-queries'
-import { isMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { isNetError } from '@/core/net/net-error'
@@ -53,7 +52,7 @@ function useStoredView(key: SourceKey, now: number): SourceView | null {
   return storedView({
     source,
     isSubscribed: isOurs,
-    items: hidesMembersOnly ? items.filter(item => !isMembersOnly(item)) : items,
+    items: hidesMembersOnly ? items.filter(({ membersOnly }) => !membersOnly) : items,
     figures,
     hasOlder: figures.stored > limit || (!isWhole && figures.total > figures.stored),
     prefs,

@@ -5,6 +5,7 @@ import { useFrozen, useScene } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout, radius, shadow } from '@/design/tokens'
 import type { RouteParams, ScreenCode } from '@/nav/codes'
@@ -39,7 +40,7 @@ export function CardScreen() {
 
 type PageProps = { code: ScreenCode; view: ShareCardView; line: string | undefined }
 
-function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
+function CardPage({ code, view: { face, isGone, moreStyles }, line }: PageProps) {
   const [look, setLook] = useState<CardLook>('paper')
   const [qr, setQr] = useState(false)
   const isScene = useScene()
@@ -68,7 +69,7 @@ function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
           <DemoBadge />
         </View>
       )}
-      <Preview face={face} look={look} qr={qr} picture={picture} />
+      <Preview face={face} isGone={isGone} look={look} qr={qr} picture={picture} />
       <View role="radiogroup" aria-label={useSpoken('样式')} style={styles.looks}>
         {LOOKS.map(({ name, label }) => (
           <Tap
@@ -126,12 +127,13 @@ function editParams(face: ShareCardFace | null, line: string | undefined): Route
 
 type PreviewProps = {
   face: ShareCardFace | null
+  isGone: boolean
   look: CardLook
   qr: boolean
   picture: RefObject<View | null>
 }
 
-function Preview({ face, picture, ...card }: PreviewProps) {
+function Preview({ face, isGone, picture, ...card }: PreviewProps) {
   const frozen = useFrozen()
   const label = useSpoken('分享卡预览：')
   const pictureScale = 1 / pictures.pixelRatio()
@@ -158,6 +160,13 @@ function Preview({ face, picture, ...card }: PreviewProps) {
           </View>
         )}
         {face && <ShareCard face={face} {...card} scale={PREVIEW_SCALE} />}
+        {isGone && (
+          <View role="status" style={styles.gone}>
+            <TaText align="center" style={{ ...typo.zhLine, color: 'text2' }}>
+              这句不在了
+            </TaText>
+          </View>
+        )}
       </View>
     </View>
   )
@@ -233,6 +242,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.box,
   },
   clip: { ...sizeAt(PREVIEW_SCALE), borderRadius: radius.box, overflow: 'hidden' },
+  gone: { flex: 1, justifyContent: 'center' },
   picture: { position: 'absolute', top: 0, left: 0, pointerEvents: 'none' },
   looks: {
     flexDirection: 'row',

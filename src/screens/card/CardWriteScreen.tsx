@@ -1,12 +1,14 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { CLIP_NOTICE } from '@/clips/clip-text'
+import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
+import { go } from '@/nav/navigate-ops'
 import { navigate } from '@/nav/ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
@@ -14,10 +16,12 @@ import { clipboard } from '@/platform/clipboard'
 import { Button } from '@/ui/kit/buttons'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { ModalTop } from '@/ui/kit/modal-top'
+import { Panel } from '@/ui/kit/panel'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { IconButton } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { LinkRow } from '@/ui/rows/LinkRow'
 import type { StackedToken } from '@/ui/transcript/tokens'
 import { tokensOf } from './card-blocks'
 import {
@@ -65,7 +69,13 @@ export function CardWriteScreen() {
         />
       ) : (
         // The fields fill in anew for another card.
-        <WritePage key={editing?.key ?? 'write'} code={code} view={view} line={line} />
+        <WritePage
+          key={editing?.key ?? 'write'}
+          code={code}
+          view={view}
+          line={line}
+          isOfDraft={content === 'draft'}
+        />
       )}
     </CodeGate>
   )
@@ -73,9 +83,15 @@ export function CardWriteScreen() {
 
 const EDIT_TITLE = '改文字'
 
-type PageProps = { code: ScreenCode; view: CardWriteView; line: string | undefined }
+type PageProps = {
+  code: ScreenCode
+  view: CardWriteView
+  line: string | undefined
+  /** Whether it changes the card that was written last. */
+  isOfDraft: boolean
+}
 
-function WritePage({ code, view, line }: PageProps) {
+function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const { editing, fixedSource, init } = view
   // What the user hasn't touched can still come, such as the Chinese of a line.
   const [changed, setChanged] = useState<Partial<CardFields>>({})
@@ -83,6 +99,8 @@ function WritePage({ code, view, line }: PageProps) {
   const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
   const fresh = useDraftBlocks(text, init.text)
   const { edits, draft } = useStoredEdits()
+  // Otherwise nothing would lead back to it.
+  const lastCard = useScene() || editing || isOfDraft ? null : draft?.text
   const isReady = cardReady({ text, zh, editing: editing?.origin === 'line' })
 
   function save(): void {
@@ -147,6 +165,17 @@ function WritePage({ code, view, line }: PageProps) {
           <Origins chosen={origin} onChoose={chosen => set({ origin: chosen })} />
         )}
       </Field>
+      {lastCard && lastCard !== text && (
+        <Field label="上次写的">
+          <Panel style={styles.last}>
+            <LinkRow
+              icon="shareCard"
+              label={asIs(lastCard)}
+              tap={{ onPress: () => go('H47', { content: 'draft' }) }}
+            />
+          </Panel>
+        </Field>
+      )}
     </Frame>
   )
 }
@@ -283,6 +312,7 @@ const styles = StyleSheet.create({
   demo: { alignItems: 'center', marginTop: 4 },
   fields: { gap: 16, paddingTop: 16, paddingHorizontal: layout.pageX },
   field: { gap: 8 },
+  last: { marginHorizontal: 0 },
   preview: { padding: 16, borderRadius: radius.panel, pointerEvents: 'none' },
   source: {
     paddingVertical: 12,

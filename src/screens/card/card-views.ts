@@ -30,7 +30,10 @@ export type CardParams = {
 }
 
 export type ShareCardView = {
+  /** Null while it is made, and when there is nothing to make it of. */
   face: ShareCardFace | null
+  /** Whether its line exists nowhere any more. */
+  isGone: boolean
   /** Of a designed page: whether it shows another line than the first design. */
   other: boolean
   moreStyles: number
@@ -43,7 +46,9 @@ export function useShareCard({ line, content }: CardParams): ShareCardView {
   const isOwnLine = !isScene && !content && line !== undefined && !isDemoLine(line)
   const lineFace = useLineFace(isOwnLine ? line : undefined)
 
-  const original = isOwnLine ? lineFace : asExample(demo.byLine(line) ?? demo.fallback, isScene)
+  const original = isOwnLine
+    ? (lineFace ?? null)
+    : asExample(demo.byLine(line) ?? demo.fallback, isScene)
   const edit = content === 'draft' ? draft : original && edits[original.key]
   // Whoever was quick with a text has left before its words were known.
   const isUnread = edit && !edit.blocks?.length
@@ -61,7 +66,8 @@ export function useShareCard({ line, content }: CardParams): ShareCardView {
 
   const face = shownFace()
   const other = isScene && face?.origin === 'line' && face.key !== demo.defaultKey
-  return { face, other, moreStyles: demo.moreStyles }
+  const isGone = isOwnLine && lineFace === null
+  return { face, isGone, other, moreStyles: demo.moreStyles }
 }
 
 const isDemoLine = (line: string) => isDemoId(lineOfKey(line)?.itemKey ?? '')
@@ -69,22 +75,23 @@ const isDemoLine = (line: string) => isDemoId(lineOfKey(line)?.itemKey ?? '')
 const asExample = (face: ShareCardFace | null, isScene: boolean): ShareCardFace | null =>
   face && !isScene ? { ...face, demo: true } : face
 
-/** The card of a line as it was saved, or else as its item has it. */
-function useLineFace(line: string | undefined): ShareCardFace | null {
+/** The card of a line as it was saved, or else as its item has it; null when it is in neither. */
+function useLineFace(line: string | undefined): ShareCardFace | null | undefined {
   const place = useMemo(() => (line === undefined ? null : lineOfKey(line)), [line])
   const saved = useSavedLines().find(({ key }) => key === line)?.line
   const item = useItem(place?.itemKey ?? null)
   const source = useSource(item?.sourceKey ?? null)
   const studied = useStudiedCue(saved ? undefined : line)
   const cue = useMemo(
-    (): CardCue | null => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
+    (): CardCue | null | undefined => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
     [saved, studied],
   )
   const untranslated = cue && !cue.zh && (cue.kanjiLine || cue.text)
   // Nearly always the page that the card was opened from has had it translated already.
   const machine = useMachineZh(untranslated && mtWanted() ? untranslated : null)
   return useMemo(() => {
-    if (line === undefined || !place || !cue) return null
+    if (line === undefined || !place) return null
+    if (!cue) return cue
     return faceOfCue(
       line,
       { ...cue, zh: cue.zh || machine },
@@ -101,8 +108,9 @@ const metaOf = (item: DbItem | null, position: LinePosition): string =>
     ? `第 ${position.sentence} 句`
     : joinDot(item && episodeLabel(item), clockLabel(position.startMs / 1000))
 
-function useStudiedCue(line: string | undefined): StudyCue | null {
-  const [loaded, setLoaded] = useState<{ line: string; cue: StudyCue } | null>(null)
+/** Undefined until it is known, and null when there is none. */
+function useStudiedCue(line: string | undefined): StudyCue | null | undefined {
+  const [loaded, setLoaded] = useState<{ line: string; cue: StudyCue | null }>()
   useEffect(() => {
     const place = line === undefined ? null : lineOfKey(line)
     if (line === undefined || !place) return
@@ -110,18 +118,20 @@ function useStudiedCue(line: string | undefined): StudyCue | null {
     const { itemKey, position } = place
     const known = peekStudy(itemKey)
     const study = known ? Promise.resolve(known) : studyOf(db, itemKey)
-    study.then(
-      cues => {
-        const cue = cueAt(cues, position)
-        if (isWanted && cue) setLoaded({ line, cue })
-      },
-      error => console.warn('[Tavolin] 分享卡的句子没读出来：', logReason(error)),
-    )
+    study
+      .then(cues => cueAt(cues, position) ?? null)
+      .catch(error => {
+        console.warn('[Tavolin] 分享卡的句子没读出来：', logReason(error))
+        return null
+      })
+      .then(cue => {
+        if (isWanted) setLoaded({ line, cue })
+      })
     return () => {
       isWanted = false
     }
   }, [line])
-  return loaded?.line === line ? (loaded?.cue ?? null) : null
+  return loaded?.line === line ? loaded?.cue : undefined
 }
 
 function cueAt(study: ItemStudy, position: LinePosition): StudyCue | undefined {

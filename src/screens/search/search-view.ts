@@ -13,6 +13,8 @@ import { speech } from '@/design/tokens'
 import { podcastPlatformOf } from '@/feeds/link/platforms'
 import type { ScreenCode } from '@/nav/codes'
 import type { GivenParams } from '@/nav/href'
+import { KINDS as SOURCE_KINDS } from '@/screens/subs/subs-view'
+import { wantedOf } from '@/ui/transcript/found'
 import type { CategoryStat, FoundTitle } from './local-search'
 import { markRuns } from './mark-runs'
 import type { Found } from './run-search'
@@ -35,7 +37,7 @@ type Leads = { target: ScreenCode; params: GivenParams }
 /** How often a category of speech points occurs. */
 export type SearchStat = Leads & { cat: SpeechCat; chip: string; text: TextRun[] }
 
-/** A title or a line of the user's library. */
+/** A source, a title or a line of the user's library. */
 export type SearchMatch = Leads & {
   key: string
   runs: TextRun[]
@@ -97,10 +99,13 @@ export function searchView(
 ): SearchView {
   const { stat, lines = [], titles = [], shows = [], isCutOff } = found
   const isDone = found.lines && found.titles && found.shows
+  const wanted = wantedOf(query)
+  const named = sources.filter(({ title }) => wanted.test(title))
   return {
     progress: isCutOff ? 'cutOff' : isDone ? 'done' : 'searching',
     stat: stat ? statOf(stat) : null,
     matches: [
+      ...named.map(source => sourceMatch(source, query)),
       ...lines.map(line => lineMatch(line, query)),
       ...titles.map(title => titleMatch(title, query)),
     ],
@@ -130,6 +135,11 @@ export const statText = (phrase: string, count: number): TextRun[] => [
 /** One's own files have no source with a name of its own. */
 const sourceName = (title: string | null | undefined): string =>
   title ? asIs(title) : LOCAL_TEXT.title
+
+function sourceMatch({ key, kind, title }: DbSource, query: string): SearchMatch {
+  const { icon, label, target } = SOURCE_KINDS[kind]
+  return { key, runs: markRuns(title, query), icon, from: label, target, params: { id: key } }
+}
 
 function lineMatch(line: FoundLine, query: string): SearchMatch {
   const { itemKey, idx, ms, text, kind, title, sourceTitle, episode } = line

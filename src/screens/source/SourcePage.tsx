@@ -6,7 +6,7 @@ import { sourceMore } from '@/feeds/source/menus'
 import type { SourceView } from '@/feeds/source/types'
 import type { SourcePrefView } from '@/feeds/source-prefs'
 import type { ScreenCode } from '@/nav/codes'
-import { toRoot } from '@/nav/navigate-ops'
+import { returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -92,7 +92,8 @@ function Question({ view: { key, demo, title, unsub }, onClose }: QuestionProps)
   function unsubscribe(): void {
     // A page that is left is not drawn anew until it is seen again.
     onClose()
-    toRoot('H49')
+    // The tab that led here would still show it.
+    returnTo('H49')
     unsubscribeSource(key)
   }
   return (

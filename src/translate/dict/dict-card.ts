@@ -90,7 +90,7 @@ export function cardFields({
 
 type Place = {
   cue: StudyCue | null
-  /** The number that the line is stored with, where that isn't its index. */
+  /** The number that a line of an article is stored with, in place of its index and its time. */
   lineNo?: number
   episodeId: ItemKey
   episodeTitle: string
@@ -115,8 +115,7 @@ export const toggleSavedWord = (
   toggleWordMet(save, savedId, {
     ...(cue && {
       sentence: writtenLine(cue),
-      cueIndex: lineNo ?? cue.index,
-      ms: refOf(cue),
+      ...(lineNo === undefined ? { cueIndex: cue.index, ms: refOf(cue) } : { cueIndex: lineNo }),
     }),
     platform: 'local',
     episodeId,

@@ -12,6 +12,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Grow } from '../kit/list-rows'
 import { useNamedGroup } from '../kit/named-group'
 import { Shrink } from '../kit/shrink'
+import { useFold } from '../kit/use-fold'
 import { Frost, SKIN_RADIUS, Tinted, TONE_ROW, useSkin } from '../skin/surfaces'
 import { DescriptionActs } from './show'
 import { artUri, SkinArt, SkinRound, SkinStatusLine } from './source-parts'
@@ -166,11 +167,12 @@ type DescriptionProps = {
 export function SkinEpisodeDescription(props: DescriptionProps) {
   const { text, family, note, translateLabel, translateTap } = props
   const [isExpanded, setIsExpanded] = useState(true)
+  const { isLong, fold } = useFold(text, 4, isExpanded)
   return (
     <View {...useNamedGroup('简介')}>
       <TaText
         raw
-        wrap={isExpanded ? 'wrap' : { clamp: 4 }}
+        {...fold}
         style={{ family, size: 14, weight: 400, lineHeight: 1.66, color: 'skin.sub' }}
       >
         {text}
@@ -184,7 +186,7 @@ export function SkinEpisodeDescription(props: DescriptionProps) {
         <DescriptionActs
           expanded={isExpanded}
           foldLabel={isExpanded ? '收起' : '展开'}
-          foldTap={{ onPress: () => setIsExpanded(!isExpanded) }}
+          foldTap={isLong ? { onPress: () => setIsExpanded(!isExpanded) } : null}
           translateLabel={translateLabel}
           translateTap={translateTap}
         />

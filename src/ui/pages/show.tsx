@@ -10,6 +10,7 @@ import type { ThemeName } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Grow } from '../kit/list-rows'
 import { Shrink } from '../kit/shrink'
+import { useFold } from '../kit/use-fold'
 import { useCoverTint } from '../skin/cover-tint'
 import { PageBackdrop, SKIN_SPACE, type Skin, useSkin } from '../skin/surfaces'
 import { type CoverTint, filtered, mix } from '../skin/tint-colors'
@@ -101,11 +102,12 @@ type DescriptionProps = {
 
 export function SkinDescription(props: DescriptionProps) {
   const { text, family, expanded, expandTap, translateTap, labels } = props
+  const { isLong, fold } = useFold(text, 2, expanded)
   return (
     <View style={styles.description}>
       <TaText
         raw
-        wrap={expanded ? 'wrap' : { clamp: 2 }}
+        {...fold}
         style={{ family, size: 14, weight: 400, lineHeight: 1.62, color: 'skin.sub' }}
       >
         {text}
@@ -113,7 +115,7 @@ export function SkinDescription(props: DescriptionProps) {
       <DescriptionActs
         expanded={expanded}
         foldLabel={expanded ? labels.collapse : labels.expand}
-        foldTap={expandTap}
+        foldTap={isLong ? expandTap : null}
         translateLabel={labels.translate}
         translateTap={translateTap}
       />
@@ -124,7 +126,8 @@ export function SkinDescription(props: DescriptionProps) {
 type DescriptionActsProps = {
   expanded: boolean
   foldLabel: string
-  foldTap: ControlTapProps
+  /** Null for a text that is too short to be folded. */
+  foldTap: ControlTapProps | null
   translateLabel: string
   translateTap: ControlTapProps
 }
@@ -134,13 +137,15 @@ export function DescriptionActs(props: DescriptionActsProps) {
   const { expanded, foldLabel, foldTap, translateLabel, translateTap } = props
   return (
     <View style={styles.acts}>
-      <Act
-        icon="chevronDown"
-        iconSize={15}
-        rotate={expanded ? 180 : undefined}
-        label={foldLabel}
-        tap={{ ...foldTap, expanded }}
-      />
+      {foldTap && (
+        <Act
+          icon="chevronDown"
+          iconSize={15}
+          rotate={expanded ? 180 : undefined}
+          label={foldLabel}
+          tap={{ ...foldTap, expanded }}
+        />
+      )}
       <Act icon="translate" iconSize={16} label={translateLabel} tap={translateTap} />
     </View>
   )

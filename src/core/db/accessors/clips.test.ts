@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Db } from '../database'
-import type { SavedLine, SavedWord } from '../saved-records'
 import { localKv, readerSettings } from '../schema'
 import { openTestDb } from '../testing'
 import {
@@ -10,17 +9,8 @@ import {
   removeClipFolder,
   renameClipFolder,
 } from './clip-folders'
-import {
-  addClips,
-  getClip,
-  listClips,
-  moveClips,
-  type NewClip,
-  newClipId,
-  removeClips,
-} from './clips'
+import { addClips, getClip, listClips, type NewClip, newClipId, removeClips } from './clips'
 import { kvGet, kvSet, readerSetting, saveReaderSetting } from './kv'
-import { saveLine, saveWord } from './saved'
 
 let db: Db
 beforeEach(async () => {
@@ -31,20 +21,18 @@ const clip = (id: string, fields: Partial<NewClip> = {}): NewClip => ({
   ...{ id, url: 'https://a.example', title: '', exact: id, prefix: '', suffix: '' },
   ...fields,
 })
-const many = (count: number, fields: (i: number) => Partial<NewClip> = () => ({})) =>
-  Array.from({ length: count }, (_, i) => clip(String(i).padStart(3, '0'), fields(i)))
 
 describe('clips', () => {
   it('are stored once, newest first', () => {
     const at = new Date('2026-01-31T08:05:09.123Z')
     const text = { exact: 'x', prefix: 'p' }
-    const { added } = addClips(
+    const added = addClips(
       db,
       [clip('a', text), clip('b', text), clip('c', { exact: 'x' }), clip('d', { exact: '' })],
       at,
     )
     expect(added.map(({ id }) => id)).toEqual(['a', 'c'])
-    expect(addClips(db, [clip('e', text)])).toEqual({ added: [], dropped: [] })
+    expect(addClips(db, [clip('e', text)])).toEqual([])
     addClips(db, [clip('f', { folderId: 'folder' })], new Date(0))
     expect(listClips(db).map(({ id }) => id)).toEqual(['c', 'a', 'f'])
     expect(getClip(db, 'a')).toEqual({ ...clip('a', text), savedAt: '2026-01-31T08:05:09.123Z' })
@@ -52,41 +40,11 @@ describe('clips', () => {
     expect(getClip(db, 'f')).toBeNull()
   })
 
-  it('of one page drop the oldest that is in no folder', () => {
-    addClips(
-      db,
-      many(100, i => (i === 0 ? { folderId: 'f' } : {})),
-      new Date(1),
-    )
-    expect(addClips(db, [clip('new')]).dropped).toEqual(['001'])
-    moveClips(
-      db,
-      listClips(db).map(({ id }) => id),
-      'f',
-    )
-    expect(addClips(db, [clip('newer')]).dropped).toEqual([])
-    expect(listClips(db)).toHaveLength(101)
-  })
-
-  it('of no page all stay', () => {
-    const url = 'ios-app:paste'
-    addClips(
-      db,
-      many(100, () => ({ url })),
-    )
-    expect(addClips(db, [clip('new', { url })]).dropped).toEqual([])
-  })
-
-  it('of all pages drop the oldest of any', () => {
-    addClips(
-      db,
-      many(500, i => ({ url: `https://${i % 10}.example` })),
-      new Date(1),
-    )
-    expect(addClips(db, [clip('new', { url: 'https://new.example' })]).dropped).toEqual(['000'])
-    saveLine(db, 'line', 'clip:001', 0, {} as SavedLine)
-    saveWord(db, { id: 'word', episodeId: 'clip:002' } as SavedWord)
-    expect(addClips(db, [clip('newer')]).dropped).toEqual(['003'])
+  it('all stay, however many there are', () => {
+    const many = Array.from({ length: 600 }, (_, i) => clip(`${i}`))
+    addClips(db, many, new Date(1))
+    addClips(db, [clip('new')])
+    expect(listClips(db)).toHaveLength(601)
   })
 })
 

@@ -1,13 +1,7 @@
-import { and, asc, desc, eq } from 'drizzle-orm'
+import { and, desc, eq } from 'drizzle-orm'
 import type { Db } from '../database'
-import { clipItemKey } from '../keys'
 import { isAmong } from '../many-rows'
 import { clips, type DbClip } from '../schema'
-import { savedLineItemKeys, savedWordsList } from './saved'
-
-export const MAX_CLIPS = 500
-/** The same for all clips of one web page. What was typed or pasted comes from none. */
-export const MAX_CLIPS_PER_PAGE = 100
 
 /** A piece of text with where it stood. Outside folders it has no `folderId`. */
 export type Clip = Omit<DbClip, 'folderId'> & { folderId?: string }
@@ -30,15 +24,8 @@ export function getClip(db: Db, id: string): Clip | null {
   return row ? clipOf(row) : null
 }
 
-/**
- * Adds clips, leaving out empty ones and those that are there already. Where there are too many
- * then, the oldest go; `dropped` names them.
- */
-export function addClips(
-  db: Db,
-  newClips: readonly NewClip[],
-  at = new Date(),
-): { added: Clip[]; dropped: string[] } {
+/** Adds clips, leaving out empty ones and those that are there already. Gives the added ones. */
+export function addClips(db: Db, newClips: readonly NewClip[], at = new Date()): Clip[] {
   const savedAt = at.toISOString()
   return db.transaction(tx => {
     const added: Clip[] = []
@@ -48,10 +35,7 @@ export function addClips(
       tx.insert(clips).values({ id, url, title, exact, prefix, suffix, folderId, savedAt }).run()
       added.push({ ...clip, savedAt })
     }
-    const pages = new Set(added.map(({ url }) => url).filter(url => /^https?:/i.test(url)))
-    const dropped = [...pages].flatMap(url => dropOverflow(tx, MAX_CLIPS_PER_PAGE, added, url))
-    dropped.push(...dropOverflow(tx, MAX_CLIPS, added))
-    return { added, dropped }
+    return added
   })
 }
 
@@ -68,31 +52,6 @@ const isStored = (db: Db, { url, exact, prefix, suffix }: NewClip) =>
       ),
     )
     .get() !== undefined
-
-/**
- * Clips in folders, those of which a line or a word was saved, and those just added always stay,
- * even if the limit is passed.
- */
-function dropOverflow(db: Db, limit: number, added: readonly Clip[], url?: string): string[] {
-  const stored = db
-    .select({ id: clips.id, folderId: clips.folderId })
-    .from(clips)
-    .where(url === undefined ? undefined : eq(clips.url, url))
-    .orderBy(asc(clips.savedAt), asc(clips.id))
-    .all()
-  if (stored.length <= limit) return []
-  const kept = new Set([
-    ...added.map(({ id }) => clipItemKey(id)),
-    ...savedLineItemKeys(db),
-    ...savedWordsList(db).map(({ episodeId }) => episodeId),
-  ])
-  const dropped = stored
-    .filter(({ id, folderId }) => !folderId && !kept.has(clipItemKey(id)))
-    .slice(0, stored.length - limit)
-    .map(({ id }) => id)
-  db.delete(clips).where(isAmong(clips.id, dropped)).run()
-  return dropped
-}
 
 /** Deletes clips and hands them out, for whoever keeps more about them. */
 export function removeClips(db: Db, ids: readonly string[]): Clip[] {

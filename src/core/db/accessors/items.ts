@@ -23,6 +23,17 @@ const itemByKey = prepared(db =>
 
 export const getItem = (db: Db, key: ItemKey): DbItem | null => itemByKey(db).get({ key }) ?? null
 
+/** Of those that are in the library. */
+export const itemKinds = (db: Db, keys: readonly ItemKey[]): Map<ItemKey, DbItem['kind']> =>
+  new Map(
+    db
+      .select({ key: items.key, kind: items.kind })
+      .from(items)
+      .where(isAmong(items.key, keys))
+      .all()
+      .map(({ key, kind }) => [key, kind]),
+  )
+
 export const itemsOf = (db: Db, sourceKey: SourceKey, limit = 200): DbItem[] =>
   db
     .select()

@@ -70,3 +70,7 @@ export const savedWordsList = (db: Db): SavedWord[] =>
     .orderBy(desc(savedWords.savedAt), desc(savedWords.id))
     .all()
     .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])
+
+/** One for each word that was met in an item. */
+export const savedWordItemKeys = (db: Db): ItemKey[] =>
+  savedWordsList(db).flatMap(({ episodeId }) => episodeId || [])

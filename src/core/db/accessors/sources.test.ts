@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { Db } from '../database'
 import type { FeedItem, ParsedFeed } from '../parsed-feed'
+import type { SavedWord } from '../saved-records'
 import { items, sources } from '../schema'
 import { openTestDb } from '../testing'
 import { saveDownload } from './downloads'
@@ -21,7 +22,7 @@ import {
 } from './items'
 import { kvSet } from './kv'
 import { putProgress, setProgress } from './progress'
-import { saveLine } from './saved'
+import { saveLine, saveWord } from './saved'
 import {
   getSource,
   isBrowsed,
@@ -170,14 +171,16 @@ describe('a feed that is saved', () => {
   })
 
   it('keeps the newest, and older ones that the user touched', () => {
-    save(dated('e', 'd', 'c', 'b', 'a', 'listed', 'loaded'))
+    save(dated('e', 'd', 'c', 'b', 'a', 'listed', 'loaded', 'word'))
     setProgress(db, `${SOURCE}#b`, { positionMs: 1 })
     putInList(`${SOURCE}#listed`)
     saveDownload(db, `${SOURCE}#loaded`, { state: 'done' })
     saveLine(db, 'any key', `${SOURCE}#a`, 0, line)
+    saveWord(db, { id: 'w', episodeId: `${SOURCE}#word` } as SavedWord)
+    saveWord(db, { id: 'met nowhere' } as SavedWord)
     for (const guid of ['a', 'c', 'd']) indexLines(db, `${SOURCE}#${guid}`, [{ ms: 0, text: 'x' }])
     save(dated('e'), { keepLatest: 2 })
-    expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a', 'listed', 'loaded'])
+    expect(guids(itemsOf(db, SOURCE))).toEqual(['e', 'd', 'b', 'a', 'listed', 'loaded', 'word'])
     const indexed = ['a', 'c', 'd'].map(guid => linesOf(db, `${SOURCE}#${guid}`).length)
     expect(indexed).toEqual([1, 0, 1])
   })

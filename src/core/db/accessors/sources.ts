@@ -1,4 +1,4 @@
-import { and, count, desc, eq, inArray, min, notInArray, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, inArray, min, not, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
@@ -20,6 +20,7 @@ import {
 import { NEWEST_FIRST, ofSource } from '../source-items'
 import { pickTranscript } from '../transcript-link'
 import { showProgress } from './progress'
+import { savedWordItemKeys } from './saved'
 import { withStoredIds } from './stored-ids'
 import { pruneLines } from './transcript-lines'
 
@@ -183,14 +184,15 @@ const listedItems = sql`
   where ${localKv.key} = ${PLAYLISTS_KEY}`
 
 /**
- * What the user has begun, saved a line of or put into a list outlives its place in the feed, and
- * its source.
+ * What the user has begun, saved a line or a word of, or put into a list outlives its place in the
+ * feed, and its source.
  */
 const isUntouched = (db: Db) =>
   and(
     notInArray(items.key, db.select({ key: progress.itemKey }).from(progress)),
     notInArray(items.key, db.select({ key: savedLines.itemKey }).from(savedLines)),
     sql`${items.key} not in (${listedItems})`,
+    not(isAmong(items.key, savedWordItemKeys(db))),
   )
 
 /** Deletes the untouched items after the newest ones, but no downloaded ones. Gives their keys. */

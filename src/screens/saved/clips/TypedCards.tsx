@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { saveTypedClip, TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
+import type { SavedWord } from '@/core/db/saved-records'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { layout } from '@/design/tokens'
@@ -54,17 +55,24 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   const { top: text } = cue.analysis.blocks[block]!
   const found = useDictCard({ cue, text, block, itemKey: TYPED_ID })
   const savedWords = useSavedWords()
+  const removed = useRef<SavedWord>(undefined)
   if (!found) return null
   const { data, loading } = found
   const savedId = savedIdOf(savedWords, data)
   function toggle(): void {
     if (loading || data.save.lemma === '') return
-    toggleWordMet(data.save, savedId, {
-      ...(isInPassage && { sentence: writtenLine(cue) }),
-      platform: 'web',
-      episodeId: '',
-      episodeTitle: TYPED_TEXT.source,
-    })
+    // Who changes their mind gets the word back with where it was met.
+    if (savedId !== null) removed.current = savedWords.find(({ id }) => id === savedId)
+    toggleWordMet(
+      data.save,
+      savedId,
+      removed.current ?? {
+        ...(isInPassage && { sentence: writtenLine(cue) }),
+        platform: 'web',
+        episodeId: '',
+        episodeTitle: TYPED_TEXT.source,
+      },
+    )
   }
   return (
     <LookupSheet

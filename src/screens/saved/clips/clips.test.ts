@@ -8,7 +8,7 @@ import {
   searchClips,
 } from '@/clips/clip-book'
 import { deleteClip, saveClip } from '@/clips/clip-store'
-import { addClips, type Clip, listClips, MAX_CLIPS } from '@/core/db/accessors/clips'
+import { type Clip, listClips } from '@/core/db/accessors/clips'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { clips, items } from '@/core/db/schema'
@@ -72,6 +72,7 @@ it.each([
   [null, '没读到剪贴板', 0],
   [' \n', '剪贴板里没有文字', 0],
   ['春。', '已存进摘录', 1],
+  ['春'.repeat(2001), '已存进摘录，只存了前 2,000 字', 1],
 ])('pasting %j says “%s”', async (text, notice, count) => {
   vi.mocked(clipboard.read).mockResolvedValue(text)
   await pasteClip()
@@ -82,16 +83,6 @@ it.each([
     '这段已经在摘录里了',
     count,
   ])
-})
-
-it('says when an older clip has to go', async () => {
-  vi.mocked(clipboard.read).mockResolvedValue('春。')
-  addClips(
-    db,
-    Array.from({ length: MAX_CLIPS }, (_, at) => clip({ id: `${at}`, exact: `${at}` })),
-  )
-  await pasteClip()
-  expect(useNotice.getState().notice?.text).toBe('已存进摘录。摘录太多，最早的已删除')
 })
 
 it('a clip is read as an article, which keeps its place and goes with the clip', () => {

@@ -1,13 +1,15 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { getItem } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
 import { useScene } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
+import { go } from '@/nav/navigate-ops'
 import { ShowMoreRow } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
 import { type Anchor, measureAnchor } from '@/ui/kit/overlays/more-menu'
-import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { FilterChip } from '@/ui/kit/tags'
@@ -16,6 +18,7 @@ import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { Overlay } from '../codes'
 import { FRESH_SHOWN, unsaveLine, useLineBook } from '../model/line-book'
 import type { LineGroup, SavedLineView } from '../model/line-view'
+import { NothingSaved } from '../NothingSaved'
 import { useSavedUi } from '../saved-ui'
 import { useBookTaps } from '../taps'
 import { UnsaveSheet } from '../UnsaveSheet'
@@ -72,7 +75,7 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
           ))}
         </>
       )}
-      {!isScene && <ElsewhereLines none={isEmpty && <NoLines />} />}
+      {!isScene && <ElsewhereLines none={isEmpty && <NothingSaved />} />}
       {overlay === 'menu' && target && (
         <LineMenu line={target} place={rows.place} onClose={close} />
       )}
@@ -90,10 +93,6 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
     </>
   )
 }
-
-const NoLines = () => (
-  <NoticeCard layout="empty" icon="saved" title="还没有收藏" style={styles.noLines} />
-)
 
 /** Where the row of the menu stands in the window. */
 function useMeasuredRows(key: string | undefined) {
@@ -115,9 +114,10 @@ type RowProps = {
   onMenu: (line: SavedLineView) => void
 }
 
-/** The lines that were saved of the same item as the first. */
+/** The newest line whose item is still there, with all that were saved of that item. */
 function runOf(lines: readonly SavedLineView[]): SavedLineView['queue'] {
-  const { code, params } = lines[0]!.queue
+  const isHere = ({ demo, queue }: SavedLineView) => demo || getItem(db, queue.params.id!) !== null
+  const { code, params } = (lines.find(isHere) ?? lines[0]!).queue
   const own = lines.filter(({ queue }) => queue.params.id === params.id)
   const refs = own.flatMap(({ queue }) => queue.params.ref ?? [])
   return { code, params: { ...params, refs: refs.join(',') } }
@@ -128,6 +128,10 @@ type FreshProps = RowProps & { lines: readonly SavedLineView[]; room: number }
 function FreshLines({ lines, room, ...row }: FreshProps) {
   const isScene = useScene()
   const { leadTo, tap } = useBookTaps()
+  function listen(): void {
+    const { code, params } = runOf(lines)
+    go(code, params)
+  }
   const { moreFresh } = useSavedUi()
   const hidden = moreFresh ? 0 : Math.max(0, lines.length - FRESH_SHOWN)
   const shown = lines.slice(0, moreFresh ? room : FRESH_SHOWN)
@@ -145,7 +149,7 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
           height={34}
           icon="play"
           label="开始精听"
-          tap={leadTo('listen', isScene ? lines[0]!.queue : runOf(lines))}
+          tap={isScene ? leadTo('listen', lines[0]!.queue) : tap('listen', listen)}
         />
       </View>
       <Group accessibilityLabel="新收的句子">
@@ -269,5 +273,4 @@ const styles = StyleSheet.create({
   },
   chips: { gap: 8, paddingHorizontal: 16 },
   section: { marginTop: 18, marginBottom: 6, marginHorizontal: 20 },
-  noLines: { marginTop: 96 },
 })

@@ -36,7 +36,7 @@ it('what was saved in an article leads to its sentence there', () => {
   const there = { code: 'H53', params: { id: 'e', at: '3' } }
   expect([open, queue]).toEqual([there, there])
   const { open: ofWord, time } = wordView(word({ episodeId: 'e', cueIndex: 4, ms: 0 }), {
-    itemKind: 'article',
+    origin: 'article',
   })
   expect([ofWord, time]).toEqual([there, undefined])
 })
@@ -119,7 +119,7 @@ it('a word that is a speech point of its line is shown as one', () => {
     ...point,
     ...{ cat: 'kansai', catLabel: '关西', tags: ['熟了'] },
   })
-  const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), itemKind: 'local-video' })
+  const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), origin: 'local-video' })
   expect(other).toMatchObject({ ...point, open: { code: 'H33' } })
   expect(other).not.toHaveProperty('cat')
 })

@@ -2,13 +2,15 @@ import { useEffect, useMemo, useState } from 'react'
 import { analyzeCues } from '@/analysis/item-study'
 import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
+import { localBookOf } from '@/books/import/local-books'
 import { isLocalItem } from '@/books/local/media-file'
-import { getItem } from '@/core/db/accessors/items'
+import { itemKinds } from '@/core/db/accessors/items'
 import { removeWord } from '@/core/db/accessors/saved'
-import type { ItemKey } from '@/core/db/keys'
-import { useKnown, useSavedLines } from '@/core/db/live-queries'
+import { type ItemKey, isBookItem } from '@/core/db/keys'
+import { useKnown, useLive, useSavedLines } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
-import type { SavedLine, SavedWord } from '@/core/db/saved-records'
+import type { SavedLine } from '@/core/db/saved-records'
+import type { DbItem } from '@/core/db/schema'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -18,8 +20,16 @@ import { cueOfSaved } from '@/playback/core/saved-analysis'
 import type { SavedPoint } from '@/scenes/data/saved-words'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { cueList } from '@/transcripts/subtitles/cue'
+import { videoIdOfKey } from '@/youtube/items'
 import { useWordRecords, type WordRecord } from './saved-records'
-import { jpRun, localVideo, pointOf, type SavedWordView, wordView } from './word-view'
+import {
+  jpRun,
+  localVideo,
+  pointOf,
+  type SavedWordView,
+  type WordOrigin,
+  wordView,
+} from './word-view'
 
 export const WORD_SORT_LABEL = { time: '按收藏时间', kana: '按假名' }
 
@@ -49,13 +59,15 @@ function useLiveWords(type: Type): WordBook {
   const knownPoints = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
   const points = usePoints(records)
+  const origins = useOrigins(records)
   return useMemo(() => {
     const known = new Set(knownPoints)
-    const sorted = sort === 'kana' ? [...records].sort(byKana) : records
-    const rows = sorted.map(({ word, demo }) => {
+    const met = records.map((record, i) => ({ ...record, origin: origins[i] }))
+    const sorted = sort === 'kana' ? met.sort(byKana) : met
+    const rows = sorted.map(({ word, demo, origin }) => {
       const hit = points.get(word.id) ?? null
       const isKnown = hit !== null && isKnownHit(known, hit)
-      return wordView(word, { hit, isKnown, itemKind: itemKindOf(word), demo })
+      return wordView(word, { hit, isKnown, origin, demo })
     })
     const point = ofType(rows, 'point').length
     const plugin = rows.filter(({ tags }) => tags.includes('插件')).length
@@ -65,16 +77,33 @@ function useLiveWords(type: Type): WordBook {
       plugin,
       rows: ofType(rows, type),
     }
-  }, [records, knownPoints, sort, points, type])
+  }, [records, knownPoints, sort, points, origins, type])
 }
 
 const kana = new Intl.Collator('ja')
 const byKana = ({ word: a }: WordRecord, { word: b }: WordRecord) =>
   kana.compare(a.reading || a.lemma, b.reading || b.lemma)
 
-function itemKindOf({ platform, episodeId }: SavedWord) {
-  const kind = platform === 'local' ? getItem(db, episodeId)?.kind : undefined
-  if (kind === 'video') return isLocalItem(episodeId) ? 'local-video' : undefined
+/** What each word was met in. */
+function useOrigins(records: readonly WordRecord[]): readonly WordOrigin[] {
+  return useLive(['items', 'local_kv'], [records], () => {
+    const kinds = itemKinds(
+      db,
+      records.map(({ word }) => word.episodeId),
+    )
+    return records.map(({ word, demo }) =>
+      demo || word.platform !== 'local' ? undefined : originOf(word.episodeId, kinds),
+    )
+  })
+}
+
+function originOf(key: ItemKey, kinds: ReadonlyMap<ItemKey, DbItem['kind']>): WordOrigin {
+  const kind = kinds.get(key)
+  // A chapter of the user's own book comes back when it is opened.
+  if (!kind && isBookItem(key) && localBookOf(db, key)) return 'article'
+  // In place of a video there is a way to where it can be watched.
+  if (!kind) return videoIdOfKey(key) ? undefined : 'gone'
+  if (kind === 'video') return isLocalItem(key) ? 'local-video' : undefined
   return kind === 'article' ? kind : undefined
 }
 
@@ -137,8 +166,8 @@ function useDemoWords(type: Type): WordBook {
     const words = savedWords.map(word => {
       const item = sel.item(word.episodeId)
       const isLocalVideo = item && sel.source(item.sourceKey)?.kind === 'local-folder'
-      const itemKind = isLocalVideo ? 'local-video' : undefined
-      return { savedAt: word.savedAt, view: wordView(word, { itemKind, demo: true }) }
+      const origin = isLocalVideo ? 'local-video' : undefined
+      return { savedAt: word.savedAt, view: wordView(word, { origin, demo: true }) }
     })
     const points = savedPoints.map(point => ({ savedAt: point.savedAt, view: pointView(point) }))
     const rows = [...words, ...points]

@@ -3,7 +3,6 @@ import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
-import type { ScreenCode } from '@/nav/codes'
 import { articleAt, type NavTarget } from './line-view'
 
 /** A saved word, or a speech point that was saved as one. */
@@ -45,19 +44,22 @@ export const localVideo = (title: string): TextRun[] => [
 export const pointOf = (lemma: string, hits: readonly RuleHit[]): RuleHit | null =>
   (lemma && hits.find(({ text }) => text.includes(lemma) || lemma.includes(text))) || null
 
+/** What a word was met in, if not in an episode. A `gone` item is not on the device. */
+export type WordOrigin = 'local-video' | 'article' | 'gone' | undefined
+
 type Met = {
   hit?: RuleHit | null
   /** Whether the user has marked that point as known. */
   isKnown?: boolean
-  /** Where it was met, if not in an episode. */
-  itemKind?: 'local-video' | 'article'
+  origin?: WordOrigin
   demo?: boolean
 }
 
 export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
   const { id, lemma, reading, gloss, platform, episodeTitle, ms, from } = word
-  const { hit = null, isKnown = false, itemKind, demo = false } = met
+  const { hit = null, isKnown = false, origin, demo = false } = met
   const isFromPlugin = from === undefined && platform !== 'local'
+  const isSpoken = origin === undefined || origin === 'local-video'
   const written = reading && reading !== lemma ? lemma : undefined
   const sub = hit ? hit.to && `→ ${hit.to}` : written
   return {
@@ -68,14 +70,12 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     ...(sub && { sub }),
     gloss: hit?.mean || gloss,
     source:
-      itemKind === 'local-video'
+      origin === 'local-video'
         ? localVideo(episodeTitle)
         : [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
-    ...(ms !== undefined && itemKind !== 'article' && { time: clockLabel(ms / 1000) }),
+    ...(ms !== undefined && isSpoken && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
-    ...(itemKind === 'article'
-      ? { open: articlePlace(word) }
-      : placeOf(word, hit && (itemKind === 'local-video' ? 'H33' : 'H22'))),
+    ...placeOf(word, origin, hit !== null),
     demo,
   }
 }
@@ -91,8 +91,11 @@ const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
  */
 function placeOf(
   word: SavedWord,
-  pointPage: ScreenCode | null,
+  origin: WordOrigin,
+  isPoint: boolean,
 ): Pick<SavedWordView, 'open' | 'url'> {
+  if (origin === 'gone') return { open: null }
+  if (origin === 'article') return { open: articlePlace(word) }
   const { platform, episodeId, cueIndex, ms, reading, lemma, url } = word
   const id = encodeURIComponent(episodeId)
   const seconds = Math.floor((ms ?? 0) / 1000)
@@ -111,8 +114,8 @@ function placeOf(
       const params = { id: episodeId, ...at, ...ref }
       const lookup = { overlay: 'lookup', word: reading || lemma }
       return {
-        open: pointPage
-          ? { code: pointPage, params }
+        open: isPoint
+          ? { code: origin === 'local-video' ? 'H33' : 'H22', params }
           : { code: 'H07', params: { ...params, ...lookup } },
       }
     }

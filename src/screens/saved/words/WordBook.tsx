@@ -15,6 +15,7 @@ import { TypedCards } from '../clips/TypedCards'
 import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
+import { NothingSaved } from '../NothingSaved'
 import { useSavedUi } from '../saved-ui'
 import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
@@ -108,6 +109,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
           ))}
         </Group>
       )}
+      {!isScene && counts.all === 0 && <NothingSaved />}
       {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
