@@ -28,6 +28,8 @@ const ask = (more: Partial<Parameters<typeof downloadAudio>[0]> = {}) =>
     segmentBytes: () => 400,
     ...more,
   })
+const page = { bytes: new TextEncoder().encode('\n<!doctype html>'), type: 'text/html' }
+
 /** As an earlier try has left it. */
 async function keepPart(length: number, copy: object = {}) {
   await files.write(part, bytes.slice(0, length))
@@ -122,10 +124,16 @@ it('fetches the whole file from a server that knows no parts', async () => {
   expect(asked).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
 })
 
+it('takes audio that its server calls a page', async () => {
+  farFiles.set(url, { bytes, type: 'text/html; charset=utf-8' })
+  expect(await ask()).toEqual(WHOLE)
+})
+
 it.each([
   ['a lost address', { status: 404 }, 'expired 404', 400],
   ['a broken server', { status: 500 }, 'http 500', 400],
   ['a body that breaks off', { sends: 100 }, 'offline', 400],
+  ['a page in its place', { ...page, isWhole: true }, 'http', 400],
 ])('keeps what it has after %s', async (_, fault, code, kept) => {
   farFiles.set(url, { bytes, ...fault })
   await keepPart(400)

@@ -153,10 +153,17 @@ async function probe(url: string, signal: AbortSignal) {
     signal,
     timeoutMs: PROBE_MS,
   })
-  // Whole files come from servers that know no parts.
-  reply.body?.cancel().catch(() => {})
+  const body = reply.body?.getReader()
   const hasRanges = reply.status === 206
-  if (!hasRanges && reply.status !== 200) throw refusedBy(reply.status)
+  try {
+    if (!hasRanges && reply.status !== 200) throw refusedBy(reply.status)
+    const isCalledPage = /^text\/html/i.test(reply.headers.get('content-type') ?? '')
+    // It comes from a Wi-Fi that wants a login first, and from hosts that have lost the file.
+    if (isCalledPage && beginsTag(await body?.read())) throw new DownloadError('http')
+  } finally {
+    // Whole files come from servers that know no parts.
+    body?.cancel().catch(() => {})
+  }
   const size = hasRanges
     ? /\/(\d+)$/.exec(reply.headers.get('content-range') ?? '')?.[1]
     : reply.headers.get('content-length')
@@ -168,6 +175,10 @@ async function probe(url: string, signal: AbortSignal) {
   }
   return { hasRanges, copy }
 }
+
+/** Scripts that send audio often call it a page, so only the text itself tells. */
+const beginsTag = (read?: { value?: Uint8Array }) =>
+  /^\s*</.test(new TextDecoder().decode(read?.value))
 
 async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<string> {
   const { folder, signal, segmentBytes = () => SEGMENT_BYTES, onProgress, onKept } = request

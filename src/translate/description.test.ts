@@ -40,6 +40,16 @@ it('keeps the lines of a text, and asks for each sentence once', async () => {
   expect(translate).toHaveBeenCalledTimes(1)
 })
 
+it.each([
+  ['the batch fails', { error: '请求失败' }, 0],
+  ['it stops answering in the middle', { texts: ['甲', null] }, 2],
+])('gives up soon when %s', async (_, batch, asked) => {
+  translateBatch.mockResolvedValue(batch)
+  translate.mockResolvedValue({ error: '没有回应' })
+  await translateText('a\nb\nc\nd\ne\nf')
+  expect(translate).toHaveBeenCalledTimes(asked)
+})
+
 it('gives the text itself to who needs no translation', async () => {
   vi.mocked(mtWanted).mockReturnValueOnce(false)
   expect(await translateText('a')).toEqual({ text: 'a' })

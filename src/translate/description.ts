@@ -1,4 +1,5 @@
 import { cutText } from '@/core/cut-text'
+import { inParallel } from '@/core/in-parallel'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
@@ -67,6 +68,10 @@ export async function requestDescZh(text: string): Promise<boolean> {
   return false
 }
 
+const AT_ONCE = 2
+/** So many failures in a row mean the service, and not the sentences. */
+const GIVE_UP_AFTER = 2
+
 type Translated = { text: string } | { off: true } | { error: string }
 
 /** A text of any length, line by line. What has no translation stays as it is. */
@@ -81,25 +86,30 @@ export async function translateText(text: string): Promise<Translated> {
   const first = pieces.slice(0, BATCH_MAX_TEXTS)
   const batch = await mt.translateBatch({ ...pair, texts: first })
   if ('skipped' in batch && batch.skipped === 'off') return { off: true }
+  // Whoever gave none of them anything would take minutes to refuse each alone.
+  if ('error' in batch) return batch
   if ('texts' in batch) {
     batch.texts.forEach((zh, place) => {
       if (zh !== null) known.set(first[place]!, zh)
     })
   }
 
-  const failures: string[] = []
-  const askFor = async (piece: string) => {
+  const left = pieces.filter(piece => !known.has(piece))
+  let failure: string | null = null
+  let failedInRow = 0
+  await inParallel(left, AT_ONCE, async piece => {
+    if (failedInRow >= GIVE_UP_AFTER) return
     const answer = await mt.translate({ ...pair, task: 'translate', text: piece })
+    failedInRow = 'error' in answer ? failedInRow + 1 : 0
     if ('text' in answer) known.set(piece, answer.text)
-    else if ('error' in answer) failures.push(answer.error)
-  }
-  await Promise.all(pieces.filter(piece => !known.has(piece)).map(askFor))
+    else if ('error' in answer) failure ??= answer.error
+  })
 
   if (known.size > 0) {
     const translated = lines.map(line => line.map(piece => known.get(piece) ?? piece).join(''))
     return { text: translated.join('\n') }
   }
-  return failures[0] === undefined ? { off: true } : { error: failures[0] }
+  return failure === null ? { off: true } : { error: failure }
 }
 
 /** A line in parts that the translator takes, each a few whole sentences if that can be. */

@@ -3,7 +3,7 @@ import type { SQLiteTable, SQLiteUpdateSetSource } from 'drizzle-orm/sqlite-core
 import { type Db, prepared } from './database'
 
 /** Whether a value is among many, which travel as one parameter however many they are. */
-export const isAmong = (value: SQLWrapper, list: readonly string[]): SQL =>
+export const isAmong = (value: SQLWrapper, list: readonly (string | number)[]): SQL =>
   sql`${value} in (select value from json_each(${JSON.stringify(list)}))`
 
 type OnConflict<Table extends SQLiteTable> = {

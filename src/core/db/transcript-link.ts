@@ -1,3 +1,5 @@
+import { primaryLanguage } from '../lang/language-name'
+
 /** A transcript as a podcast feed names it. */
 export type TranscriptLink = { url: string; type: string; language?: string }
 
@@ -13,10 +15,18 @@ const TYPES: readonly [TranscriptFormat, RegExp][] = [
 export const transcriptFormat = (type: string): TranscriptFormat | undefined =>
   TYPES.find(([, types]) => types.test(type))?.[0]
 
-/** The link whose format serves best, or null when none can be read. */
-export function pickTranscript<T extends TranscriptLink>(links: readonly T[]): T | null {
-  const picked = TYPES.map(([format]) =>
-    links.find(({ type }) => transcriptFormat(type) === format),
+/**
+ * The link whose format serves best, or null when none can be read. One in the language that is
+ * spoken comes before any translation.
+ */
+export function pickTranscript<T extends TranscriptLink>(
+  links: readonly T[],
+  spoken?: string,
+): T | null {
+  const isSpoken = ({ language }: T) =>
+    !language || !spoken || primaryLanguage(language) === primaryLanguage(spoken)
+  const picked = [links.filter(isSpoken), links].flatMap(some =>
+    TYPES.map(([format]) => some.find(({ type }) => transcriptFormat(type) === format)),
   )
   return picked.find(link => link !== undefined) ?? null
 }

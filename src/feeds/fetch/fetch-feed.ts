@@ -1,3 +1,4 @@
+import { feedUrlKey } from '@/core/db/keys'
 import { type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import type { FetchedText, GetTextOptions } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
@@ -43,7 +44,12 @@ export async function fetchFeed(
 ): Promise<FeedFetchResult | 'unchanged'> {
   const channelId = feedChannelId(address)
   try {
-    const fetched = await getFeedText(address, options)
+    let fetched = await getFeedText(address, options)
+    // The old address gave the validators, and whoever answers now must not judge by them: the app
+    // would never learn that the feed has moved.
+    const isElsewhere = feedUrlKey(fetched.finalUrl) !== feedUrlKey(address)
+    if (fetched.status === 304 && isElsewhere)
+      fetched = await getFeedText(address, { ...options, etag: null, lastModified: null })
     return fetched.status === 304 ? 'unchanged' : await readFetched(fetched)
   } catch (error) {
     const feed = channelId && (await channelFeed(channelId))

@@ -1,10 +1,11 @@
 import { isSubscribed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
-import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import type { SourceKey } from '@/core/db/keys'
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { otherLanguageName, primaryLanguage } from '@/core/lang/language-name'
 import { isNetError } from '@/core/net/net-error'
 import { ParseError } from '../fetch/fetch-feed'
+import { keyOfFeed } from '../refresh/feed-address'
 import { type CadenceUnit, cadenceOf } from './cadence'
 import { addressOf, type ResolvedFeed, resolveLink, XiaoyuzhouFeedBlocked } from './resolve-link'
 import { xiaoyuzhouTarget } from './xiaoyuzhou'
@@ -35,12 +36,13 @@ export type LinkPreview =
 
 const UNITS: Record<ParsedFeed['kind'], CadenceUnit> = { podcast: '期', site: '篇', youtube: '个' }
 
-export function previewOf(link: string, { url, feed, total }: ResolvedFeed): SourcePreview {
-  const { kind, title, author, imageUrl, language, podcastGuid, items } = feed
+function previewOf(db: Db, link: string, hit: ResolvedFeed): SourcePreview {
+  const { url, feed, total } = hit
+  const { kind, title, author, imageUrl, language, items } = feed
   return {
     link: link.trim(),
     url,
-    sourceKey: sourceKeyOf(url, podcastGuid),
+    sourceKey: keyOfFeed(db, hit),
     title,
     author: author ?? null,
     imageUrl: imageUrl ?? null,
@@ -84,7 +86,7 @@ export async function previewLink(
   if (!hit) return { kind: 'noFeed', link, ...(xiaoyuzhouTarget(link) && { note: 'xiaoyuzhou' }) }
   remember?.(hit)
 
-  const preview = previewOf(link, hit)
+  const preview = previewOf(db, link, hit)
   if (isSubscribed(db, preview.sourceKey)) return { kind: 'already', ...preview }
   const otherLanguage = otherLanguageName(preview.language, studyLang)
   if (otherLanguage) return { kind: 'otherLang', otherLanguage, ...preview }

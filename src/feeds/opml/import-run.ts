@@ -1,5 +1,4 @@
 import { isSubscribed } from '@/core/db/accessors/sources'
-import { sourceKeyOf } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { useAccount } from '@/core/gate/account-state'
 import { canUseNow, LoginRequiredError } from '@/core/gate/gate'
@@ -12,6 +11,7 @@ import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { rememberPreview } from '../link/preview-memo'
 import { resolveLink } from '../link/resolve-link'
+import { keyOfFeed } from '../refresh/feed-address'
 import { noticeSubscribeFailure } from '../subscribe/failure-text'
 import { subscribeByUrl } from '../subscribe/subscribe'
 import { type ImportPort, importOpml } from './import-opml'
@@ -45,8 +45,8 @@ function appPort(studyLang: string, userId: string | null): ImportPort {
       if (!hit) return null
       // So that the subscription that follows needs no second fetch.
       rememberPreview(hit, Date.now(), url)
-      const { title, language, imageUrl, podcastGuid } = hit.feed
-      return { key: sourceKeyOf(hit.url, podcastGuid), title, language, imageUrl }
+      const { title, language, imageUrl } = hit.feed
+      return { key: keyOfFeed(db, hit), title, language, imageUrl }
     },
     has: key => isSubscribed(db, key),
     async subscribe(url) {

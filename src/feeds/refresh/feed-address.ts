@@ -1,7 +1,12 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
-import { type FeedValidators, getSource, listSubscribed } from '@/core/db/accessors/sources'
+import {
+  type FeedValidators,
+  getSource,
+  isSubscribed,
+  listSubscribed,
+} from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
-import { feedUrlKey, type SourceKey } from '@/core/db/keys'
+import { feedUrlKey, type SourceKey, sourceKeyOf } from '@/core/db/keys'
 import { secureUrl } from '@/core/net/get-text'
 import type { FeedFetchResult } from '../fetch/fetch-feed'
 
@@ -21,6 +26,21 @@ export function spareAddress(db: Db, key: SourceKey): string | null {
 /** Where the subscriptions are fetched, and where they were. */
 export const subscribedAddresses = (db: Db): string[] =>
   listSubscribed(db).flatMap(({ key, url }) => [url, spareAddress(db, key) ?? url])
+
+/**
+ * The key of a feed that was found at `url`. A subscription has the one with which it began, also
+ * once its feed has moved, or got an id of its own.
+ */
+export function keyOfFeed(
+  db: Db,
+  { url, finalUrl, feed }: Pick<FeedFetchResult, 'finalUrl' | 'feed'> & { url: string },
+): SourceKey {
+  const key = sourceKeyOf(url, feed.podcastGuid)
+  if (isSubscribed(db, key)) return key
+  const isHere = (source: { url: string }) =>
+    isSame(source.url, url) || isSame(source.url, finalUrl)
+  return listSubscribed(db).find(isHere)?.key ?? key
+}
 
 /** Decides, after `used` gave the feed, where the source is fetched from now on. */
 export function settleAddress(

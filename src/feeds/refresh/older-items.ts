@@ -1,5 +1,6 @@
 import { itemKeysOf } from '@/core/db/accessors/items'
 import { getSource, saveFeed } from '@/core/db/accessors/sources'
+import { withStoredIds } from '@/core/db/accessors/stored-ids'
 import type { Db } from '@/core/db/database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
 import type { FeedItem, ParsedFeed } from '@/core/db/parsed-feed'
@@ -27,7 +28,7 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const owner = dataOwner(db).id
   const text = (await readFeedText(asked)) ?? (await fetchText(db, asked))
   const stored = new Set(itemKeysOf(db, key))
-  const { items, isLast } = await nextItems(text, asked, stored)
+  const { items, isLast } = await nextItems(db, text, asked, stored)
 
   // While that took its time the source may have gone or changed.
   const source = getSource(db, key)
@@ -49,7 +50,12 @@ async function fetchText(db: Db, source: DbSource): Promise<string> {
   return result.raw
 }
 
-async function nextItems(text: string, { key, url }: DbSource, stored: ReadonlySet<ItemKey>) {
+async function nextItems(
+  db: Db,
+  text: string,
+  { key, url }: DbSource,
+  stored: ReadonlySet<ItemKey>,
+) {
   const { entries, textOf, feedWith } = takeApart(text)
   const isNew = (item: { guid?: string }) => !stored.has(itemKeyOf(key, item))
   const ids = entries.map(entry => idIn(textOf(entry)))
@@ -63,7 +69,7 @@ async function nextItems(text: string, { key, url }: DbSource, stored: ReadonlyS
     await new Promise(resolve => setTimeout(resolve, BREATH_MS))
     const page = feedWith(left.slice(parsed, parsed + PARSE_LATEST))
     const feed = await parseFeedText(page, url)
-    items.push(...feed.items.filter(isNew))
+    items.push(...withStoredIds(db, key, feed.items).filter(isNew))
     parsed += PARSE_LATEST
   }
   return { items, isLast: parsed >= left.length }

@@ -295,6 +295,16 @@ describe('older items', () => {
     expect(numbers()).toEqual(countdown(120))
   })
 
+  it('follow on the stored ones also when the feed has given all new ids', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY)
+    const raw = studioFeed({ show: 'new ids', episodes: 120 })
+    await rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
+    expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
+    expect(numbers()).toEqual(countdown(120, 21))
+  })
+
   it('bring no source back that was unsubscribed meanwhile', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })

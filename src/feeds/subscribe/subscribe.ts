@@ -8,7 +8,7 @@ import {
   unmarkBrowsed,
 } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
-import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import type { SourceKey } from '@/core/db/keys'
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { LoginRequiredError, needLogin } from '@/core/gate/gate'
@@ -17,7 +17,7 @@ import { lookupPodcast } from '../directory/client'
 import { rememberFeed } from '../fetch/feed-text'
 import { recalled, rememberPreview } from '../link/preview-memo'
 import { locateFeed, type ResolvedFeed, resolveLink } from '../link/resolve-link'
-import { settleAddress } from '../refresh/feed-address'
+import { keyOfFeed, settleAddress } from '../refresh/feed-address'
 import { SourcesFull, sourcesLimit } from './reader-policy'
 
 // The one way by which a show becomes a source. A show whose page was only opened is stored as a
@@ -29,8 +29,6 @@ export type ShowTarget = { appleId: string } | { feedUrl: string }
 const memoKeyOf = (target: ShowTarget) =>
   'appleId' in target ? `apple:${target.appleId}` : target.feedUrl
 
-const keyOf = ({ url, feed }: ResolvedFeed) => sourceKeyOf(url, feed.podcastGuid)
-
 export const previewShow = async (
   db: Db,
   target: ShowTarget,
@@ -41,7 +39,7 @@ export const previewShow = async (
 export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): Promise<SourceKey> {
   const owner = dataOwner(db).id
   const hit = found(await lookAt(db, target, now), 'notFound')
-  const key = keyOf(hit)
+  const key = keyOfFeed(db, hit)
   const url = ownersTransaction(db, owner, () => {
     if (isSubscribed(db, key)) return null
     const { url, validators } = settleAddress(db, key, hit.url, hit)
@@ -59,7 +57,8 @@ export function subscribedKeyOfPreview(
   now = Date.now(),
 ): SourceKey | null {
   const hit = recalled(memoKeyOf(target), now)
-  return hit && getSource(db, keyOf(hit)) ? keyOf(hit) : null
+  const key = hit && keyOfFeed(db, hit)
+  return key && getSource(db, key) ? key : null
 }
 
 /** Makes a subscription of a browsed source. */
@@ -93,7 +92,7 @@ async function subscribe(
   hit: ResolvedFeed,
   now: number,
 ): Promise<SourceKey> {
-  const key = keyOf(hit)
+  const key = keyOfFeed(db, hit)
   const url = ownersTransaction(db, owner, () => {
     askForRoom(db, key)
     const { url, validators } = settleAddress(db, key, hit.url, hit)

@@ -46,6 +46,10 @@ it('picks the transcript that serves best', () => {
   expect(pickTranscript(links)?.type).toBe('application/srt+json')
   expect(pickTranscript(links.slice(0, 3))?.type).toBe('text/vtt')
   expect(pickTranscript(links.slice(0, 1))).toBeNull()
+  const translated = { url: '4', type: 'application/srt', language: 'en' }
+  const spoken = { url: '5', type: 'text/vtt', language: 'ja-JP' }
+  expect(pickTranscript([translated, spoken], 'ja')).toBe(spoken)
+  expect(pickTranscript([translated], 'ja')).toBe(translated)
 })
 
 it.each([

@@ -99,6 +99,24 @@ describe('a feed that is saved', () => {
     expect(titles().sort()).toEqual(['1 rss:a#x', '2 2'])
   })
 
+  it('keeps its items when all of them get new ids', () => {
+    const ids = (scheme: string, ...numbers: number[]) =>
+      numbers.map(n => item(`${scheme}://a.example/?p=${n}`, { title: `${n}`, publishedAt: n }))
+    save(ids('http', 2, 1))
+    expect(save(ids('https', 3, 2, 1))).toBe(1)
+    expect(save(ids('https', 4, 3, 2, 1))).toBe(1)
+    // Two of one title and time that are both in the feed stay two.
+    expect(save([...ids('https', 4), item('other', { title: '4', publishedAt: 4 })])).toBe(1)
+    const titles = itemsOf(db, SOURCE).map(({ title }) => title)
+    expect(titles).toEqual(['4', '4', '3', '2', '1'])
+  })
+
+  it('keeps its kind while the feed is empty', () => {
+    save([item('1', { audioUrl: 'https://a.example/1.mp3' })])
+    saveFeed(db, SOURCE, URL, { ...feed(), kind: 'site' }, {})
+    expect(getSource(db, SOURCE)?.kind).toBe('podcast')
+  })
+
   it('becomes its source and items', () => {
     const transcripts = [
       { url: 'https://a.example/1.vtt', type: 'text/vtt' },

@@ -21,7 +21,7 @@ import { NEWEST_FIRST, ofSource } from '../source-items'
 import { pickTranscript } from '../transcript-link'
 import { showProgress } from './progress'
 import { savedWordItemKeys } from './saved'
-import { withStoredIds } from './stored-ids'
+import { storedAmong, withStoredIds } from './stored-ids'
 import { pruneLines } from './transcript-lines'
 
 /** How many items of a source are kept, beside those with progress or saved lines. */
@@ -54,7 +54,6 @@ export function saveFeed(
   const listedAt = areOlder ? belowAll(db, sourceKey, now) : now
   const rows = newestRows(db, sourceKey, feed, listedAt).slice(0, keepLatest)
   const source = {
-    kind: feed.kind,
     url,
     title: feed.title,
     author: feed.author ?? null,
@@ -68,11 +67,19 @@ export function saveFeed(
     ...(!areOlder && { fetchedAt: now, refreshedAt: now, lastError: null }),
   }
   return db.transaction(tx => {
-    const known = storedKeys(tx, rows)
+    const known = storedAmong(
+      tx,
+      rows.map(({ key }) => key),
+    )
     const isSubscribing = subscribing || cameWithoutItems(tx, sourceKey)
+    const { kind } = feed
     tx.insert(sources)
-      .values({ key: sourceKey, addedAt: now, ...source })
-      .onConflictDoUpdate({ target: sources.key, set: source })
+      .values({ key: sourceKey, addedAt: now, kind, ...source })
+      .onConflictDoUpdate({
+        target: sources.key,
+        // It shows by the items, and so not while a feed is empty.
+        set: { ...source, ...(rows.length > 0 && { kind }) },
+      })
       .run()
     const arrivesRead = (place: number) => allRead || (isSubscribing && place > 0)
     putItems(
@@ -105,21 +112,16 @@ function belowAll(db: Db, sourceKey: SourceKey, now: number): number {
 function newestRows(db: Db, sourceKey: SourceKey, feed: ParsedFeed, listedAt: number): DbItem[] {
   const rows = new Map<ItemKey, DbItem>()
   for (const [place, item] of withStoredIds(db, sourceKey, feed.items).entries()) {
-    const row = itemRow(sourceKey, feed.kind, item, listedAt - place)
+    const row = itemRow(sourceKey, feed, item, listedAt - place)
     if (!rows.has(row.key)) rows.set(row.key, row)
   }
   const time = (row: DbItem) => row.publishedAt ?? Number.MIN_SAFE_INTEGER
   return [...rows.values()].sort((a, b) => time(b) - time(a))
 }
 
-function itemRow(
-  sourceKey: SourceKey,
-  feedKind: ParsedFeed['kind'],
-  item: FeedItem,
-  listedAt: number,
-): DbItem {
-  const transcript = pickTranscript(item.transcripts)
-  const kindWithoutAudio = feedKind === 'youtube' ? 'video' : 'article'
+function itemRow(sourceKey: SourceKey, feed: ParsedFeed, item: FeedItem, listedAt: number): DbItem {
+  const transcript = pickTranscript(item.transcripts, feed.language)
+  const kindWithoutAudio = feed.kind === 'youtube' ? 'video' : 'article'
   return {
     key: itemKeyOf(sourceKey, item),
     sourceKey,
@@ -141,14 +143,8 @@ function itemRow(
     finishedAt: null,
     listedAt: item.publishedAt === undefined ? listedAt : null,
     membersOnly:
-      item.membersOnly ?? (feedKind === 'youtube' && saysMembersOnly(item.title) ? true : null),
+      item.membersOnly ?? (feed.kind === 'youtube' && saysMembersOnly(item.title) ? true : null),
   }
-}
-
-function storedKeys(db: Db, rows: readonly DbItem[]): Set<ItemKey> {
-  const keys = rows.map(({ key }) => key)
-  const stored = db.select({ key: items.key }).from(items).where(isAmong(items.key, keys)).all()
-  return new Set(stored.map(({ key }) => key))
 }
 
 const incoming = ({ name }: SQLiteColumn): SQL => sql`excluded.${sql.identifier(name)}`

@@ -1,18 +1,24 @@
-import { eq } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import type { Db } from '../database'
-import { apartGuid, itemKeyOf, type SourceKey, withoutTrackers } from '../keys'
+import { apartGuid, type ItemKey, itemKeyOf, type SourceKey, withoutTrackers } from '../keys'
 import { isAmong } from '../many-rows'
 import type { FeedItem } from '../parsed-feed'
 import { items } from '../schema'
 
-// A feed can begin to give several items one id, and leave off again. So an item may be stored
-// under the id alone or with its address, whichever it would get today, and stays under that key.
+// What the user has of an item hangs on the key under which it is stored. So it stays there when
+// its feed gives it another id.
 
-export function withStoredIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
+export const withStoredIds = (db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] =>
+  withFormerIds(db, sourceKey, withApartIds(db, sourceKey, feedItems))
+
+/**
+ * A feed can begin to give several items one id, and leave off again. So an item may be stored
+ * under the id alone or with its address, whichever it would get today.
+ */
+function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
   const keyOf = (guid: string) => itemKeyOf(sourceKey, { guid })
   const keys = feedItems.flatMap(apartIds).map(keyOf)
-  const rows = db.select({ key: items.key }).from(items).where(isAmong(items.key, keys)).all()
-  const stored = new Set(rows.map(({ key }) => key))
+  const stored = storedAmong(db, keys)
   const sharedIds = new Set(feedItems.flatMap(({ sharedGuid }) => sharedGuid ?? []))
   const storedAlone = new Map<string, string>()
   for (const guid of sharedIds) {
@@ -30,6 +36,42 @@ export function withStoredIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[
     const alone = ids.map(id => storedAlone.get(id)).find(Boolean)
     return { ...item, guid: apart ?? alone ?? item.guid }
   })
+}
+
+/**
+ * A feed that moves to another host, or only to https, may give all its items new ids. One with the
+ * title and the time of a stored item that the feed no longer names is that item.
+ */
+function withFormerIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
+  const keys = feedItems.map(item => itemKeyOf(sourceKey, item))
+  const stored = storedAmong(db, keys)
+  const times = feedItems.flatMap(({ publishedAt }, i) =>
+    publishedAt === undefined || stored.has(keys[i]!) ? [] : publishedAt,
+  )
+  if (times.length === 0) return feedItems
+  const { key, title, publishedAt } = items
+  const rows = db
+    .select({ key, title, publishedAt })
+    .from(items)
+    .where(and(eq(items.sourceKey, sourceKey), isAmong(publishedAt, times)))
+    .all()
+  const former = new Map<string, ItemKey>()
+  for (const row of rows) if (!stored.has(row.key)) former.set(nameOf(row), row.key)
+  return feedItems.map((item, i) => {
+    const name = nameOf(item)
+    const key = stored.has(keys[i]!) ? undefined : former.get(name)
+    if (key === undefined) return item
+    former.delete(name)
+    return { ...item, guid: key.slice(sourceKey.length + 1) }
+  })
+}
+
+const nameOf = ({ title, publishedAt }: { title: string; publishedAt?: number | null }) =>
+  `${publishedAt} ${title}`
+
+export function storedAmong(db: Db, keys: readonly ItemKey[]): Set<ItemKey> {
+  const rows = db.select({ key: items.key }).from(items).where(isAmong(items.key, keys)).all()
+  return new Set(rows.map(({ key }) => key))
 }
 
 type Addressed = {

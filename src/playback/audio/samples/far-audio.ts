@@ -10,6 +10,7 @@ type FarFile = {
   /** The address behind a redirect. */
   url?: string
   etag?: string
+  type?: string
   hidesSize?: boolean
 }
 
@@ -26,7 +27,7 @@ export const http = {
     asked.push([new URL(url).pathname, range].filter(Boolean).join(' '))
     const file = farFiles.get(url)
     if (!file) throw new TypeError('fetch failed')
-    const { bytes, status, isWhole, sends, url: finalUrl = url, etag, hidesSize } = file
+    const { bytes, status, isWhole, sends, url: finalUrl = url, etag, type, hidesSize } = file
     const ifRange = headers?.['if-range']
     const givesPart = !isWhole && (ifRange === undefined || ifRange === etag)
     const [, from, last] = (givesPart && /^bytes=(\d+)-(\d+)$/.exec(range ?? '')) || []
@@ -38,6 +39,7 @@ export const http = {
         'content-length': `${part.length}`,
         ...(from && { 'content-range': `bytes ${from}-${last}/${hidesSize ? '*' : bytes.length}` }),
         ...(etag && { etag }),
+        ...(type && { 'content-type': type }),
       }),
       url: finalUrl,
       body: new Blob([part.slice(0, sends)]).stream(),

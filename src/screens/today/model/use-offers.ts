@@ -15,10 +15,11 @@ import { previewShow } from '@/feeds/subscribe/subscribe'
 type Offered = {
   /** Since the start. The list of a language is empty when none of its shows could be had. */
   featured: { [Lang in StudyLang]?: readonly HomeRec[] }
-  isLoading: boolean
+  /** Once for each fetch under way: who changes the language starts another. */
+  loading: readonly StudyLang[]
 }
 
-const useOffered = createStore<Offered>('offered', () => ({ featured: {}, isLoading: false }))
+const useOffered = createStore<Offered>('offered', () => ({ featured: {}, loading: [] }))
 
 const NONE: readonly HomeRec[] = []
 
@@ -31,19 +32,22 @@ export function useOffers(isWanted: boolean) {
   useEffect(() => {
     if (isWanted) return schedule(() => void fetchOffers(lang), 0)
   }, [lang, isWanted])
-  const { featured, isLoading } = useOffered()
+  const { featured, loading } = useOffered()
   const loaded = featured[lang]
   const charts = useCharts(useAppleRegion())
   const hasNone = isWanted && !loaded?.length && charts.length === 0
+  const isLoading = loading.includes(lang)
   const lack: OfferLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
   return { featured: loaded ?? NONE, charts, lack }
 }
 
 export async function fetchOffers(lang: StudyLang): Promise<void> {
   if (!liveNow()) return
-  useOffered.setState({ isLoading: true })
+  useOffered.setState(({ loading }) => ({ loading: [...loading, lang] }))
   await Promise.all([fetchFeatured(lang), fetchChart(lang)])
-  useOffered.setState({ isLoading: false })
+  useOffered.setState(({ loading }) => ({
+    loading: loading.filter((_, i) => i !== loading.indexOf(lang)),
+  }))
 }
 
 async function fetchFeatured(lang: StudyLang): Promise<void> {
