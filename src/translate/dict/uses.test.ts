@@ -11,6 +11,8 @@ it('can read every pattern of scripts/make-zh-gloss/uses/', () => {
   const broken = rows.flatMap(([key, uses]) => {
     const [lemma = '', reading = ''] = key.slice(1).split('|')
     return uses.filter(use => {
+      // Of "ご＿に|＿に使" no part would ever be found.
+      if (/＿.*＿.*：/.test(use)) return true
       const posDetail = /^\[(.*?)\]/.exec(use)?.[1] ?? ''
       const token = { surface: lemma, reading, lemma, pos: '', posDetail }
       const word = { ...token, start: 0, end: lemma.length, tokenStart: 0, tokenEnd: 1 }
