@@ -17,11 +17,27 @@ export const readList = (
 
 const USES = ['verbs', 'adjectives', 'particles', 'others']
 
+const readRows = (name: string) =>
+  readLines(`uses/${name}.txt`).filter(line => line !== '' && !line.startsWith('#'))
+
+/** 「＿わけ＿に＿は＿いか」 has four words, and says the same of each. */
+function usesOfPhrase(row: string) {
+  const [place = '', chinese] = row.split('：')
+  return [...place.matchAll(/＿(?:\(\?:(.+?)\)|([ぁ-ヶー一-龥々]+))/g)].map(word => {
+    const before = place.slice(0, word.index)
+    const after = place.slice(word.index + word[0].length)
+    return {
+      forms: (word[1] ?? word[2]!).split('|'),
+      use: `[] ${before.replaceAll('＿', '')}＿${after.replaceAll('＿', '')}：${chinese}`,
+    }
+  })
+}
+
 /** Reads the lists in uses/, whose README explains them. */
-export const readUses = () =>
-  USES.flatMap(name => readLines(`uses/${name}.txt`))
-    .filter(line => line !== '' && !line.startsWith('#'))
-    .map(line => {
-      const at = line.indexOf(' [')
-      return { forms: line.slice(0, at).split(' '), use: line.slice(at + 1) }
-    })
+export const readUses = () => [
+  ...readRows('phrases').flatMap(usesOfPhrase),
+  ...USES.flatMap(readRows).map(line => {
+    const at = line.indexOf(' [')
+    return { forms: line.slice(0, at).split(' '), use: line.slice(at + 1) }
+  }),
+]
