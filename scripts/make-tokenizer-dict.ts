@@ -83,15 +83,24 @@ const readRows = (name: string) =>
     .filter(line => line !== '' && !line.startsWith('#'))
     .map(line => line.split(' '))
 
+function formsByLemma(words: Word[][]): Map<string, Word[]> {
+  const forms = new Map<string, Word[]>()
+  for (const word of words.flat()) forms.set(word.lemma, [...(forms.get(word.lemma) ?? []), word])
+  return forms
+}
+
 /**
  * IPADIC is from 2007 and made from newspapers, where some words are more usual than in talk and
  * others less. Each line of word-costs.txt has a word, its part of speech and what is added to its
- * cost.
+ * cost. "さがす… 動詞-自立 -1500" holds for さがし and さがそ as well.
  */
 function changeCosts(words: Word[][]): void {
   const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  const forms = formsByLemma(words)
   for (const [surface = '', posDetail = '', change = ''] of readRows('word-costs.txt')) {
-    const group = groups.get(surface) ?? []
+    const group = surface.endsWith('…')
+      ? (forms.get(surface.slice(0, -1)) ?? [])
+      : (groups.get(surface) ?? [])
     const meant = group.filter(({ grammar }) => grammars[grammar]!.posDetail === posDetail)
     if (meant.length === 0) throw new Error(`IPADIC has no ${surface} ${posDetail}`)
     for (const word of meant) word.cost += Number(change)
@@ -105,8 +114,7 @@ function changeCosts(words: Word[][]): void {
  */
 function addSpokenWords(words: Word[][]): void {
   const groups = new Map(words.map(group => [group[0]!.surface, group]))
-  const forms = new Map<string, Word[]>()
-  for (const word of words.flat()) forms.set(word.lemma, [...(forms.get(word.lemma) ?? []), word])
+  const forms = formsByLemma(words)
   const add = (word: Word) => {
     const group = groups.get(word.surface) ?? []
     if (group.push(word) > 1) return

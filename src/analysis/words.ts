@@ -40,19 +40,30 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   return (
     isTagged(next, '動詞-非自立') ||
     isTagged(next, '形容詞-非自立') ||
+    // 落ち着いてられる
+    next?.lemma === 'られる' ||
     (isTagged(next, '助動詞') && AFTER_TE.includes(next!.lemma)) ||
     isNai(next) ||
     (isTagged(before, '動詞-非自立') && ['てる', 'でる'].includes(before!.lemma))
   )
 }
 
+/** しんど|さ and 楽し|げ are one word; さ behind a finished word ends a sentence. */
+const isQuality = (token: Token, last: Token | undefined) =>
+  (isTagged(token, '名詞-接尾-特殊') || token.surface === 'げ') &&
+  (last?.conj === 'ガル接続' || isTagged(last, '名詞-形容動詞語幹'))
+
 function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   const token = tokens[i]!
+  if (isQuality(token, tokens[i - 1])) return true
+  // 俺んち行く: the tokenizer takes ち for a verb, to which nothing is added.
+  if (tokens[i - 1]?.surface === 'ち') return false
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
   return (
     isTagged(token, '助動詞') ||
-    isTagged(token, '動詞-非自立') ||
+    // 釣り行かない？ leaves に out.
+    (isTagged(token, '動詞-非自立') && (token.lemma !== '行く' || isTe(tokens[i - 1]))) ||
     isTagged(token, '動詞-接尾') ||
     isTagged(token, '形容詞-非自立') ||
     (isTe(token) && isInsideVerb(tokens, i)) ||

@@ -1,8 +1,11 @@
 import { isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
 import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
-import { shortAdjectives, spokenCuts, wholeWords } from './cuts'
+import { spokenCuts } from './cuts'
+import { shortAdjectives } from './cuts/short-adjectives'
+import { brokenLoanWords, wholeWords } from './cuts/whole-words'
 import { homographs } from './homographs'
+import { kanaNouns } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
 import {
   decimalPoint,
@@ -64,12 +67,16 @@ const TO_ENTER =
   '部屋 家 店 お店 建物 会場 教室 図書館 中 風呂 お風呂 プール 温泉 トイレ 学校 大学 高校 会社 チーム 城 館内 店内'.split(
     ' ',
   )
-const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰'.split(' ')
+const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰 すぎ ない'.split(' ')
 
 /** 部屋に入れない はいれない, but 猫を部屋に入れない and 中に入れて いれ. */
 const gettingIn = changeEach(({ lemma, reading, conj }, i, tokens) => {
   if (lemma !== '入れる' || !reading.startsWith('いれ') || saysWhatIsDone(tokens, i)) return null
-  const isAble = conj === '基本形' || ['ない', 'ます', 'た'].includes(tokens[i + 1]?.lemma ?? '')
+  const isAble =
+    (conj === '基本形' && tokens[i + 1]?.surface !== 'な') ||
+    // 中に入れたままにする
+    (['ない', 'ます', 'た'].includes(tokens[i + 1]?.lemma ?? '') &&
+      tokens[i + 2]?.surface !== 'まま')
   let place = i - 1
   while (tokens[place]?.pos === '助詞') place--
   const before = tokens[place]?.surface ?? ''
@@ -184,6 +191,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   shortAdjectives,
   spokenCuts,
   wholeWords,
+  brokenLoanWords,
   compounds,
   kuru,
   going,
@@ -204,6 +212,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   repeatedVerbs,
   homographs,
   phrases,
+  kanaNouns,
   kanaVerbs,
   joinNumbers,
 ]

@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../tokens'
-import { wordOf } from './recut'
+import { wordOf } from './cuts/recut'
 import { changeEach, withReadings } from './rule'
 
 // Numbers have no reading when written in digits, and change their sound and that of the counter

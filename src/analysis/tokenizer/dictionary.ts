@@ -16,7 +16,7 @@ export const COLUMNS = {
 
   wordGrammar: Uint16Array,
   wordCost: Int16Array,
-  wordLemma: Uint8Array,
+  wordLemma: Uint16Array,
   /** 0 where the word is read as it is written. */
   readingLength: Uint8Array,
   readingMark: Uint32Array,

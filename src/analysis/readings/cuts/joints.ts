@@ -1,4 +1,4 @@
-import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../tokens'
+import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
 import { isSaying, type Recut, type RecutRule, wordOf } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
@@ -37,10 +37,20 @@ function forbid(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
   const { surface, posDetail } = tokens[i]!
   const next = tokens[i + 2]
   if (tokens[i + 1]?.surface !== 'さん' || !/^[一-龥]$/.test(surface)) return null
-  if (posDetail.includes('人名') || (next && next.pos !== '記号' && !isTagged(next, '助詞-終助詞')))
+  // 直さんといて
+  const isAsked = next?.surface === 'と' && tokens[i + 3]?.surface === 'い'
+  if (
+    posDetail.includes('人名') ||
+    (next && next.pos !== '記号' && !isTagged(next, '助詞-終助詞') && !isAsked)
+  )
     return null
   const verb = wordOf(lexicon, `${surface}さ`, '動詞-自立', '未然形')
-  return verb && { count: 2, to: [verb, wordOf(lexicon, 'ん', '助動詞')] }
+  const not = wordOf(lexicon, 'ん', '助動詞')
+  if (isAsked)
+    return (
+      verb && { count: 4, to: [verb, not, wordOf(lexicon, 'とい', '動詞-非自立', '連用タ接続')] }
+    )
+  return verb && { count: 2, to: [verb, not] }
 }
 
 /** この曲っていう話: no verb ends in front of ていう. */
@@ -108,7 +118,11 @@ function explained(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   if (!BEHIND_N.includes(tokens[i + 2]?.surface ?? '')) return null
   const plain = tokens[i]!.surface + end
   const word =
-    wordOf(lexicon, plain, '動詞-自立', '基本形') ?? wordOf(lexicon, plain, '形容詞-自立', '基本形')
+    // 泣いちゃうんじゃない？
+    (/^[ちじ]ゃ$/.test(tokens[i]!.surface)
+      ? wordOf(lexicon, plain, '動詞-非自立', '基本形')
+      : wordOf(lexicon, plain, '動詞-自立', '基本形')) ??
+    wordOf(lexicon, plain, '形容詞-自立', '基本形')
   return word && { count: 2, to: [word, wordOf(lexicon, 'ん', '名詞-非自立')] }
 }
 
@@ -136,7 +150,9 @@ function lately(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
     count: 2,
     to: [
       wordOf(lexicon, surface + next[0], '名詞-副詞可能'),
-      wordOf(lexicon, next.slice(1), '名詞-一般'),
+      // 昨日取りなよ
+      wordOf(lexicon, next.slice(1), '名詞-一般') ??
+        wordOf(lexicon, next.slice(1), '動詞-自立', '連用形'),
     ],
   }
 }
@@ -171,18 +187,67 @@ function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
   return { count: 2, to }
 }
 
+/** 会話弾んでた: no 弾 (だん), and no ん that explains. */
+function brokenVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  const [n, de] = tokens.slice(i + 1, i + 3)
+  if (
+    n?.surface !== 'ん' ||
+    pos !== '名詞' ||
+    !hasKanji(surface) ||
+    !/^[でだ]/.test(de?.surface ?? '')
+  )
+    return null
+  const verb = wordOf(lexicon, `${surface}ん`, '動詞-自立', '連用タ接続')
+  const ending =
+    de!.surface === 'だ' ? wordOf(lexicon, 'だ', '助動詞') : wordOf(lexicon, 'で', '助詞-接続助詞')
+  return verb && { count: 3, to: [verb, de!.surface.length > 1 ? de! : ending] }
+}
+
+/** 成績下がんのよ, cut like 何すんの: no cancer. */
+function slurredGa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  if (tokens[i + 1]?.surface !== 'がん' || !/^[のだじで]/.test(tokens[i + 2]?.surface ?? ''))
+    return null
+  const verb = wordOf(lexicon, `${tokens[i]!.surface}がん`, '動詞-自立', '体言接続特殊')
+  return verb && { count: 2, to: [verb] }
+}
+
+/**
+ * 新しめ, これ難しすぎん？ and おいしすぎ: the tokenizer takes しめ, すぎん and いし for words of their own.
+ */
+function moreOrLess(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]?.surface
+  if (!next || next.length > 2) return null
+  const { surface } = tokens[i]!
+  const isTooMuch = tokens[i + 2]?.surface === 'すぎ' && ['いし', 'さ', 'し'].includes(next)
+  const isLateCut = next === 'ぎん' && surface.endsWith('す')
+  const isRather = next.endsWith('め') && 'したさま'.includes(next[0]!)
+  if (!isTooMuch && !isLateCut && !isRather) return null
+  const text = isLateCut ? surface.slice(0, -1) : surface + (isRather ? next[0] : next)
+  const stem = wordOf(lexicon, text, '形容詞-自立', 'ガル接続')
+  if (!stem) return null
+  if (isRather) return { count: 2, to: [stem, wordOf(lexicon, 'め', '名詞-接尾')] }
+  const tooMuch = wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形')
+  return isTooMuch
+    ? { count: 3, to: [stem, tooMuch] }
+    : { count: 2, to: [stem, tooMuch, wordOf(lexicon, 'ん', '助動詞')] }
+}
+
 /** By the words at which they look; `null` stands for any. */
 export const JOINTS: readonly RecutRule[] = [
   [null, shallWe],
   [null, order],
-  [null, forbid],
-  [null, called],
+  [null, forbid, 'さん'],
+  [null, called, 'ていう'],
   [null, quotedCompound],
   [null, objectAndVerb],
   [null, explained],
-  [null, likeIt],
+  [null, likeIt, 'たい'],
   ['最 昨', lately],
   ['この', otherDay],
   [null, saidTwice],
   ['何', howMany],
+  [null, brokenVerb, 'ん'],
+  [null, slurredGa, 'がん'],
+  [null, moreOrLess, 'いし さ し ぎん しめ ため さめ まめ'],
 ]

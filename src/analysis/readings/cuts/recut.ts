@@ -1,4 +1,4 @@
-import { isTagged, type Lexicon, type Token } from '../tokens'
+import { isTagged, type Lexicon, type Token } from '../../tokens'
 
 // Corrections of where the tokenizer cuts: each looks at one place in a line and says what stands
 // there instead.
@@ -36,6 +36,8 @@ export const isOneOf = (words: string, token: Pick<Token, 'surface'> | undefined
 export const isPlainEnd = (token: Token | undefined) =>
   token?.conj === '基本形' && ['動詞', '形容詞', '助動詞'].includes(token.pos)
 
+export const isClauseStart = (last: Token | undefined) => !last || last.pos === '記号'
+
 /** 思う, or 何 in 看守って何？: what was said stands before it. */
 export const isSaying = (token: Token | undefined) =>
   token !== undefined &&
@@ -43,26 +45,42 @@ export const isSaying = (token: Token | undefined) =>
 
 const SAYING = '言う いう 思う 聞く 頼む 伝える 叫ぶ 怒る 書く ば'.split(' ')
 
-type FindRecut = (tokens: readonly Token[], i: number, lexicon: Lexicon) => Recut | null
+export type FindRecut = (tokens: readonly Token[], i: number, lexicon: Lexicon) => Recut | null
 
-/** What finds a recut, behind the words at which it looks, between spaces; `null` stands for any. */
-export type RecutRule = readonly [at: string | null, find: FindRecut]
+/**
+ * What finds a recut, behind the words at which it looks, between spaces; `null` stands for any. Then
+ * `next` can say which words may follow.
+ */
+export type RecutRule = readonly [at: string | null, find: FindRecut, next?: string]
+
+function byWords(rules: readonly (readonly [words: string, find: FindRecut])[]) {
+  const found = new Map<string, FindRecut[]>()
+  for (const [words, find] of rules)
+    for (const word of words.split(' ')) found.set(word, [...(found.get(word) ?? []), find])
+  return found
+}
 
 /** Each line goes through all rules, so most of them are only asked about their own words. */
 export function createFinder(rules: readonly RecutRule[]): FindRecut {
-  const forAny = rules.flatMap(([at, find]) => (at === null ? [find] : []))
-  const byWord = new Map<string, FindRecut[]>()
-  for (const [at, find] of rules)
-    for (const word of at?.split(' ') ?? []) byWord.set(word, [...(byWord.get(word) ?? []), find])
+  const forAny = rules.flatMap(([at, find, next]) => (at === null && !next ? [find] : []))
+  const atWord = byWords(rules.flatMap(([at, find]) => (at === null ? [] : [[at, find] as const])))
+  const beforeWord = byWords(
+    rules.flatMap(([, find, next]) => (next ? [[next, find] as const] : [])),
+  )
   return (tokens, i, lexicon) => {
-    for (const find of byWord.get(tokens[i]!.surface) ?? []) {
-      const recut = find(tokens, i, lexicon)
-      if (recut) return recut
+    const ask = (finds: readonly FindRecut[] | undefined) => {
+      if (!finds) return null
+      for (const find of finds) {
+        const recut = find(tokens, i, lexicon)
+        if (recut) return recut
+      }
+      return null
     }
-    for (const find of forAny) {
-      const recut = find(tokens, i, lexicon)
-      if (recut) return recut
-    }
-    return null
+    const next = tokens[i + 1]
+    return (
+      ask(atWord.get(tokens[i]!.surface)) ??
+      ask(next && beforeWord.get(next.surface)) ??
+      ask(forAny)
+    )
   }
 }

@@ -1,4 +1,4 @@
-import { isTagged, type Token } from '../tokens'
+import { isTagged, type Token } from '../../tokens'
 import { isOneOf, isSaying, type RecutRule, wordOf } from './recut'
 
 // People leave out particles: 毎日水飲んでる. The tokenizer then takes 水 (すい) for the end of a word,
@@ -80,9 +80,29 @@ const splitNoun: RecutRule = [
     }
     return null
   },
+  'いとい っと と って し',
+]
+
+/** 水飲みなよ, 爪切りな。 and 水飲みながら: people drink and cut; 無理な is no verb. */
+const told: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos } = tokens[i]!
+    const behind = tokens[i + 2]
+    const next = tokens[i + 1]?.surface
+    if ((next !== 'な' && next !== 'ながら') || pos !== '名詞') return null
+    if (next === 'な' && behind && behind.pos !== '記号' && !isOneOf('よ って', behind)) return null
+    const [, thing = '', stem = ''] = /^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ?? []
+    if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
+    const verb = wordOf(lexicon, stem, '動詞-自立', '連用形')
+    const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
+    return verb && { count: 2, to: [...noun, verb, wordOf(lexicon, next, '助詞')] }
+  },
+  'な ながら',
 ]
 
 export const LONE_NOUN_RULES: readonly RecutRule[] = [
+  told,
   splitNoun,
   [
     NOUNS,

@@ -1,0 +1,291 @@
+import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { isPlainEnd, type Recut, type RecutRule, spoken, wordOf } from './recut'
+
+// Endings of verbs, and what stands behind a finished sentence.
+
+const BROTHS = 'お 昆布 鰹 かつお 煮干し いりこ あご 白 和風 合わせ 一番 二番 鶏'.split(' ')
+
+/** 泣いちゃいました is 泣いてしまいました, and 散っちゃいそう as well. */
+function finished(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [cha, i_, masu] = tokens.slice(i, i + 3)
+  return /^[ちじ]ゃ$/.test(cha!.surface) &&
+    i_?.surface === 'い' &&
+    /^(ます|そう|たい|な|なさる)$/.test(masu?.lemma ?? '')
+    ? { count: 2, to: [wordOf(lexicon, `${cha!.surface}い`, '動詞-非自立', '連用形')] }
+    : null
+}
+
+/** 人手不足だし。 gives a reason, and no broth. */
+function reason(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const last = tokens[i - 1]
+  const next = tokens[i + 1]
+  const isReason =
+    tokens[i]!.surface === 'だし' &&
+    last !== undefined &&
+    !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos) &&
+    !BROTHS.includes(last.surface) &&
+    (!next || next.pos === '記号' || isTagged(next, '助詞-終助詞'))
+  return isReason
+    ? {
+        count: 1,
+        to: [wordOf(lexicon, 'だ', '助動詞', '基本形'), wordOf(lexicon, 'し', '助詞-接続助詞')],
+      }
+    : null
+}
+
+/** 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence. */
+function explainingN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i]!.surface === 'ん' && isTagged(tokens[i], '助動詞') && isPlainEnd(tokens[i - 1])
+  return isMeant ? { count: 1, to: [wordOf(lexicon, 'ん', '名詞-非自立')] } : null
+}
+
+/** 信じらんない is 信じられない. */
+function cannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [last, next] = [tokens[i - 1], tokens[i + 1]]
+  const isNot = next?.lemma === 'ない' || /^ね[えぇー]$/.test(next?.surface ?? '')
+  if (!isNot || !last) return null
+  // 待ってらんない is 待っていられない.
+  if (/^[てで]$/.test(last.surface))
+    return {
+      count: 2,
+      to: [
+        spoken(wordOf(lexicon, 'い', '動詞-非自立', '未然形'), 'らん'),
+        wordOf(lexicon, next!.surface, '助動詞'),
+      ],
+    }
+  if (last.pos !== '動詞' || last.conj !== '連用形') return null
+  return {
+    count: 2,
+    to: [
+      spoken(wordOf(lexicon, 'られ', '動詞-接尾', '未然形'), 'らん'),
+      wordOf(lexicon, next!.surface, '助動詞'),
+    ],
+  }
+}
+
+/** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish. */
+function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  if (tokens[i]!.pos !== '名詞' || !next?.surface.startsWith('と')) return null
+  const behind = next.surface + (tokens[i + 2]?.surface ?? '') + (tokens[i + 3]?.surface ?? '')
+  const isMeant =
+    (isTagged(next, '動詞-非自立') && /^と[くい]/.test(next.lemma)) || /^とい[てた]/.test(behind)
+  return isMeant
+    ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** 宿題やんなきゃ is やらなきゃ, and not Kansai's やん. */
+function mustDo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i]!.surface === 'やん' &&
+    isTagged(tokens[i], '助動詞') &&
+    tokens[i - 1]?.pos === '名詞' &&
+    tokens[i + 1]?.lemma === 'ない'
+  return isMeant ? { count: 1, to: [wordOf(lexicon, 'やん', '動詞-自立', '未然特殊')] } : null
+}
+
+/** いびきをかいてた: a て behind かい shows 書く or かく, since 買う has かって. */
+function softened(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, lemma, pos, conj } = tokens[i]!
+  const next = tokens[i + 1]
+  const isMeant =
+    pos === '動詞' &&
+    conj === '連用形' &&
+    surface.endsWith('い') &&
+    lemma.endsWith('う') &&
+    next !== undefined &&
+    /^[てと]/.test(next.surface) &&
+    isTagged(next, '動詞-非自立')
+  return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '連用タ接続')] } : null
+}
+
+/** いってきます and いってらっしゃい are said by those who go, and to them. */
+function leaving(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i]!.surface === 'いっ' &&
+    tokens[i]!.lemma === 'いう' &&
+    tokens[i + 1]?.surface === 'て' &&
+    ['くる', '来る', 'らっしゃる', 'いらっしゃる'].includes(tokens[i + 2]?.lemma ?? '')
+  const go = isMeant && wordOf(lexicon, 'いく', '動詞-自立', '基本形')
+  return go ? { count: 1, to: [{ ...tokens[i]!, lemma: go.lemma }] } : null
+}
+
+/** やめとこ is やめておこう, and no place. */
+function inAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const last = tokens[i - 1]
+  const isMeant =
+    tokens[i]!.surface === 'とこ' &&
+    tokens[i]!.pos === '名詞' &&
+    last?.pos === '動詞' &&
+    last.conj === '連用形'
+  return isMeant ? { count: 1, to: [wordOf(lexicon, 'とこ', '動詞-非自立', '未然ウ接続')] } : null
+}
+
+/** 楽になるし。 gives a reason; the dictionary has an old adjective なるい. */
+function becomes(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  return tokens[i]!.surface === 'なるし'
+    ? {
+        count: 1,
+        to: [
+          wordOf(lexicon, 'なる', '動詞-自立', '基本形'),
+          wordOf(lexicon, 'し', '助詞-接続助詞'),
+        ],
+      }
+    : null
+}
+
+/** 電気つけっぱなし and お付けします: one leaves or puts something on, and no bill. */
+function doneSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  const isMeant =
+    isTagged(tokens[i], '名詞-一般') &&
+    (next?.surface === 'っぱなし' ||
+      (tokens[i - 1]?.surface === 'お' && ['する', 'いたす'].includes(next?.lemma ?? '')))
+  return isMeant
+    ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** 寝てたらしい is 寝ていたらしい. */
+function reported(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  if (tokens[i]!.surface !== 'て' || !next || !/^たらし./.test(next.surface)) return null
+  return {
+    count: 2,
+    to: [
+      wordOf(lexicon, 'て', '動詞-非自立', '連用形'),
+      wordOf(lexicon, 'た', '助動詞', '基本形'),
+      wordOf(lexicon, next.surface.slice(1), '助動詞'),
+    ],
+  }
+}
+
+/** 高すぎ！ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
+function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  return next?.surface === 'すぎ' &&
+    isTagged(next, '名詞-接尾') &&
+    /^(名詞|形容詞)$/.test(tokens[i]!.pos)
+    ? {
+        count: 2,
+        to: [
+          wordOf(lexicon, tokens[i]!.surface, '形容詞-自立', 'ガル接続') ??
+            wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形'),
+          wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形'),
+        ],
+      }
+    : null
+}
+
+/** 手伝わされる is one word: nobody "does" behind the beginning of a verb. */
+function madeTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const last = tokens[i - 1]
+  const isMeant =
+    isTagged(last, '動詞-自立') &&
+    last?.conj === '未然形' &&
+    tokens[i]!.lemma === 'する' &&
+    tokens[i + 1]?.lemma === 'れる'
+  return isMeant ? { count: 1, to: [wordOf(lexicon, 'さ', '動詞-接尾', '未然形')] } : null
+}
+
+/** 連絡しようがない: there is no way to, and 失敗しようが成功しようが is "whether". */
+function noWay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [, u, particle, no] = tokens.slice(i, i + 4)
+  const isMeant =
+    isTagged(tokens[i - 1], '名詞-サ変接続') &&
+    u?.surface === 'う' &&
+    /^[がも]$/.test(particle?.surface ?? '') &&
+    no?.lemma === 'ない'
+  if (!isMeant) return null
+  const to = [
+    wordOf(lexicon, 'し', '動詞-自立', '連用形'),
+    wordOf(lexicon, 'よう', '名詞-非自立'),
+    wordOf(lexicon, particle!.surface, '助詞'),
+  ]
+  return { count: 3, to }
+}
+
+/** 遊びすぎた, 待ちかけて, 急ぎたがる: the stem of a verb, and no 遊び. */
+function stemBefore(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  const next = tokens[i + 1]
+  const ending = next && VERBS_BEHIND_STEMS.get(next.lemma)
+  if (!ending || !/^(名詞|副詞)$/.test(pos) || !/[一-龥][ぁ-ん]$/.test(surface)) return null
+  const verb = wordOf(lexicon, surface, '動詞-自立', '連用形')
+  // 遊びたがってる, cut like 行きたがってる
+  const wish = /^た(が.*)$/.exec(next.surface)?.[1]
+  if (wish)
+    return (
+      verb && {
+        count: 2,
+        to: [verb, wordOf(lexicon, 'た', '助動詞', 'ガル接続'), wordOf(lexicon, wish, '動詞-接尾')],
+      }
+    )
+  const behind = wordOf(lexicon, next.surface, '動詞-非自立', next.conj) ?? next
+  return verb && { count: 2, to: [verb, { ...behind, lemma: ending }] }
+}
+
+/** たがっ is also a form of たがう. */
+const VERBS_BEHIND_STEMS = new Map([
+  ['すぎる', 'すぎる'],
+  ['過ぎる', '過ぎる'],
+  ['たがる', 'たがる'],
+  ['たがう', 'たがる'],
+  ['かける', 'かける'],
+])
+
+/** 歩かなくない？ and 急がなさすぎ: no ending of a noun before ない. */
+function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const not = tokens[i + 2]
+  if (not?.lemma !== 'ない') return null
+  const [stem, kana] = [tokens[i]!.surface, tokens[i + 1]!.surface]
+  if (!/^[かがさたなばまらわ]$/.test(kana) || !/[一-龥]$/.test(stem)) return null
+  const verb = wordOf(lexicon, stem + kana, '動詞-自立', '未然形')
+  return verb && { count: 3, to: [verb, wordOf(lexicon, not.surface, '助動詞')] }
+}
+
+/** しょうがないっちゃしょうがない: as far as that goes. */
+function asFarAs(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant = tokens[i + 1]?.surface === 'ちゃ' && isPlainEnd(tokens[i - 1])
+  return isMeant
+    ? { count: 2, to: [spoken(wordOf(lexicon, 'って', '助詞-格助詞'), 'っちゃ')] }
+    : null
+}
+
+/** わかんねえ is わからない, and no わかぬ. */
+function slurredRa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const last = tokens[i]!
+  const not = tokens[i + 2]
+  if (
+    tokens[i + 1]?.surface !== 'ん' ||
+    last.pos !== '動詞' ||
+    !/^(ね[えぇー]|ない|なく|なかっ)$/.test(not?.surface ?? '')
+  )
+    return null
+  const verb = wordOf(lexicon, `${last.surface}ん`, '動詞-自立', '未然特殊')
+  return verb && { count: 3, to: [verb, wordOf(lexicon, not!.surface, '助動詞')] }
+}
+
+export const ENDINGS: readonly RecutRule[] = [
+  [null, tooMuch, 'すぎ'],
+  ['ちゃ じゃ', finished],
+  ['だし', reason],
+  [null, doneInAdvance, 'と とい とか とき とく とけ とこ といて といた'],
+  ['ん', explainingN],
+  ['らん', cannot],
+  ['やん', mustDo],
+  [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
+  ['いっ', leaving],
+  ['とこ', inAdvance],
+  ['なるし', becomes],
+  [null, doneSo],
+  ['て', reported],
+  ['さ', madeTo],
+  ['しよ', noWay],
+  ['っ', asFarAs],
+  [null, slurredRa, 'ん'],
+  [null, stemBefore, 'すぎ すぎる すぎれ 過ぎ 過ぎる かけ かける たがっ たがる たがり たがら'],
+  [null, brokenStem, 'か が さ た な ば ま ら わ'],
+]

@@ -1,0 +1,141 @@
+import { isTagged, type Token } from '../../tokens'
+import { isOver, type Miscut, type Place, ruleOf } from './miscut'
+import { type FindRecut, isOneOf, isSaying, type RecutRule, wordOf } from './recut'
+
+// Books for small children are written in kana, where は, に and の seem to begin many words.
+
+const isDrunk = ({ last }: Place) =>
+  isOneOf(
+    'を 薬 くすり お茶 おちゃ 茶 ジュース 牛乳 ミルク 水 みず お酒 酒 ビール ワイン コーヒー',
+    last,
+  )
+
+const isObject = ({ next }: Place) => next?.surface === 'を'
+
+const MISCUTS: readonly Miscut[] = [
+  // ジュースのんでる, こねこはないていた, なにもみずに, くつをかいにいく,
+  // あついからきをつけて, おいてかないで, はなにみずをやる, ながいはなで
+  ['の ん でる', 'のん 動詞-自立 連用タ接続, でる 動詞-非自立 基本形', isDrunk],
+  ['の ん で', 'のん 動詞-自立 連用タ接続, で 助詞-接続助詞', isDrunk],
+  ['の ん だ', 'のん 動詞-自立 連用タ接続, だ 助動詞 基本形', isDrunk],
+  [
+    'ない て',
+    'ない 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ next }) => next?.pos === '動詞' || isOver(next),
+  ],
+  [
+    'みず に',
+    'み 動詞-自立 未然形, ず 助動詞, に 助詞-格助詞',
+    ({ last }) => isOneOf('を も', last),
+  ],
+  ['かい に', 'かい 動詞-自立 連用形, に 助詞-格助詞', ({ last }) => isOneOf('を', last)],
+  [
+    'からき を つけ',
+    'から 助詞-接続助詞, き 動詞-自立 連用形, を 助詞-格助詞, つけ 動詞-自立 連用形',
+  ],
+  ['おい てか', 'おい 動詞-自立 連用タ接続, てか 動詞-非自立 未然形'],
+  ['は なに', 'はな 名詞-一般, に 助詞-格助詞', ({ last, next }) => isOver(last) && !isOver(next)],
+  ['は なで', 'はな 名詞-一般, で 助詞-格助詞', ({ last }) => isTagged(last, '形容詞')],
+  // てがいたい, いもうとにてをふる, きょうはてをあらう, いぬのけは
+  ['い たい', 'いたい 形容詞-自立 基本形', ({ last }) => last?.surface === 'が'],
+  ['にて', 'に 助詞-格助詞, て 助詞-接続助詞', isObject],
+  ['はて', 'は 助詞-係助詞, て 助詞-接続助詞', isObject],
+  ['のけ', 'の 助詞-連体化, け 助詞-終助詞', ({ next }) => isOneOf('は が を の も', next)],
+  // へやにはいってくる, おふろにはいった
+  [
+    'は いっ',
+    'はいっ 動詞-自立 連用タ接続',
+    ({ last, next }) => isOneOf('に', last) && /^[てた]/.test(next?.surface ?? ''),
+  ],
+  ['は いり', 'はいり 動詞-自立 連用形', ({ last }) => isOneOf('に', last)],
+  ['は いら', 'はいら 動詞-自立 未然形', ({ last }) => isOneOf('に', last)],
+  // もってない, もっていく; まえもって and これをもって are others.
+  [
+    'もって',
+    'もっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ next }) => next?.lemma === 'ない' || isTagged(next, '動詞-非自立') || isOver(next),
+  ],
+  // おかしをかって
+  ['かって', 'かっ 動詞-自立 連用タ接続, て 助詞-接続助詞', ({ last }) => isOneOf('を', last)],
+  // みんなではながさいた
+  ['は ながさ い', 'はな 名詞-一般, が 助詞-格助詞, さい 動詞-自立 連用タ接続'],
+  ['は ながさ き', 'はな 名詞-一般, が 助詞-格助詞, さき 動詞-自立 連用形'],
+  ['お おく', 'おおく 名詞'],
+  // どこにいるかわからない
+  [
+    'かわ から',
+    'か 助詞-副助詞, わから 動詞-自立 未然形',
+    ({ next }) => isOneOf('ない なかっ なく ん ず', next),
+  ],
+  // さかなのめでみる
+  ['めで', 'め 名詞-一般, で 助詞-格助詞', ({ last }) => last?.surface === 'の'],
+  // おおきなきのしたで
+  [
+    'きの し た',
+    'き 動詞-自立 連用形, の 助詞-連体化, した 名詞-一般',
+    ({ last }) => isTagged(last, '連体詞') || isTagged(last, '形容詞'),
+  ],
+  // ひざからちがでました
+  ['か らち', 'から 助詞-格助詞, ち 動詞-自立', ({ next }) => next?.surface === 'が'],
+]
+
+/** て, た, ん, くれ or もらっ. */
+const isBehindTe = ({ surface, posDetail, lemma }: Token) =>
+  /^(て|た|たら|たり|ん)$/.test(surface) ||
+  posDetail.startsWith('動詞-非自立') ||
+  lemma === 'もらう' ||
+  lemma === 'ほしい'
+
+/** かってる and きってみたら: 買って and 切って, and no 勝手 or 切手. */
+const teForm: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  const next = tokens[i + 1]
+  if (!next || surface.length < 2 || pos === '動詞' || pos === '感動詞') return null
+  if (!/^[ぁ-ん]+[てで]$/.test(surface) || !isBehindTe(next)) return null
+  const stem = surface.slice(0, -1)
+  const verb =
+    wordOf(lexicon, stem, '動詞-自立', '連用タ接続') ??
+    (/[しじえけせてねべめれげぜ]$/.test(stem) ? wordOf(lexicon, stem, '動詞-自立', '連用形') : null)
+  if (!verb) return null
+  const te = surface.at(-1)!
+  if (next.surface === 'ん' && isOneOf('の だ じゃん だろ です', tokens[i + 2]))
+    return { count: 2, to: [verb, wordOf(lexicon, `${te}ん`, '動詞-非自立', '体言接続特殊')] }
+  if (/^(て|た|たら|たり)$/.test(next.surface) && /^(助詞|助動詞)/.test(next.posDetail))
+    return { count: 1, to: [verb, wordOf(lexicon, te, '動詞-非自立', '連用形')] }
+  return next.surface === 'ん'
+    ? null
+    : { count: 1, to: [verb, wordOf(lexicon, te, '助詞-接続助詞')] }
+}
+
+/** かわなくちゃ and いわないって: 買わ and 言わ, and no 川 or 岩 that one lacks. */
+const negated: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  const [last, not] = [tokens[i - 1], tokens[i + 1]]
+  const isMeant =
+    not?.lemma === 'ない' &&
+    /^(名詞|接続詞|副詞)$/.test(pos) &&
+    /^[ぁ-ん]+[かがさたなばまらわ]$/.test(surface) &&
+    !isTagged(last, '助詞-連体化') &&
+    !isTagged(last, '連体詞') &&
+    !isTagged(last, '形容詞')
+  const verb = isMeant && wordOf(lexicon, surface, '動詞-自立', '未然形')
+  return verb ? { count: 2, to: [verb, wordOf(lexicon, not.surface, '助動詞')] } : null
+}
+
+/** まつって言ってた is 待つ, and no 祭って; あるくって is 歩く. */
+const quoted: FindRecut = (tokens, i, lexicon) => {
+  const count = tokens[i + 1]?.surface === 'て' ? 2 : 3
+  if (tokens[i + count - 1]?.surface !== 'て' || !isSaying(tokens[i + count])) return null
+  const { surface } = tokens[i]!
+  const text = count === 2 ? surface : surface + tokens[i + 1]!.surface
+  if (!/^[ぁ-ん]+[うくぐすつぬぶむ]っ$/.test(text)) return null
+  const verb = wordOf(lexicon, text.slice(0, -1), '動詞-自立', '基本形')
+  return verb && { count, to: [verb, wordOf(lexicon, 'って', '助詞-格助詞')] }
+}
+
+export const IN_KANA: readonly RecutRule[] = [
+  ...MISCUTS.map(ruleOf),
+  [null, teForm],
+  [null, negated, 'ない なく なかっ なけれ なきゃ'],
+  [null, quoted],
+]

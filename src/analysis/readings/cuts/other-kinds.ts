@@ -1,0 +1,63 @@
+import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { isClauseStart, type Recut, type RecutRule, wordOf } from './recut'
+
+// Words that are taken for another kind of word.
+
+/** 十分の電車, but 三分の一. */
+function minutesOf(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  return tokens[i]!.surface === '分の' && !isTagged(tokens[i + 1], '名詞-数')
+    ? {
+        count: 1,
+        to: [wordOf(lexicon, '分', '名詞-接尾-助数詞'), wordOf(lexicon, 'の', '助詞-連体化')],
+      }
+    : null
+}
+
+/** 今一番人気 is no "1 号". */
+function mostOfAll(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i]!.surface === '一' &&
+    tokens[i + 1]?.surface === '番' &&
+    !isTagged(tokens[i - 1], '名詞-数') &&
+    !isTagged(tokens[i - 1], '接頭詞') &&
+    !isTagged(tokens[i + 2], '名詞-接尾')
+  return isMeant ? { count: 2, to: [wordOf(lexicon, '一番', '名詞-副詞可能')] } : null
+}
+
+/** 「なんで空は青いの？」 asks why, and not by what. */
+function why(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i]!.surface === 'なん' &&
+    tokens[i + 1]?.surface === 'で' &&
+    tokens[i + 2]?.surface !== 'も' &&
+    isClauseStart(tokens[i - 1])
+  return isMeant ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
+}
+
+/** 眠くてしょうがない。 and 大人気ない: adjectives that the dictionary has as a whole. */
+function lacking(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  if (tokens[i]!.pos !== '名詞' || next?.lemma !== 'ない') return null
+  const whole = wordOf(lexicon, tokens[i]!.surface + next.surface, '形容詞-自立', next.conj)
+  return whole && { count: 2, to: [whole] }
+}
+
+/** 外に出ろ, うち、知らない and 臭いがひどい, which are taken for another kind of word. */
+function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  if (surface === '出ろ' && pos === '名詞')
+    return { count: 1, to: [wordOf(lexicon, '出ろ', '動詞')] }
+  if (surface === 'うち' && pos === '動詞' && tokens[i + 1]?.pos === '記号')
+    return { count: 1, to: [wordOf(lexicon, 'うち', '名詞-一般')] }
+  const isSmell =
+    surface === '臭い' && pos === '形容詞' && /^[がはもを]$/.test(tokens[i + 1]?.surface ?? '')
+  return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
+}
+
+export const OTHER_KINDS: readonly RecutRule[] = [
+  ['出ろ うち 臭い', otherKind],
+  ['分の', minutesOf],
+  ['一', mostOfAll],
+  ['なん', why],
+  [null, lacking, 'ない なく なかっ なけれ なきゃ'],
+]

@@ -1,0 +1,32 @@
+import type { Lexicon, Token } from '../../tokens'
+import { wordOf } from './recut'
+
+/** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
+export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
+  if (!tokens.some(({ surface }) => surface.endsWith('っ'))) return tokens
+  const output: Token[] = []
+  let isChanged = false
+  tokens.forEach((token, i) => {
+    output.push(token)
+    const next = tokens[i + 1]
+    const isCutShort =
+      token.surface === 'っ' ||
+      (token.pos === '動詞' && token.conj === '連用タ接続' && token.surface.endsWith('っ'))
+    if (!isCutShort || (next && next.pos !== '記号')) return
+    for (let count = 1; count <= Math.min(3, output.length); count++) {
+      const parts = output.slice(-count)
+      if (parts[0]!.pos === '記号') return
+      const stem = parts
+        .map(part => part.surface)
+        .join('')
+        .slice(0, -1)
+      const adjective = wordOf(lexicon, stem, '形容詞-自立', 'ガル接続')
+      const ending = adjective && wordOf(lexicon, 'っ', '動詞-非自立', '連用タ接続')
+      if (!ending) continue
+      output.splice(-count, count, adjective, ending)
+      isChanged = true
+      return
+    }
+  })
+  return isChanged ? output : tokens
+}

@@ -1,0 +1,74 @@
+import { isKatakanaOnly, isTagged, type Lexicon, type Token, toHiragana } from '../../tokens'
+import { wordOf } from './recut'
+
+const MAX_PARTS = 4
+
+const isNounPart = (token: Token | undefined, isFirst: boolean) =>
+  token !== undefined &&
+  (token.pos === '名詞' || (isFirst && token.pos === '接頭詞')) &&
+  !['名詞-数', '名詞-代名詞'].some(tag => isTagged(token, tag)) &&
+  !(isFirst && (isTagged(token, '名詞-接尾') || isTagged(token, '名詞-非自立')))
+
+const COMPOUNDS = ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹']
+
+function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
+  if (tokens[start + 1]?.pos !== '名詞') return null
+  let count = 0
+  while (count < MAX_PARTS && isNounPart(tokens[start + count], count === 0)) count++
+  for (; count > 1; count--) {
+    const parts = tokens.slice(start, start + count)
+    const surface = parts.map(part => part.surface).join('')
+    for (const posDetail of COMPOUNDS) {
+      const word = wordOf(lexicon, surface, posDetail)
+      if (word) return { word, count }
+    }
+  }
+  return null
+}
+
+/** 映画|館 is 映画館, which the dictionary has as well, and ロー|ション no person's name. */
+export function wholeWords(tokens: Token[], lexicon: Lexicon): Token[] {
+  const output: Token[] = []
+  for (let i = 0; i < tokens.length; ) {
+    const found = compoundAt(tokens, i, lexicon)
+    output.push(found?.word ?? tokens[i]!)
+    i += found?.count ?? 1
+  }
+  return output.length < tokens.length ? output : tokens
+}
+
+/** No loan word, but an end of one: ン of アイコ|ン, ド of ド|レーク. ハ can be the particle. */
+const isShred = ({ surface, pos }: Token) =>
+  surface.length === 1 &&
+  surface >= 'ァ' &&
+  surface <= 'ー' &&
+  !'ハガヲニノトモデカネヨナヤ'.includes(surface) &&
+  pos !== '助詞'
+
+/** Loan words that the dictionary lacks come in pieces. */
+export function brokenLoanWords(tokens: Token[]): Token[] {
+  if (!tokens.some(isShred)) return tokens
+  const output: Token[] = []
+  for (let i = 0; i < tokens.length; i++) {
+    const [token, next] = [tokens[i]!, tokens[i + 1]]
+    const isBroken =
+      next !== undefined &&
+      (isShred(token) || isShred(next)) &&
+      isKatakanaOnly(token.surface) &&
+      isKatakanaOnly(next.surface)
+    if (!isBroken) {
+      output.push(token)
+      continue
+    }
+    const surface = token.surface + next.surface
+    output.push({
+      surface,
+      reading: toHiragana(surface),
+      lemma: surface,
+      pos: '名詞',
+      posDetail: '名詞-一般',
+    })
+    i++
+  }
+  return output
+}

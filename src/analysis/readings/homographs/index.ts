@@ -1,0 +1,35 @@
+import { changeEach } from '../rule'
+import type { Homograph, Place } from './homograph'
+import { PEOPLE_AND_NAMES } from './people'
+import { THINGS } from './things'
+import { TIMES_AND_AMOUNTS } from './times'
+import { VERBS_AND_ADJECTIVES } from './verbs'
+
+// Words that are written alike and read by their sense. The dictionary gives them one reading,
+// whatever stands around them.
+
+const bySurface = new Map<string, Homograph[]>()
+for (const one of [...PEOPLE_AND_NAMES, ...THINGS, ...TIMES_AND_AMOUNTS, ...VERBS_AND_ADJECTIVES])
+  bySurface.set(one.surface, [...(bySurface.get(one.surface) ?? []), one])
+
+export const homographs = changeEach((token, i, tokens) => {
+  const found = bySurface.get(token.surface)?.filter(({ from }) => from.includes(token.reading))
+  if (!found?.length) return null
+  const last = tokens[i - 1]
+  const next = tokens[i + 1]
+  const place: Place = {
+    token,
+    last,
+    next,
+    lastText: last?.surface ?? '',
+    nextText: next?.surface ?? '',
+    secondLast: tokens[i - 2],
+    thirdLast: tokens[i - 3],
+    secondNext: tokens[i + 2],
+    thirdNext: tokens[i + 3],
+  }
+  const meant = found.find(({ when }) => when(place))
+  if (!meant) return null
+  const { to: reading, lemma = token.lemma } = meant
+  return { reading, lemma }
+})

@@ -1,0 +1,172 @@
+import { isTagged } from '../../tokens'
+import { type Homograph, isDescribed, isPredicate, wordsOf } from './homograph'
+
+// People, what they are called and what belongs to them.
+
+const AFTER_PERSON = wordsOf('は も に へ と から の で でも なら や って 限定 、 。')
+/** Behind these 方 is no direction, not even in 多くの方が. */
+const ONLY_PEOPLE = wordsOf('多く 大勢 名 複数 以上 未満 以下 初めて はじめて 中')
+const PEOPLE = wordsOf(
+  '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
+    '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場 中 初めて はじめて 他 ほか 別 名 複数 ' +
+    '以上 未満 以下 初診 再診 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
+)
+const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
+const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
+const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
+const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 森 通り 路地 公園 部屋 街 海岸')
+const PERSONS = wordsOf('男 女 彼 彼女 少年 少女 母 父 老人 私 僕 俺 子供 子ども 赤ん坊')
+const RULERS = wordsOf('天皇 王 国王 皇帝 女王 将軍 幕府 主君 殿 殿様 信長 秀吉 家康')
+
+export const PEOPLE_AND_NAMES: readonly Homograph[] = [
+  {
+    // 大勢の前で, 大勢いる; 大勢が決まる, 大勢に影響はない are たいせい.
+    surface: '大勢',
+    from: ['たいせい'],
+    to: 'おおぜい',
+    when: ({ next, secondNext }) =>
+      ![next, secondNext].some(token => SETTLED.includes(token?.lemma ?? '')),
+  },
+  {
+    // 私的には is 私としては; 私的に使う is してき.
+    surface: '私的',
+    from: ['してき'],
+    to: 'わたしてき',
+    when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.surface === 'は',
+  },
+  {
+    // 人気のない道; 人気のない店 is にんき.
+    surface: '人気',
+    from: ['にんき'],
+    to: 'ひとけ',
+    when: ({ nextText, secondNext, thirdNext }) =>
+      /^[がの]$/.test(nextText) &&
+      secondNext?.lemma === 'ない' &&
+      EMPTY_PLACES.includes(thirdNext?.surface ?? ''),
+  },
+  {
+    // 額に汗をかく, 額の汗, 額を拭う, 男の額; 額が大きい is がく.
+    surface: '額',
+    from: ['がく'],
+    to: 'ひたい',
+    when: ({ lastText, secondLast, nextText, secondNext }) =>
+      (/^[にの]$/.test(nextText) && secondNext?.surface === '汗') ||
+      (nextText === 'に' && ['手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? '')) ||
+      (lastText === 'の' && PERSONS.includes(secondLast?.surface ?? '')) ||
+      (nextText === 'を' && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
+  },
+  {
+    // 佐藤家; 専門家 is か.
+    surface: '家',
+    from: ['か'],
+    to: 'け',
+    when: ({ token, last }) =>
+      isTagged(token, '名詞-接尾') &&
+      (isTagged(last, '名詞-固有名詞-人名') || isTagged(last, '名詞-固有名詞-地域')) &&
+      !isTagged(last, '名詞-固有名詞-地域-国'),
+  },
+  {
+    // 昨日君が; 田中君 is くん.
+    surface: '君',
+    from: ['くん'],
+    to: 'きみ',
+    when: ({ last }) =>
+      last !== undefined &&
+      (last.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')),
+  },
+  {
+    // People: 聞いている方も, ご存知の方は, 優しい方です, あの方. The better choice: 聞いた方がいい, こっちの方.
+    surface: '方',
+    from: ['ほう'],
+    to: 'かた',
+    when: ({ last, next, lastText, nextText, secondLast, thirdLast, secondNext }) =>
+      KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
+      ['あの', 'いろんな', '色んな', '色々な'].includes(lastText) ||
+      // ゲストはこの方です; この方がいい is ほう.
+      (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|？)$/.test(nextText)) ||
+      (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
+      (isPredicate(last) && !isTagged(last, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
+      (lastText === 'の' &&
+        ((/^[おご]./.test(secondLast?.surface ?? '') &&
+          !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
+          // お困りの方.
+          (((thirdLast?.surface === 'お' && /[ぁ-ん]$/.test(secondLast?.surface ?? '')) ||
+            PEOPLE.includes(secondLast?.surface ?? '') ||
+            /.(者|員|長|婦|師|民|客|士|手)$/.test(secondLast?.surface ?? '')) &&
+            (!next ||
+              AFTER_PERSON.includes(nextText) ||
+              /^(です|でし)$/.test(nextText) ||
+              (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
+  },
+  { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
+  {
+    // 国王の命で, 将軍の命により; 自分の命で is いのち.
+    surface: '命',
+    from: ['いのち'],
+    to: 'めい',
+    when: ({ lastText, secondLast, nextText }) =>
+      lastText === 'の' &&
+      (RULERS.includes(secondLast?.surface ?? '') || /天皇$/.test(secondLast?.surface ?? '')) &&
+      ['で', 'により', 'によって', 'を'].includes(nextText),
+  },
+  // 父の仇; 恩を仇で返す is あだ.
+  { surface: '仇', from: ['あだ'], to: 'かたき', when: ({ lastText }) => lastText === 'の' },
+  // 我等, 彼等; 肉や魚等 is など.
+  {
+    surface: '等',
+    from: ['とう'],
+    to: 'ら',
+    when: ({ last }) => isTagged(last, '名詞-代名詞') || last?.surface === '我',
+  },
+  { surface: '達', from: ['いたる', 'だて'], to: 'たち', when: ({ last }) => last?.pos === '名詞' },
+  // 王と民は; 国民 and 住民 are みん.
+  { surface: '民', from: ['みん'], to: 'たみ', when: ({ last }) => last?.pos !== '名詞' },
+  // 身体が痛い; 身体検査 is しんたい.
+  {
+    surface: '身体',
+    from: ['しんたい'],
+    to: 'からだ',
+    when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
+  },
+  // 戦が始まる; 決勝戦 is せん.
+  {
+    surface: '戦',
+    from: ['せん'],
+    to: 'いくさ',
+    when: ({ last, next }) => last?.pos !== '名詞' && isTagged(next, '助詞'),
+  },
+  // おばあちゃん家に行く
+  {
+    surface: '家',
+    from: ['か'],
+    to: 'いえ',
+    when: ({ lastText }) => /(ちゃん|さん|くん|友達|友だち|たち|君|彼氏|彼女)$/.test(lastText),
+  },
+  // 我に返る, 我を忘れる, 我ながら; 我が家 is わがや.
+  {
+    surface: '我',
+    from: ['わが', 'が'],
+    to: 'われ',
+    when: ({ nextText }) => ['ながら', 'に', 'を', 'は', 'も', 'こそ'].includes(nextText),
+  },
+  // 秦の始皇帝, 秦王; 秦さん is はた.
+  { surface: '秦', from: ['はた'], to: 'しん', when: ({ nextText }) => /^[の王]/.test(nextText) },
+  {
+    // 元の襲来, 元の皇帝; 元の場所 is もと.
+    surface: '元',
+    from: ['もと'],
+    to: 'げん',
+    when: ({ nextText, secondNext }) =>
+      nextText === 'の' &&
+      ['襲来', '皇帝', '大軍', '侵攻', '支配'].includes(secondNext?.surface ?? ''),
+  },
+  // 皆武器を取れ; 皆無 is かい.
+  {
+    surface: '皆',
+    from: ['かい'],
+    to: 'みな',
+    when: ({ next }) => !next || !isTagged(next, '名詞-接尾'),
+  },
+  // あなた方エルフは
+  { surface: '方', from: ['ぽう'], to: 'がた', when: ({ last }) => isTagged(last, '名詞-代名詞') },
+]

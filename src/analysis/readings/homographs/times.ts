@@ -1,0 +1,218 @@
+import { isTagged } from '../../tokens'
+import { type Homograph, wordsOf } from './homograph'
+
+// When and how much.
+
+const AFTER_NAN = wordsOf(
+  '種類 部屋 駅 な だ だっ だろ で でも です でし でしょ じゃ じゃん の て って と とか や なん なの 曜日 点 代 名 ' +
+    '号 号室 号車 車線 両 世帯 教科 単位 学期 試合 世紀 クラス チーム シーズン クール ゴール 文字 打席 粒 切れ 機 ' +
+    '階級 都市 通り',
+)
+const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと 、 。')
+const AFTER_JUPPUN = wordsOf(
+  '後 前 間 ほど なら くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり 置き 置く 置い',
+)
+const AFTER_KON = wordsOf(
+  '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
+)
+const AFTER_NANI = wordsOf('型 色 味 系 県 語 部')
+const AFTER_NANPUN = wordsOf('だ だっ だろ です でし か も で くらい ぐらい ほど 前 後 間 おき')
+const TIMES = wordsOf('しばらく まで 時間 冬 夏 春 秋 夜 昼 休み 夏休み 留守 授業 仕事 会議')
+/** この間 can come as three words; 彼との間 is no such case. */
+const isOneKana = (text: string) => /^[ぁ-ゖァ-ヺ]$/.test(text) && text !== 'と'
+const WEATHER = /^(晴れ?|曇り?|雨|雪)$/
+
+export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
+  {
+    // 何で, 何の; 何を is なに.
+    surface: '何',
+    from: ['なに'],
+    to: 'なん',
+    when: ({ nextText }) => AFTER_NAN.includes(nextText),
+  },
+  {
+    // 何型, 何色; 何回 is なんかい.
+    surface: '何',
+    from: ['なん'],
+    to: 'なに',
+    when: ({ nextText }) => AFTER_NANI.includes(nextText),
+  },
+  {
+    // 終わった後で, 食事の後に.
+    surface: '後',
+    from: ['のち'],
+    to: 'あと',
+    when: ({ last, lastText, nextText }) =>
+      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) ||
+      (lastText === 'の' && /^[にで]$/.test(nextText)),
+  },
+  {
+    // 後は何が, かなり後の, いや、後から; 食後, 終了後 are ご.
+    surface: '後',
+    from: ['ご'],
+    to: 'あと',
+    when: ({ last, lastText }) =>
+      !last ||
+      ['助', '副詞', '接続詞', '記号', '連体詞'].some(tag => isTagged(last, tag)) ||
+      lastText === 'かなり',
+  },
+  {
+    // 夏の間に, 冬の間ここにいる, 寝ている間に; 一瞬の間 is ま.
+    surface: '間',
+    from: ['ま', 'かん', 'はさま'],
+    to: 'あいだ',
+    when: ({ last, lastText, nextText, secondLast, thirdLast }) => {
+      const before = secondLast?.surface ?? ''
+      if (lastText === 'の' && TIMES.includes(before)) return true
+      // 数週の間, 何年もの間
+      const time = before === 'も' ? thirdLast : secondLast
+      if (lastText === 'の' && isTagged(time, '名詞-接尾-助数詞')) return true
+      if (!AFTER_AIDA.includes(nextText)) return false
+      if (lastText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
+      // 電車を待つ間、, but 休む間もない
+      return isTagged(last, '動詞') && last!.conj === '基本形' && !/^[もが]$/.test(nextText)
+    },
+  },
+  {
+    // 今一番; 今学期 is こんがっき.
+    surface: '今',
+    from: ['こん'],
+    to: 'いま',
+    when: ({ token, next, nextText }) =>
+      isTagged(token, '接頭詞') && next !== undefined && !AFTER_KON.includes(nextText),
+  },
+  {
+    // Ten minutes: 十分後, 歩いて十分のところ, 十分はかかる. Enough: 十分です.
+    surface: '十分',
+    from: ['じゅうぶん'],
+    to: 'じゅっぷん',
+    when: ({ nextText, lastText, secondLast, secondNext }) =>
+      AFTER_JUPPUN.includes(nextText) ||
+      (/^[はもで]$/.test(nextText) &&
+        ['かかる', '待つ', '着く', '過ぎる', '遅れる'].includes(secondNext?.lemma ?? '')) ||
+      (nextText === 'で' && isTagged(secondNext, '動詞')) ||
+      (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
+      (lastText === 'て' && secondLast?.lemma === '歩く') ||
+      ['徒歩', '車', '自転車', 'バス'].includes(lastText),
+  },
+  {
+    // 何時だっけ, 何時まで; 何時も and 何時か are いつ.
+    surface: '何時',
+    from: ['いつ'],
+    to: 'なんじ',
+    when: ({ nextText }) => !['も', 'か', 'の間に', 'でも'].includes(nextText),
+  },
+  {
+    // 何分かかる; 何分よろしく is なにぶん.
+    surface: '何分',
+    from: ['なにぶん'],
+    to: 'なんぷん',
+    when: ({ next, nextText }) =>
+      AFTER_NANPUN.includes(nextText) ||
+      ['かかる', '待つ', '経つ', '遅れる'].includes(next?.lemma ?? ''),
+  },
+  // その後に; その後、 is also そのご.
+  {
+    surface: 'その後',
+    from: ['そのご'],
+    to: 'そのあと',
+    when: ({ nextText }) => ['に', 'で', 'すぐ'].includes(nextText),
+  },
+  {
+    // 五分ほど歩く; 五分咲き and 五分五分 are ごぶ.
+    surface: '五分',
+    from: ['ごぶ'],
+    to: 'ごふん',
+    when: ({ lastText, nextText }) =>
+      lastText !== '五分' && !['五分', '咲き', '刈り', 'の'].includes(nextText),
+  },
+  {
+    // 年に一回; 年には勝てない is とし.
+    surface: '年',
+    from: ['とし'],
+    to: 'ねん',
+    when: ({ nextText, secondNext }) => nextText === 'に' && isTagged(secondNext, '名詞-数'),
+  },
+  {
+    // 後の歴史; 食事の後の is あと.
+    surface: '後',
+    from: ['あと', 'ご'],
+    to: 'のち',
+    when: ({ last, nextText, secondNext }) =>
+      (!last || isTagged(last, '記号')) &&
+      nextText === 'の' &&
+      /^(歴史|世|時代|将軍|天皇|首相|大統領|日本)$/.test(secondNext?.surface ?? ''),
+  },
+  {
+    // この前; ちょっと前見た映画.
+    surface: '前',
+    from: ['ぜん'],
+    to: 'まえ',
+    when: ({ last, next }) => isTagged(last, '連体詞') || next?.pos === '動詞',
+  },
+  {
+    // 9時頃; その頃 is ころ.
+    surface: '頃',
+    from: ['ころ'],
+    to: 'ごろ',
+    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
+  },
+  {
+    // 大分寒い, 大分前; 大分県, 大分に行く are the place.
+    surface: '大分',
+    from: ['おおいた'],
+    to: 'だいぶ',
+    when: ({ next, nextText }) =>
+      next !== undefined &&
+      next.pos !== '記号' &&
+      !isTagged(next, '助詞') &&
+      !isTagged(next, '助動詞') &&
+      !/^(県|市|駅|空港|出身|大学|トリニータ|方面|支店)/.test(nextText),
+  },
+  {
+    // 一行だけ書く, 一行目; 社長一行が, ご一行様 are いっこう.
+    surface: '一行',
+    from: ['いっこう'],
+    to: 'いちぎょう',
+    when: ({ last, lastText, nextText }) =>
+      last?.pos !== '名詞' && !/^[のごお]$/.test(lastText) && !/^[がは]$/.test(nextText),
+  },
+  {
+    // 四里の道; 里に下りる is さと.
+    surface: '里',
+    from: ['さと'],
+    to: 'り',
+    when: ({ last }) => isTagged(last, '名詞-数'),
+  },
+  {
+    // 夜を明かす.
+    surface: '夜',
+    from: ['よる'],
+    to: 'よ',
+    when: ({ nextText, next, secondNext }) =>
+      next?.lemma === '明ける' || (nextText === 'を' && secondNext?.lemma === '明かす'),
+  },
+  {
+    surface: '間',
+    from: ['あいだ'],
+    to: 'ま',
+    when: ({ lastText, nextText, secondNext }) =>
+      (nextText === 'を' && secondNext?.lemma === '置く') ||
+      (lastText === 'まだ' && nextText === 'が'),
+  },
+  // 雨後晴れ, 晴れ後曇り: a forecast.
+  {
+    surface: '雨後',
+    from: ['うご'],
+    to: 'あめのち',
+    when: ({ nextText }) => WEATHER.test(nextText),
+  },
+  {
+    surface: '後',
+    from: ['ご', 'あと'],
+    to: 'のち',
+    when: ({ lastText, nextText }) => WEATHER.test(lastText) && WEATHER.test(nextText),
+  },
+  // 三対二で勝った; 一対の is つい.
+  { surface: '対', from: ['つい'], to: 'たい', when: ({ next }) => isTagged(next, '名詞-数') },
+]
