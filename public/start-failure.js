@@ -7,7 +7,8 @@ function showFailure({ target }) {
   try {
     lang = localStorage.getItem('tavolin.language') ?? lang
   } catch {}
-  const texts = TEXTS[lang.split('-')[0]] ?? TEXTS.en
+  const isHant = /-hant\b|^zh-(tw|hk|mo)\b/i.test(lang)
+  const texts = TEXTS[isHant ? 'zh-Hant' : lang.split('-')[0]] ?? TEXTS.en
   const failure = document.createElement('div')
   failure.id = 'failure'
   failure.role = 'alert'

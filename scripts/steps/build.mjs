@@ -12,6 +12,7 @@ import {
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress } from 'node:zlib'
+import { tsImport } from 'tsx/esm/api'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
 import { mustRun, root, runStep } from './run.mjs'
 
@@ -70,14 +71,16 @@ const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网
  * Lets the bare page say in every interface language that the app's script didn't arrive. The app
  * starts after this script, so it lies where browsers keep files without asking for them again.
  */
-function writeFailureScript(folder) {
+async function writeFailureScript(folder) {
+  const { toHant } = await tsImport('../../src/core/ui-lang/to-hant.ts', import.meta.url)
   const strings = join(root, 'src/strings')
   const languages = readdirSync(strings).filter(name => !name.includes('.'))
   const texts = languages.map(lang => {
     const table = JSON.parse(readFileSync(join(strings, lang, 'table1.json'), 'utf8'))
     return [lang, NOT_FETCHED.map(text => table[text])]
   })
-  const byLanguage = JSON.stringify({ zh: NOT_FETCHED, ...Object.fromEntries(texts) })
+  const chinese = { zh: NOT_FETCHED, 'zh-Hant': NOT_FETCHED.map(toHant) }
+  const byLanguage = JSON.stringify({ ...chinese, ...Object.fromEntries(texts) })
   const plain = join(root, folder, 'start-failure.js')
   const script = `const TEXTS = ${byLanguage}\n${readFileSync(plain, 'utf8')}`
   const hash = createHash('md5').update(script).digest('hex')
@@ -100,7 +103,7 @@ async function buildWeb(title, folder, env) {
     env: { ...EXPO_ENV, ...env },
   })
   nameNextScripts(folder)
-  writeFailureScript(folder)
+  await writeFailureScript(folder)
   listFiles(folder)
   await packEntry(folder)
   markFresh(stamp, print)

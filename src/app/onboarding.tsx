@@ -1,1 +1,1 @@
-export { OnboardingScreen as default } from '@/screens/onboarding/OnboardingScreen'
+export { WelcomeScreen as default } from '@/shell/IndexScreen'

@@ -1,8 +1,8 @@
 import { router, useNavigationContainerRef } from 'expo-router'
 import { CommonActions } from 'expo-router/react-navigation'
 import { useEffect } from 'react'
-import { keepTab } from './last-tab'
-import { focusedPage, focusedTab, type NavRoute, type NavState } from './nav-state'
+import { forgetPages, takePages } from './browser-history'
+import { focusedPage, keepOnly, type NavRoute, type NavState } from './nav-state'
 
 type Container = ReturnType<typeof useNavigationContainerRef>
 
@@ -13,12 +13,16 @@ export function useAppRouter(): void {
   const ref = useNavigationContainerRef()
   useEffect(() => {
     container = ref
-    return ref.addListener('state', () => {
-      dropAnchorNote(ref)
-      const tab = focusedTab(ref.getRootState())
-      if (tab) keepTab(tab.name)
-    })
+    return ref.addListener('state', () => dropAnchorNote(ref))
   }, [ref])
+}
+
+/** Opens these in place of all others. They lie in the one route of the router's outermost state. */
+function showPages(pages: NavState): void {
+  const root = container?.getRootState()
+  if (!root) return
+  const routes = [{ ...root.routes[0], state: pages }]
+  container?.resetRoot({ ...root, routes } as Parameters<Container['resetRoot']>[0])
 }
 
 /** `withAnchor` leaves a note among the page's own parameters, which would stay in its address. */
@@ -43,6 +47,16 @@ export const appRouter = {
   back: (): void => router.back(),
   /** Undefined until the router is ready. */
   state: (): NavState | undefined => container?.getRootState(),
+  /** Opens the pages that a reload has closed. To be called in one go with drawing the first of them. */
+  reopen(): void {
+    const pages = takePages()
+    if (pages) showPages(pages)
+  },
+  /** Closes for good all but the first page of the tab on show, and those of these names above it. */
+  startAnew(kept: readonly string[]): void {
+    forgetPages()
+    showPages(keepOnly(kept, container?.getRootState()?.routes[0]?.state))
+  },
   /** Takes one page out of a stack, wherever it lies. */
   remove(stack: NavState, page: NavRoute): void {
     const routes = stack.routes.filter(route => route.key !== page.key)

@@ -6,6 +6,8 @@ export type NavState = {
   /** The page on show; the last one when missing. */
   index?: number
   routes: readonly NavRoute[]
+  /** The tabs in the order in which they were shown. */
+  history?: readonly unknown[]
 }
 
 export type NavRoute = { name: string; key?: string; params?: object; state?: NavState }
@@ -55,3 +57,31 @@ export function tabsOverOnboarding(root: NavState | undefined) {
   if (!stack || !innermost || innermost === stack || focusedIndex(innermost) !== 1) return null
   return { stack, page: focusedRoute(stack)! }
 }
+
+const HOME: NavState = {
+  routes: [
+    {
+      name: '(tabs)',
+      state: { routes: [{ name: '(today)', state: { routes: [{ name: 'today' }] } }] },
+    },
+  ],
+}
+
+/** Of all that is open only the tab on show, with its first page and those of these names above it. */
+export function keepOnly(names: readonly string[], open: NavState | undefined): NavState {
+  const tabs = open?.routes.find(({ name }) => name === '(tabs)')
+  const tab = tabs?.state && focusedRoute(tabs.state)
+  if (!tabs?.state || !tab?.state) return HOME
+  const name = tab.name.slice(1, -1)
+  const first = tab.state.routes.find(page => page.name === name) ?? { name, key: name }
+  const routes = [first, ...tab.state.routes.filter(page => names.includes(page.name))]
+  const left = { ...tab, state: { ...tab.state, index: routes.length - 1, routes } }
+  const state = {
+    ...tabs.state,
+    history: tabs.state.history?.slice(-1),
+    routes: tabs.state.routes.map(other => (other === tab ? left : withoutPages(other))),
+  }
+  return { ...open, index: 0, routes: [{ ...tabs, state }] }
+}
+
+const withoutPages = ({ name, key }: NavRoute): NavRoute => ({ name, key })

@@ -4,7 +4,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import type { NavState } from './nav-state'
-import { back, go, me, returnTo, tab, toRoot } from './navigate-ops'
+import { back, backBefore, go, me, returnTo, tab, toRoot } from './navigate-ops'
 import { navigate } from './ops'
 import { useScreen } from './screen-store'
 
@@ -107,6 +107,18 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     () => toRoot('H01'),
     { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login login-code').routes] },
     ['remove', 'dismiss 2'],
+  ],
+  [
+    'past the sign-in, to where it began',
+    () => backBefore(['login', 'login-code']),
+    inTab('(subs)', 'subs source=a login login-code'),
+    ['dismiss 2'],
+  ],
+  [
+    'past a sign-in that began in onboarding, and past onboarding',
+    () => backBefore(['login', 'login-code']),
+    { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login').routes] },
+    ['start anew'],
   ],
   ['back to the root below', back, inTab('(subs)', 'subs source=a'), ['back']],
   [

@@ -149,9 +149,23 @@ export function back(): void {
   else appRouter.replace(PARENT_HREF[currentRoute()])
 }
 
+/** These show nothing of a user but who is signed in. */
+const WITHOUT_DATA: readonly RouteName[] = ['settings', 'account', 'login', 'login-code']
+
+/** Closes for good all pages that show what is a user's. */
+export function closeUsersPages(): void {
+  setHint(null)
+  appRouter.startAnew(WITHOUT_DATA)
+}
+
 /** Goes back to what was there before the pages of these routes. */
 export function backBefore(routes: readonly RouteName[]): void {
   const state = appRouter.state()
+  // Who gets past these pages has left onboarding.
+  if (onboardingBelow(state)) {
+    appRouter.startAnew([])
+    return
+  }
   const stack = innermostStack(state)
   const index = stack ? focusedIndex(stack) : 0
   const pages = stack?.routes.slice(0, index + 1) ?? []

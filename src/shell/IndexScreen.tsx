@@ -1,13 +1,23 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
+import { sceneNow } from '@/core/state/frozen'
 import { appRouter } from '@/nav/app-router'
+import { OnboardingScreen } from '@/screens/onboarding/OnboardingScreen'
 import { home } from './home/load-home'
 import { useStorage } from './start/storage'
+
+const isWelcomeDue = () =>
+  useStorage.getState().state === 'newUser' || home.now()?.needsWelcomeNow() === true
 
 /** Leads on from the bare address: new users to the welcome, all others to their tabs. */
 export function IndexScreen(): null {
   useEffect(() => {
-    const isNew = useStorage.getState().state === 'newUser' || home.now()?.needsWelcomeNow()
-    appRouter.replace(isNew ? '/onboarding' : '/(tabs)/(today)/today')
+    appRouter.replace(isWelcomeDue() ? '/onboarding' : '/(tabs)/(today)/today')
   }, [])
   return null
+}
+
+/** Whoever has the welcome behind them is led on from its address as well. */
+export function WelcomeScreen() {
+  const [isDue] = useState(() => sceneNow() || isWelcomeDue())
+  return isDue ? <OnboardingScreen /> : <IndexScreen />
 }

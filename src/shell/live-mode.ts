@@ -10,6 +10,7 @@ import {
 } from '@/account/account'
 import { db } from '@/core/db/open'
 import { showDiag } from '@/core/diag'
+import { dataOwner } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import { setFlowsWriter, useFlows } from '@/core/settings/flow-store'
 import { loadFlowsSync, saveFlows } from '@/core/settings/flows-file'
@@ -23,6 +24,7 @@ import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
+import { showPagesOf } from '@/nav/whose-pages'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
 import { presetWelcomeLangs, welcomeEnd } from '@/screens/onboarding/welcome-langs'
@@ -76,6 +78,7 @@ function enterLiveMode(): void {
   // A clearing that was cut off goes on with the next step, which may come before the engines do.
   onClearFiles(async owner => (await engines.come).removeFiles(owner))
   step('分开各账号的数据', startIsolation)
+  step('收起别人的页面', () => showPagesOf(dataOwner(db).id))
   step('开始同步', startSync)
   step('登记设备', startDevices)
   setFlowsWriter(flows => {
@@ -101,6 +104,7 @@ function enterLiveMode(): void {
 function forgetLibrary(): void {
   dropPlayback()
   resetUserStores()
+  showPagesOf(dataOwner(db).id)
 }
 
 type Stored = NonNullable<ReturnType<typeof loadStoredSync>>

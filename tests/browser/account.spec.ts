@@ -102,6 +102,23 @@ test('a new password signs in', async ({ page }) => {
   await expect(page.getByTestId('screen.H11a')).toBeVisible()
 })
 
+test('the next user finds none of the pages that the last one had open', async ({ page }) => {
+  await openAccount(page, 'kai@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await page.evaluate(() => nav.go('H04'))
+  await expect(page).toHaveURL(/search/)
+  await page.evaluate(() => nav.tab('today'))
+  await page.evaluate(() => nav.go('H12'))
+  await button(page, '退出登录…').click()
+  await button(page, '退出登录').click()
+  await signIn(page, 'rin@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await expect(page).toHaveURL('/saved')
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+})
+
 test('deletes the account when its address is typed', async ({ page }) => {
   const email = 'nao@mail.example'
   await openAccount(page, email)

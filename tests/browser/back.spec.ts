@@ -76,3 +76,28 @@ test('a busy browser goes back one page, not two', async ({ page }) => {
     await expect(page).toHaveURL(new RegExp(`/player/${id}`))
   }
 })
+
+for (const [way, goBack] of Object.entries({
+  'the browser': (page: Page) => page.goBack(),
+  "the app's own back": (page: Page) => page.keyboard.press('Escape'),
+})) {
+  test(`after a reload, ${way} leads to where one came from`, async ({ page }) => {
+    const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
+    await page.goto('/')
+    await signIn(page, `${test.info().testId}@mail.example`)
+    await page.evaluate(feed => shell.subscribe(feed), RADIO)
+    await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
+    await page.evaluate(id => nav.go('H48', { id }), `rss:${RADIO}#up`)
+    await shown('H48')
+    await page.reload()
+    await shown('H48')
+    await goBack(page)
+    await shown('H03')
+    await page.reload()
+    await shown('H03')
+    // Shows lie in another tab, unless they were opened from this one.
+    await expect(page.getByRole('tab', { name: '首页' })).toHaveAttribute('aria-selected', 'true')
+    await goBack(page)
+    await expect(page).toHaveURL('/today')
+  })
+}

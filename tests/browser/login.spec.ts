@@ -27,6 +27,11 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await codeField(page).fill(code)
   await expect(tabs(page)).toBeVisible()
   await expect(page).toHaveURL(/today/)
+  // Back leads to no page of the sign-in, but out of the app.
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
+  await expect(page).toHaveURL(/today/)
   await page.reload()
   await expect(tabs(page)).toBeVisible()
   await expect(page.getByText('登录 / 注册')).toBeHidden()
@@ -62,6 +67,18 @@ test('leaves no page of the sign-in behind in the tab where it began', async ({ 
   await expect(tabs(page)).toBeVisible()
   await tabs(page).getByRole('tab', { name: '订阅' }).click()
   await expect(page.getByTestId('screen.H49')).toBeVisible()
+})
+
+test('a new user who follows a link is asked what they study, and gets to the page', async ({
+  page,
+}) => {
+  await page.goto('/search?q=x')
+  await page.getByRole('radio', { name: 'Français' }).click()
+  await signIn(page, 'aoi@mail.example')
+  await expect(tabs(page)).toBeVisible()
+  await expect(page).toHaveURL(/search/)
+  await page.goto('/onboarding')
+  await expect(page).toHaveURL('/today')
 })
 
 test.describe('after the end of the session, a sign-in leads into the app from', () => {

@@ -169,6 +169,8 @@ test('the page of what is gone says so and leads to the search', async ({ page }
     ['/episode/x', '这一集不在了'],
     ['/points/x', '这一集不在了'],
     ['/quick/x', '这一集不在了'],
+    ['/card?line=x:1', '这句不在了'],
+    ['/card-write?mode=edit&line=x:1', '这句不在了'],
     ['/source/x', '这个订阅源不在了'],
   ] as const
   for (const [path, text] of GONE) {
@@ -203,20 +205,25 @@ const REFUSALS = [
   },
 ]
 
-test('the bare page says in its language when the app did not arrive', async ({
-  browser,
-  baseURL,
-}) => {
-  const context = await browser.newContext({ baseURL, locale: 'fr-FR' })
-  const page = await context.newPage()
-  await page.route(/\/entry-/, route => route.abort())
-  await page.goto('/')
-  await expect(page.getByRole('alert')).toContainText('Pas de connexion')
-  await page.unroute(/\/entry-/)
-  await page.getByRole('button', { name: 'Rouvrir' }).click()
-  await expect(page.getByRole('radio', { name: '日本語' })).toBeVisible()
-  await context.close()
-})
+for (const [locale, says, again] of [
+  ['fr-FR', 'Pas de connexion', 'Rouvrir'],
+  ['zh-TW', '沒有連上網路', '重新打開'],
+] as const) {
+  test(`the bare page says in ${locale} when the app did not arrive`, async ({
+    browser,
+    baseURL,
+  }) => {
+    const context = await browser.newContext({ baseURL, locale })
+    const page = await context.newPage()
+    await page.route(/\/entry-/, route => route.abort())
+    await page.goto('/')
+    await expect(page.getByRole('alert')).toContainText(says)
+    await page.unroute(/\/entry-/)
+    await page.getByRole('button', { name: again }).click()
+    await expect(page.getByRole('radio', { name: '日本語' })).toBeVisible()
+    await context.close()
+  })
+}
 
 test('a start without the database engine tells of the network, and tries again', async ({
   page,

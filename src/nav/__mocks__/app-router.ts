@@ -16,6 +16,7 @@ export const appRouter = {
   navigate: note('navigate'),
   dismiss: note('dismiss'),
   back: note('back'),
+  startAnew: () => asked.push('start anew'),
   canGoBack: () => open.canGoBack,
   state: () => open.state,
   remove: () => asked.push('remove'),

@@ -49,6 +49,11 @@ async function load(name: string) {
   })
 }
 
+// Unit tests run without a page.
+globalThis.addEventListener?.('pagehide', () => {
+  for (const file of storedFiles.values()) file.saveAtOnce()
+})
+
 export const databases: DatabaseHost = {
   warmUp() {
     // A failure comes up again in `load`, where somebody waits for it.

@@ -118,6 +118,8 @@ const partOf = (page: number) => Math.floor(page / PART_PAGES)
 export class StoredFile {
   /** The numbers of the pages that IndexedDB doesn't have as they are now. */
   #unsaved = new Set<number>()
+  /** Of those, the ones on their way there. */
+  #onTheirWay: ReadonlySet<number> = new Set()
   #saving: Promise<void> | null = null
   /** The numbers of the pages that lie alone. */
   #single = new Set<number>()
@@ -154,6 +156,16 @@ export class StoredFile {
 
   async saved() {
     await this.#saving
+  }
+
+  /**
+   * For the last moment of a page, which sees the end of no transaction. What is on its way goes
+   * along once more: stored without it, the file would be none that a commit left.
+   */
+  saveAtOnce() {
+    if (!this.db || !this.#saving) return
+    for (const number of this.#onTheirWay) this.#unsaved.add(number)
+    this.#store(this.db).catch(() => {})
   }
 
   /** Its pages then belong to whoever opens the file next. */
@@ -260,6 +272,7 @@ export class StoredFile {
   async #store(db: IDBDatabase) {
     const numbers = this.#unsaved
     this.#unsaved = new Set()
+    this.#onTheirWay = numbers
     try {
       await storeAll(db, ['files', 'pages'], store => {
         store('files').put(this.id, this.name)

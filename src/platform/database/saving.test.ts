@@ -59,6 +59,23 @@ it.each([
   expect(state()).toEqual(before)
 })
 
+it('a page that ends while it saves still stores its last commit', async () => {
+  const page = new EventTarget()
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+  await startProcess()
+  db.exec("INSERT INTO notes (text) VALUES ('first')")
+  await null
+  db.exec("INSERT INTO notes (text) VALUES ('second')")
+  page.dispatchEvent(new Event('pagehide'))
+  const afterwards = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new Error('the page has ended')
+  })
+  await new Promise(resolve => setTimeout(resolve, 100))
+  afterwards.mockRestore()
+  await startProcess()
+  expect(state()).toMatchObject({ rows: 2, health: 'ok' })
+})
+
 it('leaves out a transaction that is still open', async () => {
   db.exec("INSERT INTO notes (text) VALUES ('first')")
   db.exec(`PRAGMA cache_size = 10; BEGIN; ${ADD_5_MB}`)

@@ -5,7 +5,6 @@ import { useFrozen, useScene } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
-import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout, radius, shadow } from '@/design/tokens'
 import type { RouteParams, ScreenCode } from '@/nav/codes'
@@ -22,6 +21,7 @@ import { IconButton } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { type ShareCardView, useShareCard } from './card-views'
 import { cardCodeOf } from './codes'
+import { GoneCard } from './GoneCard'
 import { CARD_H, CARD_W, type CardLook, ShareCard } from './ShareCard'
 import type { ShareCardFace } from './types'
 
@@ -31,6 +31,7 @@ export function CardScreen() {
   const { line, content } = usePageParams<{ line: string; content: string }>()
   const view = useShareCard({ line, content })
   const code = cardCodeOf({ origin: view.face?.origin ?? null, other: view.other })
+  if (view.isGone) return <GoneCard code={code} requested={requested} />
   return (
     <CodeGate code={code} requested={requested}>
       <CardPage code={code} view={view} line={line} />
@@ -40,7 +41,7 @@ export function CardScreen() {
 
 type PageProps = { code: ScreenCode; view: ShareCardView; line: string | undefined }
 
-function CardPage({ code, view: { face, isGone, moreStyles }, line }: PageProps) {
+function CardPage({ code, view: { face, moreStyles }, line }: PageProps) {
   const [look, setLook] = useState<CardLook>('paper')
   const [qr, setQr] = useState(false)
   const isScene = useScene()
@@ -69,7 +70,7 @@ function CardPage({ code, view: { face, isGone, moreStyles }, line }: PageProps)
           <DemoBadge />
         </View>
       )}
-      <Preview face={face} isGone={isGone} look={look} qr={qr} picture={picture} />
+      <Preview face={face} look={look} qr={qr} picture={picture} />
       <View role="radiogroup" aria-label={useSpoken('样式')} style={styles.looks}>
         {LOOKS.map(({ name, label }) => (
           <Tap
@@ -127,13 +128,12 @@ function editParams(face: ShareCardFace | null, line: string | undefined): Route
 
 type PreviewProps = {
   face: ShareCardFace | null
-  isGone: boolean
   look: CardLook
   qr: boolean
   picture: RefObject<View | null>
 }
 
-function Preview({ face, isGone, picture, ...card }: PreviewProps) {
+function Preview({ face, picture, ...card }: PreviewProps) {
   const frozen = useFrozen()
   const label = useSpoken('分享卡预览：')
   const pictureScale = 1 / pictures.pixelRatio()
@@ -160,13 +160,6 @@ function Preview({ face, isGone, picture, ...card }: PreviewProps) {
           </View>
         )}
         {face && <ShareCard face={face} {...card} scale={PREVIEW_SCALE} />}
-        {isGone && (
-          <View role="status" style={styles.gone}>
-            <TaText align="center" style={{ ...typo.zhLine, color: 'text2' }}>
-              这句不在了
-            </TaText>
-          </View>
-        )}
       </View>
     </View>
   )
@@ -242,7 +235,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.box,
   },
   clip: { ...sizeAt(PREVIEW_SCALE), borderRadius: radius.box, overflow: 'hidden' },
-  gone: { flex: 1, justifyContent: 'center' },
   picture: { position: 'absolute', top: 0, left: 0, pointerEvents: 'none' },
   looks: {
     flexDirection: 'row',

@@ -45,6 +45,7 @@ import {
   useStoredEdits,
 } from './edits'
 import { FieldLabel, SourceChip, TextArea } from './fields'
+import { GoneCard } from './GoneCard'
 
 type WriteParams = CardParams & { mode?: string }
 
@@ -56,6 +57,7 @@ export function CardWriteScreen() {
   const isEdit = mode === 'edit'
   const code = writeCodeOf({ edit: isEdit, other: view.other })
   const { editing } = view
+  if (isEdit && view.isGone) return <GoneCard code={code} requested={requested} />
   return (
     <CodeGate code={code} requested={requested}>
       {/* What the page shows follows from what it was opened with. */}

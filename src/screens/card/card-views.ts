@@ -189,17 +189,19 @@ export type CardWriteView = {
   base?: string
   other: boolean
   demo?: true
+  /** Whether the line whose card is to be changed exists nowhere any more. */
+  isGone?: boolean
 }
 
 export function useCardWrite(params: CardParams & { mode?: string }): CardWriteView {
   const isScene = useScene()
-  const { face, other } = useShareCard(params)
+  const { face, isGone, other } = useShareCard(params)
   const { draft } = useStoredEdits()
   const demo = useDemoFaces()
   const example = useDemo(world => world.cards.draft)
   if (params.mode === 'edit' && face) return editView(face, other)
   if (params.content === 'draft' && draft) return draftView(draft, demo)
-  if (!isScene && params.content !== 'draft') return EMPTY_VIEW
+  if (!isScene && params.content !== 'draft') return { ...EMPTY_VIEW, isGone }
   return {
     ...exampleView(example, demo),
     ...(!isScene && { demo: true }),

@@ -1,11 +1,9 @@
 import { sceneNow } from '@/core/state/frozen'
-import { backBefore, toRoot } from '@/nav/navigate-ops'
+import { backBefore } from '@/nav/navigate-ops'
 import { finishWelcome, needsWelcomeNow } from '../onboarding/welcome-state'
 
-/** Leaves the sign-in for where it began; a new user begins in the app. */
+/** Leaves the sign-in for where it began; who began with the welcome has that behind them. */
 export function finishLogin(): void {
-  const isNew = !sceneNow() && needsWelcomeNow()
-  if (isNew) finishWelcome()
+  if (!sceneNow() && needsWelcomeNow()) finishWelcome()
   backBefore(['login', 'login-code'])
-  if (isNew) toRoot('H01')
 }

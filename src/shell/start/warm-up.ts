@@ -1,4 +1,4 @@
-import { restoreTab } from '@/nav/last-tab'
+import { addTab } from '@/nav/home-tab'
 import { databases } from '@/platform/database'
 import { fonts } from '@/platform/fonts'
 // Takes what another app has shared out of the address before the router reads that.
@@ -8,6 +8,6 @@ import { openApp } from './storage'
 
 databases.warmUp()
 fonts.register()
-restoreTab()
+addTab()
 // Only browsers know by now which page it is.
 if (globalThis.location && !standsAlone(location.pathname)) openApp()

@@ -29,7 +29,7 @@ import { TabBar } from './TabBar'
 /** Floats over the pages of the tabs, except over those that need the whole screen. */
 export function BottomBar() {
   const code = useScreen(({ overlay, page }) => overlay ?? page?.code)
-  const route = useSegments().at(2)
+  const [, group, route] = useSegments() as readonly string[]
   const isHidden = useBarHidden(({ hidden }) => hidden)
   const isScene = useScene()
   const isFocused = useIsFocused()
@@ -39,7 +39,11 @@ export function BottomBar() {
   return (
     <AuditScope on={isAudited} value={CHROME}>
       <View testID={isFocused ? 'tabbar' : undefined} style={styles.layer}>
-        {isScene ? <SceneBar code={code} /> : <LiveBar code={code} route={route} />}
+        {isScene ? (
+          <SceneBar code={code} />
+        ) : (
+          <LiveBar code={code} route={route} tab={group?.slice(1, -1)} />
+        )}
       </View>
     </AuditScope>
   )
@@ -51,12 +55,14 @@ type Props = { code: ScreenCode | undefined }
 const PLAIN_PAGES = new Set<RouteName>(['account', 'points', 'search', 'storage'])
 const ME_PAGES = new Set<string | undefined>(['settings', 'account', 'storage'])
 
-function LiveBar({ code, route }: Props & { route: string | undefined }) {
+type LiveProps = Props & { route: string | undefined; tab: string | undefined }
+
+function LiveBar({ code, route, tab }: LiveProps) {
   const plain = useTheme().c.bg
   const frosted = useSkin().bg
   return (
     <DockBar
-      active={ME_PAGES.has(route) ? 'me' : code && TAB_OF[code]}
+      active={ME_PAGES.has(route) ? 'me' : tab}
       taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
       mini={useMini(code)}
       ground={code && PLAIN_PAGES.has(ROUTE_OF[code]) ? plain : frosted}

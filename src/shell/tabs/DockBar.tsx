@@ -43,7 +43,8 @@ type Mini = Omit<MiniPlayerView, 'itemKey' | 'no'> & {
 }
 
 type Props = {
-  active?: DockTab
+  /** The key of the tab that one is in. */
+  active?: string
   taps: Readonly<Record<DockTab, ControlTapProps>>
   /** What plays, if anything does. */
   mini?: Mini

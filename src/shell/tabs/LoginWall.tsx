@@ -1,6 +1,9 @@
 import { useIsFocused, useSegments } from 'expo-router'
+import { useState } from 'react'
 import { useAccessGate } from '@/core/gate/gate'
+import { OverlayPageCode } from '@/nav/page-code'
 import { Welcome } from '@/screens/onboarding/Welcome'
+import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
 
 const SIGN_IN_PAGES = new Set(['login', 'login-code'])
@@ -13,7 +16,17 @@ export function LoginWall() {
   if (!isAsked || isSigningIn || !isFocused) return null
   return (
     <ModalLayer>
-      <Welcome ask={false} />
+      <Wall />
     </ModalLayer>
+  )
+}
+
+/** Who begins at the address of a page hasn't met the welcome yet. */
+function Wall() {
+  const [isNew] = useState(needsWelcomeNow)
+  return (
+    <OverlayPageCode value="H13">
+      <Welcome ask={isNew} />
+    </OverlayPageCode>
   )
 }

@@ -1,0 +1,18 @@
+import { DEFAULT_ROUTE, ROUTE_DEFAULT, type RouteName } from './codes'
+
+/**
+ * In a browser most pages open in any tab, and their addresses don't say in which. One that is opened
+ * by its address gets the tab where it lies by itself, before the router reads it.
+ */
+export function addTab(): void {
+  if (!globalThis.location) return
+  const { pathname, search } = location
+  const tab = homeTab(pathname.split('/')[1] ?? '')
+  if (tab) history.replaceState(history.state, '', `/(tabs)/(${tab})${pathname}${search}`)
+}
+
+/** Null for pages that lie in one tab only, or in none. */
+function homeTab(route: string) {
+  const isShared = Object.hasOwn(ROUTE_DEFAULT, route) && !/^(today|subs|saved)$/.test(route)
+  return isShared ? DEFAULT_ROUTE[ROUTE_DEFAULT[route as RouteName]].tab : null
+}
