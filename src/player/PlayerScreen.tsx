@@ -80,7 +80,8 @@ function Player() {
   // The note of a saved line would lie over the keys of the next mode.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins without it
   useEffect(() => setSavedLine(null), [study])
-  const modes = useStudyModes({ view, mode: study, isOnTop })
+  const isForLine = params.cue !== undefined || params.ref !== undefined
+  const modes = useStudyModes({ view, mode: study, masked: ui.masked, isOnTop, isForLine })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })
   // Back leaves a drill as it leaves a sheet: one step, and not the episode with it.
   useBackPress(isFocused && study ? act.exitStudy : undefined)

@@ -8,7 +8,7 @@ import { useSpentPlace } from '@/nav/page-params'
 import { indexByRef } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { chooseLines } from '@/playback/core/live-transport'
-import { giveCues, playItem } from '@/playback/core/playback'
+import { giveCues, heldKey, leaveVisit, playItem } from '@/playback/core/playback'
 import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
 import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
@@ -36,11 +36,14 @@ export function useStartPlayback(
         }
       },
     )
-    return () => page.abort()
+    return () => {
+      page.abort()
+      leaveVisit(itemKey)
+    }
   }, [itemKey, params])
   const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
-  const isPeeking = usePlayback(state => state.peeking)
-  useSpentPlace(isThere && !isPeeking, true)
+  const isLooking = usePlayback(state => state.look !== null)
+  useSpentPlace(isThere && !isLooking, true)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return
@@ -54,12 +57,17 @@ export function useStartPlayback(
 async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) {
   const { cue, ref, refs, ui } = params
   switchStart(itemKey)
+  const wasHeld = heldKey() === itemKey
   const begins = refs ?? (ref === undefined ? [] : [ref])
   const cues = (begins.length > 0 && (await studyOf(db, itemKey).catch(() => null))) || []
-  if (page.aborted) return
+  // Who can't wait for the lines has started it by hand.
+  const isStarted = !wasHeld && heldKey() === itemKey
+  if (page.aborted || isStarted) return
   const places = begins.map(ms => indexByRef(cues, ms)).filter(place => place >= 0)
   places.sort((a, b) => a - b)
   const [at = cue] = places
   if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
-  await playItem(itemKey, { at, autoplay: ui.mode !== 'paused' })
+  // Who opens the player finds the sound as they left it.
+  if (at === undefined && heldKey() === itemKey) return
+  await playItem(itemKey, { at, isVisit: true, autoplay: ui.mode !== 'paused' })
 }

@@ -7,6 +7,7 @@ import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
 import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
+import { useQuietAtWall } from './background/quiet-at-wall'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeTranscribe } from './background/resume-transcribe'
 import { useNotificationTaps } from './notification-taps'
@@ -26,6 +27,7 @@ const ROUTINES = {
   useShareInbox,
   useKeepApp,
   useKeepPlace,
+  useQuietAtWall,
 }
 
 /** What goes on beside the screens for as long as the app runs. */

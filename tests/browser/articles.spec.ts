@@ -122,6 +122,11 @@ test('an article is read aloud, explained where the user stops, and goes on ther
   await page.reload()
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
   await expect(button(page, '已收藏')).toBeVisible()
+
+  await page.goto(`${page.url().split('?')[0]}?at=11`)
+  await expect(page.getByRole('img', { name: '读到第 12 句，共 17 句' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
 })
 
 test('the place and the end of an article outlast a change of its style', async ({ page }) => {

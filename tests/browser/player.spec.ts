@@ -341,6 +341,29 @@ test('who stopped at the end of a line finds it standing still after a reload, a
   await expect(card(page)).toContainText(line)
 })
 
+test('who visits a line of an episode comes back to where they were, and to the silence there', async ({
+  page,
+}) => {
+  const id = `rss:${RADIO}#long`
+  await openEpisode(page, 'long', 'at=900')
+  await button(page, '继续播放').click()
+  await expect(card(page)).toContainText('903')
+  await button(page, '暂停').click()
+  await button(page, '收起播放页').click()
+
+  await page.evaluate(id => nav.go('H22', { id, at: '10', ref: '9100' }), id)
+  await expect(card(page)).toContainText('011')
+  await button(page, '继续播放').click()
+  await expect(card(page)).toContainText('013')
+  await button(page, '暂停').click()
+  await button(page, '收起播放页').click()
+
+  await button(page, '回到播放页').click()
+  await expect(card(page)).toContainText(/90[3-5]/)
+  await page.waitForTimeout(1000)
+  await expect(button(page, '继续播放')).toBeVisible()
+})
+
 test('an episode without a transcript plays, and its places can be saved', async ({ page }) => {
   await openPlayer(page, 'advert')
   const status = page.getByTestId('status.card')

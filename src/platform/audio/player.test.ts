@@ -92,13 +92,27 @@ it('reports cues and seeks on the card without any timer', async () => {
 /** Players of files of these lengths. */
 function openStream(lengthsMs: Record<string, number>) {
   const start = { positionMs: 0, playing: false, ended: false, failed: false }
-  const decks: (typeof start & { url: string; audible: boolean; events: DeckEvents })[] = []
+  const decks: ReturnType<typeof newDeck>[] = []
+  function newDeck(events: DeckEvents) {
+    const status = {
+      ...{ ...start, url: '', audible: true, isReachable: true, events },
+      breakOff(positionMs: number) {
+        Object.assign(status, { positionMs, playing: false, failed: true, isReachable: false })
+      },
+    }
+    return status
+  }
   const audio = createAudio({
     openDeck(events) {
-      const status = { ...start, url: '', audible: true, events }
+      const status = newDeck(events)
       decks.push(status)
       return {
-        load: async ({ url }) => void Object.assign(status, { ...start, url }),
+        async load({ url }) {
+          Object.assign(status, { ...start, url })
+          await null
+          status.failed = !status.isReachable
+          if (status.failed) throw new Error('Out of reach')
+        },
         unload() {},
         play: () => Object.assign(status, { playing: true }),
         pause: () => Object.assign(status, { playing: false }),
@@ -182,4 +196,31 @@ it('a place sounds from the unfinished copy that reaches it, and goes on behind 
   await vi.waitFor(() => {
     expect(heard()).toMatchObject({ url: 'copy', positionMs: 26_000, playing: true })
   })
+})
+
+it('a stream that broke off keeps its place, however often it fails to come back', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { audio, load, bring, heard } = openStream({ stream: 60_000 })
+  await load()
+  bring(null)
+  heard().breakOff(50_000)
+  const report = async () => {
+    const { positionMs, playing, failed = false } = await audio.getStatus()
+    return { positionMs, playing, failed }
+  }
+
+  audio.play()
+  expect(await report()).toEqual({ positionMs: 50_000, playing: true, failed: false })
+  await vi.waitFor(async () => expect((await report()).failed).toBe(true))
+  expect(await report()).toEqual({ positionMs: 50_000, playing: false, failed: true })
+  await audio.seek(40_000)
+  expect((await report()).positionMs).toBe(40_000)
+
+  heard().isReachable = true
+  audio.play()
+  audio.pause()
+  await vi.waitFor(() => expect(heard()).toMatchObject({ positionMs: 40_000, failed: false }))
+  expect(heard().playing).toBe(false)
+  audio.play()
+  expect(heard().playing).toBe(true)
 })

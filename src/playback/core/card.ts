@@ -1,10 +1,10 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { getSource } from '@/core/db/accessors/sources'
-import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
+import type { FlowSubs } from '@/core/settings/flow-model'
 import type { CardRecord } from '@/platform/audio/types'
 import { useMtLines, useMtStatus } from '@/translate/mt-stores'
 import { nativeAudio } from './native-bridge'
@@ -57,15 +57,17 @@ export const cueSubs = (
   translated?: Readonly<Record<number, string>>,
 ): string[] => cues.map(({ zh }, i) => zh || translated?.[i] || '')
 
-let shown: { itemKey: ItemKey; cues: readonly StudyCue[] } | null = null
+let shown: { item: DbItem; cues: readonly StudyCue[] } | null = null
+let lineShown: FlowSubs = 'both'
 /** The translated lines that the card has, once it has its Chinese lines. */
 let sent: { lines: object | undefined } | null = null
 
 function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecord) => void) {
-  shown = { itemKey: item.key, cues }
+  shown = { item, cues }
   sent = null
   try {
-    put(nowPlayingCard(item, getSource(db, item.sourceKey), cues))
+    const lines = lineShown === 'none' ? [] : cues
+    put(nowPlayingCard(item, getSource(db, item.sourceKey), lines))
     sendSubs()
   } catch (error) {
     // An episode with a broken picture address plays without a card.
@@ -74,9 +76,9 @@ function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecor
 }
 
 function sendSubs() {
-  if (!shown || shown.cues.length === 0) return
+  if (!shown || shown.cues.length === 0 || lineShown !== 'both') return
   const isTranslated = useMtStatus.getState().status?.enabled
-  const lines = isTranslated ? useMtLines.getState().byItem[shown.itemKey]?.zh : undefined
+  const lines = isTranslated ? useMtLines.getState().byItem[shown.item.key]?.zh : undefined
   if (sent && sent.lines === lines) return
   sent = { lines }
   nativeAudio.setCueSubs(cueSubs(shown.cues, lines))
@@ -90,6 +92,12 @@ export const systemCard = {
   prepare: (item: DbItem) => showCard(item, [], nativeAudio.prepareIsland),
   show: (item: DbItem, cues: readonly StudyCue[]) =>
     showCard(item, cues, nativeAudio.setNowPlaying),
+  /** What the user is to recall by themselves isn't told on the locked screen either. */
+  showLine(part: FlowSubs) {
+    if (part === lineShown) return
+    lineShown = part
+    if (shown) systemCard.show(shown.item, shown.cues)
+  },
   hide() {
     if (shown) nativeAudio.clearNowPlaying()
     shown = null

@@ -17,11 +17,11 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function openPlayer(gap = 0.5) {
+function openPlayer(gap = 0.5, lines = LINES) {
   const player = { ms: 0, playing: true }
   const log: string[] = []
   const controller = createPlayback(
-    LINES,
+    lines,
     {
       now: () => player.ms,
       seek(ms) {
@@ -111,6 +111,19 @@ it('pauses at the end of the last play and goes on when told to', () => {
   }
   player.playing = true
   expect(during(100)).toBe('line 1, pass 1')
+})
+
+it('a line at whose end the player was paused stays when a study mode is left there', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setRepeat(true, 2)
+  controller.setAutoPause(true)
+  during(2550)
+  player.ms = 1010
+  controller.setRepeat(false, 2)
+  controller.setAutoPause(false)
+  expect(during(500)).toBe('pass 0')
+  player.playing = true
+  expect(during(100)).toBe('line 1')
 })
 
 it('repeats and pauses at a last line that is longer than the item', () => {
@@ -213,4 +226,36 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   again.controller.jump(1)
   again.during(1500)
   expect(again.controller.chosen()).toBeNull()
+})
+
+it('where others fall in, a line that is repeated or paused at its end is heard whole first', () => {
+  // The second speaker begins before the first is done, and the third says a word in between.
+  const talk = [
+    { begin: 0, end: 2000 },
+    { begin: 1500, end: 4000 },
+    { begin: 2500, end: 3000 },
+    { begin: 5000, end: 6000 },
+  ]
+  const repeated = openPlayer(0, talk)
+  repeated.controller.setRepeat(true, 2)
+  repeated.during(0)
+  expect(repeated.during(7000)).toBe(
+    'line 0, pass 1, to 0, pass 2, line 1, pass 1, to 1500, pass 2, line 2, pass 1',
+  )
+
+  const paused = openPlayer(0, talk)
+  paused.controller.setAutoPause(true)
+  const goOn = () => {
+    paused.player.playing = true
+    return paused.during(5000)
+  }
+  expect([goOn(), goOn(), goOn()]).toEqual([
+    'line 0, pass 0, pause, settled 0',
+    'to 1500, line 1, pause, settled 1',
+    'to 2500, line 2, pause, settled 2',
+  ])
+
+  const title = openPlayer(0, [{ begin: 0, end: 60_000 }, ...talk.slice(1)])
+  title.controller.setAutoPause(true)
+  expect(title.during(5000)).toBe('line 0, pass 0, line 1, pause, settled 1')
 })

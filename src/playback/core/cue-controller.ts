@@ -29,6 +29,9 @@ export type CueController = ReturnType<typeof createPlayback>
 /** Later than this after a line's end nothing is repeated or paused any more. */
 const END_WINDOW_MS = 1500
 
+/** What stands for longer is no speech but a title over several lines. */
+const LONGEST_SPOKEN_MS = 30_000
+
 /** Players may stop or land a little before the place that was meant. */
 const EARLY_MS = 50
 
@@ -52,6 +55,8 @@ export function createPlayback(
   let repeatsBegun = 0
   /** The player was paused or sent back at this end of the line, and may pass it now. */
   let isEndDone = false
+  /** It was paused there, and stays the current line until it plays again, whatever is set meanwhile. */
+  let isHeldAtEnd = false
   let gapTimer: ReturnType<typeof setTimeout> | null = null
   let pass = -1
   /** Once the item has ended: many a last line is written as longer than the sound. */
@@ -81,6 +86,7 @@ export function createPlayback(
 
   function enter(next: number) {
     index = next
+    isHeldAtEnd = false
     startOver()
     options.onIndex(next)
   }
@@ -116,6 +122,7 @@ export function createPlayback(
       return
     }
     isEndDone = true
+    isHeldAtEnd = true
     driver.pause()
     options.onGap()
     gapTimer = setTimeout(endGap, gapMs)
@@ -132,6 +139,7 @@ export function createPlayback(
 
   function settle() {
     isEndDone = true
+    isHeldAtEnd = true
     driver.pause()
     options.onSettled(index)
   }
@@ -144,6 +152,19 @@ export function createPlayback(
     if (!isLastPass()) repeatLine()
     else if (next === undefined || autoPause || hold) settle()
     else jump(next)
+  }
+
+  /** Others may begin to speak before the line is over. Who wants to stop at its end hears it whole. */
+  function isStillSpoken(positionMs: number): boolean {
+    const cue = cues[index]
+    if (!cue || cue.end - cue.begin > LONGEST_SPOKEN_MS || !stopsAtEnd()) return false
+    return positionMs >= cue.begin && positionMs < cue.end
+  }
+
+  /** After a pause at a line's end, the next one is heard whole as well if it had begun by then. */
+  function hasBegunBefore(line: number): boolean {
+    const next = cues[index + 1]
+    return isEndDone && line > index && next!.begin < cues[index]!.end - EARLY_MS
   }
 
   /** Who goes on after a pause at a line's end hears the next chosen one; elsewhere, all lines. */
@@ -165,12 +186,19 @@ export function createPlayback(
   function follow() {
     const positionMs = driver.now()
     const paused = driver.paused()
-    if (!isAtEnd(positionMs, EARLY_MS)) isEndDone = false
+    if (!isAtEnd(positionMs, EARLY_MS)) {
+      isEndDone = false
+      isHeldAtEnd = false
+    }
     if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
     // Paused at its end, a line stays the current one although the next may have begun.
-    const stays = paused && (hold || isEndDone)
+    const stays = paused ? hold || isHeldAtEnd : isStillSpoken(positionMs)
     const line = lineAt(positionMs)
     if (line < 0 || line === index || stays || leaveChosen(line)) return
+    if (hasBegunBefore(line)) {
+      jump(index + 1)
+      return
+    }
     enter(line)
     // Whoever goes to the silence after a line hears on from there.
     isEndDone = cueAt(cues, positionMs) < 0

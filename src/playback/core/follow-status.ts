@@ -2,7 +2,7 @@ import { switchTick } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
 import type { LoadedItem } from './loaded-item'
 import { errorOf } from './media'
-import { savePlace } from './place'
+import { lookAfter, savePlace } from './place'
 import { playbackHooks } from './playback-hooks'
 import { showError, tellPlaying, usePlayback } from './playback-store'
 
@@ -28,7 +28,7 @@ export function followStatus(
   const hasStarted = playing && !before.playing
   usePlayback.setState({
     ...{ positionMs, durationMs: lengthMs, playing, waiting: waiting !== undefined, error },
-    peeking: before.peeking && !hasStarted,
+    look: lookAfter(item.key, positionMs, hasStarted),
     resting: before.resting && !hasStarted && !failed,
   })
   switchTick(positionMs, playing)

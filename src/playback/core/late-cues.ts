@@ -60,6 +60,8 @@ function beginAtAwaited(loaded: LoadedItem) {
   if (!cue) return
   loaded.awaited = null
   if (Date.now() > awaited.until) return
+  const { look } = usePlayback.getState()
+  usePlayback.setState({ look: look && { ...look, ms: cue.begin } })
   media.backend
     .seek(cue.begin)
     .catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))

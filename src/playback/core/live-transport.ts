@@ -192,6 +192,8 @@ playbackHooks.cueReported = (itemKey, index) => {
   return following !== null
 }
 
+playbackHooks.hearsChosen = itemKey => Boolean(liveOf(itemKey)?.controller.chosen())
+
 // Words are spoken and voices recorded in the gap before a line is repeated, too.
 playbackHooks.pausing = itemKey => liveOf(itemKey)?.controller.stayPaused()
 

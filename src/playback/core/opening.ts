@@ -49,7 +49,8 @@ export async function makeReady(
   const firstCues = gathered.toBeginWith()
   if (media.kind === 'video') systemCard.hide()
   const showOpening = () => {
-    usePlayback.setState({ ...silentState(item), loading: opening.plays })
+    const { positionMs } = placeBefore(opening, at)
+    usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
     if (media.kind !== 'video' && opening.plays) systemCard.prepare(item)
   }
   const address = await unlessSoon(opened, showOpening)
@@ -80,9 +81,17 @@ async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void):
   }
 }
 
-export function tellFailed({ item, media }: Opening, reason: unknown) {
+/** Where the item stands as long as it has no sound. */
+function placeBefore({ item, soughtMs }: Opening, at: number | undefined) {
+  const saved = savedPlaceOf(item.key)
+  return { positionMs: soughtMs ?? saved?.positionMs ?? 0, cue: at ?? saved?.cue ?? 0 }
+}
+
+export function tellFailed(opening: Opening, at: number | undefined, reason: unknown) {
+  const { item, media } = opening
+  const { positionMs, cue } = placeBefore(opening, at)
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
   systemCard.hide()
-  usePlayback.setState({ ...silentState(item), error: errorOf(media) })
-  useNowPlaying.getState().set({ itemKey: item.key, cue: 0, playing: false })
+  usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media) })
+  useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })
 }

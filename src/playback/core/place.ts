@@ -4,11 +4,13 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import type { CueTime } from '@/platform/audio/types'
+import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { fromStandardMs, toStandardMs } from '../audio/standard-time'
 import type { PlayerStatus } from './backend'
 import { type LoadedItem, RESUME_MS, type ResumedPlace } from './loaded-item'
 import { useNowPlaying } from './now-playing'
-import { usePlayback } from './playback-store'
+import { playbackHooks } from './playback-hooks'
+import { type Look, usePlayback } from './playback-store'
 
 // The user's place in an item: where it is gone on from, and what is saved of it.
 
@@ -19,6 +21,25 @@ const LATE_PAUSE_MS = 500
 export function savedPlaceOf(itemKey: ItemKey) {
   const saved = getProgress(db, itemKey)
   return saved && saved.doneAt === null && saved.positionMs > 0 ? saved : null
+}
+
+/** Who came for one line may hear so much around it before their place moves there. */
+const VISIT_MS = 30_000
+
+type Opened = { isVisit: boolean; plays: boolean }
+
+export function lookAt(itemKey: ItemKey, ms: number, { isVisit, plays }: Opened): Look | null {
+  const hasPlace = (getProgress(db, itemKey)?.positionMs ?? 0) > 0
+  const look = { ms, isVisit: isVisit && hasPlace }
+  return plays && !look.isVisit ? null : look
+}
+
+/** What is left of a look once the player got to a place, and perhaps started there. */
+export function lookAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean): Look | null {
+  const { look } = usePlayback.getState()
+  if (!look?.isVisit) return isHeard ? null : look
+  const isNear = Math.abs(positionMs - look.ms) <= VISIT_MS
+  return isNear || playbackHooks.hearsChosen?.(itemKey) ? look : null
 }
 
 export type Start = { ms: number; cue: number; resumed: ResumedPlace | null }
@@ -48,21 +69,23 @@ function placeAt(positionMs: number, { table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
   const line = table[shown]
   const next = table[shown + 1]
+  // The player tells of a new place before it tells of the line there.
+  const here = { ms: positionMs, cue: lastBegun(table, positionMs) }
   const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
   if (usePlayback.getState().playing) {
     const beginMs = table[cue]?.begin ?? 0
     const isLate = positionMs < beginMs && positionMs >= beginMs - LATE_PAUSE_MS
-    return { ms: isLate ? beginMs : positionMs, cue }
+    return isLate ? { ms: beginMs, cue } : here
   }
   const isAtEnd = line && next && (isJustOver(line.end) || isJustOver(next.begin))
-  return isAtEnd ? { ms: line.begin, cue: shown } : { ms: positionMs, cue }
+  return isAtEnd ? { ms: line.begin, cue: shown } : here
 }
 
 export function savePlace(
   loaded: LoadedItem,
   { positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>,
 ): void {
-  if (usePlayback.getState().peeking) return
+  if (usePlayback.getState().look) return
   const { key, durationSec } = loaded.item
   loaded.savedMs = positionMs
   const place = placeAt(positionMs, loaded)

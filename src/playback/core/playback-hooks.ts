@@ -9,6 +9,10 @@ export const playbackHooks: {
   ended?(itemKey: ItemKey): void
   /** Asked at each new line. True when the asked keeps the line of now playing up to date. */
   cueReported?(itemKey: ItemKey, index: number): boolean
+  /** Whether only certain lines of the item are to be heard, wherever they lie. */
+  hearsChosen?(itemKey: ItemKey): boolean
+  /** Asked when an item plays: whether it may not now, by whichever key it was started. */
+  mustBeSilent?(): boolean
   /** Silence is asked for, also when there is some already. */
   pausing?(itemKey: ItemKey): void
 } = {}

@@ -17,6 +17,17 @@ export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   format: '这个文件放不了：可能坏了，或者格式不支持',
 }
 
+/** At a line that the item was opened at. Until it is heard there, the place saved before holds. */
+export type Look = {
+  /** Where the line begins. */
+  ms: number
+  /**
+   * The user came from elsewhere for this one line, and has a place in the item to go back to. That
+   * holds until they listen on from here.
+   */
+  isVisit: boolean
+}
+
 export type PlaybackState = {
   /** What is loaded, is being loaded or could not be; or a demo item, which makes no sound. */
   itemKey: ItemKey | null
@@ -32,8 +43,7 @@ export type PlaybackState = {
   /** Why there is no sound. */
   error: PlayError | null
   demo: boolean
-  /** Opened at a line to be looked at: until it is heard there, the place saved before holds. */
-  peeking: boolean
+  look: Look | null
   cues: readonly StudyCue[]
 }
 
@@ -47,7 +57,7 @@ export const IDLE: PlaybackState = {
   waiting: false,
   error: null,
   demo: false,
-  peeking: false,
+  look: null,
   cues: [],
 }
 

@@ -10,9 +10,11 @@ import { useNotice } from '@/core/state/notice'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { audioDirOf } from '../audio/offline-audio'
+import { systemCard } from './card'
 import { useNowPlaying } from './now-playing'
 import {
   giveCues,
+  leaveVisit,
   loadedKey,
   pausePlayback,
   playItem,
@@ -289,6 +291,42 @@ describe('the place in an item', () => {
     expect(savedMs()).toBe(1500)
   })
 
+  it('holds while a line is visited and heard, until the user listens on from there', async () => {
+    const visit = { cues: cuesAt(0, 5000), at: 1, isVisit: true }
+    await playItem(A)
+    player.report({ positionMs: 50_000 })
+    await playItem(A, visit)
+    player.report({ positionMs: 6000 })
+    pausePlayback()
+    await seekTo(5000)
+    expect([player.positionMs, savedMs()]).toEqual([5000, 50_000])
+    await playItem(A)
+    expect([player.positionMs, player.playing]).toEqual([50_000, true])
+
+    await playItem(A, { ...visit, autoplay: false })
+    leaveVisit(A)
+    await vi.waitFor(() => expect(state().look).toBeNull())
+    expect([player.positionMs, player.playing]).toEqual([50_000, false])
+
+    await playItem(A, visit)
+    playbackHooks.hearsChosen = () => true
+    await seekTo(40_000)
+    player.report({ positionMs: 41_000 })
+    expect(savedMs()).toBe(50_000)
+    playbackHooks.hearsChosen = undefined
+    player.report({ positionMs: 35_100 })
+    leaveVisit(A)
+    pausePlayback()
+    expect([player.positionMs, savedMs()]).toEqual([35_100, 35_100])
+  })
+
+  it('is shown while the sound is out of reach, so that nothing begins elsewhere', async () => {
+    setProgress(db, A, { positionMs: 20_000, cue: 7 })
+    player.broken.add('https://a.example/a.mp3')
+    await expect(playItem(A)).rejects.toThrow()
+    expect([state().positionMs, now().cue]).toEqual([20_000, 7])
+  })
+
   it.each([
     [1500, { positionMs: 1500 }],
     [1900, { positionMs: 1000, cue: 1 }],
@@ -386,6 +424,27 @@ it('begins at the line that was asked for also when the lines come later from el
   expect(state().cues).toHaveLength(2)
   await giveCues(A, cuesAt(0, 2000))
   expect([player.playing, player.positionMs]).toEqual([false, 1000])
+})
+
+it('tells no line on the locked screen that the user is to recall', async () => {
+  await playItem(A, { cues: cuesAt(0, 1000).map(cue => ({ ...cue, zh: '译' })) })
+  expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: ['译', '译'] })
+  systemCard.showLine('none')
+  expect(player).toMatchObject({ card: { title: 'a', cueTitles: [] }, subs: [] })
+  systemCard.showLine('jp')
+  expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: [] })
+  systemCard.showLine('both')
+  expect(player.subs).toEqual(['译', '译'])
+})
+
+it("a key of the headphones can't start what must be silent", async () => {
+  await playItem(A, { autoplay: false })
+  playbackHooks.mustBeSilent = () => true
+  player.report({ playing: true })
+  expect([player.playing, state().playing]).toEqual([false, false])
+  playbackHooks.mustBeSilent = undefined
+  player.report({ playing: true })
+  expect(state().playing).toBe(true)
 })
 
 it("a video takes the sound's card away", async () => {

@@ -17,7 +17,7 @@ import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
 import { makeReady, type Opening, type Ready, tellFailed } from './opening'
-import { savePlace } from './place'
+import { lookAfter, lookAt, savePlace, startOf } from './place'
 import { playbackHooks } from './playback-hooks'
 import { IDLE, isUnderWay, setResting, showError, silentState, usePlayback } from './playback-store'
 import { Overtaken, reached, step } from './request'
@@ -30,6 +30,8 @@ export type PlayOptions = {
   cues?: readonly StudyCue[]
   /** The place of the cue to begin with, instead of where the user was last. */
   at?: number
+  /** The user comes for that line alone. */
+  isVisit?: boolean
   autoplay?: boolean
 }
 
@@ -41,6 +43,9 @@ let loaded: LoadedItem | null = null
 const backend = () => (loaded ?? opening)?.media.backend ?? nativeBackend
 
 export const loadedKey = (): ItemKey | null => loaded?.item.key ?? null
+
+/** What the player has or is about to have. */
+export const heldKey = (): ItemKey | null => (opening ?? loaded)?.item.key ?? null
 
 export const playbackStatus = (): Promise<PlayerStatus> => backend().getStatus()
 
@@ -78,7 +83,7 @@ async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
 
 async function playLoaded(mine: LoadedItem, options: PlayOptions) {
   const { key: itemKey } = mine.item
-  const { cues, at, autoplay = true } = options
+  const { cues, at, isVisit = false, autoplay = true } = options
   const signal = beginRequest()
   if (!autoplay) pausePlayback()
   if (cues) takeCues(mine, cues)
@@ -88,11 +93,28 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions) {
   const start = at === undefined ? undefined : mine.table[at]
   if (start) {
     await keepPlace(mine, signal)
-    usePlayback.setState({ peeking: !autoplay })
+    const look = lookAt(itemKey, start.begin, { isVisit, plays: autoplay })
+    usePlayback.setState({ look })
     await step(signal, reached(mine.media.backend.seek(start.begin)))
     useNowPlaying.getState().set({ itemKey, cue: at })
-  }
+  } else if (autoplay && isVisiting()) await step(signal, endVisit(mine))
   if (autoplay) resumePlayback()
+}
+
+const isVisiting = () => usePlayback.getState().look?.isVisit === true
+
+/** Goes back to the place that a visit to one line has left. */
+async function endVisit({ item, media, table }: LoadedItem) {
+  const { look, cues } = usePlayback.getState()
+  await reached(media.backend.seek(startOf(item.key, cues, table).ms))
+  // The user may be looking at another line by now.
+  if (usePlayback.getState().look === look) usePlayback.setState({ look: null })
+}
+
+/** The page that the item was visited on is closed. What plays by then goes on. */
+export function leaveVisit(itemKey: ItemKey): void {
+  if (loaded?.item.key !== itemKey || !isVisiting() || isUnderWay(usePlayback.getState())) return
+  endVisit(loaded).catch(error => console.warn('[Tavolin] 没回到原来的位置：', logReason(error)))
 }
 
 async function playNew(itemKey: ItemKey, options: PlayOptions) {
@@ -123,16 +145,17 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   try {
     ready = await makeReady(mine, gathered, options.at, signal)
   } catch (error) {
-    if (!(error instanceof Overtaken)) tellFailed(mine, error)
+    if (!(error instanceof Overtaken)) tellFailed(mine, options.at, error)
     throw error
   }
-  const begun = begin(mine, ready, options.at)
+  const begun = begin(mine, ready, options)
   const handedOver = handOverAll(itemKey, gathered)
   if (ready.address !== null) followCopy(begun, ready.address, handedOver)
   playbackHooks.started?.(itemKey)
 }
 
-function begin(mine: Opening, { address, cues, start }: Ready, at: number | undefined): LoadedItem {
+function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOptions): LoadedItem {
+  const { at, isVisit = false } = options
   const { item, media, plays: playing } = mine
   const table = cueTimes(cues)
   const isUnknown = at !== undefined && table.length === 0
@@ -144,8 +167,9 @@ function begin(mine: Opening, { address, cues, start }: Ready, at: number | unde
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
   }
-  const peeking = at !== undefined && mine.soughtMs === null && !playing
-  usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, peeking })
+  const isAtLine = at !== undefined && mine.soughtMs === null
+  const look = isAtLine ? lookAt(item.key, start.ms, { isVisit, plays: playing }) : null
+  usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, look })
   const cue = mine.cue < 0 ? start.cue : mine.cue
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing })
   if (playing) {
@@ -216,9 +240,13 @@ function showNothing() {
   useNowPlaying.getState().set(NOTHING_PLAYING)
 }
 
+/** The user has moved to another place by themselves. */
+const endLook = (itemKey: ItemKey, positionMs: number) =>
+  usePlayback.setState({ look: lookAfter(itemKey, positionMs, true) })
+
 export async function seekTo(positionMs: number): Promise<void> {
   if (loaded) {
-    usePlayback.setState({ peeking: false })
+    endLook(loaded.item.key, positionMs)
     await backend().seek(positionMs)
   } else if (opening) {
     opening.soughtMs = positionMs
@@ -272,7 +300,9 @@ export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Pro
 }
 
 function onStatus(status: PlayerStatus) {
-  if (loaded) followStatus(loaded, status)
+  // Headphones and the system's card start the player without asking the app.
+  if (status.playing && playbackHooks.mustBeSilent?.()) backend().pause()
+  else if (loaded) followStatus(loaded, status)
 }
 
 function onCue(index: number) {
@@ -301,7 +331,8 @@ nativeAudio.addListener(
   'onRemoteCommand',
   ofNative(({ command, positionMs }) => {
     if (!loaded || command !== 'seek' || positionMs === undefined) return
-    usePlayback.setState({ positionMs, peeking: false })
+    usePlayback.setState({ positionMs })
+    endLook(loaded.item.key, positionMs)
     savePlace(loaded, { positionMs, durationMs: usePlayback.getState().durationMs })
   }),
 )

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
+import { setProgress } from '@/core/db/accessors/progress'
 import { savedLinesList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import { items, progress, savedLines } from '@/core/db/schema'
@@ -147,6 +148,19 @@ it("the controls of an item that isn't loaded play it", async () => {
       playing: true,
     }),
   )
+})
+
+it('who starts an item before it is loaded hears the line on show, else goes on where they were', async () => {
+  addItem('a')
+  setProgress(db, 'a', { positionMs: 50_000, cue: 7 })
+  const opening = playItem('a', { at: 2, isVisit: true, autoplay: false })
+  transport.setPlaying(view({ item: { key: 'a', title: 'a' }, cue: cue(2) }), 'follow', true)
+  await opening
+  await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 2000, playing: true }))
+
+  await stopPlayback()
+  transport.setPlaying(view({ item: { key: 'a', title: 'a' }, cue: cue(7) }), 'follow', true)
+  await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 50_000, playing: true }))
 })
 
 it('every item begins at the chosen speed, which a study mode can cap', async () => {

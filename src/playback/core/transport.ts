@@ -13,6 +13,7 @@ import { playInPlace } from '../queue/play-queue'
 import { useQueue } from '../queue/scene-queue'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { useNowPlaying } from './now-playing'
+import { savedPlaceOf } from './place'
 import { loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
@@ -63,6 +64,12 @@ function step(view: TransportView, mode: TransportMode, by: -1 | 1) {
   }
 }
 
+/** Where the user isn't at the line on show, it is that line which they want to hear. */
+function startOfShown({ item, cue }: TransportView) {
+  const left = savedPlaceOf(item.key)?.cue ?? 0
+  return cue && cue.index !== left ? { at: cue.index, isVisit: true } : {}
+}
+
 /** The operations behind the player's controls. */
 export const transport = {
   setPlaying(view: TransportView, mode: TransportMode, playing: boolean) {
@@ -71,7 +78,7 @@ export const transport = {
       if (view.cue) showDemoCue(view, view.cue.index, playing)
     } else if (!playing) pausePlayback()
     else if (loadedKey() === view.item.key) resumePlayback()
-    else playInPlace(view.item.key)
+    else playInPlace(view.item.key, startOfShown(view))
   },
 
   prev: (view: TransportView, mode: TransportMode) => step(view, mode, -1),
@@ -109,7 +116,7 @@ export const transport = {
   replay(view: TransportView, mode: TransportMode) {
     if (!view.demo) {
       if (loadedKey() === view.item.key) liveOf(view.item.key)?.controller.replay()
-      else if (view.cue) playInPlace(view.item.key, { at: view.cue.index })
+      else if (view.cue) playInPlace(view.item.key, { at: view.cue.index, isVisit: true })
       return
     }
     startPass(view)

@@ -14,9 +14,9 @@ import { switchStart } from '../audio/switch-trace'
 import { isDemoId } from '../core/item-display'
 import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
-import { loadedKey, playItem, togglePlay } from '../core/playback'
+import { loadedKey, type PlayOptions, pausePlayback, playItem } from '../core/playback'
 import { playbackHooks } from '../core/playback-hooks'
-import { PLAY_ERROR_TEXT, usePlayback } from '../core/playback-store'
+import { isUnderWay, PLAY_ERROR_TEXT, usePlayback } from '../core/playback-store'
 import {
   addEnd,
   addNext,
@@ -147,14 +147,16 @@ function showInPlayer(key: ItemKey) {
   if (page && ROUTE_OF[page.code] === 'player') replaceTo('H21', { id: key })
 }
 
+type PlaceOptions = Pick<PlayOptions, 'at' | 'isVisit'> & { notice?: string }
+
 /** Plays an item whatever the queue holds, from the line at `at` if there is one. */
 export async function playInPlace(
   key: ItemKey,
-  { at, notice }: { at?: number; notice?: string } = {},
+  { notice, ...options }: PlaceOptions = {},
 ): Promise<void> {
   switchStart(key)
   try {
-    await playItem(key, { at })
+    await playItem(key, options)
   } catch {
     const { itemKey, error } = usePlayback.getState()
     const reason = itemKey === key && error ? PLAY_ERROR_TEXT[error] : '这一集放不了'
@@ -164,9 +166,10 @@ export async function playInPlace(
 
 /** The play button of a list's row. */
 export function playOrToggle(key: ItemKey): void {
-  const { itemKey, loading } = usePlayback.getState()
-  if (loading && itemKey === key) return
-  if (loadedKey() === key && useNowPlaying.getState().itemKey === key) togglePlay()
+  const playback = usePlayback.getState()
+  const isShown = playback.itemKey === key
+  if (playback.loading && isShown) return
+  if (isShown && isUnderWay(playback)) pausePlayback()
   else playInPlace(key)
 }
 

@@ -1,6 +1,8 @@
+import type { ItemKey } from '@/core/db/keys'
 import { type FlowStep, isFinalStep } from '@/core/settings/flow-model'
 import { chooseFlow } from '@/core/settings/flow-store'
 import { studyPlayback } from '@/playback/core/live-transport'
+import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
@@ -8,7 +10,7 @@ import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { dropShadow } from './recording'
 import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
-import { enterShadow, shadowSettled } from './shadowing'
+import { enterShadow, shadowSettled, waitForVoice } from './shadowing'
 import { flash, setStudy, study, UNREAD } from './state'
 import { canType } from './targets'
 import { currentView, showStudy } from './view'
@@ -60,6 +62,34 @@ export function skipFlowStep(view: PlayerView): void {
 export function switchFlow(view: PlayerView | null, id: string): void {
   chooseFlow(id)
   if (view) restartFlowCue(view)
+}
+
+type LeftFlow = { itemKey: ItemKey; line: number; step: number }
+
+/** What was under way when the player was closed. */
+let left: LeftFlow | null = null
+
+export function leaveFlow({ item, cue }: PlayerView): void {
+  const { on, step } = study().flow
+  left = on && cue ? { itemKey: item.key, line: cue.index, step } : null
+}
+
+/**
+ * Who comes back to the player goes on with their flow: in the same step, or with another line if
+ * that plays by now. The sound stays as it is.
+ */
+export function returnToFlow(view: PlayerView): void {
+  const last = left
+  left = null
+  const { itemKey } = useNowPlaying.getState()
+  if (last?.itemKey !== view.item.key || last.itemKey !== itemKey) return
+  whenTypable(view, now => {
+    if (!now.cue || study().flow.on) return
+    const step = now.cue.index === last.line ? last.step : 0
+    setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
+    enterStep(now, false)
+    if (!now.playback.playing) waitForVoice()
+  })
 }
 
 function enterStep(view: PlayerView, replay: boolean): void {

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useStudyLang } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
+import { useCardLine } from './card-line'
 import { useFlowChoices, useFlowView, useRunningStep } from './flow-view'
 import { modeActions } from './mode-actions'
 import { shadowView } from './shadow-view'
@@ -17,6 +18,7 @@ export function useStudyModes(shown: ShownPlayer): StudyModes {
   const flow = useFlowView()
   const flows = useFlowChoices()
   const step = useRunningStep()
+  useCardLine(shown, step)
   const notice = useStudy(state => state.notice)
   const drill = useStudy(state => state.drill)
   const round = useStudy(state => state.shadow)

@@ -3,6 +3,7 @@ import { studyPlayback } from '@/playback/core/live-transport'
 import type { StudyKind } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drills'
+import { leaveFlow, returnToFlow } from './flow'
 import { endStudy } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
@@ -12,12 +13,16 @@ export type ShownPlayer = {
   view: PlayerView | null
   /** The study mode that the player shows. */
   mode: StudyKind | null
+  /** The Chinese line is covered. */
+  masked?: boolean
   /** Whether no other player was opened over this one. */
   isOnTop: boolean
+  /** It was opened for one line, and not to go on with the item. */
+  isForLine?: boolean
 }
 
 /** Ties the controller to the player screen, as long as that is there. */
-export function useStudyOfScreen({ view, mode, isOnTop }: ShownPlayer): void {
+export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer): void {
   const itemKey = view?.item.key
   const latest = useRef(view)
 
@@ -31,6 +36,10 @@ export function useStudyOfScreen({ view, mode, isOnTop }: ShownPlayer): void {
     latest.current = view
     if (isOnTop) bindView(view)
   })
+
+  useEffect(() => {
+    if (isOnTop && !isForLine && latest.current) returnToFlow(latest.current)
+  }, [isOnTop, isForLine])
 
   // Whoever leaves a study mode by any way gets the playback back.
   useEffect(() => {
@@ -51,6 +60,7 @@ export function useStudyOfScreen({ view, mode, isOnTop }: ShownPlayer): void {
   useEffect(
     () => () => {
       if (currentView() !== latest.current) return
+      if (latest.current) leaveFlow(latest.current)
       endStudy()
       bindView(null)
     },

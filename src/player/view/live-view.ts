@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
-import { useItem, useKnown, useSource } from '@/core/db/live-queries'
+import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
 import type { DbItem } from '@/core/db/schema'
 import { useSettings } from '@/core/settings/settings'
 import { indexByRef } from '@/playback/audio/standard-time'
@@ -21,16 +21,19 @@ import { isLineSaved, useSavedKeys } from './saved-keys'
 
 const NO_CUES: readonly StudyCue[] = []
 
-/** Until the item plays, its line is the one that the page was opened for. */
+/** Until the item plays, its line is the one that the page was opened for, or where the user was. */
 type Opened = { at?: number; ref?: number }
 
 /** An item of the library; null while there is none with that key. */
-export function useLiveView(itemKey: ItemKey | null, { at = 0, ref }: Opened): PlayerView | null {
+export function useLiveView(itemKey: ItemKey | null, { at, ref }: Opened): PlayerView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const study = useLiveStudy(itemKey)
   const cues = study.cues ?? NO_CUES
-  const opened = ref === undefined ? at : indexByRef(cues, ref)
+  const progress = useProgress(itemKey)
+  const left = progress?.doneAt === null ? progress.cue : null
+  const found = ref === undefined ? -1 : indexByRef(cues, ref)
+  const opened = found >= 0 ? found : (at ?? left ?? 0)
   const index = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : opened))
   const cue = cues[Math.max(0, Math.min(index, cues.length - 1))] ?? null
   const playedMs = usePlayback(state => (state.itemKey === itemKey ? state.durationMs : null))

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useCanUse } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useChinese } from './chinese-line'
@@ -16,6 +17,7 @@ export function useArticlePage(props: ArticlePageProps) {
   const { view, actions } = props
   const { lines, summaryOnly } = view
   const isScene = useScene()
+  const canUse = useCanUse()
   const settings = useSettings(({ s }) => s)
   const isPlain = view.subscribed === true && !settings.articleStyle
   const isStudy = !isPlain && !summaryOnly
@@ -27,11 +29,12 @@ export function useArticlePage(props: ArticlePageProps) {
     lines,
     isOwn: ui.isOwn,
     startsReading: props.playingAtStart,
-    isSilent: !isStudy,
+    isSilent: !isStudy || !canUse,
     onFailed: setToast,
   })
   const [act] = useState(() => createActs(reader))
-  const reachEnd = useProgressKept({ view, actions, index, ui, isStudy })
+  const { lineAtStart } = props
+  const reachEnd = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
 
   // Only designed pages wait with the Chinese until a line has been read.
   const zhMode = !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh

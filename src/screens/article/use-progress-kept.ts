@@ -2,19 +2,25 @@ import { useEffect, useState } from 'react'
 import type { ArticleActions, ArticleView } from './types'
 import type { OwnUi } from './use-own-ui'
 
+/** Who came for one row may read so many around it before their place moves there. */
+const VISIT_ROWS = 5
+
 type Keeping = {
   view: ArticleView
   actions: ArticleActions
   index: number
   ui: OwnUi
   isStudy: boolean
+  /** The row that the article was opened for. */
+  lineAtStart: number | undefined
 }
 
 /**
  * Keeps the current row as the user's place. Shown as paragraphs, an article is done when its end
  * was on the screen; the function tells that it was.
  */
-export function useProgressKept({ view, actions, index, ui, isStudy }: Keeping): () => void {
+export function useProgressKept(keeping: Keeping): () => void {
+  const { view, actions, index, ui, isStudy, lineAtStart } = keeping
   const { key, lines, summaryOnly } = view
   const { progress } = actions
   const begin = lines[index]?.cue.begin ?? 0
@@ -24,8 +30,12 @@ export function useProgressKept({ view, actions, index, ui, isStudy }: Keeping):
   if (!isStudy && doneAt !== null && doneAt !== index) setDoneAt(index)
   // The only row is no sign that anything was read.
   const isDone = doneAt === index || (isLast && (lines.length > 1 || ui.heard.includes(index)))
+  const [visited, setVisited] = useState(view.startLine > 0 || view.done ? lineAtStart : undefined)
+  const isVisit = visited !== undefined && Math.abs(index - visited) <= VISIT_ROWS
+  if (visited !== undefined && !isVisit) setVisited(undefined)
   // Who only opens an article as paragraphs has no place in it yet.
-  const isKept = ui.isOwn && !summaryOnly && (isStudy || index > 0 || doneAt !== null)
+  const isBegun = isStudy || index > 0 || doneAt !== null
+  const isKept = ui.isOwn && !summaryOnly && isBegun && !isVisit
   useEffect(() => {
     if (isKept) progress?.(key, index, begin, isDone)
   }, [progress, key, index, begin, isDone, isKept])

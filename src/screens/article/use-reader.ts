@@ -4,6 +4,7 @@ import { isEndless, REPEAT_MIN, type RepeatCount } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useFrozen } from '@/core/state/frozen'
 import { pausePlayback } from '@/playback/core/playback'
+import { isUnderWay, usePlayback } from '@/playback/core/playback-store'
 import { writtenLine } from '@/translate/dict/lookup'
 import { SPEECH_FAILED_TEXT, speechProblem, systemSpeaker } from '@/translate/speech/speak-word'
 import { useArticleUi } from './article-ui'
@@ -98,6 +99,14 @@ export function useReader(options: Options): ArticleReader {
   useEffect(() => {
     if (isSilent && isPlaying) reader.pause()
   }, [reader, isSilent, isPlaying])
+  useEffect(
+    () =>
+      // The keys of the headphones go on with an episode, which would speak over the voice.
+      usePlayback.subscribe((now, before) => {
+        if (ui().playing && isUnderWay(now) && !isUnderWay(before)) reader.pause()
+      }),
+    [reader],
+  )
   useEffect(() => reader.dispose, [reader])
   return reader
 }

@@ -8,6 +8,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { openItem } from '@/feeds/source/actions'
 import { go } from '@/nav/navigate-ops'
+import { playInPlace } from '@/playback/queue/play-queue'
 import type { OpenBook } from './books-sheet'
 
 /** Puts a chapter of the user's own book back into the library, if the book is there again. */
@@ -43,5 +44,6 @@ export function hearChapter(
   const key = saveAudioChapters(db, book, chapters)[at]!
   noteBook(db, book, lang)
   openItem(key)
+  playInPlace(key)
   go('H21', { id: key })
 }
