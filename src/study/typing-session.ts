@@ -24,7 +24,7 @@ export type TypingSession = {
   undo?: TypingSession
   /** The last n became ん at once. */
   autoN?: true
-  /** The session before a second n that may have belonged to that ん. */
+  /** The session without a second n that may have belonged to that ん, until a kana tells. */
   spareN?: TypingSession
 }
 
@@ -118,7 +118,7 @@ function typeRomaji(session: TypingSession, key: string): Typed {
   const isBegun = made !== target[input.length] && target[input.length]?.startsWith(made)
   const next: TypingSession = {
     ...base,
-    input: made === '' || isBegun ? input : [...input, made],
+    input: isBegun ? input : [...input, ...unitsIn(made, target.slice(input.length))],
     pending: isBegun ? made + pending : pending,
     invalid: base.invalid || invalid,
   }
@@ -135,19 +135,31 @@ function typeRomaji(session: TypingSession, key: string): Typed {
       next.pending = ''
     }
   }
-  if (!failed(next)) {
-    const isSecondN = session.autoN && session.pending === '' && key === 'n'
-    return taken(isSecondN ? { ...next, spareN: base } : next)
-  }
   const spared = session.spareN && typeRomaji(session.spareN, key)
-  return spared && !spared.error ? spared : taken({ ...next, undo: base })
+  const isSpared = spared && !spared.error
+  if (failed(next)) return isSpared ? spared : taken({ ...next, undo: base })
+  if (session.autoN && session.pending === '' && key === 'n') next.spareN = base
+  // Of ほんや, typed "honnya", the y could still belong to にゃ.
+  else if (isSpared && made === '') next.spareN = spared.session
+  return taken(next)
+}
+
+/** What is one kana to who types it, words may part: ひゃ into ひ and ゃ. */
+function unitsIn(made: string, target: readonly string[]): string[] {
+  const units: string[] = []
+  for (let rest = made; rest !== ''; rest = rest.slice(units.at(-1)!.length)) {
+    const unit = target[units.length]
+    if (!unit || !rest.startsWith(unit)) return [made]
+    units.push(unit)
+  }
+  return units
 }
 
 /** Takes back the last key. What is complete stays. */
 export function erase(session: TypingSession): TypingSession {
   if (complete(session)) return session
-  const { undo, matcher, typed = [], input, pending } = session
-  if (matcher) return matchedWith(session, failed(session) ? typed : typed.slice(0, -1)) ?? session
+  const { undo, matcher, input, pending, spareN } = session
+  if (matcher) return eraseDirect(session)
   if (undo && failed(session)) {
     // Where a wrong kana goes, its letters go as well.
     if (undo.input.length === input.length) return undo
@@ -156,7 +168,20 @@ export function erase(session: TypingSession): TypingSession {
   const base = withoutMemory(session)
   if (pending === '') return { ...base, input: input.slice(0, -1) }
   const rest = pending.slice(0, -1)
-  return { ...base, pending: rest, invalid: !isWaiting(waitingParts(rest).letters) }
+  return {
+    ...base,
+    pending: rest,
+    invalid: !isWaiting(waitingParts(rest).letters),
+    ...(spareN && rest !== '' && { spareN: erase(spareN) }),
+  }
+}
+
+function eraseDirect(session: TypingSession): TypingSession {
+  const { typed = [], from = 0 } = session
+  if (failed(session)) return matchedWith(session, typed) ?? session
+  // The keys from before a skipped unit are forgotten, so whole units go.
+  if (typed.length === 0 && from > 0) return typedTo(session, from - 1)
+  return matchedWith(session, typed.slice(0, -1)) ?? session
 }
 
 /** Types the current unit for the user. */

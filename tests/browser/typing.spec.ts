@@ -37,6 +37,17 @@ test('a clip is typed, with the keys on the screen and with real ones', async ({
   await expect(page.getByText('全部练完了')).toBeVisible()
 })
 
+test('a long sentence of a clip moves with what is typed of it', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 560 })
+  await practise(page, 'aoi@mail.example', `${'猫がいる、'.repeat(12)}犬もいる。`)
+  await expect(page.getByText('1 / 1')).toBeInViewport()
+  for (const key of 'nekogairu'.repeat(12)) await button(page, key).click()
+  await button(page, '提示').click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('犬', { exact: true })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByLabel('い 按 i')).toBeInViewport({ ratio: 1 })
+})
+
 test.describe('on a phone', () => {
   test.use({ hasTouch: true, isMobile: true })
 

@@ -40,6 +40,11 @@ it('types the sentences of a clip one by one', () => {
   expect([drillDone(over), drillLine(over), drillType(over, 'a')]).toEqual([true, null, over])
 })
 
+it('takes the keys of a Korean keyboard that need shift', () => {
+  const korean = drillTargets('ko', [['씨'].map(block)])
+  expect(drillPassed(drillType(drillAt(korean, 0), 'Tl'))).toBe(true)
+})
+
 it.each([
   ['「/ねこ/。/」/「/いぬ/！/？/」/いる', '「ねこ。」 「いぬ！？」 いる'],
   ['“/Yes/?”/ /"/No/!/"', '“Yes?”  "No!"'],

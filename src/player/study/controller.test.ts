@@ -170,6 +170,38 @@ it('a flow goes on where it was when the player is opened again, and makes no so
   expect(comeBackAt(0).on).toBe(false)
 })
 
+it.each(['listen', 'practice'] as const)(
+  'a flow that is changed or deleted at its %s step leaves nobody waiting',
+  kind => {
+    const first = { kind: 'listen', plays: 1, subs: 'both' } as const
+    const endStep = () => {
+      if (kind === 'listen') return settle()
+      typeKeys(now, 'practice', 'neko')
+      vi.advanceTimersByTime(1200)
+    }
+    const steps = [first, kind === 'listen' ? first : { kind }]
+    useFlow(...steps)
+    startFlow(now)
+    settle()
+    useFlow(first)
+    if (kind === 'practice') settle()
+    expect(jumps()).toEqual([])
+    endStep()
+    expect([study().flow, jumps()]).toEqual([{ on: true, step: 0 }, [1]])
+
+    stopStudy()
+    useFlow(...steps)
+    startFlow(now)
+    settle()
+    useFlows.setState({ state: { flows: [], activeId: '' } })
+    endStep()
+    expect(study()).toMatchObject({
+      flow: { on: false },
+      notice: { text: '还没有学习流，到设置里建一套' },
+    })
+  },
+)
+
 it('a line read aloud leaves the user time after each play', () => {
   useFlow(
     { kind: 'read', times: 2, pauseSec: 5, subs: 'both' },

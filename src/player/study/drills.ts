@@ -172,7 +172,9 @@ export function replayDrill(view: PlayerView, mode: DrillMode): void {
 }
 
 function finishCue(view: PlayerView, mode: DrillMode): void {
-  if (runningStep()?.kind === mode) {
+  const step = runningStep()
+  // A flow that was changed meanwhile may have no such step any more.
+  if (step ? step.kind === mode : study().flow.on) {
     flowHooks.advance(view)
     return
   }

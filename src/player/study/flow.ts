@@ -17,6 +17,8 @@ import { currentView, showStudy } from './view'
 
 // A study flow takes a line through its steps, and then the next line.
 
+const NO_FLOW = '还没有学习流，到设置里建一套'
+
 /** Starts the user's flow at the current line, or at the first one after it that can be typed. */
 export const startFlow = (view: PlayerView): void => whenTypable(view, beginFlow)
 
@@ -25,7 +27,7 @@ function beginFlow(view: PlayerView): void {
   if (!hasTranscript || !cue || study().flow.on) return
   const flow = flowNow()
   if (!flow) {
-    flash('还没有学习流，到设置里建一套')
+    flash(NO_FLOW)
     return
   }
   const first = flow.steps.some(isFinalStep) ? practisableFrom(view, cue.index) : cue
@@ -94,7 +96,12 @@ export function returnToFlow(view: PlayerView): void {
 
 function enterStep(view: PlayerView, replay: boolean): void {
   const step = runningStep()
-  if (!step) return
+  if (!step) {
+    // A flow that has become shorter begins anew.
+    if (flowNow()) beginLine(view, replay)
+    else endWithoutFlow()
+    return
+  }
   readRest.cancel()
   dropShadow()
   setStudy({ read: UNREAD })
@@ -140,7 +147,11 @@ function advanceFlow(view: PlayerView): void {
 
 function nextLine(view: PlayerView): void {
   const flow = flowNow()
-  if (!view.cue || !flow) return
+  if (!view.cue) return
+  if (!flow) {
+    endWithoutFlow()
+    return
+  }
   const { cues } = view
   const after = view.cue.index + 1
   const next = flow.steps.some(isFinalStep)
@@ -153,12 +164,20 @@ function nextLine(view: PlayerView): void {
   }
 }
 
+/** The user's last flow was deleted while it ran, on another device. */
+function endWithoutFlow(): void {
+  stopStudy()
+  flash(NO_FLOW)
+}
+
 /** A line has come to its end. */
 function flowSettled(): void {
   const view = currentView()
+  // A line that is held is being typed, whatever the flow has become meanwhile.
+  if (!view || !study().flow.on || studyPlayback.current()?.hold) return
   const step = runningStep()
-  if (!view || !step) return
-  if (step.kind === 'listen') advanceFlow(view)
+  // A flow that has become shorter goes on with the next line.
+  if (!step || step.kind === 'listen') advanceFlow(view)
   else if (step.kind === 'read' && !study().read.resting) restAfterRead(step)
 }
 

@@ -34,6 +34,9 @@ export function PracticeView(player: DrillProps) {
     openGuide()
   }
   const isStuck = practice?.passed && practice.stuck.length > 0
+  const answer = practice?.answer && (
+    <AnswerRow {...practice.answer} flick={kind === 'system' ? practice.answer.flick : null} />
+  )
   return (
     <DrillFrame
       drill="practice"
@@ -95,17 +98,14 @@ export function PracticeView(player: DrillProps) {
                   {view.zh}
                 </TaText>
               )}
-              {practice?.answer && (
-                <AnswerRow
-                  {...practice.answer}
-                  flick={kind === 'system' ? practice.answer.flick : null}
-                />
-              )}
+              {!open && answer}
               {isStuck && <StuckRow stuck={practice.stuck} onPress={openGuide} />}
             </DrillCard>
           </View>
         </ScrollView>
       </View>
+      {/* Below a long line it would be out of sight. */}
+      {open && answer && <View style={styles.answer}>{answer}</View>}
     </DrillFrame>
   )
 }
@@ -157,4 +157,5 @@ const styles = StyleSheet.create({
   area: { flex: 1 },
   inTheMiddle: { flexGrow: 1, justifyContent: 'center', paddingBottom: 8 },
   atTheTop: { paddingBottom: 24 },
+  answer: { paddingVertical: 8, paddingHorizontal: 16 },
 })

@@ -9,6 +9,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
 import { useWideScroller } from '@/ui/kit/column'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
 import { clearNotice } from '../study/state'
@@ -38,13 +39,41 @@ export function ShadowView(player: Props) {
       ) : (
         <ShadowTag tap={exit} />
       )}
-      <Upper>{shadow.subs === 'none' ? <NoSubtitles /> : <Line {...player} />}</Upper>
-      {!flow.on && view.cueTotal > 0 && (
-        <Pager view={view} act={act} disabled={shadow.phase === 'recording'} />
-      )}
-      <TakeBars line={`${view.item.key}:${view.cueIndex}`} shadow={shadow} />
-      <Notice notice={modes.notice} />
-      <MicDock shadow={shadow} />
+      <Halves
+        line={
+          <>
+            <Upper>{shadow.subs === 'none' ? <NoSubtitles /> : <Line {...player} />}</Upper>
+            {!flow.on && view.cueTotal > 0 && (
+              <Pager view={view} act={act} disabled={shadow.phase === 'recording'} />
+            )}
+          </>
+        }
+        takes={
+          <>
+            <TakeBars line={`${view.item.key}:${view.cueIndex}`} shadow={shadow} />
+            <Notice notice={modes.notice} />
+            <MicDock shadow={shadow} />
+          </>
+        }
+      />
+    </View>
+  )
+}
+
+/** On a phone held sideways, the line would have no room above the user's takes. */
+function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
+  if (!useIsLowWindow()) {
+    return (
+      <>
+        {line}
+        {takes}
+      </>
+    )
+  }
+  return (
+    <View style={styles.sideBySide}>
+      <View style={styles.frame}>{line}</View>
+      <View style={styles.frame}>{takes}</View>
     </View>
   )
 }
@@ -147,6 +176,7 @@ const CARD_SHADOW = 56
 
 const styles = StyleSheet.create({
   frame: { flex: 1 },
+  sideBySide: { flex: 1, flexDirection: 'row' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   upper: { flexShrink: 1 },
   scroller: { flexGrow: 0, flexShrink: 1 },

@@ -1,7 +1,10 @@
 import { position, type TypingSession, waitingParts } from '../typing-session'
-import { answerKeys, romajiOf } from './kana-guide'
+import { answerKeys, doublings, romajiFor, romajiOf } from './kana-guide'
 
-/** How the current unit is typed: in one with what was typed of it, and what is left of that. */
+/**
+ * How the current unit is typed: in one with what was typed of it, and what is left of that.
+ * Nothing is left where what was typed leads elsewhere, and has to go first.
+ */
 export type Answer = { keys: string; left: string }
 
 /** Null after the last unit, and for one that isn't heard. */
@@ -13,15 +16,19 @@ export function answerOf(session: TypingSession): Answer | null {
   if (matcher) return goingOn(matcher.keysFor(at), pending)
 
   const { kana, letters } = waitingParts(pending)
-  const isBegun = kana !== '' && unit.startsWith(kana)
-  const keys = isBegun ? romajiOf(unit.slice(kana.length)) : answerKeys(target, at)
-  const rest = keys === null ? null : goingOn([keys], letters)
-  return isBegun && rest ? { ...rest, keys: romajiOf(kana) + rest.keys } : rest
+  if (kana !== '' && unit.startsWith(kana)) {
+    const rest = goingOn(romajiFor(unit.slice(kana.length)), letters)
+    return rest && { ...rest, keys: romajiOf(kana) + rest.keys }
+  }
+  const doubled = letters && doublings(target, at).find(keys => keys.startsWith(letters))
+  if (doubled) return { keys: doubled[0]!, left: doubled.slice(letters.length) }
+  const usual = answerKeys(target, at)
+  return usual === null ? null : goingOn([usual, ...romajiFor(unit)], letters)
 }
 
 /** The first spelling that begins with what was typed, else the first of all. */
 function goingOn(spellings: readonly string[], typed: string): Answer | null {
   const keys = spellings.find(spelling => spelling.startsWith(typed)) ?? spellings[0]
   if (keys === undefined) return null
-  return { keys, left: keys.startsWith(typed) ? keys.slice(typed.length) : keys }
+  return { keys, left: keys.startsWith(typed) ? keys.slice(typed.length) : '' }
 }

@@ -18,10 +18,9 @@ export type DictationBlind = {
 export function blindOf(session: TypingSession, peek: string | null, replays = 0): DictationBlind {
   const error = failed(session)
   const { matcher, input, target, pending } = session
+  const right = shownUnits(session)
   // The keys typed for a letter may be others than the line shows.
-  const isDirect = matcher && !error && pending === ''
-  const right = isDirect ? typingAt(session) : position(session)
-  const shown = isDirect ? target.slice(0, right) : [...input]
+  const shown = matcher && !error ? target.slice(0, right) : [...input]
   // The wrong key came after those that waited.
   const isBrokenOff = matcher && error
   if (isBrokenOff) shown.splice(right, 0, pending)
@@ -36,6 +35,12 @@ export function blindOf(session: TypingSession, peek: string | null, replays = 0
   }
 }
 
+/** How many units show as typed. Keys that can be read in several ways count as the furthest. */
+const shownUnits = (session: TypingSession): number =>
+  session.matcher && session.pending === '' && !failed(session)
+    ? typingAt(session)
+    : position(session)
+
 /** The unit to type next; null after the last. */
 export const nextUnit = (session: TypingSession): string | null =>
-  session.target[position(session)] ?? null
+  session.target[shownUnits(session)] ?? null

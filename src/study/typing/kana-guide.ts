@@ -3,30 +3,41 @@ import { DOUBLED, romajiTable } from './romaji'
 
 // How each kana is typed, on a Latin keyboard and on the phone's twelve keys.
 
-const FIRST_SPELLING = new Map<string, string>()
+const SPELLINGS = new Map<string, string[]>([
+  ['ー', ['-']],
+  ['ん', ['n']],
+])
 for (const [spelling, kana] of romajiTable) {
-  if (!FIRST_SPELLING.has(kana)) FIRST_SPELLING.set(kana, spelling)
+  SPELLINGS.set(kana, [...(SPELLINGS.get(kana) ?? []), spelling])
 }
-for (const [kana, keys] of Object.entries({ ー: '-', ん: 'n', っ: 'xtu' })) {
-  FIRST_SPELLING.set(kana, keys)
+
+/** All that can be typed for a unit, the most usual first. */
+export function romajiFor(text: string): string[] {
+  const kana = toHiragana(text)
+  const [first = '', ...others] = kana
+  const whole = SPELLINGS.get(kana) ?? []
+  if (others.length === 0) return whole
+  const rest = romajiOf(others.join(''))
+  const parts = rest === null ? [] : (SPELLINGS.get(first) ?? []).map(keys => keys + rest)
+  return [...whole, ...parts]
 }
 
 /** Null where one of the kana has no spelling. */
-export function romajiOf(text: string): string | null {
-  const kana = toHiragana(text)
-  const whole = FIRST_SPELLING.get(kana)
-  if (whole) return whole
-  const parts = [...kana].map(one => FIRST_SPELLING.get(one))
-  return parts.length > 0 && parts.every(Boolean) ? parts.join('') : null
-}
+export const romajiOf = (text: string): string | null => romajiFor(text)[0] ?? null
 
 /** The keys for a unit of a Japanese line. */
 export function answerKeys(units: readonly string[], i: number): string | null {
   const unit = units[i]
-  if (unit === undefined) return null
-  if (toHiragana(unit) !== 'っ') return romajiOf(unit)
-  const next = romajiOf(units[i + 1] ?? '')
-  return next && DOUBLED.test(next) ? next[0]! : 'xtu'
+  return unit === undefined ? null : (doublings(units, i)[0]?.[0] ?? romajiOf(unit))
+}
+
+/** The letters that give a small っ and begin the kana after it. */
+export function doublings(units: readonly string[], i: number): string[] {
+  const [unit, next] = [units[i], units[i + 1]]
+  if (!unit || !next || toHiragana(unit) !== 'っ' || !DOUBLED.test(romajiOf(next) ?? '')) return []
+  return romajiFor(next).flatMap(([first, second]) =>
+    first === 'c' && second === 'h' ? ['cc', 'tch'] : [`${first}${first}`],
+  )
 }
 
 /** A key gives its first kana when tapped, the others when flicked left, up, right and down. */

@@ -52,6 +52,7 @@ const LATIN = new Map(
 /** What may be typed for a letter or cluster in lower case, itself first. */
 export function spellingsOf(unit: string): string[] {
   if (/^[가-힣]$/.test(unit)) return [unit, ...new Set(hangulSpellings(unit))]
+  if (JAMO_KEYS.has(unit)) return [unit, ...new Set(jamoSpellings(unit))]
   const latin = LATIN.get(unit)
   if (latin) return [unit, ...latin]
   if ([...unit].length > 1) return [unit, unit.replace(/\p{M}/gu, '')]
@@ -67,7 +68,7 @@ export function latinKeysFor(unit: string): string[] {
   const spellings = spellingsOf(unit).filter(isOnLatinKeys)
   // The keys on which Korean letters sit tell nothing of their sound.
   const [places, ...sounds] = spellings
-  return /^[가-힣]$/.test(unit) ? [...sounds, places!] : spellings
+  return /^[ㄱ-ㅣ가-힣]$/.test(unit) ? [...sounds, places!] : spellings
 }
 
 export const isOnLatinKeys = (keys: string): boolean => /^[!-~]+$/.test(keys)
@@ -85,6 +86,13 @@ function hangulSpellings(syllable: string): string[] {
     [''],
   )
   return [parts.map(part => part.keys).join(''), ...sounds]
+}
+
+/** A letter that stands alone, as in the laughter ㅋㅋㅋ. */
+function jamoSpellings(letter: string): string[] {
+  const place = JAMO_KEYS.get(letter)!
+  const part = [...INITIALS, ...MEDIALS].find(({ keys }) => keys === place)
+  return [place, ...(part?.sounds.filter(Boolean) ?? [])]
 }
 
 /** Signs that have no sound of their own may be left out. */

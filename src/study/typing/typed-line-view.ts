@@ -79,6 +79,6 @@ function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): U
     keys,
     flick: isKana ? answerFlick(typed) : null,
     note: isKana ? answerNote(typed) : null,
-    light: failed(session) ? ['back'] : [...new Set(left)],
+    light: failed(session) || left === '' ? ['back'] : [...new Set(left)],
   }
 }

@@ -24,8 +24,9 @@ const REVEAL_AFTER = 3
 
 /** The keys that type something, of those of the app's own keyboard or one with Latin letters. */
 export function keysIn({ session }: TypedLine, text: string): string[] {
-  const isKey = session.matcher ? DIRECT_KEY : /^[a-z'-]$/
-  return [...text.toLowerCase()].filter(key => isKey.test(key))
+  // Korean has other letters where shift is held.
+  if (session.matcher) return [...text].filter(key => DIRECT_KEY.test(key))
+  return [...text.toLowerCase()].filter(key => /^[a-z'-]$/.test(key))
 }
 
 /** The same line for a key that isn't taken, as after a mistake. */

@@ -1,9 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import type { WordBlock } from '@/analysis/blocks'
+import { chineseTarget } from '../scripts/chinese'
 import {
   createSession,
   erase,
   failed,
+  fillIn,
   type Typed,
   type TypingSession,
   typeChar,
@@ -47,6 +49,9 @@ describe('Japanese', () => {
     ['おんか', 'onnk', 'お ん', 'k', ''],
     ['おんか', 'onnka', 'お ん か', '', 'passed'],
     ['おんな', 'onna', 'お ん な', '', 'passed'],
+    ['ほんや', 'honnya', 'ほ ん や', '', 'passed'],
+    ['ほんや', 'honny<ya', 'ほ ん や', '', 'passed'],
+    ['こんにゃく', 'konnnyaku', 'こ ん にゃ く', '', 'passed'],
     ['こんにちは', 'konnichiha', 'こ ん に ち は', '', 'passed'],
     ['か', 'ke', 'け', '', 'error'],
     ['か', 'kea', 'け', '', 'error'],
@@ -66,6 +71,11 @@ describe('Japanese', () => {
     const { session, error, passed } = typeAll(createSession(units), keys)
     expect([session.input.join(' '), session.pending]).toEqual([input, pending])
     expect([error && 'error', passed && 'passed'].filter(Boolean).join()).toBe(state)
+  })
+
+  it('a kana that words part is typed as one', () => {
+    const { units } = practiceTarget(['ひ', 'ゃっほー'].map(top => block('kana', top)))
+    expect(typeAll(createSession(units), 'hyahho-').passed).toBe(true)
   })
 
   it('what reads otherwise than it is written is typed as it reads', () => {
@@ -136,6 +146,12 @@ describe('Japanese', () => {
 })
 
 describe('other languages', () => {
+  it('what was typed before a skipped unit can be taken back', () => {
+    const { units, matcher } = directTarget([block('word', 'house')])
+    const skipped = fillIn(typeAll(createSession(units, 'direct', matcher), 'ho').session)
+    expect(typeAll(skipped, '<<ouse').passed).toBe(true)
+  })
+
   it.each([
     ['한', '한 gks han hal an al'],
     ['닭', '닭 ekfr dak dal dalg dang tak tal talg tang'],
@@ -157,6 +173,7 @@ describe('other languages', () => {
     ['щи', 'shx', 'x', 'sh', 'error'],
     ['щи', 'shx<chi', 'щи', '', 'passed'],
     ['까', 'ㄲㅏ', '까', '', 'passed'],
+    ['ㅋㅋㅋ', 'ㅋzk', 'ㅋㅋㅋ', '', 'passed'],
     ['été', 'ete', 'été', '', 'passed'],
     ['tiếng', 'tiê<ếng', 'tiếng', '', 'passed'],
   ])('“%s”, typed “%s”', (line, keys, input, pending, state) => {
@@ -193,4 +210,8 @@ it('dictation shows what was typed, where it went wrong, and the next unit on re
   expect(blindOf(direct, 'и')).toMatchObject({ typed: 'щ', wrongAt: 1, pending: '', peek: 'и' })
   const wrong = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shx').session
   expect(blindOf(wrong, null)).toMatchObject({ typed: 'shx', wrongAt: 0, pending: '', error: true })
+  // The 3 could also be the tone of the character before it.
+  const price = chineseTarget(['了', '3.50', '元'].map(top => block('word', top)))
+  const heard = typeAll(createSession(price.units, 'direct', price.matcher), 'le350').session
+  expect([blindOf(heard, null).typed, nextUnit(heard)]).toEqual(['了3.50', '元'])
 })

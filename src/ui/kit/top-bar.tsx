@@ -97,7 +97,13 @@ function BarTitle({ text, variant, icon, sub, tap, lang }: Title) {
     </View>
   )
   return (
-    <View style={[styles.titleArea, tap ? styles.tapped : styles.untouched]}>
+    <View
+      style={[
+        styles.titleArea,
+        variant === 'player' && styles.playerArea,
+        tap ? styles.tapped : styles.untouched,
+      ]}
+    >
       {tap ? (
         <Tap {...tap} role="link" style={[styles.title, styles.tappedTitle]}>
           {content}
@@ -187,15 +193,23 @@ const styles = StyleSheet.create({
     top: 0,
     left: 0,
     right: 0,
+    flexDirection: 'row',
     height: layout.topBar,
     alignItems: 'center',
     justifyContent: 'center',
   },
+  // Between two buttons at either side.
+  playerArea: { left: 2 * layout.hit + 8, right: 2 * layout.hit + 8 },
   untouched: { pointerEvents: 'none' },
   tapped: { pointerEvents: 'box-none' },
-  quickArea: { left: layout.hit + 8, right: layout.hit + 8, pointerEvents: 'none' },
+  quickArea: {
+    left: layout.hit + 8,
+    right: layout.hit + 8,
+    flexDirection: 'column',
+    pointerEvents: 'none',
+  },
   quickLine: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
-  title: { maxWidth: 200 },
+  title: { flexShrink: 1, maxWidth: 200 },
   tappedTitle: { height: layout.topBar, justifyContent: 'center' },
   withIcon: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   largeTitle: { marginHorizontal: 20 },

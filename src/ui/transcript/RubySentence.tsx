@@ -122,7 +122,7 @@ export function RubySentence(props: Props) {
         />
       )}
       {glued(tokens).map(unit => (
-        <View key={unit[0]!.index} style={direction}>
+        <View key={unit[0]!.index} style={[styles.unit, direction]}>
           {unit.map(({ token, index }) => (
             <View
               key={index}
@@ -130,6 +130,7 @@ export function RubySentence(props: Props) {
                 words.current[index] = view
               }}
               onLayout={() => onResize.current?.()}
+              style={styles.word}
             >
               <Word token={token} look={wordLook} />
             </View>
@@ -228,4 +229,7 @@ function ReadAlongWord({ isDimmed, children }: { isDimmed: boolean; children: Re
 
 const styles = StyleSheet.create({
   sentence: { flexWrap: 'wrap', alignItems: 'flex-start' },
+  // Until its words are known, a line without blanks is a single one.
+  unit: { maxWidth: '100%' },
+  word: { flexShrink: 1 },
 })

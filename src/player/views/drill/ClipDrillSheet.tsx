@@ -1,5 +1,13 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  View,
+} from 'react-native'
 import { CLIP_DRILL_TEXT } from '@/clips/clip-text'
 import {
   CLIP_DRILL_PASS_MS,
@@ -25,6 +33,7 @@ import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
 import { useDrillTexts } from '../../study/drill-texts'
+import { scrollFor } from '../study/keep-in-sight'
 import { AnswerRow } from './AnswerRow'
 import { DrillInput } from './DrillInput'
 import { DrillWords } from './DrillWords'
@@ -49,6 +58,9 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
   const texts = useDrillTexts()
   // What the field holds says nothing of a unit that was skipped, so it starts anew.
   const [skips, setSkips] = useState(0)
+  /** How often the sentence was tapped to be typed on. */
+  const [focused, setFocused] = useState(0)
+  const sight = useWordInSight()
   const moveTo = (to: number) => change(() => drillAt(targets, to))
 
   function hint(): void {
@@ -88,35 +100,82 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
           )}
         </>
       }
-    >
-      <Places drill={drill} onMove={moveTo}>
-        {line && keyboard.height === 0 && <HelpKeys onHint={hint} onSkip={skip} />}
-      </Places>
-      {line ? (
-        <SentenceCard isPassed={line.passed}>
-          <DrillWords {...line} reveal={false} hints />
-          {line.answer && (
-            <AnswerRow
-              {...line.answer}
-              flick={keyboard.kind === 'system' ? line.answer.flick : null}
+      list={frame => (
+        <View style={styles.area}>
+          {/* Lies below all else, which can be tapped and scrolled. */}
+          {line && (
+            <DrillInput
+              key={focused}
+              label={texts.copyInput}
+              kind={keyboard.kind}
+              resetKey={`${index}:${skips}`}
+              onKeys={keys => change(now => drillType(now, keys))}
+              onErase={() => change(drillErase)}
+              onText={(text, fromNow) => change(now => drillKanaText(now, text, fromNow))}
+              onHardware={keyboard.onHardware}
             />
           )}
-          <DrillInput
-            label={texts.copyInput}
-            kind={keyboard.kind}
-            resetKey={`${index}:${skips}`}
-            onKeys={keys => change(now => drillType(now, keys))}
-            onErase={() => change(drillErase)}
-            onText={(text, fromNow) => change(now => drillKanaText(now, text, fromNow))}
-            onHardware={keyboard.onHardware}
-          />
-        </SentenceCard>
-      ) : (
-        <AllDone onAgain={() => moveTo(0)} />
+          <ScrollView {...frame} {...sight.scroller} style={styles.area}>
+            <Places drill={drill} onMove={moveTo}>
+              {line && keyboard.height === 0 && <HelpKeys onHint={hint} onSkip={skip} />}
+            </Places>
+            {line ? (
+              <SentenceCard
+                isPassed={line.passed}
+                onLayout={sight.onCardLayout}
+                onPress={() => setFocused(focused + 1)}
+              >
+                <DrillWords {...line} reveal={false} hints onCurrent={sight.show} />
+              </SentenceCard>
+            ) : (
+              <AllDone onAgain={() => moveTo(0)} />
+            )}
+          </ScrollView>
+          {line?.answer && (
+            <View style={styles.answer}>
+              <AnswerRow
+                {...line.answer}
+                flick={keyboard.kind === 'system' ? line.answer.flick : null}
+              />
+            </View>
+          )}
+          <View style={{ height: keyboard.kind === 'app' ? keyboard.height : inset }} />
+        </View>
       )}
-      <View style={{ height: keyboard.kind === 'app' ? keyboard.height : inset }} />
-    </PageSheet>
+    />
   )
+}
+
+/** The room for the keys that show over a word. */
+const KEYS_ABOVE = 30
+
+/** Scrolls with the word being typed, for a keyboard leaves little room. */
+function useWordInSight() {
+  const scroller = useRef<ScrollView>(null)
+  /** The word is told from the top of the words. */
+  const at = useRef({ offset: 0, height: 0, card: 0, top: 0, bottom: 0 })
+  function change(now: Partial<typeof at.current>): void {
+    Object.assign(at.current, now)
+    const { height, card, top, bottom } = at.current
+    const words = card + CARD_PADDING
+    // A sentence begins with what stands above it.
+    const offset = top === 0 ? 0 : at.current.offset
+    const y = scrollFor(words + top - KEYS_ABOVE, words + bottom, height, offset) ?? offset
+    scroller.current?.scrollTo({ y, animated: true })
+  }
+  return {
+    scroller: {
+      ref: scroller,
+      onLayout: ({ nativeEvent }: LayoutChangeEvent) =>
+        change({ height: nativeEvent.layout.height }),
+      onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+        at.current.offset = nativeEvent.contentOffset.y
+      },
+      scrollEventThrottle: 32,
+    },
+    onCardLayout: ({ nativeEvent }: LayoutChangeEvent) => change({ card: nativeEvent.layout.y }),
+    show: (top: number, bottom: number) => change({ top, bottom }),
+  }
 }
 
 /** Keys may come faster than the sheet is drawn, so each builds on what the last one made. */
@@ -175,10 +234,22 @@ function Places({ drill, onMove, children }: PlacesProps) {
   )
 }
 
-function SentenceCard({ isPassed, children }: { isPassed: boolean; children: ReactNode }) {
+type CardProps = {
+  isPassed: boolean
+  onLayout(event: LayoutChangeEvent): void
+  /** Brings the keyboard back. */
+  onPress(): void
+  children: ReactNode
+}
+
+function SentenceCard({ isPassed, children, ...area }: CardProps) {
   const { c } = useTheme()
   return (
-    <Panel style={[styles.card, { borderColor: isPassed ? c.ringRead : c.line }]}>{children}</Panel>
+    <Pressable {...area} accessible={false} tabIndex={-1}>
+      <Panel style={[styles.card, { borderColor: isPassed ? c.ringRead : c.line }]}>
+        {children}
+      </Panel>
+    </Pressable>
   )
 }
 
@@ -202,6 +273,8 @@ function AllDone({ onAgain }: { onAgain(): void }) {
   )
 }
 
+const CARD_PADDING = 32
+
 const styles = StyleSheet.create({
   guide: { alignItems: 'center', justifyContent: 'center', width: 44, height: 44 },
   places: {
@@ -215,6 +288,8 @@ const styles = StyleSheet.create({
   },
   count: { flex: 1 },
   help: { flexDirection: 'row', gap: 8 },
-  card: { gap: 16, paddingVertical: 32, paddingHorizontal: 16 },
+  area: { flex: 1 },
+  card: { gap: 16, paddingVertical: CARD_PADDING, paddingHorizontal: 16 },
+  answer: { paddingVertical: 8, paddingHorizontal: 16 },
   again: { alignItems: 'center' },
 })
