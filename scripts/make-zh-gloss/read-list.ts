@@ -33,11 +33,23 @@ function usesOfPhrase(row: string) {
   })
 }
 
+const classes = new Map(
+  readLines('uses/classes.txt').map(line => line.split('：') as [name: string, words: string]),
+)
+
+/** {乗り物} stands for 電車|バス and all the others. */
+const withClasses = (row: string) =>
+  row.replace(/\{([^\d{}]+)\}/g, (_, name: string) => {
+    const words = classes.get(name)
+    if (!words) throw new Error(`classes.txt has no ${name}: ${row}`)
+    return `(?:${words})`
+  })
+
 /** Reads the lists in uses/, whose README explains them. */
 export const readUses = () => [
   ...readRows('phrases').flatMap(usesOfPhrase),
   ...USES.flatMap(readRows).map(line => {
     const at = line.indexOf(' [')
-    return { forms: line.slice(0, at).split(' '), use: line.slice(at + 1) }
+    return { forms: line.slice(0, at).split(' '), use: withClasses(line.slice(at + 1)) }
   }),
 ]

@@ -166,6 +166,8 @@ it.each([
   ['今日電気をつけた', 'つけた', /^打开/],
   ['布団ちゃんとかけて', 'かけ', /^盖/],
   ['花見て', '花', /^花/],
+  ['シャッター下りてる', 'シャッター', /^卷帘门/],
+  ['髪、だいぶ伸びた', '伸びた', /^长长/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

@@ -5,7 +5,7 @@ import type { GlossTable } from './words'
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
 export const usesKey = (form: string): string => `＿${form}`
 
-type Use = { kind: string; chinese: string; place?: { before: RegExp; after: RegExp } }
+type Use = { kind: string; chinese: string; place?: { before: string; after: string } }
 
 const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
 const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
@@ -15,20 +15,32 @@ const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 const BETWEEN = '(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
 
 /** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
-const HOW =
-  '(?:ちゃんと|ちょっと|しっかり|めっちゃ|もう|まだ|また|よく|すぐ|早く|全部|全然|毎日|一回|先に|勝手に)'
+const HOW = [
+  'ちゃんと|しっかり|一応|とりあえず|ちょっと|少し|もうちょっと|もう少し|だいぶ|かなり|ずいぶん|結構|けっこう',
+  'めっちゃ|めちゃくちゃ|すごく|すごい|超|いっぱい|たくさん|全部|ほとんど|あんまり|あまり|そんなに|全然',
+  'もう|まだ|また|よく|すぐ|早く|さっき|やっと|ついに|とっくに|そろそろ|だんだん|どんどん|なかなか|ずっと',
+  '今|今日|昨日|明日|最近|毎日|いつも|たまに|たぶん|絶対|直接|やっぱり|やっぱ|なんか|ほんと|マジで|まじで',
+  `(?:ほんと|本当|先|勝手|急|一緒|普通|一気)に|誰か|${DIGIT}[回個つ本枚]`,
+].join('|')
+const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
 
 const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
 /** What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. */
 const asSaid = (before: string): string =>
   before
-    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、]|、?${HOW})?`)
+    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
-      particles =>
-        `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、|、?${HOW})?`,
+      particles => `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、)?`,
     )
+
+/** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
+const asSaidAfter = (after: string): string =>
+  after.replace(
+    /(^|\(\?:|\|)([がを])(?=[^|)(]|\(\?:)/g,
+    '$1(?:$2|[はも、]|(?!から|まで|[なのはもとにで]))',
+  )
 
 /** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
 function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
@@ -45,17 +57,10 @@ function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<numbe
 
 function readUse(row: string): Use {
   const [, kind = '', before = '', after, chinese = ''] = ROW.exec(row) ?? []
-  if (after === undefined) return { kind, chinese }
-  const compile = (pattern: string) => new RegExp(pattern.replaceAll('\\d', DIGIT))
-  return {
-    kind,
-    chinese,
-    place: {
-      before: compile(`(?:${isOfThing(kind) ? asSaid(before) : before})$`),
-      after: compile(`^(?:${after})`),
-    },
-  }
+  return { kind, chinese, ...(after !== undefined && { place: { before, after } }) }
 }
+
+const compile = (pattern: string) => new RegExp(pattern.replaceAll('\\d', DIGIT))
 
 /** One sign for each end of a sentence, also where the line ends without any. */
 const withEnds = (line: string) =>
@@ -88,9 +93,19 @@ export function usesInLine(
     wordStarts.add(at)
     at += token.surface.length
   }
-  const isBefore = (pattern: RegExp, kind: string) => {
-    const found = pattern.exec(before)
-    return found !== null && !(isOfThing(kind) && isOfOtherWord(before, found.index, wordStarts))
+  const isHere = ({ kind, place }: Use, behind: string): boolean => {
+    if (!place) return true
+    const said = isOfThing(kind) ? asSaid(place.before) : place.before
+    const isBefore = compile(`(?:${said})$`)
+    const isAfter = compile(
+      `^(?:${kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)})`,
+    )
+    if (!isAfter.test(behind)) return false
+    const things = said === place.before ? [before] : [before, before.replace(HOW_AT_END, '')]
+    return things.some(text => {
+      const found = isBefore.exec(text)
+      return found !== null && !(isOfThing(kind) && isOfOtherWord(text, found.index, wordStarts))
+    })
   }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([
@@ -100,17 +115,14 @@ export function usesInLine(
     [surface, end],
     [`${surface}|${reading}`, end],
   ])
-  const uses = [...places].reverse().flatMap(([form, formEnd]) =>
-    (table.get(usesKey(form)) ?? [])
-      .map(readUse)
-      .filter(({ kind }) => posDetail.startsWith(kind))
-      .map(({ kind, chinese, place }) => ({
-        chinese,
-        place,
-        isHere: !place || (isBefore(place.before, kind) && place.after.test(line.slice(formEnd))),
-      })),
-  )
-  const found = uses.find(({ isHere }) => isHere)
+  const uses = [...places]
+    .reverse()
+    .flatMap(([form, formEnd]) =>
+      (table.get(usesKey(form)) ?? [])
+        .map(row => ({ ...readUse(row), behind: line.slice(formEnd) }))
+        .filter(({ kind }) => posDetail.startsWith(kind)),
+    )
+  const found = uses.find(use => isHere(use, use.behind))
   if (!found) return null
   const others = new Set(uses.map(({ chinese }) => chinese))
   others.delete(found.chinese)
