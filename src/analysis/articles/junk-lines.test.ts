@@ -21,7 +21,8 @@ it.each([
   'ホーム > ニュース > 経済',
   '出典：https://a.example/?a=b',
   'www.a.example',
-  'No Japanese here.',
+  'No Japanese here',
+  'Next...',
   '© 2026 町の新聞',
   '無断転載を禁じます。',
   `©${'字'.repeat(79)}`,
@@ -39,6 +40,7 @@ it.each([
   '関連記事の数は、去年の倍になったという',
   'ホーム > ニュース > 経済。',
   '短い行',
+  'I never knew that silence could be so loud.',
   `©${'字'.repeat(80)}`,
 ])('keeps %s', line => {
   expect(isKept(line)).toBe(true)
@@ -67,4 +69,5 @@ it('takes short lines at both ends for labels, unless they are sentences', () =>
   const lines = ['はじめに', '「はい」', 'え？', '短い行', 'うん。', '短い行', '写真・山田']
   expect(keepLines(lines)).toEqual([false, true, true, true, true, false, false])
   expect(keepLines(['Yes.', 'He said “no”', 'Photo: Ann'])).toEqual([true, true, false])
+  expect(keepLines(['こうする。', '水を飲む', '散歩', 'それだけです。'])).not.toContain(false)
 })

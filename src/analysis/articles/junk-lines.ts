@@ -2,7 +2,10 @@
 
 const MAX_RIGHTS = 80
 const MAX_LABEL = 40
-/** At the beginning and the end of a page, anything shorter is likely a label. */
+/**
+ * At the beginning and the end of a page, anything shorter is likely a label. Between sentences it
+ * can be the entry of a list.
+ */
 const MIN_EDGE_LINE = 12
 const EDGE_LINES = 3
 
@@ -41,6 +44,9 @@ const LABEL_LINE = new RegExp(`^(?:${LABELS.join('|')})(?:[\\s\\p{P}\\p{S}]*|\\s
 /** "ホーム > ニュース > 経済". French sentences quote « like this ». */
 const BREADCRUMB = /^[^«]{0,30}[>＞›»][^«]{0,30}$/
 
+/** A sentence in another language is quoted; a single word is the name of a button. */
+const SEVERAL_WORDS = /\p{L},?\s+\p{L}/u
+
 const URL_LINE = /^(?:\S{0,12}[:：]\s*)?(?:https?:\/\/|www\.)\S+$/i
 const RIGHTS =
   /©|\(c\)\s*\d|copyright\s+\d|all rights reserved|無断(?:転載|複製|転用)[をは]?(?:禁|お断り)/i
@@ -55,14 +61,18 @@ const isLabel = (line: string) =>
 /** For each line of a page whether it belongs to the text. */
 export function keepLines(lines: readonly string[], title = ''): boolean[] {
   const isCjkPage = lines.filter(line => CJK.test(line)).length * 2 >= lines.length
+  const areSentences = lines.map(line => SENTENCE_END.test(line))
+  const first = areSentences.indexOf(true)
+  const last = areSentences.lastIndexOf(true)
   return lines.map((line, i) => {
-    const isSentence = SENTENCE_END.test(line)
-    const isAtEdge = i < EDGE_LINES || i >= lines.length - EDGE_LINES
+    const isSentence = areSentences[i]
+    const isBetween = first >= 0 && first < i && i < last
+    const isAtEdge = !isBetween && (i < EDGE_LINES || i >= lines.length - EDGE_LINES)
     const isJunk =
       line === title ||
       (!isSentence && isLabel(line)) ||
       URL_LINE.test(line) ||
-      (isCjkPage && !CJK.test(line)) ||
+      (isCjkPage && !CJK.test(line) && !(isSentence && SEVERAL_WORDS.test(line))) ||
       (line.length <= MAX_RIGHTS && RIGHTS.test(line)) ||
       (isAtEdge && !isSentence && line.length < MIN_EDGE_LINE)
     return !isJunk

@@ -12,6 +12,7 @@ const TEXTS: Record<StudyLang, string[]> = {
     '「はい。」|「え？」|彼は『雨。』と「青」「赤」を見た。',
     'ええ。”|（中略）次に進む。',
     '3.5キロ歩いた。|ver.2だ。',
+    'https://a.example/b?page=2&c=3 を見て。|本当?|うん。',
   ],
   en: [
     'Dr. Smith left in 1999. |Why? |He met J. K. Rowling in the U.S. last year.',

@@ -62,16 +62,20 @@ const GERMAN_MONTH = /^(?:Jan|Jän|Feb|März|Apr|Mai|Jun|Jul|Aug|Sep|Okt|Nov|Dez
 /** Thai has the full stop for abbreviations only. */
 const THAI = /[\u0E00-\u0E7F]\.\s*$/
 
+/** "https://a.example/?page=2" */
+const QUERY = /^[\w.%[\]-]+=/
+
 /** As much of a text as the longest of these looks at. */
 const MAX_CONTEXT = 40
 
-/** Whether a full stop that ends `before` ends no sentence. */
+/** Whether the mark that ends `before` ends no sentence. */
 const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
-  /\.\s*$/.test(before) &&
-  ((!isInLowerCase && /^\p{Ll}/u.test(after)) ||
-    (/^\d/.test(after) && NUMBERED.test(before)) ||
-    (GERMAN_MONTH.test(after) && DAY.test(before)) ||
-    [INITIAL, ORDINAL, THAI].some(abbreviation => abbreviation.test(before)))
+  (before.endsWith('?') && QUERY.test(after)) ||
+  (/\.\s*$/.test(before) &&
+    ((!isInLowerCase && /^\p{Ll}/u.test(after)) ||
+      (/^\d/.test(after) && NUMBERED.test(before)) ||
+      (GERMAN_MONTH.test(after) && DAY.test(before)) ||
+      [INITIAL, ORDINAL, THAI].some(abbreviation => abbreviation.test(before))))
 
 /** The sentences of a plain text. None goes on over a line break. */
 export const toSentences = (text: string): string[] =>

@@ -1,9 +1,8 @@
-import { htmlToText } from '@/feeds/parse/html-to-text'
+import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
 import { HEADING_MARK } from '../sources/chapters'
 import type { BookText } from './book-text'
 
-/** Readings of Japanese words would stand between the words. */
-const NO_BOOK_TEXT = new Set(['rt', 'rp', 'nav'])
+const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
 
 /** The text of HTML or XHTML, each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>

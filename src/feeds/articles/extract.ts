@@ -10,7 +10,7 @@ import {
   webImage,
 } from '@/analysis/articles/article-text'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
-import { htmlToText } from '@/feeds/parse/html-to-text'
+import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
 
 /** A page with less text, counted without spaces, holds no article. */
 const MIN_CHARS = 200
@@ -36,11 +36,11 @@ export type ExtractedArticle = {
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
   const page = withBody(html)
   if (isTooBig(page)) return null
-  const found = findArticle(page, pageUrl, MIN_CHARS, READINGS)
+  const found = findArticle(page, pageUrl, MIN_CHARS, READING_TAGS)
   if (!found || proseLength(found) >= LONG_CHARS) return found
   // A notice or a teaser can pass for the article of a page whose real one stands in a box with an
   // odd name. The search is then told not to be content with so little.
-  const longest = findArticle(page, pageUrl, LONG_CHARS, `${READINGS}, ${AROUND}`)
+  const longest = findArticle(page, pageUrl, LONG_CHARS, `${READING_TAGS}, ${AROUND}`)
   return longest && proseLength(longest) > 2 * proseLength(found) ? longest : found
 }
 
@@ -49,8 +49,7 @@ const AROUND =
   'nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ' +
   'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
 
-/** The readings of Japanese words would stand between the words. */
-const READINGS = 'rt, rp'
+const READING_TAGS = READINGS.join(', ')
 
 function findArticle(html: string, pageUrl: string, charThreshold: number, leaveOut: string) {
   const { document } = parseHTML(html)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { htmlToText } from './html-to-text'
+import { htmlToText, READINGS } from './html-to-text'
 
 it.each([
   ['  港の  朝 \n\n\t市場 ', '港の 朝\n市場'],
@@ -15,4 +15,9 @@ it.each([
   ['前<script src="x.js"/><svg width="1" />後', '前後'],
 ])('draws %j as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)
+})
+
+it('can leave out readings, also without their end tags', () => {
+  const html = '<ruby>東<rp>(</rp><rt>とう</rt><rp>)</rp></ruby>の<ruby>京<rt>きょう</ruby>へ'
+  expect(htmlToText(html, { leaveOut: new Set(READINGS) })).toBe('東の京へ')
 })

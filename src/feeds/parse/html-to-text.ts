@@ -19,6 +19,11 @@ const UNSEEN = new Set(
   'audio canvas iframe noscript object script style svg template textarea title video'.split(' '),
 )
 
+/** The readings of Japanese words, for `leaveOut`: they would stand between the words. */
+export const READINGS = ['rt', 'rp']
+/** Their end tags can be left out. */
+const AFTER_READING = /<\/?(?:rt|rp|rb|rtc|ruby)\b/gi
+
 /** What must follow a "<" to make it more than text: "1 < 2" and "<3" are none. */
 const TAG_STARTS = new Set('/!?abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ')
 
@@ -116,6 +121,10 @@ const openQuote = (attributes: string) =>
 
 /** Where the end tag of the element closes, or the end of the text. */
 function elementEnd(html: string, name: string, from: number): number {
+  if (READINGS.includes(name)) {
+    AFTER_READING.lastIndex = from
+    return (AFTER_READING.exec(html)?.index ?? html.length) - 1
+  }
   const endTag = new RegExp(`</${name}[^>]*`, 'gi')
   endTag.lastIndex = from
   return endTag.test(html) ? endTag.lastIndex : html.length

@@ -5,7 +5,7 @@ import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
 import { feedParser } from './feed-parser'
 import { feedTime, keyTime } from './feed-time'
-import { htmlToText } from './html-to-text'
+import { htmlToText, READINGS } from './html-to-text'
 import { readDocument } from './read-document'
 import { fullAddress, webAddress } from './web-address'
 
@@ -89,9 +89,9 @@ function fromRssItem(
 ): FeedItem {
   const notes = item.content?.encoded
   const blurb = item.description ?? itunes?.summary ?? itunes?.subtitle
-  const body = textOf(notes)
+  const body = proseOf(notes)
   // Most podcast hosts write the same notes into both.
-  const summary = blurb === notes ? body : textOf(blurb)
+  const summary = blurb === notes ? body : proseOf(blurb)
   const page = item.guid?.isPermaLink === false ? undefined : item.guid?.value
   return {
     guid: item.guid?.value,
@@ -146,7 +146,7 @@ function fromAtomEntry(
   { links = [], ...entry }: AtomFeed.Entry<string>,
   { address, time, more }: Reading,
 ): FeedItem {
-  const body = textOf(entry.content?.value)
+  const body = proseOf(entry.content?.value)
   const media = entry.media?.groups?.[0]
   const page = links.find(({ rel }) => !rel || rel === 'alternate') ?? links[0]
   const enclosures = links.flatMap(({ rel, href, type }) =>
@@ -155,7 +155,7 @@ function fromAtomEntry(
   return {
     guid: entry.id,
     title: titleOf(entry.title?.value ?? more(otherTitle(entry))),
-    summary: textOf(entry.summary?.value) || textOf(media?.description?.value) || body,
+    summary: proseOf(entry.summary?.value) || proseOf(media?.description?.value) || body,
     body: body || undefined,
     link: address(page?.href),
     publishedAt: time(entry.published ?? entry.updated ?? more(otherDate(entry))),
@@ -178,8 +178,8 @@ function fromRdf(feed: RdfFeed.Feed<string>, address?: string): ParsedFeed {
     items: itemsOf(feed.items, base, (item, { address, time, more }) => ({
       guid: item.rdf?.about ?? item.link,
       title: titleOf(item.title ?? more(otherTitle(item))),
-      summary: textOf(item.description ?? item.content?.encoded),
-      body: textOf(item.content?.encoded) || undefined,
+      summary: proseOf(item.description ?? item.content?.encoded),
+      body: proseOf(item.content?.encoded) || undefined,
       link: address(item.link),
       publishedAt: time(item.dc?.dates?.[0] ?? more(otherDate(item))),
       transcripts: [],
@@ -202,12 +202,12 @@ function fromJson(feed: JsonFeed.Feed<string>, address?: string): ParsedFeed {
 }
 
 function fromJsonItem(item: JsonFeed.Item<string>, { address, time }: Reading): FeedItem {
-  const body = textOf(item.content_html ?? item.content_text)
+  const body = proseOf(item.content_html ?? item.content_text)
   const audio = item.attachments?.find(({ url, mime_type }) => isAudio(address(url), mime_type))
   return {
     guid: item.id,
     title: titleOf(item.title),
-    summary: textOf(item.summary) || body,
+    summary: proseOf(item.summary) || body,
     body: body || undefined,
     link: address(item.url),
     publishedAt: time(item.date_published),
@@ -225,6 +225,9 @@ const MAX_AMOUNT = 1e12
 const MAX_NAME = 200
 
 const textOf = (html = '') => htmlToText(html)
+/** What is studied has its own readings. */
+const proseOf = (html = '') => htmlToText(html, { leaveOut: NO_PROSE })
+const NO_PROSE = new Set(READINGS)
 const titleOf = (html?: string) => textOf(html) || UNTITLED
 /** A name is one short line, whatever the feed writes into it. */
 const nameOf = (html?: string) => textOf(html).replaceAll('\n', ' ').slice(0, MAX_NAME) || undefined

@@ -21,6 +21,7 @@ type Props = {
   page: ArticlePage
   /** Of the row that is being read. */
   currentRef?: Ref<View>
+  onCurrentLayout?: () => void
 }
 
 /** Rows that are drawn beyond the one that the page opens at. */
@@ -32,7 +33,7 @@ const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
 
 /** The rows as users see them. */
-export function SkinRows({ page, currentRef }: Props) {
+export function SkinRows({ page, currentRef, onCurrentLayout }: Props) {
   const { view, act, isStudy, code } = page
   const { key, lines, images = [], startLine } = view
   const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
@@ -46,7 +47,7 @@ export function SkinRows({ page, currentRef }: Props) {
       {lines.slice(0, shown).flatMap(row => [
         ...figuresAt(row.index),
         row.index === current ? (
-          <View key={row.no} ref={currentRef} collapsable={false}>
+          <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
             <SkinStudyCard
               no={row.no}
               saved={row.saved}

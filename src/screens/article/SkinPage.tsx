@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { jpSizes } from '@/core/settings/jp-sizes'
 import { asIs } from '@/core/ui-lang/ui-lang'
@@ -14,6 +14,7 @@ import { ShowBackdrop } from '@/ui/pages/show'
 import { Overlays } from './Overlays'
 import { PageChrome } from './PageChrome'
 import { originTap, type PageProps, topControls } from './page-controls'
+import { createPageScroll } from './page-scroll'
 import { paragraphsOf } from './paragraphs'
 import { SkinRows } from './Rows'
 import { SummaryNotice } from './SummaryNotice'
@@ -27,8 +28,9 @@ export function SkinPage({ page, openMenu }: PageProps) {
   const { view, act, code, isPlain, isStudy, row, settings, reachEnd } = page
   const { siteArt, title, meta, backPlain, sourceTitle, subscribed, summaryOnly, lines } = view
   const { back, site, points, more, origin } = topControls({ page, openMenu })
-  const follow = useFollowRow(isStudy ? row?.index : undefined)
-  const paragraphs = useParagraphPlace(isPlain ? page : null, follow.scrolling.scrollHandle)
+  const [scroll] = useState(createPageScroll)
+  const follow = useFollowRow(isStudy ? row?.index : undefined, scroll)
+  const paragraphs = useParagraphPlace(isPlain ? page : null, scroll)
   const bar = useReturningBar()
   const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
   const nav = (
@@ -54,11 +56,11 @@ export function SkinPage({ page, openMenu }: PageProps) {
         </>
       }
       onNearEnd={isPlain ? reachEnd : undefined}
-      scrollHandle={follow.scrolling.scrollHandle}
+      scrollHandle={scroll.handle}
       onScrollY={y => {
-        follow.scrolling.onScrollY(y)
-        paragraphs.onScrollY(y)
-        bar.noteScroll(y)
+        const isByUser = scroll.note(y)
+        paragraphs.onScroll()
+        bar.noteScroll(y, isByUser)
       }}
     >
       {nav}
@@ -83,7 +85,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       {isPlain ? (
         <Paragraphs page={page} views={paragraphs.views} />
       ) : (
-        <SkinRows page={page} currentRef={follow.row} />
+        <SkinRows page={page} currentRef={follow.row} onCurrentLayout={follow.onRowLayout} />
       )}
     </Screen>
   )

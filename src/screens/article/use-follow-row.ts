@@ -1,41 +1,43 @@
 import { useEffect, useRef } from 'react'
-import { type ScrollView, useWindowDimensions, type View } from 'react-native'
+import { useWindowDimensions, type View } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
+import { useIsLowWindow } from '@/ui/kit/low-window'
+import type { PageScroll, Place } from './page-scroll'
+import { isInSight, offsetOfRow } from './row-offset'
 
-/** Where a row comes to stand, from the top of the screen. */
-export const READING_TOP = 140
+/** The article's dock has a counter above its keys. */
+const DOCK = DECK_DOCK + 24
 
-/** Scrolls to the current row whenever that lies off the screen. */
-export function useFollowRow(line: number | undefined) {
-  const scroll = useRef<ScrollView>(null)
+/** Scrolls to the current row whenever that isn't all to be seen. */
+export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const row = useRef<View>(null)
-  const offset = useRef(0)
   const isOpening = useRef(true)
   const { height } = useWindowDimensions()
+  const room = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK }
 
+  async function keepInSight(isWanted: (place: Place) => boolean) {
+    const animated = !isOpening.current
+    const place = frozenNow() ? null : await scroll.placeOf(row.current)
+    if (!place || !isWanted(place)) return
+    const isSeen = [scroll.offset(), scroll.end()].every(y => isInSight(place, y, room))
+    if (!isSeen) scroll.to(offsetOfRow(place, room), animated)
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another row or window moves the page
   useEffect(() => {
-    if (line === undefined || frozenNow()) return
+    if (line === undefined) return
     const frame = requestAnimationFrame(() => {
-      const animated = !isOpening.current
+      keepInSight(() => true)
       isOpening.current = false
-      row.current?.measureInWindow((_x, top, _width, rowHeight) => {
-        const isVisible = top >= layout.statusTop && top + rowHeight <= height - DECK_DOCK
-        if (isVisible || rowHeight === 0) return
-        scroll.current?.scrollTo({ y: Math.max(0, offset.current + top - READING_TOP), animated })
-      })
     })
     return () => cancelAnimationFrame(frame)
   }, [line, height])
 
   return {
     row,
-    scrolling: {
-      scrollHandle: scroll,
-      onScrollY: (y: number) => {
-        offset.current = y
-      },
-    },
+    /** Its Chinese comes later. Who has scrolled away from the row is left where he is. */
+    onRowLayout: () => keepInSight(({ top }) => isInSight({ top, height: 0 }, scroll.end(), room)),
   }
 }

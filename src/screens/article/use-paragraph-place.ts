@@ -1,27 +1,27 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
-import { type ScrollView, useWindowDimensions, type View } from 'react-native'
+import { useEffect, useRef, useState } from 'react'
+import { useWindowDimensions, type View } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
 import { useArticleUi } from './article-ui'
+import type { PageScroll } from './page-scroll'
+import { READING_TOP } from './row-offset'
 import type { ArticlePage } from './use-article-page'
-import { READING_TOP } from './use-follow-row'
 
 /** A scroll has come to rest after this long. */
 const REST_MS = 300
-
-const topOf = (view: View) =>
-  new Promise<number>(resolve => view.measureInWindow((_x, top) => resolve(top)))
 
 /**
  * The user's place in an article that is shown as paragraphs; null while it is shown by sentences.
  * The page opens there. Once it is out of sight, the paragraph at the top takes its place.
  */
-export function useParagraphPlace(page: ArticlePage | null, scroll: RefObject<ScrollView | null>) {
+export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) {
   const [views] = useState(() => new Map<number, View>())
-  const { height } = useWindowDimensions()
-  const offset = useRef(0)
+  const { width, height } = useWindowDimensions()
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
+  /** The paragraph at the top, and how much of it is above. */
+  const seen = useRef<{ start: number; share: number }>(null)
   const seek = page?.act.seek
   const hasLines = page?.row !== undefined
+  const textSize = page?.settings.jpStep
 
   /** Null when another article lies over this one. */
   const lineNow = () => {
@@ -29,11 +29,14 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: RefObject<Sc
     return key === page?.view.key ? line : null
   }
 
-  async function paragraphTops() {
-    const tops = await Promise.all(
-      [...views].map(async ([start, view]) => ({ start, top: await topOf(view) })),
+  async function paragraphPlaces() {
+    const places = await Promise.all(
+      [...views].map(async ([start, view]) => {
+        const place = await scroll.placeOf(view)
+        return place ? [{ start, ...place }] : []
+      }),
     )
-    return tops.sort((a, b) => a.start - b.start)
+    return places.flat().sort((a, b) => a.start - b.start)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only where the page opens
@@ -41,31 +44,43 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: RefObject<Sc
     if (!seek || !hasLines || frozenNow()) return
     const frame = requestAnimationFrame(async () => {
       const line = lineNow() ?? 0
-      const place = (await paragraphTops()).findLast(({ start }) => start <= line)
-      if (!place || place.start === 0) return
-      scroll.current?.scrollTo({
-        y: Math.max(0, offset.current + place.top - READING_TOP),
-        animated: false,
-      })
+      const place = (await paragraphPlaces()).findLast(({ start }) => start <= line)
+      if (place && place.start > 0) scroll.to(place.top - READING_TOP, false)
     })
     return () => cancelAnimationFrame(frame)
   }, [seek, hasLines])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what the lines of the text break by
+  useEffect(() => {
+    const frame = requestAnimationFrame(async () => {
+      if (!seen.current) return
+      const { start, share } = seen.current
+      const place = await scroll.placeOf(views.get(start) ?? null)
+      if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [textSize, width])
   useEffect(() => () => clearTimeout(rest.current), [])
 
   return {
     views,
-    onScrollY(y: number) {
-      offset.current = y
+    onScroll() {
       clearTimeout(rest.current)
       if (!seek) return
       rest.current = setTimeout(async () => {
-        const tops = await paragraphTops()
+        const places = await paragraphPlaces()
         const line = lineNow()
         // By now the page may show sentences.
-        if (tops.length === 0 || line === null) return
-        const last = tops.findLast(({ start }) => start <= line)
-        const isInSight = last && last.top >= 0 && last.top < height
-        const current = tops.findLast(({ top }) => top <= READING_TOP + 1) ?? tops[0]!
+        if (places.length === 0 || line === null) return
+        const last = places.findLast(({ start }) => start <= line)
+        const y = scroll.offset()
+        const isInSight = last && last.top >= y && last.top < y + height
+        const readingTop = y + READING_TOP
+        const current = places.findLast(({ top }) => top <= readingTop + 1) ?? places[0]!
+        seen.current = {
+          start: current.start,
+          share: (readingTop - current.top) / current.height,
+        }
         if (!isInSight && current !== last) seek(current.start)
       }, REST_MS)
     },

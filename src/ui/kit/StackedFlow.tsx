@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useSettings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
@@ -6,7 +7,7 @@ import type { ControlTapProps } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
 import { glued } from '../transcript/glued'
 import { useJpSizes } from '../transcript/sizes'
-import type { StackedToken } from '../transcript/tokens'
+import { type StackedToken, shownRows } from '../transcript/tokens'
 
 type Look = {
   reading: TypoSpec & { color: ColorToken }
@@ -71,12 +72,16 @@ type Props = {
 export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props) {
   const { gap, rowGap } = LOOKS[scale]
   const factor = useFactor(scale, size)
+  const furigana = useSettings(({ s }) => s.furigana)
+  const kanji = useSettings(({ s }) => s.kanji)
+  const shown = (token: StackedToken) =>
+    scale === 'article' ? shownRows(token, { furigana, kanji }) : token
   const wordsOf = (row: readonly StackedToken[]) =>
     glued(row).map(unit => (
       <View key={unit[0]!.index} style={[styles.row, !lines && styles.fitting]}>
         {unit.map(({ token, index }) => (
           <MaybeTap key={index} tap={wordTap?.(index)} style={!lines && styles.breaking}>
-            <Word token={token} scale={scale} factor={factor} ink={ink} />
+            <Word token={shown(token)} scale={scale} factor={factor} ink={ink} />
           </MaybeTap>
         ))}
       </View>

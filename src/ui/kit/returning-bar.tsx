@@ -9,16 +9,16 @@ import { useIsLowWindow } from './low-window'
 /** Fingers and page ends tremble by less. */
 const STEADY = 8
 
-/** Whether a page that has left its bar behind is being scrolled up. */
+/** Whether the user scrolls up a page that has left its bar behind. */
 export function useReturningBar() {
   const [isBack, setIsBack] = useState(false)
   const last = useRef(0)
-  function noteScroll(y: number): void {
+  function noteScroll(y: number, isByUser: boolean): void {
     const way = y - last.current
     const isNearTop = y < layout.topBar
     if (Math.abs(way) < STEADY && !isNearTop) return
     last.current = y
-    setIsBack(way < 0 && !isNearTop)
+    setIsBack(isByUser && way < 0 && !isNearTop)
   }
   return { isBack, noteScroll }
 }

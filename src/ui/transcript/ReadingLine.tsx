@@ -1,7 +1,9 @@
 import { useMemo } from 'react'
+import { useSettings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { toFuriganaRuns } from './furigana'
 import type { LineCue } from './hits'
+import { showsOnlyWritten } from './tokens'
 
 /** Leaves room for the readings, which would else lie on the line above. */
 export const READING_LINE_HEIGHT = 2.1
@@ -15,11 +17,12 @@ type Props = {
   past?: boolean
 }
 
-/** A line as it is written, with readings above its kanji. */
+/** A line as it is written, with readings above its kanji unless the user wants none. */
 export function ReadingLine({ cue, size, rtSize, past }: Props) {
+  const isBare = useSettings(({ s }) => showsOnlyWritten(s))
   const { runs, ruby } = useMemo(
-    () => toFuriganaRuns(cue, { marks: false, dot: 'list', size, rtSize }),
-    [cue, size, rtSize],
+    () => toFuriganaRuns(cue, { marks: false, dot: 'list', size, rtSize, isBare }),
+    [cue, size, rtSize, isBare],
   )
   return (
     <TaText

@@ -13,7 +13,7 @@ import { captionLayout, marksOf } from './caption-layout'
 import { glued, textOf } from './glued'
 import { SenseBox } from './SenseBox'
 import { sentenceKanji, useJpSizes, useKanjiReadColor } from './sizes'
-import type { RubyToken } from './tokens'
+import { type RubyToken, showsOnlyWritten } from './tokens'
 
 type Props = {
   tokens: readonly RubyToken[]
@@ -84,7 +84,7 @@ export function RubySentence(props: Props) {
     readColor,
     hasKanjiLine,
     kanjiSizes: hasKanjiLine && !isPreview ? sentenceKanji(size, look.bottomScale) : undefined,
-    showsWritten: look.kanji && !look.furigana,
+    showsWritten: showsOnlyWritten(look),
     showsEnglish: look.katakanaEnglish,
     showsPoints: look.colloquial,
     showsState: look.karaoke,
@@ -199,8 +199,10 @@ function Word({ token, look }: { token: RubyToken; look: WordLook }) {
 const WRITTEN_REACH = 24
 
 function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): TextRun[] {
-  const reading = runs.map(run => run.text).join('')
-  if (look.showsWritten) return [{ kind: 'text', text: (!kataEn && kanji) || reading }]
+  if (look.showsWritten) {
+    const reading = runs.flatMap(run => (run.kind === 'sup' ? [] : run.text)).join('')
+    return [{ kind: 'text', text: (!kataEn && kanji) || reading }]
+  }
   return runs.map((run): TextRun => {
     if (run.kind === 'dot' && look.showsPoints) return run
     if (run.kind !== 'dot' && run.kind !== 'text') return run

@@ -34,6 +34,8 @@ type Options = {
   /** Of the text and of the readings. */
   size: number
   rtSize: number
+  /** Without readings. */
+  isBare?: boolean
 }
 
 /** How far a reading may reach over the kana on either side, in text sizes. */
@@ -42,7 +44,7 @@ const OVERHANG = 0.4
 /** The line as it is written, with readings above its kanji. */
 export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
   const line = cue.kanjiLine ?? cue.text
-  const ruby = readingsOf(cue, line)
+  const ruby = options.isBare ? [] : readingsOf(cue, line)
   const marks = options.marks ? marksOf(cue, line) : []
   const isOutsideMarks = (at: number) => !marks.some(({ start, end }) => start < at && at < end)
   const borders = [...ruby, ...marks].flatMap(({ start, end }) => [start, end])

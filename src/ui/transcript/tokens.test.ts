@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { glued, textOf } from './glued'
 import { lineOf } from './sample-line'
 import { groupsFor } from './sense'
-import { type RubyToken, toRubyTokens, toStackedTokens } from './tokens'
+import { type RubyToken, shownRows, toRubyTokens, toStackedTokens } from './tokens'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 
@@ -94,4 +94,14 @@ it.each([
 it('cuts a line once', () => {
   const { analysis } = lineOf('我/昨天/在/车站/前面/喝/了/咖啡')
   expect(groupsFor(analysis)).toBe(groupsFor(analysis))
+})
+
+it.each([
+  [{ furigana: true, kanji: true }, 'のんじゃった① 飲んじゃった'],
+  [{ furigana: false, kanji: true }, '飲んじゃった①'],
+  [{ furigana: true, kanji: false }, 'のんじゃった①'],
+])('shows of a word of an article what the user wants: %o', (rows, shown) => {
+  const word = toStackedTokens(LINE, { sup: true }).at(-2)!
+  const { runs, kanji = '' } = shownRows(word, rows)
+  expect(`${textOf({ runs })} ${kanji}`.trim()).toBe(shown)
 })

@@ -1,4 +1,5 @@
 import type { WordBlock } from '@/analysis/blocks'
+import type { Settings } from '@/core/settings/settings'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { ControlTapProps } from '@/nav/tap'
 import { isSpaceBlock } from './caption-layout'
@@ -35,6 +36,20 @@ export type StackedToken = {
   kanji?: string
   /** The numbers of the speech points that end in it. */
   footnote?: string
+}
+
+type Rows = Pick<Settings, 'furigana' | 'kanji'>
+
+/** Whether the user wants words as they are written, and no readings. */
+export const showsOnlyWritten = ({ furigana, kanji }: Rows): boolean => kanji && !furigana
+
+/** A word of an article with what the user wants to see of it. */
+export function shownRows(token: StackedToken, rows: Rows): StackedToken {
+  const { kanji, ...reading } = token
+  if (kanji === undefined || (rows.kanji && rows.furigana)) return token
+  if (!showsOnlyWritten(rows)) return reading
+  const numbers = token.runs.filter(({ kind }) => kind === 'sup')
+  return { ...reading, runs: [{ kind: 'text', text: kanji }, ...numbers] }
 }
 
 /** The reading of one block, which starts at `start` in the readings of the line joined. */

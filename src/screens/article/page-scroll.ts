@@ -1,0 +1,47 @@
+import type { RefObject } from 'react'
+import type { ScrollView, View } from 'react-native'
+
+/** React Native leaves this function out of its types. */
+type Scroller = ScrollView & { getInnerViewRef(): View | null }
+
+/** In the text of the page, whatever of it is on the screen. */
+export type Place = { top: number; height: number }
+
+export type PageScroll = ReturnType<typeof createPageScroll>
+
+/** The scrolling of a page that is moved by the user, and by itself to what he reads. */
+export function createPageScroll() {
+  const handle: RefObject<Scroller | null> = { current: null }
+  let offset = 0
+  /** Where the page last took itself. */
+  let aim: number | null = null
+  return {
+    handle,
+    offset: () => offset,
+    /** The offset once the page has come to rest. */
+    end: () => aim ?? offset,
+    /** Unlike its place in the window, it holds while the page moves. Null before the page is laid out. */
+    placeOf: (view: View | null) =>
+      new Promise<Place | null>(resolve => {
+        const text = handle.current?.getInnerViewRef()
+        if (!view || !text) return resolve(null)
+        view.measureLayout(
+          text,
+          (_x, top, _width, height) => resolve(height > 0 ? { top, height } : null),
+          () => resolve(null),
+        )
+      }),
+    to(y: number, animated: boolean): void {
+      aim = Math.max(0, y)
+      handle.current?.scrollTo({ y: aim, animated })
+    },
+    /** Notes a new offset, and tells whether the user moved the page. */
+    note(y: number): boolean {
+      // By itself the page only comes nearer to its aim. No event tells on all devices that it has
+      // arrived.
+      if (aim !== null && Math.abs(y - aim) > Math.abs(offset - aim)) aim = null
+      offset = y
+      return aim === null
+    },
+  }
+}
