@@ -2,7 +2,8 @@ import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKanji } from '@/analysis/tokens'
 import { newClipId } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
-import { studyingJapanese } from '@/core/lang/current'
+import { studyingJapanese, studyLangNow } from '@/core/lang/current'
+import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { cueList } from '@/transcripts/subtitles/cue'
@@ -39,21 +40,23 @@ export const hasJapanese = (text: string): boolean =>
   /[\u3041-\u3096\u30a1-\u30fa]/.test(text) || hasKanji(text)
 
 /** Null when there is nothing to show; a notice says why. */
-export async function convertTyped(typed: string): Promise<TypedResult | null> {
+export async function convertTyped(
+  typed: string,
+  lang = studyLangNow(),
+): Promise<TypedResult | null> {
   const text = cleanClipText(typed)
   if (text === '') return null
-  const isJapanese = studyingJapanese()
-  if (isJapanese && !hasJapanese(text)) {
+  if (isJapanese(lang) && !hasJapanese(text)) {
     tell(TYPED_TEXT.notJapanese)
     return null
   }
-  const cues = await analyzed(text)
+  const cues = await analyzed(text, lang)
   if (!cues) {
     tell(TYPED_TEXT.failed)
     return null
   }
   if (cues.every(cue => wordsOf(cue).length === 0)) {
-    tell(isJapanese ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
+    tell(isJapanese(lang) ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
     return null
   }
   if (isCutInClip(typed)) tell(TYPED_TEXT.truncated)
@@ -65,16 +68,15 @@ export async function convertTyped(typed: string): Promise<TypedResult | null> {
     : { kind: 'passage', cues, text }
 }
 
-async function analyzed(text: string): Promise<StudyCue[] | null> {
+async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | null> {
   const lines = text
     .split('\n')
     .map(line => line.trim())
     .filter(Boolean)
   try {
-    return await analyzeCues(
-      TYPED_ID,
-      cueList(lines.map(line => ({ begin: 0, end: 0, text: line, ruby: [] }))),
-    )
+    const cues = cueList(lines.map(line => ({ begin: 0, end: 0, text: line, ruby: [] })))
+    const study = await analyzeCues(TYPED_ID, cues, lang)
+    return study.map(cue => ({ ...cue, sourceLang: lang }))
   } catch (error) {
     console.warn('[Tavolin] 手动输入没转出来：', logReason(error))
     return null

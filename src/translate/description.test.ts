@@ -6,7 +6,7 @@ import { mt, mtWanted } from './mt'
 
 vi.mock('./mt', () => ({
   mt: { translate: vi.fn(), translateBatch: vi.fn() },
-  mtPair: () => ({ sourceLang: 'ja', lang: 'zh-Hans' }),
+  mtPair: (sourceLang = 'ja') => ({ sourceLang, lang: 'zh-Hans' }),
   mtWanted: vi.fn(() => true),
 }))
 
@@ -54,6 +54,12 @@ it('gives the text itself to who needs no translation', async () => {
   vi.mocked(mtWanted).mockReturnValueOnce(false)
   expect(await translateText('a')).toEqual({ text: 'a' })
   expect(translateBatch).not.toHaveBeenCalled()
+})
+
+it('translates the text of a feed from its own language', async () => {
+  await translateText('a', 'en')
+  expect(translateBatch.mock.lastCall![0]).toMatchObject({ sourceLang: 'en' })
+  expect(translate.mock.lastCall![0]).toMatchObject({ sourceLang: 'en' })
 })
 
 it('translates a description once, and says why it could not', async () => {

@@ -1,5 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { inParallel } from '@/core/in-parallel'
+import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
@@ -20,13 +21,15 @@ type Described = {
   description?: string
   /** Made beforehand. */
   descriptionZh?: string
+  /** As the feed names it. */
+  language?: string
   /** Nothing is translated in the demo world. */
   demo: boolean
 }
 
 /** The description as it is or in Chinese, and the button that changes that; null for none. */
 export function useDescription(
-  { description = '', descriptionZh, demo }: Described,
+  { description = '', descriptionZh, language, demo }: Described,
   isZhWanted: boolean,
   wantZh: (isWanted: boolean) => void,
 ) {
@@ -37,7 +40,7 @@ export function useDescription(
   const isZh = isZhWanted && zh !== undefined
 
   async function translate(): Promise<void> {
-    if (await requestDescZh(description)) wantZh(true)
+    if (await requestDescZh(description, studyLangOfTrack(language) ?? undefined)) wantZh(true)
   }
   function onPress(): void {
     if (zh !== undefined) wantZh(!isZh)
@@ -53,12 +56,12 @@ export function useDescription(
 }
 
 /** True once there is a translation. Why there is none, the user is told. */
-export async function requestDescZh(text: string): Promise<boolean> {
+export async function requestDescZh(text: string, lang?: StudyLang): Promise<boolean> {
   const { zh, busy } = useDescZhStore.getState()
   if (zh[text] !== undefined) return true
   if (busy[text]) return false
   useDescZhStore.setState({ busy: { ...busy, [text]: true } })
-  const result = await translateText(text).catch(() => ({ error: '请求失败' }))
+  const result = await translateText(text, lang).catch(() => ({ error: '请求失败' }))
   useDescZhStore.setState(({ zh, busy }) => ({
     busy: { ...busy, [text]: false },
     zh: 'text' in result ? { ...zh, [text]: result.text } : zh,
@@ -74,14 +77,17 @@ const GIVE_UP_AFTER = 2
 
 type Translated = { text: string } | { off: true } | { error: string }
 
-/** A text of any length, line by line. What has no translation stays as it is. */
-export async function translateText(text: string): Promise<Translated> {
-  if (!mtWanted()) return { text }
+/**
+ * A text of any length, line by line. What has no translation stays as it is. Without a `lang` it
+ * counts as one in the study language.
+ */
+export async function translateText(text: string, lang?: StudyLang): Promise<Translated> {
+  if (!mtWanted(lang)) return { text }
   const lines = text.split('\n').map(line => piecesOf(line.trim()))
   const pieces = [...new Set(lines.flat())]
   if (pieces.length === 0) return { text }
 
-  const pair = mtPair()
+  const pair = mtPair(lang)
   const known = new Map<string, string>()
   const first = pieces.slice(0, BATCH_MAX_TEXTS)
   const batch = await mt.translateBatch({ ...pair, texts: first })

@@ -35,14 +35,13 @@ export async function initMt(isWanted: boolean): Promise<void> {
 }
 
 /** What is translated into what, for texts that don't say their own language. */
-export function mtPair(): MtPair {
-  const sourceLang = studyLangNow()
+export function mtPair(sourceLang = studyLangNow()): MtPair {
   const lang = nativeLangNow()
   return { sourceLang, lang: translationLangFor(sourceLang, lang) ?? lang }
 }
 
-export const mtWanted = (): boolean =>
-  canUseNow() && translationLangFor(studyLangNow(), nativeLangNow()) !== null
+export const mtWanted = (sourceLang = studyLangNow()): boolean =>
+  canUseNow() && translationLangFor(sourceLang, nativeLangNow()) !== null
 
 studyHooks.toEnglish = async word => {
   const answer = await mt.translate({ task: 'translate', text: word, sourceLang: 'ja', lang: 'en' })

@@ -102,6 +102,29 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   await expect(words).toBeHidden()
 })
 
+test('a saved word of another language says what it means to who now studies Japanese', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page, 'umi@mail.example')
+  await page.evaluate(() => shell.study('en'))
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await book(page, '摘录').click()
+  const field = page.getByRole('textbox', { name: '查词，或粘贴一段原文' })
+  await field.fill('Harbour')
+  await field.press('Enter')
+  const card = page.getByTestId('lookup.card')
+  await expect(card).toContainText('译文：Harbour')
+  await button(page, '收藏').click()
+  await button(page, '关闭查词卡').click()
+
+  await page.evaluate(() => shell.study('ja'))
+  await book(page, '单词').click()
+  await page.getByRole('group', { name: '单词' }).getByText('harbour', { exact: true }).click()
+  await expect(card).toContainText('译文：Harbour')
+  await expect(card).toContainText('已收藏')
+})
+
 test('what was shared or copied becomes a clip, is filed, found and read', async ({
   page,
   context,

@@ -3,7 +3,7 @@
 
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useScene } from '@/core/state/frozen'
-import { isJapanese, langPackOf, type NativeLang, type StudyLang } from './packs'
+import { isJapanese, type NativeLang, type StudyLang } from './packs'
 import { appleCountryOf } from './store-country'
 
 export const studyLangNow = (): StudyLang =>
@@ -22,7 +22,6 @@ export function useNativeLang(): NativeLang {
   return useScene() ? 'zh-Hans' : chosen
 }
 
-export const studyPackNow = () => langPackOf(studyLangNow())
 export const studyingJapanese = () => isJapanese(studyLangNow())
 
 /** The podcast directory's country for a study language, or null where it has none. */

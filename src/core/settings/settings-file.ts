@@ -2,7 +2,7 @@ import { recordFile } from '@/core/files/record-file'
 import { pickSettings } from './pick-settings'
 import { LIVE_DEFAULTS, type Settings } from './settings'
 
-/** The settings that follow the user to other devices; the others stay with this one. */
+/** The settings that all apps of the account know; the others are this app's own. */
 export const SHARED_KEYS: readonly (keyof Settings)[] = [
   'level',
   'zhMode',

@@ -34,6 +34,7 @@ export type StoredSource = RowFacts & {
 
 type Shown = Pick<ParsedFeed, 'kind' | 'title' | 'description'> & {
   author?: string | null
+  language?: string | null
   imageUrl?: string | null
 }
 
@@ -43,7 +44,10 @@ const META = {
   youtube: (total: number) => `YouTube 频道 · ${total} 个视频`,
 }
 
-const headOf = ({ kind, title, author, description, imageUrl }: Shown, total: number) => ({
+const headOf = (
+  { kind, title, author, description, language, imageUrl }: Shown,
+  total: number,
+) => ({
   kind,
   demo: false,
   art: coverOf({ kind, title, imageUrl }),
@@ -51,6 +55,7 @@ const headOf = ({ kind, title, author, description, imageUrl }: Shown, total: nu
   author: author || undefined,
   meta: META[kind](total),
   description: description || undefined,
+  language: language ?? undefined,
   listTitle: LIST_TITLE[kind],
   count: String(total),
   listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,

@@ -24,6 +24,8 @@ export type SourceView = {
   url?: string
   description?: string
   descriptionZh?: string
+  /** As the feed names it. */
+  language?: string
   prepare?: { label: string; tip: string; on: boolean }
   notify?: boolean
   keep1?: boolean

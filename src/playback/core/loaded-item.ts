@@ -11,6 +11,8 @@ export type LoadedItem = {
   cue: number
   /** The place saved last, on the timeline of the audio that plays. */
   savedMs: number
+  /** The same on the standard timeline, as stored. Another one comes from another device. */
+  storedMs: number | null
   /** When the player last got on, or had no need to. */
   movedAt: number
   /** The saved place that playback went on from. */

@@ -2,6 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import type { DbProgress } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
 import type { CueTime } from '@/platform/audio/types'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
@@ -81,17 +82,29 @@ function placeAt(positionMs: number, { table, cue }: LoadedItem) {
   return isAtEnd ? { ms: line.begin, cue: shown } : here
 }
 
+/** Less than this is no step on. */
+const LEAST_MOVE_MS = 500
+
+/** Where the user got on another device, if the player here has stood still since it saved. */
+export function placeElsewhere({ item, savedMs, storedMs }: LoadedItem): DbProgress | null {
+  const { playing, positionMs } = usePlayback.getState()
+  if (playing || Math.abs(positionMs - savedMs) >= LEAST_MOVE_MS) return null
+  const stored = getProgress(db, item.key)
+  return stored?.positionMs === storedMs ? null : stored
+}
+
 export function savePlace(
   loaded: LoadedItem,
   { positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>,
 ): void {
-  if (usePlayback.getState().look) return
+  if (usePlayback.getState().look || placeElsewhere(loaded)) return
   const { key, durationSec } = loaded.item
   loaded.savedMs = positionMs
   const place = placeAt(positionMs, loaded)
+  loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, place.ms))
   try {
     setProgress(db, key, {
-      positionMs: toStandardMs(usePlayback.getState().cues, place.ms),
+      positionMs: loaded.storedMs,
       cue: place.cue < 0 ? null : place.cue,
       durationSec: durationMs === null ? durationSec : durationMs / 1000,
     })

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type StudyCue, studyOf } from '@/analysis/item-study'
 import { saveDownload } from '@/core/db/accessors/downloads'
-import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import { getProgress, putProgress, setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
 import { downloads, items, progress } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
@@ -22,6 +22,7 @@ import {
   savePlaceNow,
   seekTo,
   stopPlayback,
+  takePlaceElsewhere,
 } from './playback'
 import { playbackHooks } from './playback-hooks'
 import { usePlayback } from './playback-store'
@@ -346,6 +347,27 @@ describe('the place in an item', () => {
     player.emit('onCueChange', { index: 2 })
     savePlaceNow()
     expect(getProgress(db, A)).toMatchObject({ positionMs: 2000, cue: 2 })
+  })
+
+  it('is the one from another device, if the item has only stood here since', async () => {
+    await playItem(A)
+    player.report({ positionMs: 10_000 })
+    pausePlayback()
+    putProgress(db, { itemKey: A, positionMs: 30_000, cue: null, doneAt: null, updatedAt: 1 })
+    savePlaceNow()
+    await takePlaceElsewhere()
+    expect([savedMs(), player.positionMs, player.playing]).toEqual([30_000, 30_000, false])
+
+    putProgress(db, { itemKey: A, positionMs: 40_000, cue: null, doneAt: null, updatedAt: 1 })
+    await playItem(B)
+    expect(savedMs()).toBe(40_000)
+
+    await playItem(A)
+    putProgress(db, { itemKey: A, positionMs: 50_000, cue: null, doneAt: null, updatedAt: 1 })
+    await takePlaceElsewhere()
+    player.report({ positionMs: 41_000 })
+    pausePlayback()
+    expect(savedMs()).toBe(41_000)
   })
 
   it('moves along when the cues turn out to be spoken elsewhere in this copy', async () => {

@@ -1,8 +1,10 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { getItem } from '@/core/db/accessors/items'
+import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
+import { fromStandardMs } from '../audio/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
 import { systemCard } from './card'
@@ -17,7 +19,7 @@ import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
 import { makeReady, type Opening, type Ready, tellFailed } from './opening'
-import { lookAfter, lookAt, savePlace, startOf } from './place'
+import { lookAfter, lookAt, placeElsewhere, savePlace, startOf } from './place'
 import { playbackHooks } from './playback-hooks'
 import { IDLE, isUnderWay, setResting, showError, silentState, usePlayback } from './playback-store'
 import { Overtaken, reached, step } from './request'
@@ -162,6 +164,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
   loaded = {
     ...{ item, media, table, cue: mine.cue },
     savedMs: start.ms,
+    storedMs: getProgress(db, item.key)?.positionMs ?? null,
     movedAt: Date.now(),
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
@@ -208,6 +211,21 @@ async function keepPlace(mine: LoadedItem, signal: AbortSignal) {
 /** For when the app may be about to end. */
 export function savePlaceNow(): void {
   if (loaded) savePlace(loaded, usePlayback.getState())
+}
+
+/** Who has got on with the item on another device finds that place here, unless it plays. */
+export async function takePlaceElsewhere(): Promise<void> {
+  const mine = loaded
+  const place = mine && !isUnderWay(usePlayback.getState()) && placeElsewhere(mine)
+  if (!place || place.doneAt !== null) return
+  const ms = fromStandardMs(usePlayback.getState().cues, place.positionMs)
+  Object.assign(mine, { savedMs: ms, storedMs: place.positionMs })
+  try {
+    await mine.media.backend.seek(ms)
+    if (mine === loaded && place.cue !== null) useNowPlaying.getState().set({ cue: place.cue })
+  } catch (error) {
+    console.warn('[Tavolin] 没跳到别的设备听到的位置：', logReason(error))
+  }
 }
 
 function silence() {

@@ -49,7 +49,7 @@ export function useArticleLookup(
   })
   const place = { cue, lineNo, episodeId: key, episodeTitle: title }
   const toggle = () => toggleLiveWord(found, savedId, place)
-  return { card, save: { saved: savedId !== null, toggle } }
+  return { card, lang: cue?.sourceLang, save: { saved: savedId !== null, toggle } }
 }
 
 const designedCard = ({ reading, lemma, pos, zh, en, also }: LookupEntry): Lookup['card'] => ({

@@ -85,6 +85,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     minimap,
     saved,
     description: item.summary.trim() || undefined,
+    language: source?.language ?? undefined,
     note: download?.kind === 'done' ? `已缓存 ${sizeText(download.bytes)}` : undefined,
     more: { link, audioUrl, read: item.readAt !== null, download },
   }

@@ -31,6 +31,8 @@ export type EpisodeView = {
   saved?: { title: string; lines: EpisodeSavedLine[] }
   description?: string
   descriptionZh?: string
+  /** As the feed names it. */
+  language?: string
   /** About its copy on the device. */
   note?: string
   more?: {

@@ -1,6 +1,7 @@
 import { checkDevice, keepAlive, purgeShelves, SYNC_EVERY_MS, syncNow } from '@/account/account'
 import { sceneNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
+import { engines } from '../start/engine-part'
 import { useRoutine } from '../use-routine'
 
 export const KEEPALIVE_MS = 30 * 60_000
@@ -15,7 +16,11 @@ export function startKeepAlive(): () => void {
     if (!sceneNow()) purgeShelves()
   }, KEEPALIVE_MS)
   const syncing = setInterval(syncNow, SYNC_EVERY_MS)
-  const stopListening = onFront(() => void checkAccount().then(syncNow))
+  const stopListening = onFront(async () => {
+    await checkAccount()
+    await syncNow()
+    engines.now()?.followOtherDevices()
+  })
   return () => {
     clearInterval(keeping)
     clearInterval(syncing)

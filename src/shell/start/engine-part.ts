@@ -15,6 +15,8 @@ export type Engines = {
   removeLeftovers(): Promise<void>
   /** Keeps downloaded audio within the user's limits. */
   trimNow(): void
+  /** Puts what is paused here to where the user got with it on another device. */
+  followOtherDevices(): void
 }
 
 /** They come with the rest of the app. */

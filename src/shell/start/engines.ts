@@ -13,7 +13,8 @@ import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
 import { adoptNewSources } from '@/feeds/refresh/refresh'
 // These build on playback, which knows them only once they are loaded.
-import '@/playback/core/live-transport'
+import { studyPlayback } from '@/playback/core/live-transport'
+import { takePlaceElsewhere } from '@/playback/core/playback'
 import '@/playback/queue/play-queue'
 import { articleText } from '@/feeds/articles/full-text'
 import { forgetExplanations } from '@/player/explain/open'
@@ -39,6 +40,10 @@ engines.bring({
   removeLeftovers: () => removeLeftovers(db),
   audioDownloader: () => downloader,
   transcribeRunner: () => transcriber,
+  followOtherDevices() {
+    // Who studies a line stays with it.
+    if (!studyPlayback.current()) void takePlaceElsewhere()
+  },
 })
 
 initCore()

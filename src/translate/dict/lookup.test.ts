@@ -210,13 +210,18 @@ it('asks the translator for what the dictionary lacks', async () => {
   expect(await mtGloss(cue, missing!)).toEqual({ note: '中文没翻出来：请求失败' })
 })
 
-it('has no dictionary for other languages', async () => {
-  choose({ studyLang: 'en' })
-  expect(await lookupInCue(await lineOf('Walks'), 'Walks')).toEqual({
+it('explains a line of another language as such, also to who has gone on to study Japanese', async () => {
+  const cue: StudyCue = { ...(await lineOf('Walks')), sourceLang: 'en' }
+  const card = await lookupInCue(cue, 'Walks')
+  expect(card).toEqual({
     reading: 'Walks',
     gloss: '',
     senses: [],
     missing: { word: 'Walks', reading: '' },
     save: { lemma: 'walks', reading: '', pos: '', gloss: '' },
   })
+  useMtStatus.setState({ status: { enabled: true, provider: 'google', model: '', literal: false } })
+  const translate = vi.spyOn(mt, 'translate').mockResolvedValue({ text: '散步', cached: false })
+  await mtGloss(cue, card.missing!)
+  expect(translate.mock.lastCall![0]).toMatchObject({ sourceLang: 'en', lang: 'zh-Hans' })
 })

@@ -1,6 +1,6 @@
 import { accessToken } from '@/core/gate/access-token'
 import { signedInNow, skipLogin } from '@/core/gate/account-state'
-import { studyLangNow } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
 import { API_URL } from '@/core/net/api'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -25,11 +25,11 @@ const TOKEN_MS = 6000
 const REST_MS = 300_000
 const KANA_WORD = /^[ぁ-ゖゝ-ゟァ-ヺー-ヿ]{1,24}$/
 
-export const cloudWanted = (text: string): boolean =>
+export const cloudWanted = (text: string, lang: StudyLang): boolean =>
   !sceneNow() &&
   !skipLogin() &&
   useSettings.getState().s.voice === 'cloud' &&
-  studyLangNow() === 'ja' &&
+  lang === 'ja' &&
   signedInNow() &&
   KANA_WORD.test(text)
 

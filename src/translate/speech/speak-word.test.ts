@@ -69,6 +69,13 @@ it.each([
   expect(vi.mocked(speech.speak).mock.calls).toEqual([[text, 'ja-JP', 1]])
 })
 
+it('speaks a word of another language than the one studied with a voice of its own', async () => {
+  vi.mocked(speech.voices).mockResolvedValueOnce([{ name: 'Ava', language: 'en-US' }])
+  speakWord('harbour', undefined, 'en')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(vi.mocked(speech.speak).mock.calls).toEqual([['harbour', 'en-US', 1]])
+})
+
 it('says which voice is missing, and looks for it again', async () => {
   vi.mocked(speech.voices).mockResolvedValueOnce([{ name: 'Ava', language: 'en-US' }])
   expect((await speak('坂')).onEnd.mock.calls).toEqual([[false]])

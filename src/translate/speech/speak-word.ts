@@ -1,5 +1,6 @@
-import { studyPackNow } from '@/core/lang/current'
+import { studyLangNow } from '@/core/lang/current'
 import { languageName } from '@/core/lang/language-name'
+import { langPackOf, type StudyLang } from '@/core/lang/packs'
 import { sounds } from '@/platform/sounds'
 import type { PlayingFile } from '@/platform/sounds/types'
 import { speech } from '@/platform/speech'
@@ -50,8 +51,8 @@ async function hasVoice(language: string): Promise<boolean> {
   return voices.some(voice => voice.language.toLowerCase().replace('_', '-').startsWith(prefix))
 }
 
-async function speakBySystem(utterance: Utterance, text: string, rate = 1) {
-  const { id, speechLang } = studyPackNow()
+async function speakBySystem(utterance: Utterance, text: string, lang: StudyLang, rate = 1) {
+  const { id, speechLang } = langPackOf(lang)
   if (!(await hasVoice(speechLang)))
     return end(
       utterance,
@@ -64,7 +65,7 @@ async function speakBySystem(utterance: Utterance, text: string, rate = 1) {
   else end(utterance, false, SPEECH_FAILED_TEXT)
 }
 
-async function speakByCloud(utterance: Utterance, text: string) {
+async function speakByCloud(utterance: Utterance, text: string, lang: StudyLang) {
   const giveUp = new AbortController()
   const timer = setTimeout(() => giveUp.abort(), CLOUD_WAIT_MS)
   const late = new Promise<never>((_, reject) => {
@@ -79,19 +80,20 @@ async function speakByCloud(utterance: Utterance, text: string) {
     if ((await utterance.file.ended) === 'done') end(utterance, true)
   } catch {
     clearTimeout(timer)
-    if (current === utterance) await speakBySystem(utterance, text)
+    if (current === utterance) await speakBySystem(utterance, text, lang)
   }
 }
 
 /** Speaks a word or a line, and gives back what stops it. */
-export function speakWord(text: string, onEnd?: OnEnd): () => void {
+export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): () => void {
   if (text === '') {
     onEnd?.(false)
     return () => {}
   }
   pausePlayback()
   const utterance = startAnew(onEnd)
-  void (cloudWanted(text) ? speakByCloud(utterance, text) : speakBySystem(utterance, text))
+  const speak = cloudWanted(text, lang) ? speakByCloud : speakBySystem
+  void speak(utterance, text, lang)
   return () => {
     if (current !== utterance) return
     silence()
@@ -103,6 +105,6 @@ export function speakWord(text: string, onEnd?: OnEnd): () => void {
 /** The system's voice alone, for whoever reads a long text aloud sentence by sentence. */
 export const systemSpeaker = {
   speak: (text: string, rate: number, onEnd: OnEnd): void =>
-    void speakBySystem(startAnew(onEnd), text, rate),
+    void speakBySystem(startAnew(onEnd), text, studyLangNow(), rate),
   stop: silence,
 }

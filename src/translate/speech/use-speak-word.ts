@@ -1,12 +1,20 @@
 import { useEffect, useRef, useState } from 'react'
+import type { StudyLang } from '@/core/lang/packs'
 import { schedule, useScene } from '@/core/state/frozen'
 import { speakWord, speechProblem } from './speak-word'
 
 /** In a scene, which makes no sound, the button looks pressed for so long. */
 const PRESSED_MS = 1200
 
-/** The state of a button that speaks the text. `before` pauses what else may be heard. */
-export function useSpeakWord(text: string | null, before?: () => void) {
+type Options = {
+  /** Of the text; the study language where it isn't known. */
+  lang?: StudyLang
+  /** Pauses what else may be heard. */
+  before?: () => void
+}
+
+/** The state of a button that speaks the text. */
+export function useSpeakWord(text: string | null, { lang, before }: Options = {}) {
   const isScene = useScene()
   const [spoken, setSpoken] = useState<string | null>(null)
   const [notice, setNotice] = useState<string | null>(null)
@@ -33,10 +41,11 @@ export function useSpeakWord(text: string | null, before?: () => void) {
     before?.()
     setSpoken(text)
     setNotice(null)
-    stop.current = speakWord(text, isDone => {
+    const onEnd = (isDone: boolean) => {
       setSpoken(now => (now === text ? null : now))
       if (!isDone) setNotice(speechProblem())
-    })
+    }
+    stop.current = speakWord(text, onEnd, lang)
   }
 
   return { speaking, onSpeak, notice, clearNotice: () => setNotice(null) }

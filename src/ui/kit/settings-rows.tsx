@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useHasLongWords, usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import { useHasLongWords, usePageName, useSpoken, useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
@@ -137,7 +137,8 @@ export function SettingRow(props: SettingRowProps) {
   const { divider = false, dim, minHeight = 64, variant } = props
   const isSkin = useContext(SettingsSkin) && variant !== 'source'
   const look = isSkin ? SKIN : variant === 'source' ? COMPACT : PLAIN
-  const hasLongWords = useHasLongWords()
+  // Other languages need more room, and move below a label that leaves them too little.
+  const isChinese = useUiLang().startsWith('zh')
   const labelRoom = useLabelRoom(label)
   const name = <TaText style={look.label}>{label}</TaText>
   const row = (
@@ -157,7 +158,7 @@ export function SettingRow(props: SettingRowProps) {
           {help && <HelpButton tip={help.tip} tap={help.tap} />}
         </View>
         {value !== undefined && (
-          <View style={hasLongWords ? styles.value : look.valueRoom}>
+          <View style={isChinese ? look.valueRoom : styles.value}>
             <TaText
               wrap={isSkin ? 'ellipsis' : 'nowrap'}
               style={mono ? { ...look.value, family: 'mono' } : look.value}

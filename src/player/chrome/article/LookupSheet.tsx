@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { StudyLang } from '@/core/lang/packs'
 import { layout } from '@/design/tokens'
 import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { LookupCard, type LookupCardProps } from '@/translate/dict/LookupCard'
@@ -9,6 +10,8 @@ import { Toast } from '@/ui/kit/overlays/toast'
 
 export type Lookup = {
   card: Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
+  /** Of the word; the study language where it isn't known. */
+  lang?: StudyLang
   /** Absent where nothing can be saved: the card then only looks as if. */
   save?: { saved: boolean; toggle: () => void }
 }
@@ -21,11 +24,12 @@ type Props = {
 }
 
 /** Explains a word. */
-export function LookupSheet({ lookup: { card, save }, beforeSpeak, onClose }: Props) {
+export function LookupSheet({ lookup, beforeSpeak, onClose }: Props) {
+  const { card, lang, save } = lookup
   const [isMarked, setIsMarked] = useState(false)
   const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
     card.reading || card.written || null,
-    beforeSpeak,
+    { lang, before: beforeSpeak },
   )
   return (
     <>

@@ -19,6 +19,7 @@ export function LookupLayer({ view }: { view: PlayerView }) {
   const { bottom } = useSafeAreaInsets()
   const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
     card && (card.data.reading || card.data.written || word),
+    { lang: view.cue?.sourceLang },
   )
   if (!card) return null
   const { reading, written } = card.data

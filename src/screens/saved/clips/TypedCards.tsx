@@ -76,7 +76,11 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   }
   return (
     <LookupSheet
-      lookup={{ card: cardFields(data), save: { saved: savedId !== null, toggle } }}
+      lookup={{
+        card: cardFields(data),
+        lang: cue.sourceLang,
+        save: { saved: savedId !== null, toggle },
+      }}
       onClose={onClose}
     />
   )

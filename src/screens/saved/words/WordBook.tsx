@@ -1,6 +1,9 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { convertTyped, type TypedResult } from '@/clips/typed-lookup'
+import { convertTyped, hasJapanese, type TypedResult } from '@/clips/typed-lookup'
+import { savedWordsList } from '@/core/db/accessors/saved'
+import { db } from '@/core/db/open'
+import type { SavedWord } from '@/core/db/saved-records'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
@@ -19,6 +22,7 @@ import { NothingSaved } from '../NothingSaved'
 import { useSavedUi } from '../saved-ui'
 import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
+import { KeptWordSheet } from './KeptWordSheet'
 import { WordRow } from './WordRow'
 
 const TYPES = [
@@ -26,6 +30,9 @@ const TYPES = [
   ['word', '词'],
   ['point', '口语点'],
 ] as const
+
+/** All Japanese words have a reading; Chinese ones are in kanji alone. */
+const KANA = /[ぁ-ヺ]/
 
 const FIGURE: TypoSpec = { ...typo.num12, color: 'text2' }
 
@@ -50,6 +57,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     onClose: close,
   })
   const [typed, setTyped] = useState<TypedResult | null>(null)
+  const [kept, setKept] = useState<SavedWord | null>(null)
   const Chip = isScene ? FilterChip : SkinChip
   const Group = isScene ? Panel : SkinGroup
 
@@ -60,9 +68,12 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     },
     [setOverlay],
   )
-  const lookUp = useCallback(({ kind, head, sub }: SavedWordView) => {
+  const lookUp = useCallback(({ key, kind, head, sub }: SavedWordView) => {
     const written = kind === 'word' && sub ? sub : head
-    void convertTyped(written).then(setTyped)
+    // It may be of another language than the one now studied, and only Japanese has a dictionary.
+    const isJapanese = hasJapanese(written) && KANA.test(head)
+    if (isJapanese) void convertTyped(written, 'ja').then(setTyped)
+    else setKept(savedWordsList(db).find(({ id }) => id === key) ?? null)
   }, [])
   return (
     <>
@@ -111,6 +122,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
       )}
       {!isScene && counts.all === 0 && <NothingSaved />}
       {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
+      {kept && <KeptWordSheet word={kept} onClose={() => setKept(null)} />}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
           title="取消收藏这个词？"
