@@ -9,6 +9,10 @@ import { appleCountryOf } from './store-country'
 export const studyLangNow = (): StudyLang =>
   sceneNow() ? 'ja' : useSettings.getState().s.studyLang
 
+/** A line keeps its own language when the user goes on to study another. */
+export const langOfCue = ({ sourceLang }: { sourceLang?: StudyLang }): StudyLang =>
+  sourceLang ?? studyLangNow()
+
 export const nativeLangNow = (): NativeLang =>
   sceneNow() ? 'zh-Hans' : useSettings.getState().s.nativeLang
 

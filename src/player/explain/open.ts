@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { nativeLangNow, studyLangNow } from '@/core/lang/current'
+import { langOfCue, nativeLangNow } from '@/core/lang/current'
 import { translationLangOf } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
@@ -61,9 +61,10 @@ const textOf = (cue: StudyCue | undefined) =>
   (cue?.kanjiLine || cue?.text || '').replaceAll('\n', ' ').trim()
 
 function askOf(cues: readonly StudyCue[], at: number): AiAsk | null {
-  if (!cues[at]) return null
+  const cue = cues[at]
+  if (!cue) return null
   const [before, text, after] = [at - 1, at, at + 1].map(i => textOf(cues[i]))
-  const lang = studyLangNow()
+  const lang = langOfCue(cue)
   return {
     text: text!,
     lang,

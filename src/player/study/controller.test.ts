@@ -218,16 +218,22 @@ it('a line read aloud leaves the user time after each play', () => {
   expect(study().flow.step).toBe(1)
 })
 
-it('a drill begins once the way to type its language is loaded', async () => {
-  useSettings.setState(({ s }) => ({ s: { ...s, studyLang: 'zh-Hans' } }))
-  const cue = line(0, '你好')
-  const chinese = { ...now, cues: [cue], cue }
-  bindView(chinese)
-  chooseDrill(chinese, 'practice')
-  await vi.waitFor(() => expect(study().drill).not.toBeNull())
-  typeKeys(chinese, 'practice', 'nihao')
-  expect(study().drill?.state).toBe('passed')
-})
+it.each([
+  ['zh-Hans', {}],
+  ['ja', { sourceLang: 'zh-Hans' }],
+] as const)(
+  'who studies %s types a Chinese line once the way to is loaded',
+  async (studyLang, own) => {
+    useSettings.setState(({ s }) => ({ s: { ...s, studyLang } }))
+    const cue = { ...line(0, '你好'), ...own }
+    const chinese = { ...now, cues: [cue], cue }
+    bindView(chinese)
+    chooseDrill(chinese, 'practice')
+    await vi.waitFor(() => expect(study().drill).not.toBeNull())
+    typeKeys(chinese, 'practice', 'nihao')
+    expect(study().drill?.state).toBe('passed')
+  },
+)
 
 it.each([
   ['practice', (view: PlayerView) => chooseDrill(view, 'practice')],

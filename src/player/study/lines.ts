@@ -1,5 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { studyLangNow } from '@/core/lang/current'
+import { langOfCue, studyLangNow } from '@/core/lang/current'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { isTypingLoaded, loadTyping } from '@/study/typing/typing-target'
@@ -19,7 +19,7 @@ export function jumpTo(view: PlayerView, cue: StudyCue): PlayerView {
 
 /** Begins something with lines to type, which in some languages takes a moment to load. */
 export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void): void {
-  const lang = studyLangNow()
+  const lang = view.cue ? langOfCue(view.cue) : studyLangNow()
   if (isTypingLoaded(lang)) {
     whenRead(view, begin)
     return

@@ -1,7 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
 import { canUseNow } from '@/core/gate/gate'
-import { studyLangNow } from '@/core/lang/current'
+import { langOfCue } from '@/core/lang/current'
 import { practisable, type TypingBlock, type TypingTarget } from '@/study/typing/target'
 import { isTypingLoaded, typingTarget } from '@/study/typing/typing-target'
 
@@ -12,7 +12,7 @@ export function targetOf(cue: StudyCue): TypingTarget {
   const known = targets.get(cue)
   if (known) return known
   const { blocks } = cue.analysis
-  const lang = studyLangNow()
+  const lang = langOfCue(cue)
   const target = typingTarget(lang, blocks.length > 0 ? blocks : plainBlocks(cue.text))
   if (isTypingLoaded(lang)) targets.set(cue, target)
   return target

@@ -4,8 +4,8 @@ import type { StudyCue } from '@/analysis/item-study'
 import { loadOnce, readBundledJson, readBundledText } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
 import { groupWords } from '@/analysis/words'
-import { nativeLangNow, studyLangNow } from '@/core/lang/current'
-import { isChineseLang, isJapanese, type StudyLang } from '@/core/lang/packs'
+import { langOfCue, nativeLangNow } from '@/core/lang/current'
+import { isChineseLang, isJapanese } from '@/core/lang/packs'
 import { stat } from '@/core/telemetry-facade'
 import { mt, mtPair } from '../mt'
 import { MT_OFF, mtFailureText } from '../mt-labels'
@@ -16,9 +16,6 @@ import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
-
-/** A line keeps its own language when the user goes on to study another. */
-const langOf = ({ sourceLang }: StudyCue): StudyLang => sourceLang ?? studyLangNow()
 
 let dictionary: Promise<DictIndex> | null = null
 
@@ -53,7 +50,7 @@ function failureCard(tapped: string, error: unknown): DictCard {
 /** Explains the word at the tapped block of a line. `block` is -1 for a text that no block shows. */
 export async function lookupBlock(cue: StudyCue, block: number, tapped: string): Promise<DictCard> {
   stat('lookup')
-  const lang = langOf(cue)
+  const lang = langOfCue(cue)
   if (!isJapanese(lang)) {
     const save = { lemma: lemmaOf(lang, tapped), reading: '', pos: '', gloss: '' }
     return { ...bareCard(tapped), save, missing: { word: tapped, reading: '' } }
@@ -117,7 +114,13 @@ export async function mtGloss(
   const { status } = useMtStatus.getState()
   if (!status?.enabled) return { note: MT_OFF }
   const text = writtenLine(cue)
-  const answer = await mt.translate({ task: 'gloss', text, word, reading, ...mtPair(langOf(cue)) })
+  const answer = await mt.translate({
+    task: 'gloss',
+    text,
+    word,
+    reading,
+    ...mtPair(langOfCue(cue)),
+  })
   if ('error' in answer) return { note: mtFailureText(answer.error) }
   if (!('text' in answer) || answer.text === '') return {}
   return { fallback: { text: answer.text, source: mtSourceOf(status.via ?? status.provider) } }

@@ -132,18 +132,21 @@ function usePoints(records: readonly WordRecord[]): Points {
 const placeKey = (itemKey: ItemKey, { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>) =>
   `${index ?? sentence ?? 0} ${itemKey}`
 
+/** Only Japanese has speech points, whatever is studied by now. */
+const IN_JAPANESE = /[ぁ-ヿ]/
+
 /** Null for a word that is none; nothing for one that has no sentence, or isn't analysed yet. */
 function usePointsInSentences(records: readonly WordRecord[]): Points {
   const isScene = useScene()
   const [points, setPoints] = useState(NO_POINTS)
   useEffect(() => {
     const met = records.flatMap(({ word: { id, lemma, sentence } }) =>
-      sentence ? { id, lemma, sentence } : [],
+      sentence && IN_JAPANESE.test(sentence) ? { id, lemma, sentence } : [],
     )
     if (isScene || met.length === 0) return
     let isCurrent = true
     const lines = met.map(({ sentence }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
-    analyzeCues('saved-words', cueList(lines)).then(
+    analyzeCues('saved-words', cueList(lines), 'ja').then(
       cues => {
         if (!isCurrent) return
         const found = met.map(
