@@ -243,6 +243,10 @@ const HIGHEST_COST = 0x7fff
 const makeUnlikely = (unknown: Word[][]): Word[][] =>
   unknown.map(words => words.map(word => ({ ...word, cost: HIGHEST_COST })))
 
+/** In 雨やむまでここで待とう, むまでここ is no word: in hiragana the dictionary has most of what is said. */
+const avoidHiragana = (unknown: Word[]): Word[] =>
+  unknown.map(word => (word.surface === 'HIRAGANA' ? { ...word, cost: word.cost + 3000 } : word))
+
 /**
  * `unknown` holds the stand-ins for unknown words of each kind, and the unlikely ones behind them;
  * `firstWord` is the first one's place.
@@ -308,7 +312,7 @@ addSlurredAdjectives(ipadic)
 changeCosts(ipadic)
 const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
-const unknown = readWords('unk')
+const unknown = readWords('unk').map(avoidHiragana)
 const textEdge: Word = { surface: '', grammar: 0, cost: 0, lemma: '', reading: '' }
 const words = [...known, ...unknown.flat(), ...makeUnlikely(unknown).flat(), textEdge]
 

@@ -31,12 +31,17 @@ const isTe = (token: Token | undefined) =>
 const isNai = (token: Token | undefined) =>
   isTagged(token, '形容詞-自立') && token?.lemma === 'ない'
 
-const AFTER_TE = ['ます', 'た', 'ない', 'ん']
+const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
+
+/** They go on from a stem, as in 食べ続ける; 気にしないで続ける is two words. */
+const BEHIND_STEMS =
+  /^(続け|つづけ|始め|はじめ|終え|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|回る|上げる|かけ)/
 
 /** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const next = tokens[te + 1]
   const before = tokens[te - 1]
+  if (BEHIND_STEMS.test(next?.lemma ?? '')) return false
   return (
     isTagged(next, '動詞-非自立') ||
     isTagged(next, '形容詞-非自立') ||
@@ -60,6 +65,9 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   if (tokens[i - 1]?.surface === 'ち') return false
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
+  if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
+  // やるではないか
+  if (token.surface === 'で' && token.lemma === 'だ') return false
   return (
     isTagged(token, '助動詞') ||
     // 釣り行かない？ leaves に out.

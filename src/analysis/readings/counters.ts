@@ -220,7 +220,7 @@ const NOUNS_AS_COUNTERS = ['駅', '部屋', '箱', '口', '皿']
 
 const isNativeCounter = (token: Token | undefined) =>
   isTagged(token, '名詞-接尾-助数詞') ||
-  (isTagged(token, '名詞-一般') && NOUNS_AS_COUNTERS.includes(token!.surface))
+  (isTagged(token, '名詞') && NOUNS_AS_COUNTERS.includes(token!.surface))
 
 /** One and two with the counters of Japanese origin: 一晩 ひとばん, 二人 ふたり. */
 export function nativeCounters(tokens: Token[]): Token[] {

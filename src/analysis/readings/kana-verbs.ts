@@ -8,6 +8,7 @@ const CLOTHES =
   '服 ふく ようふく シャツ コート 制服 着物 きもの パジャマ ワンピース 上着 うわぎ 浴衣 ゆかた スーツ セーター ドレス'.split(
     ' ',
   )
+const MISHAPS = '目 事故 被害 災難 いじめ 痴漢 詐欺 渋滞'.split(' ')
 const PEOPLE = '友達 ともだち だれ 誰 彼 彼女 みんな あなた きみ 君 先生 せんせい ママ パパ'.split(
   ' ',
 )
@@ -46,6 +47,14 @@ const VERBS: readonly Verb[] = [
   },
   { surface: 'あっ', from: ['ある'], to: 'あう', particles: 'にと', noun: isSomebody },
   { surface: 'よん', from: ['よむ'], to: 'よぶ', particles: 'を', noun: isSomebody },
+  // ひどい目にあった
+  {
+    surface: 'あっ',
+    from: ['ある'],
+    to: 'あう',
+    particles: 'に',
+    noun: ({ surface }) => MISHAPS.includes(surface),
+  },
   { surface: 'まっ', from: ['まう'], to: 'まつ' },
 ]
 

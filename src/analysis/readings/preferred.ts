@@ -257,6 +257,11 @@ export const PREFERRED_READINGS: readonly (readonly [string, string, string, str
   ['丘', '名詞-固有名詞-人名-名', 'たかし', 'おか'],
   ['聖', '名詞-固有名詞-人名-名', 'きよし', 'せい'],
   ['薄', '名詞-一般', 'すすき', 'うす'],
+  ['洒落', '名詞-形容動詞語幹', 'しゃらく', 'しゃれ'],
+  ['洒落', '名詞-一般', 'しゃらく', 'しゃれ'],
+  ['解こ', '動詞-自立', 'ほどこ', 'とこ'],
+  ['叩ける', '動詞-自立', 'はたける', 'たたける'],
+  ['遣っ', '動詞-自立', 'やっ', 'つかっ'],
 ]
 
 /** How all forms of a verb begin: what the dictionary says and what people say. */
@@ -272,6 +277,8 @@ export const PREFERRED_STEMS: ReadonlyMap<string, readonly [string, string]> = n
   ['潜る', ['くぐ', 'もぐ']],
   ['獲る', ['え', 'と']],
   ['薄気味悪い', ['うすきみ', 'うすぎみ']],
+  ['築ける', ['きづ', 'きず']],
+  ['腹立つ', ['はらだ', 'はらた']],
 ])
 
 /** Dictionary forms whose readings are written as before the spelling reform: あづける. */

@@ -29,7 +29,9 @@ export function chineseOf(
   const glosses =
     keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ??
     nameInChinese(word, table)
-  const name = isCalledBy(tokens, word) ? nameInChinese(word, table)[0] : null
+  const name = isCalledBy(tokens, word, entry?.common ?? false)
+    ? nameInChinese(word, table)[0]
+    : null
   return { glosses: startingWith(uses?.here ?? name ?? compound, glosses) }
 }
 

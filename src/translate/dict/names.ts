@@ -9,11 +9,17 @@ const PEOPLE: readonly [kind: string, label: string][] = [
 ]
 const PLACE = '名詞-固有名詞-地域'
 
-/** 森さん is called so, and is no forest. 山本 is hardly ever the foot of a mountain. */
-export const isCalledBy = (tokens: readonly Token[], { lemma, posDetail, tokenEnd }: Word) =>
-  hasKanji(lemma) &&
+/**
+ * 森さん is called so, and is no forest. 山本 is hardly ever the foot of a mountain, and みお no
+ * waterway; さくら alone can be the tree.
+ */
+export const isCalledBy = (
+  tokens: readonly Token[],
+  { lemma, posDetail, tokenEnd }: Word,
+  isCommonWord: boolean,
+) =>
   PEOPLE.some(([kind]) => posDetail.startsWith(kind)) &&
-  ((lemma.length > 1 && posDetail.endsWith('姓')) ||
+  ((hasKanji(lemma) ? lemma.length > 1 && posDetail.endsWith('姓') : !isCommonWord) ||
     /^(?:さん|くん|君|ちゃん|様|さま|氏|先生|選手|監督|部長|課長|社長)$/.test(
       tokens[tokenEnd]?.surface ?? '',
     ))
@@ -23,7 +29,7 @@ export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): st
   const isPlace = posDetail.startsWith(PLACE)
   const [, label] = PEOPLE.find(([kind]) => posDetail.startsWith(kind)) ?? []
   if (!isPlace && !label) return []
-  if (!hasKanji(lemma)) return [label ?? '地名']
+  if (!hasKanji(lemma)) return [label ? '人名' : '地名']
   const [japanese = '', chinese = ''] = table.get(SIGNS) ?? []
   const name = [...lemma].map(sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
   return [label ? `${name}（${label}）` : name]

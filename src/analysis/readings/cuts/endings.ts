@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isPlainEnd, type Recut, type RecutRule, spoken, wordOf } from './recut'
+import { isOneOf, isPlainEnd, type Recut, type RecutRule, spoken, wordOf } from './recut'
 
 // Endings of verbs, and what stands behind a finished sentence.
 
@@ -64,15 +64,33 @@ function cannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
   }
 }
 
-/** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish. */
+/** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish; 計画見直してんの？ is 見直している. */
 function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
-  if (tokens[i]!.pos !== '名詞' || !next?.surface.startsWith('と')) return null
+  if (tokens[i]!.pos !== '名詞' || !next) return null
   const behind = next.surface + (tokens[i + 2]?.surface ?? '') + (tokens[i + 3]?.surface ?? '')
   const isMeant =
-    (isTagged(next, '動詞-非自立') && /^と[くい]/.test(next.lemma)) || /^とい[てた]/.test(behind)
+    (next.pos === '動詞' && /^(と[くい]|て[るく]|ちゃう)$/.test(next.lemma)) ||
+    /^と(い[てた]|こう|き(って|な|ます)|かな[いきく])/.test(behind) ||
+    (next.surface === 'てん' && isOneOf('の だ じゃん ね', tokens[i + 2])) ||
+    // 送るの取り消しとこ。
+    (next.surface === 'とこ' && (tokens[i + 2]?.pos ?? '記号') === '記号') ||
+    // 昨日出たんすか, それ着んかった
+    next.surface === 'たんす' ||
+    (next.surface === 'ん' && tokens[i + 2]?.surface === 'かっ')
   return isMeant
     ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** 料金引き上げとこう and 役所出してったら: とく and てる are no verbs of their own behind another. */
+function auxiliary(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, posDetail, conj } = tokens[i]!
+  const last = tokens[i - 1]
+  // 貸してって is a quote.
+  if (surface === 'てっ' && tokens[i + 1]?.surface === 'て') return null
+  return posDetail === '動詞-自立' && last?.pos === '動詞' && last.conj?.startsWith('連用')
+    ? { count: 1, to: [wordOf(lexicon, surface, '動詞-非自立', conj)] }
     : null
 }
 
@@ -99,6 +117,21 @@ function softened(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
     /^[てと]/.test(next.surface) &&
     isTagged(next, '動詞-非自立')
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '連用タ接続')] } : null
+}
+
+/** 担いでた is 担ぐ: behind 担う stands no で. */
+function voicedEnd(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos, conj } = tokens[i]!
+  if (pos !== '動詞' || conj !== '連用形' || !surface.endsWith('い')) return null
+  const verb = wordOf(lexicon, surface, '動詞-自立', '連用タ接続', `${surface.slice(0, -1)}ぐ`)
+  return { count: 1, to: [verb] }
+}
+
+/** 甘えとく is what one does, and no slurred 甘い. */
+function sweet(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  return tokens[i]!.pos === '形容詞' && /^(と|て|ん|な|ちゃ|た)/.test(tokens[i + 1]?.surface ?? '')
+    ? { count: 1, to: [wordOf(lexicon, '甘え', '動詞-自立', '連用形')] }
+    : null
 }
 
 /** いってきます and いってらっしゃい are said by those who go, and to them. */
@@ -140,7 +173,7 @@ function becomes(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
 function doneSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
   const isMeant =
-    isTagged(tokens[i], '名詞-一般') &&
+    tokens[i]!.pos === '名詞' &&
     (next?.surface === 'っぱなし' ||
       (tokens[i - 1]?.surface === 'お' && ['する', 'いたす'].includes(next?.lemma ?? '')))
   return isMeant
@@ -165,9 +198,11 @@ function reported(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 /** 高すぎ！ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
 function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
-  return next?.surface === 'すぎ' &&
-    isTagged(next, '名詞-接尾') &&
-    /^(名詞|形容詞)$/.test(tokens[i]!.pos)
+  // 話長すぎて has the ending of a noun there: 校長.
+  const isMeant =
+    isTagged(next, '名詞-接尾') ||
+    (next?.pos === '動詞' && /^[一-龥]$/.test(tokens[i]!.surface) && tokens[i]!.pos === '名詞')
+  return next?.surface === 'すぎ' && isMeant && /^(名詞|形容詞)$/.test(tokens[i]!.pos)
     ? {
         count: 2,
         to: [
@@ -234,16 +269,20 @@ const VERBS_BEHIND_STEMS = new Map([
   ['たがる', 'たがる'],
   ['たがう', 'たがる'],
   ['かける', 'かける'],
+  ['始める', '始める'],
+  ['続ける', '続ける'],
 ])
 
-/** 歩かなくない？ and 急がなさすぎ: no ending of a noun before ない. */
+/** 歩かなくない？, 急がなさすぎ, and in Kansai 歩かはる: no ending of a noun before ない. */
 function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const not = tokens[i + 2]
-  if (not?.lemma !== 'ない') return null
+  const behind = tokens[i + 2]
+  const isNot = behind?.lemma === 'ない'
+  if (!isNot && behind?.lemma !== 'はる' && behind?.lemma !== 'はう') return null
   const [stem, kana] = [tokens[i]!.surface, tokens[i + 1]!.surface]
   if (!/^[かがさたなばまらわ]$/.test(kana) || !/[一-龥]$/.test(stem)) return null
   const verb = wordOf(lexicon, stem + kana, '動詞-自立', '未然形')
-  return verb && { count: 3, to: [verb, wordOf(lexicon, not.surface, '助動詞')] }
+  const ending = wordOf(lexicon, behind.surface, isNot ? '助動詞' : '動詞-非自立')
+  return verb && { count: 3, to: [verb, ending] }
 }
 
 /** しょうがないっちゃしょうがない: as far as that goes. */
@@ -268,17 +307,46 @@ function slurredRa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return verb && { count: 3, to: [verb, wordOf(lexicon, not!.surface, '助動詞')] }
 }
 
+/** 行くんすか, 帰ったんすよ and やばいすね: す is です here, and no する, shin or wardrobe. */
+function shortDesu(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface } = tokens[i]!
+  const last = tokens[i - 1]
+  const desu = spoken(wordOf(lexicon, 'っす', '助動詞'), 'す')
+  if (surface === 'たんす')
+    return last?.pos === '動詞'
+      ? {
+          count: 1,
+          to: [
+            wordOf(lexicon, 'た', '助動詞', '基本形'),
+            wordOf(lexicon, 'ん', '名詞-非自立'),
+            desu,
+          ],
+        }
+      : null
+  if (!/^(ん|なん|何|なに)$/.test(last?.surface ?? '') && !isPlainEnd(last)) return null
+  const end = surface.slice(1)
+  return { count: 1, to: [desu, ...(end ? [wordOf(lexicon, end, '助詞')] : [])] }
+}
+
 export const ENDINGS: readonly RecutRule[] = [
+  ['す すか すね たんす', shortDesu],
   [null, tooMuch, 'すぎ'],
   ['ちゃ じゃ', finished],
   ['だし', reason],
-  [null, doneInAdvance, 'と とい とか とき とく とけ とこ といて といた'],
+  [
+    null,
+    doneInAdvance,
+    'と とい とか とき とく とけ とこ といて といた て てる てん てっ ちゃう ちゃっ ちゃい たんす ん',
+  ],
   ['ん', explainingN],
   ['らん', cannot],
   ['やん', mustDo],
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
   ['いっ', leaving],
+  [null, voicedEnd, 'じゃ じゃっ じゃう だ で でる でて どい どく どけ どこ どか'],
+  ['甘え', sweet],
   ['とこ', inAdvance],
+  ['とい とか とき とく とけ とこ てっ てる', auxiliary],
   ['なるし', becomes],
   [null, doneSo],
   ['て', reported],
@@ -286,6 +354,10 @@ export const ENDINGS: readonly RecutRule[] = [
   ['しよ', noWay],
   ['っ', asFarAs],
   [null, slurredRa, 'ん'],
-  [null, stemBefore, 'すぎ すぎる すぎれ 過ぎ 過ぎる かけ かける たがっ たがる たがり たがら'],
+  [
+    null,
+    stemBefore,
+    'すぎ すぎる すぎれ 過ぎ 過ぎる 始め 始める 続け 続ける かけ かける たがっ たがる たがり たがら',
+  ],
   [null, brokenStem, 'か が さ た な ば ま ら わ'],
 ]

@@ -9,6 +9,7 @@ import { MISCUT_RULES } from './miscuts'
 import { OTHER_KINDS } from './other-kinds'
 import { QUOTES } from './quotes'
 import { createFinder } from './recut'
+import { TORN_VERBS } from './torn-verbs'
 import { VERB_ENDINGS } from './verb-endings'
 
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
@@ -22,23 +23,21 @@ const findRecut = createFinder([
   ...LEFT_OUT_PARTICLES,
   ...MISCUT_RULES,
   ...IN_KANA,
+  ...TORN_VERBS,
   ...LONE_NOUN_RULES,
   ...JOINTS,
 ])
 
 export function spokenCuts(tokens: Token[], lexicon: Lexicon): Token[] {
-  let output: Token[] | null = null
-  for (let i = 0; i < tokens.length; ) {
-    const recut = findRecut(tokens, i, lexicon)
-    const words = recut?.to.filter(word => word !== null)
-    if (recut && words?.length === recut.to.length) {
-      output ??= tokens.slice(0, i)
-      output.push(...words)
-      i += recut.count
-    } else {
-      output?.push(tokens[i]!)
-      i++
-    }
+  // A copy as soon as something changes, so that each rule sees what those before it have put right.
+  let line = tokens
+  for (let i = 0; i < line.length; i++) {
+    const recut = findRecut(line, i, lexicon)
+    if (!recut) continue
+    const words = recut.to.filter(word => word !== null)
+    if (line === tokens) line = [...tokens]
+    line.splice(i, recut.count, ...words)
+    i += words.length - 1
   }
-  return output ?? tokens
+  return line
 }

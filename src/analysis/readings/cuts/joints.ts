@@ -107,7 +107,19 @@ function objectAndVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): R
   return verb && { count: 1, to: [thing, verb] }
 }
 
-const BEHIND_N = ['だ', 'です', 'じゃ', 'じゃん', 'だろ', 'でしょ', 'だって', 'だけど']
+const BEHIND_N = [
+  'す',
+  'すか',
+  'すよ',
+  'だ',
+  'です',
+  'じゃ',
+  'じゃん',
+  'だろ',
+  'でしょ',
+  'だって',
+  'だけど',
+]
 
 /** 歩くんです and まずいんじゃない？: no Mr 歩, and no first of all. */
 function explained(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
@@ -187,6 +199,25 @@ function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
   return { count: 2, to }
 }
 
+/** 領収書いただけますか asks for a receipt, and nobody wrote it. */
+function document(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const behind = tokens.slice(i + 2, i + 5)
+  if (behind[0]?.surface !== 'た' || behind[1]?.surface !== 'だけ' || behind[2]?.pos !== '助動詞')
+    return null
+  const { surface } = tokens[i]!
+  const whole = wordOf(lexicon, `${surface}書`, '名詞')
+  const noun = whole ? [whole] : [tokens[i]!, wordOf(lexicon, '書', '名詞-接尾')]
+  return { count: 4, to: [...noun, wordOf(lexicon, 'いただけ', '動詞-自立')] }
+}
+
+/** 気まずいったらない: nobody "said" behind the beginning of an adjective. */
+function exclaimed(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, conj } = tokens[i]!
+  if (conj !== 'ガル接続' || tokens[i + 2]?.surface !== 'たら') return null
+  const adjective = wordOf(lexicon, `${surface}い`, '形容詞-自立', '基本形')
+  return adjective && { count: 3, to: [adjective, wordOf(lexicon, 'ったら', '助詞')] }
+}
+
 /** 会話弾んでた: no 弾 (だん), and no ん that explains. */
 function brokenVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const { surface, pos } = tokens[i]!
@@ -248,6 +279,8 @@ export const JOINTS: readonly RecutRule[] = [
   [null, saidTwice],
   ['何', howMany],
   [null, brokenVerb, 'ん'],
+  [null, document, '書い'],
+  [null, exclaimed, 'いっ'],
   [null, slurredGa, 'がん'],
   [null, moreOrLess, 'いし さ し ぎん しめ ため さめ まめ'],
 ]

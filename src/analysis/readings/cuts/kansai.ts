@@ -1,5 +1,14 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isClauseStart, isPlainEnd, type Recut, type RecutRule, spoken, wordOf } from './recut'
+import { isOver, type Miscut, ruleOf } from './miscut'
+import {
+  isClauseStart,
+  isOneOf,
+  isPlainEnd,
+  type Recut,
+  type RecutRule,
+  spoken,
+  wordOf,
+} from './recut'
 
 // How people speak in Kansai.
 
@@ -29,19 +38,15 @@ function pastN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | n
 
 /** 知らへんかった is 知らなかった, and 言うてへんかった 言っていなかった. */
 function kansaiNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    (tokens[i - 1]?.pos === '動詞' || tokens[i - 1]?.surface === 'て') &&
-    tokens[i + 1]?.surface === 'かっ' &&
-    tokens[i + 1]!.pos === '動詞'
-  return isMeant
-    ? {
-        count: 2,
-        to: [
-          wordOf(lexicon, tokens[i]!.surface, '助動詞', '基本形'),
-          spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ'),
-        ],
-      }
-    : null
+  const isBehindVerb = tokens[i - 1]?.pos === '動詞' || tokens[i - 1]?.surface === 'て'
+  const not = wordOf(lexicon, tokens[i]!.surface, '助動詞', '基本形')
+  const past = spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ')
+  // 知らんかってん is 知らなかったんだ.
+  const behind = tokens.slice(i + 1, i + 4).map(token => token.surface)
+  if (isBehindVerb && behind.join(' ') === 'か って ん')
+    return { count: 4, to: [not, past, wordOf(lexicon, 'てん', '助詞-終助詞')] }
+  const isMeant = isBehindVerb && tokens[i + 1]?.surface === 'かっ' && tokens[i + 1]!.pos === '動詞'
+  return isMeant ? { count: 2, to: [not, past] } : null
 }
 
 /** In Kansai 忘れてもうた is 忘れてしまった. */
@@ -68,12 +73,24 @@ function finishedInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon)
 function hurry(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]?.surface
   // はよせな遅れる is 早くしないと.
-  const isDoing = next === 'よせ' && tokens[i + 2]?.surface === 'な'
+  const isDoing = next === 'よせ' && /^[なん]$/.test(tokens[i + 2]?.surface ?? '')
   const isMeant =
-    tokens[i]!.surface === 'は' && (next === 'よ' || isDoing) && isClauseStart(tokens[i - 1])
+    tokens[i]!.surface === 'は' &&
+    (next === 'よ' || isDoing) &&
+    (isClauseStart(tokens[i - 1]) || tokens[i - 1]?.pos === '副詞')
   if (!isMeant) return null
   const doing = isDoing ? [wordOf(lexicon, 'せ', '動詞-自立', '未然ヌ接続')] : []
   return { count: 2, to: [spoken(wordOf(lexicon, 'はやく', '形容詞-自立'), 'はよ'), ...doing] }
+}
+
+/** 勝手にしい and ええ加減にせえ are しろ, and no spreading. */
+function order(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isTwo = tokens[i]!.surface === 'せ'
+  if (isTwo && tokens[i + 1]?.surface !== 'え') return null
+  const next = tokens[i + (isTwo ? 2 : 1)]
+  if (tokens[i - 1]?.surface !== 'に' || !(isOver(next) || isOneOf('や よ', next))) return null
+  const doing = wordOf(lexicon, 'しろ', '動詞-自立', '命令ｒｏ')
+  return { count: isTwo ? 2 : 1, to: [spoken(doing, isTwo ? 'せえ' : 'しい')] }
 }
 
 /** せやな is そうだな, and no form of する. */
@@ -97,6 +114,58 @@ function goodInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Re
   return isMeant ? { count: isTwo ? 2 : 1, to: [wordOf(lexicon, 'ええ', '形容詞-自立')] } : null
 }
 
+const MISCUTS: readonly Miscut[] = [
+  // 聞いてへん, 帰られへんで, 聞いてへんし
+  [
+    'へん',
+    'へん 助動詞',
+    ({ first, last }) => first.pos === '名詞' && (last?.pos === '動詞' || last?.surface === 'て'),
+  ],
+  [
+    'へんし',
+    'へん 助動詞, し 助詞-接続助詞',
+    ({ last }) => last?.pos === '動詞' || last?.surface === 'て',
+  ],
+  // やめときって
+  [
+    'とき',
+    'とき 動詞-非自立 連用形',
+    ({ first, last }) =>
+      first.pos === '名詞' && last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
+  ],
+  // これじゃ帰られへんで
+  ['で', 'で 助詞-終助詞', ({ last, next }) => isOneOf('へん ねん や ええ', last) && isOver(next)],
+  // お前んちの前
+  ['ちの', 'ち 動詞-自立, の 助詞-連体化', ({ last }) => last?.surface === 'ん'],
+  // 何やっとんねん
+  [
+    'やっと ん',
+    'やっ 動詞-自立 連用タ接続, とん 動詞-非自立',
+    ({ next }) => isOneOf('ねん の', next),
+  ],
+  // 昨日も飲んで帰ってきよってん
+  ['きよ っ', 'き 動詞-非自立 連用形 くる, よっ 動詞-非自立', ({ last }) => isOneOf('て で', last)],
+  // あんたんとこの息子さん
+  ['と この', 'とこ 名詞, の 助詞-連体化', ({ last }) => last?.surface === 'ん'],
+  // どこで買わはったん？
+  [
+    'はっ たん',
+    'はっ 動詞-非自立 連用タ接続, た 助動詞 基本形, ん 名詞-非自立',
+    ({ last }) => last?.pos === '動詞' || last?.surface === 'て',
+  ],
+  // 俺かて行きたい
+  ['か て', 'かて 助詞', ({ last }) => last?.pos === '名詞' || last?.lemma === 'た'],
+  [
+    'と きって',
+    'とき 動詞-非自立 連用形, って 助詞-格助詞',
+    ({ last }) => last?.pos === '動詞' && last.conj === '連用形',
+  ],
+  // すぐどっか行ってまう
+  ['て まう', 'て 助詞-接続助詞, まう 動詞-非自立'],
+  // なんかあったん？
+  ['あっ たん', 'あっ 動詞-自立 連用タ接続 ある, た 助動詞 基本形, ん 名詞-非自立'],
+]
+
 export const KANSAI: readonly RecutRule[] = [
   ['やし し', kansaiReason],
   ['へん ひん ん', kansaiNot],
@@ -104,5 +173,7 @@ export const KANSAI: readonly RecutRule[] = [
   ['も もう', finishedInKansai],
   ['は', hurry],
   ['せ そ', seya],
+  ['せ しい', order],
   ['え ええ', goodInKansai],
+  ...MISCUTS.map(ruleOf),
 ]

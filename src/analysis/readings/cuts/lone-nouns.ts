@@ -1,5 +1,5 @@
 import { isTagged, type Token } from '../../tokens'
-import { isOneOf, isSaying, type RecutRule, wordOf } from './recut'
+import { isOneOf, type RecutRule, wordOf } from './recut'
 
 // People leave out particles: 毎日水飲んでる. The tokenizer then takes 水 (すい) for the end of a word,
 // as in 化粧水.
@@ -27,83 +27,14 @@ function endsWord(last: Token, noun: string): boolean {
     return !(isOneOf(NAMING, last) || /[代間内]$/.test(last.surface))
   if (noun === '風') return false
   if (isOneOf(PEOPLE, last)) return !(noun === '服' && last.surface.startsWith('子'))
-  return isTagged(last, '名詞-代名詞') || ['副詞', '動詞'].includes(last.pos)
+  return isTagged(last, '名詞-代名詞') || ['副詞', '動詞', '形容詞'].includes(last.pos)
 }
 
 /** 今日車二台, 今日声大丈夫. */
 const AFTER_NOUN = ['名詞-数', '名詞-形容動詞語幹', '名詞-代名詞', '名詞-副詞可能']
 const TAGS = ['名詞-一般', '名詞-サ変接続', '名詞-非自立-副詞可能']
 
-/** 手洗って; 旅行って is "travelling". */
-const CAN_BE_LEFT = '手 水 火 紙 絵 皿 髪 米 魚 服'
-
-/**
- * What is left of a verb behind its noun, and what that is: 本書|いとい|て is 本|書い|とい|て, 魚探|し|て is
- * 魚|探し|て, 茶入れ|と|い|て is 茶|入れ|とい|て.
- */
-const VERB_ENDS: readonly (readonly [left: string, end: string, conj: string, then: string])[] = [
-  ['いとい', 'い', '連用タ接続', 'とい 動詞-非自立'],
-  ['っと い', 'っ', '連用タ接続', 'とい 動詞-非自立'],
-  ['と い', '', '連用形', 'とい 動詞-非自立'],
-  ['って', 'っ', '連用タ接続', 'て 助詞-接続助詞'],
-  ['し', 'し', '連用形', ''],
-]
-
-const splitNoun: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, posDetail } = tokens[i]!
-    if (
-      !/^名詞-(?:一般|サ変接続|固有名詞)/.test(posDetail) ||
-      !/^[一-龥]{2}[ぁ-ん]?$/.test(surface)
-    )
-      return null
-    for (const [left, end, conj, then] of VERB_ENDS) {
-      const pieces = left.split(' ')
-      const next = tokens[i + 1 + pieces.length]
-      if (pieces.some((piece, k) => tokens[i + 1 + k]?.surface !== piece)) continue
-      if (
-        left === 'って'
-          ? isSaying(next) || !isOneOf(CAN_BE_LEFT, { surface: surface[0]! })
-          : !/^(?:[てた]|と[いくこ])/.test(next?.surface ?? '')
-      )
-        continue
-      if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
-      const noun = wordOf(lexicon, surface[0]!, '名詞-一般')
-      const verb = wordOf(lexicon, surface.slice(1) + end, '動詞-自立', conj)
-      if (!noun || !verb) continue
-      const [word = '', tag = ''] = then.split(' ')
-      return {
-        count: 1 + pieces.length,
-        to: [noun, verb, ...(then ? [wordOf(lexicon, word, tag)] : [])],
-      }
-    }
-    return null
-  },
-  'いとい っと と って し',
-]
-
-/** 水飲みなよ, 爪切りな。 and 水飲みながら: people drink and cut; 無理な is no verb. */
-const told: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos } = tokens[i]!
-    const behind = tokens[i + 2]
-    const next = tokens[i + 1]?.surface
-    if ((next !== 'な' && next !== 'ながら') || pos !== '名詞') return null
-    if (next === 'な' && behind && behind.pos !== '記号' && !isOneOf('よ って', behind)) return null
-    const [, thing = '', stem = ''] = /^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ?? []
-    if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
-    const verb = wordOf(lexicon, stem, '動詞-自立', '連用形')
-    const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
-    return verb && { count: 2, to: [...noun, verb, wordOf(lexicon, next, '助詞')] }
-  },
-  'な ながら',
-]
-
 export const LONE_NOUN_RULES: readonly RecutRule[] = [
-  told,
-  splitNoun,
   [
     NOUNS,
     (tokens, i, lexicon) => {

@@ -1,5 +1,5 @@
 import type { Lexicon, Token } from '../../tokens'
-import { isOneOf, type RecutRule, wordOf } from './recut'
+import { isOneOf, type RecutRule, readWord } from './recut'
 
 // Rows of what the tokenizer makes of some words, and what they are.
 
@@ -12,7 +12,7 @@ export type Place = {
   lexicon: Lexicon
 }
 
-/** Each word of `words` stands with its part of speech and, if need be, its form. */
+/** Each word of `words` stands with its part of speech and, if need be, its form and dictionary form. */
 export type Miscut = readonly [cut: string, words: string, when?: (place: Place) => boolean]
 
 export const isOver = (token: Token | undefined) => !token || token.pos === '記号'
@@ -23,7 +23,7 @@ export const isNegated = ({ next }: Place) =>
 /** 出しといて is 出しておいて, where 出し is also a noun; 兄といて is "with". */
 export const isVerbToo = ({ last, lexicon }: Place) =>
   last !== undefined &&
-  /[ぁ-ん]$/.test(last.surface) &&
+  (last.surface === '出' || /[ぁ-ん]$/.test(last.surface)) &&
   lexicon(last.surface).some(({ pos, conj }) => pos === '動詞' && conj === '連用形')
 
 export const ruleOf = ([cut, words, when]: Miscut): RecutRule => {
@@ -39,10 +39,7 @@ export const ruleOf = ([cut, words, when]: Miscut): RecutRule => {
       if (!isCutSo(tokens, i)) return null
       const place = { first: tokens[i]!, last: tokens[i - 1], next: tokens[i + count], lexicon }
       if (when && !when(place)) return null
-      const to = words.split(', ').map(word => {
-        const [surface, posDetail, conj] = word.split(' ')
-        return wordOf(lexicon, surface!, posDetail!, conj)
-      })
+      const to = words.split(', ').map(word => readWord(lexicon, word))
       return { count, to }
     },
   ]

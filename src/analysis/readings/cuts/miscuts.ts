@@ -11,7 +11,7 @@ const ENOUGH_FOR =
 
 /** 馬がはね、 is rare. */
 const isOverBehindWa = ({ last, next }: Place) =>
-  isOver(next) && (/^(名詞|接頭詞)$/.test(last?.pos ?? '') || isOneOf('て で に と', last))
+  isOver(next) && !isOver(last) && !isOneOf('が を', last)
 
 const isAddition = ({ last, next }: Place) =>
   isOver(last) && /^(名詞|形容詞|副詞|連体詞|接頭詞)$/.test(next?.pos ?? '')
@@ -22,9 +22,15 @@ const NOTICED = '気づく 気付く 気がつく 驚く びっくり 対する 
 /** What a thing is for: 作るのに使う. */
 const PURPOSES = '使う かかる 必要 いい 良い 便利 時間 ちょうど 役立つ 最適 ぴったり'.split(' ')
 
+/** What one does with one thing of several: 早いのに乗る, 大きいのにする. */
+const CHOSEN = '乗る 乗れる する 決める 替える 換える 変える 取り替える'.split(' ')
+
 function isAlthough({ last, next }: Place): boolean {
-  if (!last || !(isPlainEnd(last) || last.surface === 'な')) return false
+  // 九十過ぎてんのに
+  const isFinished = isPlainEnd(last) || last?.conj === '体言接続特殊' || last?.surface === 'な'
+  if (!last || !isFinished) return false
   if (!next || next.pos === '記号') return true
+  if (last.pos === '形容詞' && CHOSEN.includes(next.lemma)) return false
   const isState = last.pos === '形容詞' || /^(ない|いる|だ|.*てる)$/.test(last.lemma)
   const isMeant = last.lemma === 'た' || (isState && !PURPOSES.includes(next.lemma))
   return isMeant && !NOTICED.includes(next.lemma)
@@ -52,7 +58,9 @@ const MISCUTS: readonly Miscut[] = [
     'って 助詞-格助詞',
     ({ last, next }) =>
       (isOneOf('て で', last) && isTagged(last, '助詞') && isSaying(next)) ||
-      (last?.pos === '動詞' && last.conj === '基本形'),
+      (last?.pos === '動詞' && last.conj === '基本形') ||
+      // 無理でしょって
+      isOneOf('でしょ だろ やろ', last),
   ],
   // 付き合ってるの？いつから？
   ['い つ から', 'いつ 名詞-代名詞, から 助詞-格助詞', ({ last }) => isOver(last)],
@@ -73,7 +81,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, next }) =>
       first.pos === '動詞' &&
       (isOver(next) ||
-        isOneOf('じゃん です よ ね けど から の と し か らしい', next) ||
+        isOneOf('じゃん です っす よ ね けど から の と し か らしい', next) ||
         ['名詞-数', '名詞-一般', '名詞-サ変接続', '名詞-副詞可能', '接頭詞'].some(tag =>
           isTagged(next, tag),
         )),
@@ -192,7 +200,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'て って',
     'て 助詞-接続助詞, っ 動詞-非自立 連用タ接続, て 助詞-接続助詞',
-    ({ last, next }) => isOneOf('持っ 連れ 寄っ 乗せ', last) && !isSaying(next),
+    ({ last, next }) => isOneOf('持っ 連れ 寄っ 乗せ 乗っ 食べ', last) && !isSaying(next),
   ],
   // 多めにとって
   [
@@ -211,7 +219,10 @@ const MISCUTS: readonly Miscut[] = [
     'それ',
     'それ 名詞-代名詞',
     ({ first, next }) =>
-      first.pos === '動詞' && ['くださる', 'ちょうだい'].includes(next?.lemma ?? ''),
+      first.pos === '動詞' &&
+      (['くださる', 'ちょうだい', 'しまう'].includes(next?.lemma ?? '') ||
+        // それ始めます
+        /^(始め|はじめ|続け|つづけ|過ぎ|出す|直す|切る|入れ)/.test(next?.lemma ?? '')),
   ],
   // つけとくときれいになる
   ['とき れい', 'と 助詞-接続助詞, きれい 名詞-形容動詞語幹'],
@@ -301,6 +312,52 @@ const MISCUTS: readonly Miscut[] = [
   ['はおら', 'は 助詞-係助詞, おら 動詞-非自立 未然形', ({ last }) => isOneOf('て で', last)],
   // すぐに行きますとも
   ['と も', 'とも 助詞', ({ last, next }) => last?.lemma === 'ます' && isOver(next)],
+  ['それ じゃあ', 'それじゃあ 接続詞', ({ last }) => isOver(last)],
+  // なんていうか、
+  ['なん ていう', 'なんて 副詞, いう 動詞-自立 基本形', ({ last }) => isOver(last)],
+  // 今から寝るとこ, するとかしないとか
+  ['すると こ', 'する 動詞-自立 基本形, とこ 名詞'],
+  ['すると か', 'する 動詞-自立 基本形, とか 助詞-並立助詞'],
+  // どうかお考え直しください
+  ['どう かお', 'どうか 副詞, お 接頭詞', ({ next }) => /^(名詞|動詞)$/.test(next?.pos ?? '')],
+  // 安さのみならず
+  ['のみ なら ず', 'のみならず 接続詞'],
+  // 気まずいったらない
+  ['っ たら', 'ったら 助詞', ({ last }) => last?.pos === '形容詞' && isPlainEnd(last)],
+  // いつも知らない車が止まってる
+  ['いつ も', 'いつも 副詞'],
+  // なるほどと思った
+  ['なる ほど', 'なるほど 感動詞', ({ last }) => isOver(last)],
+  // よろしくって言ってた
+  ['よろしくっ て', 'よろしく 副詞, って 助詞-格助詞', ({ next }) => isSaying(next)],
+  // うちの夫ときたら
+  [
+    'とき たら',
+    'と 助詞-格助詞, き 動詞-自立 連用形, たら 助動詞',
+    ({ last }) => isTagged(last, '名詞'),
+  ],
+  // 温かいのでお願いします, いつものでいい
+  [
+    'ので',
+    'の 名詞-非自立, で 助詞-格助詞',
+    ({ last, next }) =>
+      (isOneOf('お願い お願いします 大丈夫', next) && last?.pos === '形容詞') ||
+      (isOneOf('いつも さっき 普通', last) && !isOver(next)),
+  ],
+  // 欲しいものないし。
+  ['な いし', 'ない 形容詞-自立 基本形, し 助詞-接続助詞', ({ next }) => isOver(next)],
+  // そんなことしよる
+  [
+    'ことし',
+    'こと 名詞-非自立, し 動詞-自立 連用形',
+    ({ last }) => isTagged(last, '連体詞') || isPlainEnd(last),
+  ],
+  // 思わずはいと答えた
+  [
+    'は いと',
+    'はい 感動詞, と 助詞-格助詞',
+    ({ next }) => isSaying(next) || next?.lemma === '答える',
+  ],
   // 行くなんていう話
   [
     'なん ていう',
@@ -342,8 +399,15 @@ const MISCUTS: readonly Miscut[] = [
       isOneOf('いい な の こんな そんな あんな どんな 悪い', last) &&
       isOneOf('じゃん だ で が の かな', next),
   ],
-  // お金貸してって言われた; 持ってって is 持っていって.
-  ['てっ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ next }) => isSaying(next)],
+  // お金貸してって言われた, 置いといてって何回も; 持ってって is 持っていって.
+  [
+    'てっ て',
+    'て 助詞-接続助詞, って 助詞-格助詞',
+    ({ last, next }) => isSaying(next) || isOneOf('とい どい', last),
+  ],
+  ['て っ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ last }) => isOneOf('とい どい', last)],
+  // そんなこと言えば角が立つわな
+  ['わな', 'わ 助詞-終助詞, な 助詞-終助詞', ({ last, next }) => isPlainEnd(last) && isOver(next)],
   // だいぶいいみたい, 魚が嫌いみたい, 夢みたい
   ['いい み たい', 'いい 形容詞-自立 基本形, みたい 名詞-非自立'],
   ['み たい', 'みたい 名詞-非自立', ({ last }) => last?.pos === '動詞' && last.conj === '連用形'],
@@ -391,6 +455,9 @@ const MISCUTS: readonly Miscut[] = [
   ['全 部外', '全部 名詞-副詞可能, 外 名詞-一般'],
   ['全 部首', '全部 名詞-副詞可能, 首 名詞-一般'],
   ['大 体外', '大体 名詞-副詞可能, 外 名詞-一般'],
+  ['も うつけ', 'もう 副詞, つけ 動詞-自立 連用形'],
+  // もうしまっちゃった
+  ['もうし まっ', 'もう 副詞, しまっ 動詞-自立 連用タ接続 しまう'],
   // もうしてる, もうこない; 山田ともうします is 申す.
   ['もうし', 'もう 副詞, し 動詞-自立 連用形', ({ last }) => last?.surface !== 'と'],
   ['もうこ ない', 'もう 副詞, こ 動詞-自立 未然形, ない 助動詞'],

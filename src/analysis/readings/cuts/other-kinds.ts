@@ -54,10 +54,52 @@ function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
 }
 
+const GIVEN_NAME = '名詞-固有名詞-人名-名'
+
+/** ももちゃん is called so, and is no peach; くまちゃん is a bear. */
+function calledSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, posDetail } = tokens[i]!
+  const isMeant =
+    /^[ぁ-ん]{2,}$/.test(surface) &&
+    posDetail !== GIVEN_NAME &&
+    isTagged(tokens[i + 1], '名詞-接尾-人名')
+  if (!isMeant) return null
+  // けんちゃん: no verb is called.
+  const unknown = posDetail.startsWith('動詞') && {
+    surface,
+    reading: surface,
+    lemma: surface,
+    pos: '名詞',
+    posDetail: GIVEN_NAME,
+  }
+  return { count: 1, to: [wordOf(lexicon, surface, GIVEN_NAME) ?? (unknown || null)] }
+}
+
+/** しんじは学校に行った and おさむの家: nobody believes here, and nothing is cold. */
+const brokenName: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    if (!isClauseStart(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
+    for (let count = 1; count <= 2; count++) {
+      const next = tokens[i + count]
+      const text = tokens
+        .slice(i, i + count)
+        .map(token => token.surface)
+        .join('')
+      if (!/^[ぁ-ん]{3,}$/.test(text) || !/^[はがもの]$/.test(next?.surface ?? '')) continue
+      const name = isTagged(next, '助詞') && wordOf(lexicon, text, GIVEN_NAME)
+      if (name) return { count, to: [name] }
+    }
+    return null
+  },
+]
+
 export const OTHER_KINDS: readonly RecutRule[] = [
   ['出ろ うち 臭い', otherKind],
   ['分の', minutesOf],
   ['一', mostOfAll],
   ['なん', why],
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
+  [null, calledSo, 'ちゃん くん さん'],
+  brokenName,
 ]

@@ -28,7 +28,7 @@ function quotedNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
       // 明日かなって
       (surface === 'かなっ' && last?.pos === '名詞' && !WISHES.includes(last.surface)) ||
       // そう怒んなって
-      last?.conj === '未然特殊') &&
+      /^(未然特殊|体言接続特殊)$/.test(last?.conj ?? '')) &&
     !isTagged(tokens[i + 2], '動詞-非自立')
   if (!isQuoted) return null
   const ka = surface.startsWith('か') ? [wordOf(lexicon, 'か', '助詞-副助詞')] : []

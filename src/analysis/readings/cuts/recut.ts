@@ -9,13 +9,23 @@ export function wordOf(
   surface: string,
   posDetail: string,
   conj?: string,
+  lemma?: string,
 ): Token | null {
   const fitting = lexicon(surface).filter(
-    entry => isTagged(entry, posDetail) && (!conj || entry.conj === conj),
+    entry =>
+      isTagged(entry, posDetail) &&
+      (!conj || entry.conj === conj) &&
+      (!lemma || entry.lemma === lemma),
   )
   if (fitting.length === 0) return null
   const { cost: _, ...token } = fitting.reduce((a, b) => (b.cost < a.cost ? b : a))
   return token
+}
+
+/** The word of a row: "行っ 動詞-自立 連用タ接続 行く". */
+export function readWord(lexicon: Lexicon, text: string): Token | null {
+  const [surface = '', posDetail = '', conj, lemma] = text.split(' ')
+  return wordOf(lexicon, surface, posDetail, conj, lemma)
 }
 
 /** The word as it is said in kana that the dictionary lacks. */
@@ -60,6 +70,21 @@ function byWords(rules: readonly (readonly [words: string, find: FindRecut])[]) 
   return found
 }
 
+function ask(
+  finds: readonly FindRecut[] | undefined,
+  tokens: readonly Token[],
+  i: number,
+  lexicon: Lexicon,
+): Recut | null {
+  if (!finds) return null
+  for (const find of finds) {
+    const recut = find(tokens, i, lexicon)
+    // Where the dictionary lacks a word, another rule may know better.
+    if (recut && !recut.to.includes(null)) return recut
+  }
+  return null
+}
+
 /** Each line goes through all rules, so most of them are only asked about their own words. */
 export function createFinder(rules: readonly RecutRule[]): FindRecut {
   const forAny = rules.flatMap(([at, find, next]) => (at === null && !next ? [find] : []))
@@ -68,19 +93,11 @@ export function createFinder(rules: readonly RecutRule[]): FindRecut {
     rules.flatMap(([, find, next]) => (next ? [[next, find] as const] : [])),
   )
   return (tokens, i, lexicon) => {
-    const ask = (finds: readonly FindRecut[] | undefined) => {
-      if (!finds) return null
-      for (const find of finds) {
-        const recut = find(tokens, i, lexicon)
-        if (recut) return recut
-      }
-      return null
-    }
     const next = tokens[i + 1]
     return (
-      ask(atWord.get(tokens[i]!.surface)) ??
-      ask(next && beforeWord.get(next.surface)) ??
-      ask(forAny)
+      ask(atWord.get(tokens[i]!.surface), tokens, i, lexicon) ??
+      ask(next && beforeWord.get(next.surface), tokens, i, lexicon) ??
+      ask(forAny, tokens, i, lexicon)
     )
   }
 }

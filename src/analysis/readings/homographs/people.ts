@@ -83,8 +83,10 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
       KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
       ['あの', 'いろんな', '色んな', '色々な'].includes(lastText) ||
       // ゲストはこの方です; この方がいい is ほう.
-      (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|？)$/.test(nextText)) ||
+      (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|。|？|)$/.test(nextText)) ||
       (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
+      // こちらの方が急に倒れられて
+      (nextText === 'が' && ['急', '突然', 'いきなり'].includes(secondNext?.surface ?? '')) ||
       (isPredicate(last) && !isTagged(last, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
       (lastText === 'の' &&
         ((/^[おご]./.test(secondLast?.surface ?? '') &&
@@ -126,7 +128,7 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     surface: '身体',
     from: ['しんたい'],
     to: 'からだ',
-    when: ({ last, next }) => last?.pos !== '名詞' && (!next || isTagged(next, '助詞')),
+    when: ({ last, next }) => last?.pos !== '名詞' && next?.pos !== '名詞',
   },
   // 戦が始まる; 決勝戦 is せん.
   {
@@ -135,12 +137,25 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     to: 'いくさ',
     when: ({ last, next }) => last?.pos !== '名詞' && isTagged(next, '助詞'),
   },
+  // 親呼び出し; 親日 and 親米 are しん.
+  {
+    surface: '親',
+    from: ['しん'],
+    to: 'おや',
+    when: ({ nextText }) => /^[呼同説頼会怒泣子離公]/.test(nextText),
+  },
   // おばあちゃん家に行く
+  {
+    surface: '家',
+    from: ['か', 'いえ'],
+    to: 'ち',
+    when: ({ lastText }) => /(ちゃん|さん|くん|君|友達|友だち)$/.test(lastText),
+  },
   {
     surface: '家',
     from: ['か'],
     to: 'いえ',
-    when: ({ lastText }) => /(ちゃん|さん|くん|友達|友だち|たち|君|彼氏|彼女)$/.test(lastText),
+    when: ({ lastText }) => /(たち|彼氏|彼女)$/.test(lastText),
   },
   // 我に返る, 我を忘れる, 我ながら; 我が家 is わがや.
   {

@@ -132,6 +132,14 @@ export const THINGS: readonly Homograph[] = [
     when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.lemma === '出る',
   },
   {
+    // どっちが表？
+    surface: '表',
+    from: ['ひょう'],
+    to: 'おもて',
+    when: ({ lastText, secondLast }) =>
+      lastText === 'が' && /^(どっち|どちら|こっち|こちら)$/.test(secondLast?.surface ?? ''),
+  },
+  {
     // ゴミの分別; 分別のある大人 is ふんべつ.
     surface: '分別',
     from: ['ふんべつ'],
@@ -175,8 +183,13 @@ export const THINGS: readonly Homograph[] = [
   },
   // 所により雨; 案内所 is しょ.
   { surface: '所', from: ['しょ'], to: 'ところ', when: ({ last }) => last?.pos !== '名詞' },
-  // お忙しい中; 会議中 is ちゅう.
-  { surface: '中', from: ['ちゅう'], to: 'なか', when: ({ lastText }) => /しい$/.test(lastText) },
+  // お忙しい中, 頭ん中; 会議中 is ちゅう.
+  {
+    surface: '中',
+    from: ['ちゅう'],
+    to: 'なか',
+    when: ({ lastText }) => /しい$|^ん$/.test(lastText),
+  },
   {
     // 竹を切ると、中から光が; the dictionary takes it for China.
     surface: '中',
@@ -353,7 +366,7 @@ export const THINGS: readonly Homograph[] = [
     to: 'こめ',
     when: ({ last, next, secondNext }) =>
       last?.pos !== '名詞' &&
-      (/^([のをがも]|やら|とか)$/.test(next?.surface ?? '') ||
+      (/^([のをがも]|やら|とか|って|ばっか|だけ|な)$/.test(next?.surface ?? '') ||
         next?.pos === '動詞' ||
         (next?.surface === 'は' && last?.pos === '副詞') ||
         (next?.surface === 'は' && isTagged(secondNext, '名詞-数'))) &&

@@ -69,6 +69,8 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       if (lastText === 'の' && isTagged(time, '名詞-接尾-助数詞')) return true
       if (!AFTER_AIDA.includes(nextText)) return false
       if (lastText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
+      // 俺がいない間に; 知らない間に is ま.
+      if (lastText === 'ない' && before === 'い') return true
       // 電車を待つ間、, but 休む間もない
       return isTagged(last, '動詞') && last!.conj === '基本形' && !/^[もが]$/.test(nextText)
     },

@@ -25,8 +25,11 @@ const FELT = wordsOf(
   '不安 疑問 希望 夢 恨み 恐怖 感情 危機感 憧れ 期待 思い 不満 好意 興味 関心 疑い',
 )
 const PASSING = wordsOf(
-  '火 熱 風 味 筋 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻 鼻筋 注文',
+  '火 熱 風 味 筋 意味 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻 鼻筋 注文',
 )
+const PASSED = wordsOf('審査 試験 面接 書類 選考 予選 オーディション 検査 テスト')
+const REGULARLY = wordsOf('毎日 毎週 毎朝 毎晩 ずっと 結局 けど て')
+const GETTING_OFF = /^(ちゃ|て|た|と[いかきくけこ]|な$|なさ|ろ|ず|られ)/
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
 
 export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
@@ -47,6 +50,8 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
           )) ||
         (nextText === 'ない' && SPICY.includes(secondNext?.surface ?? '')) ||
         (!last?.posDetail.startsWith('助詞') && THIS.includes(last?.surface ?? '')) ||
+        // カレー辛い
+        (isTagged(last, '名詞-一般') && SPICY.includes(lastText)) ||
         ((isTagged(last, '助詞') || lastText === '、') &&
           SPICY.includes(secondLast?.surface ?? '')) ||
         /^(美味し|おいし|うま|旨)い$/.test(secondNext?.lemma ?? ''),
@@ -147,6 +152,30 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     }),
   ),
   {
+    // 次で降りちゃった, 早く降りて; 雨が降る has 降って.
+    surface: '降り',
+    from: ['ふり', 'くだり'],
+    to: 'おり',
+    lemma: '降りる',
+    when: ({ nextText }) => GETTING_OFF.test(nextText),
+  },
+  {
+    surface: '下り',
+    from: ['くだり'],
+    to: 'おり',
+    lemma: '下りる',
+    when: ({ nextText }) => GETTING_OFF.test(nextText),
+  },
+  ...(['', 'る'] as const).map(
+    // 色が塗れない; 泥に塗れる is まみれる.
+    (ending): Homograph => ({
+      surface: `塗れ${ending}`,
+      from: [`まみれ${ending}`],
+      to: `ぬれ${ending}`,
+      when: ({ lastText }) => lastText !== 'に',
+    }),
+  ),
+  {
     // 良い天気; より良い is よい, and so are wishes: 良いお年を.
     surface: '良い',
     from: ['よい'],
@@ -217,13 +246,21 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
         ),
     },
   ]),
+  // 皮を剥いだ; 皮を剥いた is むいた.
+  {
+    surface: '剥い',
+    from: ['むい'],
+    to: 'はい',
+    lemma: '剥ぐ',
+    when: ({ nextText }) => /^[でだじど]/.test(nextText),
+  },
   // 爪を研いで.
   {
     surface: '研い',
     from: ['みがい'],
     to: 'とい',
     lemma: '研ぐ',
-    when: ({ nextText }) => /^[でだ]/.test(nextText),
+    when: ({ nextText }) => /^[でだじど]/.test(nextText),
   },
   // 驚かす; 地位を脅かす is おびやかす.
   ...(['す', 'し', 'さ', 'せ'] as const).map(
@@ -255,6 +292,16 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       // 注文通ってますか
       PASSING.includes(lastText) ||
       (/^[がはも]$/.test(lastText) && PASSING.includes(secondLast?.surface ?? '')),
+  },
+  {
+    // ジムに通ってない, 毎日通ってる; 審査に通った is とおった.
+    surface: '通っ',
+    from: ['とおっ'],
+    to: 'かよっ',
+    lemma: '通う',
+    when: ({ lastText, secondLast }) =>
+      (lastText === 'に' && !PASSED.includes(secondLast?.surface ?? '')) ||
+      REGULARLY.includes(lastText),
   },
   { surface: '真に', from: ['しんに'], to: 'まに', when: ({ next }) => next?.lemma === '受ける' },
   // こっち来んといて; 来んの？ is くん.

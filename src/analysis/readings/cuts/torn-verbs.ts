@@ -1,0 +1,244 @@
+import { isTagged } from '../../tokens'
+import { isOneOf, isSaying, type RecutRule, readWord, wordOf } from './recut'
+
+// Behind a noun without a particle, the tokenizer takes the kanji of a verb for the end of that noun,
+// as in 受講生, and its kana for words of their own: 番組|組|ん|でる, 看板|曲|がってん|の.
+
+type Torn = readonly [
+  /** The kana as they are cut, with spaces between them, */
+  left: string,
+  /** how much of them ends the verb, and the verb's form there, */
+  end: string,
+  conj: string,
+  /** and what stands behind it. */
+  then: string,
+]
+
+const TORN: readonly Torn[] = [
+  // 先行ってて, 外向いてて
+  ['って て', 'っ', '連用タ接続', 'て 動詞-非自立 連用形, て 助詞-接続助詞'],
+  ['いてて', 'い', '連用タ接続', 'て 動詞-非自立 連用形, て 助詞-接続助詞'],
+  // これ持ってなよ
+  ['ってな', 'っ', '連用タ接続', 'て 助詞-接続助詞, な 助詞-終助詞'],
+  // 明日貸すし, 今焼くし
+  ['すし', 'す', '基本形', 'し 助詞-接続助詞'],
+  ['くし', 'く', '基本形', 'し 助詞-接続助詞'],
+  // 京都行ってみたい
+  [
+    'って みたい',
+    'っ',
+    '連用タ接続',
+    'て 助詞-接続助詞, み 動詞-非自立 連用形, たい 助動詞 基本形',
+  ],
+  // 意味通ってんの？, 看板曲がってんの？, 目光んの？
+  ['って ん', 'っ', '連用タ接続', 'てん 動詞-非自立 体言接続特殊'],
+  ['がってん', 'がっ', '連用タ接続', 'てん 動詞-非自立 体言接続特殊'],
+  ['ん の', 'ん', '体言接続特殊', 'の 助詞-終助詞'],
+  ['たん の', 'たん', '体言接続特殊', 'の 助詞-終助詞'],
+  // 先進んでていいよ, 番組組んでる
+  ['ん で て', 'ん', '連用タ接続', 'で 動詞-非自立 連用形, て 助詞-接続助詞'],
+  ['ん で', 'ん', '連用タ接続', 'で 助詞-接続助詞'],
+  ['ん でる', 'ん', '連用タ接続', 'でる 動詞-非自立 基本形'],
+  // 種取っとこう, 話通すって
+  ['っと こう', 'っ', '連用タ接続', 'とこ 動詞-非自立 未然ウ接続, う 助動詞'],
+  ...[...'うくぐすつぶむる'].map((end): Torn => [`${end}っ て`, end, '基本形', 'って 助詞-格助詞']),
+  // 値段上がんないの？
+  ['がん ない', 'がん', '未然特殊', 'ない 助動詞 基本形'],
+  // 番組組みたい; 光みたい is "like".
+  ['みたい', 'み', '連用形', 'たい 助動詞 基本形'],
+  // 話合わなすぎて
+  ['わな すぎ', 'わ', '未然形', 'な 助動詞 ガル接続, すぎ 動詞-非自立 連用形'],
+  // 東京飛びなよ
+  ['びな', 'び', '連用形', 'な 助詞-終助詞'],
+  // 本書いといて, 茶入れといて, 魚探して
+  ['いとい', 'い', '連用タ接続', 'とい 動詞-非自立'],
+  ['っと い', 'っ', '連用タ接続', 'とい 動詞-非自立'],
+  ['と い', '', '連用形', 'とい 動詞-非自立'],
+  ['って', 'っ', '連用タ接続', 'て 助詞-接続助詞'],
+  ['し', 'し', '連用形', ''],
+]
+
+/** 手洗って; 旅行って is "travelling". */
+const CAN_BE_LEFT = '手 水 火 紙 絵 皿 髪 米 魚 服 先'
+
+/** て or た must follow, since 魚探し can be a noun. */
+const isUnfinished = (then: string) => then === '' || then.startsWith('とい')
+
+const tornVerb: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, posDetail } = tokens[i]!
+    if (!/^(名詞|接頭詞)/.test(posDetail)) return null
+    const [, thing = '', stem = ''] = /^([一-龥]?)([一-龥][ぁ-ん]?)$/.exec(surface) ?? []
+    if (!stem || (thing && !/^名詞-(?:一般|サ変接続|固有名詞)/.test(posDetail))) return null
+    for (const [left, end, conj, then] of TORN) {
+      const pieces = left.split(' ')
+      const next = tokens[i + 1 + pieces.length]
+      if (pieces.some((piece, k) => tokens[i + 1 + k]?.surface !== piece)) continue
+      if (
+        left === 'って'
+          ? isSaying(next) || !isOneOf(CAN_BE_LEFT, { surface: thing })
+          : isUnfinished(then) && !/^(?:[てた]|と[いくこ]|ちゃ)/.test(next?.surface ?? '')
+      )
+        continue
+      if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
+      if (left === 'みたい' && !isTagged(tokens[i], '名詞-接尾')) continue
+      const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
+      const verb = wordOf(lexicon, stem + end, '動詞-自立', conj)
+      if (!verb || noun.includes(null)) continue
+      const behind = then === '' ? [] : then.split(', ').map(word => readWord(lexicon, word))
+      return { count: 1 + pieces.length, to: [...noun, verb, ...behind] }
+    }
+    return null
+  },
+  'いとい っと と って ってな いてて がってん がん ん たん わな すし くし びな みたい うっ くっ ぐっ すっ つっ ぶっ むっ るっ し',
+]
+
+/** 水飲みなよ, 爪切りな。, 水飲みながら and 線引きたい: people drink and cut; 無理な is no verb. */
+const stemOfNoun: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos } = tokens[i]!
+    const next = tokens[i + 1]!
+    const behind = tokens[i + 2]
+    if (pos !== '名詞') return null
+    if (next.surface === 'な' && behind && behind.pos !== '記号' && !isOneOf('よ って', behind))
+      return null
+    // 気つけなよ
+    const isTold =
+      next.surface === 'な' && behind?.surface === 'よ' && /^[ぁ-ん]{2,}$/.test(surface)
+    const [, thing = '', stem = ''] = isTold
+      ? ['', '', surface]
+      : (/^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ?? [])
+    if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
+    const whole = thing ? wordOf(lexicon, surface, '動詞-自立', '連用形') : null
+    const verb = whole ?? wordOf(lexicon, stem, '動詞-自立', '連用形')
+    const noun = thing && !whole ? [wordOf(lexicon, thing, '名詞-一般')] : []
+    const ending = next.lemma === 'たい' ? next : wordOf(lexicon, next.surface, '助詞')
+    return verb && { count: 2, to: [...noun, verb, ending] }
+  },
+  'な ながら たい たく たかっ',
+]
+
+/** 迷えなくて, つけなきゃ: the ending, and no "there is none"; 変わりない has the adjective. */
+const not: RecutRule = [
+  'ない なく なかっ なけれ なきゃ',
+  (tokens, i, lexicon) => {
+    const { surface, posDetail, conj } = tokens[i]!
+    const verb = tokens[i - 1]
+    if (verb?.pos !== '動詞' || !posDetail.startsWith('形容詞')) return null
+    const isStem =
+      /^(命令ｅ|仮定形|未然|体言)/.test(verb.conj ?? '') || verb.lemma === `${verb.surface}る`
+    return isStem ? { count: 1, to: [wordOf(lexicon, surface, '助動詞', conj)] } : null
+  },
+]
+
+/** 部屋片付けない and しょうゆつけなくていい: behind a noun without a particle, 片付け is no noun. */
+const notDone: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos } = tokens[i]!
+    const [last, next] = [tokens[i - 1], tokens[i + 1]!]
+    if (pos !== '名詞' || !/[けげせてねべめれえ]$/.test(surface)) return null
+    // 何の助けもなく, そんな答えない
+    if (last && (last.pos === '連体詞' || isTagged(last, '助詞-連体化'))) return null
+    const verb = wordOf(lexicon, surface, '動詞-自立', '未然形', `${surface}る`)
+    return verb && { count: 2, to: [verb, wordOf(lexicon, next.surface, '助動詞', next.conj)] }
+  },
+  'ない なく なかっ なけれ なきゃ',
+]
+
+/** 時間つぶしちゃった is 潰す: nobody "does" a lump. */
+const inKana: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, posDetail } = tokens[i]!
+    if (!/^(名詞-一般|副詞)/.test(posDetail) || !/^[ぁ-ん]{2,}$/.test(surface)) return null
+    if (!/^(?:[てた]|と[いくこか]|ちゃ|そう)/.test(tokens[i + 2]?.surface ?? '')) return null
+    return {
+      count: 2,
+      to: [wordOf(lexicon, `${surface}し`, '動詞-自立', '連用形', `${surface}す`)],
+    }
+  },
+  'し',
+]
+
+/** 塩振るわ。 is 振る, and not the beginning of 振るわない. */
+const saidWithWa: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, conj } = tokens[i]!
+    const next = tokens[i + 1]
+    if (conj !== '未然形' || !surface.endsWith('わ') || (next && next.pos !== '記号')) return null
+    const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '基本形')
+    return { count: 1, to: [verb, wordOf(lexicon, 'わ', '助詞-終助詞')] }
+  },
+]
+
+/** 上がりっぱなし and 開けっぱなし: it stays so, and nothing is りっぱ. */
+const leftSo: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    let text = ''
+    for (let count = 1; count <= 3; count++) {
+      text += tokens[i + count - 1]?.surface ?? ''
+      if (tokens[i + count]?.surface !== 'なし' || !text.endsWith('っぱ')) continue
+      const verb = wordOf(lexicon, text.slice(0, -2), '動詞-自立', '連用形')
+      return verb && { count: count + 1, to: [verb, wordOf(lexicon, 'っぱなし', '名詞-接尾')] }
+    }
+    return null
+  },
+  'が りっぱ なし',
+]
+
+/** Nouns that are also what verbs begin with, by the verbs before which people leave out を, が or に. */
+const LIKE_STEMS = new Map([
+  ['かける', '磨き 誇り 望み 呪い 脅し 願い 疑い 量り はかり 誘い 思い 揺さぶり 生き残り'],
+  ['つける', 'しるし 印 折り合い 区切り たれ けり 見出し 決まり 見切り けち 見分け'],
+  ['合う', '休み 好み 反り 答え'],
+  ['かかる', '誘い 疑い 磨き'],
+  ['直す', '答え'],
+  ['出す', '答え 見積もり 届け 匂い におい 香り だし'],
+])
+
+/** 休みもらった, 磨きかけた, 引き出し欲しい: a noun, since nobody "rests for" another. */
+const nounBeforeVerb: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos, conj } = tokens[i]!
+    const next = tokens[i + 1]
+    if (pos !== '動詞' || conj !== '連用形' || !next) return null
+    const isMeant =
+      /-非自立/.test(next.posDetail) &&
+      (['もらう', 'できる', 'いる', '欲しい', 'ほしい'].includes(next.lemma) ||
+        isOneOf(LIKE_STEMS.get(next.lemma) ?? '', { surface }))
+    if (!isMeant) return null
+    const behind = wordOf(lexicon, next.surface, `${next.pos}-自立`, next.conj)
+    return { count: 2, to: [wordOf(lexicon, surface, '名詞'), behind] }
+  },
+]
+
+/** もう終わりじゃん: what one "is" is a noun; お持ちですか asks what one does. */
+const nounThatIs: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos, conj } = tokens[i]!
+    const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
+    if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞') return null
+    if (last?.pos === '接頭詞' || (next.surface === 'な' && !isOneOf('の ん', behind))) return null
+    return { count: 1, to: [wordOf(lexicon, surface, '名詞')] }
+  },
+  'だ だろ だっ です でし でしょ じゃん や やし な なら',
+]
+
+export const TORN_VERBS: readonly RecutRule[] = [
+  stemOfNoun,
+  tornVerb,
+  not,
+  notDone,
+  inKana,
+  saidWithWa,
+  leftSo,
+  nounBeforeVerb,
+  nounThatIs,
+]
