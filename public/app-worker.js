@@ -11,6 +11,8 @@ const COVER_FRESH_MS = 24 * 60 * 60 * 1000
 const PAGE_LIMIT_MS = 1500
 
 const isFile = path => /^\/(_expo\/static|assets)\//.test(path)
+/** The same for all versions of a file, which the hash in its name tells apart. */
+const titleOf = path => path.replace(/\.[0-9a-f]{32}(?=\.)/, '')
 /** The host answers every other address with the app's one page. */
 const isPage = path => !isFile(path) && !/^\/([^/]*\.|auth\/|icons\/|relay\b)/.test(path)
 
@@ -21,13 +23,26 @@ self.addEventListener('activate', event => event.waitUntil(takeOver()))
 async function keepBuild() {
   const files = await caches.open(FILES)
   const kept = new Set((await files.keys()).map(({ url }) => new URL(url).pathname))
-  for (const path of BUILD.needed) if (!kept.has(path)) await files.add(path)
+  // Whoever had a dictionary without a network has its new version too.
+  const titles = new Set([...kept].map(titleOf))
+  const used = BUILD.others.filter(path => titles.has(titleOf(path)))
+  for (const path of [...BUILD.needed, ...used]) if (!kept.has(path)) await keepFile(files, path)
   // Last, so that what is kept is whole at every moment.
   const page = await fetch('/', { cache: 'no-store' })
   const scripts = (await page.clone().text()).match(/\/_expo\/static\/[^"]+/g) ?? []
-  if (!page.ok || !scripts.every(path => BUILD.needed.includes(path)))
+  if (!page.ok || scripts.length === 0 || !scripts.every(path => BUILD.needed.includes(path)))
     throw new Error('The page belongs to another build than this worker')
   await files.put('/', page)
+}
+
+/** A page in place of a file comes from what stands in between, as the login to a network does. */
+const isWhole = ({ status, headers }) =>
+  status === 200 && !headers.get('content-type')?.startsWith('text/html')
+
+async function keepFile(files, path) {
+  const answer = await fetch(path)
+  if (!isWhole(answer)) throw new Error(`Something else came than ${path}`)
+  await files.put(path, answer)
 }
 
 async function takeOver() {
@@ -55,7 +70,7 @@ async function file(request, event) {
   const kept = await files.match(request, { ignoreVary: true })
   if (kept) return kept
   const answer = await fetch(request)
-  if (answer.status === 200) event.waitUntil(files.put(request, answer.clone()).catch(() => {}))
+  if (isWhole(answer)) event.waitUntil(files.put(request, answer.clone()).catch(() => {}))
   return answer
 }
 
@@ -94,7 +109,7 @@ self.addEventListener('message', ({ data }) => {
   if (!Array.isArray(data?.keep)) return
   caches.open(FILES).then(async files => {
     for (const path of data.keep)
-      if (isFile(path) && !(await files.match(path))) await files.add(path).catch(() => {})
+      if (isFile(path) && !(await files.match(path))) await keepFile(files, path).catch(() => {})
   })
 })
 

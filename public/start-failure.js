@@ -24,3 +24,5 @@ function showFailure({ target }) {
 
 // The errors of scripts reach nobody but their own elements and who listens on the way there.
 addEventListener('error', showFailure, true)
+// By then the page's own scripts have run. Of those that follow, the app tells itself.
+addEventListener('DOMContentLoaded', () => removeEventListener('error', showFailure, true))

@@ -222,6 +222,7 @@ it.each([
   expect(await phone.app.signIn.withCode('eve@a.b', '123456', 'email')).toEqual({
     ok: false,
     message,
+    isUnchecked: true,
   })
 
   phone.now += 7 * 86_400_000

@@ -19,6 +19,11 @@ export type CodeResult =
   /** `waitSec` is how long it takes until another one can be sent. */
   { ok: true; waitSec: number } | { ok: false; message: string }
 
+export type CodeCheck =
+  | { ok: true }
+  /** `isUnchecked` when nobody got to say whether the code is right: it can be tried again. */
+  | { ok: false; message: string; isUnchecked?: true }
+
 export type PasswordResult =
   | SignInResult
   /** The address is new: the code that was sent to it confirms the account. */
@@ -137,7 +142,7 @@ export function createSignIn(
   return {
     sendCode,
 
-    async withCode(address: string, code: string, purpose: CodePurpose): Promise<SignInResult> {
+    async withCode(address: string, code: string, purpose: CodePurpose): Promise<CodeCheck> {
       try {
         const body = { type: purpose, email: cleanEmail(address), token: code.trim() }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
@@ -145,7 +150,10 @@ export function createSignIn(
         sentAt.delete(`${purpose} ${body.email}`)
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {
-        return { ok: false, message: failureText(error) }
+        const message = failureText(error)
+        const isRefused = error instanceof ServiceError && error.kind === 'refused'
+        const isChecked = isRefused && error.status !== 429
+        return { ok: false, message, ...(!isChecked && { isUnchecked: true }) }
       }
     },
 

@@ -24,7 +24,12 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(page.getByText(/验证码/).last()).toBeVisible()
   await expect(codeField(page)).toHaveValue('')
 
+  const check = '**/auth/v1/verify'
+  await page.route(check, route => route.abort())
   await codeField(page).fill(code)
+  await expect(page.getByText('连不上账号服务')).toBeVisible()
+  await page.unroute(check)
+  await page.getByRole('button', { name: '确认' }).click()
   await expect(tabs(page)).toBeVisible()
   await expect(page).toHaveURL(/today/)
   // Back leads to no page of the sign-in, but out of the app.

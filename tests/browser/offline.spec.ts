@@ -89,3 +89,19 @@ test('a network that takes requests and never answers holds up no start', async 
   await later.goto('/', { waitUntil: 'commit' })
   await expect(later.getByText('登录 / 注册')).toBeVisible()
 })
+
+test('what was used of an earlier version is kept in the new one before that takes over', async ({
+  page,
+}) => {
+  await page.goto('/manifest.webmanifest')
+  const paths = await page.evaluate(async () => {
+    const files = await caches.open('files')
+    const earlier = `/assets/assets/dict/cjdict.${'0'.repeat(32)}.dat`
+    await files.put(earlier, new Response('earlier'))
+    await navigator.serviceWorker.register('/app-worker.js')
+    await navigator.serviceWorker.ready
+    return (await files.keys()).map(({ url }) => new URL(url).pathname)
+  })
+  const dictionaries = paths.filter(path => path.endsWith('.dat') && !/0{32}/.test(path))
+  expect(dictionaries).toEqual([expect.stringContaining('cjdict')])
+})

@@ -76,10 +76,12 @@ test('lines come before their readings, and a word is saved that is tapped befor
   const word = page.getByTestId('lookup.card')
   const save = word.getByTestId('lookup.save')
   await card(page).getByText('猫', { exact: true }).click({ force: true })
+  await expect(word.getByLabel('正在加载')).toBeVisible()
   await save.click()
   const place = await save.boundingBox()
   bringMeanings()
   await expect(word).toContainText('domestic cat')
+  await expect(word.getByLabel('正在加载')).toBeHidden()
   await expect(save).toContainText('已收藏')
   expect(await save.boundingBox()).toEqual(place)
 

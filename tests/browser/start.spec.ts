@@ -225,6 +225,19 @@ for (const [locale, says, again] of [
   })
 }
 
+test('a part of the app that did not arrive is told of once, and fetched again', async ({
+  page,
+}) => {
+  await page.route(/\/home-/, route => route.abort())
+  await page.goto('/')
+  const failure = page.getByRole('alert')
+  await expect(failure).toContainText('没有连上网络')
+  await page.unroute(/\/home-/)
+  await failure.getByRole('button', { name: '重新打开' }).click()
+  await expect(welcome(page)).toBeVisible()
+  await expect(failure).toBeHidden()
+})
+
 test('a start without the database engine tells of the network, and tries again', async ({
   page,
 }) => {

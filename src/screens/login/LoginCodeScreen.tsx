@@ -58,7 +58,7 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
     setIsBusy(false)
     if (!result.ok) {
       setFailure(result.message)
-      setCode('')
+      if (!result.isUnchecked) setCode('')
       return
     }
     completeLogin(email)

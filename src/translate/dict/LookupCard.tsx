@@ -7,6 +7,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { Tap } from '@/nav/tap'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { Tag } from '@/ui/kit/tags'
 
 export type LookupCardProps = {
@@ -47,14 +48,23 @@ const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
 /** One looked-up word. */
 export function LookupCard(props: LookupCardProps) {
   const { gloss, note, senses, fallback, alt, loading } = props
+  // At first the dictionary itself may still be on its way.
+  const isLongWait = useLongWait(loading === true)
   return (
     <View testID="lookup.card" style={styles.card}>
       <Head {...props} />
       <View style={styles.body}>
         {(gloss !== '' || loading) && (
-          <TaText raw="en" style={GLOSS}>
-            {gloss || ' '}
-          </TaText>
+          <View>
+            <TaText raw="en" style={GLOSS}>
+              {gloss || ' '}
+            </TaText>
+            {isLongWait && (
+              <View style={styles.waiting}>
+                <FetchingSign size={20} color="text2" />
+              </View>
+            )}
+          </View>
         )}
         {note && <TaText style={SMALL}>{note}</TaText>}
         {senses.length > 0 && (
@@ -202,6 +212,12 @@ const styles = StyleSheet.create({
   },
   centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
   body: { flexGrow: 1, gap: 16 },
+  waiting: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    justifyContent: 'center',
+  },
   senses: { gap: 8 },
   sense: { flexDirection: 'row' },
   number: { width: 18 },

@@ -5,8 +5,9 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { FetchingSign } from '@/ui/kit/long-wait'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { FetchingSign, useFetchingSound } from './PlayIcon'
+import { useFetchingSound } from './PlayIcon'
 import { RepeatRing } from './RepeatRing'
 
 /** How far the repeats of a line have come. */

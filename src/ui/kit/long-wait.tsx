@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react'
+import { ActivityIndicator } from 'react-native'
+import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { type ColorToken, useTheme } from '@/design/theme'
+
+/** What takes no longer would only flicker. */
+const SIGN_AFTER_MS = 400
+
+/** Whether something has been waited for so long that it needs a sign. */
+export function useLongWait(isWaiting: boolean): boolean {
+  const [isLong, setIsLong] = useState(false)
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setTimeout(() => setIsLong(true), SIGN_AFTER_MS)
+    return () => {
+      clearTimeout(timer)
+      setIsLong(false)
+    }
+  }, [isWaiting])
+  return isWaiting && isLong
+}
+
+type SignProps = { size: number; color: ColorToken }
+
+export function FetchingSign({ size, color }: SignProps) {
+  const theme = useTheme()
+  const spoken = useSpoken('正在加载')
+  return <ActivityIndicator aria-label={spoken} size={size} color={theme.color(color)} />
+}
