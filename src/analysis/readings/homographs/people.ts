@@ -85,6 +85,9 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
       // ゲストはこの方です; この方がいい is ほう.
       (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|。|？|)$/.test(nextText)) ||
       (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
+      // 初めてという方も多い
+      (lastText === 'という' &&
+        (AFTER_PERSON.includes(nextText) || (nextText === 'が' && secondNext?.lemma === '多い'))) ||
       // こちらの方が急に倒れられて
       (nextText === 'が' && ['急', '突然', 'いきなり'].includes(secondNext?.surface ?? '')) ||
       (isPredicate(last) && !isTagged(last, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
