@@ -3,4 +3,5 @@ import type { Fonts } from './types'
 export const fonts: Fonts = {
   // Android finds the faces by the names of their files, which are built into the app.
   register() {},
+  onceArrived: callback => callback(),
 }

@@ -83,4 +83,7 @@ export const fonts: Fonts = {
     style.textContent = rules.join('\n')
     document.head.append(style)
   },
+  onceArrived(callback) {
+    document.fonts.ready.then(callback)
+  },
 }

@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react'
-import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { type ReactNode, useRef, useState } from 'react'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { mix } from '@/design/color'
@@ -9,6 +9,7 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 import type { ControlTapProps } from '@/nav/tap'
+import { fonts } from '@/platform/fonts'
 import { Button } from '@/ui/kit/buttons'
 import { useColumnWidth } from '@/ui/kit/column'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
@@ -51,7 +52,7 @@ export function SentenceCard(props: Props) {
   const { no, sentence, zhNote, gate, accessibilityLabel = '当前句', children } = props
   const isDeck = useDeckSkin()
   const isShown = useSettings(({ s }) => s.showPrimary)
-  const { size, onLayout } = useSentenceSize(no, sentence)
+  const { size, ...measured } = useSentenceSize(no, sentence)
   return (
     <Panel
       testID="sentence.card"
@@ -68,7 +69,7 @@ export function SentenceCard(props: Props) {
         </TaText>
       )}
       {isShown && (
-        <View onLayout={onLayout}>
+        <View {...measured}>
           <RubySentence tokens={sentence.tokens} pace={sentence.pace} size={size} />
         </View>
       )}
@@ -111,6 +112,7 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
   const width = useColumnWidth()
   const { sentence: usualSize } = useJpSizes()
   const [shrunk, setShrunk] = useState<{ owner: string; size: number }>()
+  const sentence = useRef<View>(null)
   const baseSize = size ?? usualSize
   if (!isDeck) return { size: baseSize }
 
@@ -121,13 +123,16 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
     shrunk?.owner === owner
       ? shrunk.size
       : fitSentenceSize(baseSize, characters, width - DECK_SIDES)
+  function fit(_x: number, _y: number, _width: number, sentenceHeight: number) {
+    const allowedHeight = Math.round(height * DECK_SENTENCE_MAX)
+    const smaller = shrinkToFit(fitting, sentenceHeight, allowedHeight)
+    if (smaller < fitting) setShrunk({ owner, size: smaller })
+  }
   return {
+    ref: sentence,
     size: fitting,
-    onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
-      const allowedHeight = Math.round(height * DECK_SENTENCE_MAX)
-      const smaller = shrinkToFit(fitting, layout.height, allowedHeight)
-      if (smaller < fitting) setShrunk({ owner, size: smaller })
-    },
+    // It may be too high only in the face that stands in for its own.
+    onLayout: () => fonts.onceArrived(() => sentence.current?.measure(fit)),
   }
 }
 

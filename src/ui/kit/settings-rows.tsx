@@ -356,7 +356,8 @@ const styles = StyleSheet.create({
   label: { flexDirection: 'row', alignItems: 'center', flex: 1 },
   value: { maxWidth: '100%' },
   labelTap: { flexShrink: 1, minWidth: 0 },
-  withEnds: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  // The thumb reaches 12 beyond the ends of its track.
+  withEnds: { flexDirection: 'row', alignItems: 'center', gap: 20 },
   account: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   avatar: { alignItems: 'center', justifyContent: 'center' },
   sync: { flexDirection: 'row', alignItems: 'center' },

@@ -185,7 +185,8 @@ function arrowKeys(move: (by: number) => void, step: number): ViewProps {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  // The thumb reaches 12 beyond the ends of its track.
+  row: { flexDirection: 'row', alignItems: 'center', gap: 20 },
   middle: { flex: 1 },
   area: { height: 28 },
   track: { position: 'absolute', top: 12, left: 0, right: 0, height: 4, borderRadius: 2 },

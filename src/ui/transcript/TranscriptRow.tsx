@@ -99,10 +99,10 @@ function useSurface(current: boolean, isFocused: boolean, hasDivider: boolean): 
   ]
 }
 
-function Line({ current, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Props) {
+function Line({ current, hit, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Props) {
   const style = current
     ? ({ ...typo.transcriptCurrent, color: 'text' } as const)
-    : ({ ...typo.transcript, color: 'kanjiRead' } as const)
+    : ({ ...typo.transcript, color: hit?.focus ? 'text' : 'kanjiRead' } as const)
   const hasWritten = kanjiRuns !== undefined || kanjiLine !== undefined
   return (
     <>
@@ -112,7 +112,7 @@ function Line({ current, runs, kanjiLine, kanjiRuns, kanjiGap, factor = 1 }: Pro
           <TaText
             raw
             runs={kanjiRuns}
-            style={scaleSpec({ ...typo.transcriptKanji, color: 'text3' }, factor)}
+            style={scaleSpec({ ...typo.transcriptKanji, color: hit ? 'text' : 'text3' }, factor)}
           >
             {kanjiLine}
           </TaText>
