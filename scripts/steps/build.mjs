@@ -12,7 +12,6 @@ import {
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress } from 'node:zlib'
-import { tsImport } from 'tsx/esm/api'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
 import { mustRun, root, runStep } from './run.mjs'
 
@@ -72,6 +71,8 @@ const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网
  * starts after this script, so it lies where browsers keep files without asking for them again.
  */
 async function writeFailureScript(folder) {
+  // In a fresh checkout, this file is read before the packages are installed.
+  const { tsImport } = await import('tsx/esm/api')
   const { toHant } = await tsImport('../../src/core/ui-lang/to-hant.ts', import.meta.url)
   const strings = join(root, 'src/strings')
   const languages = readdirSync(strings).filter(name => !name.includes('.'))
