@@ -4,6 +4,7 @@ import { apartGuid, type ItemKey, itemKeyOf, type SourceKey, withoutTrackers } f
 import { isAmong } from '../many-rows'
 import type { FeedItem } from '../parsed-feed'
 import { items } from '../schema'
+import { ofSource } from '../source-items'
 
 // What the user has of an item hangs on the key under which it is stored. So it stays there when
 // its feed gives it another id.
@@ -43,6 +44,8 @@ function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): Feed
  * title and the time of a stored item that the feed no longer names is that item.
  */
 function withFormerIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
+  const isNew = !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
+  if (isNew) return feedItems
   const keys = feedItems.map(item => itemKeyOf(sourceKey, item))
   const stored = storedAmong(db, keys)
   const times = feedItems.flatMap(({ publishedAt }, i) =>
@@ -53,7 +56,7 @@ function withFormerIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): Fee
   const rows = db
     .select({ key, title, publishedAt })
     .from(items)
-    .where(and(eq(items.sourceKey, sourceKey), isAmong(publishedAt, times)))
+    .where(and(ofSource(sourceKey), isAmong(publishedAt, times)))
     .all()
   const former = new Map<string, ItemKey>()
   for (const row of rows) if (!stored.has(row.key)) former.set(nameOf(row), row.key)
