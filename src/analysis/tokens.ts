@@ -33,6 +33,8 @@ export const isKatakanaOnly = (text: string) => /^[ァ-ヶー]+$/.test(text)
 
 export const isKanaOnly = (text: string) => /^[ぁ-ゖゝゞァ-ヺー]+$/.test(text)
 
+export const hasKana = (text: string) => /[ぁ-ゖァ-ヺ]/.test(text)
+
 export const hasKanji = (text: string) => /[一-\u9fff々]/.test(text)
 
 /** ヷ to ヺ stay as they are: hiragana has no such letters. */

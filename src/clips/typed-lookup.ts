@@ -1,5 +1,5 @@
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
-import { hasKanji } from '@/analysis/tokens'
+import { hasKana, hasKanji } from '@/analysis/tokens'
 import { newClipId } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { studyingJapanese, studyLangNow } from '@/core/lang/current'
@@ -36,8 +36,7 @@ export const typedPlaceholder = () =>
 const tell = (text: string) => useNotice.getState().show(text)
 
 /** Chinese counts too: a text of characters alone may be either. */
-export const hasJapanese = (text: string): boolean =>
-  /[\u3041-\u3096\u30a1-\u30fa]/.test(text) || hasKanji(text)
+export const hasJapanese = (text: string): boolean => hasKana(text) || hasKanji(text)
 
 /** Null when there is nothing to show; a notice says why. */
 export async function convertTyped(

@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { installEar } from './fixtures/audio/ear'
+import { hold } from './hold'
 import { signIn } from './sign-in'
 
 const RADIO = 'https://radio.example/feed.xml'
@@ -53,19 +54,8 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
 test('lines come before their readings, and a word is saved that is tapped before it is known', async ({
   page,
 }) => {
-  const hold = async (files: RegExp) => {
-    let release = () => {}
-    const released = new Promise<void>(resolve => {
-      release = resolve
-    })
-    await page.route(files, async route => {
-      await released
-      await route.continue()
-    })
-    return release
-  }
-  const bringReadings = await hold(/ipadic/)
-  const bringMeanings = await hold(/jmdict|zh-gloss/)
+  const bringReadings = await hold(page, /ipadic/)
+  const bringMeanings = await hold(page, /jmdict|zh-gloss/)
   await openPlayer(page, 'up', 'at=3')
   await expect(card(page)).toContainText('四段目に、猫がいました。')
   await expect(card(page).getByText('说话风格')).toBeHidden()
@@ -471,14 +461,7 @@ test('a long line is as large when its fonts come late', async ({ page }) => {
   await expect.poll(sizeOf).not.toBe('24px')
   const size = await sizeOf()
 
-  let release = () => {}
-  const released = new Promise<void>(resolve => {
-    release = resolve
-  })
-  await page.route('**/*.woff2', async route => {
-    await released
-    await route.continue()
-  })
+  const release = await hold(page, '**/*.woff2')
   await page.reload()
   await word.waitFor()
   // In the face that stands in for its own, the line is wider and higher.

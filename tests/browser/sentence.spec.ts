@@ -1,4 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
+import { hold } from './hold'
 
 async function open(page: Page): Promise<Locator> {
   await page.goto('/dev/look')
@@ -40,14 +41,7 @@ test('the box follows what is spoken from phrase to phrase, and a new width', as
 })
 
 test('the box stays with its phrase when the fonts come late', async ({ page }) => {
-  let release = () => {}
-  const released = new Promise<void>(resolve => {
-    release = resolve
-  })
-  await page.route('**/*.woff2', async route => {
-    await released
-    await route.continue()
-  })
+  const release = await hold(page, '**/*.woff2')
   // All in one row, so that the sentence keeps its size while its words change theirs.
   await page.setViewportSize({ width: 1600, height: 852 })
   const sentence = await open(page)

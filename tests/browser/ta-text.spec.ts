@@ -6,6 +6,7 @@ import { type TypoSpec, typo } from '../../src/design/text/typo'
 import { extraFaces, segmentsOf } from '../../src/design/text/widths'
 import { dots } from '../../src/design/tokens'
 import type { TextSample } from '../../src/dev/labs/TextLab'
+import { hold } from './hold'
 
 const NEAR = 0.5
 
@@ -151,14 +152,7 @@ for (const pixels of PIXELS) {
     test('each style sets its lines as designed, also in late fonts and another width', async ({
       page,
     }) => {
-      let release = () => {}
-      const released = new Promise<void>(resolve => {
-        release = resolve
-      })
-      await page.route('**/*.woff2', async route => {
-        await released
-        await route.continue()
-      })
+      const release = await hold(page, '**/*.woff2')
       const styles: [string, TypoSpec][] = Object.entries(typo)
       expect(styles).toHaveLength(43)
       const samples = styles.map(([name, style]) => ({

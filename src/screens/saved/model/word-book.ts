@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { analyzeCues } from '@/analysis/item-study'
 import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
+import { hasKana } from '@/analysis/tokens'
 import { localBookOf } from '@/books/import/local-books'
 import { isLocalItem } from '@/books/local/media-file'
 import { itemKinds } from '@/core/db/accessors/items'
@@ -132,16 +133,14 @@ function usePoints(records: readonly WordRecord[]): Points {
 const placeKey = (itemKey: ItemKey, { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>) =>
   `${index ?? sentence ?? 0} ${itemKey}`
 
-/** Only Japanese has speech points, whatever is studied by now. */
-const IN_JAPANESE = /[ぁ-ヿ]/
-
 /** Null for a word that is none; nothing for one that has no sentence, or isn't analysed yet. */
 function usePointsInSentences(records: readonly WordRecord[]): Points {
   const isScene = useScene()
   const [points, setPoints] = useState(NO_POINTS)
   useEffect(() => {
+    // Only Japanese has speech points, whatever is studied by now.
     const met = records.flatMap(({ word: { id, lemma, sentence } }) =>
-      sentence && IN_JAPANESE.test(sentence) ? { id, lemma, sentence } : [],
+      sentence && hasKana(sentence) ? { id, lemma, sentence } : [],
     )
     if (isScene || met.length === 0) return
     let isCurrent = true

@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { hasKana } from '@/analysis/tokens'
 import { convertTyped, hasJapanese, type TypedResult } from '@/clips/typed-lookup'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
@@ -30,9 +31,6 @@ const TYPES = [
   ['word', '词'],
   ['point', '口语点'],
 ] as const
-
-/** All Japanese words have a reading; Chinese ones are in kanji alone. */
-const KANA = /[ぁ-ヺ]/
 
 const FIGURE: TypoSpec = { ...typo.num12, color: 'text2' }
 
@@ -71,7 +69,8 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
   const lookUp = useCallback(({ key, kind, head, sub }: SavedWordView) => {
     const written = kind === 'word' && sub ? sub : head
     // It may be of another language than the one now studied, and only Japanese has a dictionary.
-    const isJapanese = hasJapanese(written) && KANA.test(head)
+    // All Japanese words have a reading; Chinese ones are in kanji alone.
+    const isJapanese = hasJapanese(written) && hasKana(head)
     if (isJapanese) void convertTyped(written, 'ja').then(setTyped)
     else setKept(savedWordsList(db).find(({ id }) => id === key) ?? null)
   }, [])
