@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { DATABASE_NAME } from '@/core/db/database-name'
 import { startTestHost, type TestHost } from './testing'
 
 // The app's account as the start of the app brings it up, over the browser's storage.
@@ -21,7 +22,7 @@ async function loadApp() {
       import('@/platform/files'),
       import('@/platform/database'),
     ])
-  await Promise.all([files.files.load(), databases.databases.load(open.DATABASE_NAME)])
+  await Promise.all([files.files.load(), databases.databases.load(DATABASE_NAME)])
   await open.runMigrations()
   frozen.useFrozenStore.getState().setScene(false)
   return { ...account, ...page, ...sync, ...state, ...gate, ...token, ...open, ...saved }

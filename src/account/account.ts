@@ -1,5 +1,6 @@
+import { DATABASE_NAME } from '@/core/db/database-name'
 import { onTablesChange } from '@/core/db/live-tables'
-import { DATABASE_NAME, db } from '@/core/db/open'
+import { db } from '@/core/db/open'
 import { setAccessToken } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
 import { setAccessRetry } from '@/core/gate/gate'

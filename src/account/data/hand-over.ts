@@ -60,7 +60,7 @@ export function handOver(
 ): void {
   db.transaction(tx => {
     const from = dataOwner(tx)
-    setDataOwner(tx, to)
+    if (from.id !== to.id || from.email !== to.email) setDataOwner(tx, to)
     if (from.id === to.id) return
     if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
       // Who signs in for the first time brings along what they have done here before.

@@ -4,8 +4,9 @@ import { databases } from '@/platform/database'
 import { addClips } from './accessors/clips'
 import { markKnown } from './accessors/known'
 import { kvSet } from './accessors/kv'
+import { DATABASE_NAME } from './database-name'
 import { onTablesChange, tellNow } from './live-tables'
-import { DATABASE_NAME, db, runMigrations } from './open'
+import { db, runMigrations } from './open'
 
 beforeAll(async () => {
   await databases.load(DATABASE_NAME)

@@ -1,9 +1,8 @@
 import { databases } from '@/platform/database'
 import type { Database } from '@/platform/database/types'
 import { openDb } from './database'
+import { DATABASE_NAME } from './database-name'
 import { migrate } from './migrate'
-
-export const DATABASE_NAME = 'tavolin.db'
 
 let connection: Database | undefined
 

@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { Text } from 'react-native'
+import { DATABASE_NAME } from '@/core/db/database-name'
 import { dbAccessors } from '@/core/db/db-accessors'
 import * as liveQueries from '@/core/db/live-queries'
 import { onTablesChange, PageOnShow } from '@/core/db/live-tables'
-import { DATABASE_NAME, db, runMigrations } from '@/core/db/open'
+import { db, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 
 const queries = { ...liveQueries }

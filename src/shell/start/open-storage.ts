@@ -1,5 +1,6 @@
 import { loadAccount } from '@/account/account'
-import { closeDatabase, DATABASE_NAME, runMigrations } from '@/core/db/open'
+import { DATABASE_NAME } from '@/core/db/database-name'
+import { closeDatabase, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { oneTab } from '@/platform/one-tab'
