@@ -19,6 +19,8 @@ import { rememberStudy } from './study-memo'
 export type StudyCue = Omit<Cue, 'ruby'> & {
   /** The line as written, where `text` is how a Japanese line reads. */
   kanjiLine?: string
+  /** The lines before a Japanese one, which tell what its verbs are about. */
+  earlier?: readonly string[]
   analysis: CueAnalysis
   /** The language it was analysed in; absent where it wasn't. */
   sourceLang?: StudyLang
@@ -101,6 +103,8 @@ function indexLines(db: Db, itemKey: ItemKey, study: StudyCue[]) {
   }
 }
 
+const EARLIER_LINES = 2
+
 /** Analyses lines, also of what is no item; `id` keeps what is remembered of them apart. */
 export async function analyzeCues(
   id: string,
@@ -115,6 +119,7 @@ export async function analyzeCues(
       ...toStudyCue(cues[i]!, i, analysis),
       text: analysis.blocks.map(({ top }) => top).join('') || text,
       kanjiLine: text,
+      earlier: analyzed.slice(Math.max(0, i - EARLIER_LINES), i).map(line => line.text),
     }))
   }
   const analyzed = await analyzeEpisodeGeneric(lang, cues)

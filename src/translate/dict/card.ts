@@ -1,6 +1,7 @@
 import type { WordBlock } from '@/analysis/blocks'
-import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
+import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
 import { type Dictionaries, isWord } from './dictionaries'
 import { bestReading, type DictEntry, findEntry } from './entries'
@@ -39,8 +40,6 @@ const NOT_FOUND = '词典里没有找到这个词'
 
 const MAX_SENSES = 3
 
-export type AnalyzedLine = { tokens: readonly Token[]; words: readonly Word[] }
-
 /** Explains the word that a block of the line shows. */
 export function cardAt(
   line: AnalyzedLine,
@@ -70,14 +69,14 @@ export function cardOf(line: AnalyzedLine, at: number, dictionaries: Dictionarie
 }
 
 function cardOfNumber(
-  { tokens }: AnalyzedLine,
+  line: AnalyzedLine,
   { surface, reading }: Word,
   parts: readonly Word[],
   chinese: GlossTable,
 ): DictCard {
   const gloss = countInChinese(parts, counter =>
     startingWith(
-      usesInLine(chinese, tokens, counter)?.here,
+      usesInLine(chinese, line, counter)?.here,
       chinese.get(endingKey(counter.lemma)) ?? [counter.surface],
     ),
   ).join('\u3000')
@@ -96,11 +95,8 @@ function lemmaReading(entry: DictEntry | null, { surface, lemma, reading }: Word
   return hasKanji(lemma) && surface === lemma ? reading : ''
 }
 
-function cardOfWord(
-  { tokens, words }: AnalyzedLine,
-  found: Word,
-  dictionaries: Dictionaries,
-): DictCard {
+function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries): DictCard {
+  const { tokens, words } = line
   const word = plainWord(tokens, found, dictionaries)
   const { surface, lemma, pos } = word
   const { entries, chinese } = dictionaries
@@ -109,7 +105,7 @@ function cardOfWord(
   const head = reading || lemma
   const compound = compoundAround(words, words.indexOf(found), dictionaries)
   const { glosses, otherUses } = chinese
-    ? chineseOf(tokens, { word, entry, reading }, chinese, compound)
+    ? chineseOf(line, { word, entry, reading }, chinese, compound)
     : { glosses: [] }
   const english = entry ? displaySenses(entry, word).map(glosses => glosses.join('; ')) : []
   const senses = otherUses ?? english

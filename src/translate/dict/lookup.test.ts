@@ -57,6 +57,21 @@ it('says when the dictionary can not be read, and reads it again the next time',
 })
 
 it.each([
+  ['鍵は？', 'もうかけたよ。', 'かけた', '锁上'],
+  ['電話鳴ってるよ。', '出ないの？', '出ない', '接'],
+  ['お風呂沸いたよ。', '先に入っていい？', '入っていい', '洗（澡）'],
+  ['昨日買った眼鏡を', '今日初めてかけてみた。', 'かけてみた', '戴'],
+  // A verb with a thing of its own is about that.
+  ['眼鏡が汚れてる。', '鍵をかけて。', 'かけ', '锁上'],
+  ['荷物が多い。', '京都に着いた。', '着いた', '到'],
+])('%s tells what %s is about', async (earlier, text, word, chinese) => {
+  const cue = { ...(await lineOf(text)), earlier: [earlier] }
+  expect(await lookupInCue(cue, word)).toMatchObject({
+    gloss: expect.stringMatching(`^${chinese}`),
+  })
+})
+
+it.each([
   ['友達と食べたよ', '食べた', { reading: 'たべる', written: '食べる', pos: '动词', gloss: '吃' }],
   [
     '友達と食べたよ',

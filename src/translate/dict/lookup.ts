@@ -11,7 +11,8 @@ import { mt, mtPair } from '../mt'
 import { MT_OFF, mtFailureText } from '../mt-labels'
 import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
-import { type AnalyzedLine, cardAt, cardOf, type DictCard, type MissingWord } from './card'
+import type { AnalyzedLine } from './analyzed-line'
+import { cardAt, cardOf, type DictCard, type MissingWord } from './card'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
 
@@ -57,7 +58,7 @@ export async function lookupBlock(cue: StudyCue, block: number, tapped: string):
   }
   let line: AnalyzedLine
   try {
-    line = await analyzed(writtenLine(cue))
+    line = await analyzed(writtenLine(cue), cue.earlier)
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
     return failureCard(tapped, error)
@@ -79,9 +80,9 @@ export const lookupInCue = (cue: StudyCue, tapped: string): Promise<DictCard> =>
     tapped,
   )
 
-async function analyzed(text: string): Promise<AnalyzedLine> {
-  const { tokens } = await tokenizeLines([text])
-  return { tokens: tokens[0]!, words: groupWords(tokens[0]!) }
+async function analyzed(text: string, earlier: readonly string[] = []): Promise<AnalyzedLine> {
+  const [tokens, ...before] = (await tokenizeLines([text, ...earlier])).tokens
+  return { tokens: tokens!, words: groupWords(tokens!), earlier: before.flat() }
 }
 
 async function explain(

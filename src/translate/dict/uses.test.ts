@@ -18,7 +18,7 @@ it('can read every pattern of scripts/make-zh-gloss/uses/', () => {
       const word = { ...token, start: 0, end: lemma.length, tokenStart: 0, tokenEnd: 1 }
       try {
         // A row that holds nowhere says nothing, and one that can't be read says "".
-        return usesInLine({ get: () => [use] }, [token], word)?.here === ''
+        return usesInLine({ get: () => [use] }, { tokens: [token], words: [] }, word)?.here === ''
       } catch {
         return true
       }

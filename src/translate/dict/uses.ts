@@ -1,5 +1,7 @@
 import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+import { thingsBefore } from './things-before'
 import type { GlossTable } from './words'
 
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
@@ -42,6 +44,20 @@ const asSaidAfter = (after: string): string =>
     '$1(?:$2|[はも、]|(?!から|まで|[なのはもとにで]))',
   )
 
+const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
+
+type Before = { text: string; wordStarts: ReadonlySet<number> }
+
+/** Where each token begins, of which `first` is at `at`. */
+function startsOf(tokens: readonly Token[], at = 0): Set<number> {
+  const starts = new Set<number>()
+  for (const { surface } of tokens) {
+    starts.add(at)
+    at += surface.length
+  }
+  return starts
+}
+
 /** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
 function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
   const [sign = '', next = ''] = before.slice(at)
@@ -78,22 +94,20 @@ export type UsesInLine = {
   others: string[]
 }
 
+/** Verbs that go with anything. */
+const LIGHT = /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる)$/
+
 /** How a word is used where it stands; null for one without uses of its own. */
 export function usesInLine(
   table: GlossTable,
-  tokens: readonly Token[],
+  { tokens, earlier = [] }: AnalyzedLine,
   { surface, reading, lemma, posDetail, start, end, tokenStart }: Word,
 ): UsesInLine | null {
   const first = tokens[tokenStart]!.surface
-  const line = withEnds(tokens.map(token => token.surface).join(''))
+  const line = withEnds(textOf(tokens))
   const before = line.slice(0, start).replace(/^.*[。？「『]/s, '')
-  const wordStarts = new Set<number>()
-  let at = before.length - start
-  for (const token of tokens) {
-    wordStarts.add(at)
-    at += token.surface.length
-  }
-  const isHere = ({ kind, place }: Use, behind: string): boolean => {
+  const wordStarts = startsOf(tokens, before.length - start)
+  const isHere = ({ kind, place }: Use, behind: string, thing?: Before): boolean => {
     if (!place) return true
     const said = isOfThing(kind) ? asSaid(place.before) : place.before
     const isBefore = compile(`(?:${said})$`)
@@ -101,6 +115,11 @@ export function usesInLine(
       `^(?:${kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)})`,
     )
     if (!isAfter.test(behind)) return false
+    if (thing) {
+      const text = thing.text.replace(/(?<![をが])$/, 'は')
+      const at = isBefore.exec(text)?.index ?? text.length
+      return at < text.length - 1 && !isOfOtherWord(text, at, thing.wordStarts)
+    }
     const things = said === place.before ? [before] : [before, before.replace(HOW_AT_END, '')]
     return things.some(text => {
       const found = isBefore.exec(text)
@@ -122,7 +141,13 @@ export function usesInLine(
         .map(row => ({ ...readUse(row), behind: line.slice(formEnd) }))
         .filter(({ kind }) => posDetail.startsWith(kind)),
     )
-  const found = uses.find(use => isHere(use, use.behind))
+  const here = uses.find(use => isHere(use, use.behind))
+  const mayBeOfEarlier = !here?.place && posDetail.startsWith('動詞') && !LIGHT.test(lemma)
+  const things = mayBeOfEarlier ? thingsBefore(tokens, tokenStart, earlier) : []
+  const ofEarlier = things
+    .map(thing => ({ text: textOf(thing), wordStarts: startsOf(thing) }))
+    .flatMap(thing => uses.find(use => use.place && isHere(use, use.behind, thing)) ?? [])
+  const found = ofEarlier[0] ?? here
   if (!found) return null
   const others = new Set(uses.map(({ chinese }) => chinese))
   others.delete(found.chinese)

@@ -1,0 +1,49 @@
+import type { Token } from '@/analysis/tokens'
+
+const THING = /^名詞-(?:一般|固有名詞|サ変接続)/
+/** Nothing that a verb could be about: 昨日, それ, 急に, 先に. */
+const NO_THING = /^名詞-(?:代名詞|数|副詞可能|接尾|形容動詞語幹|接続詞的|特殊|ナイ形容詞)/
+const HOW = /^(?:先|一緒|次|最初|最後|試し|別)$/
+const PART_OF_THING = /^(?:名詞|接頭詞)/
+const TOPIC = /^(?:は|も|、|って|なら)/
+const OBJECT = /^[をが]$/
+const CLAUSE_END = /^(?:記号|動詞|形容詞|助詞-接続助詞)/
+const SENTENCE_END = /[。．.？?！!」』♪]/
+
+/** Farther back, people talk of something else. */
+const MAX_THINGS = 3
+
+/**
+ * What a verb may be about that doesn't stand beside it, the nearest first, each in its tokens:
+ * 鍵 in 鍵は？もうかけたよ, 車を in 車を駅前に止めた. `earlier` are the tokens of the lines before.
+ */
+export function thingsBefore(
+  tokens: readonly Token[],
+  verb: number,
+  earlier: readonly Token[],
+): Token[][] {
+  const things: Token[][] = []
+  let where: 'clause' | 'sentence' | 'earlier' = 'clause'
+  let hasPlace = false
+  let behind = ''
+  const before = [...earlier, ...tokens.slice(0, verb)]
+  for (let at = before.length - 1; at >= 0 && things.length < MAX_THINGS; at--) {
+    const { surface, posDetail } = before[at]!
+    if (at < earlier.length || SENTENCE_END.test(surface)) where = 'earlier'
+    else if (where === 'clause' && CLAUSE_END.test(posDetail)) where = 'sentence'
+    // 病院に着いた is about nothing that came before.
+    if (where !== 'clause' && hasPlace) break
+    const isNoun = posDetail.startsWith('名詞') && !NO_THING.test(posDetail) && !HOW.test(surface)
+    if (isNoun) {
+      const end = at + 1
+      while (at > 0 && PART_OF_THING.test(before[at - 1]!.posDetail)) at--
+      const isObject = where === 'clause' && OBJECT.test(behind)
+      const isNamed = isObject || where === 'earlier' || TOPIC.test(behind)
+      if (isNamed && THING.test(posDetail)) things.push(before.slice(at, isObject ? end + 1 : end))
+      if (where === 'clause' && isNamed) break
+      hasPlace ||= where === 'clause'
+    }
+    behind = surface
+  }
+  return things
+}
