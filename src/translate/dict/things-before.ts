@@ -10,9 +10,6 @@ const OBJECT = /^[をが]$/
 const CLAUSE_END = /^(?:記号|動詞|形容詞|助詞-接続助詞)/
 const SENTENCE_END = /[。．.？?！!」』♪]/
 
-/** Farther back, people talk of something else. */
-const MAX_THINGS = 3
-
 /**
  * What a verb may be about that doesn't stand beside it, the nearest first, each in its tokens:
  * 鍵 in 鍵は？もうかけたよ, 車を in 車を駅前に止めた. `earlier` are the tokens of the lines before.
@@ -27,9 +24,12 @@ export function thingsBefore(
   let hasPlace = false
   let behind = ''
   const before = [...earlier, ...tokens.slice(0, verb)]
-  for (let at = before.length - 1; at >= 0 && things.length < MAX_THINGS; at--) {
+  for (let at = before.length - 1; at >= 0; at--) {
     const { surface, posDetail } = before[at]!
-    if (at < earlier.length || SENTENCE_END.test(surface)) where = 'earlier'
+    const isEnd = SENTENCE_END.test(surface)
+    // Farther back, people talk of something else.
+    if (isEnd && things.length > 0) break
+    if (isEnd || at < earlier.length) where = 'earlier'
     else if (where === 'clause' && CLAUSE_END.test(posDetail)) where = 'sentence'
     // 病院に着いた is about nothing that came before.
     if (where !== 'clause' && hasPlace) break
