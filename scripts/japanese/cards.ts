@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { toWordBlocks } from '../../src/analysis/blocks'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
@@ -11,11 +12,12 @@ import type { Figure } from './figure'
 const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
 
 const entries = buildIndex(readJson('jmdict-lite.dat'))
-const chinese = glossTable(readFileSync('assets/dict/zh-gloss.dat', 'utf8'))
+const CHINESE = 'assets/dict/zh-gloss.dat'
+const current = glossTable(readFileSync(CHINESE, 'utf8'))
 const english = readJson('kata-en.dat').entries
 
 /** What a Chinese reader is told at a tap on each word of a line. */
-export function cardsOf(line: string): { word: string; gloss: string }[] {
+export function cardsOf(line: string, chinese = current): { word: string; gloss: string }[] {
   const tokens = tokensOf(line)
   const words = groupWords(tokens)
   return toWordBlocks(mergeKatakanaWords(words, english), [], null)
@@ -35,4 +37,16 @@ export function cards(): Figure {
     of: all.length,
     wrong: [...new Set(without.map(({ word }) => word))],
   }
+}
+
+/** What the reviewed lines say otherwise since the last commit, for a change of the Chinese dictionary. */
+export function changedCards(): string[] {
+  const options = { encoding: 'utf8', maxBuffer: 2 ** 28 } as const
+  const committed = glossTable(execFileSync('git', ['show', `HEAD:${CHINESE}`], options))
+  return readReviewedLines().flatMap(({ text }) => {
+    const before = cardsOf(text, committed)
+    return cardsOf(text).flatMap(({ word, gloss }, i) =>
+      gloss === before[i]!.gloss ? [] : [`${word}: ${before[i]!.gloss} → ${gloss}   ${text}`],
+    )
+  })
 }

@@ -7,7 +7,7 @@
 // tests hold it from then on. For more lines, add them to everyday.txt, without spaces, and run
 // `npm run japanese mecab`, which needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial
 // points lie beside their rules, in src/analysis/rules/builtin/.
-import { cards } from './cards'
+import { cards, changedCards } from './cards'
 import { acceptLines, cuts, cutWithMecab, readings } from './lines'
 import { plainPoints, spokenPoints } from './points'
 
@@ -23,6 +23,16 @@ for (const figure of FIGURES) {
   const { name, right, of, wrong } = figure()
   const percent = ((100 * right) / of).toFixed(2)
   console.log(`${percent.padStart(6)} %  ${name} (${right} of ${of})`)
-  for (const one of wrong.slice(0, SHOWN)) console.log(`          ${one}`)
-  if (wrong.length > SHOWN) console.log(`          … and ${wrong.length - SHOWN} more`)
+  show(wrong)
+}
+
+const changed = changedCards()
+console.log(
+  `${String(changed.length).padStart(8)}  taps answered otherwise than at the last commit`,
+)
+show(changed)
+
+function show(found: readonly string[]) {
+  for (const one of found.slice(0, SHOWN)) console.log(`          ${one}`)
+  if (found.length > SHOWN) console.log(`          … and ${found.length - SHOWN} more`)
 }
