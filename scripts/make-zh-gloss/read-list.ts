@@ -45,11 +45,18 @@ const withClasses = (row: string) =>
     return `(?:${words})`
   })
 
+/** ＃天 of 三日 is 三天, and of 二日 两天. */
+function withNumber(use: string, [number = '']: string) {
+  return use.replace('第＃', `第${number}`).replace('＃', number === '二' ? '两' : number)
+}
+
 /** Reads the lists in uses/, whose README explains them. */
 export const readUses = () => [
   ...readRows('phrases').flatMap(usesOfPhrase),
-  ...USES.flatMap(readRows).map(line => {
+  ...USES.flatMap(readRows).flatMap(line => {
     const at = line.indexOf(' [')
-    return { forms: line.slice(0, at).split(' '), use: withClasses(line.slice(at + 1)) }
+    const use = withClasses(line.slice(at + 1))
+    const forms = line.slice(0, at).split(' ')
+    return forms.map(form => ({ forms: [form], use: withNumber(use, form) }))
   }),
 ]

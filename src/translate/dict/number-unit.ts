@@ -35,9 +35,10 @@ const FIRST_SOUNDS = new Map(
   ].map(([number, ...sounds]) => [number!, sounds]),
 )
 
-/** Whether the parts mean something alone: those of 三本 do, those of 二人, 二十本 and 3本 don't. */
+/** Whether the parts mean something alone: those of 三本 do, those of 二人, 四日, 二十本 and 3本 don't. */
 export const isOneByOne = ([number, ...others]: readonly Word[]): boolean =>
   others.length <= 1 &&
+  !(others[0]?.surface === '日' && toHiragana(others[0].reading) === 'か') &&
   number!.surface.length === 1 &&
   !isDigits(number!.surface) &&
   (FIRST_SOUNDS.get(number!.surface)?.includes(number!.reading[0]!) ?? true)

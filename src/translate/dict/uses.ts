@@ -34,7 +34,9 @@ const asSaid = (before: string): string =>
     .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
-      particles => `(?:[をがはも${particles.includes('に') ? 'に' : ''}]${BETWEEN}|って|、)?`,
+      particles =>
+        // 靴を履いて入った is not about shoes that went in.
+        `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|って|、)?`,
     )
 
 /** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
