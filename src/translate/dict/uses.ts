@@ -28,15 +28,16 @@ const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
 
 const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
-/** What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. */
+/**
+ * What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. But 靴が＿ isn't 靴を＿, for
+ * 靴を履いて入った is not about shoes that went in.
+ */
 const asSaid = (before: string): string =>
   before
     .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
-      particles =>
-        // 靴を履いて入った is not about shoes that went in.
-        `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|って|、)?`,
+      particles => `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|って|、)?`,
     )
 
 /** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
