@@ -1,6 +1,7 @@
 import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
+import { unmarkedEnds } from './sentence-ends'
 import { thingsBefore } from './things-before'
 import type { GlossTable } from './words'
 
@@ -108,7 +109,14 @@ export function usesInLine(
 ): UsesInLine | null {
   const first = tokens[tokenStart]!.surface
   const line = withEnds(textOf(tokens))
-  const before = line.slice(0, start).replace(/^.*[。？「『]/s, '')
+  const ends = unmarkedEnds(tokens)
+  const before = line
+    .slice(ends.findLast(at => at <= start) ?? 0, start)
+    .replace(/^.*[。？「『]/s, '')
+  const behindOf = (formEnd: number) => {
+    const next = ends.find(at => at >= formEnd) ?? line.length
+    return line.slice(formEnd, next) + (next < line.length ? '。' : '')
+  }
   const wordStarts = startsOf(tokens, before.length - start)
   const isHere = ({ kind, place }: Use, behind: string, thing?: Before): boolean => {
     if (!place) return true
@@ -141,7 +149,7 @@ export function usesInLine(
     .reverse()
     .flatMap(([form, formEnd]) =>
       (table.get(usesKey(form)) ?? [])
-        .map(row => ({ ...readUse(row), behind: line.slice(formEnd) }))
+        .map(row => ({ ...readUse(row), behind: behindOf(formEnd) }))
         .filter(({ kind }) => posDetail.startsWith(kind)),
     )
   const here = uses.find(use => isHere(use, use.behind))
