@@ -92,7 +92,8 @@ function matchRules(
   ruleSet: RuleSet,
   names: readonly Span[],
 ): RuleHit[] {
-  const { text } = layout
+  // The rules know these signs as wide as kana only.
+  const text = layout.text.replaceAll('!', '！').replaceAll('?', '？')
   const hits: RuleHit[] = []
 
   for (const rule of rulesFor(rules, text)) {
