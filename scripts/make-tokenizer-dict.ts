@@ -6,6 +6,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { gunzipSync } from 'node:zlib'
+import { PRINTED_FORMS } from '../src/analysis/printed-forms'
 import {
   ALIGNMENT,
   aligned,
@@ -192,6 +193,18 @@ function addSlurredAdjectives(words: Word[][]): void {
   }
 }
 
+/** 嚙む and 嚙ん are forms of 噛む. */
+function addPrintedForms(words: Word[][]): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  for (const [printed, plain] of PRINTED_FORMS)
+    for (const group of words.filter(([word]) => word!.surface.includes(plain))) {
+      const surface = group[0]!.surface.replaceAll(plain, printed)
+      if (known.has(surface)) continue
+      known.add(surface)
+      words.push(group.map(word => ({ ...word, surface })))
+    }
+}
+
 /** All nodes, level by level, the children of each sorted by their character. */
 function treeOf(words: Word[][]): Node[] {
   const makeNode = (char: number): Node => ({ char, children: new Map(), words: [] })
@@ -310,6 +323,7 @@ const ipadic = readWords('tid')
 addSpokenWords(ipadic)
 addSlurredAdjectives(ipadic)
 changeCosts(ipadic)
+addPrintedForms(ipadic)
 const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
 const unknown = readWords('unk').map(avoidHiragana)

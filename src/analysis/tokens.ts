@@ -35,7 +35,7 @@ export const isKanaOnly = (text: string) => /^[ぁ-ゖゝゞァ-ヺー]+$/.test(
 
 export const hasKana = (text: string) => /[ぁ-ゖァ-ヺ]/.test(text)
 
-export const hasKanji = (text: string) => /[一-\u9fff々]/.test(text)
+export const hasKanji = (text: string) => /[一-\u9fff々]|𠮟/.test(text)
 
 /** ヷ to ヺ stay as they are: hiragana has no such letters. */
 export const toHiragana = (text: string) =>

@@ -1,5 +1,13 @@
 import { isTagged, type Token } from '../tokens'
-import { isDigits, isNumber, KANJI_DIGITS, KANJI_UNITS, numberParts, numberValue } from './numbers'
+import {
+  isByPlaces,
+  isDigits,
+  isNumber,
+  KANJI_DIGITS,
+  KANJI_UNITS,
+  numberParts,
+  numberValue,
+} from './numbers'
 import { withReadings } from './rule'
 
 // What a number and the counter behind it read together: 三本 さんぼん, 三日 みっか, 一人 ひとり.
@@ -98,10 +106,9 @@ const WHOLE_READINGS = new Map([
 /** The digit or unit that a number ends with, on which the sounds depend: 3 of 23, 100 of 300. */
 type Ending = number | '何' | null
 
-function endingOf(surfaces: readonly string[], value: number | null): Ending {
-  const last = surfaces.at(-1)!
+function endingOf(last: string, value: number | null, isInDigits: boolean): Ending {
   if (last === '何') return last
-  if (!isDigits(last)) return KANJI_UNITS.get(last) ?? KANJI_DIGITS.get(last) ?? null
+  if (!isInDigits) return KANJI_UNITS.get(last) ?? KANJI_DIGITS.get(last) ?? null
   if (!value) return null
   if (value % 10 !== 0) return value % 10
   return [10, 100, 1000].find(unit => value % (unit * 10) !== 0) ?? 10000
@@ -153,7 +160,7 @@ export function sinoCounters(tokens: Token[]): Token[] {
     const number = tokens.slice(first, i)
     const surfaces = number.map(token => token.surface)
     const written = surfaces.join('')
-    const isInDigits = isDigits(written)
+    const isInDigits = isDigits(written) || isByPlaces(surfaces, counter)
     const isFraction = counter.surface === '分の' && isNumber(tokens[i + 1])
     if (isFraction || (isMonth(counter) && !isInDigits)) return
 
@@ -169,7 +176,7 @@ export function sinoCounters(tokens: Token[]): Token[] {
     }
 
     const value = numberValue(surfaces)
-    const ending = endingOf(surfaces, value)
+    const ending = endingOf(surfaces.at(-1)!, value, isInDigits)
     if (!ending) return
     const places = isInDigits ? numberParts(value!) : [number.at(-1)!.reading]
     const sounds: Pair = [places?.at(-1) ?? '', counter.reading]
@@ -209,7 +216,7 @@ const NATIVE_NUMERALS = new Map([
   ...[...'二2２'].map(two => [two, 'ふた'] as const),
 ])
 const NATIVE_COUNTERS =
-  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り'.split(' ')
+  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り 株 房'.split(' ')
 const NATIVE_TAILS = new Map([
   ['人', 'り'],
   ['人組', 'りぐみ'],

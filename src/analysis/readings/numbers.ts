@@ -119,9 +119,20 @@ export const decimalPoint = changeEach((_, i, tokens) => {
 
 const isDecimalPoint = (token: Token | undefined) => isNumber(token) && isPoint(token)
 
-/** 05 as it is read in 3.05. */
-const digitByDigit = (digits: string) =>
-  Array.from(toAscii(digits), digit => ONES[Number(digit)] || 'れい').join('')
+/** 05 as it is read in 3.05, or in a phone number. */
+const digitByDigit = (digits: string, zero = 'れい') =>
+  Array.from(toAscii(digits), digit => ONES[Number(digit)] || zero).join('')
+
+/** 0120 and 03-1234-5678. */
+function isPhoneNumber(tokens: readonly Token[], i: number): boolean {
+  const isPart = (token: Token | undefined) => /^[0-9０-９()（）-]+$/.test(token?.surface ?? '')
+  let first = i
+  let end = i
+  while (isPart(tokens[first - 1])) first--
+  while (isPart(tokens[end])) end++
+  const text = toAscii(tokens.slice(first, end).reduce((all, { surface }) => all + surface, ''))
+  return /^[(（]?0(\d{2,}|\d{1,4}[)）-]\d{1,4}-\d{3,4})$/.test(text)
+}
 
 /** Gives numbers in digits a reading; that of several tokens stands at the last. */
 export function numberReadings(tokens: Token[]): Token[] {
@@ -135,26 +146,41 @@ export function numberReadings(tokens: Token[]): Token[] {
     run.push(token.surface)
     if (run.length > 1) readings.set(i - 1, '')
     const isFraction = isDecimalPoint(tokens[i - run.length])
-    const isZero = isDecimalPoint(tokens[i + 1]) && numberValue(run) === 0
-    readings.set(
-      i,
-      isFraction || isZero
-        ? digitByDigit(run.join(''))
-        : (numberParts(numberValue(run)!)?.join('') ?? ''),
-    )
+    const value = numberValue(run)!
+    const isZero = isDecimalPoint(tokens[i + 1]) && value === 0
+    const digits = run.join('')
+    readings.set(i, readDigits())
+
+    function readDigits() {
+      if (isFraction || isZero) return digitByDigit(digits)
+      if (value === 0 || isPhoneNumber(tokens, i)) return digitByDigit(digits, 'ぜろ')
+      return numberParts(value)?.join('') ?? ''
+    }
   })
   return withReadings(tokens, readings)
 }
 
-/** Reads a year in kanji, 二〇二四, by its places. 二三日 is two or three days. */
-export function kanjiYears(tokens: Token[]): Token[] {
+/** 二〇二四年, 二五〇円 and 三五歳, written by places; 二三日 is two or three days. */
+export function isByPlaces(surfaces: readonly string[], next: Token | undefined): boolean {
+  const digits = surfaces.map(surface => KANJI_DIGITS.get(surface))
+  if (digits.length < 2 || digits.includes(undefined) || digits[0] === 0) return false
+  if (digits.includes(0) || next?.surface === '月') return true
+  const isRange =
+    digits.length < 4 && digits.every((digit, i) => i === 0 || digit === digits[i - 1]! + 1)
+  return !isRange && (isTagged(next, '名詞-接尾-助数詞') || /^[%％]$/.test(next?.surface ?? ''))
+}
+
+/** Reads what is written by places; that of several tokens stands at the last. */
+export function kanjiPlaces(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
-  tokens.forEach((token, i) => {
-    const digits = tokens.slice(i - 4, i).map(({ surface }) => KANJI_DIGITS.get(surface))
-    if (token.surface !== '年' || digits.length < 4 || digits.includes(undefined)) return
-    digits.forEach((digit, place) => {
-      readings.set(i - 4 + place, PLACES[place]![digit!]!)
-    })
+  let run: string[] = []
+  tokens.forEach(({ surface }, i) => {
+    run = KANJI_DIGITS.has(surface) ? [...run, surface] : []
+    const isFraction = isDecimalPoint(tokens[i - run.length])
+    if (KANJI_DIGITS.has(tokens[i + 1]?.surface ?? '') || isFraction) return
+    if (!isByPlaces(run, tokens[i + 1])) return
+    for (let k = i - run.length + 1; k < i; k++) readings.set(k, '')
+    readings.set(i, numberParts(numberValue(run)!)?.join('') ?? '')
   })
   return withReadings(tokens, readings)
 }
@@ -201,12 +227,13 @@ const WHOLE_WORDS: Readonly<Record<string, string>> = {
   ひとり: '一人',
   ふたり: '二人',
   はたち: '二十歳',
+  じゅうぶん: '十分',
 }
 
 /** 二|十|年 is 二十 and 年, like 20年; 一|人 and 二|十|歳 are one word each. */
 export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
   const output: Token[] = []
-  tokens.forEach((token, i) => {
+  tokens.forEach(token => {
     const last = output.at(-1)
     if (!last || !isNumber(last)) {
       output.push(token)
@@ -219,8 +246,8 @@ export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
       output.splice(-1, 1, { ...token, surface, reading, lemma: surface })
       return
     }
-    const lemma = /^[人歳日]$/.test(token.surface) ? WHOLE_WORDS[reading] : undefined
-    const word = lemma && !isNumber(tokens[i + 1]) && wordOf(lexicon, lemma, '名詞')
+    const lemma = /^[人歳日分]$/.test(token.surface) ? WHOLE_WORDS[reading] : undefined
+    const word = lemma && wordOf(lexicon, lemma, '名詞')
     if (word) output.splice(-1, 1, { ...word, surface, reading })
     else output.push(token)
   })

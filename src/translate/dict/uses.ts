@@ -1,3 +1,4 @@
+import { PRINTED_FORMS } from '@/analysis/printed-forms'
 import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
@@ -82,9 +83,10 @@ function readUse(row: string): Use {
 
 const compile = (pattern: string) => new RegExp(pattern.replaceAll('\\d', DIGIT))
 
-/** One sign for each end of a sentence, also where the line ends without any. */
+/** One sign for each end of a sentence, also where the line ends without any, and 嘘 for 噓. */
 const withEnds = (line: string) =>
   `${line
+    .replace(/[㐀-\u9fff]/g, sign => PRINTED_FORMS.get(sign) ?? sign)
     .replace(/[．.！!…」』♪]/g, '。')
     .replaceAll('?', '？')
     .replaceAll('，', '、')}。`

@@ -1,6 +1,9 @@
+import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
+import { byLine } from './by-line'
 import type { Homograph, Place } from './homograph'
 import { PEOPLE_AND_NAMES } from './people'
+import { noSurnames } from './surnames'
 import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
 import { VERBS_AND_ADJECTIVES } from './verbs'
@@ -12,7 +15,7 @@ const bySurface = new Map<string, Homograph[]>()
 for (const one of [...PEOPLE_AND_NAMES, ...THINGS, ...TIMES_AND_AMOUNTS, ...VERBS_AND_ADJECTIVES])
   bySurface.set(one.surface, [...(bySurface.get(one.surface) ?? []), one])
 
-export const homographs = changeEach((token, i, tokens) => {
+const byNeighbours = changeEach((token, i, tokens) => {
   const found = bySurface.get(token.surface)?.filter(({ from }) => from.includes(token.reading))
   if (!found?.length) return null
   const last = tokens[i - 1]
@@ -33,3 +36,6 @@ export const homographs = changeEach((token, i, tokens) => {
   const { to: reading, lemma = token.lemma } = meant
   return { reading, lemma }
 })
+
+export const homographs = (tokens: Token[], lexicon: Lexicon): Token[] =>
+  byLine(byNeighbours(noSurnames(tokens, lexicon)))

@@ -14,8 +14,6 @@ const PEOPLE = wordsOf(
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
 const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
 const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
-const EMPTY_PLACES = wordsOf('道 夜道 場所 所 ところ とこ 山 山道 森 通り 路地 公園 部屋 街 海岸')
-const PERSONS = wordsOf('男 女 彼 彼女 少年 少女 母 父 老人 私 僕 俺 子供 子ども 赤ん坊')
 const RULERS = wordsOf('天皇 王 国王 皇帝 女王 将軍 幕府 主君 殿 殿様 信長 秀吉 家康')
 
 export const PEOPLE_AND_NAMES: readonly Homograph[] = [
@@ -33,27 +31,6 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     from: ['してき'],
     to: 'わたしてき',
     when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.surface === 'は',
-  },
-  {
-    // 人気のない道; 人気のない店 is にんき.
-    surface: '人気',
-    from: ['にんき'],
-    to: 'ひとけ',
-    when: ({ nextText, secondNext, thirdNext }) =>
-      /^[がの]$/.test(nextText) &&
-      secondNext?.lemma === 'ない' &&
-      EMPTY_PLACES.includes(thirdNext?.surface ?? ''),
-  },
-  {
-    // 額に汗をかく, 額の汗, 額を拭う, 男の額; 額が大きい is がく.
-    surface: '額',
-    from: ['がく'],
-    to: 'ひたい',
-    when: ({ lastText, secondLast, nextText, secondNext }) =>
-      (/^[にの]$/.test(nextText) && secondNext?.surface === '汗') ||
-      (nextText === 'に' && ['手', 'しわ', '皺', '傷'].includes(secondNext?.surface ?? '')) ||
-      (lastText === 'の' && PERSONS.includes(secondLast?.surface ?? '')) ||
-      (nextText === 'を' && ['手', '汗', '拭う', '拭く'].includes(secondNext?.lemma ?? '')),
   },
   {
     // 佐藤家; 専門家 is か.
@@ -114,6 +91,13 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
       (RULERS.includes(secondLast?.surface ?? '') || /天皇$/.test(secondLast?.surface ?? '')) &&
       ['で', 'により', 'によって', 'を'].includes(nextText),
   },
+  // 御歩きになる; 御両親 is ご.
+  {
+    surface: '御',
+    from: ['ご'],
+    to: 'お',
+    when: ({ next, nextText }) => isTagged(next, '動詞') || /^[一-龥]+[ぁ-ん]$/.test(nextText),
+  },
   // 父の仇; 恩を仇で返す is あだ.
   { surface: '仇', from: ['あだ'], to: 'かたき', when: ({ lastText }) => lastText === 'の' },
   // 我等, 彼等; 肉や魚等 is など.
@@ -152,7 +136,7 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     surface: '家',
     from: ['か', 'いえ'],
     to: 'ち',
-    when: ({ lastText }) => /(ちゃん|さん|くん|君|友達|友だち)$/.test(lastText),
+    when: ({ lastText }) => /(ちゃん|さん|くん|君|友達|友だち|ん)$/.test(lastText),
   },
   {
     surface: '家',

@@ -8,8 +8,6 @@ const AFTER_KANE = wordsOf(
     'なんか なんて',
 )
 const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
-const FRESH = wordsOf('魚 野菜 果物 肉 花 カニ 海鮮 食材 朝ご飯 お土産')
-const HORNED = wordsOf('鹿 牛 羊 鬼 山羊')
 const RIMMED = wordsOf('カップ コップ 皿 池 崖 眼鏡 メガネ 鍋 器 ベッド 窓 帽子 プール 茶碗')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
 const MOVING = wordsOf('移す 離れる 落ちる 追う 置く 出る 上る のぼる 帰る 戻る 住む 栄える 移る')
@@ -100,23 +98,7 @@ export const THINGS: readonly Homograph[] = [
   // 帰りや; 里帰り is がえり.
   { surface: '帰り', from: ['がえり'], to: 'かえり', when: ({ last }) => last?.pos !== '名詞' },
   {
-    // 鹿の角.
-    surface: '角',
-    from: ['かく'],
-    to: 'つの',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'の' && HORNED.includes(secondLast?.surface ?? ''),
-  },
-  {
-    // 卵白を角が立つまで泡立てる; 角が立つ言い方 is かど.
-    surface: '角',
-    from: ['かく'],
-    to: 'つの',
-    when: ({ lastText, nextText, secondNext }) =>
-      lastText === 'を' && nextText === 'が' && secondNext?.lemma === '立つ',
-  },
-  {
-    // 角を曲がる, 二つ目の角; 三角形の角 is rare in talk.
+    // 角を曲がる, 二つ目の角.
     surface: '角',
     from: ['かく'],
     to: 'かど',
@@ -125,40 +107,12 @@ export const THINGS: readonly Homograph[] = [
       (!next || isTagged(next, '助詞')),
   },
   {
-    // 表に出る; 表を見る is ひょう.
-    surface: '表',
-    from: ['ひょう'],
-    to: 'おもて',
-    when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.lemma === '出る',
-  },
-  {
-    // どっちが表？
-    surface: '表',
-    from: ['ひょう'],
-    to: 'おもて',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'が' && /^(どっち|どちら|こっち|こちら)$/.test(secondLast?.surface ?? ''),
-  },
-  {
     // ゴミの分別; 分別のある大人 is ふんべつ.
     surface: '分別',
     from: ['ふんべつ'],
     to: 'ぶんべつ',
     when: ({ lastText, secondLast }) =>
       /^(ゴミ|ごみ)$/.test(lastText === 'の' ? (secondLast?.surface ?? '') : lastText),
-  },
-  {
-    // 朝の市場, 市場で魚を買う, 市場に行く; 株式市場 and 市場に出回る are しじょう.
-    surface: '市場',
-    from: ['しじょう'],
-    to: 'いちば',
-    when: ({ last, lastText, nextText, secondLast, secondNext, thirdNext }) =>
-      (lastText === 'の' &&
-        ['朝', '早朝', '魚', '港', '町', '街'].includes(secondLast?.surface ?? '')) ||
-      (last?.pos !== '名詞' &&
-        /^[でにへ]$/.test(nextText) &&
-        (['行く', '買う', '寄る', '着く', '食べる', '働く'].includes(secondNext?.lemma ?? '') ||
-          (thirdNext?.surface === 'を' && FRESH.includes(secondNext?.surface ?? '')))),
   },
   // 3歳上; 歴史上 is じょう.
   { surface: '上', from: ['じょう'], to: 'うえ', when: isAfterAmount },
@@ -260,14 +214,6 @@ export const THINGS: readonly Homograph[] = [
     to: 'みず',
     when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
   },
-  // 九回表, 六回の表.
-  {
-    surface: '表',
-    from: ['ひょう'],
-    to: 'おもて',
-    when: ({ lastText, secondLast }) =>
-      lastText === '回' || (lastText === 'の' && secondLast?.surface === '回'),
-  },
   {
     // 寒気が南下する, 上空の寒気; 寒気がする is さむけ.
     surface: '寒気',
@@ -314,7 +260,7 @@ export const THINGS: readonly Homograph[] = [
     from: ['がわ'],
     to: 'そば',
     when: ({ last, nextText }) =>
-      last?.pos !== '名詞' && !isTagged(last, '連体詞') && nextText === 'に',
+      last?.pos !== '名詞' && !isPredicate(last) && !isTagged(last, '連体詞') && nextText === 'に',
   },
   // 実を言うと, 実は; 実がなる is み.
   {
@@ -343,34 +289,13 @@ export const THINGS: readonly Homograph[] = [
       ),
   },
   {
-    // 相手が一枚上手だ; 上手に話す is じょうず.
-    surface: '上手',
-    from: ['じょうず'],
-    to: 'うわて',
-    when: ({ lastText }) => /^(枚|一枚)$/.test(lastText),
-  },
-  {
-    // 色紙に寄せ書きする, 色紙を書く; 色紙を折る is いろがみ.
-    surface: '色紙',
-    from: ['いろがみ'],
-    to: 'しきし',
-    when: ({ next, secondNext }) =>
-      [next, secondNext].some(token =>
-        ['書く', 'サイン', '寄せ書き', '渡す', '贈る'].includes(token?.lemma ?? ''),
-      ),
-  },
-  {
-    // 米の値段, 米炊いて, 米は五キロ; 米との交渉 and 米大統領 are about America.
+    // 米の値段, 米炊いて, 米、; 米大統領 is about America.
     surface: '米',
     from: ['べい'],
     to: 'こめ',
-    when: ({ last, next, secondNext }) =>
+    when: ({ last, next }) =>
       last?.pos !== '名詞' &&
-      (/^([のをがも]|やら|とか|って|ばっか|だけ|な)$/.test(next?.surface ?? '') ||
-        next?.pos === '動詞' ||
-        (next?.surface === 'は' && last?.pos === '副詞') ||
-        (next?.surface === 'は' && isTagged(secondNext, '名詞-数'))) &&
-      !/^(大統領|政府|政権|議会|国務|経済|関税|軍)/.test(secondNext?.surface ?? ''),
+      (!next || ['助詞', '助動詞', '動詞', '形容詞', '副詞', '記号'].includes(next.pos)),
   },
   {
     // 階段の下で; 先生の指導の下で is もと.
@@ -380,6 +305,13 @@ export const THINGS: readonly Homograph[] = [
     when: ({ lastText, secondLast }) =>
       lastText === 'の' && !AUTHORITY.includes(secondLast?.surface ?? ''),
   },
+  // いちご狩り, 檜風呂, 本場仕込み, 基礎固め.
+  ...(
+    ['狩り かり がり', '風呂 ふろ ぶろ', '仕込み しこみ じこみ', '固め かため がため'] as const
+  ).map((row): Homograph => {
+    const [surface = '', from = '', to = ''] = row.split(' ')
+    return { surface, from: [from], to, when: isCompound }
+  }),
   // 雪合戦, 安売り合戦.
   { surface: '合戦', from: ['かっせん'], to: 'がっせん', when: isCompound },
   // キャラメル味, 味噌味; 人間味 is み.

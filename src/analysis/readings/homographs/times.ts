@@ -42,9 +42,8 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '後',
     from: ['のち'],
     to: 'あと',
-    when: ({ last, lastText, nextText }) =>
-      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) ||
-      (lastText === 'の' && /^[にで]$/.test(nextText)),
+    when: ({ last, lastText }) =>
+      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) || lastText === 'の',
   },
   {
     // 後は何が, かなり後の, いや、後から; 食後, 終了後 are ご.

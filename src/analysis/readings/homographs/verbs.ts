@@ -3,7 +3,7 @@ import { type Homograph, type Place, wordsOf } from './homograph'
 
 // Verbs and adjectives.
 
-const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難 罪')
+const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難')
 const UNFOLDING = wordsOf(
   '差 点差 花 つぼみ 傘 心 距離 間 本 ページ ファイル アプリ サイト 画面 メール リンク 会 会議 パーティー 画像 動画 ノート 辞書 教科書',
 )
@@ -12,7 +12,6 @@ const HUNGRY = wordsOf('お腹 おなか 腹 小腹')
 const CROWDED = wordsOf('電車 バス 道 道路 車内 店内')
 const DRAWN = wordsOf('絵 漫画 マンガ イラスト 似顔絵 図 地図 眉 眉毛 線 丸 円')
 const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
-const HABITS = wordsOf('タバコ たばこ 煙草 酒 お酒 仕事 会社 バイト 学校 大学 部活 ゲーム')
 const SPICY = wordsOf(
   'カレー ラーメン 料理 食べ物 もの もん 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
     '四川料理 麻婆豆腐',
@@ -109,16 +108,6 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       { surface, from: [played], to: burst, when: isBursting },
     ]
   }),
-  ...(['', 'る', 'ろ', 'よ', 'れ'] as const).map(
-    // タバコを止める; 車を止める is とめる.
-    (ending): Homograph => ({
-      surface: `止め${ending}`,
-      from: [`とめ${ending}`],
-      to: `やめ${ending}`,
-      when: ({ lastText, secondLast }) =>
-        lastText === 'を' && HABITS.includes(secondLast?.surface ?? ''),
-    }),
-  ),
   ...(['ぐ', 'い', 'ぎ', 'が', 'ご'] as const).map(
     // お茶を注ぐ; 力を注ぐ is そそぐ.
     (ending): Homograph => ({
@@ -205,17 +194,6 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     to: 'おり',
     when: ({ lastText, secondLast }) =>
       lastText === 'が' && ['決裁', '許可', '認可', '承認'].includes(secondLast?.surface ?? ''),
-  },
-  {
-    // もう止めてよ, そんなことをするのは止めなさい; 車を止める is とめる.
-    surface: '止め',
-    from: ['とめ'],
-    to: 'やめ',
-    when: ({ last, lastText, secondLast }) =>
-      !last ||
-      isTagged(last, '副詞') ||
-      last.pos === '記号' ||
-      (/^[はをも]$/.test(lastText) && ['の', 'こと', 'それ'].includes(secondLast?.surface ?? '')),
   },
   {
     // 敬意を表する; 気持ちを表す is あらわす.
