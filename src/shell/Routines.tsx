@@ -7,6 +7,7 @@ import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
 import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
+import { useNewerVersion } from './background/newer-version'
 import { useQuietAtWall } from './background/quiet-at-wall'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeTranscribe } from './background/resume-transcribe'
@@ -27,6 +28,7 @@ const ROUTINES = {
   useShareInbox,
   useKeepApp,
   useKeepPlace,
+  useNewerVersion,
   useQuietAtWall,
 }
 

@@ -67,6 +67,9 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
 
   await page.reload()
   await expect(line).toContainText('出かけ')
+  const key = decodeURIComponent(new URL(page.url()).pathname.split('/').at(-1)!)
+  await page.evaluate(key => shell.openPicker(key), key)
+  await page.getByRole('dialog').getByText('喜欢的内容').click()
   await page.evaluate(() => nav.go('H70', { id: 'local:files' }))
   await expect(row(page, '会話')).toContainText(/听到 0:\d\d/)
   await expect(row(page, '会話')).toContainText('字幕：直した.srt')
@@ -79,6 +82,8 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
   await page.reload()
   await expect(row(page, '散歩')).toHaveCount(1)
   await expect(row(page, '会話')).toHaveCount(0)
+  await page.evaluate(() => nav.toRoot('H42'))
+  await expect(page.getByRole('radio', { name: '内容' })).toHaveText('内容')
 })
 
 test("one's own recordings and videos are transcribed on the device", async ({ page }) => {

@@ -19,6 +19,9 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await email(page).fill(address)
   await page.getByRole('button', { name: '发验证码' }).click()
   await expect(page.getByText(`发到 ${address} 的 6 位数字`)).toBeVisible()
+  await expect(page.getByText('57 秒后可以重新发送')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText(/^5\d 秒后可以重新发送/)).toBeVisible()
   const code = await codeFor(page, address)
   await codeField(page).fill(code === '000000' ? '000001' : '000000')
   await expect(page.getByText(/验证码/).last()).toBeVisible()
@@ -40,6 +43,9 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await page.reload()
   await expect(tabs(page)).toBeVisible()
   await expect(page.getByText('登录 / 注册')).toBeHidden()
+  await page.goto('/login')
+  await expect(tabs(page)).toBeVisible()
+  await expect(email(page)).toBeHidden()
 })
 
 test('a new address with a password is confirmed by a code', async ({ page }) => {

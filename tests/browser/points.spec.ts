@@ -64,6 +64,8 @@ test('what is known in the quick review is gone from it until that is taken back
   await button(page, '下一个说法').click()
   await button(page, '熟了，以后不刷').click()
 
+  await button(page, /^第 3 个，共 19 个/).waitFor()
+  await page.reload()
   await button(page, /^第 3 个，共 19 个/).click()
   await button(page, /^第 1 个：.*，收藏$/).waitFor()
   await button(page, /^第 2 个：.*，熟了$/).waitFor()

@@ -238,6 +238,37 @@ test('a part of the app that did not arrive is told of once, and fetched again',
   await expect(failure).toBeHidden()
 })
 
+test('an old page whose parts are gone from the host tells of the new version', async ({
+  page,
+}) => {
+  const parts = /\/home-/
+  await page.route(parts, route => route.fulfill({ status: 404 }))
+  await page.route('/', route =>
+    route.request().resourceType() === 'document'
+      ? route.continue()
+      : route.fulfill({ body: '<script src="/_expo/static/js/web/entry-0123.js" defer></script>' }),
+  )
+  await page.goto('/')
+  await expect(page.getByRole('alert')).toContainText('有新版本了')
+  await page.unroute(parts)
+  await page.getByRole('button', { name: '重新打开' }).click()
+  await expect(welcome(page)).toBeVisible()
+
+  // Later on, the user decides when to leave the old page.
+  const question = page.getByRole('alertdialog', { name: '有新版本了' })
+  await expect(async () => {
+    await page.evaluate(() => {
+      const gone = document.createElement('script')
+      gone.src = '/_expo/static/js/web/gone.js'
+      document.head.append(gone)
+    })
+    await expect(question).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await question.getByRole('button', { name: '先不打开' }).click()
+  await expect(question).toBeHidden()
+  await expect(welcome(page)).toBeVisible()
+})
+
 test('a start without the database engine tells of the network, and tries again', async ({
   page,
 }) => {

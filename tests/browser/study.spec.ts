@@ -40,7 +40,16 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
 
   await expect(page.getByRole('group', { name: '罗马字键盘' })).toBeVisible()
   await page.keyboard.type('nidanmede')
-  await expect(page.getByRole('group', { name: '打出听到的读音：已打にだんめで' })).toBeVisible()
+  const typed = page.getByRole('group', { name: '打出听到的读音：已打にだんめで' })
+  await expect(typed).toBeVisible()
+
+  // What is half typed waits for the user.
+  await page.reload()
+  await expect(typed).toBeVisible()
+  await button(page, '收起播放页').click()
+  await tabs(page).waitFor()
+  await page.getByTestId('mini.player').getByRole('button').first().click()
+  await expect(typed).toBeVisible()
 })
 
 test('a line is read aloud, heard beside the original, and kept', async ({ page }) => {
@@ -51,6 +60,8 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
       const microphone = context.createMediaStreamDestination()
       voice.connect(microphone)
       voice.start()
+      const [track] = microphone.stream.getTracks()
+      addEventListener('unplug', () => track!.dispatchEvent(new Event('ended')), { once: true })
       return microphone.stream
     }
   })
@@ -60,6 +71,12 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
   await button(page, '停止录音').click()
   await expect(button(page, /^第 1 遍，1\.\d 秒，.*点了先放/)).toBeVisible()
+
+  await button(page, '读一遍').click()
+  await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
+  await page.evaluate(() => dispatchEvent(new Event('unplug')))
+  await expect(page.getByText('麦克风断开了')).toBeVisible()
+  await expect(button(page, /^第 2 遍/)).toBeVisible()
 
   await page.goto('/')
   await tabs(page).waitFor()

@@ -189,7 +189,8 @@ function Place() {
 function useTransportView(itemKey: ItemKey): TransportView | null {
   const item = useItem(itemKey)
   const { cue: index, playing } = useNowPlaying()
-  const cue = usePlayback(state => state.cues[index]) ?? null
+  const cues = usePlayback(state => state.cues)
+  const cue = cues[index] ?? null
   const { repeat, repeatCount } = useSettings(state => state.s)
   const saved = useSavedLines()
   return (
@@ -199,6 +200,7 @@ function useTransportView(itemKey: ItemKey): TransportView | null {
       item,
       source: null,
       header: { episode: liveTitle(item) },
+      cues,
       cue,
       playback: {
         playing,

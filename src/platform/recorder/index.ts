@@ -33,7 +33,7 @@ export const recorder: Recorder = {
     return granted || (canAskAgain && (await requestRecordingPermissionsAsync()).granted)
   },
 
-  async start(everyMs, onMeter) {
+  async start(everyMs, onMeter, onLost) {
     const before = take()
     if (before) await end(before.recorder)
     await setAudioModeAsync({ allowsRecording: true })
@@ -54,6 +54,9 @@ export const recorder: Recorder = {
       ),
     }
     running = mine
+    made.addListener('recordingStatusUpdate', ({ hasError }) => {
+      if (hasError && running === mine) onLost()
+    })
   },
 
   async stop() {

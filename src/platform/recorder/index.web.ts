@@ -52,11 +52,13 @@ export const recorder: Recorder = {
     }
   },
 
-  async start(everyMs, onMeter) {
+  async start(everyMs, onMeter, onLost) {
     await recorder.stop()
     const stream = takeOpened() ?? (await openMicrophone())
     try {
       running = record(stream, everyMs, onMeter)
+      // Not told where the app lets go of it by itself.
+      for (const track of stream.getTracks()) track.addEventListener('ended', onLost)
     } catch (error) {
       close(stream)
       throw error
@@ -80,10 +82,9 @@ export const recorder: Recorder = {
   },
 }
 
-function record(
-  stream: MediaStream,
-  ...[everyMs, onMeter]: Parameters<Recorder['start']>
-): Running {
+type OnMeter = Parameters<Recorder['start']>[1]
+
+function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running {
   const media = new MediaRecorder(stream, { audioBitsPerSecond: 64_000 })
   const sound = new Promise<Blob>((resolve, reject) => {
     media.ondataavailable = ({ data }) => resolve(data)

@@ -23,7 +23,7 @@ export type Opening = {
   plays: boolean
   /** Where the listener has moved to meanwhile. */
   soughtMs: number | null
-  /** The line that the player has reported already, or -1. */
+  /** The line that the listener has moved to or the player has reported already, or -1. */
   cue: number
   done: Promise<void>
 }
@@ -59,12 +59,13 @@ export async function makeReady(
   switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
   const table = cueTimes(cues)
   media.backend.setCues(table)
-  const start: Start =
-    opening.soughtMs === null
-      ? startOf(item.key, cues, table, at)
-      : { ms: opening.soughtMs, cue: 0, resumed: null }
-  if (start.ms > 0) {
+  let start = startOf(item.key, cues, table, at)
+  let isThere = start.ms === 0
+  // The listener may move on while the player is on its way there.
+  while (!isThere || (opening.soughtMs ?? start.ms) !== start.ms) {
+    if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
     await step(signal, reached(media.backend.seek(start.ms)))
+    isThere = true
     switchMark('跳回上次')
   }
   return { address, cues, start }
@@ -82,9 +83,12 @@ async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void):
 }
 
 /** Where the item stands as long as it has no sound. */
-function placeBefore({ item, soughtMs }: Opening, at: number | undefined) {
+function placeBefore({ item, soughtMs, cue }: Opening, at: number | undefined) {
   const saved = savedPlaceOf(item.key)
-  return { positionMs: soughtMs ?? saved?.positionMs ?? 0, cue: at ?? saved?.cue ?? 0 }
+  return {
+    positionMs: soughtMs ?? saved?.positionMs ?? 0,
+    cue: soughtMs !== null && cue >= 0 ? cue : (at ?? saved?.cue ?? 0),
+  }
 }
 
 export function tellFailed(opening: Opening, at: number | undefined, reason: unknown) {

@@ -272,6 +272,17 @@ export async function seekTo(positionMs: number): Promise<void> {
   }
 }
 
+/** Has an item that is still being opened begin at this line. False where it isn't being opened. */
+export function beginAt(itemKey: ItemKey, { index: cue, begin }: StudyCue): boolean {
+  if (opening?.item.key !== itemKey) return false
+  Object.assign(opening, { soughtMs: begin, cue, plays: true } satisfies Partial<Opening>)
+  if (usePlayback.getState().itemKey === itemKey) {
+    usePlayback.setState({ positionMs: begin, loading: true })
+  }
+  useNowPlaying.getState().set({ itemKey, cue })
+  return true
+}
+
 /** Goes on with what is loaded, or tries again what couldn't be. */
 export function resumePlayback(): void {
   const { itemKey, demo, error } = usePlayback.getState()

@@ -42,6 +42,7 @@ const view = (values: Partial<TransportView>): TransportView => ({
   item: { key: 'ep128', title: 'T' },
   source: { title: 'S' },
   header: { episode: '#1 T' },
+  cues: [],
   cue: null,
   playback: { playing: false, saved: false, repeat: { on: true, count: 3 } },
   ...values,
@@ -161,6 +162,25 @@ it('who starts an item before it is loaded hears the line on show, else goes on 
   await stopPlayback()
   transport.setPlaying(view({ item: { key: 'a', title: 'a' }, cue: cue(7) }), 'follow', true)
   await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 50_000, playing: true }))
+})
+
+it('a step to another line is shown while the item is being loaded, and heard then', async () => {
+  addItem('a')
+  player.letLoad = () => {}
+  const opening = playItem('a', { autoplay: false })
+  const cues = [cue(0), cue(1), cue(2)]
+  const shown = () => useNowPlaying.getState()
+  const at = (index: number) => view({ item: { key: 'a', title: 'a' }, cues, cue: cue(index) })
+  await vi.waitFor(() => {
+    transport.next(at(1), 'follow')
+    expect(shown()).toMatchObject({ itemKey: 'a', cue: 2 })
+  })
+  transport.prev(at(2), 'follow')
+  expect(shown().cue).toBe(1)
+  player.letLoad()
+  await opening
+  expect(player).toMatchObject({ positionMs: 1000, playing: true })
+  expect(shown().cue).toBe(1)
 })
 
 it('every item begins at the chosen speed, which a study mode can cap', async () => {

@@ -14,7 +14,7 @@ import { useQueue } from '../queue/scene-queue'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { savedPlaceOf } from './place'
-import { loadedKey, pausePlayback, resumePlayback } from './playback'
+import { beginAt, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { lineOf, playSavedCue, type SavableView } from './saved-line'
@@ -22,6 +22,7 @@ import { lineOf, playSavedCue, type SavableView } from './saved-line'
 /** What the transport needs of the player's view. A demo view plays the demo world, silently. */
 export type TransportView = SavableView & {
   demo: boolean
+  cues: readonly StudyCue[]
   cue: StudyCue | null
   playback: {
     playing: boolean
@@ -49,12 +50,18 @@ function startPass({ playback }: TransportView) {
   usePlayerRun.setState({ pass: on && count !== 1 ? 1 : 0, word: 0 })
 }
 
+const lineOfIndex = ({ cues }: TransportView, index: number) =>
+  cues.find(cue => cue.index === index)
+
 function step(view: TransportView, mode: TransportMode, by: -1 | 1) {
   if (mode === 'queue') useQueue.getState().step(by)
   else if (!view.demo) {
     const controller = liveOf(view.item.key)?.controller
-    if (by < 0) controller?.prev()
-    else controller?.next()
+    if (!controller) {
+      const line = view.cue && lineOfIndex(view, view.cue.index + by)
+      if (line) transport.jump(view, mode, line.index)
+    } else if (by < 0) controller.prev()
+    else controller.next()
   } else if (view.cue) {
     const indexes = demoCues(view.item.key).map(({ index }) => index)
     const next = indexes[indexes.indexOf(view.cue.index) + by]
@@ -92,10 +99,14 @@ export const transport = {
       startPass(view)
       return
     }
-    const live = liveOf(view.item.key)
-    if (live && loadedKey() === view.item.key) {
+    const { key } = view.item
+    const live = liveOf(key)
+    if (live && loadedKey() === key) {
       live.controller.jump(live.cues.findIndex(cue => cue.index === index))
-    } else playInPlace(view.item.key, { at: index })
+      return
+    }
+    const line = lineOfIndex(view, index)
+    if (!line || !beginAt(key, line)) playInPlace(key, { at: index })
   },
 
   seek(view: TransportView, mode: TransportMode, ms: number) {

@@ -24,7 +24,7 @@ export function drillOf(
   if (own && (own.state !== 'live' || isFor(own, target))) return own
   if (target.units.length === 0) return null
   const fresh = freshDrill(key, mode, target)
-  return own ? takenOver(fresh, own) : fresh
+  return own ? { ...withTyped(fresh, own.session.input), kanaBase: own.kanaBase } : fresh
 }
 
 const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
@@ -32,11 +32,20 @@ const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
   (session.target.length === units.length && units.every((unit, i) => unit === session.target[i]))
 
 /** A line may get its readings only while it is typed. What was typed of them by then counts. */
-function takenOver(fresh: Drill, { session: { input }, kanaBase }: Drill): Drill {
+function withTyped(fresh: Drill, typed: readonly string[]): Drill {
   const { target } = fresh.session
   // The last one is left to type, for it is what ends the line.
-  const next = target.findIndex((unit, i) => unit !== input[i] || i === target.length - 1)
-  return { ...fresh, kanaBase, session: typedTo(fresh.session, next) }
+  const next = target.findIndex((unit, i) => unit !== typed[i] || i === target.length - 1)
+  return { ...fresh, session: typedTo(fresh.session, next) }
+}
+
+/** What is typed right of a line, for when it is gone on with later. */
+export const typedUnits = (drill: Drill | null): readonly string[] =>
+  drill ? drill.session.input.slice(0, position(drill.session)) : []
+
+export function typeAgain(typed: readonly string[]): void {
+  const { drill } = study()
+  if (drill && typed.length > 0) setStudy({ drill: withTyped(drill, typed) })
 }
 
 /** Puts typed keys into the designed screens. */

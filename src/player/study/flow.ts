@@ -6,6 +6,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
+import { typeAgain, typedUnits } from './drill'
 import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { dropShadow } from './recording'
@@ -66,30 +67,38 @@ export function switchFlow(view: PlayerView | null, id: string): void {
   if (view) restartFlowCue(view)
 }
 
-type LeftFlow = { itemKey: ItemKey; line: number; step: number }
+export type LeftFlow = { itemKey: ItemKey; line: number; step: number; typed: readonly string[] }
 
 /** What was under way when the player was closed. */
 let left: LeftFlow | null = null
 
-export function leaveFlow({ item, cue }: PlayerView): void {
-  const { on, step } = study().flow
-  left = on && cue ? { itemKey: item.key, line: cue.index, step } : null
+export function flowUnderWay({ item, cue }: PlayerView): LeftFlow | null {
+  const { flow, drill } = study()
+  if (!flow.on || !cue) return null
+  return { itemKey: item.key, line: cue.index, step: flow.step, typed: typedUnits(drill) }
+}
+
+export function leaveFlow(view: PlayerView): void {
+  left = flowUnderWay(view)
 }
 
 /**
  * Who comes back to the player goes on with their flow: in the same step, or with another line if
- * that plays by now. The sound stays as it is.
+ * that plays by now. The sound stays as it is. `reloaded` was under way before a reload, after which
+ * nothing plays yet.
  */
-export function returnToFlow(view: PlayerView): void {
-  const last = left
+export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null): void {
+  const last = left ?? reloaded
   left = null
-  const { itemKey } = useNowPlaying.getState()
+  const itemKey = useNowPlaying.getState().itemKey ?? reloaded?.itemKey
   if (last?.itemKey !== view.item.key || last.itemKey !== itemKey) return
   whenTypable(view, now => {
     if (!now.cue || study().flow.on) return
-    const step = now.cue.index === last.line ? last.step : 0
+    const isSameLine = now.cue.index === last.line
+    const step = isSameLine ? last.step : 0
     setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
     enterStep(now, false)
+    if (isSameLine) typeAgain(last.typed)
     if (!now.playback.playing) waitForVoice()
   })
 }

@@ -29,14 +29,16 @@ export const recordLimit = createWait()
 export const demoEnd = createWait()
 
 /** "dropped" when nobody wants it any more by the time it runs. */
-export function startRecording(): Promise<'running' | 'refused' | 'failed' | 'dropped'> {
+export function startRecording(
+  onLost: () => void,
+): Promise<'running' | 'refused' | 'failed' | 'dropped'> {
   const mine: Recording = { gate: createVoiceGate(), isRunning: false }
   recording = mine
   setStudy({ recording: NOTHING_RECORDED })
   const isWanted = () => recording === mine
   return inTurn(async () => {
     if (!isWanted()) return 'dropped'
-    const outcome = await openMicrophone(isWanted, mine.gate)
+    const outcome = await openMicrophone(isWanted, mine.gate, onLost)
     if (!isWanted()) {
       await discardRecorded()
       return 'dropped'
@@ -47,7 +49,7 @@ export function startRecording(): Promise<'running' | 'refused' | 'failed' | 'dr
   })
 }
 
-async function openMicrophone(isWanted: () => boolean, gate: VoiceGate) {
+async function openMicrophone(isWanted: () => boolean, gate: VoiceGate, onLost: () => void) {
   function hear(level: number, ms: number): void {
     if (!isWanted()) return
     gate.feed(level, ms)
@@ -55,7 +57,7 @@ async function openMicrophone(isWanted: () => boolean, gate: VoiceGate) {
   }
   try {
     if (!(await shadowAudio.permission())) return 'refused'
-    if (isWanted()) await shadowAudio.start(hear)
+    if (isWanted()) await shadowAudio.start(hear, () => isWanted() && onLost())
     return 'running'
   } catch (error) {
     console.warn('[Tavolin] 跟读没开成麦：', error)

@@ -45,6 +45,7 @@ playbackHooks.mustBeSilent = () => {
 }
 
 const MIC_FAILED = '这次没录成，先跳过这一句'
+const MIC_LOST = '麦克风断开了'
 
 /** A demo line takes at least this long. */
 const DEMO_MIN_MS = 500
@@ -165,7 +166,7 @@ export function shadowMic(view: PlayerView): void {
 }
 
 async function record(view: PlayerView): Promise<void> {
-  const outcome = await startRecording()
+  const outcome = await startRecording(() => void stopShadow(view, true))
   if (outcome === 'dropped') return
   if (outcome === 'running') {
     const { begin, end } = view.cue!
@@ -183,7 +184,7 @@ function skipShadow(view: PlayerView): void {
 }
 
 /** Ends the recording and, if it is one, keeps it and lets it be heard. */
-async function stopShadow(view: PlayerView): Promise<void> {
+async function stopShadow(view: PlayerView, isLost = false): Promise<void> {
   if (recordingState() !== 'running') return
   const recorded = await stopRecording()
   const round = roundOf(view, 'recording')
@@ -192,15 +193,16 @@ async function stopShadow(view: PlayerView): Promise<void> {
     if (recorded) shadowAudio.discard(recorded.uri)
     return
   }
+  if (isLost) flash(MIC_LOST)
   if (!recorded) {
-    flash(MIC_FAILED)
+    if (!isLost) flash(MIC_FAILED)
     skipShadow(view)
     return
   }
   const { uri, durationMs, levels, isHeard } = recorded
   if (!isHeard || isTooShort(durationMs)) {
     shadowAudio.discard(uri)
-    flash(isHeard ? TOO_SHORT_TEXT : NO_SOUND_TEXT)
+    if (!isLost) flash(isHeard ? TOO_SHORT_TEXT : NO_SOUND_TEXT)
     change(view, { phase: 'done', playing: null })
     return
   }

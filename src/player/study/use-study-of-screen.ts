@@ -1,9 +1,10 @@
 import { useEffect, useRef } from 'react'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { studyPlayback } from '@/playback/core/live-transport'
 import type { StudyKind } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drills'
-import { leaveFlow, returnToFlow } from './flow'
+import { flowUnderWay, type LeftFlow, leaveFlow, returnToFlow } from './flow'
 import { endStudy } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
@@ -38,8 +39,13 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   })
 
   useEffect(() => {
-    if (isOnTop && !isForLine && latest.current) returnToFlow(latest.current)
+    if (!isOnTop || !latest.current) return
+    const reloaded = keptOverReload<LeftFlow>('flow')
+    if (reloaded || !isForLine) returnToFlow(latest.current, reloaded)
   }, [isOnTop, isForLine])
+  // It goes on once the lines are there. Another reload may come first.
+  const isRead = isOnTop && !view?.cuesLoading
+  useKeepOverReload(isRead ? 'flow' : null, view && flowUnderWay(view))
 
   // Whoever leaves a study mode by any way gets the playback back.
   useEffect(() => {

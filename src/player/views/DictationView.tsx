@@ -36,6 +36,7 @@ export function DictationView(player: DrillProps) {
       frame={frame}
       inputLabel={texts.earInput}
       onEnter={modes.reveal}
+      isAnswered={dictation?.kind === 'answer'}
       help={{ tip: texts.earTip, key: 'study.help' }}
       onHint={frame.openGuide}
       controls={[

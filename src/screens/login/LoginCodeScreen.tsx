@@ -8,6 +8,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { hrefOf } from '@/nav/href'
 import { replaceTo } from '@/nav/navigate-ops'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { EMAIL } from '@/registry/samples'
@@ -129,10 +130,13 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
   )
 }
 
-/** Counts the seconds down; a still design shows where it starts. */
+/** Counts the seconds down, also over a reload; a still design shows where it starts. */
 function useCountdown(startSec: number): [number, (seconds: number) => void] {
   const isStill = useFrozen()
-  const [endsAt, setEndsAt] = useState(() => Date.now() + startSec * 1000)
+  const [endsAt, setEndsAt] = useState(
+    () => keptOverReload<number>('next code') ?? Date.now() + startSec * 1000,
+  )
+  useKeepOverReload('next code', endsAt)
   const [now, setNow] = useState(Date.now)
   const leftSec = Math.max(0, Math.ceil((endsAt - now) / 1000))
   const isOver = leftSec === 0

@@ -1,8 +1,12 @@
-import type { ReactNode } from 'react'
+import { useIsFocused } from 'expo-router'
+import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { signedInNow, useAccount } from '@/core/gate/account-state'
+import { liveNow } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
+import { finishLogin } from './finish-login'
 
 type Props = {
   code: ScreenCode
@@ -20,6 +24,8 @@ const ROOMY = 780
 /** What the pages of the sign-in have in common. */
 export function LoginFrame({ code, title, about, foot, children }: Props) {
   const isRoomy = useWindowDimensions().height >= ROOMY
+  const isDone = useLeftWhenDone()
+  if (isDone) return null
   return (
     <Screen
       code={code}
@@ -34,6 +40,18 @@ export function LoginFrame({ code, title, about, foot, children }: Props) {
       {!isRoomy && foot}
     </Screen>
   )
+}
+
+/** Who has signed in before, and comes by a reload or an old link, has nothing to do here. */
+function useLeftWhenDone(): boolean {
+  const [isDone] = useState(
+    () => liveNow() && signedInNow() && useAccount.getState().userId !== null,
+  )
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    if (isDone && isFocused) finishLogin()
+  }, [isDone, isFocused])
+  return isDone
 }
 
 export const ABOUT = {

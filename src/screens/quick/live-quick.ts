@@ -8,6 +8,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSavedWords, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { useLiveStudy } from '@/player/view/live-study'
 import { useSavedKeys } from '@/player/view/saved-keys'
@@ -80,20 +81,26 @@ export type QuickBook = {
   markKnown(point: QuickPoint): void
 }
 
+type Start = { known: readonly string[]; cue: number | null }
+
+const startNow = (itemKey: ItemKey): Start => ({
+  known: knownKeys(db, 'point'),
+  cue: playingLine(useNowPlaying.getState(), itemKey) ?? getProgress(db, itemKey)?.cue ?? null,
+})
+
 /** The round of an item of the library. Null as long as there are no lines. */
 export function useLiveQuick(itemKey: ItemKey): { round: QuickRound; book: QuickBook } | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const { cues } = useLiveStudy(item && itemKey)
   // What is learned and played meanwhile doesn't take the cards from under the user.
-  const [start] = useState(() => ({
-    known: new Set(knownKeys(db, 'point')),
-    cue: playingLine(useNowPlaying.getState(), itemKey) ?? getProgress(db, itemKey)?.cue ?? null,
-  }))
+  const name = `quick ${itemKey}`
+  const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
+  useKeepOverReload(name, start)
   const round = useMemo(() => {
     if (!item || !cues?.length) return null
     const reached = lineReached(item.kind, start.cue)
-    return liveQuick({ item, cues, known: start.known, reached })
+    return liveQuick({ item, cues, known: new Set(start.known), reached })
   }, [item, cues, start])
   const book = useBook(item, source)
   return round && book && { round, book }

@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { useSettings } from '@/core/settings/settings'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import type { QuickBook } from './live-quick'
 import {
   afterSaving,
@@ -10,16 +11,30 @@ import {
   type QuickRound,
   stateAtStart,
 } from './quick-round'
-import { type QuickMark, useQuickUi } from './quick-ui'
+import { type QuickMark, type QuickRoundState, type QuickUiState, useQuickUi } from './quick-ui'
 import { usePassRing } from './use-pass-ring'
 
 export type QuickRun = ReturnType<typeof useQuickRun>
 
+type KeptRun = {
+  state: QuickRoundState
+  startedAt: number
+  chosen: Pick<QuickUiState, 'auto' | 'mask'>
+}
+
 /** Leads through the points of a round. Only the user's own rounds have a book. */
 export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
-  const { round: stored, setRound, setPlay, words, toggleWord } = useQuickUi()
-  const state = stored?.key === round.itemKey ? stored : stateAtStart(round, doneAtStart)
-  const [startedAt, setStartedAt] = useState(() => performance.now())
+  const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
+  const name = `quick run ${round.itemKey}`
+  const [reloaded] = useState(() => keptOverReload<KeptRun>(name))
+  const [startedAt, setStartedAt] = useState(() => reloaded?.startedAt ?? Date.now())
+  const state =
+    stored?.key === round.itemKey ? stored : (reloaded?.state ?? stateAtStart(round, doneAtStart))
+  const kept: KeptRun = { state, startedAt, chosen: { auto, mask } }
+  useKeepOverReload(round.demo ? null : name, kept)
+  useEffect(() => {
+    if (reloaded) useQuickUi.setState(reloaded.chosen)
+  }, [reloaded])
   useClearedStore()
 
   const points = pointsIn(round, state)
@@ -45,7 +60,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
       setRound({ ...state, marks, index: Math.max(0, target) })
       return
     }
-    const elapsedSec = Math.round((performance.now() - startedAt) / 1000)
+    const elapsedSec = Math.round((Date.now() - startedAt) / 1000)
     setRound({ ...state, marks, index: points.length, done: true, elapsedSec })
   }
 
@@ -97,7 +112,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     },
     /** Once more through what was skipped. */
     again(): void {
-      setStartedAt(performance.now())
+      setStartedAt(Date.now())
       restart()
       setRound(againWith(state, points))
     },

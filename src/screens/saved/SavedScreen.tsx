@@ -1,7 +1,9 @@
 import { useIsFocused } from 'expo-router'
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { getItem } from '@/core/db/accessors/items'
 import { useClips } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
@@ -139,9 +141,11 @@ const LABELS: Record<Book, string> = {
 }
 
 function useCounts(): Record<Book, number> {
-  // The built-in list is always there.
+  // The built-in list is always there. What it holds may be gone from the library.
   const lists = usePlaylists(
-    state => state.lists.filter(({ id, keys }) => id !== LIKED_ID || keys.length > 0).length,
+    state =>
+      state.lists.filter(({ id, keys }) => id !== LIKED_ID || keys.some(key => getItem(db, key)))
+        .length,
   )
   return { ...useSavedCounts(), playlists: lists, clips: useClips().length }
 }

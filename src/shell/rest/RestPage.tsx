@@ -2,7 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { useTheme } from '@/design/theme'
-import { StartMessage } from '../start/StartMessage'
+import { NotFetched } from '../start/NotFetched'
 import { type Rest, rest } from './load-rest'
 
 type Props = { name: Exclude<keyof Rest, 'Routines'> }
@@ -22,13 +22,7 @@ export function RestPage({ name }: Props) {
   const Page: ComponentType | null | undefined = loaded?.[name]
   if (Page) return <Page />
   if (!isMissing) return <Waiting />
-  return (
-    <StartMessage
-      title="没有连上网络"
-      advice="应用还没取全。检查一下网络，再重新打开。"
-      actions={[{ label: '重新打开', onPress: () => setIsMissing(false) }]}
-    />
-  )
+  return <NotFetched tryAgain={() => setIsMissing(false)} />
 }
 
 function Waiting() {

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect } from 'react'
+import { NotFetched } from './NotFetched'
 import { type MessageAction, StartMessage } from './StartMessage'
 import { openAgain, openApp, openHere, startAnew, useStorage } from './storage'
 import type { StorageFailure } from './storage-failure'
 
 type FailText = { title: string; advice?: string; showsReason?: true; offersFreshStart?: true }
 
-const FAIL_TEXT: Record<StorageFailure, FailText> = {
+const FAIL_TEXT: Record<Exclude<StorageFailure, 'notFetched'>, FailText> = {
   notSecure: {
     title: '这个地址存不了学习数据',
     advice: '浏览器只在 https 或 localhost 的网页上保存数据。请换成这样的地址打开。',
@@ -17,10 +18,6 @@ const FAIL_TEXT: Record<StorageFailure, FailText> = {
   diskFull: {
     title: '存储空间满了',
     advice: '学习数据都还在。请清出一些空间，再重新打开。',
-  },
-  notFetched: {
-    title: '没有连上网络',
-    advice: '应用还没取全。检查一下网络，再重新打开。',
   },
   damaged: {
     title: '学习数据打不开了',
@@ -65,6 +62,7 @@ export function StorageGate({ children }: { children: ReactNode }) {
         />
       )
     case 'failed': {
+      if (storage.code === 'notFetched') return <NotFetched tryAgain={openAgain} />
       const { title, advice, showsReason, offersFreshStart } = FAIL_TEXT[storage.code]
       const again: MessageAction = { label: '重新打开', onPress: openAgain }
       const anew: MessageAction = { label: '另存一份，重新开始', onPress: startAnew }

@@ -22,10 +22,10 @@ export const shadowAudio = {
   permission: recorder.permission,
   tap: haptics.impactLight,
 
-  /** `onLevel` is told how loud it is, from 0 to 1. */
-  start(onLevel: (level: number, ms: number) => void): Promise<void> {
+  /** `onLevel` is told how loud it is, from 0 to 1; `onLost` that the microphone is gone. */
+  start(onLevel: (level: number, ms: number) => void, onLost: () => void): Promise<void> {
     shadowAudio.stopPlay()
-    return recorder.start(LEVEL_STEP_MS, (db, ms) => onLevel(dbToLevel(db), ms))
+    return recorder.start(LEVEL_STEP_MS, (db, ms) => onLevel(dbToLevel(db), ms), onLost)
   },
 
   /** `keepMs` is how much of it counts. Null when nothing was being recorded. */

@@ -53,6 +53,8 @@ type Props = {
   /** What the field that hears the keys is read out as. */
   inputLabel: string
   onEnter?(): void
+  /** There is only an answer to read, over which the phone's keyboard would lie. */
+  isAnswered?: boolean
   help?: { tip: string; key: string }
   onHint(): void
   onSkip?(): void
@@ -64,12 +66,16 @@ type Props = {
   children: ReactNode
 }
 
-export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...props }: Props) {
+export function DrillFrame(all: Props) {
+  const { drill, player, frame, onHint, onSkip, isAnswered = false, controls, ...props } = all
   const { view, act, tap, modes } = player
   const { kind, bottom, choice } = frame
   const [before, after] = controls
   const isLow = useIsLowWindow()
   const hasAppKeyboard = frame.height > 0
+  const [isPutAway, setIsPutAway] = useState(false)
+  const isInTheWay = isAnswered && (isPutAway || (frame.open && !hasAppKeyboard))
+  if (isInTheWay !== isPutAway) setIsPutAway(isInTheWay)
   // By ear there is only a guide to kana.
   const hasHelp = modes.flow.live && (modes.japanese || onSkip)
   // What the field holds says nothing of a unit that was skipped, so it starts anew.
@@ -82,18 +88,20 @@ export function DrillFrame({ drill, player, frame, onHint, onSkip, controls, ...
     })
   return (
     <View style={styles.frame}>
-      {/* Lies below all else, which can be tapped and scrolled. */}
-      <DrillInput
-        key={frame.focused}
-        label={props.inputLabel}
-        kind={kind}
-        resetKey={`${view.item.key}:${view.cue?.index ?? -1}:${skips}`}
-        onKeys={modes.type}
-        onErase={modes.erase}
-        onEnter={props.onEnter}
-        onText={modes.typeText}
-        onHardware={frame.onHardware}
-      />
+      {/* Lies below all else, which can be tapped and scrolled. The keyboard goes and comes with it. */}
+      {!isPutAway && (
+        <DrillInput
+          key={frame.focused}
+          label={props.inputLabel}
+          kind={kind}
+          resetKey={`${view.item.key}:${view.cue?.index ?? -1}:${skips}`}
+          onKeys={modes.type}
+          onErase={modes.erase}
+          onEnter={props.onEnter}
+          onText={modes.typeText}
+          onHardware={frame.onHardware}
+        />
+      )}
       {(!frame.open || kind === 'app') && !isLow && (
         <Header drill={drill} player={player} keyboard={choice} help={props.help} />
       )}

@@ -1,0 +1,27 @@
+import { useEffect } from 'react'
+import { parseJson } from '@/core/db/stored-json'
+import { tabStorage } from './tab-storage'
+
+// A page that is reloaded is opened again, and what the user was doing on it goes on. A phone app is
+// never reloaded.
+
+const keyOf = (name: string) => `tavolin.kept.${name}`
+
+/** What an open page had kept under the name when it was reloaded; null when it wasn't. */
+export const keptOverReload = <T>(name: string): T | null =>
+  (parseJson(tabStorage()?.getItem(keyOf(name)) ?? 'null') as T | undefined) ?? null
+
+/** Keeps a value for as long as the page is open. */
+export function useKeepOverReload(name: string | null, value: unknown): void {
+  useEffect(() => {
+    if (name === null) return
+    try {
+      tabStorage()?.setItem(keyOf(name), JSON.stringify(value))
+    } catch (error) {
+      console.warn('[Tavolin] 这一页做到哪里没记上：', error)
+    }
+  }, [name, value])
+  useEffect(() => {
+    if (name !== null) return () => tabStorage()?.removeItem(keyOf(name))
+  }, [name])
+}
