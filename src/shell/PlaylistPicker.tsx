@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import type { ItemKey } from '@/core/db/keys'
 import { logReason } from '@/core/net/net-error'
 import { schedule } from '@/core/state/frozen'
@@ -23,7 +23,7 @@ import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 /** Puts an item into one of the user's lists, or into a new one. */
 export function PlaylistPicker() {
   const { itemKey, naming } = usePlaylistPicker()
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (itemKey) playlists.get()
   }, [itemKey])
   if (!itemKey) return null

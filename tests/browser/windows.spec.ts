@@ -125,12 +125,17 @@ for (const locale of ['zh-CN', 'de-DE', 'ru-RU']) {
   })
 }
 
-test('in a narrow window, the bar of a drill has room for all its buttons', async ({ page }) => {
+test('in a narrow window, the player has room for all its buttons', async ({ page }) => {
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
-  await page.setViewportSize({ width: 320, height: 640 })
+  // What a small phone is wide once its owner has enlarged everything by 30 %.
+  await page.setViewportSize({ width: 277, height: 569 })
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  for (const name of ['收藏', '学习流'])
+    await expect(page.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 })
+
+  await page.setViewportSize({ width: 320, height: 640 })
   await page.getByRole('button', { name: '听写' }).click()
   const keyboard = page.getByRole('group', { name: '罗马字键盘' })
   await keyboard.waitFor()

@@ -5,7 +5,8 @@ export const LOOK = `
   --press: rgba(255,255,255,.08); --destructive: #ff453a;
   box-sizing: border-box; width: 270px; max-height: calc(100% - 48px); margin: auto; padding: 0;
   border: 0; border-radius: 14px; overflow: auto; background: var(--fill); color: var(--text);
-  box-shadow: 0 12px 40px rgba(0,0,0,.3); font: 16px/1.3 system-ui, sans-serif;
+  box-shadow: 0 12px 40px rgba(0,0,0,.3);
+  font: 16px/1.3 TavolinSansSC-Regular, system-ui, sans-serif;
   text-align: center; user-select: none; animation: system-alert .18s ease-out;
 }
 @media (prefers-color-scheme: light) {
@@ -14,9 +15,12 @@ export const LOOK = `
     --press: rgba(0,0,0,.06); --destructive: #ff3b30;
   }
 }
+.system-alert :is(h2, .cancel) {
+  font-family: TavolinSansSC-SemiBold, system-ui, sans-serif; font-weight: 600;
+}
 .system-alert::backdrop { background: rgba(0,0,0,.45); }
 .system-alert header { padding: 20px 16px 18px; overflow-wrap: anywhere; }
-.system-alert h2 { margin: 0; font-size: 17px; font-weight: 600; text-wrap: balance; }
+.system-alert h2 { margin: 0; font-size: 17px; text-wrap: balance; }
 .system-alert p { margin: 8px 0 0; font-size: 13px; line-height: 1.45; color: var(--text2); }
 .system-alert footer { display: flex; border-top: .5px solid var(--line); }
 .system-alert footer:has(:nth-child(3)) { flex-direction: column; }
@@ -28,7 +32,6 @@ export const LOOK = `
 .system-alert footer:has(:nth-child(3)) button + button {
   border-left: 0; border-top: .5px solid var(--line);
 }
-.system-alert button.cancel { font-weight: 600; }
 .system-alert button.destructive { color: var(--destructive); }
 .system-alert button:active { background: var(--press); }
 .system-alert:focus { outline: none; }

@@ -106,9 +106,12 @@ export function IconPill({ icon, label, value, on, dim, tap }: IconPillProps) {
       labelOverride={tap.labelOverride ?? label}
       selected={on}
       box={targetOf(isDeck ? DECK_HEIGHT : HEIGHT)}
-      style={[styles.target, isDeck && styles.growing]}
+      style={[styles.target, isDeck && styles.growing, !value && styles.shrinking]}
     >
-      <View testID="pill.body" style={[styles.body, styles.small, useIconShell(on)]}>
+      <View
+        testID="pill.body"
+        style={[styles.body, value ? styles.small : styles.iconOnly, useIconShell(on)]}
+      >
         {icon && <Icon name={icon} size={16} color={color} />}
         {value !== undefined && (
           <TaText
@@ -168,7 +171,7 @@ export function RepeatIconPill({ on, count, open = false, toggleTap, countTap }:
   const growing = isDeck && styles.growing
   return (
     <View style={[styles.target, rowOf(isDeck ? DECK_HEIGHT : HEIGHT), growing]}>
-      <View testID="repeat.pill" style={[styles.shell, useIconShell(on), growing]}>
+      <View testID="repeat.pill" style={[styles.shell, useIconShell(on)]}>
         <Tap
           {...toggleTap}
           labelOverride={toggleTap.labelOverride ?? '复读'}
@@ -268,7 +271,8 @@ const styles = StyleSheet.create({
   shrinking: { flexShrink: 1 },
   body: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
   labelled: { paddingHorizontal: 12 },
-  small: { minWidth: 36, paddingHorizontal: 8 },
+  small: { paddingHorizontal: 8 },
+  iconOnly: { paddingHorizontal: 10 },
   shell: { flexDirection: 'row' },
   part: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4 },
   count: {

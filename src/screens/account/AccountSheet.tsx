@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { layout } from '@/design/tokens'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
+import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
@@ -18,7 +18,7 @@ export function AccountSheet({ title, onClose, children }: Props) {
       <BottomSheet
         accessibilityLabel={title}
         scrimTap={{ chromeID: 'account.backdrop', chromeLabel: '收起', onPress: onClose }}
-        topInset={Math.max(layout.statusTop, insets.top) + 8}
+        topInset={usePageTop() + 8}
         contentStyle={{ paddingBottom: below }}
         header={
           <SheetHeader title={title} close={{ chromeID: 'account.close', onPress: onClose }} />

@@ -41,8 +41,9 @@ export function BookTile({ book, width, onOpen }: Props) {
   )
 }
 
-const COLUMNS = 3
 const GAP = 12
+/** On a phone held sideways, three covers side by side would be higher than the screen. */
+const columnsIn = (width: number) => Math.max(3, Math.floor(width / 150))
 
 type GridProps = {
   books: readonly Book[]
@@ -51,7 +52,8 @@ type GridProps = {
 
 export function BookGrid({ books, onOpen }: GridProps) {
   const width = useColumnWidth()
-  const tile = Math.floor((width - 2 * layout.pageX - (COLUMNS - 1) * GAP) / COLUMNS)
+  const columns = columnsIn(width)
+  const tile = Math.floor((width - 2 * layout.pageX - (columns - 1) * GAP) / columns)
   return (
     <View style={styles.grid}>
       {books.map(book => (

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
+import { useCallback, useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { useClips } from '@/core/db/live-queries'
@@ -55,7 +55,8 @@ export function SavedScreen() {
     onSwitch: next => setState(nextState(state, next, { isScene, isLinesAsked: isLinesAsked() })),
   })
   useClipsAsk(() => setState({ book: 'clips', overlay: null }))
-  useEffect(() => {
+  // Read later, the lists would push down what is on show.
+  useLayoutEffect(() => {
     if (!isScene) playlists.get()
   }, [isScene])
   const counts = useCounts()

@@ -15,8 +15,9 @@ import { useDemo } from '@/scenes/demo'
 import { openLinkIn, openPastedLink } from '@/screens/add/pasted-link'
 import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
-import { HScroll, Screen } from '@/ui/kit/screen'
+import { BottomFade, HScroll, Screen } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import { FilterChip } from '@/ui/kit/tags'
 import { SearchField } from '@/ui/kit/text-fields'
@@ -31,12 +32,18 @@ import { subscribeShow, useLiveSearch } from './use-live-search'
 /** One field for what the user has and for new shows. */
 export function SearchScreen() {
   const requested = useRequestedCode('search')
-  const Found = useScene() ? SceneFound : LiveFound
+  const isScene = useScene()
+  const Found = isScene ? SceneFound : LiveFound
   // Who came for the shows of another country gets those of their own next time.
   useFocusEffect(useCallback(() => () => useSearchState.getState().setRegion(undefined), []))
   return (
     <CodeGate code="H04" requested={requested}>
-      <Screen code="H04" bottomInset={BOTTOM_ROOM} keyboardTaps="handled">
+      <Screen
+        code="H04"
+        bottomInset={BOTTOM_ROOM}
+        keyboardTaps="handled"
+        chrome={!isScene && <BottomFade height={BOTTOM_ROOM} />}
+      >
         <Found />
       </Screen>
     </CodeGate>
@@ -64,12 +71,13 @@ type PageProps = {
 function Page({ query, view, onSubscribe, onRetry }: PageProps) {
   const { stat, matches, shows, link, progress } = view
   const setQuery = useSearchState(state => state.setQuery)
+  const isLow = useIsLowWindow()
   function openLink(): void {
     if (openLinkIn(query)) setQuery('')
   }
   return (
     <>
-      <View style={styles.bar}>
+      <View style={[styles.bar, isLow && styles.belowEdge]}>
         <SearchField
           value={query}
           onChangeText={text => openPastedLink(query, text) || setQuery(text)}
@@ -253,6 +261,7 @@ const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 44, paddingHorizontal: 16 },
+  belowEdge: { marginTop: 8 },
   link: { marginTop: 16 },
   outcome: {
     flexDirection: 'row',

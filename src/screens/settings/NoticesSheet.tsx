@@ -3,8 +3,9 @@ import { FlatList, StyleSheet, View } from 'react-native'
 import { logReason } from '@/core/net/net-error'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
+import { useColumnSide } from '@/ui/kit/column'
+import { usePageTop } from '@/ui/kit/low-window'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
-import { usePageSheetTop } from '@/ui/kit/overlays/page-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 import { type NoticeParagraph, readNotices } from './notices'
 
@@ -13,6 +14,7 @@ const TITLE = '第三方声明'
 /** The licences of what the app is made of. */
 export function NoticesSheet({ onClose }: { onClose: () => void }) {
   const { c } = useTheme()
+  const marginHorizontal = useColumnSide()
   const [paragraphs, setParagraphs] = useState<NoticeParagraph[]>([])
   useEffect(() => {
     readNotices().then(setParagraphs, error =>
@@ -23,9 +25,9 @@ export function NoticesSheet({ onClose }: { onClose: () => void }) {
     <ModalWindow slides label={TITLE} onClose={onClose}>
       <View
         testID="notices"
-        style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageSheetTop() }]}
+        style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
       >
-        <View style={[styles.header, { borderBottomColor: c.line }]}>
+        <View style={[styles.header, { marginHorizontal, borderBottomColor: c.line }]}>
           <TaText
             style={{ family: 'cn', size: 17, weight: 600, lineHeight: 'normal', color: 'text' }}
           >
@@ -37,7 +39,7 @@ export function NoticesSheet({ onClose }: { onClose: () => void }) {
           data={paragraphs}
           renderItem={({ item }) => <Paragraph {...item} />}
           initialNumToRender={20}
-          contentContainerStyle={styles.text}
+          contentContainerStyle={[styles.text, { marginHorizontal }]}
         />
       </View>
     </ModalWindow>

@@ -17,6 +17,7 @@ import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { SideAround, useWindowWide } from '@/ui/kit/column'
+import { usePageTop } from '@/ui/kit/low-window'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
@@ -124,7 +125,7 @@ function usePage(isLowerAsked: boolean) {
   const scroll = useRef<ScrollView>(null)
   const [lowerY, setLowerY] = useState(LOWER_Y)
   const [upperHeight, setUpperHeight] = useState(UPPER_HEIGHT)
-  const header = Math.max(layout.statusTop, useSafeAreaInsets().top) + layout.topBar + 1
+  const header = usePageTop() + layout.topBar + 1
   const lowerFrom = lowerY - header
   const lowerStart = lowerFrom + 8
   // So that the page can be scrolled that far.
@@ -179,8 +180,7 @@ function CompactHeader() {
   const { c } = useTheme()
   const skin = useSkin()
   const isScene = useScene()
-  const paddingTop = Math.max(layout.statusTop, useSafeAreaInsets().top)
-  const ground = { paddingTop, backgroundColor: isScene ? c.bg : skin.bg }
+  const ground = { paddingTop: usePageTop(), backgroundColor: isScene ? c.bg : skin.pageTop }
   const paddingHorizontal = useContext(SideAround)
   return (
     <View style={[styles.header, useWindowWide(), ground, { paddingHorizontal }]}>

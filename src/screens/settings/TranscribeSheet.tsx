@@ -8,7 +8,6 @@ import { ask } from '@/core/ui-lang/ask'
 import { usePageName } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import {
   cancelLocalModel,
   deleteLocalModel,
@@ -20,6 +19,7 @@ import {
 } from '@/transcribe/local-models'
 import { requestModel } from '@/transcribe/request-model'
 import { Button } from '@/ui/kit/buttons'
+import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { SheetRow } from './SheetRow'
@@ -39,7 +39,7 @@ export function TranscribeSheet({ onClose }: { onClose: () => void }) {
     <BottomSheet
       accessibilityLabel={title}
       scrimTap={{ chromeID: 'transcribe.backdrop', chromeLabel: '收起', onPress: onClose }}
-      topInset={Math.max(layout.statusTop, insets.top) + 8}
+      topInset={usePageTop() + 8}
       contentStyle={{ paddingBottom: insets.bottom + 16 }}
       header={
         <SheetHeader

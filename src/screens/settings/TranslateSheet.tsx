@@ -4,11 +4,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import { mt, mtPair } from '@/translate/mt'
 import { type MtTestResult, withRegionHint } from '@/translate/providers'
 import type { MtConfigView } from '@/translate/translator'
 import { Button } from '@/ui/kit/buttons'
+import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { Switch } from '@/ui/kit/switch'
@@ -70,7 +70,7 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
     <BottomSheet
       accessibilityLabel={TITLE}
       scrimTap={{ chromeID: 'translate.backdrop', chromeLabel: '收起', onPress: onClose }}
-      topInset={Math.max(layout.statusTop, insets.top) + 8}
+      topInset={usePageTop() + 8}
       contentStyle={{ paddingBottom: insets.bottom + 16 }}
       header={
         <SheetHeader title={TITLE} close={{ chromeID: 'translate.close', onPress: onClose }} />

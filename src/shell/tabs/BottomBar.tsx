@@ -2,7 +2,6 @@ import { useIsFocused, useSegments } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
-import { useTheme } from '@/design/theme'
 import { useBarHidden } from '@/nav/bar-hidden'
 import {
   FULLSCREEN_ROUTES,
@@ -22,7 +21,6 @@ import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
 import type { TabSlot } from '@/registry/types'
-import { useSkin } from '@/ui/skin/surfaces'
 import { DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 
@@ -58,14 +56,12 @@ const ME_PAGES = new Set<string | undefined>(['settings', 'account', 'storage'])
 type LiveProps = Props & { route: string | undefined; tab: string | undefined }
 
 function LiveBar({ code, route, tab }: LiveProps) {
-  const plain = useTheme().c.bg
-  const frosted = useSkin().bg
   return (
     <DockBar
       active={ME_PAGES.has(route) ? 'me' : tab}
       taps={{ ...tabTaps(code), me: { code, onPress: me, label: '我的' } }}
       mini={useMini(code)}
-      ground={code && PLAIN_PAGES.has(ROUTE_OF[code]) ? plain : frosted}
+      isOnPlain={code !== undefined && PLAIN_PAGES.has(ROUTE_OF[code])}
     />
   )
 }

@@ -6,6 +6,7 @@ import { flatten } from '@/design/color'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
 import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
@@ -48,17 +49,19 @@ type Props = {
   taps: Readonly<Record<DockTab, ControlTapProps>>
   /** What plays, if anything does. */
   mini?: Mini
-  /** The colour of the page. */
-  ground: string
+  /** Whether the page has the plain look, with which it fades out by itself. */
+  isOnPlain: boolean
 }
 
 /** The tabs, floating over the page, with what plays above them. */
-export function DockBar({ active, taps, mini, ground }: Props) {
+export function DockBar({ active, taps, mini, isOnPlain }: Props) {
+  const { c } = useTheme()
+  const skin = useSkin()
   const side = useColumnSide()
   return (
     <>
-      <BottomBlur height={mini ? 225 : 155} />
-      <PageEnd {...(mini ? MINI_PLACE : TABS_PLACE)} color={ground} />
+      {!isOnPlain && <BottomBlur height={mini ? 225 : 155} />}
+      <PageEnd {...(mini ? MINI_PLACE : TABS_PLACE)} color={isOnPlain ? c.bg : skin.bg} />
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
         <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>

@@ -1,10 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useSkin } from '../skin/surfaces'
-import { useIsLowWindow } from './low-window'
+import { usePageTop } from './low-window'
 
 /** Fingers and page ends tremble by less. */
 const STEADY = 8
@@ -27,12 +26,13 @@ export function useReturningBar() {
 export function ReturningBar({ children }: { children: ReactNode }) {
   const { c } = useTheme()
   const { bg } = useSkin()
-  const insets = useSafeAreaInsets()
-  const top = useIsLowWindow() ? insets.top : Math.max(layout.statusTop, insets.top)
   return (
     <View
       testID="returning.bar"
-      style={[styles.bar, { paddingTop: top, backgroundColor: bg, borderBottomColor: c.line }]}
+      style={[
+        styles.bar,
+        { paddingTop: usePageTop(), backgroundColor: bg, borderBottomColor: c.line },
+      ]}
     >
       {children}
     </View>

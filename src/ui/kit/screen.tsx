@@ -10,17 +10,15 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useFrozen } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditMeasure, useAuditOn } from '@/design/audit/measure'
 import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { useClipAudit } from './clip-audit'
 import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
-import { useIsLowWindow } from './low-window'
+import { usePageTop } from './low-window'
 import { Tag } from './tags'
 
 type ScrollingProps = {
@@ -52,8 +50,7 @@ export function Screen(props: ScreenProps) {
   const { code, scroll = true, list, backdrop, chrome, ...scrolling } = props
   const { bottomInset = 0, children } = scrolling
   const { c } = useTheme()
-  const insets = useSafeAreaInsets()
-  const top = useIsLowWindow() ? insets.top : Math.max(layout.statusTop, insets.top)
+  const top = usePageTop()
   const side = usePageSide()
   const frozen = useFrozen()
   const audit = useScreenAudit(code, bottomInset, scroll && !list)

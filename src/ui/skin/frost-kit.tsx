@@ -12,6 +12,7 @@ import { useNamedGroup } from '../kit/named-group'
 import { ModalWindow } from '../kit/overlays/modal-window'
 import { HScroll } from '../kit/screen'
 import { SegmentContent, type SegmentOption, useSegmentTap } from '../kit/segment-content'
+import { Shrink } from '../kit/shrink'
 import { Frost, SKIN_RADIUS, SkinGrain, useFrostEdge, useSkin } from './surfaces'
 
 // The frosted twins of the plain kit.
@@ -89,16 +90,22 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   const { width } = useWindowDimensions()
   /** The widest window in which they had no room with their marks. */
   const [tightAt, setTightAt] = useState(0)
+  /** The same without them, but with their counts. */
+  const [narrowAt, setNarrowAt] = useState(0)
+  const isTight = width <= tightAt
   return (
     <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
-        <HScroll contentStyle={styles.scrolled} onOverflow={() => setTightAt(width)}>
+        <HScroll
+          contentStyle={styles.scrolled}
+          onOverflow={() => (isTight ? setNarrowAt : setTightAt)(width)}
+        >
           {options.map((option, index) => (
             <Segment
               key={option.label}
-              option={option}
+              option={width <= narrowAt ? { ...option, count: undefined } : option}
               isSelected={index === value}
-              isTight={width <= tightAt}
+              isTight={isTight}
             />
           ))}
         </HScroll>
@@ -160,13 +167,15 @@ export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
   const content = (
     <View style={[styles.chip, { gap: hasDot ? 6 : 4 }]}>
       {hasDot && <View style={[styles.dot, { backgroundColor: theme.color(`speech.${dot}`) }]} />}
-      <TaText
-        wrap="nowrap"
-        raw={raw}
-        style={{ family: 'cn', size: 14, weight: on ? 600 : 500, lineHeight: 'normal', color }}
-      >
-        {label}
-      </TaText>
+      <Shrink>
+        <TaText
+          wrap={raw ? 'ellipsis' : 'nowrap'}
+          raw={raw}
+          style={{ family: 'cn', size: 14, weight: on ? 600 : 500, lineHeight: 'normal', color }}
+        >
+          {label}
+        </TaText>
+      </Shrink>
       {count !== undefined && <Count count={count} weight={on ? 600 : 400} color={color} />}
     </View>
   )
@@ -231,7 +240,13 @@ const styles = StyleSheet.create({
   scrolled: { flexGrow: 1 },
   // Longer words than the Chinese ones need more than an equal share, or more than there is.
   segment: { flexGrow: 1, flexDirection: 'row', gap: 4, paddingHorizontal: 6, borderRadius: 18 },
-  chip: { flexDirection: 'row', alignItems: 'center', height: 32, paddingHorizontal: 14 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    maxWidth: 240,
+    height: 32,
+    paddingHorizontal: 14,
+  },
   dot: { width: 8, height: 8, borderRadius: 4 },
   pill: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   bigPill: { height: 42, paddingLeft: 14, paddingRight: 18 },

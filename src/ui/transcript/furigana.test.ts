@@ -25,8 +25,8 @@ it('makes room for a wide reading where it would touch another', () => {
   ])
   const beside = toFuriganaRuns(lineOf('私|わたし/心|こころ/から'), OPTIONS)
   expect(beside.runs.slice(0, 2)).toEqual([
-    { kind: 'text', text: '私', pad: 8 },
-    { kind: 'text', text: '心', pad: 8 },
+    { kind: 'text', text: '私', pad: 10 },
+    { kind: 'text', text: '心', pad: 10 },
   ])
 })
 

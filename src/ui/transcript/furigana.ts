@@ -40,6 +40,8 @@ type Options = {
 
 /** How far a reading may reach over the kana on either side, in text sizes. */
 const OVERHANG = 0.4
+/** What a reading keeps free towards the next one, in sizes of its own. */
+const GAP = 0.12
 
 /** The line as it is written, with readings above its kanji. */
 export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
@@ -64,7 +66,8 @@ export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
     if (!rt) return { kind: 'text', text }
     const over = ([...rt].length * options.rtSize - [...text].length * options.size) / 2
     const isBesideReading = segments[i - 1]?.rt || segments[i + 1]?.rt
-    const pad = Math.ceil(over - (isBesideReading ? 0 : options.size * OVERHANG))
+    const room = isBesideReading ? options.rtSize * GAP : -options.size * OVERHANG
+    const pad = Math.ceil(over + room)
     return { kind: 'text', text, ...(pad > 1 && { pad }) }
   })
   const place = (at: number) => [...line.slice(0, at)].length

@@ -3,6 +3,7 @@ import { useWindowDimensions, View } from 'react-native'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
+import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import type { StackedToken } from '@/ui/transcript/tokens'
@@ -37,6 +38,7 @@ export function LineMenu(props: Props) {
   const { line, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
   const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)
   const window = useWindowDimensions()
+  const pageTop = usePageTop()
   const { c } = useTheme()
   const items: MenuItem[] = [
     { label: '看讲解', icon: 'explain', tap: { k: 'menu.explain', onPress: onExplain } },
@@ -59,7 +61,7 @@ export function LineMenu(props: Props) {
     },
   ]
   const room = window.height - layout.homeBottom - menuHeight(items, false) - GAP - lineHeight
-  const previewTop = Math.max(layout.statusTop, Math.min(LOWEST_TOP, room))
+  const previewTop = Math.max(pageTop, Math.min(LOWEST_TOP, room))
   return (
     <ContextMenu
       previewTop={previewTop}

@@ -27,7 +27,7 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
       {...tap}
       selected={saved}
       disabled={disabled || tap.disabled}
-      style={disabled && styles.disabled}
+      style={[styles.target, disabled && styles.disabled]}
     >
       <View testID="control.key" style={styles.key}>
         {saved && (
@@ -64,9 +64,11 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
 }
 
 const styles = StyleSheet.create({
+  target: { flexShrink: 1 },
   disabled: { opacity: opacity.disabled, pointerEvents: 'none' },
   key: {
     width: layout.key,
+    maxWidth: '100%',
     height: layout.key,
     alignItems: 'center',
     justifyContent: 'center',

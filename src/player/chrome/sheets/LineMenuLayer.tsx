@@ -6,6 +6,7 @@ import { useNotice } from '@/core/state/notice'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
+import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
@@ -39,6 +40,7 @@ export function LineMenuLayer(player: PlayerProps) {
   const line = useTranscript(view).lines.find(({ index }) => index === ui.menuCue)
   const { y, height } = useLinePlace(ui.menuCue)
   const window = useWindowDimensions()
+  const pageTop = usePageTop()
   const { factor } = useJpSizes()
   const { c } = useTheme()
   if (!line) return null
@@ -48,7 +50,7 @@ export function LineMenuLayer(player: PlayerProps) {
   const top = y + LIFT
   const below = top + height + GAP + BORDER
   const hasRoom = below + menuH <= window.height - layout.homeBottom
-  const above = Math.max(layout.statusTop, top - GAP - menuH)
+  const above = Math.max(pageTop, top - GAP - menuH)
   return (
     <ContextMenu
       inset={SIDES}

@@ -19,6 +19,7 @@ import { barsIn, PlayingWave, Wave } from './Wave'
 /** What stands beside the wave of a take. */
 const BESIDE_WAVE = 174
 const LEAST_WAVE = 80
+const TAKES_IN_SIGHT = 2
 
 type Props = {
   /** Item and line. */
@@ -38,10 +39,15 @@ export function TakeBars({ line, shadow }: Props) {
   const arrivals = nextArrivals(seen, { line, phase, rows })
   if (arrivals !== seen) setSeen(arrivals)
 
+  // The rest is left to a long line.
+  const minHeight = (1 + Math.min(rows.length, TAKES_IN_SIGHT)) * layout.hit
   const fullWidth = Math.max(LEAST_WAVE, width - BESIDE_WAVE)
   const widthOf = (ms: number) => barWidth(ms, scaleMs, fullWidth)
   return (
-    <View onLayout={event => setWidth(event.nativeEvent.layout.width)} style={styles.area}>
+    <View
+      onLayout={event => setWidth(event.nativeEvent.layout.width)}
+      style={[styles.area, { minHeight }]}
+    >
       <OriginalBar shadow={shadow} width={widthOf(shadow.originalMs)} />
       <ScrollView
         ref={scroller}
@@ -207,7 +213,7 @@ function Leaving({ isStill, onLeft, children }: LeavingProps) {
 const TARGET = { h: layout.hit }
 
 const styles = StyleSheet.create({
-  area: { flex: 1, justifyContent: 'flex-end', minHeight: 3 * layout.hit, marginHorizontal: 16 },
+  area: { flex: 1, justifyContent: 'flex-end', marginHorizontal: 16 },
   takes: { flexGrow: 0 },
   original: { alignSelf: 'flex-start', justifyContent: 'center' },
   take: {

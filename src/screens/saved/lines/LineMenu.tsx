@@ -6,6 +6,7 @@ import { useUndrawn } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import type { Anchor } from '@/ui/kit/overlays/more-menu'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -24,6 +25,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const isScene = useScene()
   const hidden = useUndrawn(({ action }) => action !== null)
   const { height } = useWindowDimensions()
+  const pageTop = usePageTop()
   const { queue, card, copy, report } = line
   const { y, h } = place ?? FIRST_ROW
   const leave = (act: () => void) =>
@@ -69,7 +71,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const menu = menuHeight(items, false)
   const below = Math.ceil(previewTop + h + 2 + GAP)
   const isRoomBelow = below + menu <= height - layout.homeBottom
-  const above = Math.max(layout.statusTop, Math.floor(previewTop - GAP - menu))
+  const above = Math.max(pageTop, Math.floor(previewTop - GAP - menu))
   return (
     <OverTabs hidden={hidden} onClose={onClose}>
       <ContextMenu

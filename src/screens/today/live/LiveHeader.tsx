@@ -131,9 +131,15 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: SKIN_RADIUS.toggleItem,
   },
-  /** The toggle is wider than the search button. */
-  balance: { width: 36, flexShrink: 1 },
-  scopes: { flex: 1, flexDirection: 'row', justifyContent: 'center', minWidth: 0 },
+  /** The toggle is wider than the search button. It is the first to go where room is short. */
+  balance: { width: 36, flexShrink: 1000 },
+  scopes: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexDirection: 'row',
+    justifyContent: 'center',
+    minWidth: 0,
+  },
   scope: { alignItems: 'center', justifyContent: 'center', flexShrink: 1, minWidth: 0 },
   underline: { position: 'absolute', bottom: 4, width: 20, height: 3, borderRadius: 1.5 },
   filters: { gap: 8, paddingVertical: 6, paddingHorizontal: 12 },

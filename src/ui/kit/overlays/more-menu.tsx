@@ -2,6 +2,7 @@ import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { layout } from '@/design/tokens'
 import { SideAround } from '../column'
+import { usePageTop } from '../low-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
 
@@ -26,10 +27,11 @@ type MoreMenuProps = {
 /** The menu of a "more" button: beside the button, or below the top bar. */
 export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
   const { height } = useWindowDimensions()
+  const highest = usePageTop()
   const side = useContext(SideAround)
   const top = anchor
-    ? anchoredTop(anchor, menuHeight(items, title !== undefined), height)
-    : layout.statusTop + layout.topBar
+    ? Math.max(highest, anchoredTop(anchor, menuHeight(items, title !== undefined), height))
+    : highest + layout.topBar
   const rows = items.map(({ dismiss, run, ...item }): MenuItem => {
     const staysOpen = item.checked !== undefined && !dismiss
     function onPress(): void {
@@ -58,7 +60,7 @@ const DISTANCE = 4
 export function anchoredTop({ y, h }: Anchor, height: number, windowHeight: number): number {
   const below = y + h + DISTANCE
   if (below + height <= windowHeight - layout.homeBottom) return below
-  return Math.max(layout.statusTop, y - DISTANCE - height)
+  return y - DISTANCE - height
 }
 
 /** Tells where a view is, once that is known. */

@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { cutText } from '@/core/cut-text'
 import { TaText } from '@/design/text/TaText'
-import { layout } from '@/design/tokens'
 import { Button } from '../buttons'
 import { useKeyboardHeight } from '../keyboard-height'
+import { usePageTop } from '../low-window'
 import { TextField } from '../text-fields'
 import { BottomSheet } from './bottom-sheet'
 import { useComposing } from './composing'
@@ -40,7 +40,7 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
         testID="name.sheet"
         accessibilityLabel={title}
         scrimTap={{ chromeID: 'name.backdrop', onPress: onClose }}
-        topInset={Math.max(layout.statusTop, insets.top) + 8}
+        topInset={usePageTop() + 8}
         contentStyle={{ paddingBottom: below }}
       >
         <View style={styles.title}>

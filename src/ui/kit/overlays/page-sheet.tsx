@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { OverColumn, SideAround, useColumnSide } from '../column'
+import { usePageTop } from '../low-window'
 import { IconButton, TopBar } from '../top-bar'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
@@ -23,21 +24,16 @@ export type SheetPageProps = {
 
 type ListFrame = Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentContainerStyle'>
 
-/** Where the content of a sheet over the whole screen begins. */
-export const usePageSheetTop = (): number => useSafeAreaInsets().top
-
 /** A page over the current screen, open as long as it is there. */
 export function PageSheet(props: SheetPageProps) {
   return (
     <ModalWindow slides label={props.title} onClose={props.onClose}>
-      <SheetPage {...props} ref={useSlideOut()} top={usePageSheetTop()} />
+      <SheetPage {...props} ref={useSlideOut()} />
     </ModalWindow>
   )
 }
 
 type PageProps = SheetPageProps & {
-  /** Where its bar begins. */
-  top: number
   testID?: string
   ref?: Ref<View>
 }
@@ -68,7 +64,7 @@ export function SheetPage({
     <View
       ref={page.ref}
       testID={page.testID}
-      style={[styles.page, { backgroundColor: c.bg, paddingTop: page.top }]}
+      style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
     >
       <SideAround value={side}>
         <View style={{ marginHorizontal: side }}>
