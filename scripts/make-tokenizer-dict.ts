@@ -1,5 +1,6 @@
 // Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships and from
-// spoken-words.txt, whole-words.txt and word-costs.txt. The same files always give the same result.
+// spoken-words.txt, whole-words.txt, word-costs.txt and link-costs.txt. The same files always give
+// the same result.
 // Run it with:
 //   npx tsx scripts/make-tokenizer-dict.ts
 // New words may need a card: make-dictionary.ts and make-zh-gloss.ts come after it.
@@ -152,10 +153,10 @@ function addSpokenWords(words: Word[][]): void {
 const SLURRED_KANA =
   'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
   'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
-  'はんぱない めんどくさい'
+  'はんぱない めんどくさい みっともない'
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
-  '狭い 太い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い'
+  '狭い 太い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない'
 
 const SOUNDS = [
   ['あかがさざただなはばまらわや', 'えけげせぜてでねへべめれええ'],
@@ -307,6 +308,21 @@ function readCharKinds(unknown: Word[][], firstWord: number) {
   return { charKind, charKinds }
 }
 
+/**
+ * Newspapers have a particle between a noun and its verb, where people say 水飲む. Each line of
+ * link-costs.txt has the parts of speech of two neighbours and what is added to their cost.
+ */
+function changeLinkCosts(costs: Int16Array): void {
+  const size = grammars.length
+  for (const [before = '', after = '', change = ''] of readRows('link-costs.txt'))
+    grammars.forEach((last, i) => {
+      if (!last.posDetail.startsWith(before)) return
+      grammars.forEach((next, k) => {
+        if (next.posDetail.startsWith(after)) costs[k * size + i]! += Number(change)
+      })
+    })
+}
+
 /** The package's matrix has a row for each grammar before, the dictionary's one for each after. */
 function readLinkCosts(): Int16Array {
   const bytes = read('cc')
@@ -316,10 +332,19 @@ function readLinkCosts(): Int16Array {
   for (let before = 0; before < size; before++)
     for (let after = 0; after < size; after++)
       costs[after * size + before] = bytes.readInt16LE(4 + 2 * (before * size + after))
+  changeLinkCosts(costs)
   return costs
 }
 
-const ipadic = readWords('tid')
+/** Verbs of old books, as 戦ふ: 戦はできぬ is about 戦. */
+const avoidOldVerbs = (words: Word[]): Word[] =>
+  words.map(word =>
+    word.lemma.endsWith('ふ') && grammars[word.grammar]!.pos === '動詞'
+      ? { ...word, cost: word.cost + 3000 }
+      : word,
+  )
+
+const ipadic = readWords('tid').map(avoidOldVerbs)
 addSpokenWords(ipadic)
 addSlurredAdjectives(ipadic)
 changeCosts(ipadic)

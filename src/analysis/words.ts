@@ -35,7 +35,7 @@ const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
 
 /** They go on from a stem, as in 食べ続ける; 気にしないで続ける is two words. */
 const BEHIND_STEMS =
-  /^(続け|つづけ|始め|はじめ|終え|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|回る|上げる|かけ)/
+  /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|回る|上げる|かけ)/
 
 /** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
@@ -66,8 +66,8 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
   if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
-  // やるではないか
-  if (token.surface === 'で' && token.lemma === 'だ') return false
+  // やるではないか, やりすぎなんだ, やりすぎじゃね？
+  if (/^(?:で|な|じゃ)$/.test(token.surface) && /^(?:だ|じゃ)$/.test(token.lemma)) return false
   return (
     isTagged(token, '助動詞') ||
     // 釣り行かない？ leaves に out.

@@ -203,6 +203,7 @@ export const PREFERRED_READINGS: readonly (readonly [string, string, string, str
   ['脂っこい', '形容詞-自立', 'やにっこい', 'あぶらっこい'],
   ['苛め', '動詞-自立', 'さいなめ', 'いじめ'],
   ['割る', '動詞-自立', 'われる', 'わる'],
+  ['割ろ', '動詞-自立', 'われろ', 'わろ'],
   ['汚す', '動詞-自立', 'けがす', 'よごす'],
   ['温い', '形容詞-自立', 'ぬくい', 'ぬるい'],
   ['混じる', '動詞-自立', 'こんじる', 'まじる'],
@@ -358,6 +359,7 @@ export const PREFERRED_READINGS: readonly (readonly [string, string, string, str
 /** How all forms of a verb begin: what the dictionary says and what people say. */
 export const PREFERRED_STEMS: ReadonlyMap<string, readonly [string, string]> = new Map([
   ['瞬く', ['まばた', 'またた']],
+  ['脂っこい', ['やにっこ', 'あぶらっこ']],
   ['免れる', ['まぬか', 'まぬが']],
   ['根付く', ['ねつ', 'ねづ']],
   ['ぶっ殺す', ['ぶっとば', 'ぶっころ']],

@@ -22,9 +22,14 @@ function reason(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
   const isReason =
     tokens[i]!.surface === 'だし' &&
     last !== undefined &&
-    !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos) &&
+    (last.surface === '同じ' || !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos)) &&
     !BROTHS.includes(last.surface) &&
-    (!next || next.pos === '記号' || isTagged(next, '助詞-終助詞'))
+    (!next ||
+      next.pos === '記号' ||
+      isTagged(next, '助詞-終助詞') ||
+      // 雨だし家にいよう
+      (!['助詞', '助動詞'].includes(next.pos) &&
+        !/^(取|とっ|と[るろりいくこ]|入|巻|汁|醤油|しょうゆ|効|ちゃ|た|て)/.test(next.surface)))
   return isReason
     ? {
         count: 1,
@@ -89,7 +94,10 @@ function auxiliary(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   const last = tokens[i - 1]
   // 貸してって is a quote.
   if (surface === 'てっ' && tokens[i + 1]?.surface === 'て') return null
-  return posDetail === '動詞-自立' && last?.pos === '動詞' && last.conj?.startsWith('連用')
+  // 人見てる: nobody is called so behind a verb.
+  return /^(動詞-自立|名詞-固有)/.test(posDetail) &&
+    last?.pos === '動詞' &&
+    last.conj?.startsWith('連用')
     ? { count: 1, to: [wordOf(lexicon, surface, '動詞-非自立', conj)] }
     : null
 }
@@ -178,6 +186,51 @@ function doneSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
       (tokens[i - 1]?.surface === 'お' && ['する', 'いたす'].includes(next?.lemma ?? '')))
   return isMeant
     ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** ケーキ食べよ and ゲーム始めよ are 食べよう and 始めよう; これが答えよ says what it is. */
+function shallWeEat(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos, conj } = tokens[i]!
+  const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
+  if (behind && behind.pos !== '記号' && !isOneOf('か ぜ っと と', behind)) return null
+  const isMeant =
+    // 肩の力抜けよ and 行けよ are orders.
+    (pos === '動詞' &&
+      conj === '連用形' &&
+      !isOneOf('すぎ 過ぎ', tokens[i]) &&
+      (surface === '開け' || !wordOf(lexicon, surface, '動詞', '命令ｅ'))) ||
+    (pos === '名詞' && isTagged(last, '名詞')) ||
+    (surface === 'わけ' && isOneOf('で を', last))
+  return isMeant && isTagged(next, '助詞')
+    ? { count: 2, to: [wordOf(lexicon, `${surface}よ`, '動詞-自立', '未然ウ接続')] }
+    : null
+}
+
+/** What one asks for in a drawl: 気をつけてねえ, 待っててねえ. */
+const ASKED_FOR = 'つけ 待っ て 来 き 見 頑張っ がんばっ 聞い 教え 遊び 寄っ 連絡し くれ 帰っ'
+
+/** 食ってねえ is 食っていない, and 外出れねえ 出れない. */
+function slurredNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [first, not] = [tokens[i]!, tokens[i + 1]!]
+  const to = [wordOf(lexicon, not.surface, '助動詞')]
+  // うちの孫もあなたくらいでねえ、
+  if (first.surface === 'で' && isTagged(tokens[i - 1], '助詞')) {
+    const drawl = [
+      wordOf(lexicon, 'で', '助詞-格助詞'),
+      wordOf(lexicon, not.surface, '助詞-終助詞'),
+    ]
+    return { count: 2, to: drawl }
+  }
+  if (first.pos === '動詞')
+    return first.conj !== '基本形' && not.pos !== '助動詞' ? { count: 2, to: [first, ...to] } : null
+  const last = tokens[i - 1]
+  const isMeant =
+    /^[てで]$/.test(first.surface) &&
+    last?.pos === '動詞' &&
+    (isOneOf('よ し ん から けど わ ぞ のに の', tokens[i + 2]) || !isOneOf(ASKED_FOR, last))
+  return isMeant
+    ? { count: 2, to: [wordOf(lexicon, first.surface, '動詞-非自立', '未然形'), ...to] }
     : null
 }
 
@@ -271,17 +324,27 @@ const VERBS_BEHIND_STEMS = new Map([
   ['かける', 'かける'],
   ['始める', '始める'],
   ['続ける', '続ける'],
+  // 詰め切れていない
+  ['切れる', '切れる'],
+  ['きれる', 'きれる'],
 ])
 
 /** 歩かなくない？, 急がなさすぎ, and in Kansai 歩かはる: no ending of a noun before ない. */
 function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const behind = tokens[i + 2]
-  const isNot = behind?.lemma === 'ない'
+  // 洗濯物が乾かなすぎて
+  const isNot =
+    behind?.lemma === 'ない' || (behind?.surface === 'な' && tokens[i + 3]?.surface === 'すぎ')
   if (!isNot && behind?.lemma !== 'はる' && behind?.lemma !== 'はう') return null
   const [stem, kana] = [tokens[i]!.surface, tokens[i + 1]!.surface]
   if (!/^[かがさたなばまらわ]$/.test(kana) || !/[一-龥]$/.test(stem)) return null
   const verb = wordOf(lexicon, stem + kana, '動詞-自立', '未然形')
-  const ending = wordOf(lexicon, behind.surface, isNot ? '助動詞' : '動詞-非自立')
+  const ending = wordOf(
+    lexicon,
+    behind.surface,
+    isNot ? '助動詞' : '動詞-非自立',
+    behind.surface === 'な' ? 'ガル接続' : undefined,
+  )
   return verb && { count: 3, to: [verb, ending] }
 }
 
@@ -348,6 +411,8 @@ export const ENDINGS: readonly RecutRule[] = [
   ['とこ', inAdvance],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
   ['なるし', becomes],
+  [null, shallWeEat, 'よ'],
+  [null, slurredNot, 'ねえ ねぇ'],
   [null, doneSo],
   ['て', reported],
   ['さ', madeTo],
@@ -357,7 +422,7 @@ export const ENDINGS: readonly RecutRule[] = [
   [
     null,
     stemBefore,
-    'すぎ すぎる すぎれ 過ぎ 過ぎる 始め 始める 続け 続ける かけ かける たがっ たがる たがり たがら',
+    'すぎ すぎる すぎれ 過ぎ 過ぎる 始め 始める 続け 続ける 切れ 切れる きれ きれる かけ かける たがっ たがる たがり たがら',
   ],
   [null, brokenStem, 'か が さ た な ば ま ら わ'],
 ]

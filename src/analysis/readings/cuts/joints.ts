@@ -1,5 +1,5 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { isSaying, type Recut, type RecutRule, wordOf } from './recut'
+import { type FindRecut, isSaying, type Recut, type RecutRule, wordOf } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
@@ -187,9 +187,47 @@ function saidTwice(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return whole && { count: 2, to: [whole] }
 }
 
+/** 三本線 and 三十分水につける: the counter, and no 本線 or 分水. */
+const countedThing: FindRecut = (tokens, i, lexicon) => {
+  const [, counter = '', thing = ''] =
+    /^([本分日体])([線水家目外])$/.exec(tokens[i + 1]?.surface ?? '') ?? []
+  if (!counter || !isTagged(tokens[i], '名詞-数')) return null
+  const noun = wordOf(lexicon, thing, thing === '目' ? '名詞-接尾' : '名詞-一般')
+  return { count: 2, to: [tokens[i]!, wordOf(lexicon, counter, '名詞-接尾-助数詞'), noun] }
+}
+
+/** しみるしみる, いたいた and あったあった: what is said twice is cut alike. */
+const repeated: FindRecut = (tokens, i, lexicon) => {
+  const { surface } = tokens[i]!
+  if (surface.length < 2 || tokens[i]!.pos !== '動詞') return null
+  if (tokens[i + 1]?.surface[0] !== surface[0]) return null
+  let text = ''
+  for (let end = i + 1; text.length < surface.length && end < tokens.length; end++) {
+    text += tokens[end]!.surface
+    if (text === surface && end > i + 1)
+      return {
+        count: end - i + 1,
+        to: [tokens[i]!, wordOf(lexicon, surface, '動詞', tokens[i]!.conj)],
+      }
+  }
+  return null
+}
+
+/** ケロッとして: how, and not "as". */
+const soundBeforeShite: FindRecut = (tokens, i, lexicon) => {
+  const { surface } = tokens[i]!
+  if (!/[ッっンん]$/.test(surface)) return null
+  const how = wordOf(lexicon, `${surface}と`, '副詞')
+  const doing = [
+    wordOf(lexicon, 'し', '動詞-自立', '連用形'),
+    wordOf(lexicon, 'て', '助詞-接続助詞'),
+  ]
+  return how && { count: 2, to: [how, ...doing] }
+}
+
 /** Counters, and with 何 no question about a kind of thing: 何泊 なんぱく, but 何色 なにいろ. */
 const COUNTED =
-  '泊 曲 通 匹 杯 皿 個 着 席 戦 勝 敗 点 冊 缶 袋 箱 本 枚 台 軒 歳 才 羽 足 話 問'.split(' ')
+  '分 泊 曲 通 匹 杯 皿 個 着 席 戦 勝 敗 点 冊 缶 袋 箱 本 枚 台 軒 歳 才 羽 足 話 問'.split(' ')
 
 function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const counter = tokens[i + 1]?.surface ?? ''
@@ -226,13 +264,15 @@ function brokenVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
     n?.surface !== 'ん' ||
     pos !== '名詞' ||
     !hasKanji(surface) ||
-    !/^[でだ]/.test(de?.surface ?? '')
+    !/^[でだど]/.test(de?.surface ?? '')
   )
     return null
   const verb = wordOf(lexicon, `${surface}ん`, '動詞-自立', '連用タ接続')
   const ending =
     de!.surface === 'だ' ? wordOf(lexicon, 'だ', '助動詞') : wordOf(lexicon, 'で', '助詞-接続助詞')
-  return verb && { count: 3, to: [verb, de!.surface.length > 1 ? de! : ending] }
+  // 荷物運んどいた
+  const auxiliary = wordOf(lexicon, de!.surface, '動詞-非自立', de!.conj)
+  return verb && { count: 3, to: [verb, de!.surface.length > 1 ? (auxiliary ?? de!) : ending] }
 }
 
 /** 成績下がんのよ, cut like 何すんの: no cancer. */
@@ -277,6 +317,9 @@ export const JOINTS: readonly RecutRule[] = [
   ['最 昨', lately],
   ['この', otherDay],
   [null, saidTwice],
+  [null, repeated],
+  [null, soundBeforeShite, 'として'],
+  [null, countedThing, '本線 分水 分家 分外 日水 体目'],
   ['何', howMany],
   [null, brokenVerb, 'ん'],
   [null, document, '書い'],

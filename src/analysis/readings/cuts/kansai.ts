@@ -114,7 +114,64 @@ function goodInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Re
   return isMeant ? { count: isTwo ? 2 : 1, to: [wordOf(lexicon, 'ええ', '形容詞-自立')] } : null
 }
 
+/** 寝れんかった is 寝られなかった. */
+function couldNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  const isMeant = pos === '動詞' && surface.endsWith('ん') && tokens[i + 2]?.surface === 'た'
+  const past = spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ')
+  return isMeant ? { count: 2, to: [tokens[i]!, past] } : null
+}
+
 const MISCUTS: readonly Miscut[] = [
+  // 荷物抱えとったら is 抱えていたら; 書きとったら writes down.
+  [
+    'とっ',
+    'とっ 動詞-非自立 連用タ接続',
+    ({ first, last }) =>
+      isTagged(first, '動詞-自立') && last?.pos === '動詞' && last.lemma === `${last.surface}る`,
+  ],
+  // 傘持ってかんでええの？
+  ['て かん で', 'てか 動詞-非自立 未然形, ん 助動詞, で 助詞-接続助詞'],
+  // カレー食べてしもた
+  [
+    'しも',
+    'しも 動詞-非自立',
+    ({ last, next }) => isOneOf('て で', last) && isOneOf('た てん たら', next),
+  ],
+  // 言うたかて, うちかて忙しい
+  ['たか て', 'た 助動詞 基本形, かて 助詞', ({ last }) => last?.pos === '動詞'],
+  ['うちかて', 'うち 名詞-一般, かて 助詞'],
+  // 先月も言うてたやん
+  ['て た やん', 'て 動詞-非自立 連用形, た 助動詞 基本形, やん 助動詞'],
+  // なんでわかんねん
+  ['わか ん ねん', 'わかん 動詞-自立 体言接続特殊, ねん 助詞-終助詞'],
+  // なんで怒ってはるの？
+  ['はるの', 'はる 動詞-非自立 基本形, の 助詞-終助詞', ({ last }) => isOneOf('て で', last)],
+  // どこ見て歩いとんじゃ
+  [
+    'とん',
+    'とん 動詞-非自立',
+    ({ last, next }) => last?.conj === '連用タ接続' && isOneOf('じゃ ねん の', next),
+  ],
+  // 隣座っといたる, 教えたったら
+  [
+    'と いたる',
+    'とい 動詞-非自立, たる 動詞-非自立 基本形',
+    ({ last }) => last?.conj === '連用タ接続',
+  ],
+  [
+    'たっ',
+    'たっ 動詞-非自立 連用タ接続 たる',
+    ({ last, next }) => last?.conj === '連用形' && last.pos === '動詞' && isOneOf('たら て', next),
+  ],
+  // 買うたはええけど
+  ['はええ', 'は 助詞-係助詞, ええ 形容詞-自立', ({ last }) => last?.surface === 'た'],
+  // ゆっくりしてき
+  [
+    'してき',
+    'し 動詞-自立 連用形, てき 動詞-非自立',
+    ({ last, next }) => isTagged(last, '副詞') && isOver(next),
+  ],
   // 聞いてへん, 帰られへんで, 聞いてへんし
   [
     'へん',
@@ -170,6 +227,7 @@ export const KANSAI: readonly RecutRule[] = [
   ['やし し', kansaiReason],
   ['へん ひん ん', kansaiNot],
   ['たん', pastN],
+  [null, couldNot, 'かっ'],
   ['も もう', finishedInKansai],
   ['は', hurry],
   ['せ そ', seya],

@@ -12,8 +12,10 @@ const NOUNS =
 /** Words that say when or how, without being tagged so. */
 const LIKE_ADVERBS = '一日中 だいたい 大体 普段 ふだん 基本 大抵 たいてい'
 const PEOPLE =
-  'お母さん お父さん ママ パパ お兄ちゃん お姉ちゃん おばあちゃん おじいちゃん おばさん おじさん 先生 先輩 友達 ' +
+  'お母さん お父さん ママ パパ おじちゃん おばちゃん にいちゃん ねえちゃん じいちゃん ばあちゃん 母ちゃん 父ちゃん お兄ちゃん お姉ちゃん おばあちゃん おじいちゃん おばさん おじさん 先生 先輩 友達 ' +
   '妹 弟 彼氏 旦那 誰か 子供 子ども'
+const LEFT_AT_HOME =
+  '財布 傘 スマホ 携帯 宿題 弁当 お弁当 鍵 教科書 定期 荷物 充電器 パソコン 眼鏡 メガネ 水筒 本 ノート'
 /** 昨日風が強かった, but 現代風. */
 const NAMING = '古代 現代 近代 中世 未来 過去 時間 期間 時代 一番 春 夏 秋 冬 昔'
 /** 一日家にいた, but 一日目. */
@@ -26,8 +28,9 @@ function endsWord(last: Token, noun: string): boolean {
   if (isTagged(last, '名詞-副詞可能'))
     return !(isOneOf(NAMING, last) || /[代間内]$/.test(last.surface))
   if (noun === '風') return false
+  if (noun === '家' && isOneOf(LEFT_AT_HOME, last)) return true
   if (isOneOf(PEOPLE, last)) return !(noun === '服' && last.surface.startsWith('子'))
-  return isTagged(last, '名詞-代名詞') || ['副詞', '動詞', '形容詞'].includes(last.pos)
+  return isTagged(last, '名詞-代名詞') || ['副詞', '動詞', '形容詞', '助詞'].includes(last.pos)
 }
 
 /** 今日車二台, 今日声大丈夫. */

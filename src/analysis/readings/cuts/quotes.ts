@@ -1,11 +1,12 @@
 import { isKatakanaOnly, isTagged, type Lexicon, type Token, toHiragana } from '../../tokens'
-import { isPlainEnd, type Recut, type RecutRule, wordOf } from './recut'
+import { isOver, type Miscut, ruleOf } from './miscut'
+import { isOneOf, isPlainEnd, isSaying, type Recut, type RecutRule, wordOf } from './recut'
 
 // What is quoted: the tokenizer takes って for the end of a verb.
 
 const LOAN_WORD = { pos: '名詞', posDetail: '名詞-一般' }
 /** Verbs that are written otherwise since long, 曲がって, or hardly used: 法って. */
-const OLD_VERBS = '曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中'.split(' ')
+const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中'.split(' ')
 /** 歌って何？ asks about songs. */
 const ASKED = ['何', '感じ', 'わけ', '意味']
 /** Those come true. */
@@ -25,6 +26,8 @@ function quotedNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
     tokens[i + 1]?.surface === 'て' &&
     (isPlainEnd(last) ||
       last?.surface === 'べき' ||
+      // 怒ってんのかなって
+      (surface === 'かなっ' && last?.surface === 'の') ||
       // 明日かなって
       (surface === 'かなっ' && last?.pos === '名詞' && !WISHES.includes(last.surface)) ||
       // そう怒んなって
@@ -36,6 +39,16 @@ function quotedNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
     count: 2,
     to: [...ka, wordOf(lexicon, 'な', '助詞-終助詞'), wordOf(lexicon, 'って', '助詞-格助詞')],
   }
+}
+
+/** もう寝よって言った and 一緒に帰ろって: 寝よう and 帰ろう are quoted. */
+function quotedPlan(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const behind = tokens[i + 2]
+  const isMeant =
+    tokens[i - 1]?.conj === '未然ウ接続' &&
+    tokens[i + 1]?.surface === 'て' &&
+    (!behind || behind.pos === '記号' || behind.surface === '話' || isSaying(behind))
+  return isMeant ? { count: 2, to: [wordOf(lexicon, 'って', '助詞-格助詞')] } : null
 }
 
 /** いいなって思う: no form of 言う. */
@@ -96,9 +109,73 @@ function quotedLoanWord(tokens: readonly Token[], i: number, lexicon: Lexicon): 
   }
 }
 
+const MISCUTS: readonly Miscut[] = [
+  // 打ってよって思う, 待ってよって言った
+  [
+    'よって',
+    'よ 助詞-終助詞, って 助詞-格助詞',
+    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isSaying(next)),
+  ],
+  [
+    'よっ て',
+    'よ 助詞-終助詞, って 助詞-格助詞',
+    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isSaying(next)),
+  ],
+  // 顔出せばって言われた, もう捨てちゃえばって
+  [
+    'ばっ て',
+    'ば 助詞-接続助詞, って 助詞-格助詞',
+    ({ last }) => /[えけげせてねべめれ]$/.test(last?.surface ?? ''),
+  ],
+  ['ちゃ えばっ て', 'ちゃえ 動詞-非自立 仮定形, ば 助詞-接続助詞, って 助詞-格助詞'],
+  // 捨てるんだよなって考えた
+  [
+    'よ なっ て',
+    'よ 助詞-終助詞, な 助詞-終助詞, って 助詞-格助詞',
+    ({ last }) => isPlainEnd(last),
+  ],
+  // 二十人入れるとこってなると
+  ['と こっ て', 'とこ 名詞, って 助詞-格助詞', ({ last }) => isPlainEnd(last)],
+  // コンビ組もうかって, 手紙書くねって
+  ['組 も うかっ て', '組も 動詞-自立 未然ウ接続, う 助動詞, か 助詞-副助詞, って 助詞-格助詞'],
+  ['書 くねっ て', '書く 動詞-自立 基本形, ね 助詞-終助詞, って 助詞-格助詞'],
+  // ワンサイズ下って, but 坂下って
+  [
+    '下っ て',
+    '下 名詞-一般, って 助詞-格助詞',
+    ({ last }) => isOneOf('サイズ ランク 歳 つ 個', last),
+  ],
+  [
+    '坂下 って',
+    '坂 名詞-一般, 下っ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ next }) => !isSaying(next),
+  ],
+  [
+    '周回 って',
+    '周 名詞-接尾-助数詞, 回っ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last, next }) => isTagged(last, '名詞-数') && !isSaying(next),
+  ],
+  // とりあえずやっとけって
+  ['やっと けっ て', 'やっ 動詞-自立 連用タ接続, とけ 動詞-非自立, って 助詞-格助詞'],
+  // びびらせんなって
+  [
+    'ん なっ て',
+    'ん 助動詞, な 助詞-終助詞, って 助詞-格助詞',
+    ({ last, next }) => last?.pos === '動詞' && (isOver(next) || isSaying(next)),
+  ],
+  // 明日だってこと
+  [
+    'だって こと',
+    'だ 助動詞 基本形, って 助詞-格助詞, こと 名詞-非自立',
+    ({ last }) => isTagged(last, '名詞'),
+  ],
+]
+
 export const QUOTES: readonly RecutRule[] = [
   ['なっ かなっ', quotedNa],
   ['いい', goodNa],
+  ['っ', quotedPlan],
   [null, quotedNoun, 'て'],
   [null, quotedLoanWord, 'スっ'],
+  ...MISCUTS.map(ruleOf),
 ]

@@ -39,9 +39,19 @@ export type Recut = {
   to: (Token | null)[]
 }
 
+/** The lists of `isOneOf`, which asks for the same ones in every line. */
+const lists = new Map<string, ReadonlySet<string>>()
+
 /** Whether the word is one of these, between spaces. */
-export const isOneOf = (words: string, token: Pick<Token, 'surface'> | undefined) =>
-  token !== undefined && words.split(' ').includes(token.surface)
+export function isOneOf(words: string, token: Pick<Token, 'surface'> | undefined): boolean {
+  if (!token) return false
+  let list = lists.get(words)
+  if (!list) {
+    list = new Set(words.split(' '))
+    lists.set(words, list)
+  }
+  return list.has(token.surface)
+}
 
 export const isPlainEnd = (token: Token | undefined) =>
   token?.conj === '基本形' && ['動詞', '形容詞', '助動詞'].includes(token.pos)

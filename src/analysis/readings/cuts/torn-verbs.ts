@@ -109,7 +109,10 @@ const stemOfNoun: RecutRule = [
       next.surface === 'な' && behind?.surface === 'よ' && /^[ぁ-ん]{2,}$/.test(surface)
     const [, thing = '', stem = ''] = isTold
       ? ['', '', surface]
-      : (/^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ?? [])
+      : // 外出たくない
+        ((next.surface === 'な' ? null : /^([一-龥])(出)$/.exec(surface)) ??
+        /^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ??
+        [])
     if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
     const whole = thing ? wordOf(lexicon, surface, '動詞-自立', '連用形') : null
     const verb = whole ?? wordOf(lexicon, stem, '動詞-自立', '連用形')
@@ -122,7 +125,7 @@ const stemOfNoun: RecutRule = [
 
 /** 迷えなくて, つけなきゃ: the ending, and no "there is none"; 変わりない has the adjective. */
 const not: RecutRule = [
-  'ない なく なかっ なけれ なきゃ',
+  'ない なく なかっ なけれ なきゃ な',
   (tokens, i, lexicon) => {
     const { surface, posDetail, conj } = tokens[i]!
     const verb = tokens[i - 1]
@@ -208,6 +211,8 @@ const nounBeforeVerb: RecutRule = [
     const { surface, pos, conj } = tokens[i]!
     const next = tokens[i + 1]
     if (pos !== '動詞' || conj !== '連用形' || !next) return null
+    // Kansai's 消しいな
+    if (next.lemma === 'いる' && isOneOf('な や', tokens[i + 2])) return null
     const isMeant =
       /-非自立/.test(next.posDetail) &&
       (['もらう', 'できる', 'いる', '欲しい', 'ほしい'].includes(next.lemma) ||
@@ -224,7 +229,11 @@ const nounThatIs: RecutRule = [
   (tokens, i, lexicon) => {
     const { surface, pos, conj } = tokens[i]!
     const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
-    if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞') return null
+    if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞' || surface === 'すぎ')
+      return null
+    // 電気つけや tells somebody to.
+    if (next.surface === 'や' && isTagged(last, '名詞-一般') && tokens[i]!.lemma === `${surface}る`)
+      return null
     if (last?.pos === '接頭詞' || (next.surface === 'な' && !isOneOf('の ん', behind))) return null
     return { count: 1, to: [wordOf(lexicon, surface, '名詞')] }
   },
