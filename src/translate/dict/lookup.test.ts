@@ -197,6 +197,11 @@ it.each([
   ['髪、だいぶ伸びた', '伸びた', /^长长/],
   ['車を駅前に止めた', '止めた', /^停（车）/],
   ['靴を履いたまま入らないで', '入らない', /^进/],
+  ['換気扇のファンが回る', 'ファン', /^风扇/],
+  ['走者が三塁へスチールした', 'スチール', /^盗垒/],
+  ['市民から不安の声が上がる', '声', /^呼声/],
+  ['言葉の壁を越える', '壁', /^障碍/],
+  ['泉質がいい', '泉質', /^泉质/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)
