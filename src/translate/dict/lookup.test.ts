@@ -202,6 +202,12 @@ it.each([
   ['市民から不安の声が上がる', '声', /^呼声/],
   ['言葉の壁を越える', '壁', /^障碍/],
   ['泉質がいい', '泉質', /^泉质/],
+  ['煙ばっかり出る', '出る', /^冒/],
+  ['値段のつけ方', 'つけ', /^定/],
+  ['子どもにつけた名前', 'つけた', /^起/],
+  ['伸びた髪を切る', '伸びた', /^长长/],
+  ['電卓を出すスピード', '出す', /^拿/],
+  ['使う人の心', '使う', /^用(?!（人）)/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

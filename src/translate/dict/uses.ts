@@ -3,7 +3,7 @@ import { hasKanji, isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { unmarkedEnds } from './sentence-ends'
-import { thingsBefore } from './things-before'
+import { thingBehind, thingsBefore } from './things-around'
 import type { GlossTable } from './words'
 
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
@@ -15,8 +15,8 @@ const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
 const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
-/** What people put between a thing and its verb: 鍵をちゃんとかける, 画面が急に固まる. */
-const BETWEEN = '(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
+/** What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. */
+const BETWEEN = '、?(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
 
 /** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
 const HOW = [
@@ -27,6 +27,9 @@ const HOW = [
   `(?:ほんと|本当|先|勝手|急|一緒|普通|一気)に|誰か|${DIGIT}[回個つ本枚]`,
 ].join('|')
 const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
+
+/** 煙ばっかり出る, 名前までつける. */
+const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて'
 
 const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
@@ -39,7 +42,7 @@ const asSaid = (before: string): string =>
     .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
-      particles => `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|って|、)?`,
+      particles => `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${ONLY}|って|、)?`,
     )
 
 /** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
@@ -51,7 +54,8 @@ const asSaidAfter = (after: string): string =>
 
 const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
-type Before = { text: string; wordStarts: ReadonlySet<number> }
+/** What a verb is about, where it stands elsewhere; `length` is that of its name alone. */
+type Thing = { text: string; length: number; wordStarts: ReadonlySet<number> }
 
 /** Where each token begins, of which `first` is at `at`. */
 function startsOf(tokens: readonly Token[], at = 0): Set<number> {
@@ -100,6 +104,8 @@ export type UsesInLine = {
   others: string[]
 }
 
+const OBJECT_AT_END = /[をが][^)]*$/
+
 /** Verbs that go with anything. */
 const LIGHT = /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる)$/
 
@@ -107,8 +113,9 @@ const LIGHT = /^(?:ある|いる|なる|する|できる|いく|行く|くる|�
 export function usesInLine(
   table: GlossTable,
   { tokens, earlier = [] }: AnalyzedLine,
-  { surface, reading, lemma, posDetail, start, end, tokenStart }: Word,
+  word: Word,
 ): UsesInLine | null {
+  const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
   const line = withEnds(textOf(tokens))
   const ends = unmarkedEnds(tokens)
@@ -120,7 +127,7 @@ export function usesInLine(
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
   }
   const wordStarts = startsOf(tokens, before.length - start)
-  const isHere = ({ kind, place }: Use, behind: string, thing?: Before): boolean => {
+  const isHere = ({ kind, place }: Use, behind: string, thing?: Thing): boolean => {
     if (!place) return true
     const said = isOfThing(kind) ? asSaid(place.before) : place.before
     const isBefore = compile(`(?:${said})$`)
@@ -129,11 +136,12 @@ export function usesInLine(
     )
     if (!isAfter.test(behind)) return false
     if (thing) {
-      const text = thing.text.replace(/(?<![をが])$/, 'は')
-      const at = isBefore.exec(text)?.index ?? text.length
-      return at < text.length - 1 && !isOfOtherWord(text, at, thing.wordStarts)
+      const at = isBefore.exec(thing.text)?.index ?? thing.length
+      return at < thing.length && !isOfOtherWord(thing.text, at, thing.wordStarts)
     }
     const things = said === place.before ? [before] : [before, before.replace(HOW_AT_END, '')]
+    // 値段のつけ方 is how one does 値段をつける.
+    if (isOfThing(kind) && behind.startsWith('方')) things.push(before.replace(/の$/, ''))
     return things.some(text => {
       const found = isBefore.exec(text)
       return found !== null && !(isOfThing(kind) && isOfOtherWord(text, found.index, wordStarts))
@@ -155,12 +163,30 @@ export function usesInLine(
         .filter(({ kind }) => posDetail.startsWith(kind)),
     )
   const here = uses.find(use => isHere(use, use.behind))
-  const mayBeOfEarlier = !here?.place && posDetail.startsWith('動詞') && !LIGHT.test(lemma)
-  const things = mayBeOfEarlier ? thingsBefore(tokens, tokenStart, earlier) : []
-  const ofEarlier = things
-    .map(thing => ({ text: textOf(thing), wordStarts: startsOf(thing) }))
-    .flatMap(thing => uses.find(use => use.place && isHere(use, use.behind, thing)) ?? [])
-  const found = ofEarlier[0] ?? here
+  const isSpecific = here?.place && here.place.before + here.place.after !== ''
+  const isVerb = posDetail.startsWith('動詞') && !LIGHT.test(lemma)
+  const ofThing = (named: readonly Token[], isBehind: boolean) => {
+    const name = textOf(named)
+    const thing = {
+      // As if it stood ahead: 鍵は？ かけた is 鍵はかけた, and 回したネジ is ネジ回した.
+      text: isBehind ? name : name.replace(/(?<![をが])$/, 'は'),
+      length: name.replace(/[をが]$/, '').length,
+      wordStarts: startsOf(named),
+    }
+    return uses.find(
+      use =>
+        use.place &&
+        (!isBehind || OBJECT_AT_END.test(use.place.before)) &&
+        isHere(use, use.behind, thing),
+    )
+  }
+  const ofOthers = () =>
+    thingsBefore(tokens, tokenStart, earlier)
+      .map(thing => ofThing(thing, false))
+      .find(Boolean)
+  const found = isSpecific
+    ? here
+    : (ofThing(thingBehind(tokens, word), true) ?? (isVerb ? ofOthers() : undefined) ?? here)
   if (!found) return null
   const others = new Set(uses.map(({ chinese }) => chinese))
   others.delete(found.chinese)
