@@ -28,6 +28,8 @@ const isConjugating = (word: Word) =>
 const isTe = (token: Token | undefined) =>
   isTagged(token, '助詞-接続助詞') && (token?.surface === 'て' || token?.surface === 'で')
 
+const isStem = (token: Token | undefined) => isTagged(token, '動詞') && token?.conj === '連用形'
+
 const isNai = (token: Token | undefined) =>
   isTagged(token, '形容詞-自立') && token?.lemma === 'ない'
 
@@ -35,7 +37,7 @@ const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
 
 /** They go on from a stem, as in 食べ続ける; 気にしないで続ける is two words. */
 const BEHIND_STEMS =
-  /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|回る|上げる|かけ)/
+  /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|こむ|回る|上げる|かけ|かか)/
 
 /** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
@@ -68,6 +70,8 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
   // やるではないか, やりすぎなんだ, やりすぎじゃね？
   if (/^(?:で|な|じゃ)$/.test(token.surface) && /^(?:だ|じゃ)$/.test(token.lemma)) return false
+  // しゃがみ込む has 込む as an ending; in しゃがみ込んだ the tokenizer takes it for a word of its own.
+  if (isStem(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return true
   return (
     isTagged(token, '助動詞') ||
     // 釣り行かない？ leaves に out.
