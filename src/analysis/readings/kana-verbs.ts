@@ -58,8 +58,19 @@ const VERBS: readonly Verb[] = [
   { surface: 'まっ', from: ['まう'], to: 'まつ' },
 ]
 
+const AFTER_GOOD =
+  'でしょ でしょう です だろ だろう の ん けど から よ ね かも かな って とか'.split(' ')
+
+/** 早く寝るといいでしょう and ちょうどいい間 are no 言い. */
+const isGood = (last: Token | undefined, next: Token | undefined) =>
+  AFTER_GOOD.includes(next?.surface ?? '') ||
+  isTagged(next, '名詞-一般') ||
+  (next?.surface === 'そう' && ['と', 'ば', 'たら', 'も'].includes(last?.surface ?? ''))
+
 export const kanaVerbs = changeEach(({ surface, pos, lemma }, i, tokens) => {
   if (pos !== '動詞') return null
+  if (surface === 'いい' && lemma === 'いう' && isGood(tokens[i - 1], tokens[i + 1]))
+    return { pos: '形容詞', posDetail: '形容詞-自立', lemma: 'いい', conj: '基本形' }
   const noun = tokens[i - 2]
   const particle = tokens[i - 1]?.surface
   const verb = VERBS.find(

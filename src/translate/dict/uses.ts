@@ -15,8 +15,12 @@ const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
 const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
-/** What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. */
-const BETWEEN = '、?(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?[^、。をがにで]{0,6}'
+/**
+ * What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. It is no clause, as
+ * in 何があっても起きない.
+ */
+const BETWEEN =
+  '、?(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?(?:(?!ても|ては|たら|れば)[^、。をがにで]){0,6}'
 
 /** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
 const HOW = [

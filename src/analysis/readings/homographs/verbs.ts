@@ -29,7 +29,7 @@ const PASSING = wordsOf(
 const PASSED = wordsOf('審査 試験 面接 書類 選考 予選 オーディション 検査 テスト')
 const REGULARLY = wordsOf('毎日 毎週 毎朝 毎晩 ずっと 結局 けど て')
 const GETTING_OFF = /^(ちゃ|て|た|と[いかきくけこ]|な$|なさ|ろ|ず|られ)/
-const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨')
+const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨 初雪 粉雪 霧雨 夕立 にわか雨 みぞれ')
 
 export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
   // 辛っ！ is hot; つらっ is hardly ever written with it.
