@@ -1,4 +1,6 @@
 import type { Lexicon, Token } from '../../tokens'
+import { CAPTIONS } from './captions'
+import { DIGITS } from './digits'
 import { ENDINGS } from './endings'
 import { IN_KANA } from './in-kana'
 import { JOINTS } from './joints'
@@ -15,6 +17,8 @@ import { VERB_ENDINGS } from './verb-endings'
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
 
 const findRecut = createFinder([
+  ...DIGITS,
+  ...CAPTIONS,
   ...QUOTES,
   ...KANSAI,
   ...ENDINGS,

@@ -73,6 +73,8 @@ function goodNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
 function quotedNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const { surface, pos } = tokens[i]!
   if (pos !== '動詞' || !/^[一-龥]っ$/.test(surface) || tokens[i + 1]?.surface !== 'て') return null
+  // ひどい喋ってた is about talking.
+  if (isTagged(tokens[i + 1], '動詞')) return null
   const noun = surface[0]!
   const last = tokens[i - 1]
   const next = tokens[i + 2]

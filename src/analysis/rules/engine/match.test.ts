@@ -167,6 +167,15 @@ it('counts in the text of the tokens where they are not those of the line', () =
   expect([spaced.text, spaced.hits[0]?.start]).toEqual(['猫が 好き', 3])
 })
 
+it('sees the end of a sentence that has no mark, and counts as the line does', () => {
+  const hits = hitsOf('いいですね猫もいますね犬が好き', [{ re: 'ね(?=。)' }, { re: '犬' }])
+  expect(hits.map(({ text, start, end }) => [text, start, end])).toEqual([
+    ['ね', 4, 5],
+    ['ね', 10, 11],
+    ['犬', 11, 12],
+  ])
+})
+
 it('takes labels from the category, and without one its name', () => {
   const file = fileOf(
     [

@@ -1,9 +1,19 @@
+import { missingMark } from '../../sentence-ends'
 import type { Token } from '../../tokens'
 import type { NoteTexts, SubtextTexts, VariantName } from '../form'
 import type { CompiledRule, RuleSet } from './compile'
 import { keepsWords } from './cut'
 import { passesGuard } from './guard'
-import { isBlank, layOut, overlaps, type Span, spanOf, spansOf, type TokenLayout } from './layout'
+import {
+  endOf,
+  isBlank,
+  layOut,
+  overlaps,
+  type Span,
+  spanOf,
+  spansOf,
+  type TokenLayout,
+} from './layout'
 import { nameSpans } from './names'
 import { type RuleIndex, rulesFor } from './rule-index'
 import { standardOf } from './specials'
@@ -85,6 +95,28 @@ function makeHit(
   }
 }
 
+/** The line with the marks that it lacks, and the way back to its own offsets. */
+function withMarks(layout: TokenLayout): {
+  marked: TokenLayout
+  unmark: (offset: number) => number
+} {
+  const { tokens, starts, text } = layout
+  const marks = tokens.flatMap((_, i) => {
+    const mark = missingMark(tokens, i)
+    return mark ? [{ mark, at: endOf(layout, i) }] : []
+  })
+  if (marks.length === 0) return { marked: layout, unmark: offset => offset }
+  const pieces = marks.map(({ mark, at }, i) => text.slice(marks[i - 1]?.at ?? 0, at) + mark)
+  return {
+    marked: {
+      tokens,
+      starts: starts.map(start => start + marks.filter(({ at }) => at <= start).length),
+      text: pieces.join('') + text.slice(marks.at(-1)!.at),
+    },
+    unmark: offset => offset - marks.filter(({ at }, i) => at + i < offset).length,
+  }
+}
+
 /** The rules stand in the order of their rights: the first to find a stretch of text keeps it. */
 function matchRules(
   rules: RuleIndex,
@@ -92,8 +124,9 @@ function matchRules(
   ruleSet: RuleSet,
   names: readonly Span[],
 ): RuleHit[] {
+  const { marked, unmark } = withMarks(layout)
   // The rules know these signs as wide as kana only.
-  const text = layout.text.replaceAll('!', '！').replaceAll('?', '？')
+  const text = marked.text.replaceAll('!', '！').replaceAll('?', '？')
   const hits: RuleHit[] = []
 
   for (const rule of rulesFor(rules, text)) {
@@ -105,16 +138,17 @@ function matchRules(
       const span = { start: found.index, end: found.index + match.length }
       // A shorter match may begin inside one that is dropped.
       re.lastIndex = span.start + 1
-      if (!match || hits.some(hit => overlaps(hit, span))) continue
+      const own = { start: unmark(span.start), end: unmark(span.end) }
+      if (!match || hits.some(hit => overlaps(hit, own))) continue
       if (rule.exclude) {
         excluded ??= spansOf(rule.exclude, text)
         if (excluded.some(other => overlaps(other, span))) continue
       }
-      if (!passesGuard(rule.guard, layout, span) || !keepsWords(rule.unit, layout, span)) continue
-      const standard = standardOf(rule, layout, span)
+      if (!passesGuard(rule.guard, marked, span) || !keepsWords(rule.unit, marked, span)) continue
+      const standard = standardOf(rule, marked, span)
       if (!standard?.to) continue
       const { to, variant = '', start = span.start } = standard
-      const hit = { start: rule.wide ? start : span.start, end: span.end }
+      const hit = { start: rule.wide ? unmark(start) : own.start, end: own.end }
       if (names.some(name => overlaps(name, hit))) continue
       hits.push(makeHit(rule, layout, ruleSet, { hit, match, to, variant }))
       re.lastIndex = span.end

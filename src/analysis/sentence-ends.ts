@@ -1,0 +1,87 @@
+import type { Token } from './tokens'
+
+const POLITE = /^(?:です|ます|でしょう)$/
+/** だ ends a sentence, for before a noun it is な. */
+const PLAIN = /^(?:だ|じゃん|だろ|でしょ|っす)$/
+const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
+/** What people begin a sentence with, but hardly say in the middle of one. */
+const OPENER =
+  /^(?:うん|ううん|いやいや|はい|えっ|えー|あっ|ああ|うわ|おお|へえ|ほら|ねえ|でも|だから|だって|だけど|じゃあ|それで|そしたら)$/
+/** What people call out before they say something, and the で with which a story goes on. */
+const CALL =
+  /^(?:え[っー]*|あ[っー]*|うわ[ーあっ]*|うん|はい|ほら|こら|くっ?そっ?|よっしゃ[あー]?|うっし|そっか|ありゃ|いてて|うっそ|おっす|ちわー?|おつ|いやあ|いやー|で)$/
+const SHOUT = /^(?:えっ|あっ|うわ[ーっ]?)$/
+const isCall = ({ surface, pos }: Token) =>
+  /^(?:感動詞|フィラー|接続詞)$/.test(pos) && CALL.test(surface)
+/** 頑張ん|ね|えと, わかん|なー|い and ん|な|わけねえ are cut as if ね and な were said at the end. */
+const BROKEN_ENDING = /^(?:えと|い|わけ)$/
+/** もう売り切れだって is hearsay, but 子供だって知ってる is "even". */
+const NEWS =
+  /^(?:売り切れ|休み|中止|延期|無料|禁止|満席|満室|休講|遅刻|欠席|入院|解散|引退|離婚|そっくり)$/
+const SAYING = /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|分か|わか|こと)/
+const IN_CLAUSE = /^(?:[はがをにもでてとば]|たら|とか|まず)$/
+const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
+
+const isDesu = ({ lemma, posDetail }: Token) => lemma === 'です' && posDetail === '助動詞'
+
+/** Whether people only pause at ね or さ: 今日はですね, これね, でもさ and 帰ってさ. */
+function isPause(tokens: readonly Token[], i: number): boolean {
+  let said = i
+  while (said > 0 && tokens[said]!.posDetail.includes('終助詞')) said--
+  if (said === i) return false
+  const isPolite = isDesu(tokens[said]!)
+  const word = tokens[isPolite ? said - 1 : said]
+  if (!word) return false
+  return (
+    IN_CLAUSE.test(word.surface) ||
+    word.posDetail === '接続詞' ||
+    (!isPolite && OF_WHAT_COMES.test(word.posDetail))
+  )
+}
+
+function isPoliteEnd(tokens: readonly Token[], i: number): boolean {
+  const { surface, posDetail } = tokens[i]!
+  const last = tokens[i - 1]?.surface ?? ''
+  if (posDetail !== '助動詞') return false
+  return (
+    POLITE.test(surface) ||
+    (surface === 'た' && /^(?:まし|でし)$/.test(last)) ||
+    (surface === 'う' && /^(?:ましょ|でしょ)$/.test(last)) ||
+    (surface === 'ん' && last === 'ませ')
+  )
+}
+
+function canEnd(tokens: readonly Token[], i: number): boolean {
+  const { surface, posDetail, conj } = tokens[i]!
+  const before = tokens[i - 1]
+  if (posDetail === '助詞-終助詞')
+    return (
+      before !== undefined &&
+      before.pos !== '記号' &&
+      !(before.surface.endsWith('ん') && BROKEN_ENDING.test(tokens[i + 1]!.surface))
+    )
+  if (posDetail === '助動詞' && PLAIN.test(surface)) return before?.conj !== '連用タ接続'
+  return (
+    isPoliteEnd(tokens, i) ||
+    (surface === 'か' && i > 0 && isPoliteEnd(tokens, i - 1)) ||
+    (surface === 'ください' && conj !== '連用形') ||
+    // 無理だって|ずるいよ, but 無理だって言われた
+    (surface === 'だって' &&
+      (before?.posDetail === '名詞-形容動詞語幹' || NEWS.test(before?.surface ?? '')) &&
+      !SAYING.test(tokens[i + 1]!.surface))
+  )
+}
+
+/**
+ * The mark that is missing behind a word where speech is written without any: a 。 in
+ * 苦手ですね|私は全然, and a 、 in 今日はですね|渋谷に.
+ */
+export function missingMark(tokens: readonly Token[], i: number): '。' | '、' | null {
+  const next = tokens[i + 1]
+  if (!next || GOES_ON.test(next.posDetail)) return null
+  if (isCall(tokens[i]!)) return '、'
+  if (SHOUT.test(next.surface) && next.pos === '感動詞') return '。'
+  if (!canEnd(tokens, i))
+    return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) ? '。' : null
+  return isPause(tokens, i) ? '、' : '。'
+}

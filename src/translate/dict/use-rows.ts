@@ -1,0 +1,110 @@
+import { hasKanji, type Token } from '@/analysis/tokens'
+
+// Reads the rows of scripts/make-zh-gloss/uses/, whose README explains them.
+
+export type Use = { kind: string; chinese: string; place?: { before: string; after: string } }
+
+const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
+const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
+const COUNTERS = '年月日時分円回人個本枚台度歳代点'
+
+/**
+ * What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. It is no clause, as
+ * in 何があっても起きない.
+ */
+const BETWEEN =
+  '、?(?:(?:急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい)に)?(?:(?!ても|ては|たら|れば)[^、。をがにで]){0,6}'
+
+/** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
+const HOW = [
+  'ちゃんと|しっかり|一応|とりあえず|ちょっと|少し|もうちょっと|もう少し|だいぶ|かなり|ずいぶん|結構|けっこう',
+  'めっちゃ|めちゃくちゃ|すごく|すごい|超|いっぱい|たくさん|全部|ほとんど|あんまり|あまり|そんなに|全然',
+  'もう|まだ|また|よく|すぐ|早く|さっき|やっと|ついに|とっくに|そろそろ|だんだん|どんどん|なかなか|ずっと',
+  '今|今日|昨日|明日|最近|毎日|いつも|たまに|たぶん|絶対|直接|やっぱり|やっぱ|なんか|ほんと|マジで|まじで',
+  `(?:ほんと|本当|先|勝手|急|一緒|普通|一気)に|誰か|${DIGIT}[回個つ本枚]`,
+].join('|')
+const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
+
+/** 煙ばっかり出る, 名前までつける. */
+const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて'
+
+export const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
+
+/**
+ * What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. But 靴が＿ isn't 靴を＿, for
+ * 靴を履いて入った is not about shoes that went in.
+ */
+const asSaid = (before: string): string =>
+  before
+    .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
+    .replace(
+      /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
+      particles => `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${ONLY}|って|、)?`,
+    )
+
+/** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
+const asSaidAfter = (after: string): string =>
+  after.replace(
+    /(^|\(\?:|\|)([がを])(?=[^|)(]|\(\?:)/g,
+    '$1(?:$2|[はも、]|(?!から|まで|[なのはもとにで]))',
+  )
+
+/** What stands ahead of a word, or is taken as if it did. */
+export type Ahead = {
+  text: string
+  wordStarts: ReadonlySet<number>
+  /** Of a thing that stands elsewhere, the length of its name, which the place has to name. */
+  named?: number
+}
+
+/** Where each token begins, of which the first is at `at`. */
+export function startsOf(tokens: readonly Token[], at = 0): Set<number> {
+  const starts = new Set<number>()
+  for (const { surface } of tokens) {
+    starts.add(at)
+    at += surface.length
+  }
+  return starts
+}
+
+/** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
+function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
+  const [sign = '', next = ''] = before.slice(at)
+  return (
+    hasKanji(sign) &&
+    !hasKanji(next) &&
+    !`${COUNTERS}${DIGIT}`.includes(sign) &&
+    hasKanji(before[at - 1] ?? '') &&
+    !'一大小両片今晩朝昼夜'.includes(before[at - 1]!) &&
+    !wordStarts.has(at)
+  )
+}
+
+export function readUse(row: string): Use {
+  const [, kind = '', before = '', after, chinese = ''] = ROW.exec(row) ?? []
+  return { kind, chinese, ...(after !== undefined && { place: { before, after } }) }
+}
+
+const compile = (pattern: string) => new RegExp(pattern.replaceAll('\\d', DIGIT))
+
+/** Whether a word is used so between what stands ahead of it and behind. */
+export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): boolean {
+  if (!place) return true
+  const after = kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)
+  if (!compile(`^(?:${after})`).test(behind)) return false
+  const ofThing = isOfThing(kind)
+  const said = ofThing ? asSaid(place.before) : place.before
+  const isBefore = compile(`(?:${said})$`)
+  const texts = [ahead.text]
+  if (said !== place.before && !ahead.named) texts.push(ahead.text.replace(HOW_AT_END, ''))
+  // 値段のつけ方 is how one does 値段をつける.
+  if (ofThing && behind.startsWith('方')) texts.push(ahead.text.replace(/の$/, ''))
+  return texts.some(text => {
+    const found = isBefore.exec(text)
+    return (
+      found !== null &&
+      found.index < (ahead.named ?? Number.POSITIVE_INFINITY) &&
+      !(ofThing && isOfOtherWord(text, found.index, ahead.wordStarts))
+    )
+  })
+}
