@@ -149,6 +149,13 @@ for (const { forms, use } of readUses()) {
   for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
 }
 
+// ネチネチ is ねちねち, too, and ムカッ of ムカッと the beginning of むかっと.
+const MIMETIC = /^＿?(?:([ぁ-ゖー]{2,3})\1|(?![きもずや]っ|ちょっ)[ぁ-ゖー]{1,3}っと?)$/
+for (const [word, glosses] of Object.entries(entries)) {
+  const loud = toKatakana(word.replace(/と$/, ''))
+  if (MIMETIC.test(word) && !spoken.has(loud.replace('＿', ''))) entries[loud] ??= glosses
+}
+
 // 空気が読めない: what one can do is said of the same things.
 for (const [kanji, kana, codes] of dictionary)
   for (const form of [...kanji, ...kana]) {
