@@ -69,5 +69,8 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
   // Who opens the player finds the sound as they left it.
   if (at === undefined && heldKey() === itemKey) return
-  await playItem(itemKey, { at, isVisit: true, autoplay: ui.mode !== 'paused' })
+  // What is saved of an item without lines are moments.
+  const isMoment = cues.length === 0 && begins.length > 0
+  const place = isMoment ? { atMs: Math.min(...begins) } : { at }
+  await playItem(itemKey, { ...place, isVisit: true, autoplay: ui.mode !== 'paused' })
 }

@@ -378,6 +378,20 @@ test('an episode without a transcript plays, and its places can be saved', async
   await expect(places).toBeHidden()
 })
 
+test('a place that was saved without a transcript is gone to from the saved lines', async ({
+  page,
+}) => {
+  await openPlayer(page, 'advert')
+  await button(page, '暂停').click()
+  await button(page, '前进 15 秒').click()
+  await button(page, '收藏这一处').click()
+  await button(page, '前进 15 秒').click()
+  await page.evaluate(() => nav.toRoot('H42'))
+  await page.getByRole('radio', { name: '句子' }).click()
+  await page.getByRole('group', { name: '新收的句子' }).getByRole('button').click()
+  await expect(page.getByRole('slider', { name: /^播放进度 0:1[5-9]/ })).toBeVisible()
+})
+
 test('a transcript that is out of reach can be asked for again', async ({ page }) => {
   await page.route(/lines\.srt/, route => route.abort())
   await openPlayer(page, 'up')

@@ -45,6 +45,17 @@ test('what plays counts as played before its place is saved', async ({ page }) =
   await expect(page.getByRole('radio', { name: /^已播放（到 0/ })).toBeChecked()
 })
 
+test('the quick review of what was heard to the end leads back there', async ({ page }) => {
+  test.slow()
+  await open(page, 'H21')
+  await button(page, /^暂停/).waitFor()
+  await button(page, '继续播放').waitFor({ timeout: 30_000 })
+  await page.evaluate(id => nav.go('H28', { id }), `rss:${CHAT}#promise`)
+  await button(page, '收起速刷，回到 010 接着听').click()
+  await expect(page.getByRole('group', { name: '当前句' })).toContainText('010')
+  await expect(button(page, '继续播放')).toBeVisible()
+})
+
 test('what is known in the quick review is gone from it until that is taken back', async ({
   page,
 }) => {

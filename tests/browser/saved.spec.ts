@@ -12,7 +12,7 @@ const RADIO = 'https://radio.example/feed.xml'
 /** The player, at a line of an episode. */
 async function openLine(page: Page, at: string): Promise<void> {
   await page.goto('/')
-  await signIn(page, 'riku@mail.example')
+  await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await page.evaluate(([id, at]) => nav.go('H22', { id, at }), [`rss:${RADIO}#up`, at] as const)
   await page.getByTestId('sentence.card').waitFor()
@@ -43,6 +43,21 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await page.getByRole('dialog').getByRole('button', { name: '取消收藏' }).last().click()
   await expect(page.getByText('新收的 1 句')).toBeHidden()
   await expect(page.getByText('还没有收藏')).toBeVisible()
+})
+
+test('what was saved to be heard is played, though a text came after it', async ({ page }) => {
+  await openLine(page, '4')
+  await button(page, '收藏').click()
+  await expect(button(page, '已收藏')).toBeVisible()
+  await page.goto(`/share?${new URLSearchParams({ text: '灯台が光る。' })}`)
+  await page.getByRole('group', { name: '摘录' }).getByRole('button').first().click()
+  await button(page, '收藏').click()
+  await page.goBack()
+
+  await book(page, '句子').click()
+  await expect(page.getByText('新收的 2 句')).toBeVisible()
+  await button(page, '开始精听').click()
+  await expect(page.getByTestId('screen.H21').getByTestId('sentence.card')).toContainText('005')
 })
 
 test('lists are made, played and removed', async ({ page }) => {

@@ -44,7 +44,8 @@ export async function makeReady(
 ): Promise<Ready> {
   const { item, media } = opening
   // The tap has to be heard soon: all the rest happens while the file is being opened.
-  const playsAtOnce = opening.plays && at === undefined && !savedPlaceOf(item.key)
+  const isAtStart = at === undefined && opening.soughtMs === null && !savedPlaceOf(item.key)
+  const playsAtOnce = opening.plays && isAtStart
   const opened = openMedia(item, media, signal, playsAtOnce)
   const firstCues = gathered.toBeginWith()
   if (media.kind === 'video') systemCard.hide()

@@ -99,6 +99,8 @@ export function savePlace(
 ): void {
   if (usePlayback.getState().look || placeElsewhere(loaded)) return
   const { key, durationSec } = loaded.item
+  // A finished item stands at its start until it is heard again.
+  if (positionMs < LEAST_MOVE_MS && getProgress(db, key)?.doneAt) return
   loaded.savedMs = positionMs
   const place = placeAt(positionMs, loaded)
   loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, place.ms))

@@ -321,6 +321,34 @@ describe('the place in an item', () => {
     expect([player.positionMs, savedMs()]).toEqual([35_100, 35_100])
   })
 
+  it('holds while moments of an item without lines are visited', async () => {
+    setProgress(db, A, { positionMs: 50_000 })
+    for (const atMs of [14_000, 20_000]) {
+      await playItem(A, { atMs, isVisit: true })
+      expect([player.positionMs, player.playing]).toEqual([atMs, true])
+      player.report({ positionMs: atMs + 1000 })
+      pausePlayback()
+      expect(savedMs()).toBe(50_000)
+    }
+    await playItem(A)
+    expect(player.positionMs).toBe(50_000)
+  })
+
+  it('is still the end of a finished item, after a look at a line and one at its start', async () => {
+    setProgress(db, A, { positionMs: 59_000, durationSec: 60 })
+    await playItem(A, { cues: cuesAt(0, 20_000), at: 1, isVisit: true })
+    player.report({ positionMs: 21_000 })
+    pausePlayback()
+    leaveVisit(A)
+    await vi.waitFor(() => expect(state().look).toBeNull())
+    player.report()
+    await playItem(B)
+    await playItem(A, { autoplay: false })
+    expect(player.positionMs).toBe(0)
+    await playItem(B)
+    expect(savedMs()).toBe(59_000)
+  })
+
   it('is shown while the sound is out of reach, so that nothing begins elsewhere', async () => {
     setProgress(db, A, { positionMs: 20_000, cue: 7 })
     player.broken.add('https://a.example/a.mp3')

@@ -32,7 +32,9 @@ export type PlayOptions = {
   cues?: readonly StudyCue[]
   /** The place of the cue to begin with, instead of where the user was last. */
   at?: number
-  /** The user comes for that line alone. */
+  /** A moment to begin with, where there are no cues. */
+  atMs?: number
+  /** The user comes for that line or moment alone. */
   isVisit?: boolean
   autoplay?: boolean
 }
@@ -85,20 +87,20 @@ async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
 
 async function playLoaded(mine: LoadedItem, options: PlayOptions) {
   const { key: itemKey } = mine.item
-  const { cues, at, isVisit = false, autoplay = true } = options
+  const { cues, at, atMs, isVisit = false, autoplay = true } = options
   const signal = beginRequest()
   if (!autoplay) pausePlayback()
   if (cues) takeCues(mine, cues)
   else if (at !== undefined && mine.table.length === 0) {
     takeCues(mine, await step(signal, gatherCues(itemKey, options).toBeginWith()))
   }
-  const start = at === undefined ? undefined : mine.table[at]
-  if (start) {
+  const startMs = atMs ?? (at === undefined ? undefined : mine.table[at]?.begin)
+  if (startMs !== undefined) {
     await keepPlace(mine, signal)
-    const look = lookAt(itemKey, start.begin, { isVisit, plays: autoplay })
+    const look = lookAt(itemKey, startMs, { isVisit, plays: autoplay })
     usePlayback.setState({ look })
-    await step(signal, reached(mine.media.backend.seek(start.begin)))
-    useNowPlaying.getState().set({ itemKey, cue: at })
+    await step(signal, reached(mine.media.backend.seek(startMs)))
+    useNowPlaying.getState().set({ itemKey, ...(at !== undefined && { cue: at }) })
   } else if (autoplay && isVisiting()) await step(signal, endVisit(mine))
   if (autoplay) resumePlayback()
 }
@@ -124,8 +126,8 @@ async function playNew(itemKey: ItemKey, options: PlayOptions) {
   const media = mediaOf(item)
   if (!item || !media) throw new Error(`这一集没有音频：${logKey(itemKey)}`)
   const signal = beginRequest()
-  const { autoplay: plays = true } = options
-  const mine: Opening = { item, media, plays, soughtMs: null, cue: -1, done: Promise.resolve() }
+  const { autoplay: plays = true, atMs: soughtMs = null } = options
+  const mine: Opening = { item, media, plays, soughtMs, cue: -1, done: Promise.resolve() }
   opening = mine
   const work = load(mine, options, signal)
   mine.done = work.catch(() => {})
@@ -157,7 +159,7 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
 }
 
 function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOptions): LoadedItem {
-  const { at, isVisit = false } = options
+  const { at, atMs = null, isVisit = false } = options
   const { item, media, plays: playing } = mine
   const table = cueTimes(cues)
   const isUnknown = at !== undefined && table.length === 0
@@ -170,8 +172,8 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
   }
-  const isAtLine = at !== undefined && mine.soughtMs === null
-  const look = isAtLine ? lookAt(item.key, start.ms, { isVisit, plays: playing }) : null
+  const isWhereAsked = (at !== undefined || atMs !== null) && mine.soughtMs === atMs
+  const look = isWhereAsked ? lookAt(item.key, start.ms, { isVisit, plays: playing }) : null
   usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, look })
   const cue = mine.cue < 0 ? start.cue : mine.cue
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing })

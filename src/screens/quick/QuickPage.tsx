@@ -49,7 +49,8 @@ export function QuickPage({ round, book, requested, start }: Props) {
   const { itemKey: id, kind } = round
   const pages = pagesOf(round)
   const code = isDone ? 'H30' : isListOpen ? 'H29' : pages.quick
-  const resume = () => replaceTo(pages.item, { id })
+  const resume = () =>
+    replaceTo(pages.item, { id, ...(round.isOver && { at: String(round.upTo ?? 0) }) })
 
   function switchTo(to: ScreenCode): void {
     if (to === 'H29') setIsListOpen(true)

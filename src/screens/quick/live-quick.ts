@@ -20,7 +20,7 @@ import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
 import { lineKeyOf, markPointKnown, toggleLine, toggleWord } from './quick-writes'
 
 type Reviewed = {
-  item: Pick<DbItem, 'key' | 'kind' | 'title' | 'episode'>
+  item: Pick<DbItem, 'key' | 'kind' | 'title' | 'episode' | 'finishedAt'>
   cues: readonly StudyCue[]
   known: ReadonlySet<string>
   /** The index of the current line. */
@@ -41,6 +41,7 @@ export function liveQuick({ item, cues, known, reached }: Reviewed): QuickRound 
     title: item.title,
     episodeNo: item.episode,
     upTo: reached,
+    isOver: item.kind !== 'article' && item.finishedAt !== null,
     scope: seen.length > 0 ? 'seen' : 'all',
     points,
     eta: minutesLabel(points.length),

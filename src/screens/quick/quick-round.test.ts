@@ -23,7 +23,7 @@ const CUES = [
   cueOf({ index: 1, text: 'マジや', hits: [P.maji, P.ya] }),
   cueOf({ index: 2, text: 'あかん', hits: [P.akan] }),
 ]
-const ITEM = { key: 'a', kind: 'episode', title: 'A', episode: 7 } as const
+const ITEM = { key: 'a', kind: 'episode', title: 'A', episode: 7, finishedAt: null } as const
 
 const roundOf = (reached: number | null, known: readonly { ruleId: string }[] = []) =>
   liveQuick({

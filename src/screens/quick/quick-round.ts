@@ -37,6 +37,8 @@ export type QuickRound = {
   episodeNo: number | null
   /** The last line that was played or read; null where none was. */
   upTo: number | null
+  /** It was heard to its end, from where the player would begin anew. */
+  isOver?: boolean
   /** The points are from the lines up to there, or from all. */
   scope: 'seen' | 'all'
   points: readonly QuickPoint[]

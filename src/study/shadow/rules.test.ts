@@ -66,12 +66,12 @@ it('what is too old goes, and of each line what is more than three', () => {
 it('the newest three are shown, with their days and how fast they were', () => {
   const rows = takeRows(
     [
-      take('d', NOON, { durationMs: 2300 }),
+      take('d', NOON, { durationMs: 2340 }),
       take('a', NOON - 3 * DAY),
       take('b', NOON - 2 * DAY, { durationMs: 1200 }),
-      take('c', NOON - DAY, { durationMs: 2249 }),
+      take('c', NOON - DAY, { durationMs: 2209 }),
     ],
-    2000,
+    1960,
     NOON,
   )
   expect(rows.map(({ key, no, pace, day }) => [key, no, pace, day])).toEqual([

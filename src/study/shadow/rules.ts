@@ -126,9 +126,10 @@ export function takeRows(takes: readonly Take[], originalMs: number, now: number
 }
 
 function paceLabel(takeMs: number, originalMs: number): string {
-  const difference = takeMs - originalMs
-  if (Math.abs(difference) < 250) return '差不多'
-  return `${difference > 0 ? '慢' : '快'} ${(Math.abs(difference) / 1000).toFixed(1)}`
+  if (Math.abs(takeMs - originalMs) < 250) return '差不多'
+  // Both lengths stand beside it in tenths of a second.
+  const tenths = Math.round(takeMs / 100) - Math.round(originalMs / 100)
+  return `${tenths > 0 ? '慢' : '快'} ${(Math.abs(tenths) / 10).toFixed(1)}`
 }
 
 /** A day stands at its first take, and nowhere when there is only one. */

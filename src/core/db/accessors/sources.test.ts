@@ -166,6 +166,9 @@ describe('a feed that is saved', () => {
       readAt: 7,
       articleText: 'text',
     })
+    setProgress(db, key, { positionMs: 3000, durationSec: 9.8 })
+    save([item('1', full)])
+    expect(getItem(db, key)).toMatchObject({ durationSec: 9.8 })
   })
 
   it.each<[SaveFeedOptions, string[]]>([

@@ -163,7 +163,10 @@ const putItems = rowInserter(items, 40, {
     transcript: incoming(items.transcript),
     listedAt: incoming(items.listedAt),
     publishedAt: incomingOrStored(items.publishedAt),
-    durationSec: incomingOrStored(items.durationSec),
+    // Once played, the length is the one that the player found.
+    durationSec: sql`case when ${items.positionSec} > 0
+      then coalesce(${items.durationSec}, ${incoming(items.durationSec)})
+      else ${incomingOrStored(items.durationSec)} end`,
     audioUrl: incomingOrStored(items.audioUrl),
     audioType: incomingOrStored(items.audioType),
     imageUrl: incomingOrStored(items.imageUrl),

@@ -114,10 +114,11 @@ type RowProps = {
   onMenu: (line: SavedLineView) => void
 }
 
-/** The newest line whose item is still there, with all that were saved of that item. */
+/** The newest line that can still be heard, or at least read, with all that were saved of its item. */
 function runOf(lines: readonly SavedLineView[]): SavedLineView['queue'] {
   const isHere = ({ demo, queue }: SavedLineView) => demo || getItem(db, queue.params.id!) !== null
-  const { code, params } = (lines.find(isHere) ?? lines[0]!).queue
+  const isHeard = (line: SavedLineView) => line.queue.code === 'H24' && isHere(line)
+  const { code, params } = (lines.find(isHeard) ?? lines.find(isHere) ?? lines[0]!).queue
   const own = lines.filter(({ queue }) => queue.params.id === params.id)
   const refs = own.flatMap(({ queue }) => queue.params.ref ?? [])
   return { code, params: { ...params, refs: refs.join(',') } }
