@@ -111,13 +111,14 @@ for (const line of edict.split('\n').slice(1)) {
   const [, written = '', reading, body = ''] =
     /^(\S+) (?:\[(\S+)\] )?\/(.+)\/$/.exec(line.trim()) ?? []
   if (!body) continue
-  const plain = body.replace(ODD_FORM, '')
+  // 煮物 is said everywhere.
+  const plain = body.replace(ODD_FORM, '').replace('(ksb:) nimono', 'nimono')
   const meaning = plain.replace(/\/\(P\)$/, '')
   const form = {
     kanji: reading ? written : '',
     kana: reading ?? written,
     isCommon: body.endsWith('/(P)'),
-    isOdd: plain !== body,
+    isOdd: body.search(ODD_FORM) >= 0,
   }
   bodies.set(meaning, [...(bodies.get(meaning) ?? []), form])
 }
