@@ -10,7 +10,10 @@ const UNFOLDING = wordsOf(
 const VIEWS = wordsOf('景色 視界 道 運 運命 展望 未来 前 視野 世界')
 const HUNGRY = wordsOf('お腹 おなか 腹 小腹')
 const CROWDED = wordsOf('電車 バス 道 道路 車内 店内')
-const DRAWN = wordsOf('絵 漫画 マンガ イラスト 似顔絵 図 地図 眉 眉毛 線 丸 円')
+const IMAGINED = wordsOf(
+  '夢 未来 将来 将来像 理想 弧 軌跡 放物線 曲線 カーブ 世界 世界観 物語 人生 社会 時代 心理 心情 歴史 人間 日常 関係 ' +
+    '青春 恋 恋愛 愛 戦争 生活 暮らし 成長 葛藤 姿 様子 人間模様 絆 友情 ドラマ 半生 生涯 一生 ビジョン 構想 シナリオ 幸せ 悲劇 問題',
+)
 const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
 const SPICY = wordsOf(
   'カレー ラーメン 料理 食べ物 もの もん 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
@@ -92,7 +95,7 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       from: [`えが${ending}`],
       to: `か${ending}`,
       when: ({ lastText, nextText, secondLast }) =>
-        lastText === 'を' ? DRAWN.includes(secondLast?.surface ?? '') : nextText !== 'れ',
+        lastText === 'を' ? !IMAGINED.includes(secondLast?.surface ?? '') : nextText !== 'れ',
     }),
   ),
   ...(['', 'る', 'れ'] as const).flatMap((ending): Homograph[] => {
