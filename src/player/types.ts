@@ -98,6 +98,8 @@ export type PlayerView = LinePart & {
   cuesLoading?: true
   /** There should be lines, yet they couldn't be read. */
   transcriptLost?: true
+  /** The lines are there, and their readings are being made. */
+  readingsComing?: true
   demo: boolean
   header: { episode: string; show: string }
   /** Null while it isn't known. */

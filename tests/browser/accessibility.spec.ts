@@ -29,6 +29,8 @@ const PAGES = [
 ] as const
 
 test('the main pages tell screen readers what they hold', async ({ page }) => {
+  // Each page takes seconds to look through, twice.
+  test.slow()
   await page.goto('/')
   await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)

@@ -253,6 +253,8 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
   const lines = transcript(page).getByTestId('transcript.line')
   const current = lines.filter({ has: card(page) })
   await expect(current).toContainText('901')
+  // All lines are drawn anew once they have their readings.
+  await expect(current).toContainText('ちだん')
   const [frame, row] = [await transcript(page).boundingBox(), await current.boundingBox()]
   expect(row!.y).toBeGreaterThan(frame!.y + 60)
   expect(row!.y + row!.height).toBeLessThan(frame!.y + frame!.height - 218)
@@ -274,7 +276,10 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
       }
     })
     observer.observe(list, { subtree: true, childList: true, attributes: true })
+    const shown = () => list.querySelector('[data-testid="sentence.card"]')?.textContent
+    const before = shown()
     document.querySelector<HTMLElement>('[aria-label="下一句"]')!.click()
+    while (shown() === before) await new Promise(requestAnimationFrame)
     await new Promise(resolve => setTimeout(resolve, 100))
     return lines.size
   })
@@ -390,6 +395,19 @@ test('a place that was saved without a transcript is gone to from the saved line
   await page.getByRole('radio', { name: '句子' }).click()
   await page.getByRole('group', { name: '新收的句子' }).getByRole('button').click()
   await expect(page.getByRole('slider', { name: /^播放进度 0:1[5-9]/ })).toBeVisible()
+})
+
+test('lines stay without their dictionary, and get their readings once it can be had', async ({
+  page,
+}) => {
+  await page.route(/ipadic/, route => route.abort())
+  const hasFailed = page.waitForEvent('console', line => line.text().includes('没算出来'))
+  await openPlayer(page, 'up', 'at=3')
+  await hasFailed
+  await expect(card(page)).toContainText('四段目に、猫がいました。')
+  await page.unroute(/ipadic/)
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(card(page).getByText('说话风格')).toBeVisible()
 })
 
 test('a transcript that is out of reach can be asked for again', async ({ page }) => {

@@ -17,7 +17,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function openPlayer(gap = 0.5, lines = LINES) {
+function openPlayer(gap = 0.5, lines = LINES, shown = -1) {
   const player = { ms: 0, playing: true }
   const log: string[] = []
   const controller = createPlayback(
@@ -39,6 +39,7 @@ function openPlayer(gap = 0.5, lines = LINES) {
     },
     {
       repeatGap: () => gap,
+      shown: () => shown,
       onIndex: index => log.push(`line ${index}`),
       onGap: () => {},
       onPass: pass => log.push(`pass ${pass}`),
@@ -178,6 +179,17 @@ it('a line that is held stays the current one while the user looks elsewhere', (
   expect(during(200)).toBe('')
   player.playing = true
   expect(during(50)).toBe('line 2')
+})
+
+it('who begins on a silent line, or gets other lines at its end, hears that line again', () => {
+  for (const ms of [0, 1010]) {
+    const { player, controller, during } = openPlayer(0.5, LINES, 0)
+    Object.assign(player, { ms, playing: false })
+    controller.setHold(true)
+    expect(during(200)).toBe('pass 0')
+    controller.replay()
+    expect(during(0)).toBe('to 0')
+  }
 })
 
 it('jumps between lines and begins their plays anew', () => {

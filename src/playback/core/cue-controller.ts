@@ -15,6 +15,8 @@ export type PlaybackDriver = {
 export type PlaybackOptions = {
   /** The pause before a line is repeated, as a part of the line's length. */
   repeatGap(): number
+  /** The line that the user sees, or -1. */
+  shown(): number
   onIndex(index: number): void
   /** Which play of the current line it is, from 1; 0 while lines aren't repeated. */
   onPass(pass: number): void
@@ -183,9 +185,19 @@ export function createPlayback(
     options.onPass(pass)
   }
 
+  /** A player that stands still when it is first followed may do so at the end of the line on show. */
+  function beginAtShown(positionMs: number) {
+    const line = options.shown()
+    if (!cues[line] || positionMs < cues[line].begin - EARLY_MS) return
+    index = line
+    isEndDone = isAtEnd(positionMs, EARLY_MS)
+    isHeldAtEnd = isEndDone
+  }
+
   function follow() {
     const positionMs = driver.now()
     const paused = driver.paused()
+    if (index < 0 && paused) beginAtShown(positionMs)
     if (!isAtEnd(positionMs, EARLY_MS)) {
       isEndDone = false
       isHeldAtEnd = false

@@ -90,6 +90,10 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const controller = createPlayback(cues, driver, {
     // Nothing would end the gap while timers stand still.
     repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
+    shown() {
+      const now = useNowPlaying.getState()
+      return now.itemKey === itemKey ? now.cue : -1
+    },
     onIndex(cue) {
       const now = useNowPlaying.getState()
       if (now.itemKey === itemKey) now.set({ cue })
@@ -127,6 +131,7 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   live = mine
   controller.setChosen(chosen)
   applySettings()
+  queueMicrotask(tick)
 }
 
 /** The player between its reports. It only obeys while it holds the item. */

@@ -136,6 +136,18 @@ describe('who asks last is served', () => {
     expect(state()).toMatchObject({ playing: false, positionMs: 15_000 })
   })
 
+  it('keeps silent when a pause comes before the line that was asked for', async () => {
+    const requests = [playItem(A, { autoplay: false }), playItem(A, { at: 1 })]
+    pausePlayback()
+    await Promise.all(requests)
+    expect([loadedKey(), player.playing]).toEqual([A, false])
+
+    const request = playItem(A)
+    pausePlayback()
+    await request
+    expect(player.playing).toBe(false)
+  })
+
   it('leaves a load alone when the next tap is on something without sound', async () => {
     addItem('rss:https://a.example/feed?token=1#c', { audioUrl: null })
     player.letLoad = () => {}

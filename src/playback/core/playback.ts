@@ -43,6 +43,8 @@ let request = new AbortController()
 let opening: Opening | null = null
 /** Still there at first while another is being opened: its place has to be saved. */
 let loaded: LoadedItem | null = null
+/** How often silence was asked for. It also holds for a play that is still on its way. */
+let pauses = 0
 
 const backend = () => (loaded ?? opening)?.media.backend ?? nativeBackend
 
@@ -64,13 +66,15 @@ function beginRequest(): AbortSignal {
 
 /** Resolves when the item plays or was overtaken; rejects when it can't be played. */
 export async function playItem(itemKey: ItemKey, options: PlayOptions = {}): Promise<void> {
+  const pausesBefore = pauses
   if (opening?.item.key === itemKey) {
     await opening.done
     if (loadedKey() !== itemKey) return
   }
   try {
     if (isDemoId(itemKey)) await showDemo(itemKey, options)
-    else if (loaded?.item.key === itemKey) await playLoaded(loaded, options)
+    else if (loaded?.item.key === itemKey)
+      await playLoaded(loaded, options, () => pauses === pausesBefore)
     else await playNew(itemKey, options)
   } catch (error) {
     if (error instanceof Overtaken) return
@@ -85,9 +89,10 @@ async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
   useNowPlaying.getState().set({ itemKey, cue: 0, playing: autoplay })
 }
 
-async function playLoaded(mine: LoadedItem, options: PlayOptions) {
+async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () => boolean) {
   const { key: itemKey } = mine.item
-  const { cues, at, atMs, isVisit = false, autoplay = true } = options
+  const { cues, at, atMs, isVisit = false } = options
+  const autoplay = options.autoplay !== false && isWanted()
   const signal = beginRequest()
   if (!autoplay) pausePlayback()
   if (cues) takeCues(mine, cues)
@@ -102,7 +107,7 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions) {
     await step(signal, reached(mine.media.backend.seek(startMs)))
     useNowPlaying.getState().set({ itemKey, ...(at !== undefined && { cue: at }) })
   } else if (autoplay && isVisiting()) await step(signal, endVisit(mine))
-  if (autoplay) resumePlayback()
+  if (autoplay && isWanted()) resumePlayback()
 }
 
 const isVisiting = () => usePlayback.getState().look?.isVisit === true
@@ -296,6 +301,7 @@ export function resumePlayback(): void {
 }
 
 export function pausePlayback(): void {
+  pauses++
   if (usePlayback.getState().demo) setDemoPlaying(false)
   else if (opening) {
     opening.plays = false

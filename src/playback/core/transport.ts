@@ -126,8 +126,10 @@ export const transport = {
   /** Plays the current line, also of an item that isn't loaded. */
   replay(view: TransportView, mode: TransportMode) {
     if (!view.demo) {
-      if (loadedKey() === view.item.key) liveOf(view.item.key)?.controller.replay()
-      else if (view.cue) playInPlace(view.item.key, { at: view.cue.index, isVisit: true })
+      const { key } = view.item
+      const live = loadedKey() === key ? liveOf(key) : null
+      if (live) live.controller.replay()
+      else if (view.cue) playInPlace(key, { at: view.cue.index, isVisit: true })
       return
     }
     startPass(view)

@@ -1,3 +1,4 @@
+import type { PlayerView } from '@/player/types'
 import type { TypingTarget } from '@/study/typing/target'
 import { untyped } from '@/study/typing/typed-line'
 import { position, typeChar, typedTo } from '@/study/typing-session'
@@ -24,7 +25,9 @@ export function drillOf(
   if (own && (own.state !== 'live' || isFor(own, target))) return own
   if (target.units.length === 0) return null
   const fresh = freshDrill(key, mode, target)
-  return own ? { ...withTyped(fresh, own.session.input), kanaBase: own.kanaBase } : fresh
+  return own
+    ? { ...withTyped(fresh, own.left ?? own.session.input), kanaBase: own.kanaBase }
+    : fresh
 }
 
 const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
@@ -41,11 +44,12 @@ function withTyped(fresh: Drill, typed: readonly string[]): Drill {
 
 /** What is typed right of a line, for when it is gone on with later. */
 export const typedUnits = (drill: Drill | null): readonly string[] =>
-  drill ? drill.session.input.slice(0, position(drill.session)) : []
+  drill ? (drill.left ?? drill.session.input.slice(0, position(drill.session))) : []
 
-export function typeAgain(typed: readonly string[]): void {
+export function typeAgain({ readingsComing }: PlayerView, typed: readonly string[]): void {
   const { drill } = study()
-  if (drill && typed.length > 0) setStudy({ drill: withTyped(drill, typed) })
+  if (!drill || typed.length === 0) return
+  setStudy({ drill: readingsComing ? { ...drill, left: typed } : withTyped(drill, typed) })
 }
 
 /** Puts typed keys into the designed screens. */

@@ -9,7 +9,7 @@ import type { PlayerView } from '@/player/types'
 import { typeAgain, typedUnits } from './drill'
 import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
-import { dropShadow } from './recording'
+import { endShadow } from './recording'
 import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
 import { enterShadow, shadowSettled, waitForVoice } from './shadowing'
 import { flash, setStudy, study, UNREAD } from './state'
@@ -98,7 +98,7 @@ export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null)
     const step = isSameLine ? last.step : 0
     setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
     enterStep(now, false)
-    if (isSameLine) typeAgain(last.typed)
+    if (isSameLine) typeAgain(now, last.typed)
     if (!now.playback.playing) waitForVoice()
   })
 }
@@ -112,7 +112,7 @@ function enterStep(view: PlayerView, replay: boolean): void {
     return
   }
   readRest.cancel()
-  dropShadow()
+  endShadow()
   setStudy({ read: UNREAD })
   if (step.kind === 'shadow') enterShadow(view, replay)
   else if (step.kind === 'practice' || step.kind === 'dictation') {

@@ -5,7 +5,7 @@ import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
 import { studyPlayback } from '@/playback/core/live-transport'
 import type { PlayerView } from '@/player/types'
-import { dropShadow } from './recording'
+import { endShadow } from './recording'
 import { FLOW_OFF, setStudy, study, UNREAD } from './state'
 import { createWait, showStudy } from './view'
 
@@ -44,7 +44,7 @@ export const flowHooks: { advance(view: PlayerView): void } = { advance() {} }
 /** Gives the playback back to the user's settings. What the player shows stays. */
 export function endStudy(): void {
   readRest.cancel()
-  dropShadow()
+  endShadow()
   setStudy({ flow: FLOW_OFF, read: UNREAD, drill: null })
   studyPlayback.set(null)
 }

@@ -7,20 +7,28 @@ import { db } from '@/core/db/open'
 import { shareDeep } from '@/core/db/share-deep'
 import { useCanUse } from '@/core/gate/gate'
 import { logKey, logReason } from '@/core/net/net-error'
+import { network } from '@/platform/network'
 import { transcriptLoaded, watchTranscript } from '@/transcribe/job-registry'
-import { useCaptionsRev } from '@/transcripts/captions'
+import { bumpCaptionsRev, useCaptionsRev } from '@/transcripts/captions'
 
 export type LiveStudy = {
   /** Null for an item without lines; missing while they are read for the first time. */
   cues?: readonly StudyCue[] | null
   /** There should be lines, yet they couldn't be read. */
   lost: boolean
+  /** The lines are shown as they are written until their readings come. */
+  isPlain?: true
 }
 
 /** A study that comes sooner is shown alone: its readings need room. */
 const PLAIN_AFTER_MS = 400
 
-type Loaded = { itemKey: ItemKey; prepDoneAt: number; cues: ItemStudy; hasFailed: boolean }
+type Loaded = Pick<LiveStudy, 'isPlain'> & {
+  itemKey: ItemKey
+  prepDoneAt: number
+  cues: ItemStudy
+  hasFailed: boolean
+}
 
 /** When the item's preparation was done, or 0. */
 export function usePrepDoneAt(itemKey: ItemKey | null): number {
@@ -49,20 +57,26 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       if (prepDoneAt > 0 && cues) transcriptLoaded(itemKey)
     }
     setLoaded(last => (last?.hasFailed ? null : last))
+    const lines = plainStudyOf(db, itemKey).catch(() => null)
     const waiting = setTimeout(async () => {
-      const cues = await plainStudyOf(db, itemKey).catch(() => null)
+      const cues = await lines
       if (!isLatest || !cues || peekStudy(itemKey)) return
-      const plain = { itemKey, prepDoneAt, cues, hasFailed: false }
+      const plain: Loaded = { itemKey, prepDoneAt, cues, hasFailed: false, isPlain: true }
       setLoaded(last => (last?.itemKey === itemKey ? last : plain))
     }, PLAIN_AFTER_MS)
     const study = studyOf(db, itemKey).finally(() => clearTimeout(waiting))
-    study.then(show, error => {
+    let stopWaiting = () => {}
+    study.then(show, async error => {
       console.warn('[Tavolin] 这一集的学习数据没算出来：', logKey(itemKey), logReason(error))
-      show(null, true)
+      // A dictionary that can't be had takes no lines away.
+      const plain = await lines
+      show(plain, plain === null)
+      if (isLatest && plain) stopWaiting = network.onReturn(() => bumpCaptionsRev(itemKey))
     })
     return () => {
       isLatest = false
       clearTimeout(waiting)
+      stopWaiting()
     }
   }, [itemKey, prepDoneAt, captionsRev, canUse])
 
@@ -73,7 +87,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
     const known = peekStudy(itemKey)
     return { ...(known?.length && { cues: known }), lost: false }
   }
-  const { cues, hasFailed } = loaded
+  const { cues, hasFailed, isPlain } = loaded
   const isMissing = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt
-  return { cues, lost: hasFailed || isMissing }
+  return { cues, lost: hasFailed || isMissing, isPlain }
 }

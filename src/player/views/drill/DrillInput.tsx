@@ -74,6 +74,7 @@ function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props
   const lang = useStudyLang()
   const [text, setText] = useState('')
   const readAt = useRef(0)
+  const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** The beginning of the text that was read as keys. */
   const echo = useRef('')
   function restart(kept = ''): void {
@@ -89,7 +90,15 @@ function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props
   }
   function onKeyPress({ nativeEvent }: { nativeEvent: KeyEvent }): void {
     const key = readKey(nativeEvent, lang === 'vi')
-    readAt.current = key === 'unknown' ? 0 : Date.now()
+    clearTimeout(drawing.current)
+    readAt.current = 0
+    if (key !== 'unknown') {
+      // A browser gives the text only once the key is drawn, for which a slow device takes its time.
+      readAt.current = Number.POSITIVE_INFINITY
+      drawing.current = setTimeout(() => {
+        readAt.current = Date.now()
+      })
+    }
     if (key === null || key === 'unknown') return
     if (kind === 'app' && isTypingKey(key)) onHardware?.()
     press(key)
