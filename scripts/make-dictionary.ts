@@ -147,6 +147,10 @@ const inOrder = (forms: Form[], textOf: (form: Form) => string) => [
   ),
 ]
 
+// EDICT has ＣＤ for CD.
+const inPlainLetters = (form: string) =>
+  form.replace(/[Ａ-Ｚａ-ｚ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
+
 const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === form)
 
 // The words of everyday talk, the most frequent first. Where several entries are read alike, the one
@@ -164,7 +168,8 @@ readList('common-words.txt').forEach(({ word }, place) => {
 const words = [...bodies].flatMap(([meaning, forms]) => {
   const senses = readSenses(meaning).slice(0, MAX_SENSES)
   return related(forms).map(group => {
-    const kanji = inOrder(group, form => form.kanji)
+    const written = inOrder(group, form => form.kanji)
+    const kanji = [...new Set(written.flatMap(form => [inPlainLetters(form), form]))]
     const kanaSense = senses.findIndex(({ inKana }) => inKana)
     return {
       kanji,
@@ -191,7 +196,7 @@ function everydayPlace({ kanji, kana, isMarked, isInKana }: (typeof words)[numbe
   const isMeant = (form: string) => isInKana && (isMarked || timesInKana.get(form) === 1)
   const keys = [
     ...kanji.flatMap(form => kana.map(reading => form + reading)),
-    ...(isMarked ? kanji : []),
+    ...kanji.filter(form => isMarked || /^[a-z]+$/i.test(form)),
     ...kana.filter(isMeant),
   ]
   return Math.min(...keys.map(key => everyday.get(key) ?? Infinity))

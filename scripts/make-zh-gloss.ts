@@ -124,6 +124,13 @@ for (const { forms, reading, glosses } of readWords('rare-words.txt'))
     entries[isOnly ? form : `${form}|${toHiragana(reading)}`] ??= glosses
   }
 
+// SNS is also written ＳＮＳ.
+for (const [kanji] of dictionary) {
+  const forms = kanji.filter(form => /^[a-zａ-ｚ]/i.test(form))
+  const glosses = forms.map(form => entries[form]).find(Boolean)
+  if (glosses) for (const form of forms) entries[form] ??= glosses
+}
+
 const isAbility = ([, , , senses]: EntryRow) => senses[0]?.[0]?.startsWith('to be able to')
 const abilities = new Set(
   dictionary.filter(isAbility).flatMap(([kanji, kana]) => [...kanji, ...kana]),

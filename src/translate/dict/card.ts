@@ -5,6 +5,7 @@ import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
 import { type Dictionaries, isWord } from './dictionaries'
 import { bestReading, type DictEntry, findEntry } from './entries'
+import { inItsManner } from './manner'
 import { chineseOf, startingWith } from './meaning'
 import { countInChinese, isOneByOne, joinNumber, NOUN, numberAround } from './number-unit'
 import { plainWord } from './plain-word'
@@ -117,7 +118,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     ...(head !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss,
+    gloss: inItsManner(tokens, word, glosses).join('\u3000'),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

@@ -105,6 +105,10 @@ it.each([
     { gloss: '你', senses: [expect.stringContaining('you'), expect.anything()] },
   ],
   ['きのう行った', 'きのう', { alt: '昨日' }],
+  ['SNSで見た', 'SNS', { reading: 'エスエヌエス', gloss: expect.stringMatching(/^社交/) }],
+  ['この鍋は使いやすい', '使いやすい', { gloss: '容易用', save: { gloss: '用' } }],
+  ['今日は寒すぎる', '寒すぎる', { gloss: expect.stringMatching(/^（天气）太冷/) }],
+  ['そ、それだけは嫌だ', 'そ', { gloss: '（结巴，不用译）' }],
   ['ひくよ', 'ひく', { alt: expect.stringMatching(/^引く/) }],
   [
     'とてもいい',
@@ -208,6 +212,10 @@ it.each([
   ['伸びた髪を切る', '伸びた', /^长长/],
   ['電卓を出すスピード', '出す', /^拿/],
   ['使う人の心', '使う', /^用(?!（人）)/],
+  ['最初に削ったのは予算だ', '削った', /^削减/],
+  ['悪い癖が、いまだに直らない', '直らない', /^改掉/],
+  ['保険証をお出しになる', '出し', /^拿出/],
+  ['待て待て', '待て', /^等/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

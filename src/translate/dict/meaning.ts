@@ -1,3 +1,4 @@
+import { isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry } from './entries'
@@ -13,6 +14,21 @@ export type ChineseMeaning = {
   otherUses?: string[]
 }
 
+const isMark = (token: Token | undefined) => !token || isTagged(token, '記号')
+
+/** The そ of そ、それだけは. */
+function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }: Word): boolean {
+  const next = tokens[tokenEnd + 1]
+  return (
+    /^[ぁ-ん]$/.test(surface) &&
+    isMark(tokens[tokenStart - 1]) &&
+    /^[、…]/.test(tokens[tokenEnd]?.surface ?? '') &&
+    next?.reading.startsWith(surface) === true &&
+    next.reading !== surface &&
+    !isTagged(tokens[tokenStart], '感動詞')
+  )
+}
+
 /** What a word is in Chinese, its use in this line first. */
 export function chineseOf(
   line: AnalyzedLine,
@@ -21,6 +37,7 @@ export function chineseOf(
   compound: string | null,
 ): ChineseMeaning {
   const { tokens } = line
+  if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
   if (uses && !isContentWord(word)) return { glosses: [uses.here], otherUses: uses.others }
   if (uses?.isOnly) return { glosses: [uses.here] }

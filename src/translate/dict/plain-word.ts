@@ -29,7 +29,9 @@ const verbOfCommand = verbFrom('えけげせてねべめれ')
 /** 待て！ is the command of 待つ; the tokenizer takes it for 待てる. */
 function asCommand(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
   const { surface, reading, lemma, tokenEnd } = word
-  const isLast = /^(?:[、。！!？…ー]|よ|って)/.test(tokens[tokenEnd]?.surface ?? '。')
+  const next = tokens[tokenEnd]?.surface ?? '。'
+  // 待て待て
+  const isLast = next === surface || /^(?:[、。！!？…ー]|よ|って)/.test(next)
   if (!isTagged(word, '動詞') || lemma !== `${surface}る` || !isLast) return null
   const [verb, read] = [surface, reading].map(verbOfCommand)
   const isCommand = verb && read && isAbility(dictionaries, lemma)
@@ -78,10 +80,22 @@ function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | n
   return isMeant ? { ...word, lemma } : null
 }
 
+/** お出しになる and お書きください are 出す and 書く, and no soup and no spelling. */
+function isHonoredVerb(tokens: readonly Token[], { tokenStart, tokenEnd }: Word): boolean {
+  const [next, other] = tokens.slice(tokenEnd)
+  return (
+    tokens[tokenStart - 1]?.surface === 'お' &&
+    (/^(?:する|できる|いたす|いただく|いただける|くださる)$/.test(next?.lemma ?? '') ||
+      (next?.surface === 'に' && other?.lemma === 'なる'))
+  )
+}
+
 /** 集めの時期, 洗いが足りない: a verb's stem that is a noun here, and no word of the dictionaries. */
 function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
-  if (!isTagged(word, '名詞') || isWord(dictionaries, word)) return null
-  if (isEnding(tokens, word) && dictionaries.chinese?.get(endingKey(word.lemma))) return null
+  const isNoun =
+    isWord(dictionaries, word) ||
+    (isEnding(tokens, word) && dictionaries.chinese?.get(endingKey(word.lemma)) !== undefined)
+  if (!isTagged(word, '名詞') || (isNoun && !isHonoredVerb(tokens, word))) return null
   const verbs = [
     [`${word.lemma}る`, `${word.reading}る`],
     [word.lemma, word.reading].map(verbOfStem),

@@ -51,6 +51,15 @@ export function thingsBefore(
 
 const RELATIVE = /[うくぐすつぬぶむるただいん]$/
 
+/** The 給料 of 最初に削ったのは自分の給料だ. */
+function thingNamedLast(behind: readonly Token[]): Token[] {
+  const [no, wa] = behind
+  const end = behind.findIndex(({ surface }) => /^(?:です|でし|だ|[。！？、])/.test(surface))
+  const said = behind.slice(2, end < 0 ? undefined : end)
+  if (no?.surface !== 'の' || wa?.surface !== 'は') return []
+  return said.slice(said.findLastIndex(token => !PART_OF_THING.test(token.posDetail)) + 1)
+}
+
 /** The ネジ of 回したネジ; none for 回して, and for the 速さ of 電卓を出す速さ. */
 export function thingBehind(
   tokens: readonly Token[],
@@ -60,6 +69,8 @@ export function thingBehind(
   const hasOwnThing = ahead?.surface === 'を' || THING.test(ahead?.posDetail ?? '')
   if (hasOwnThing || !RELATIVE.test(surface)) return []
   const behind = tokens.slice(tokenEnd)
+  const last = thingNamedLast(behind)
+  if (last.length > 0) return last
   const end = behind.findIndex(
     token => !PART_OF_THING.test(token.posDetail) || isTagged(token, '名詞-非自立'),
   )
