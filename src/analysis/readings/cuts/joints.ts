@@ -1,5 +1,5 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isSaying, type Recut, type RecutRule, wordOf } from './recut'
+import { type FindRecut, isSaying, type Recut, type RecutRule, spoken, wordOf } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
@@ -73,7 +73,12 @@ function quotedCompound(tokens: readonly Token[], i: number, lexicon: Lexicon): 
     return null
   const noun = wordOf(lexicon, surface + verb.surface[0], '名詞')
   const isTime = verb.surface === '言っ' && isTagged(tokens[i], '名詞-副詞可能')
-  if (!noun || isTime || !isSaying(tokens[i + 3])) return null
+  if (!noun || isTime) return null
+  // 外国語って難しい; 昼食って出かける is 昼を食って.
+  const isOnlyNoun =
+    !isReadAsVerb(noun, verb) &&
+    (noun.surface.length > 2 || /^(形容詞|連体詞)$/.test(tokens[i + 3]?.pos ?? ''))
+  if (!isOnlyNoun && !isSaying(tokens[i + 3])) return null
   return { count: 3, to: [noun, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
 
@@ -94,7 +99,9 @@ function objectAndVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): R
   if (!thing) return null
   if (next === 'って') {
     const verb = wordOf(lexicon, `${stem}っ`, '動詞-自立', '連用タ接続')
-    const isMeant = verb && isReadAsVerb(tokens[i]!, verb) && !isSaying(tokens[i + 2])
+    // この場合ってどうなるの？
+    const isMeant =
+      verb && stem !== '合' && isReadAsVerb(tokens[i]!, verb) && !isSaying(tokens[i + 2])
     return isMeant ? { count: 2, to: [thing, verb, wordOf(lexicon, 'て', '助詞-接続助詞')] } : null
   }
   if (next === 'い') {
@@ -194,6 +201,67 @@ const countedThing: FindRecut = (tokens, i, lexicon) => {
   if (!counter || !isTagged(tokens[i], '名詞-数')) return null
   const noun = wordOf(lexicon, thing, thing === '目' ? '名詞-接尾' : '名詞-一般')
   return { count: 2, to: [tokens[i]!, wordOf(lexicon, counter, '名詞-接尾-助数詞'), noun] }
+}
+
+/** What a compound ends in, though the dictionary may know one that ends a character earlier. */
+const LAST_PARTS =
+  '会場 会費 会館 場所 場合 場面 料金 代金 先週 先日 化学 書類 機会 店員 店内 期間 感想'.split(' ')
+
+/** キャンプ場所 and 引っ越し先週: the place and last week, and no camping ground. */
+const shortened: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  const part = surface.at(-1)! + tokens[i + 1]!.surface
+  if (pos !== '名詞' || surface.length < 3 || !LAST_PARTS.includes(part)) return null
+  return {
+    count: 2,
+    to: [wordOf(lexicon, surface.slice(0, -1), '名詞'), wordOf(lexicon, part, '名詞')],
+  }
+}
+
+/** さすがにまずいっしょ is まずいでしょ, and nothing is done together. */
+const surelyBad: FindRecut = (tokens, i, lexicon) => {
+  const adjective = wordOf(lexicon, `${tokens[i]!.surface}い`, '形容詞-自立', '基本形')
+  return adjective && { count: 2, to: [adjective, wordOf(lexicon, 'っしょ', '助動詞')] }
+}
+
+/** ぼっさぼさ is ぼさぼさ, あっつくない is あつくない and うるっさい うるさい. */
+const TWICE = /^([ぁ-ん][ゃゅょ]?)っ([ぁ-ん][ゃゅょ]?)\1\2$/
+const STRESSED = /^[ぁ-ん]{1,2}っ[ぁ-ん]{1,3}([いくえー]|かっ)$/
+
+function plainOf(text: string, lexicon: Lexicon): Token | null {
+  const plain = text.replace('っ', '')
+  if (TWICE.test(text)) return wordOf(lexicon, plain, '副詞') ?? wordOf(lexicon, plain, '名詞')
+  // そうおもった is no おもたい.
+  return STRESSED.test(text) ? wordOf(lexicon, plain, '形容詞-自立') : null
+}
+
+const stressed: FindRecut = (tokens, i, lexicon) => {
+  let text = ''
+  for (let count = 1; count <= 5 && i + count <= tokens.length; count++) {
+    text += tokens[i + count - 1]!.surface
+    if (text.length < 3) continue
+    if (text.length > 7 || (text[1] !== 'っ' && text[2] !== 'っ')) return null
+    const plain = text.length > 3 && lexicon(text).length === 0 ? plainOf(text, lexicon) : null
+    if (plain) return { count, to: [spoken(plain, text)] }
+  }
+  return null
+}
+
+/** 休めって言われた and 帰れって: an order, and no verb 休める before う. */
+const quotedOrder: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  if (pos !== '動詞' || tokens[i + 2]?.surface !== 'て' || !isSaying(tokens[i + 3])) return null
+  const order = wordOf(lexicon, surface, '動詞-自立', '命令ｅ')
+  return order && { count: 3, to: [order, wordOf(lexicon, 'って', '助詞-格助詞')] }
+}
+
+/** あの人なんで泣いてるの？ asks why; 学生なんで割引あります gives the reason. */
+const why: FindRecut = (tokens, i, lexicon) => {
+  const { surface, lemma } = tokens[i]!
+  if (surface !== 'な' || lemma !== 'だ' || !isTagged(tokens[i - 1], '名詞-一般')) return null
+  const end = tokens.findIndex((token, k) => k > i && token.pos === '記号')
+  const last = tokens.at(end < 0 ? -1 : end - 1)
+  return last?.surface === 'の' ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
 }
 
 /** しみるしみる, いたいた and あったあった: what is said twice is cut alike. */
@@ -320,6 +388,11 @@ export const JOINTS: readonly RecutRule[] = [
   [null, repeated],
   [null, soundBeforeShite, 'として'],
   [null, countedThing, '本線 分水 分家 分外 日水 体目'],
+  [null, shortened, '場 費 館 所 合 面 金 週 日 学 類 会 員 内 間 想'],
+  [null, stressed],
+  [null, surelyBad, 'いっしょ'],
+  [null, quotedOrder, 'っ'],
+  [null, why, 'んで'],
   ['何', howMany],
   [null, brokenVerb, 'ん'],
   [null, document, '書い'],

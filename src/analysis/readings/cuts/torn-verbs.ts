@@ -58,7 +58,7 @@ const TORN: readonly Torn[] = [
   ['し', 'し', '連用形', ''],
 ]
 
-/** 手洗って; 旅行って is "travelling". */
+/** 手洗って; 旅行って is "travelling", and 先生って about the teacher. */
 const CAN_BE_LEFT = '手 水 火 紙 絵 皿 髪 米 魚 服 先'
 
 /** て or た must follow, since 魚探し can be a noun. */
@@ -77,7 +77,7 @@ const tornVerb: RecutRule = [
       if (pieces.some((piece, k) => tokens[i + 1 + k]?.surface !== piece)) continue
       if (
         left === 'って'
-          ? isSaying(next) || !isOneOf(CAN_BE_LEFT, { surface: thing })
+          ? isSaying(next) || surface === '先生' || !isOneOf(CAN_BE_LEFT, { surface: thing })
           : isUnfinished(then) && !/^(?:[てた]|と[いくこ]|ちゃ)/.test(next?.surface ?? '')
       )
         continue
@@ -240,6 +240,30 @@ const nounThatIs: RecutRule = [
   'だ だろ だっ です でし でしょ じゃん や やし な なら',
 ]
 
+const [ABLE, PLAIN] = ['えけげせてねべめれ', 'うくぐすつぬぶむる']
+
+/** 見下ろせる is being able to 見下ろす, which is one word. */
+const ableTo: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos, conj, reading } = tokens[i]!
+    const next = tokens[i + 1]
+    if (pos !== '動詞' || conj !== '連用形' || next?.pos !== '動詞') return null
+    const [, stem = '', vowel = ''] =
+      /^(.*[一-龥].*)([えけげせてねべめれ])る$/.exec(next.lemma) ?? []
+    const plain = vowel && `${surface}${stem}${PLAIN[ABLE.indexOf(vowel)]}`
+    if (!plain || !wordOf(lexicon, plain, '動詞-自立', '基本形')) return null
+    const able = {
+      ...next,
+      posDetail: '動詞-自立',
+      surface: surface + next.surface,
+      lemma: plain,
+      reading: reading + next.reading,
+    }
+    return { count: 2, to: [able] }
+  },
+]
+
 export const TORN_VERBS: readonly RecutRule[] = [
   stemOfNoun,
   tornVerb,
@@ -250,4 +274,5 @@ export const TORN_VERBS: readonly RecutRule[] = [
   leftSo,
   nounBeforeVerb,
   nounThatIs,
+  ableTo,
 ]

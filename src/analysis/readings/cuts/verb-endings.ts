@@ -69,7 +69,10 @@ const MISCUTS: readonly Miscut[] = [
   [
     'かえって',
     'かえっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
-    ({ last, next }) => (isTagged(last, '助詞-格助詞') && isOver(next)) || next?.lemma === 'くる',
+    ({ last, next }) =>
+      (isTagged(last, '助詞-格助詞') && isOver(next)) ||
+      next?.lemma === 'くる' ||
+      (last?.surface === 'て' && next?.surface === 'ね'),
   ],
   // 大丈夫やって, but レジやって
   [
