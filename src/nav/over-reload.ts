@@ -7,9 +7,17 @@ import { tabStorage } from './tab-storage'
 
 const keyOf = (name: string) => `tavolin.kept.${name}`
 
+/** Who came by a link or typed an address wants what that one shows. */
+function cameByAddress(): boolean {
+  const [visit] = globalThis.performance?.getEntriesByType?.('navigation') ?? []
+  return (visit as PerformanceNavigationTiming | undefined)?.type === 'navigate'
+}
+
 /** What an open page had kept under the name when it was reloaded; null when it wasn't. */
-export const keptOverReload = <T>(name: string): T | null =>
-  (parseJson(tabStorage()?.getItem(keyOf(name)) ?? 'null') as T | undefined) ?? null
+export function keptOverReload<T>(name: string): T | null {
+  const kept = cameByAddress() ? null : tabStorage()?.getItem(keyOf(name))
+  return (parseJson(kept ?? 'null') as T | undefined) ?? null
+}
 
 /** Keeps a value for as long as the page is open. */
 export function useKeepOverReload(name: string | null, value: unknown): void {

@@ -59,6 +59,12 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
   await tabs(page).waitFor()
   await page.getByTestId('mini.player').getByRole('button').first().click()
   await expect(typed).toBeVisible()
+
+  // An address shows what it asks for.
+  await page.goto(`/player/${encodeURIComponent(`rss:${RADIO}#up`)}?at=0`)
+  await page.getByTestId('sentence.card').waitFor()
+  await button(page, '下一句').click()
+  await expect(button(page, '学习流')).toBeVisible()
 })
 
 test('a line is read aloud, heard beside the original, and kept', async ({ page }) => {
