@@ -21,14 +21,15 @@ export function keptOverReload<T>(name: string): T | null {
 
 /** Keeps a value for as long as the page is open. */
 export function useKeepOverReload(name: string | null, value: unknown): void {
+  const text = JSON.stringify(value)
   useEffect(() => {
     if (name === null) return
     try {
-      tabStorage()?.setItem(keyOf(name), JSON.stringify(value))
+      tabStorage()?.setItem(keyOf(name), text)
     } catch (error) {
       console.warn('[Tavolin] 这一页做到哪里没记上：', error)
     }
-  }, [name, value])
+  }, [name, text])
   useEffect(() => {
     if (name !== null) return () => tabStorage()?.removeItem(keyOf(name))
   }, [name])

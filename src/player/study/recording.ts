@@ -146,10 +146,8 @@ export async function keepRecording(): Promise<Kept> {
   }
   const fresh = { key: `live:${Date.now()}`, uri, durationMs }
   try {
-    const takes = await keepTake(sentence, {
-      ...{ uri, durationMs },
-      levels: trimLevels(levels, durationMs),
-    })
+    const take = { uri, durationMs, levels: trimLevels(levels, durationMs) }
+    const takes = await keepTake(sentence, take)
     return { state: 'kept', heard: takes.at(-1) ?? fresh, takes }
   } catch (error) {
     console.warn('[Tavolin] 跟读录音没存下：', error)
