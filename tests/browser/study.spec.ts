@@ -86,6 +86,10 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await button(page, '读一遍').click()
   bringSound()
   await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
+  // The page isn't closed before the user says so.
+  const question = page.waitForEvent('dialog')
+  await page.close({ runBeforeUnload: true })
+  await (await question).dismiss()
   await button(page, '停止录音').click()
   await expect(button(page, /^第 1 遍，1\.\d 秒，.*点了先放/)).toBeVisible()
 

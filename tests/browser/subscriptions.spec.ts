@@ -191,7 +191,7 @@ test('what the user has leaves the app as files', async ({ page }) => {
   await subscribe(page, `${STUDIO}/feed.xml?show=files`)
   for (const [item, name] of [
     ['导出 OPML', 'Tavolin 订阅.opml'],
-    ['导出全部数据', 'Tavolin-数据.json'],
+    ['导出数据', 'Tavolin-数据.json'],
   ] as const) {
     await page.getByRole('button', { name: '更多' }).click()
     const download = page.waitForEvent('download')

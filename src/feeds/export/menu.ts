@@ -9,7 +9,7 @@ export const exportMenu = (): MoreItem[] => [
   { label: '导出 OPML', icon: 'download', run: () => void runExport(exportOpml) },
   { label: '导出单词到 Anki', icon: 'download', run: () => void runExport(exportSavedToAnki) },
   {
-    label: '导出全部数据',
+    label: '导出数据',
     tip: EXPORT_DATA_TIP,
     icon: 'download',
     run: () => void runExport(exportLocalData),

@@ -7,6 +7,8 @@ it.each([
   ['feed:a.example/rss', 'feed:a.example/rss'],
   ['@sakanomachi', '@sakanomachi'],
   ['www.radio.fm', 'https://www.radio.fm'],
+  ['abc.net.au', 'https://abc.net.au'],
+  ['www.a.example', 'https://www.a.example'],
   ['a.example/rss?of=1', 'https://a.example/rss?of=1'],
   [
     '推荐你听「海」 https://www.xiaoyuzhoufm.com/episode/6f1a?s=1',

@@ -7,7 +7,7 @@ const ADDRESS =
 
 /** Names hold dots too: "Mr.Children" and "Node.js" are searched for, "radio.fm" is opened. */
 const BARE_HOST =
-  /^[a-z\d-]+(\.[a-z\d-]+)*\.([a-z]{2,}\/\S*|com|net|org|io|fm|tv|me|co|app|dev|info|blog|xyz|jp|cn|tw|hk|kr|us|uk|de|fr|es|it|ru|br|th|vn|in|nl|se)$/i
+  /^(www\.\S+\.\S+|[a-z\d-]+(\.[a-z\d-]+)*\.([a-z]{2,}\/\S*|com|net|org|edu|io|fm|tv|me|co|app|dev|info|blog|xyz|jp|cn|tw|hk|kr|us|uk|au|ca|de|at|ch|fr|be|es|mx|it|ru|br|pt|th|vn|in|nl|se))$/i
 
 /**
  * The link that a text is, or that it holds, as the texts do that apps share: "推荐你听「…」

@@ -82,6 +82,9 @@ export const recorder: Recorder = {
   },
 }
 
+/** Has the browser ask before it closes the page, and with it ends what is being recorded. */
+const askToStay = (event: Event) => event.preventDefault()
+
 type OnMeter = Parameters<Recorder['start']>[1]
 
 function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running {
@@ -97,10 +100,12 @@ function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running
   media.start()
   const startedAt = Date.now()
   const meter = setInterval(() => onMeter(volume(), Date.now() - startedAt), everyMs)
+  addEventListener('beforeunload', askToStay)
   return {
     ...{ media, startedAt, sound },
     release() {
       clearInterval(meter)
+      removeEventListener('beforeunload', askToStay)
       close(stream)
       context.close().catch(() => {})
     },

@@ -21,6 +21,13 @@ import { study } from './state'
 import { bindView } from './view'
 
 const settled = vi.hoisted(() => ({ listeners: [] as (() => void)[] }))
+const app = vi.hoisted(() => ({ leave: () => {} }))
+
+vi.mock('@/platform/app-state', () => ({
+  onAway(listener: () => void) {
+    app.leave = listener
+  },
+}))
 
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('@/platform/haptics', () => ({ haptics: { impactError: vi.fn(), impactLight: vi.fn() } }))
@@ -368,6 +375,7 @@ it.each([
 it.each([
   ['shadowing', stopStudy],
   ['the line', () => chooseShadow(viewAt(2))],
+  ['the app', () => app.leave()],
 ])('who leaves %s while they record finds what they said at its line', async (_, leave) => {
   const recorded = { uri: 'file:t', durationMs: 900 }
   vi.mocked(shadowAudio.stop).mockResolvedValue(recorded)

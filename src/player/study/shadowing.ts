@@ -1,3 +1,4 @@
+import { onAway } from '@/platform/app-state'
 import { refOf } from '@/playback/audio/standard-time'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { playbackHooks } from '@/playback/core/playback-hooks'
@@ -162,7 +163,7 @@ export function shadowMic(view: PlayerView): void {
 }
 
 async function record(view: PlayerView): Promise<void> {
-  const outcome = await startRecording(sentenceOf(view), () => void stopShadow(view, true))
+  const outcome = await startRecording(sentenceOf(view), () => void stopShadow(view, 'lost'))
   if (outcome === 'dropped') return
   if (outcome === 'running') {
     const { begin, end } = view.cue!
@@ -179,19 +180,29 @@ function skipShadow(view: PlayerView): void {
   else change(view, { phase: 'done', playing: null })
 }
 
+// A phone records nothing while the app is away, and may end the app.
+onAway(() => {
+  const view = currentView()
+  if (view) void stopShadow(view, 'away')
+})
+
 /** Ends the recording and, if it is one, lets it be heard. */
-async function stopShadow(view: PlayerView, isLost = false): Promise<void> {
+async function stopShadow(view: PlayerView, why: 'read' | 'lost' | 'away' = 'read'): Promise<void> {
   if (recordingState() !== 'running') return
   const kept = await keepRecording()
   if (kept.state === 'kept' && kept.takes) change(view, { takes: kept.takes, today: Date.now() })
   // The user has gone on, or begun anew.
   if (!roundOf(view, 'recording') || recordingState() !== 'none') return
-  if (isLost) flash(MIC_LOST)
+  if (why === 'away') {
+    change(view, { phase: 'done', playing: null })
+    return
+  }
+  if (why === 'lost') flash(MIC_LOST)
   if (kept.state === 'failed') {
-    if (!isLost) flash(MIC_FAILED)
+    if (why === 'read') flash(MIC_FAILED)
     skipShadow(view)
   } else if (kept.state === 'empty') {
-    if (!isLost) flash(kept.hint)
+    if (why === 'read') flash(kept.hint)
     change(view, { phase: 'done', playing: null })
   } else await playBoth(view, kept.heard)
 }
