@@ -19,7 +19,7 @@ import { rememberStudy } from './study-memo'
 export type StudyCue = Omit<Cue, 'ruby'> & {
   /** The line as written, where `text` is how a Japanese line reads. */
   kanjiLine?: string
-  /** The lines before a Japanese one, which tell what its verbs are about. */
+  /** The lines before a Japanese one, which tell what its words are about. */
   earlier?: readonly string[]
   analysis: CueAnalysis
   /** The language it was analysed in; absent where it wasn't. */

@@ -28,6 +28,7 @@ const SOUND_COUNTERS = new Map<string, Sounds>([
   ['本', { voiced: 'ぼん' }],
   ['杯', { voiced: 'ばい' }],
   ['匹', { voiced: 'びき' }],
+  ['疋', { voiced: 'びき' }],
   ['分', { voiced: 'ぷん', afterFour: 'ぷん' }],
   ['分間', { voiced: 'ぷんかん', afterFour: 'ぷんかん' }],
   ['分の', { voiced: 'ぷんの', afterFour: 'ぷんの' }],

@@ -58,8 +58,12 @@ function saysWhatIsDone(tokens: readonly Token[], verb: number): boolean {
 /** 学校に行った いった, but 作業を行った and 行った調査 おこなった: the dictionary prefers the latter. */
 const going = changeEach(({ surface, reading }, i, tokens) => {
   if (surface !== '行っ' || reading !== 'おこなっ') return null
+  // 廊下を行ったり来たり
+  const isToAndFro =
+    tokens[i + 1]?.surface === 'たり' && /^[来き]$/.test(tokens[i + 2]?.surface ?? '')
   const isDone =
-    saysWhatIsDone(tokens, i) || (tokens[i + 1]?.surface === 'た' && isWork(tokens[i + 2]))
+    (saysWhatIsDone(tokens, i) && !isToAndFro) ||
+    (tokens[i + 1]?.surface === 'た' && isWork(tokens[i + 2]))
   return isDone ? null : { lemma: '行く', reading: 'いっ' }
 })
 
@@ -116,10 +120,11 @@ function carriesOn(next: Token | undefined): boolean {
   )
 }
 
-/** In Kansai 会って is 会うて おうて, and 言って is 言うて ゆうて. */
-const kansaiVerbs = changeEach(({ pos, surface, lemma, reading }, i, tokens) => {
-  if (pos !== '動詞' || !surface.endsWith('う')) return null
-  if (!lemma.endsWith('う') || !reading.endsWith('う') || !carriesOn(tokens[i + 1])) return null
+/** In Kansai 会って is 会うて おうて, 言って is 言うて ゆうて, and 痛くて is 痛うて いとうて. */
+const kansaiEndings = changeEach(({ pos, surface, lemma, reading, conj }, i, tokens) => {
+  if (!surface.endsWith('う') || !reading.endsWith('う')) return null
+  const isVerb = pos === '動詞' && lemma.endsWith('う') && carriesOn(tokens[i + 1])
+  if (!isVerb && conj !== '連用ゴザイ接続') return null
   const stem = reading.slice(0, -2)
   const last = reading.at(-2) ?? ''
   if (last === 'い' && lemma.endsWith('言う')) return { reading: `${stem}ゆう` }
@@ -197,7 +202,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   going,
   gettingIn,
   leaveAlone,
-  kansaiVerbs,
+  kansaiEndings,
   preferredReadings,
   thousandsMark,
   decimalPoint,

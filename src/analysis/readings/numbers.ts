@@ -109,7 +109,8 @@ export const thousandsMark = changeEach((token, i, tokens) => {
 const isPoint = (token: Token | undefined) => /^[・.．]$/.test(token?.surface ?? '')
 
 /** 二・六 and 2.5 have a point between their digits; a date such as 2024.5.3 has two. */
-export const decimalPoint = changeEach((_, i, tokens) => {
+export const decimalPoint = changeEach((token, i, tokens) => {
+  if (!isPoint(token)) return null
   const isBetween = (k: number) =>
     isPoint(tokens[k]) && isNumber(tokens[k - 1]) && isNumber(tokens[k + 1])
   return isBetween(i) && !isBetween(i - 2) && !isBetween(i + 2)
@@ -233,7 +234,7 @@ const WHOLE_WORDS: Readonly<Record<string, string>> = {
 /** 二|十|年 is 二十 and 年, like 20年; 一|人 and 二|十|歳 are one word each. */
 export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
   const output: Token[] = []
-  tokens.forEach(token => {
+  tokens.forEach((token, i) => {
     const last = output.at(-1)
     if (!last || !isNumber(last)) {
       output.push(token)
@@ -242,7 +243,8 @@ export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
     const surface = last.surface + token.surface
     // 一・五 is いってんご.
     const reading = (last.reading + token.reading).replace(/[ちう]てん/, 'ってん')
-    if (isNumber(token)) {
+    // ゼロ九ゼロ, but ゼロ一個多い
+    if (isNumber(token) && (last.surface !== 'ゼロ' || isNumber(tokens[i + 1]))) {
       output.splice(-1, 1, { ...token, surface, reading, lemma: surface })
       return
     }

@@ -118,7 +118,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     ...(head !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss: inItsManner(tokens, word, glosses).join('\u3000'),
+    gloss: inItsManner(line, word, glosses, chinese).join('\u3000'),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

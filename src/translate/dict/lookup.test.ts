@@ -64,6 +64,9 @@ it.each([
   // A verb with a thing of its own is about that.
   ['眼鏡が汚れてる。', '鍵をかけて。', 'かけ', '锁上'],
   ['荷物が多い。', '京都に着いた。', '着いた', '到'],
+  ['銀行に寄ってきた。', 'カードを忘れちゃって。', 'カード', '银行卡'],
+  ['トランプ持ってきた？', 'カード配って。', 'カード', '（扑克'],
+  ['この牛肉どうだった？', '柔らかかったよ。', '柔らかかった', '嫩'],
 ])('%s tells what %s is about', async (earlier, text, word, chinese) => {
   const cue = { ...(await lineOf(text)), earlier: [earlier] }
   expect(await lookupInCue(cue, word)).toMatchObject({
@@ -87,7 +90,7 @@ it.each([
   [
     '漢字が読めない',
     '読めない',
-    { reading: 'よめる', written: '読める', gloss: expect.stringMatching(/^能读/) },
+    { reading: 'よめる', written: '読める', gloss: expect.stringMatching(/^看不懂/) },
   ],
   [
     '人手が足りない',
@@ -220,6 +223,27 @@ it.each([
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)
   expect(save.gloss).toBe(gloss)
+})
+
+it.each([
+  ['財布を盗まれた', '盗まれた', '被偷', '偷'],
+  ['人に騙されやすい', '騙されやすい', '容易被骗', '被骗'],
+  ['よく使われやすい言葉', '使われやすい', '用', '用'],
+  ['小説を書かれたのはいつですか', '書かれた', '写', '写'],
+  ['猫に魚を食べられた', '食べられた', '被吃', '吃'],
+  ['この魚は生で食べられる', '食べられる', '能吃', '吃'],
+  ['先生が来られた', '来られた', '来', '来'],
+  ['春の気配が感じられる', '感じられる', '感到', '感到'],
+  ['部下に残業させた', '残業させた', '让……加班', '加班'],
+  ['無理やり塾に行かされた', '行かされた', '被迫去', '让去'],
+  ['作文を書かされた', '書かされた', '被迫写', '写'],
+  ['暗くて見えない', '見えない', '看不见', '看得见'],
+  ['長くて覚えられない', '覚えられない', '记不住', '记住'],
+  ['父は背が高くないです', '高くないです', '不高', '高'],
+  ['これかわいくない？', 'かわいくない', '可爱', '可爱'],
+])('%s: tells what the form of %s means', async (text, tapped, chinese, plain) => {
+  const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
+  expect([gloss, save.gloss].map(said => said.split(/[、　]/)[0])).toEqual([chinese, plain])
 })
 
 it.each([

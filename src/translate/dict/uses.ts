@@ -4,7 +4,7 @@ import { isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { thingBehind, thingsBefore } from './things-around'
-import { isUsed, readUse, startsOf } from './use-rows'
+import { isOfThing, isUsed, readUse, startsOf } from './use-rows'
 import type { GlossTable } from './words'
 
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
@@ -38,10 +38,14 @@ export type UsesInLine = {
   others: string[]
 }
 
+/** Nouns that mean one thing or another, depending on what one speaks of. 何 never does. */
+const NAMES = /^名詞-(?:一般|サ変接続|形容動詞語幹|副詞可能)/
+
 const OBJECT_AT_END = /[をが][^)]*$/
 
-/** Verbs that go with anything. */
-const LIGHT = /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる)$/
+/** Words that go with anything. */
+const LIGHT =
+  /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる|いい|よい|良い|すまない)$/
 
 /** How a word is used where it stands; null for one without uses of its own. */
 export function usesInLine(
@@ -93,9 +97,22 @@ export function usesInLine(
         isUsed(use, thing, use.behind),
     )
   }
+  /** The カード of 銀行に行った。カードを忘れた is one of the bank. */
+  function ofTopic() {
+    const said = withEnds(textOf(earlier)) + line.slice(0, start - before.length)
+    const last = said.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
+    // The signs between are in no place, but 銀行[^。]*＿ reaches over them.
+    const topic = { text: `${last}、　${before}`, wordStarts: new Set<number>() }
+    return uses.find(use => isUsed(use, topic, use.behind))
+  }
   function ofThingElsewhere() {
+    // The れ of 怒られる is about nothing by itself.
+    if (posDetail === '動詞-接尾') return
     const behind = ofThing(thingBehind(tokens, word), true)
-    if (behind || !posDetail.startsWith('動詞') || LIGHT.test(lemma)) return behind
+    if (behind || LIGHT.test(lemma)) return behind
+    if (NAMES.test(posDetail)) return ofTopic()
+    // うまく tells of its verb.
+    if (!isOfThing(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
     const before = thingsBefore(tokens, tokenStart, earlier)
     return before.map(thing => ofThing(thing, false)).find(Boolean)
   }

@@ -2,6 +2,7 @@ import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
 import { byLine } from './by-line'
 import type { Homograph, Place } from './homograph'
+import { noSuffixes } from './no-suffixes'
 import { PEOPLE_AND_NAMES } from './people'
 import { noSurnames } from './surnames'
 import { THINGS } from './things'
@@ -38,4 +39,4 @@ const byNeighbours = changeEach((token, i, tokens) => {
 })
 
 export const homographs = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  byLine(byNeighbours(noSurnames(tokens, lexicon)))
+  byLine(byNeighbours(noSuffixes(noSurnames(tokens, lexicon), lexicon)))

@@ -9,7 +9,7 @@ const ONLY_PEOPLE = wordsOf('多く 大勢 名 複数 以上 未満 以下 初�
 const PEOPLE = wordsOf(
   '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
     '一般 多く 大勢 世代 代 年寄り 近所 独身 利用 希望 参加 来店 来場 中 初めて はじめて 他 ほか 別 名 複数 ' +
-    '匿名 歳 以上 未満 以下 初診 再診 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
+    '通訳 ファン 匿名 歳 以上 未満 以下 初診 再診 在住 出身 県民 番 番号 関係 賛成 反対 家族 経験者 妊婦 男女',
 )
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
 const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
@@ -74,7 +74,9 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
           // お困りの方.
           (((thirdLast?.surface === 'お' && /[ぁ-ん]$/.test(secondLast?.surface ?? '')) ||
             PEOPLE.includes(secondLast?.surface ?? '') ||
-            /.(者|員|長|婦|師|民|客|士|手|[学校]生)$/.test(secondLast?.surface ?? '')) &&
+            /.(者|員|長|婦|師|民|客|士|手|官|訳|係|役|優|医|[学校]生)$/.test(
+              secondLast?.surface ?? '',
+            )) &&
             (!next ||
               AFTER_PERSON.includes(nextText) ||
               /^(です|でし)$/.test(nextText) ||

@@ -314,14 +314,15 @@ export const THINGS: readonly Homograph[] = [
   }),
   // 雪合戦, 安売り合戦.
   { surface: '合戦', from: ['かっせん'], to: 'がっせん', when: isCompound },
-  // キャラメル味, 味噌味; 人間味 is み.
+  // キャラメル味, 味噌味, 味が濃い; 真実味 and 赤味 are み.
   {
     surface: '味',
     from: ['み'],
     to: 'あじ',
     when: ({ lastText }) =>
-      /^[ァ-ヶー]+$/.test(lastText) ||
-      /^(塩|味噌|醤油|抹茶|いちご|ゆず|柚子|梅|苺|桃|豚骨|わさび)$/.test(lastText),
+      !/^(人間|真実|現実|新鮮|人情|面白|切実|親近|神秘|野性|切迫|[赤青黄黒白緑厚深凄嫌重渋丸旨甘辛苦酸])$/.test(
+        lastText,
+      ),
   },
   // 一目で分かる; 一目置く is いちもく.
   { surface: '一目', from: ['いちもく'], to: 'ひとめ', when: ({ next }) => next?.lemma !== '置く' },

@@ -128,11 +128,12 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       lastText !== '五分' && !['五分', '咲き', '刈り', 'の'].includes(nextText),
   },
   {
-    // 年に一回; 年には勝てない is とし.
+    // 年に一回, 年5%; 年には勝てない is とし.
     surface: '年',
     from: ['とし'],
     to: 'ねん',
-    when: ({ nextText, secondNext }) => nextText === 'に' && isTagged(secondNext, '名詞-数'),
+    when: ({ next, nextText, secondNext }) =>
+      isTagged(nextText === 'に' ? secondNext : next, '名詞-数'),
   },
   {
     // 後の歴史; 食事の後の is あと.
@@ -152,11 +153,12 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     when: ({ last, next }) => isTagged(last, '連体詞') || next?.pos === '動詞',
   },
   {
-    // 9時頃; その頃 is ころ.
+    // 9時頃, 採り頃; その頃 is ころ.
     surface: '頃',
     from: ['ころ'],
     to: 'ごろ',
-    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
+    when: ({ last }) =>
+      isTagged(last, '名詞-接尾-助数詞') || (last?.pos === '動詞' && last.conj === '連用形'),
   },
   {
     // 大分寒い, 大分前; 大分県, 大分に行く are the place.

@@ -17,7 +17,7 @@ const IMAGINED = wordsOf(
 const POURED = wordsOf('お茶 茶 酒 お酒 ビール ワイン コーヒー')
 const SPICY = wordsOf(
   'カレー ラーメン 料理 食べ物 もの もん 物 やつ 味 ソース スープ 鍋 麺 キムチ 唐辛子 わさび ワサビ 韓国料理 ' +
-    '四川料理 麻婆豆腐',
+    '四川料理 麻婆豆腐 大根おろし 大根 玉ねぎ 生姜 担々麺 チキン 汁',
 )
 /** 辛いの好き？ and これ辛くない？ are asked over a meal. */
 const TASTE = wordsOf('好き 苦手 平気 大丈夫 だめ ダメ 無理 食べ 嫌い いける')
@@ -281,7 +281,7 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     to: 'かよっ',
     lemma: '通う',
     when: ({ lastText, secondLast }) =>
-      (lastText === 'に' && !PASSED.includes(secondLast?.surface ?? '')) ||
+      (/^[にへ]$/.test(lastText) && !PASSED.includes(secondLast?.surface ?? '')) ||
       REGULARLY.includes(lastText),
   },
   { surface: '真に', from: ['しんに'], to: 'まに', when: ({ next }) => next?.lemma === '受ける' },
@@ -290,7 +290,7 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     surface: '来ん',
     from: ['くん'],
     to: 'こん',
-    when: ({ nextText }) => /^(とい|でも|かっ|ね|で)$/.test(nextText),
+    when: ({ nextText }) => /^(とい|でも|かっ|かい|ね|で)$/.test(nextText),
   },
   // お書きになる; 手書き is がき.
   { surface: '書き', from: ['がき'], to: 'かき', when: ({ lastText }) => lastText === 'お' },

@@ -44,29 +44,29 @@ function tagInterjections(
   })
 }
 
-function itemsOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
+function candidatesOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
   const { text, tokens } = layout
   const { re, tokenConj, tokenTextNot, tokenAfter } = rule
-  const excluded = rule.exclude ? spansOf(rule.exclude, text) : []
-  const isFree = (span: Span) => !excluded.some(other => overlaps(other, span))
 
   if (tokenConj !== undefined) {
     return tokens.flatMap(({ conj, surface }, index) => {
       if (!conj?.startsWith(tokenConj) || tokenTextNot?.test(surface)) return []
       const span = spanOf(layout, index)
-      const isFound = isFree(span) && (!tokenAfter || tokenAfter.test(text.slice(span.end)))
+      const isFound = !tokenAfter || tokenAfter.test(text.slice(span.end))
       return isFound ? [{ ...span, text: surface }] : []
     })
   }
   if (!re) return []
   return spansOf(re, text)
-    .filter(
-      span =>
-        isFree(span) &&
-        passesGuard(rule.guard, layout, span) &&
-        keepsWords(rule.unit, layout, span),
-    )
+    .filter(span => passesGuard(rule.guard, layout, span) && keepsWords(rule.unit, layout, span))
     .map(span => ({ ...span, text: text.slice(span.start, span.end) }))
+}
+
+function itemsOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
+  const items = candidatesOf(rule, layout)
+  if (!rule.exclude || items.length === 0) return items
+  const excluded = spansOf(rule.exclude, layout.text)
+  return items.filter(item => !excluded.some(other => overlaps(other, item)))
 }
 
 /** Where two items overlap, the longer one stays. */
