@@ -38,15 +38,19 @@ export async function openStoredFile(
     const transaction = db.transaction(['files', 'pages'])
     const id = await answer<string | undefined>(transaction.objectStore('files').get(name))
     if (id === undefined) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
-    const range = IDBKeyRange.bound([id], [id, []])
     const store = transaction.objectStore('pages')
-    const [keys, records] = await Promise.all([
-      answer<IDBValidKey[]>(store.getAllKeys(range)),
-      answer<unknown[]>(store.getAll(range)),
+    const range = IDBKeyRange.bound([id], [id, []])
+    const keys = (await answer(store.getAllKeys(range))) as Key[]
+    // The browser fetches a list's long records one after another, but those of several requests
+    // side by side. Short ones come fastest in a list.
+    const isLong = ([, kind]: Key) => typeof kind !== 'number'
+    const [short, ...long] = await Promise.all([
+      answer<unknown[]>(store.getAll(IDBKeyRange.bound([id], [id, Number.POSITIVE_INFINITY]))),
+      ...keys.filter(isLong).map(key => answer<unknown>(store.get(key as IDBValidKey))),
     ])
-    const pages = await joinPages(records.map((record, i) => [keys[i] as Key, record]))
+    const pages = await joinPages([...short, ...long].map((record, i) => [keys[i]!, record]))
     if (!pages) throw new StorageError('damaged', name)
-    return new StoredFile(db, name, id, pages, onFailure, keys as Key[])
+    return new StoredFile(db, name, id, pages, onFailure, keys)
   } catch (error) {
     db.close()
     throw error
