@@ -153,7 +153,7 @@ function addSpokenWords(words: Word[][]): void {
 const SLURRED_KANA =
   'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
   'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
-  'はんぱない めんどくさい みっともない'
+  'はんぱない めんどくさい みっともない おっかない'
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
   '狭い 太い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない'
@@ -186,11 +186,51 @@ function addSlurredAdjectives(words: Word[][]): void {
     const { reading } = cheapest(groups.get(lemma), lemma)
     const slurred = slur(reading)
     const isE = /[えけげせぜてでねへべめれ]$/.test(slurred)
+    // あぶね
+    if (/..[ねせ]$/.test(slurred)) add(slurred, lemma, slurred)
     for (const end of isE ? 'えぇー' : 'いぃー') {
       add(slurred + end, lemma, slurred + end)
       if (lemma !== reading && isE && end !== 'ー')
         add(lemma.slice(0, -1) + end, lemma, slurred + end)
     }
+  }
+}
+
+/** ばたばた, さらっと, すとんと, にやりと, どっさり. */
+const SOUND =
+  /^(?:(..|.[ゃゅょ].|..[ゃゅょ])\1|.(.).\2|[ぁ-ゖー]+(?:っと?|んと|りと)|[ぁ-ゖ]+[っん][ぁ-ゖ]り)$/
+
+const toKatakana = (text: string) =>
+  text.replace(/[ぁ-ゖ]/g, kana => String.fromCharCode(kana.charCodeAt(0) + 0x60))
+
+/** がたっと is also written ガタッと and ガタっと, and ばたばた バタバタ. */
+function spellingsOf(sound: string): string[] {
+  const [, stem = '', end = ''] = /^(.+?)(っと?|と|)$/.exec(sound)!
+  return [sound, toKatakana(stem) + end, toKatakana(stem + end).replace(/ト$/, 'と')]
+}
+
+/** Sounds as people write them, and がたっ and ばたん, which stand before って. */
+function addSounds(words: Word[][]): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  for (const group of [...words]) {
+    const sound = group.find(({ grammar }) => grammars[grammar]!.pos === '副詞')
+    if (!sound || sound.surface !== sound.lemma || !SOUND.test(sound.surface)) continue
+    const add = (surface: string, cost: number) => {
+      if (known.has(surface)) return
+      known.add(surface)
+      const reading = toHiragana(surface)
+      words.push([{ ...sound, surface, reading, cost: sound.cost + cost }])
+    }
+    for (const surface of spellingsOf(sound.surface)) add(surface, -1500)
+    // ぺらっぺら and ぱっさぱさ
+    const [, half = '', first = '', rest = ''] =
+      /^((.[ゃゅょ]?)(.[ゃゅょ]?))\1$/.exec(sound.surface) ?? []
+    const stressed = half && [`${half}っ${half}`, `${first}っ${rest}${half}`].flatMap(spellingsOf)
+    for (const surface of stressed) add(surface, -1500)
+    const [, short = ''] = /^(..+[っん])と$/.exec(sound.surface) ?? []
+    // くるって言ってた is about coming.
+    const isWord = known.has(short.replace(/っ$/, ''))
+    if (short) for (const surface of spellingsOf(short).slice(isWord ? 1 : 0)) add(surface, 0)
   }
 }
 
@@ -347,6 +387,7 @@ const avoidOldVerbs = (words: Word[]): Word[] =>
 const ipadic = readWords('tid').map(avoidOldVerbs)
 addSpokenWords(ipadic)
 addSlurredAdjectives(ipadic)
+addSounds(ipadic)
 changeCosts(ipadic)
 addPrintedForms(ipadic)
 const nodes = treeOf(ipadic)

@@ -24,7 +24,7 @@ function readingOf(surface: string, token: Token): string {
  * Cuts a line again without the sounds that the tokenizer took for words of their own, and gives
  * them back to the words that they draw out.
  */
-export function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]): Token[] {
+function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]): Token[] {
   if (!IS_DRAWN.test(text)) return tokens
   let plain = ''
   /** The place in `text` of each character of `plain`. */
@@ -43,8 +43,13 @@ export function joinDrawl(text: string, tokens: Token[], cut: (text: string) => 
   if (plain === text) return tokens
 
   places.push(text.length)
+  return giveBack(text, cut(plain), places)
+}
+
+/** The tokens of a shorter text with all of `text`; `places` has where each of its characters stood. */
+function giveBack(text: string, tokens: Token[], places: readonly number[]): Token[] {
   let end = 0
-  return cut(plain).map(token => {
+  return tokens.map(token => {
     const from = end === 0 ? 0 : places[end]!
     end += token.surface.length
     const surface = text.slice(from, places[end])
@@ -52,4 +57,40 @@ export function joinDrawl(text: string, tokens: Token[], cut: (text: string) => 
       ? token
       : { ...token, surface, reading: readingOf(surface, token) }
   })
+}
+
+/** うわああああ, やめてえええ: no word ends in so many vowels. */
+const CRY = /([あいうえお])\1{2,}(?=っ|[^ぁ-ゖ一-龥]|$)/g
+
+const SOUNDS: Readonly<Record<string, string>> = {
+  あ: 'あかがさざただなはばぱまやらわゃ',
+  い: 'いきぎしじちぢにひびぴみり',
+  う: 'うくぐすずつづぬふぶぷむゆるゅ',
+  え: 'えけげせぜてでねへべぺめれ',
+  お: 'おこごそぞとどのほぼぽもよろょ',
+}
+
+/** Cuts a line into words, of which people draw out some. */
+export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] {
+  if (text.search(CRY) < 0) return joinDrawl(text, cut(text), cut)
+  let plain = ''
+  const places: number[] = []
+  let end = 0
+  const copyTo = (place: number) => {
+    while (end < place) {
+      places.push(end)
+      plain += text[end++]
+    }
+  }
+  for (const { index, 0: cry } of text.matchAll(CRY)) {
+    // うおおお draws out an お of its own.
+    const isLonger = index > 0 && SOUNDS[cry[0]!]!.includes(text[index - 1]!)
+    copyTo(isLonger ? index : index + 1)
+    places.push(end)
+    plain += 'ー'
+    end = index + cry.length
+  }
+  copyTo(text.length)
+  places.push(end)
+  return giveBack(text, joinDrawl(plain, cut(plain), cut), places)
 }

@@ -1,6 +1,6 @@
 import { type Lexicon, type Token, toHiragana } from '../tokens'
 import { beginningOf, type Dictionary } from './dictionary'
-import { joinDrawl } from './drawl'
+import { cutDrawl } from './drawl'
 import { createSearch } from './search'
 import { createWordTree } from './word-tree'
 
@@ -66,7 +66,7 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
   }
 
   return {
-    tokenize: text => joinDrawl(text, cut(text), cut),
+    tokenize: text => cutDrawl(text, cut),
 
     lexicon(surface) {
       const node = tree.find(surface)

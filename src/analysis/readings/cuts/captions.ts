@@ -139,7 +139,10 @@ const MISCUTS: readonly Miscut[] = [
   [
     '高',
     '高 形容詞-自立 ガル接続',
-    ({ first, next }) => isTagged(first, '名詞-接尾') && /^(?:すぎ|過ぎ)/.test(next?.surface ?? ''),
+    ({ first, next }) =>
+      isTagged(first, '名詞-接尾') &&
+      isTagged(next, '動詞') &&
+      /^(?:すぎ|過ぎ)/.test(next!.surface),
   ],
   // 箱でかっ and 震えてるやば
   [
@@ -270,6 +273,10 @@ const MISCUTS: readonly Miscut[] = [
       (isTagged(first, '副詞') || isTagged(first, '名詞-接尾')) &&
       (isTagged(last, '助詞') || last?.surface === 'あの'),
   ],
+  // 絶対モテますよその子
+  ['よそ の', 'よ 助詞-終助詞, その 連体詞', ({ last }) => isOneOf('です ます だ た', last)],
+  // 私物持ちよすぎでしょ
+  ['私物 持ち', '私 名詞-代名詞, 物持ち 名詞', ({ next }) => isOneOf('よ よすぎ いい よく', next)],
 ]
 
 export const CAPTIONS: readonly RecutRule[] = [

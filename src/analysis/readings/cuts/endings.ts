@@ -160,7 +160,8 @@ function inAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
     tokens[i]!.surface === 'とこ' &&
     tokens[i]!.pos === '名詞' &&
     last?.pos === '動詞' &&
-    last.conj === '連用形'
+    // コーヒーいっとこか
+    /^連用[形タ]/.test(last.conj ?? '')
   return isMeant ? { count: 1, to: [wordOf(lexicon, 'とこ', '動詞-非自立', '未然ウ接続')] } : null
 }
 
@@ -208,7 +209,7 @@ function shallWeEat(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 }
 
 /** What one asks for in a drawl: 気をつけてねえ, 待っててねえ. */
-const ASKED_FOR = 'つけ 待っ て 来 き 見 頑張っ がんばっ 聞い 教え 遊び 寄っ 連絡し くれ 帰っ'
+const ASKED_FOR = 'つけ 待っ て 来 き 見 頑張っ がんばっ 教え 遊び 寄っ 連絡し くれ 帰っ'
 
 /** 食ってねえ is 食っていない, and 外出れねえ 出れない. */
 function slurredNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
@@ -228,7 +229,10 @@ function slurredNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
   const isMeant =
     /^[てで]$/.test(first.surface) &&
     last?.pos === '動詞' &&
-    (isOneOf('よ し ん から けど わ ぞ のに の', tokens[i + 2]) || !isOneOf(ASKED_FOR, last))
+    (isOneOf('よ し ん から けど わ ぞ のに の', tokens[i + 2]) ||
+      // 宿題、一個も手つけてねえ
+      isOneOf('手', tokens[i - 2]) ||
+      !isOneOf(ASKED_FOR, last))
   return isMeant
     ? { count: 2, to: [wordOf(lexicon, first.surface, '動詞-非自立', '未然形'), ...to] }
     : null
@@ -334,7 +338,9 @@ function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
   const behind = tokens[i + 2]
   // 洗濯物が乾かなすぎて
   const isNot =
-    behind?.lemma === 'ない' || (behind?.surface === 'な' && tokens[i + 3]?.surface === 'すぎ')
+    behind?.lemma === 'ない' ||
+    // それ書かなあかん
+    (behind?.surface === 'な' && isOneOf('すぎ あかん', tokens[i + 3]))
   if (!isNot && behind?.lemma !== 'はる' && behind?.lemma !== 'はう') return null
   const [stem, kana] = [tokens[i]!.surface, tokens[i + 1]!.surface]
   if (!/^[かがさたなばまらわ]$/.test(kana) || !/[一-龥]$/.test(stem)) return null
@@ -391,7 +397,40 @@ function shortDesu(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return { count: 1, to: [desu, ...(end ? [wordOf(lexicon, end, '助詞')] : [])] }
 }
 
+/** やりゃあいいんだろ and 言ってくれりゃあ are やりゃ and くれりゃ drawn out. */
+function drawnIf(tokens: readonly Token[], i: number): Recut | null {
+  const { surface, reading, conj } = tokens[i]!
+  if (!conj?.startsWith('仮定縮約')) return null
+  return { count: 2, to: [{ ...tokens[i]!, surface: `${surface}あ`, reading: `${reading}あ` }] }
+}
+
+/** 値段高そう, and in Kansai これ高ない？: the adjective, and no ending of a noun. */
+function bareStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos } = tokens[i]!
+  const next = tokens[i + 1]!
+  const isLook = next.surface === 'そう' && isTagged(next, '名詞-接尾')
+  const isAsked = next.surface === 'ない' && tokens[i + 2]?.surface === '？'
+  if (pos !== '名詞' || !/^[一-龥]$/.test(surface) || !(isLook || isAsked)) return null
+  const adjective = wordOf(lexicon, surface, '形容詞-自立', 'ガル接続')
+  const ending = isLook ? next : wordOf(lexicon, 'ない', '助動詞', '基本形')
+  return adjective && { count: 2, to: [adjective, ending] }
+}
+
+/** 高いっちゃ高い: nobody says 高. */
+function highAsItIs(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const adjective = `${tokens[i]!.surface}い`
+  if (tokens[i + 2]?.surface !== 'ちゃ' || tokens[i + 3]?.surface !== adjective) return null
+  const to = [
+    wordOf(lexicon, adjective, '形容詞-自立', '基本形'),
+    spoken(wordOf(lexicon, 'って', '助詞-格助詞'), 'っちゃ'),
+  ]
+  return { count: 3, to }
+}
+
 export const ENDINGS: readonly RecutRule[] = [
+  [null, bareStem, 'そう ない'],
+  [null, highAsItIs, 'いっ'],
+  [null, drawnIf, 'あ'],
   ['す すか すね たんす', shortDesu],
   [null, tooMuch, 'すぎ'],
   ['ちゃ じゃ', finished],

@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isOver, type Miscut, ruleOf } from './miscut'
+import { isNegated, isOver, type Miscut, type Place, ruleOf } from './miscut'
 import {
   isClauseStart,
   isOneOf,
@@ -36,63 +36,6 @@ function pastN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | n
     : null
 }
 
-/** 知らへんかった is 知らなかった, and 言うてへんかった 言っていなかった. */
-function kansaiNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isBehindVerb = tokens[i - 1]?.pos === '動詞' || tokens[i - 1]?.surface === 'て'
-  const not = wordOf(lexicon, tokens[i]!.surface, '助動詞', '基本形')
-  const past = spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ')
-  // 知らんかってん is 知らなかったんだ.
-  const behind = tokens.slice(i + 1, i + 4).map(token => token.surface)
-  if (isBehindVerb && behind.join(' ') === 'か って ん')
-    return { count: 4, to: [not, past, wordOf(lexicon, 'てん', '助詞-終助詞')] }
-  const isMeant = isBehindVerb && tokens[i + 1]?.surface === 'かっ' && tokens[i + 1]!.pos === '動詞'
-  return isMeant ? { count: 2, to: [not, past] } : null
-}
-
-/** In Kansai 忘れてもうた is 忘れてしまった. */
-function finishedInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface } = tokens[i]!
-  const next = tokens[i + 1]
-  if (!/^もう?$/.test(surface) || tokens[i - 1]?.surface !== 'て') return null
-  const finish = spoken(wordOf(lexicon, 'しまっ', '動詞-非自立', '連用タ接続'), 'もう')
-  if (surface === 'もう') return next?.lemma === 'た' ? { count: 1, to: [finish] } : null
-  const past = wordOf(lexicon, 'た', '助動詞', '基本形')
-  switch (next?.surface) {
-    case 'うた':
-      return { count: 2, to: [finish, past] }
-    case 'うたわ':
-      return { count: 2, to: [finish, past, wordOf(lexicon, 'わ', '助詞-終助詞')] }
-    case 'うて':
-      return { count: 2, to: [finish, wordOf(lexicon, 'て', '動詞-非自立', '連用形')] }
-    default:
-      return null
-  }
-}
-
-/** はよ帰ろう is 早く帰ろう: は can't begin a clause. */
-function hurry(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const next = tokens[i + 1]?.surface
-  // はよせな遅れる is 早くしないと.
-  const isDoing = next === 'よせ' && /^[なん]$/.test(tokens[i + 2]?.surface ?? '')
-  const isMeant =
-    tokens[i]!.surface === 'は' &&
-    (next === 'よ' || isDoing) &&
-    (isClauseStart(tokens[i - 1]) || tokens[i - 1]?.pos === '副詞')
-  if (!isMeant) return null
-  const doing = isDoing ? [wordOf(lexicon, 'せ', '動詞-自立', '未然ヌ接続')] : []
-  return { count: 2, to: [spoken(wordOf(lexicon, 'はやく', '形容詞-自立'), 'はよ'), ...doing] }
-}
-
-/** 勝手にしい and ええ加減にせえ are しろ, and no spreading. */
-function order(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isTwo = tokens[i]!.surface === 'せ'
-  if (isTwo && tokens[i + 1]?.surface !== 'え') return null
-  const next = tokens[i + (isTwo ? 2 : 1)]
-  if (tokens[i - 1]?.surface !== 'に' || !(isOver(next) || isOneOf('や よ', next))) return null
-  const doing = wordOf(lexicon, 'しろ', '動詞-自立', '命令ｒｏ')
-  return { count: isTwo ? 2 : 1, to: [spoken(doing, isTwo ? 'せえ' : 'しい')] }
-}
-
 /** せやな is そうだな, and no form of する. */
 function seya(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const { surface } = tokens[i]!
@@ -114,15 +57,54 @@ function goodInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Re
   return isMeant ? { count: isTwo ? 2 : 1, to: [wordOf(lexicon, 'ええ', '形容詞-自立')] } : null
 }
 
-/** 寝れんかった is 寝られなかった. */
-function couldNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface, pos } = tokens[i]!
-  const isMeant = pos === '動詞' && surface.endsWith('ん') && tokens[i + 2]?.surface === 'た'
-  const past = spoken(wordOf(lexicon, 'なかっ', '助動詞'), 'かっ')
-  return isMeant ? { count: 2, to: [tokens[i]!, past] } : null
-}
+const isBehindTe = ({ last }: Place) => isOneOf('て で', last)
+
+const isFinished = (place: Place) => isBehindTe(place) && isOneOf('た たら て てん', place.next)
+
+/** 知らん and 聞かへん, 食べん and できん. */
+const isNot = (token: Token | undefined) =>
+  isOneOf('ん へん ひん', token) ||
+  (token?.pos === '動詞' && /^(?:体言接続特殊|未然特殊)$/.test(token.conj ?? ''))
+
+/** What somebody or something was: 男前やった. */
+const BEING =
+  '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
 const MISCUTS: readonly Miscut[] = [
+  // 忘れてもた and 忘れてもうた are 忘れてしまった.
+  ['も', 'も 動詞-非自立', isFinished],
+  ['もう', 'もう 動詞-非自立', isFinished],
+  ['も うた', 'もう 動詞-非自立, た 助動詞 基本形', isBehindTe],
+  ['も うたわ', 'もう 動詞-非自立, た 助動詞 基本形, わ 助詞-終助詞', isBehindTe],
+  ['も うて ん', 'もう 動詞-非自立, てん 動詞-非自立 体言接続特殊', isBehindTe],
+  ['も うて', 'もう 動詞-非自立, て 助詞-接続助詞', isBehindTe],
+  ['もて', 'も 動詞-非自立, て 助詞-接続助詞', isBehindTe],
+  // はよ寝なあかんで, 飲みすぎたらあかん
+  ['なあ かん', 'な 助動詞 ガル接続, あかん 感動詞'],
+  ['あ かん', 'あかん 感動詞', ({ last }) => isOneOf('たら だら て で ちゃ', last)],
+  // 知らんかった is 知らなかった, and 知らんかってん 知らなかったんだ.
+  ['かっ', 'かっ 助動詞', ({ first, last }) => first.pos === '動詞' && isNot(last)],
+  ['か って ん', 'かっ 助動詞, てん 助詞-終助詞', ({ last }) => isNot(last)],
+  ['か って', 'かっ 助動詞, て 助詞-接続助詞', ({ last, next }) => isNot(last) && isOver(next)],
+  [
+    'こん かっ',
+    'こ 動詞-自立 未然形 くる, ん 助動詞, かっ 助動詞',
+    ({ last }) => isOneOf('と に も は て', last),
+  ],
+  // はよせな遅れる, はよしいや, but それはよしてくれ
+  [
+    'は よせ な',
+    'はよ 形容詞-自立, せ 動詞-自立 未然ヌ接続, な 助詞',
+    ({ last }) => !isTagged(last, '名詞'),
+  ],
+  ['は よし いや', 'はよ 形容詞-自立, しい 動詞-自立 命令ｒｏ, や 助動詞 基本形'],
+  ['はよ し', 'は 助詞-係助詞, よし 動詞-自立 連用形 よす', ({ last }) => isTagged(last, '名詞')],
+  // 貸したった漫画, せっかく作ったったのに
+  [
+    'たった',
+    'たっ 動詞-非自立 連用タ接続 たる, た 助動詞 基本形',
+    ({ last }) => last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
+  ],
   // 荷物抱えとったら is 抱えていたら; 書きとったら writes down.
   [
     'とっ',
@@ -132,12 +114,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 傘持ってかんでええの？
   ['て かん で', 'てか 動詞-非自立 未然形, ん 助動詞, で 助詞-接続助詞'],
-  // カレー食べてしもた
-  [
-    'しも',
-    'しも 動詞-非自立',
-    ({ last, next }) => isOneOf('て で', last) && isOneOf('た てん たら', next),
-  ],
   // 言うたかて, うちかて忙しい
   ['たか て', 'た 助動詞 基本形, かて 助詞', ({ last }) => last?.pos === '動詞'],
   ['うちかて', 'うち 名詞-一般, かて 助詞'],
@@ -146,12 +122,17 @@ const MISCUTS: readonly Miscut[] = [
   // なんでわかんねん
   ['わか ん ねん', 'わかん 動詞-自立 体言接続特殊, ねん 助詞-終助詞'],
   // なんで怒ってはるの？
-  ['はるの', 'はる 動詞-非自立 基本形, の 助詞-終助詞', ({ last }) => isOneOf('て で', last)],
+  [
+    'はるの',
+    'はる 動詞-非自立 基本形, の 助詞-終助詞',
+    ({ last }) => isOneOf('て で くれ もろ', last),
+  ],
   // どこ見て歩いとんじゃ
   [
     'とん',
     'とん 動詞-非自立',
-    ({ last, next }) => last?.conj === '連用タ接続' && isOneOf('じゃ ねん の', next),
+    ({ last, next }) =>
+      last?.pos === '動詞' && /^連用/.test(last.conj ?? '') && isOneOf('じゃ ねん の のに', next),
   ],
   // 隣座っといたる, 教えたったら
   [
@@ -162,10 +143,15 @@ const MISCUTS: readonly Miscut[] = [
   [
     'たっ',
     'たっ 動詞-非自立 連用タ接続 たる',
-    ({ last, next }) => last?.conj === '連用形' && last.pos === '動詞' && isOneOf('たら て', next),
+    ({ last, next }) =>
+      last?.pos === '動詞' && /^連用/.test(last.conj ?? '') && isOneOf('た たら て', next),
   ],
   // 買うたはええけど
-  ['はええ', 'は 助詞-係助詞, ええ 形容詞-自立', ({ last }) => last?.surface === 'た'],
+  [
+    'はええ',
+    'は 助詞-係助詞, ええ 形容詞-自立',
+    ({ last }) => isOneOf('た に たまに', last) || isTagged(last, '名詞-代名詞'),
+  ],
   // ゆっくりしてき
   [
     'してき',
@@ -176,7 +162,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'へん',
     'へん 助動詞',
-    ({ first, last }) => first.pos === '名詞' && (last?.pos === '動詞' || last?.surface === 'て'),
+    ({ first, last }) => first.pos === '名詞' && (last?.pos === '動詞' || isOneOf('て で', last)),
   ],
   [
     'へんし',
@@ -217,21 +203,192 @@ const MISCUTS: readonly Miscut[] = [
     'とき 動詞-非自立 連用形, って 助詞-格助詞',
     ({ last }) => last?.pos === '動詞' && last.conj === '連用形',
   ],
-  // すぐどっか行ってまう
-  ['て まう', 'て 助詞-接続助詞, まう 動詞-非自立'],
   // なんかあったん？
   ['あっ たん', 'あっ 動詞-自立 連用タ接続 ある, た 助動詞 基本形, ん 名詞-非自立'],
+  // あんたとはやっとられんわ
+  [
+    'やっと られ',
+    'やっ 動詞-自立 連用タ接続 やる, とら 動詞-非自立 未然形, れ 動詞-接尾 未然形',
+    isNegated,
+  ],
+  // 親切にしたったんか
+  [
+    'したっ た',
+    'し 動詞-自立 連用形, たっ 動詞-非自立 連用タ接続 たる, た 助動詞 基本形',
+    ({ last }) => isOneOf('に', last),
+  ],
+  // 男前やったやろ, 好きやったのに; ゲームやった is 遊んだ.
+  [
+    'やっ',
+    'やっ 助動詞',
+    ({ first, last, next }) =>
+      first.pos === '動詞' &&
+      next?.lemma === 'た' &&
+      (isTagged(last, '名詞-形容動詞語幹') || isOneOf(BEING, last)),
+  ],
+  // お腹痛なってきた
+  ['お 腹痛 なっ', 'お腹 名詞-一般, 痛 形容詞-自立 ガル接続, なっ 動詞-自立 連用タ接続 なる'],
+  ['頭痛 なっ', '頭 名詞-一般, 痛 形容詞-自立 ガル接続, なっ 動詞-自立 連用タ接続 なる'],
+  // もう半年なん？, 学生なん？ 何なん？ is "what".
+  [
+    'なん',
+    'な 助動詞 体言接続, ん 名詞-非自立',
+    ({ last, next }) =>
+      isTagged(last, '名詞') && !isTagged(last, '名詞-代名詞') && next?.surface === '？',
+  ],
+  // 自分で考えや
+  [
+    '考え',
+    '考え 動詞-自立 連用形',
+    ({ first, last, next }) =>
+      first.pos === '名詞' && isOneOf('で も 、', last) && isOneOf('や', next),
+  ],
+  // 近寄らんとこ is 近寄らないでおこう.
+  [
+    'とこ',
+    'とこ 動詞-非自立 未然ウ接続',
+    ({ first, last, next }) =>
+      first.pos === '名詞' && last?.surface === 'ん' && isTagged(last, '助動詞') && isOver(next),
+  ],
+  // うちとこの息子
+  ['と この', 'とこ 名詞, の 助詞-連体化', ({ last }) => isOneOf('うち わし', last)],
+  // こないぎょうさんもろてもええの？
+  ['こ ない', 'こない 副詞', ({ next }) => isOneOf('ぎょうさん ようけ なっ なる に 遅う', next)],
+  // そりが合わへんくて
+  [
+    'く',
+    'く 助動詞 連用テ接続',
+    ({ last }) => isOneOf('へん ひん ん', last) && last?.pos === '助動詞',
+  ],
+  // In Kyushu, すぐわかるけん is すぐわかるから.
+  ['け ん', 'けん 助詞-接続助詞', ({ last }) => isPlainEnd(last)],
+  ['けん', 'けん 助詞-接続助詞', ({ first, last }) => first.pos === '動詞' && isPlainEnd(last)],
+  ['じゃ けん', 'じゃ 助動詞, けん 助詞-接続助詞', ({ next }) => isOver(next)],
+  // 内容入ってこうへん
+  ['こう', 'こう 動詞-非自立 未然形', place => isBehindTe(place) && isOneOf('へん', place.next)],
+  ['こう', 'こう 動詞-自立 未然形', ({ next }) => isOneOf('へん', next)],
+  // 飴ちゃんいるか？
+  ['いるか', 'いる 動詞-自立 基本形, か 助詞-副助詞', ({ next }) => next?.surface === '？'],
+  // 元気出しいや
+  ['出し いや', '出し 動詞-自立 連用形, い 動詞-非自立 連用形, や 助動詞 基本形'],
+  // しゃあないやっちゃなあ
+  ['やっ ちゃ', 'やっちゃ 名詞', ({ last }) => isPlainEnd(last) || isOneOf('ええ', last)],
+  // まだ言うとるんかいな
+  [
+    'とる',
+    'とる 動詞-非自立 基本形',
+    ({ first, last }) =>
+      isTagged(first, '動詞-自立') &&
+      last?.pos === '動詞' &&
+      (/う$/.test(last.surface) || last.lemma === `${last.surface}る`),
+  ],
+  // 嘘泣きやめい
+  ['や めい', 'やめい 動詞-自立'],
+  // 電話出へんかった
+  ['へ ん', 'へん 助動詞', ({ last }) => isOneOf('出 来 見 寝', last)],
+  // もう食べなあかん
+  [
+    'な',
+    'な 助動詞 ガル接続',
+    ({ first, last, next }) =>
+      first.pos === '助詞' && last?.pos === '動詞' && isOneOf('あかん', next),
+  ],
+  // 食べんでええ
+  [
+    'んで',
+    'ん 助動詞, で 助詞-接続助詞',
+    ({ last, next }) => last?.pos === '動詞' && isOneOf('ええ', next),
+  ],
+  // 電話出んかった
+  ['出 ん かっ', '出 動詞-自立 未然形, ん 助動詞, かっ 助動詞'],
+  ['来 ん かっ', '来 動詞-自立 未然形, ん 助動詞, かっ 助動詞'],
+  // ゲームすな
+  [
+    'すな',
+    'す 動詞-自立 文語基本形, な 助詞-終助詞',
+    ({ last, next }) => isTagged(last, '名詞') && isOver(next),
+  ],
+  // 冷風しか出えへん
+  ['えへん', 'えへん 助動詞', ({ last }) => isOneOf('出 寝 来 け せ', last)],
+  // 今日仕事どやった？
+  ['ど やっ', 'ど 副詞, やっ 助動詞', ({ next }) => next?.surface === 'た'],
+  // せっかくやし買うとこか
+  [
+    'とこ',
+    'とこ 動詞-非自立 未然ウ接続',
+    ({ last, next }) => last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('か', next),
+  ],
+  // 荷物忘れんときや
+  [
+    'とき',
+    'とき 動詞-非自立 連用形',
+    ({ first, last, next }) => first.pos === '名詞' && isNot(last) && isOneOf('や', next),
+  ],
+  // 高校んとき
+  [
+    'とき',
+    'とき 名詞-非自立',
+    ({ first, last }) => first.pos === '動詞' && isTagged(last, '助詞') && last?.surface === 'ん',
+  ],
+  // 食券先買うといたほうがええ
+  [
+    'と いた',
+    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形',
+    ({ last }) => last?.pos === '動詞' && /う$/.test(last.surface),
+  ],
+  [
+    'と い',
+    'とい 動詞-非自立 連用タ接続',
+    ({ last, next }) =>
+      last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('た て たら', next),
+  ],
+  // 何言うとんねん
+  [
+    'と ん',
+    'とん 動詞-非自立',
+    ({ last, next }) =>
+      last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('ねん の じゃ や', next),
+  ],
+  // 当たったんやって
+  [
+    'やっ て',
+    'や 助動詞 基本形, って 助詞-格助詞',
+    ({ last }) => isOneOf('ん', last) && isTagged(last, '名詞'),
+  ],
+  // 知らんおっちゃんと抱き合うた
+  ['おっ ちゃんと', 'おっちゃん 名詞, と 助詞-格助詞'],
+  // ふんわり感がのうなる
+  ['の うなる', 'のう 形容詞-自立, なる 動詞-自立 基本形', ({ last }) => isOneOf('が', last)],
+  [
+    'の うなっ',
+    'のう 形容詞-自立, なっ 動詞-自立 連用タ接続 なる',
+    ({ last }) => isOneOf('が', last),
+  ],
+  // 前見ときや, 割り箸入れとき
+  [
+    'とき',
+    'とき 動詞-非自立 連用形',
+    ({ first, last, next }) =>
+      first.pos === '名詞' &&
+      isOneOf('見 寝 着 出 入れ', last) &&
+      (isOver(next) || isOneOf('や', next)),
+  ],
+  // 声でかいて、
+  ['で かい て', 'でかい 形容詞-自立 基本形, て 助詞-格助詞', ({ next }) => isOver(next)],
+  // 朝起きひんくて
+  ['朝起き ひん', '朝 名詞-副詞可能, 起き 動詞-自立 未然形, ひん 助動詞'],
+  // 昨日のうちに言うときいな
+  [
+    'と きい',
+    'とき 動詞-非自立 連用形, い 動詞-非自立 連用形',
+    ({ last }) => last?.pos === '動詞' && /う$/.test(last.surface),
+  ],
 ]
 
 export const KANSAI: readonly RecutRule[] = [
   ['やし し', kansaiReason],
-  ['へん ひん ん', kansaiNot],
   ['たん', pastN],
-  [null, couldNot, 'かっ'],
-  ['も もう', finishedInKansai],
-  ['は', hurry],
   ['せ そ', seya],
-  ['せ しい', order],
   ['え ええ', goodInKansai],
   ...MISCUTS.map(ruleOf),
 ]

@@ -32,7 +32,7 @@ function isAlthough({ last, next }: Place): boolean {
   if (!last || !isFinished) return false
   if (!next || next.pos === '記号') return true
   if (last.pos === '形容詞' && last.lemma !== 'ない' && CHOSEN.includes(next.lemma)) return false
-  const isState = last.pos === '形容詞' || /^(ない|いる|だ|.*てる)$/.test(last.lemma)
+  const isState = last.pos === '形容詞' || /^(ない|たい|いる|だ|.*てる)$/.test(last.lemma)
   const isMeant = last.lemma === 'た' || (isState && !PURPOSES.includes(next.lemma))
   return isMeant && !NOTICED.includes(next.lemma)
 }
@@ -63,7 +63,7 @@ const MISCUTS: readonly Miscut[] = [
       (isOneOf('て で', last) && isTagged(last, '助詞') && isSaying(next)) ||
       (last?.pos === '動詞' && last.conj === '基本形') ||
       // 無理でしょって
-      isOneOf('でしょ だろ やろ', last),
+      isOneOf('でしょ だろ やろ っしょ', last),
   ],
   // 目を通していただく and 火を通してから; 話を通して分かる is "by".
   [
@@ -90,7 +90,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, next }) =>
       first.pos === '動詞' &&
       (isOver(next) ||
-        isOneOf('じゃん です っす よ ね けど から の と し か らしい', next) ||
+        isOneOf('じゃん です っす よ ね けど から の と し か らしい 間 とこ', next) ||
         ['名詞-数', '名詞-一般', '名詞-サ変接続', '名詞-副詞可能', '接頭詞'].some(tag =>
           isTagged(next, tag),
         )),
@@ -254,7 +254,11 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => last !== undefined && isPlainEnd(last),
   ],
   // 週三とか。
-  ['と か', 'とか 助詞-並立助詞', ({ last, next }) => last?.pos === '名詞' && isOver(next)],
+  [
+    'と か',
+    'とか 助詞-並立助詞',
+    ({ last, next }) => (last?.pos === '名詞' || isOver(last)) && isOver(next),
+  ],
   // 知らないでしょ、あんた。
   ['あん た', 'あんた 名詞-代名詞', ({ last, next }) => isOver(last) && isOver(next)],
   // 行きたいとことかある？
@@ -320,7 +324,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'ないし',
     'ない 形容詞-自立 基本形, し 助詞-接続助詞',
-    ({ last, next }) => isOver(next) || isTagged(last, '助詞'),
+    ({ last, next }) => isOver(next) || isOneOf('な ね', next) || isTagged(last, '助詞'),
   ],
   // 残してはおるが, 到着してはおらん
   ['はおる', 'は 助詞-係助詞, おる 動詞-非自立 基本形', ({ last }) => isOneOf('て で', last)],
@@ -372,7 +376,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     '一 面',
     '一面 名詞-一般',
-    ({ next }) => isOneOf('田んぼ 雪 花 海 真っ白 銀世界 畑 緑 雪景色 に', next),
+    ({ next }) => isOneOf('田んぼ 雪 花 海 真っ白 銀世界 畑 緑 雪景色 に の', next),
   ],
   ['一 日 中', '一日中 名詞-一般'],
   ['一 晩 中', '一晩中 名詞'],
@@ -458,7 +462,9 @@ const MISCUTS: readonly Miscut[] = [
   [
     '嫌っ て',
     '嫌 名詞-形容動詞語幹, って 助詞-格助詞',
-    ({ last, next }) => !isTagged(last, '助詞-格助詞') && (isOver(next) || isSaying(next)),
+    ({ last, next }) =>
+      !isTagged(last, '助詞-格助詞') &&
+      (isOver(next) || isSaying(next) || next?.surface === 'ほど'),
   ],
   ['湯 飲み', '湯飲み 名詞', ({ next }) => next?.lemma === 'あげる'],
   // この前言ってた映画; この前に is in front of this.
@@ -597,7 +603,11 @@ const MISCUTS: readonly Miscut[] = [
   // 歌詞が意味深すぎる
   ['意味 深', '意味深 名詞'],
   // いいねつけてね
-  ['いい ね', 'いいね 名詞', ({ next }) => isOneOf('つけ 押し を が の もらっ くれ し', next)],
+  [
+    'いい ね',
+    'いいね 名詞',
+    ({ next }) => isOneOf('つけ つい ついてる 押し を が の もらっ くれ し', next),
+  ],
   // それに高いし, おまけに雨まで; それに乗る is "it".
   ['それ に', 'それに 接続詞', isAddition],
   ['おまけ に', 'おまけに 接続詞', isAddition],
@@ -765,7 +775,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'ん だって',
     'ん 名詞-非自立, だ 助動詞 基本形, って 助詞-格助詞',
-    ({ next }) => isSaying(next) || next?.surface === '話',
+    ({ next }) => isSaying(next) || isOneOf('話 、', next),
   ],
   // 自分でやんなよ
   ['で やん な よ', 'で 助詞-格助詞, やん 動詞-自立 体言接続特殊, な 助詞-終助詞, よ 助詞-終助詞'],
@@ -819,7 +829,7 @@ const MISCUTS: readonly Miscut[] = [
       first.pos === '名詞' && !isOneOf('を この その', last) && isOver(next),
   ],
   // 歌えってか。
-  ['歌 え ってか', '歌え 動詞-自立 命令ｅ, ってか 接続詞'],
+  ['歌 え ってか', '歌え 動詞-自立 命令ｅ, って 助詞-格助詞, か 助詞-副助詞'],
   // 飼ってたのにそっくりだ
   ['のに', 'の 名詞-非自立, に 助詞-格助詞', ({ next }) => isOneOf('そっくり 似てる 似', next)],
   // やっと会えるってのに熱出た
@@ -913,7 +923,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'はいり',
     'は 助詞-係助詞, いり 動詞-自立 連用形 いる',
-    ({ last }) => isOneOf('返事 遠慮 心配 お礼 袋 傘 返信 手袋 説明', last),
+    ({ last }) => isOneOf('返事 遠慮 心配 お礼 袋 レジ袋 チップ お釣り 傘 返信 手袋 説明', last),
   ],
   // びくともしません
   ['びく ともし', 'びくとも 副詞, し 動詞-自立 連用形'],
@@ -934,6 +944,147 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 音、なんか変じゃない？
   ['なん か', 'なんか フィラー', ({ last }) => isOver(last)],
+  // 「もしかして」と声をかけた, どうしても見つからなかった
+  ['もしか し て', 'もしかして 副詞'],
+  ['どうして も', 'どうしても 副詞'],
+  // このはさみ、よく切れる
+  ['はさみ', 'はさみ 名詞', ({ last }) => isTagged(last, '連体詞')],
+  ['はさみ よく', 'はさみ 名詞, よく 副詞', ({ last }) => isTagged(last, '連体詞')],
+  // 圧縮袋、あれ一回も使ってない
+  [
+    'あれ',
+    'あれ 名詞-代名詞',
+    ({ first, last, next }) =>
+      first.pos === '動詞' && isOver(last) && /^(?:名詞|副詞|連体詞)$/.test(next?.pos ?? ''),
+  ],
+  // お作りすることもできます is about making something, and no sashimi.
+  [
+    'お作り',
+    'お 接頭詞, 作り 動詞-自立 連用形',
+    ({ next }) => ['する', 'いたす', 'できる'].includes(next?.lemma ?? ''),
+  ],
+  // 歌えってか。
+  ['ってか', 'って 助詞-格助詞, か 助詞-副助詞', ({ last, next }) => !isOver(last) && isOver(next)],
+  // 三日でもとに戻る
+  [
+    'でも と に',
+    'で 助詞-格助詞, もと 名詞-一般, に 助詞-格助詞',
+    ({ next }) => ['戻る', '戻す', 'もどる', 'もどす'].includes(next?.lemma ?? ''),
+  ],
+  // 複雑な気分ったらない
+  ['気 分っ たら', '気分 名詞-一般, ったら 助詞'],
+  // それな、 んなわけあるか
+  ['それ な', 'それな 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  [
+    'ん な',
+    'んな 連体詞',
+    ({ last, next }) => isOver(last) && isOneOf('わけ こと もん もの の 馬鹿 バカ ばか アホ', next),
+  ],
+  // 知ったこっちゃねえ
+  [
+    'ねえ',
+    'ねえ 助動詞',
+    ({ first, last }) => first.pos === '助詞' && last?.surface === 'こっちゃ',
+  ],
+  // んだと、もういっぺん言ってみろ
+  ['ん だ と', 'んだと 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  // なんだってそんなこと黙ってたんだよ asks why; なんだってやる is "anything".
+  [
+    'なん だって',
+    'なんだって 副詞',
+    ({ last, next }) =>
+      isOver(last) &&
+      isOneOf('そんな こんな あんな そう こう 俺 お前 おまえ あんた 急 今 今さら わざわざ', next),
+  ],
+  // これでいんじゃない？, そのままでいんだよ
+  [
+    'いん',
+    'い 形容詞-自立 基本形, ん 名詞-非自立',
+    ({ last, next }) =>
+      isOneOf('で ば も たら と の', last) && isOneOf('じゃ だ です だって だけど でしょ', next),
+  ],
+  // わり、その日バイト
+  ['わり', 'わり 形容詞-自立', ({ last, next }) => isOver(last) && isOver(next)],
+  // 昼間っから酒かよ
+  ['っ から', 'っから 助詞-格助詞', ({ last }) => isTagged(last, '名詞')],
+  // 日に当たって薄くなった; 実施に当たって is "on the occasion of".
+  [
+    '日 に当たって',
+    '日 名詞-一般, に 助詞-格助詞, 当たっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last }) => !isTagged(last, '名詞-数'),
+  ],
+  [
+    'に当たって',
+    'に 助詞-格助詞, 当たっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
+    ({ last }) => isOneOf('風 夜風 光 日光 雨 波 ボール 石 壁 頭 顔 角', last),
+  ],
+  // 足ひねるとかついてない
+  ['と かつい', 'とか 助詞-並立助詞, つい 動詞-自立 連用タ接続 つく'],
+  // 敵いないな
+  ['敵い ない', '敵 名詞-一般, い 動詞-自立 未然形 いる, ない 助動詞 基本形'],
+  // まじであるんだって
+  [
+    'で ある',
+    'で 助動詞 連用形, ある 動詞-自立 基本形',
+    ({ last }) => isOneOf('まじ マジ ガチ', last),
+  ],
+  // 四十肩かな。えもうそんな年？
+  ['えもう', 'え 感動詞, もう 副詞', ({ last }) => isOver(last)],
+  // 全部か無しかで考える
+  ['無 しか', '無し 名詞, か 助詞-副助詞'],
+  // 十里はなれた市, 少しはなれた山
+  [
+    'は なれ',
+    'はなれ 動詞-自立 連用形',
+    ({ last, next }) =>
+      isOneOf('里 キロ メートル 少し すこし 遠く ずっと', last) && isOneOf('た て', next),
+  ],
+  // お腹の中の子
+  ['お 腹の中', 'お腹 名詞-一般, の 助詞-連体化, 中 名詞-非自立'],
+  // 体が先だって
+  [
+    '先だって',
+    '先 名詞-一般, だ 助動詞 基本形, って 助詞-格助詞',
+    ({ last }) => last?.surface === 'が',
+  ],
+  // うちのはまだ中学生
+  ['はまだ', 'は 助詞-係助詞, まだ 副詞', ({ last }) => last?.surface === 'の'],
+  // 早速いいねがついた, 今米高いし, 黒いきもの, その分かなり疲れる
+  ['早 速い いね', '早速 副詞, いいね 名詞'],
+  ['高 いし', '高い 形容詞-自立 基本形, し 助詞-接続助詞'],
+  ['黒 いきもの', '黒い 形容詞-自立 基本形, きもの 名詞-一般'],
+  ['分か なり', '分 名詞, かなり 副詞'],
+  // どうでもいいとこ
+  ['とこ', 'とこ 名詞', ({ first, last }) => first.pos === '動詞' && last?.surface === 'いい'],
+  // 結構なお味
+  [
+    'なお',
+    'な 助動詞 体言接続, お 接頭詞',
+    ({ last, next }) =>
+      (isTagged(last, '名詞-形容動詞語幹') || isOneOf('結構', last)) && isTagged(next, '名詞'),
+  ],
+  // お前そういうとこちゃんとしてるよな
+  ['ちゃん と', 'ちゃんと 副詞', ({ last }) => isOneOf('とこ ところ', last)],
+  // したした is した twice.
+  [
+    'したし た',
+    'し 動詞-自立 連用形 する, た 助動詞 基本形, し 動詞-自立 連用形 する, た 助動詞 基本形',
+    ({ last }) => isOver(last),
+  ],
+  // 百均ので十分
+  [
+    'ので 十分',
+    'の 名詞-非自立, で 助詞-格助詞, 十分 名詞-形容動詞語幹',
+    ({ last }) => isTagged(last, '名詞'),
+  ],
+  // ははは、
+  ['はは は', 'ははは 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  // 失敗しておけ、だそうです
+  ['だそ う', 'だ 助動詞 基本形, そう 名詞-特殊', ({ last }) => isOver(last)],
+  // なんでなんで期に入った
+  ['なん で 期', 'なんで 副詞, 期 名詞'],
+  // つくね。 気がつくね is つく.
+  ['つく ね', 'つくね 名詞-一般', ({ last, next }) => isOver(last) && isOver(next)],
 ]
 
 export const MISCUT_RULES: readonly RecutRule[] = MISCUTS.map(ruleOf)

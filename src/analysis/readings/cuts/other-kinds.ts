@@ -64,8 +64,8 @@ function calledSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
     posDetail !== GIVEN_NAME &&
     isTagged(tokens[i + 1], '名詞-接尾-人名')
   if (!isMeant) return null
-  // けんちゃん: no verb is called.
-  const unknown = posDetail.startsWith('動詞') && {
+  // けんちゃん: no verb is called, and no particle.
+  const unknown = /^(?:動詞|助詞)/.test(posDetail) && {
     surface,
     reading: surface,
     lemma: surface,
@@ -94,7 +94,30 @@ const brokenName: RecutRule = [
   },
 ]
 
+/** 夫の健一が, 弟の浩二に: no number. */
+function brotherOf(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant = tokens[i - 1]?.surface === 'の' && isTagged(tokens[i + 2], '助詞')
+  const name = tokens[i]!.surface + tokens[i + 1]!.surface
+  return isMeant ? { count: 2, to: [wordOf(lexicon, name, GIVEN_NAME)] } : null
+}
+
+/** ふはははは: who laughs long laughs once. */
+function laughter(tokens: readonly Token[], i: number): Recut | null {
+  const { surface, pos } = tokens[i]!
+  if (pos !== '感動詞' || !/(.)\1$/.test(surface)) return null
+  let count = 1
+  let text = surface
+  for (; ; count++) {
+    const more = tokens[i + count]?.surface ?? ''
+    if (more === '' || more !== surface.at(-1)!.repeat(more.length)) break
+    text += more
+  }
+  return { count, to: [{ ...tokens[i]!, surface: text, reading: text }] }
+}
+
 export const OTHER_KINDS: readonly RecutRule[] = [
+  [null, laughter, 'は はは へ へへ ひ ひひ ひひひ ふ ふふ ほほ ほほほ くくく'],
+  [null, brotherOf, '一 二 三'],
   ['出ろ うち 臭い', otherKind],
   ['分の', minutesOf],
   ['一', mostOfAll],
