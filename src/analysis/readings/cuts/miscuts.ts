@@ -95,6 +95,12 @@ const MISCUTS: readonly Miscut[] = [
           isTagged(next, tag),
         )),
   ],
+  // 覚えはいい方です; そのいい方は何だ is 言い方.
+  [
+    'いい 方',
+    'いい 形容詞-自立 基本形, 方 名詞-非自立',
+    ({ last }) => isTagged(last, '助詞') && !isOneOf('の を', last),
+  ],
   // いかがなさいますか
   [
     'いか が',

@@ -4,6 +4,7 @@ import { byLine } from './by-line'
 import type { Homograph, Place } from './homograph'
 import { noSuffixes } from './no-suffixes'
 import { PEOPLE_AND_NAMES } from './people'
+import { places } from './places'
 import { noSurnames } from './surnames'
 import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
@@ -39,4 +40,4 @@ const byNeighbours = changeEach((token, i, tokens) => {
 })
 
 export const homographs = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  byLine(byNeighbours(noSuffixes(noSurnames(tokens, lexicon), lexicon)))
+  byLine(byNeighbours(noSuffixes(places(noSurnames(tokens, lexicon), lexicon), lexicon)))

@@ -79,7 +79,7 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
             )) &&
             (!next ||
               AFTER_PERSON.includes(nextText) ||
-              /^(です|でし)$/.test(nextText) ||
+              /^(です|でし|だ|だっ|な)$/.test(nextText) ||
               (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },

@@ -136,16 +136,6 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       isTagged(nextText === 'に' ? secondNext : next, '名詞-数'),
   },
   {
-    // 後の歴史; 食事の後の is あと.
-    surface: '後',
-    from: ['あと', 'ご'],
-    to: 'のち',
-    when: ({ last, nextText, secondNext }) =>
-      (!last || isTagged(last, '記号')) &&
-      nextText === 'の' &&
-      /^(歴史|世|時代|将軍|天皇|首相|大統領|日本)$/.test(secondNext?.surface ?? ''),
-  },
-  {
     // この前; ちょっと前見た映画.
     surface: '前',
     from: ['ぜん'],

@@ -1,0 +1,52 @@
+import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { changeEach } from '../rule'
+import { wordsOf } from './homograph'
+
+/** Directly behind the name of a place. */
+const OF_PLACES = wordsOf(
+  '駅 駅前 市 市内 市民 市役所 県 町 村 区 港 空港 温泉 城 産 行き 発 着 出身 在住 生まれ 育ち 名物 観光 方面 周辺 経由',
+)
+/** What a place has: 上田の街. */
+const THINGS_THERE = wordsOf(
+  '街 町 駅 駅前 海 海岸 港 城 山 温泉 名物 観光 夜景 市場 朝市 旅館 郊外 商店街 方言 お土産 街並み 町並み 古民家',
+)
+const GOING = wordsOf(
+  '行く いく 行ける 着く 到着 住む 泊まる 寄る 向かう 引っ越す 出かける 出張 旅行 移住 転勤 帰省 嫁ぐ 遊ぶ 遊び ある',
+)
+const BEING = wordsOf(
+  '降りる 乗る 乗り換える 乗り換え 下車 泊まる 一泊 生まれる 育つ 暮らす 開く 開催 食べる 見つかる',
+)
+const COMING = wordsOf('電車 新幹線 バス 車 特急 通う 片道 引っ越す')
+const DONE_THERE: Readonly<Record<string, readonly string[]>> = {
+  に: GOING,
+  へ: GOING,
+  まで: GOING,
+  で: BEING,
+  から: COMING,
+}
+
+const isAboutPlace = (next: Token | undefined, behind: readonly Token[]) =>
+  next !== undefined &&
+  (OF_PLACES.includes(next.surface) ||
+    (next.surface === 'の' && THINGS_THERE.includes(behind[0]?.surface ?? '')) ||
+    behind.some(({ lemma }) => DONE_THERE[next.surface]?.includes(lemma)))
+
+/** Other towns are written alike and hardly known; these are as usual. */
+const AS_USUAL = 200
+
+/** 上田に行く and 日立市: the dictionary takes many towns for a surname or a company. */
+export const places = (line: Token[], lexicon: Lexicon): Token[] =>
+  changeEach((token, i, tokens) => {
+    const isName = isTagged(token, '名詞-固有名詞') && !isTagged(token, '名詞-固有名詞-地域')
+    if (!isName || !isAboutPlace(tokens[i + 1], tokens.slice(i + 2, i + 4))) return null
+    const towns = lexicon(token.surface)
+      .filter(entry => isTagged(entry, '名詞-固有名詞-地域'))
+      .sort((a, b) => a.cost - b.cost)
+    const usual = towns[0]
+    if (!usual) return null
+    const { cost: _, ...town } =
+      towns.find(
+        ({ cost, reading }) => reading === token.reading && cost <= usual.cost + AS_USUAL,
+      ) ?? usual
+    return town
+  })(line)
