@@ -1,5 +1,6 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
 import type { AccountStatus } from '@/core/gate/account-state'
 import { dataOwner, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
@@ -52,8 +53,8 @@ export type AccountParts = {
   tablesSaved(): Promise<void>
   publish(status: AccountStatus): void
   publishSync(status: SyncStatus, linesOn: boolean): void
-  /** Subscriptions have come from another device, and have no items yet. */
-  onSources(): void
+  /** Subscriptions have come from another device, and have no items yet; others were ended there. */
+  onSources(ended: readonly SourceKey[]): void
   /** The tables have come to hold another owner's data. */
   onOwnerChange(): void
   onTurnedAway(reason: TurnedAway): void

@@ -1,4 +1,5 @@
 import { DATABASE_NAME } from '@/core/db/database-name'
+import type { SourceKey } from '@/core/db/keys'
 import { onTablesChange } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { setAccessToken } from '@/core/gate/access-token'
@@ -36,15 +37,19 @@ type FileRemover = (owner: string) => Promise<void>
 type PolicyReader = (service: typeof ACCOUNT_SERVICE, accessToken: string) => Promise<void>
 
 const ownerListeners = new Set<Listener>()
-const sourceListeners = new Set<Listener>()
+const sourceListeners = new Set<(ended: readonly SourceKey[]) => void>()
 const fileRemovers = new Set<FileRemover>()
 let readPolicy: PolicyReader | null = null
 
 /** Told when the tables have come to hold another user's data: whatever plays or loads must stop. */
 export const onOwnerChange = (listener: Listener) => void ownerListeners.add(listener)
 
-/** Told when subscriptions have come from another device: they have no items yet. */
-export const onNewSources = (listener: Listener) => void sourceListeners.add(listener)
+/**
+ * Told when subscriptions have come from another device, where they have no items yet, and which ones
+ * were ended there.
+ */
+export const onSources = (listener: (ended: readonly SourceKey[]) => void) =>
+  void sourceListeners.add(listener)
 
 /**
  * Whoever keeps files for rows deletes them here when a user clears their data from the device.
@@ -90,8 +95,8 @@ export const account = createAccount({
     if (status.state === 'needs-merge' && !isAsking)
       useNotice.getState().show('这台手机上的学习记录还没并进账号，到账号页选一下')
   },
-  onSources() {
-    for (const listener of sourceListeners) listener()
+  onSources(ended) {
+    for (const listener of sourceListeners) listener(ended)
   },
   onOwnerChange() {
     for (const listener of ownerListeners) listener()

@@ -13,7 +13,7 @@ const account = vi.hoisted(() => ({
   setPolicyReader: vi.fn(),
   onOwnerChange: vi.fn(),
   onClearFiles: vi.fn(),
-  onNewSources: vi.fn(),
+  onSources: vi.fn(),
 }))
 
 vi.mock('@/account/account', () => account)

@@ -1,6 +1,7 @@
 import {
   onClearFiles,
   onOwnerChange,
+  onSources,
   restoreAccount,
   setPolicyReader,
   settingsChanged,
@@ -77,6 +78,7 @@ function enterLiveMode(): void {
   onOwnerChange(forgetLibrary)
   // A clearing that was cut off goes on with the next step, which may come before the engines do.
   onClearFiles(async owner => (await engines.come).removeFiles(owner))
+  onSources(async ended => (await engines.come).followSources(ended))
   step('分开各账号的数据', startIsolation)
   step('收起别人的页面', () => showPagesOf(dataOwner(db).id))
   step('开始同步', startSync)

@@ -1,4 +1,5 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { hold } from './hold'
 import { signIn } from './sign-in'
 
 const open = async (page: Page) => {
@@ -136,6 +137,19 @@ test('an article is read aloud, explained where the user stops, and goes on ther
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
 })
 
+test('a sentence that is saved before its readings have come gets them', async ({ page }) => {
+  const bringReadings = await hold(page, /ipadic/)
+  await openArticle(page, 0)
+  await button(page, '小桌体').click()
+  await button(page, '收藏').click()
+  await page.evaluate(() => nav.toRoot('H42'))
+  await page.getByRole('radio', { name: '句子' }).click()
+  const lines = page.getByRole('group', { name: '新收的句子' })
+  await expect(lines).toContainText(firstLine)
+  bringReadings()
+  await expect(lines).toContainText('たいふう')
+})
+
 test('the place and the end of an article outlast a change of its style', async ({ page }) => {
   await page.setViewportSize({ width: 393, height: 500 })
   await openArticle(page, 0)
@@ -152,6 +166,24 @@ test('the place and the end of an article outlast a change of its style', async 
   await style.click()
   await expect(paragraph).toBeInViewport()
   await page.evaluate(() => nav.back())
+  await expect(page.getByTestId('screen.H52').getByText(/读完了/)).toBeVisible()
+})
+
+test('whoever reads the sentences to the end without their voice is done', async ({ page }) => {
+  await openArticle(page, 0)
+  await button(page, '小桌体').click()
+  const last = page.getByRole('group', { name: '正文' }).getByText('17', { exact: true })
+  await expect(last).toBeAttached()
+  await page.clock.install()
+  await page.mouse.move(200, 400)
+  // The page hears of the scroll a little later.
+  for (let i = 0; i < 5; i++) {
+    await page.mouse.wheel(0, 5000)
+    await page.waitForTimeout(200)
+    await page.clock.fastForward(8000)
+  }
+  await page.evaluate(() => nav.back())
+  await page.clock.fastForward(1000)
   await expect(page.getByTestId('screen.H52').getByText(/读完了/)).toBeVisible()
 })
 

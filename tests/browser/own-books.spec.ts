@@ -90,3 +90,21 @@ test('novels in text files have their chapters, and all of their words', async (
   await page.getByRole('link', { name: '读 第三章 朝' }).click()
   await expect(page.getByText(/60 句/).locator('visible=true')).toBeVisible()
 })
+
+test('a chapter that is read without its voice opens where one was', async ({ page }) => {
+  await start(page, 'silent@mail.example')
+  await importFiles(page, { '雪の町.txt': Buffer.from(NOVEL) })
+  await page.getByRole('link', { name: '雪の町（文字）' }).click()
+  await page.getByRole('link', { name: '读 第二章 朝' }).click()
+  const line = page.getByRole('group', { name: '正文' }).getByText('40', { exact: true })
+  await expect(line).toBeAttached()
+  await page.clock.install()
+  await line.evaluate(row => row.scrollIntoView())
+  // The page hears of the scroll a little later.
+  for (let i = 0; i < 5; i++) {
+    await page.waitForTimeout(200)
+    await page.clock.fastForward(8000)
+  }
+  await page.reload()
+  await expect(page.getByRole('img', { name: /^读到第 (3|4)\d 句，共 60 句/ })).toBeVisible()
+})

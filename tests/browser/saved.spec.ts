@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { hold } from './hold'
 import { signIn, tabs } from './sign-in'
 
 test.describe.configure({ timeout: 60_000 })
@@ -96,13 +97,16 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
+  const bringMeanings = await hold(page, /jmdict|zh-gloss/)
   await field.fill('「約束」。')
   await field.press('Enter')
+  // It may be saved before it is known.
+  await button(page, '收藏').click({ timeout: 20_000 })
+  bringMeanings()
   await expect(page.getByTestId('lookup.card')).toContainText('约定', {
     // The first word to be looked up takes the whole dictionary.
     timeout: 20_000,
   })
-  await button(page, '收藏').click()
   await button(page, '关闭查词卡').click()
 
   await book(page, '单词').click()

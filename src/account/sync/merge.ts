@@ -12,6 +12,15 @@ export const firstValue = (kind: Kind, key: string): unknown =>
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
+type Parts = Record<string, unknown>
+
+/** The folders of the subscriptions are a list; each is known by its id. */
+function partsOf(value: unknown): Parts | null {
+  if (isRecord(value)) return value
+  const isListOfIds = Array.isArray(value) && value.every(one => isRecord(one) && one.id)
+  return isListOfIds ? Object.fromEntries(value.map(one => [String(one.id), one])) : null
+}
+
 /**
  * Brings together what has become of `base`, the last that both knew. The later change counts only
  * for a part that both have changed, and no change is lost to a deletion.
@@ -25,11 +34,20 @@ export function mergeRow(
   if (isSame(mine, base)) return theirs
   if (isSame(theirs, base) || !isRecord(theirs)) return mine
   if (!isRecord(mine)) return theirs
-  const before = isRecord(base) ? base : {}
+  return mergeParts(isRecord(base) ? base : {}, mine, theirs, isMineLater)
+}
+
+function mergeParts(base: Parts, mine: Parts, theirs: Parts, isMineLater: boolean): Parts {
   const parts = Object.keys({ ...theirs, ...mine }).map(name => {
-    const [was, here, there] = [before[name], mine[name], theirs[name]]
-    const isHere = !isSame(here, was) && (isMineLater || isSame(there, was))
-    return [name, isHere ? here : there]
+    const [was, here, there] = [base[name], mine[name], theirs[name]]
+    if (isSame(here, was)) return [name, there]
+    if (isSame(there, was)) return [name, here]
+    const [ours, others] = [partsOf(here), partsOf(there)]
+    if (!ours || !others) return [name, isMineLater ? here : there]
+    const merged = mergeParts(partsOf(was) ?? {}, ours, others, isMineLater)
+    if (!Array.isArray(here)) return [name, merged]
+    const order = isMineLater ? ours : others
+    return [name, Object.keys({ ...order, ...merged }).flatMap(id => merged[id] ?? [])]
   })
   return Object.fromEntries(parts.filter(([, value]) => value !== undefined))
 }

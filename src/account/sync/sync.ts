@@ -1,5 +1,7 @@
 import { eq } from 'drizzle-orm'
+import { getSource, listSources } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
 import { syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import { dataOwner, NotOwner, ownersTransaction } from '@/core/gate/data-owner'
@@ -59,8 +61,8 @@ export type SyncParts = {
     keep(): Promise<void>
   }
   publish(status: SyncStatus, linesOn: boolean): void
-  /** Subscriptions have come from another device, and have no items yet. */
-  onSources(): void
+  /** Subscriptions have come from another device, and have no items yet; others were ended there. */
+  onSources(ended: readonly SourceKey[]): void
   /** The service has turned this device away. */
   onTurnedAway(): void
 }
@@ -124,9 +126,11 @@ export function createSync(parts: SyncParts) {
 
   async function take(owner: string, all: readonly Kind[], rows: AccountItem[], cursor?: number) {
     const kinds = all.filter(kind => rows.some(row => row.kind === kind))
+    const sourcesBefore = kinds.includes('source') ? listSources(db) : []
     const newFlows = ownersTransaction(db, owner, tx => {
-      note(tx, kinds)
-      return kinds.includes('flow') ? newerRows(tx, 'flow', rows) : []
+      if (!kinds.includes('flow')) return []
+      note(tx, ['flow'])
+      return newerRows(tx, 'flow', rows)
     })
     // Kept before the tables say so: after a crash, flows that are missing here but known to the
     // tables would look deleted.
@@ -141,7 +145,10 @@ export function createSync(parts: SyncParts) {
       }
       if (cursor !== undefined) remember(tx, 'cursor', cursor)
     })
-    if (kinds.includes('source')) parts.onSources()
+    if (kinds.includes('source')) {
+      const ended = sourcesBefore.map(({ key }) => key).filter(key => !getSource(db, key))
+      parts.onSources(ended)
+    }
     if (kinds.includes('setting')) settings.take(storedSettings(db, settings.get()))
   }
 

@@ -1,8 +1,16 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { readerSetting, saveReaderSetting } from '@/core/db/accessors/kv'
 import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { SavedWord } from '@/core/db/saved-records'
 import { type Flow, type FlowStep, removeFlow, replaceFlow } from '@/core/settings/flow-model'
 import type { Settings } from '@/core/settings/settings'
+import {
+  addFolder,
+  moveSource,
+  readLayout,
+  renameFolder,
+  type SubsLayout,
+} from '@/feeds/layout/layout'
 import { makePhone, type Phone, startTestHost, type TestHost } from '../testing'
 
 /** For a thorough search: TWO_DEVICES_RUNS=10000 npx vitest run two-devices */
@@ -95,6 +103,34 @@ const flowParts = (id: string) => [
   flowPart(id, 'steps', stepsOf),
 ]
 
+/** How the user has arranged the subscriptions. */
+function arrange(name: string, read: (layout: SubsLayout) => unknown, work: Arranging): Part {
+  const layoutOf = ({ db }: Phone) => readLayout(readerSetting(db, 'sidebar')?.subs)
+  return {
+    name,
+    read: phone => (read(layoutOf(phone)) ?? null) as string | null,
+    write: (phone, n) =>
+      saveReaderSetting(phone.db, 'sidebar', { subs: work(layoutOf(phone), n) }, phone.now),
+  }
+}
+type Arranging = (layout: SubsLayout, n: number) => SubsLayout
+
+const folder = (id: string) =>
+  arrange(
+    id,
+    ({ folders }) => folders.find(one => one.id === id)?.name,
+    (layout, n) =>
+      layout.folders.some(one => one.id === id)
+        ? renameFolder(layout, id, `folder ${n}`)
+        : addFolder(layout, `folder ${n}`, id),
+  )
+const place = (key: string) =>
+  arrange(
+    key,
+    layout => layout.place[key]?.folder,
+    (layout, n) => moveSource(layout, [], key, `${n}`),
+  )
+
 const LASTING: readonly Part[] = [
   setting('repeatGap', n => n),
   setting('kanjiBrightness', n => n / 1e6),
@@ -103,6 +139,10 @@ const LASTING: readonly Part[] = [
   ...flowParts('preset-read'),
   word('word 1'),
   word('word 2'),
+  folder('folder 1'),
+  folder('folder 2'),
+  place('source 1'),
+  place('source 2'),
 ]
 
 /** Two phones of a new account. */

@@ -89,6 +89,53 @@ describe('the documents of an EPUB', () => {
   })
 })
 
+describe('the chapters of an EPUB that marks no headings', () => {
+  const text = (line: string) => `<p>${line}</p><p>${'朝の港。'.repeat(200)}</p>`
+  const pages = {
+    cover: '<img src="a.png"/>',
+    toc: `<nav epub:type="toc"><a href="a.xhtml">雨の日</a><a href="b.xhtml#x">二 雪の朝</a>
+      <a href="c.xhtml">帰り道</a></nav><nav epub:type="landmarks"><a href="d.xhtml">本文</a></nav>`,
+    // The title is a picture, on the page before its text.
+    a: '<img src="a.png"/>',
+    a2: text('雨が降る。'),
+    b: text('二</p><p>雪の朝'),
+    b2: text('雪はやんだ。'),
+    c: text('帰ろう。'),
+  }
+  const names = Object.keys(pages)
+  const ncx = `<ncx><navMap>${[
+    ['a', '雨の日'],
+    ['b', '二 雪の朝'],
+    ['c', '帰り道'],
+  ]
+    .map(([name, title]) => point(name!, title!))
+    .join('')}</navMap><pageList>${point('b2', '12')}</pageList></ncx>`
+
+  function point(name: string, title: string) {
+    return `<navPoint><navLabel><text>${title}</text></navLabel><content src="${name}.xhtml"/></navPoint>`
+  }
+
+  it.each([
+    ['navigation page', 'href="toc.xhtml" properties="nav"'],
+    ['NCX file', 'href="toc.ncx" media-type="application/x-dtbncx+xml"'],
+  ])('are those of its %s', (_, table) => {
+    const items = names.map(name => `<item id="${name}" href="${name}.xhtml" media-type="html"/>`)
+    const order = names.map(name => `<itemref idref="${name}"/>`)
+    const entries = names.map(name => [`OEBPS/${name}.xhtml`, pages[name as keyof typeof pages]])
+    const bytes = makeEpub({
+      ...Object.fromEntries(entries),
+      'OEBPS/toc.ncx': ncx,
+      'OEBPS/content.opf': `<package><item id="n" ${table}/>${items.join('')}${order.join('')}</package>`,
+    })
+    const { chapters } = parseBookFile('港.epub', bytes)
+    expect(chapters.map(({ title, paras }) => [title, paras[0]])).toEqual([
+      ['雨の日', '雨が降る。'],
+      ['二 雪の朝', '朝の港。'.repeat(200)],
+      ['帰り道', '帰ろう。'],
+    ])
+  })
+})
+
 describe('what can not be read', () => {
   const zip = (entries: Record<string, string>) =>
     zipSync(

@@ -2,6 +2,7 @@ import { withDrawnCharacters } from '../sources/drawn-characters'
 import { textOf, unpack } from './archive'
 import { BookFileFailure } from './book-file-failure'
 import type { BookText } from './book-text'
+import { type Contents, readContents, withTitles } from './epub-contents'
 import { htmlToBookText } from './html'
 import { firstTexts, readXml } from './read-xml'
 
@@ -15,9 +16,15 @@ export function parseEpub(bytes: Uint8Array): BookText {
   if (path === undefined || book === null) throw new BookFileFailure('broken')
 
   const { title, creator, language } = firstTexts(book, ['title', 'creator', 'language'])
-  const texts = documentsOf(book, path).map(name =>
-    htmlToBookText(withDrawnCharacters(textOf(entries, name) ?? '')),
-  )
+  const contents = contentsOf(entries, book, path)
+  /** Of pages that hold nothing but a picture. */
+  let titlesAbove: readonly string[] = []
+  const texts = documentsOf(book, path).map(name => {
+    const text = htmlToBookText(withDrawnCharacters(textOf(entries, name) ?? ''))
+    const titles = contents.get(name) ?? titlesAbove
+    titlesAbove = text ? [] : titles
+    return text && withTitles(text, titles)
+  })
   return {
     title,
     author: creator,
@@ -45,6 +52,27 @@ function packagePath(container: string): string | undefined {
     },
   })
   return path
+}
+
+/** The titles that the table of contents gives, by the entry that each leads to. */
+function contentsOf(entries: ReadonlyMap<string, Uint8Array>, book: string, path: string) {
+  const tables: string[] = []
+  readXml(book, {
+    open(name, { href, properties = '', 'media-type': type }) {
+      if (name !== 'item' || href === undefined) return
+      if (properties.split(/\s+/).includes('nav')) tables.unshift(entryName(path, href))
+      if (type === 'application/x-dtbncx+xml') tables.push(entryName(path, href))
+    },
+  })
+  const contents: Contents = new Map()
+  for (const table of tables) {
+    if (contents.size > 0) break
+    for (const [address, titles] of readContents(textOf(entries, table) ?? '')) {
+      const name = entryName(table, address)
+      if (name !== table) contents.set(name, titles)
+    }
+  }
+  return contents
 }
 
 /** The names of the book's documents in reading order. */

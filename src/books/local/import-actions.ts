@@ -19,12 +19,27 @@ const notify = (text: string) => useNotice.getState().show(text)
 
 const NO_SPACE = '手机空间不够，清出一些再试'
 
+/** What is done sooner needs no words. */
+const BUSY_AFTER_MS = 500
+
 /** Hands over what the user picks, and deletes what is left of the copies. */
 async function withPicked<T>(
   multiple: boolean,
   use: (picked: PickedFile[]) => Promise<T>,
 ): Promise<T | null> {
-  const picked = await documents.pick({ multiple })
+  const { show, clear } = useNotice.getState()
+  let busy: ReturnType<typeof setTimeout> | undefined
+  let told = 0
+  const onChosen = () => {
+    busy = setTimeout(() => {
+      show('正在导入…')
+      told = useNotice.getState().notice?.id ?? 0
+    }, BUSY_AFTER_MS)
+  }
+  const picked = await documents.pick({ multiple, onChosen }).finally(() => {
+    clearTimeout(busy)
+    clear(told)
+  })
   if (!picked?.length) return null
   try {
     return await use(picked)

@@ -5,9 +5,11 @@ import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'
 import { setDataOwner } from '@/core/gate/data-owner'
+import { useNotice } from '@/core/state/notice'
+import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { importNotice } from './import-actions'
+import { importNotice, pickAndImport } from './import-actions'
 import { offsetLabel } from './local-text'
 import { localMediaDir, localMediaUri } from './media-file'
 import { localRow } from './source-view'
@@ -131,6 +133,26 @@ describe('importing', () => {
     })
     expect((await importAll('a.mp3', 'b.mp3')).added).toEqual([])
     expect([localItems(db), inFolder()]).toEqual([[], []])
+  })
+
+  it('says so while it copies a film', async () => {
+    const said = () => useNotice.getState().notice?.text
+    vi.useFakeTimers()
+    let copy = () => {}
+    vi.spyOn(documents, 'pick').mockImplementation(options => {
+      options?.onChosen?.()
+      return new Promise(resolve => {
+        copy = () => resolve([])
+      })
+    })
+    const importing = pickAndImport()
+    expect(said()).toBeUndefined()
+    vi.advanceTimersByTime(1000)
+    expect(said()).toBe('正在导入…')
+    copy()
+    await importing
+    expect(said()).toBeUndefined()
+    vi.useRealTimers()
   })
 
   it.each([

@@ -9,6 +9,7 @@ import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
+import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { rememberPreview } from '../link/preview-memo'
 import { resolveLink } from '../link/resolve-link'
 import { keyOfFeed } from '../refresh/feed-address'
@@ -96,7 +97,7 @@ async function pickOpml(): Promise<OpmlEntry[] | null> {
   if (!file) return null
   try {
     if (file.size > MAX_OPML_BYTES) throw new Error(`${file.size} bytes`)
-    return readOpml((await files.readText(file.uri)) ?? '')
+    return readOpml(decodeText(await files.readBytes(file.uri)).text)
   } finally {
     await files.remove(file.uri)
   }

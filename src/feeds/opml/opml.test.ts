@@ -50,10 +50,10 @@ beforeEach(async () => {
 const opml = (...urls: string[]) =>
   `<opml version="1.0"><body>${urls.map(url => `<outline text="?" xmlUrl="${url}"/>`).join('')}</body></opml>`
 
-async function importFile(text: string) {
+async function importFile(content: string | Uint8Array) {
   const uri = `${files.cacheDir}/picked`
-  await files.write(uri, text)
-  documents.pick.mockResolvedValueOnce([{ uri, name: 'x.opml', size: text.length }])
+  await files.write(uri, content)
+  documents.pick.mockResolvedValueOnce([{ uri, name: 'x.opml', size: content.length }])
   await pickAndImportOpml()
   expect(files.info(uri)).toBeNull()
 }
@@ -123,6 +123,11 @@ describe('an import', () => {
       ],
     })
     expect(listSubscribed(db)).toHaveLength(2)
+  })
+
+  it('takes a file as other systems write it', async () => {
+    await importFile(Buffer.from(`\uFEFF${opml(studio('a'))}`, 'utf16le'))
+    expect(groups()).toEqual({ '订上了 1': ['海辺の便り opml-a'] })
   })
 
   it('leaves out what is not in the language studied, until the user wants it', async () => {

@@ -1,10 +1,11 @@
-import { itemKeysOf, markOpened } from '@/core/db/accessors/items'
-import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
+import { getItem, itemKeysOf, markOpened } from '@/core/db/accessors/items'
+import { dropPrepOf, listPrep } from '@/core/db/accessors/prep-tasks'
 import { getSource, isBrowsed, removeSource } from '@/core/db/accessors/sources'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logKey } from '@/core/net/net-error'
 import { schedule } from '@/core/state/frozen'
+import { dropPlayback, heldKey } from '@/playback/core/playback'
 import { playQueue } from '@/playback/queue/play-queue'
 import { subsLayout } from '../layout/subs-layout'
 import { dismissNotesOf } from '../notifications/note'
@@ -56,13 +57,35 @@ export async function subscribePreview(id: string): Promise<SourceKey> {
 /** What is done to its items ends first: without the source nobody would find them. */
 export function unsubscribeSource(key: SourceKey): void {
   const keys = itemKeysOf(db, key)
-  playQueue.drop(keys)
-  sourceWork().removeDownloadsOf(key)
-  sourceWork().stopTranscribing(keys)
+  endWork(key, keys)
   subsLayout.drop(key)
   removeSource(db, key)
   dropPrepOf(db, keys)
+  stopRemoved()
+}
+
+/** The same for a source that another device has ended. Its items are gone already. */
+export function dropRemains(key: SourceKey): void {
+  const { now, next, played } = playQueue.get()
+  const queued = [...next, ...played, ...(now ? [now] : [])].map(entry => entry.key)
+  const prepared = listPrep(db).map(({ itemKey }) => itemKey)
+  const keys = [...new Set([...queued, ...prepared])].filter(one => one.startsWith(`${key}#`))
+  endWork(key, keys)
+  dropPrepOf(db, keys)
+  stopRemoved()
+}
+
+function endWork(key: SourceKey, keys: readonly ItemKey[]) {
+  playQueue.drop(keys)
+  sourceWork().removeDownloadsOf(key)
+  sourceWork().stopTranscribing(keys)
   void dismissNotesOf(key)
+}
+
+/** The player shows itself by its item: without one, nobody could silence it. */
+function stopRemoved() {
+  const key = heldKey()
+  if (key && !getItem(db, key)) dropPlayback()
 }
 
 export function openItem(key: ItemKey): void {

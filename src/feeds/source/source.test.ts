@@ -3,12 +3,14 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import '@/feeds/parse/parse-feed'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
+import { listPrep, savePrep } from '@/core/db/accessors/prep-tasks'
 import { saveLine } from '@/core/db/accessors/saved'
 import { saveSourcePref } from '@/core/db/accessors/source-prefs'
 import {
   getSource,
   isSubscribed,
   markFetched,
+  removeSource,
   type saveBrowsed,
   saveFeed,
 } from '@/core/db/accessors/sources'
@@ -21,12 +23,14 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { heldKey, playItem } from '@/playback/core/playback'
 import { playQueue } from '@/playback/queue/play-queue'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { subsLayout } from '../layout/subs-layout'
 import { clearPreviews } from '../link/preview-memo'
 import {
   browsePreview,
+  dropRemains,
   refreshBrowsedIfStale,
   setPref,
   subscribedKeyOf,
@@ -304,12 +308,25 @@ it('unsubscribing ends all that was done for the source, and then removes it', (
   playQueue.add('a#1', 'end')
   subsLayout.moveTo([], 'a', null)
   saveSourcePref(db, 'a', { keep1: true })
-  work.removeDownloadsOf.mockImplementation(() => expect(getItem(db, 'a#1')).not.toBeNull())
+  work.removeDownloadsOf.mockImplementationOnce(() => expect(getItem(db, 'a#1')).not.toBeNull())
   unsubscribeSource('a')
   expect(work.removeDownloadsOf).toHaveBeenCalledWith('a')
   expect(work.stopTranscribing).toHaveBeenCalledWith(['a#1'])
   expect([playQueue.get().next, subsLayout.get().place]).toEqual([[], {}])
   expect([getSource(db, 'a'), getItem(db, 'a#1')]).toEqual([null, null])
+})
+
+it('nothing is left of a source that another device has ended', async () => {
+  store('podcast', { audioUrl: AUDIO })
+  playQueue.add('a#1', 'end')
+  await playItem('a#1')
+  savePrep(db, 'a#1', {})
+  removeSource(db, 'a')
+  dropRemains('a')
+  expect([playQueue.get(), listPrep(db)]).toMatchObject([{ now: null, next: [] }, []])
+  expect(heldKey()).toBeNull()
+  expect(work.removeDownloadsOf).toHaveBeenCalledWith('a')
+  expect(work.stopTranscribing).toHaveBeenCalledWith(['a#1'])
 })
 
 it('deletes older downloads as soon as only the newest is to be kept', () => {

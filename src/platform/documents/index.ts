@@ -6,10 +6,11 @@ import { copyToCache } from './copy-to-cache'
 import type { Documents } from './types'
 
 export const documents: Documents = {
-  async pick({ types, multiple } = {}) {
+  async pick({ types, multiple, onChosen } = {}) {
     // The picker's own copying holds up the app's main thread, with a film for many seconds.
     const picked = await getDocumentAsync({ type: types, multiple, copyToCacheDirectory: false })
     if (picked.canceled) return null
+    onChosen?.()
     // `File.copy` would take what a cloud drive sends through a pipe for an empty file.
     return copyToCache(picked.assets, (asset, path) => copyAsync({ from: asset.uri, to: path }))
   },

@@ -7,7 +7,9 @@ import type { Documents, PickOptions } from './types'
 export const documents: Documents = {
   async pick(options = {}) {
     const picked = await askForFiles(options)
-    return picked && copyToCache(picked, (file, path) => files.write(path, file))
+    if (!picked) return null
+    options.onChosen?.()
+    return copyToCache(picked, (file, path) => files.write(path, file))
   },
   async share(path, mimeType) {
     const file = await openFile(path, mimeType)

@@ -13,6 +13,8 @@ export type PickOptions = {
   /** Media types such as "audio/*"; any file without them. */
   types?: string[]
   multiple?: boolean
+  /** The user has chosen. The copying that follows takes long with a film. */
+  onChosen?(): void
 }
 
 export type Documents = {

@@ -1,7 +1,7 @@
-import { type StudyCue, studyOf } from '@/analysis/item-study'
+import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
-import { removeLine, savedLinesList, saveLine } from '@/core/db/accessors/saved'
-import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
+import { removeLine, saveLine } from '@/core/db/accessors/saved'
+import { type ItemKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { needLogin } from '@/core/gate/gate'
 import { isEndless, playsOf, type RepeatCount } from '@/core/settings/repeat'
@@ -17,7 +17,7 @@ import { savedPlaceOf } from './place'
 import { beginAt, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
-import { lineOf, playSavedCue, type SavableView } from './saved-line'
+import { completeSaved, lineOf, playSavedCue, type SavableView } from './saved-line'
 
 /** What the transport needs of the player's view. A demo view plays the demo world, silently. */
 export type TransportView = SavableView & {
@@ -165,7 +165,7 @@ export const transport = {
     else if (!needLogin()) {
       saveLine(db, key, item.key, cue.begin, lineOf(view, cue, key))
       playSavedCue()
-      if (cue.sourceLang === undefined) void saveAnalysed(view, cue, key)
+      void completeSaved(item.key, cue, key)
     }
   },
 
@@ -180,15 +180,6 @@ export const transport = {
       })
     } else setHitKnown(db, key, isKnown)
   },
-}
-
-/** For a line that was saved before its readings had come. */
-async function saveAnalysed(view: TransportView, { index }: StudyCue, key: LineKey) {
-  const study = await studyOf(db, view.item.key).catch(() => null)
-  const cue = study?.[index]
-  const isStillSaved = savedLinesList(db).some(saved => saved.key === key)
-  if (!cue?.sourceLang || !isStillSaved) return
-  saveLine(db, key, view.item.key, cue.begin, lineOf(view, cue, key))
 }
 
 function toggleDemoSave(view: TransportView, cue: StudyCue) {

@@ -1,4 +1,4 @@
-import { memo, type Ref } from 'react'
+import { memo, type Ref, useCallback } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
@@ -14,6 +14,7 @@ import type { PageActs } from './page-acts'
 import { useShownRows } from './shown-rows'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
+import type { RowMarks } from './use-silent-place'
 
 // An article sentence by sentence. The current one shows its words and its Chinese.
 
@@ -22,7 +23,10 @@ type Props = {
   /** Of the row that is being read. */
   currentRef?: Ref<View>
   onCurrentLayout?: () => void
+  marks?: RowMarks
 }
+
+const ROWS_PER_MARK = 5
 
 /** Rows that are drawn beyond the one that the page opens at. */
 const BEYOND_START = 10
@@ -33,7 +37,7 @@ const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
 
 /** The rows as users see them. */
-export function SkinRows({ page, currentRef, onCurrentLayout }: Props) {
+export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
   const { view, act, isStudy, code } = page
   const { key, lines, images = [], startLine } = view
   const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
@@ -46,6 +50,9 @@ export function SkinRows({ page, currentRef, onCurrentLayout }: Props) {
     <View {...useNamedGroup('正文')} style={styles.skinBody}>
       {lines.slice(0, shown).flatMap(row => [
         ...figuresAt(row.index),
+        marks && row.index % ROWS_PER_MARK === 0 && (
+          <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
+        ),
         row.index === current ? (
           <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
             <SkinStudyCard
@@ -69,8 +76,22 @@ export function SkinRows({ page, currentRef, onCurrentLayout }: Props) {
         ),
       ])}
       {shown === lines.length && figuresAt(shown)}
+      {marks && shown === lines.length && <Mark row={shown} marks={marks} />}
     </View>
   )
+}
+
+function Mark({ row, marks }: { row: number; marks: RowMarks }) {
+  const place = useCallback(
+    (view: View | null) => {
+      if (view) marks.set(row, view)
+      return () => {
+        marks.delete(row)
+      }
+    },
+    [row, marks],
+  )
+  return <View ref={place} collapsable={false} style={styles.mark} />
 }
 
 const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
@@ -149,6 +170,8 @@ export function SceneRows({ page }: Props) {
 }
 
 const styles = StyleSheet.create({
+  // Without a height it would have no place.
+  mark: { height: 1, marginBottom: -1 },
   skinBody: { marginTop: 16, marginHorizontal: 14 },
   panel: {
     marginTop: 12,

@@ -22,6 +22,7 @@ import { useShownRows } from './shown-rows'
 import type { ArticlePage } from './use-article-page'
 import { useFollowRow } from './use-follow-row'
 import { useParagraphPlace } from './use-paragraph-place'
+import { useSilentPlace } from './use-silent-place'
 
 /** The page as users see it. */
 export function SkinPage({ page, openMenu }: PageProps) {
@@ -31,6 +32,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
   const [scroll] = useState(createPageScroll)
   const follow = useFollowRow(isStudy ? row?.index : undefined, scroll)
   const paragraphs = useParagraphPlace(isPlain ? page : null, scroll)
+  const silent = useSilentPlace(page, scroll, follow.row)
   const bar = useReturningBar()
   const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
   const nav = (
@@ -60,6 +62,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       onScrollY={y => {
         const isByUser = scroll.note(y)
         paragraphs.onScroll()
+        silent.onScroll()
         bar.noteScroll(y, isByUser)
       }}
     >
@@ -85,7 +88,12 @@ export function SkinPage({ page, openMenu }: PageProps) {
       {isPlain ? (
         <Paragraphs page={page} views={paragraphs.views} />
       ) : (
-        <SkinRows page={page} currentRef={follow.row} onCurrentLayout={follow.onRowLayout} />
+        <SkinRows
+          page={page}
+          currentRef={follow.row}
+          onCurrentLayout={follow.onRowLayout}
+          marks={silent.marks}
+        />
       )}
     </Screen>
   )

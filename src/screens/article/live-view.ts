@@ -21,7 +21,7 @@ import {
   type FullTextFailure,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { playSavedCue } from '@/playback/core/saved-line'
+import { completeSaved, playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
 import { pointCountOf, savedLineOf } from './cue-parts'
@@ -175,6 +175,7 @@ export const liveActions: ArticleActions = {
     if (needLogin()) return
     saveLine(db, line.key, view.key, row.cue.begin, line)
     playSavedCue()
+    void completeSaved(view.key, row.cue, line.key)
   },
   toggleKnown(ruleId, isKnown) {
     setHitKnown(db, ruleId, !isKnown)

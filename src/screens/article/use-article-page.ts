@@ -34,7 +34,7 @@ export function useArticlePage(props: ArticlePageProps) {
   })
   const [act] = useState(() => createActs(reader))
   const { lineAtStart } = props
-  const reachEnd = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
+  const { reachEnd, readTo } = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
 
   // Only designed pages wait with the Chinese until a line has been read.
   const zhMode = !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh
@@ -61,6 +61,7 @@ export function useArticlePage(props: ArticlePageProps) {
     zhMode,
     chineseOf,
     reachEnd,
+    readTo,
     toast,
     closeToast: () => setToast(null),
   }

@@ -16,14 +16,13 @@ type Keeping = {
 }
 
 /**
- * Keeps the current row as the user's place. Shown as paragraphs, an article is done when its end
- * was on the screen; the function tells that it was.
+ * Keeps the current row as the user's place, or how far they have read on from it. Whoever only
+ * reads an article is done with it when its end was on the screen.
  */
-export function useProgressKept(keeping: Keeping): () => void {
+export function useProgressKept(keeping: Keeping) {
   const { view, actions, index, ui, isStudy, lineAtStart } = keeping
   const { key, lines, summaryOnly } = view
   const { progress } = actions
-  const begin = lines[index]?.cue.begin ?? 0
   const isLast = isStudy && lines.length > 0 && index === lines.length - 1
   // What is done stays so until the user studies another row.
   const [doneAt, setDoneAt] = useState(view.done ? index : null)
@@ -36,11 +35,20 @@ export function useProgressKept(keeping: Keeping): () => void {
   // Who only opens an article as paragraphs has no place in it yet.
   const isBegun = isStudy || index > 0 || doneAt !== null
   const isKept = ui.isOwn && !summaryOnly && isBegun && !isVisit
+  const [read, setRead] = useState({ from: index, to: index })
+  const hasReadOn = read.from === index && !isDone && visited === undefined
+  const row = hasReadOn ? read.to : index
+  const begin = lines[row]?.cue.begin ?? 0
   useEffect(() => {
-    if (isKept) progress?.(key, index, begin, isDone)
-  }, [progress, key, index, begin, isDone, isKept])
+    if (isKept) progress?.(key, row, begin, isDone)
+  }, [progress, key, row, begin, isDone, isKept])
 
-  return () => {
-    if (!isStudy && !summaryOnly && lines.length > 0) setDoneAt(index)
+  return {
+    /** The end of the text is on the screen. */
+    reachEnd() {
+      if (!summaryOnly && lines.length > 0) setDoneAt(index)
+    },
+    /** Another row is read than the current one, or with null that one again. */
+    readTo: (row: number | null) => setRead({ from: index, to: row ?? index }),
   }
 }

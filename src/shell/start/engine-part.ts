@@ -1,3 +1,4 @@
+import type { SourceKey } from '@/core/db/keys'
 import { laterPart } from '@/core/later-part'
 
 /** What the start of the app sets going in its engines. */
@@ -15,6 +16,8 @@ export type Engines = {
   removeLeftovers(): Promise<void>
   /** Keeps downloaded audio within the user's limits. */
   trimNow(): void
+  /** Takes up the subscriptions that other devices have made, and drops what is left of ended ones. */
+  followSources(ended: readonly SourceKey[]): void
   /** Puts what is paused here to where the user got with it on another device. */
   followOtherDevices(): void
 }

@@ -1,4 +1,4 @@
-import { onNewSources, onOwnerChange } from '@/account/account'
+import { onOwnerChange } from '@/account/account'
 import { initCore } from '@/analysis/setup'
 import { appWorker } from '@/platform/app-worker'
 // It gives the study of the user's own files their lines.
@@ -12,6 +12,7 @@ import { keepLines } from '@/downloads/keep-lines'
 import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
 import { adoptNewSources } from '@/feeds/refresh/refresh'
+import { dropRemains } from '@/feeds/source/actions'
 // These build on playback, which knows them only once they are loaded.
 import { studyPlayback } from '@/playback/core/live-transport'
 import { takePlaceElsewhere } from '@/playback/core/playback'
@@ -40,6 +41,10 @@ engines.bring({
   removeLeftovers: () => removeLeftovers(db),
   audioDownloader: () => downloader,
   transcribeRunner: () => transcriber,
+  followSources(ended) {
+    for (const key of ended) dropRemains(key)
+    void adoptNewSources(db)
+  },
   followOtherDevices() {
     // Who studies a line stays with it.
     if (!studyPlayback.current()) void takePlaceElsewhere()
@@ -52,7 +57,6 @@ onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)
 onOwnerChange(downloader.changeOwner)
 onOwnerChange(transcriber.changeOwner)
-onNewSources(() => void adoptNewSources(db))
 
 installPrepWork({
   download(key) {

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { removeWord, saveWord } from '@/core/db/accessors/saved'
+import { removeWord, savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -96,15 +96,24 @@ type Place = {
   episodeTitle: string
 }
 
+/** Whoever is quicker than the dictionary has tapped all the same. Null when there is no word. */
+export async function wordToSave({
+  data,
+  loading,
+  find,
+}: DictCardState): Promise<DictCard['save'] | null> {
+  const card = loading ? await find().catch(() => null) : data
+  return card && card.save.lemma !== '' ? card.save : null
+}
+
 /** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
 export async function toggleLiveWord(
-  { data, loading, find }: DictCardState,
+  state: DictCardState,
   savedId: string | null,
   place: Place,
 ): Promise<void> {
-  // Whoever is quicker than the dictionary has tapped all the same.
-  const card = loading ? await find().catch(() => null) : data
-  if (card && card.save.lemma !== '') toggleSavedWord(card.save, savedId, place)
+  const word = await wordToSave(state)
+  if (word) toggleSavedWord(word, savedId, place)
 }
 
 export const toggleSavedWord = (
@@ -129,6 +138,8 @@ export function toggleWordMet(save: DictCard['save'], savedId: string | null, me
   if (savedId !== null) removeWord(db, savedId)
   if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
+  // Before its card had come, nobody could see that the word was saved already.
+  if (savedWordsList(db).some(word => word.id === id)) return
   saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')
   playSavedCue()

@@ -71,11 +71,8 @@ export function olderDownloadsOf(
     .map(({ key, publishedAt }) => ({ key, publishedAt }))
 }
 
+/** Also those whose item is gone. */
 export const downloadKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
-  db
-    .select({ itemKey: downloads.itemKey })
-    .from(downloads)
-    .innerJoin(items, eq(items.key, downloads.itemKey))
-    .where(ofSource(sourceKey))
-    .all()
+  listDownloads(db)
     .map(({ itemKey }) => itemKey)
+    .filter(itemKey => itemKey.startsWith(`${sourceKey}#`))

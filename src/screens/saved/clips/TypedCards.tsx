@@ -10,7 +10,7 @@ import { Icon } from '@/design/icons/Icon'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { LookupSheet } from '@/player/chrome/article/LookupSheet'
-import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
+import { cardFields, toggleWordMet, useDictCard, wordToSave } from '@/translate/dict/dict-card'
 import { writtenLine } from '@/translate/dict/lookup'
 import { savedIdOf } from '@/translate/dict/saved-word'
 import { Button } from '@/ui/kit/buttons'
@@ -59,12 +59,13 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   if (!found) return null
   const { data, loading } = found
   const savedId = savedIdOf(savedWords, data)
-  function toggle(): void {
-    if (loading || data.save.lemma === '') return
+  async function toggle(): Promise<void> {
+    const word = await wordToSave(found!)
+    if (!word) return
     // Who changes their mind gets the word back with where it was met.
     if (savedId !== null) removed.current = savedWords.find(({ id }) => id === savedId)
     toggleWordMet(
-      data.save,
+      word,
       savedId,
       removed.current ?? {
         ...(isInPassage && { sentence: writtenLine(cue) }),
@@ -77,7 +78,7 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   return (
     <LookupSheet
       lookup={{
-        card: cardFields(data),
+        card: { ...cardFields(data), loading },
         lang: cue.sourceLang,
         save: { saved: savedId !== null, toggle },
       }}
