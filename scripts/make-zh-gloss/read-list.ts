@@ -15,7 +15,7 @@ export const readList = (
     return { word, glosses: glosses.split(/、(?![^（]*）)/) }
   })
 
-const USES = ['verbs', 'verb-endings', 'adjectives', 'particles', 'others', 'whole-words']
+const USES = ['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words']
 
 const readRows = (name: string) =>
   readLines(`uses/${name}.txt`).filter(line => line !== '' && !line.startsWith('#'))

@@ -5,12 +5,12 @@ import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
 import { type Dictionaries, isWord } from './dictionaries'
 import { bestReading, type DictEntry, findEntry } from './entries'
-import { inItsManner } from './manner'
 import { chineseOf, startingWith } from './meaning'
 import { countInChinese, isOneByOne, joinNumber, NOUN, numberAround } from './number-unit'
-import { plainWord } from './plain-word'
+import { asAbility, plainWord } from './plain-word'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
+import { inItsForm } from './word-form'
 import { endingKey, type GlossTable, posLabel } from './words'
 
 /** What the translator is asked for when the dictionary has nothing. */
@@ -101,6 +101,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
   const word = plainWord(tokens, found, dictionaries)
   const { surface, lemma, pos } = word
   const { entries, chinese } = dictionaries
+  const isAble = asAbility(found, dictionaries) !== null
   const entry = findEntry(entries, word)
   const reading = lemmaReading(entry, word)
   const head = reading || lemma
@@ -118,7 +119,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     ...(head !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss: inItsManner(line, word, glosses, chinese).join('\u3000'),
+    gloss: inItsForm(line, { word, entry, isAble }, glosses, chinese).join('\u3000'),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

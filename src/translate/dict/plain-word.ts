@@ -63,7 +63,7 @@ function withoutHonorific(
 }
 
 /** 笑える is 笑う, where the dictionaries lack what one is able to do. */
-function asAbility(word: Word, dictionaries: Dictionaries): Word | null {
+export function asAbility(word: Word, dictionaries: Dictionaries): Word | null {
   if (!isTagged(word, '動詞') || isWord(dictionaries, word)) return null
   const verb = verbOfCommand(word.lemma.slice(0, -1))
   if (!verb || !word.lemma.endsWith('る') || !hasKanji(verb)) return null

@@ -107,7 +107,7 @@ export function usesInLine(
   }
   function ofThingElsewhere() {
     // The れ of 怒られる is about nothing by itself.
-    if (posDetail === '動詞-接尾') return
+    if (posDetail.startsWith('接尾')) return
     const behind = ofThing(thingBehind(tokens, word), true)
     if (behind || LIGHT.test(lemma)) return behind
     if (NAMES.test(posDetail)) return ofTopic()

@@ -252,23 +252,20 @@ function reported(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
   }
 }
 
-/** 高すぎ！ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
+/** 高すぎ！, 高すぎん？ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
 function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
   // 話長すぎて has the ending of a noun there: 校長.
   const isMeant =
     isTagged(next, '名詞-接尾') ||
     (next?.pos === '動詞' && /^[一-龥]$/.test(tokens[i]!.surface) && tokens[i]!.pos === '名詞')
-  return next?.surface === 'すぎ' && isMeant && /^(名詞|形容詞)$/.test(tokens[i]!.pos)
-    ? {
-        count: 2,
-        to: [
-          wordOf(lexicon, tokens[i]!.surface, '形容詞-自立', 'ガル接続') ??
-            wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形'),
-          wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形'),
-        ],
-      }
-    : null
+  if (next?.surface !== 'すぎ' || !isMeant || !/^(名詞|形容詞)$/.test(tokens[i]!.pos)) return null
+  const stem =
+    wordOf(lexicon, tokens[i]!.surface, '形容詞-自立', 'ガル接続') ??
+    wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')
+  return tokens[i + 2]?.surface === 'ん' && /^[？?。]$/.test(tokens[i + 3]?.surface ?? '。')
+    ? { count: 3, to: [stem, wordOf(lexicon, 'すぎん', '動詞-非自立', '体言接続特殊')] }
+    : { count: 2, to: [stem, wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形')] }
 }
 
 /** 手伝わされる is one word: nobody "does" behind the beginning of a verb. */

@@ -74,10 +74,10 @@ function quotedCompound(tokens: readonly Token[], i: number, lexicon: Lexicon): 
   const noun = wordOf(lexicon, surface + verb.surface[0], '名詞')
   const isTime = verb.surface === '言っ' && isTagged(tokens[i], '名詞-副詞可能')
   if (!noun || isTime) return null
-  // 外国語って難しい; 昼食って出かける is 昼を食って.
+  // 外国語って難しい; 昼食って出かける is 昼を食って, and 先入っていい？ asks.
   const isOnlyNoun =
     !isReadAsVerb(noun, verb) &&
-    (noun.surface.length > 2 || /^(形容詞|連体詞)$/.test(tokens[i + 3]?.pos ?? ''))
+    (noun.surface.length > 2 || /^(形容詞-自立|連体詞)/.test(tokens[i + 3]?.posDetail ?? ''))
   if (!isOnlyNoun && !isSaying(tokens[i + 3])) return null
   return { count: 3, to: [noun, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
@@ -192,6 +192,13 @@ function saidTwice(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   const whole =
     wordOf(lexicon, surface + surface, '副詞') ?? wordOf(lexicon, surface + surface, '名詞')
   return whole && { count: 2, to: [whole] }
+}
+
+/** 飲も飲も, where the tokenizer knows the first 飲も as a noun and a particle. */
+function urgedTwice(tokens: readonly Token[], i: number): Recut | null {
+  const verb = tokens[i + 2]
+  const isMeant = isTagged(verb, '動詞') && verb?.surface === `${tokens[i]!.surface}も`
+  return isMeant ? { count: 2, to: [verb] } : null
 }
 
 /** 三本線 and 三十分水につける: the counter, and no 本線 or 分水. */
@@ -366,10 +373,9 @@ function moreOrLess(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
   const stem = wordOf(lexicon, text, '形容詞-自立', 'ガル接続')
   if (!stem) return null
   if (isRather) return { count: 2, to: [stem, wordOf(lexicon, 'め', '名詞-接尾')] }
-  const tooMuch = wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形')
   return isTooMuch
-    ? { count: 3, to: [stem, tooMuch] }
-    : { count: 2, to: [stem, tooMuch, wordOf(lexicon, 'ん', '助動詞')] }
+    ? { count: 3, to: [stem, wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形')] }
+    : { count: 2, to: [stem, wordOf(lexicon, 'すぎん', '動詞-非自立', '体言接続特殊')] }
 }
 
 /** By the words at which they look; `null` stands for any. */
@@ -385,6 +391,7 @@ export const JOINTS: readonly RecutRule[] = [
   ['最 昨', lately],
   ['この', otherDay],
   [null, saidTwice],
+  [null, urgedTwice, 'も'],
   [null, repeated],
   [null, soundBeforeShite, 'として'],
   [null, countedThing, '本線 分水 分家 分外 日水 体目'],

@@ -54,6 +54,19 @@ function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
   return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
 }
 
+/** 使いやすくない and 使いまくる are about using, and say nothing of cheap or rolled up use. */
+function behindStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, pos, conj: form } = tokens[i]!
+  const { surface: next, pos: kind, posDetail, conj } = tokens[i + 1]!
+  const verb =
+    pos === '名詞'
+      ? wordOf(lexicon, surface, '動詞-自立', '連用形')
+      : pos === '動詞' && form === '連用形' && tokens[i]!
+  return verb && posDetail === `${kind}-自立`
+    ? { count: 2, to: [verb, wordOf(lexicon, next, `${kind}-非自立`, conj)] }
+    : null
+}
+
 const GIVEN_NAME = '名詞-固有名詞-人名-名'
 
 /** ももちゃん is called so, and is no peach; くまちゃん is a bear. */
@@ -124,5 +137,6 @@ export const OTHER_KINDS: readonly RecutRule[] = [
   ['なん', why],
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
   [null, calledSo, 'ちゃん くん さん'],
+  [null, behindStem, 'やすく にくく づらく まくる'],
   brokenName,
 ]

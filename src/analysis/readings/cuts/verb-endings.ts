@@ -1,6 +1,6 @@
 import { isTagged, type Token } from '../../tokens'
 import { isNegated, isOver, isVerbToo, type Miscut, type Place, ruleOf } from './miscut'
-import { isOneOf, isSaying, type RecutRule } from './recut'
+import { isOneOf, isPlainEnd, isSaying, type RecutRule } from './recut'
 
 // What stands behind a verb in talk, one short word after another: 飲んじゃってさ, 言っとこうか.
 
@@ -1019,6 +1019,73 @@ const MISCUTS: readonly Miscut[] = [
     'なん なく',
     'なん 動詞-自立 未然特殊 なる, なく 助動詞',
     ({ last }) => isOneOf('なきゃ なくちゃ', last),
+  ],
+  // 心の準備ができてなさすぎて
+  [
+    'なさ すぎ',
+    'な 助動詞 ガル接続 ない, さ 名詞-接尾-特殊, すぎ 動詞-非自立 連用形',
+    ({ last }) => isOneOf('て で', last),
+  ],
+  // 前髪切りすぎて外出れない
+  ...['れ', 'れる'].map(
+    (able): Miscut => [`外出 ${able}`, `外 名詞-一般, 出 動詞-自立 未然形 出る, ${able} 動詞-接尾`],
+  ),
+  // 多すぎてチャック閉まんない、上乗って
+  ['上乗 って', '上 名詞, 乗っ 動詞-自立 連用タ接続, て 助詞-接続助詞'],
+  // このあと道に迷った, but 北海道
+  [
+    '道',
+    '道 名詞-一般',
+    ({ first, last }) => isTagged(first, '名詞-接尾') && /[ぁ-ん]$/.test(last?.surface ?? ''),
+  ],
+  // 甘いもんでも食べて
+  ...['もん', 'もの'].map(
+    (thing): Miscut => [
+      `${thing} で も`,
+      `${thing} 名詞-非自立, でも 助詞-副助詞`,
+      ({ next }) => isTagged(next, '動詞-自立'),
+    ],
+  ),
+  // なんか買ってこうか？
+  [
+    'て こうか',
+    'てこ 動詞-非自立 未然ウ接続, う 助動詞, か 助詞-副助詞',
+    ({ last }) => last?.conj === '連用タ接続',
+  ],
+  // ポカリとゼリー
+  ['ポカリと', 'ポカリ 名詞, と 助詞-並立助詞'],
+  // 画面カクついてる
+  ['カク ついてる', 'カクつい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形'],
+  // さっき来たとこじゃん
+  ['とこ', 'とこ 名詞', ({ last, next }) => isPlainEnd(last) && next?.surface === 'じゃん'],
+  // お風呂先入っていい？, but バイト先
+  ['先', '先 名詞-一般', ({ first, next }) => isTagged(first, '名詞-接尾') && next?.pos === '動詞'],
+  // 敵いないな, 敵いたら教えて; 彼には敵いません
+  [
+    '敵い',
+    '敵 名詞-一般, い 動詞-自立 連用形 いる',
+    ({ first, last }) => first.pos === '動詞' && !isOneOf('に は も', last),
+  ],
+  // お酒もうそのへんにしといたら？
+  ['も うそ の', 'もう 副詞, その 連体詞', ({ next }) => next?.pos === '名詞'],
+  // 言うて俺らもいい年だし
+  [
+    '言う て',
+    '言うて 接続詞',
+    ({ last, next }) =>
+      isOver(last) && !/^(?:動詞|助動詞)$/.test(next?.pos ?? '記号') && !isOver(next),
+  ],
+  // ゆっくりしてって
+  [
+    'ゆっくり し て って',
+    'ゆっくり 副詞, し 動詞-自立 連用形 する, て 助詞-接続助詞, っ 動詞-非自立 連用タ接続, て 助詞-接続助詞',
+    ({ next }) => !isSaying(next),
+  ],
+  // お茶してってね
+  [
+    'て って',
+    'て 助詞-接続助詞, っ 動詞-非自立 連用タ接続, て 助詞-接続助詞',
+    ({ last, next }) => last?.surface === 'し' && isOneOf('ね くださ ください', next),
   ],
   // これまずすぎ, これまずそう; まずそう思う is "first".
   ['まず すぎ', 'まず 形容詞-自立 ガル接続, すぎ 動詞-非自立 連用形'],

@@ -1,0 +1,115 @@
+import { isTagged } from '@/analysis/tokens'
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+import type { DictEntry } from './entries'
+import { usesInLine } from './uses'
+import type { GlossTable } from './words'
+
+/** Endings that leave the word what it is. */
+const NEUTRAL =
+  /^(?:て|で|た|だ|です|ます|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる)$/
+
+/** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
+const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/
+/** 受欢迎 needs no 被, and （先を越される） explains all that stands there. */
+const SAYS_VOICE = /被|……|让(?!（)|使(?!用)|受(?!伤)|挨|遭|惹|逗|令|据说|得到|^能|^[^、]*不|[ぁ-ん]/
+
+/** Who is not 能看到 is 看不到, */
+const CAN_REACH =
+  /^能([^公召展张演外支付坐躺居感])(到|见|出|下|上|掉|住|开|起|回|[进出上下回过起]?[来去])$/
+/** and who is not 看得见 看不见. */
+const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
+/** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
+const COMES_ABOUT = new RegExp(
+  `^(?=(?:${[
+    '找到|达到|送到|抽到|钓到|洗掉|改掉|擦掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
+    '治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
+  ].join('|')})(?:$|（))(.)`,
+)
+/** What stands before the word as it is: 想吃, 希望……来, 容易用. */
+const WAYS = /^(?:想|希望……|容易|不容易|难以)$/
+/** Behind なかった and てない 没 tells that nothing happened, */
+const HAPPENED = /なかっ|んかっ|でし|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
+/** but who didn't know is 不知道. */
+const LASTS = new RegExp(
+  `^(?:${[
+    '要|需要|知道|认识|明白|懂|觉得|认为|记得|喜欢|讨厌|爱|相信|担心|在意|介意|关心|适合|合适|对(?!付|抗|待)|顺利',
+    '感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
+  ].join('|')})`,
+)
+const SAYS_DENIAL = /[不没无未]|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
+/** Of 在意（気にする） this only names what is explained. */
+const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
+
+/** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
+function denied(chinese: string, not: string, isByItself: boolean): string {
+  const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:、(?![^（]*）).*)?$/.exec(
+    chinese.replace(NAMED, ''),
+  )!
+  const unable = what.replace(CAN_REACH, '$1不$2').replace(REACHES, '$1不')
+  if (unable !== what) return about + unable
+  if (isByItself && not === '不' && COMES_ABOUT.test(what))
+    return about + what.replace(COMES_ABOUT, '$1不')
+  if (what.startsWith('有'))
+    return about + what.replace(/^有了?/, '没有').replace(/有(?=[一-龥])/, '')
+  // 做好了 is over, and so is what 没做好 denies.
+  if (what.endsWith('了') && not !== '别') return `${about}没${what.slice(0, -1)}`
+  return about + (LASTS.test(what) && not === '没' ? '不' : not) + what
+}
+
+/** What each ending of a word does to it, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
+function formsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
+  let end = word.start
+  return line.tokens.slice(word.tokenStart, word.tokenEnd).map((token, i) => {
+    const start = end
+    end += token.surface.length
+    const tokenStart = word.tokenStart + i
+    const posDetail = `接尾-${token.posDetail}`
+    const ending = { ...token, posDetail, start, end, tokenStart, tokenEnd: tokenStart + 1 }
+    return { lemma: token.lemma, form: i > 0 ? (usesInLine(table, line, ending)?.here ?? '') : '' }
+  })
+}
+
+/** 食べない？ invites, and 見えない？ does not. */
+const isAbility = (said: string) => /^(?:（.*?）)?[能会]/.test(said) || REACHES.test(said)
+
+/** `isAble` where the dictionaries explain 嗅げる by 嗅ぐ. */
+type Formed = { word: Word; entry: DictEntry | null; isAble: boolean }
+
+/** Says what the endings make of a word: 盗まれる is 被偷, 行かされる 被迫去, and 食べたくない 不想吃. */
+export function inItsForm(
+  line: AnalyzedLine,
+  { word, entry, isAble }: Formed,
+  [here = '', ...others]: readonly string[],
+  table: GlossTable | null,
+): string[] {
+  if (!here || !table) return [here, ...others]
+  const first = line.tokens[word.tokenStart]!
+  const isQuality = isTagged(first, '形容詞')
+  const endings = word.surface.slice(first.surface.length)
+  const isByItself = / vi\b/.test(entry?.tags[0] ?? '')
+  const isDone = !isQuality && HAPPENED.test(endings) && !/たく|ほしく|欲しく/.test(endings)
+  // The tokenizer takes the 行け of 行けない for a command, and the 出れ of 出れねえ for that of 出れば.
+  const isTakenForOther = /^(?:命令ｅ|仮定形)$/.test(first.conj ?? '') && endings !== ''
+  let said = (isAble || isTakenForOther) && !SAYS_VOICE.test(here) ? `能${here}` : here
+  let isMade = word.lemma.endsWith('す') && MADE.test(here)
+  for (const { lemma, form } of formsOf(line, word, table).slice(1)) {
+    const isForced = isMade && /^ら?れる$/.test(lemma)
+    isMade = form === '让……'
+    if (isForced) said = /^[被令]/.test(said) ? said : `被迫${said.replace(MADE, '')}`
+    else if (/^(?:被|能|让……)$/.test(form)) said = SAYS_VOICE.test(said) ? said : form + said
+    // Verbs say in many ways that it was too much: 喝多了, 睡过头.
+    else if (WAYS.test(form) || (form === '太' && isQuality)) {
+      if (/^(?:[别不]|希望)/.test(said)) break
+      said = said.replace(/^(?:（.*?）)?/, `$&${form}`)
+    } else if (/^[不没别]/.test(form)) {
+      if (form.endsWith('……') && !isAbility(said)) break
+      const not = form === '不' && isDone ? '没' : form.replace('……', '')
+      if (!SAYS_DENIAL.test(said.replace(NAMED, ''))) said = denied(said, not, isByItself)
+    }
+    // Of 使われやすい 容易用 would say that it's easy to use.
+    else if (!NEUTRAL.test(lemma) && !form.startsWith('（')) break
+  }
+  // 被甩（人） would be somebody else.
+  return [said.startsWith('被') ? said.replace('（人）', '') : said, ...others]
+}
