@@ -236,8 +236,7 @@ for (const { row } of rows) {
 }
 
 const known = new Set(rows.flatMap(({ row: [kanji, kana] }) => (kanji.length > 0 ? kanji : kana)))
-const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses, common] }): EntryRow[] => {
-  if (!common) return []
+const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses] }): EntryRow[] => {
   const able = (forms: string[]) =>
     forms.map(form => potentialOf(form, codes)).filter(form => form !== null)
   const written = able(kanji).filter(form => isLemma(form) && !known.has(form))

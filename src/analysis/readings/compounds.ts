@@ -42,8 +42,9 @@ export function compounds(tokens: Token[]): Token[] {
     const second = tokens[i + 1]!
     const ofFirst = changeOf(halves.first, first, second)
     const ofSecond = ofFirst ? undefined : changeOf(halves.second, second, first)
-    // Behind a number, a half belongs to the number.
-    if (!(ofFirst || ofSecond) || isTagged(tokens[i - 1], '名詞-数')) continue
+    // Behind a number, a half belongs to the number; また木に登ってる is no またぎ.
+    if (!(ofFirst || ofSecond) || isTagged(tokens[i - 1], '名詞-数') || isTagged(first, '接続詞'))
+      continue
     if (ofFirst) readings.set(i, ofFirst.to)
     if (ofSecond) readings.set(i + 1, ofSecond.to)
     // No word is half of two compounds.

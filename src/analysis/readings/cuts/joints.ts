@@ -231,9 +231,12 @@ const surelyBad: FindRecut = (tokens, i, lexicon) => {
   return adjective && { count: 2, to: [adjective, wordOf(lexicon, 'っしょ', '助動詞')] }
 }
 
-/** ぼっさぼさ is ぼさぼさ, あっつくない is あつくない and うるっさい うるさい. */
+/**
+ * ぼっさぼさ is ぼさぼさ, あっつくない is あつくない and うるっさい うるさい. But 事故があったらしい has nothing
+ * new in it.
+ */
 const TWICE = /^([ぁ-ん][ゃゅょ]?)っ([ぁ-ん][ゃゅょ]?)\1\2$/
-const STRESSED = /^[ぁ-ん]{1,2}っ[ぁ-ん]{1,3}([いくえー]|かっ)$/
+const STRESSED = /^(?!あったらし)[ぁ-ん]{1,2}っ[ぁ-ん]{1,3}([いくえー]|かっ)$/
 
 function plainOf(text: string, lexicon: Lexicon): Token | null {
   const plain = text.replace('っ', '')

@@ -703,7 +703,37 @@ const MISCUTS: readonly Miscut[] = [
   [
     'おい で',
     'おいで 名詞',
-    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isOneOf('よ ね', next)),
+    ({ last, next }) =>
+      isOneOf('て で', last) && (isOver(next) || isOneOf('よ ね です でし だ か', next)),
+  ],
+  // さあ、立て。
+  ['立て', '立て 動詞-自立 命令ｅ', ({ last, next }) => isOver(last) && isOver(next)],
+  // 何かあったらしくて
+  ['あ ったらしく', 'あっ 動詞-自立 連用タ接続, た 助動詞 基本形, らしく 助動詞 連用テ接続'],
+  // おおかみにくわれて、しんだ。
+  ['しん だ', 'しん 動詞-自立 連用タ接続 しぬ, だ 助動詞 基本形 だ'],
+  ['しん で', 'しん 動詞-自立 連用タ接続 しぬ, で 助詞-接続助詞'],
+  // 取引をしたってわけさ。
+  ['わけ さ', 'わけ 名詞-非自立, さ 助詞-終助詞', ({ next }) => isOver(next)],
+  // 首を洗って待っておれ。
+  [
+    'おれ',
+    'おれ 動詞-非自立 命令ｅ おる',
+    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isOneOf('よ と', next)),
+  ],
+  // 血迷うたか is 血迷ったか.
+  [
+    'たか',
+    'た 助動詞 基本形, か 助詞-副助詞／並立助詞／終助詞',
+    ({ last, next }) => last?.pos === '動詞' && /う$/.test(last.surface) && isOver(next),
+  ],
+  // 剣聖の弟子ともあろう者が
+  ['あ ろう者', 'あろ 動詞-自立 未然ウ接続, う 助動詞 基本形, 者 名詞'],
+  // 気丈に振る舞ってはいたが
+  [
+    'はい た',
+    'は 助詞-係助詞, い 動詞-非自立 連用形 いる, た 助動詞 基本形',
+    ({ last, next }) => isOneOf('て で', last) && isOneOf('が けど けれど ものの', next),
   ],
   // 相談のってくんね？
   [
@@ -1061,12 +1091,13 @@ const MISCUTS: readonly Miscut[] = [
   ['分か なり', '分 名詞, かなり 副詞'],
   // どうでもいいとこ
   ['とこ', 'とこ 名詞', ({ first, last }) => first.pos === '動詞' && last?.surface === 'いい'],
-  // 結構なお味
+  // 結構なお味, いじわるなお姉さん
   [
     'なお',
     'な 助動詞 体言接続, お 接頭詞',
     ({ last, next }) =>
-      (isTagged(last, '名詞-形容動詞語幹') || isOneOf('結構', last)) && isTagged(next, '名詞'),
+      ((isTagged(last, '名詞-形容動詞語幹') || isOneOf('結構', last)) && isTagged(next, '名詞')) ||
+      (isTagged(last, '名詞') && isOneOf('姉さん 兄さん 母さん 父さん', next)),
   ],
   // お前そういうとこちゃんとしてるよな
   ['ちゃん と', 'ちゃんと 副詞', ({ last }) => isOneOf('とこ ところ', last)],

@@ -5,7 +5,7 @@ import { isPredicate, wordsOf } from './homograph'
 
 const ALSO_SUFFIXES = wordsOf(
   '兄 国 坂 城 墓 外 家 岸 店 旗 星 板 柱 橋 歌 汁 池 油 波 犬 玉 畑 皮 神 種 箱 粉 紙 網 罪 羽 船 草 薬 虫 街 袋 道 酒 ' +
-    '鏡 雨 雪 音 風 馬 骨 魚 川 女 物 米 水 釣り',
+    '鏡 雨 雪 音 風 馬 骨 魚 川 女 物 米 水 釣り 帰り',
 )
 
 /** What no suffix follows: 昔, ここ, ちょっと, この and ？. */

@@ -32,6 +32,7 @@ const PASSING = wordsOf(
 const PASSED = wordsOf('審査 試験 面接 書類 選考 予選 オーディション 検査 テスト')
 const REGULARLY = wordsOf('毎日 毎週 毎朝 毎晩 ずっと 結局 けど て')
 const GETTING_OFF = /^(ちゃ|て|た|と[いかきくけこ]|な$|なさ|ろ|ず|られ)/
+const SCARED = wordsOf('人 客 お客 子供 子ども 友達 俺 私 みんな 弟 妹 猫')
 const FALLING = wordsOf('雨 雪 雹 霰 槍 大雨 大雪 小雨 初雪 粉雪 霧雨 夕立 にわか雨 みぞれ')
 
 export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
@@ -243,14 +244,15 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     lemma: '研ぐ',
     when: ({ nextText }) => /^[でだじど]/.test(nextText),
   },
-  // 驚かす; 地位を脅かす is おびやかす.
+  // 驚かす, 人を脅かす; 地位を脅かす is おびやかす.
   ...(['す', 'し', 'さ', 'せ'] as const).map(
     (ending): Homograph => ({
       surface: `脅か${ending}`,
       from: [`おびやか${ending}`],
       to: `おどか${ending}`,
-      when: ({ lastText, nextText }) =>
-        lastText !== 'を' && /^(な|ない|すぎ|て|た)$/.test(nextText),
+      when: ({ lastText, nextText, secondLast }) =>
+        (lastText !== 'を' || SCARED.includes(secondLast?.surface ?? '')) &&
+        /^(な|ない|すぎ|て|た|てる|ちゃ|ん)$/.test(nextText),
     }),
   ),
   // 映画を観に行く.
