@@ -41,14 +41,13 @@ export async function openStoredFile(
     const store = transaction.objectStore('pages')
     const range = IDBKeyRange.bound([id], [id, []])
     const keys = (await answer(store.getAllKeys(range))) as Key[]
-    // The browser fetches a list's long records one after another, but those of several requests
-    // side by side. Short ones come fastest in a list.
-    const isLong = ([, kind]: Key) => typeof kind !== 'number'
-    const [short, ...long] = await Promise.all([
-      answer<unknown[]>(store.getAll(IDBKeyRange.bound([id], [id, Number.POSITIVE_INFINITY]))),
-      ...keys.filter(isLong).map(key => answer<unknown>(store.get(key as IDBValidKey))),
-    ])
-    const pages = await joinPages([...short, ...long].map((record, i) => [keys[i]!, record]))
+    // Asked for in one list, they take twice as long.
+    const records = await Promise.all(
+      keys.map(
+        async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],
+      ),
+    )
+    const pages = await joinPages(records)
     if (!pages) throw new StorageError('damaged', name)
     return new StoredFile(db, name, id, pages, onFailure, keys)
   } catch (error) {
