@@ -43,10 +43,11 @@ const SOUND_COUNTERS = new Map<string, Sounds>([
   ['俵', { voiced: 'びょう' }],
   ['班', { voiced: 'ぱん' }],
   ['波', { voiced: 'ぱ' }],
+  ['包', { voiced: 'ぽう' }],
 ])
 
 /** Counters that the dictionary takes for plain nouns. */
-const NOUN_COUNTERS = ['世紀', '種類', '審']
+const NOUN_COUNTERS = ['世紀', '種類', '審', '包']
 
 /** The readings of the number's last part and of the counter. */
 type Pair = readonly [number: string, counter: string]

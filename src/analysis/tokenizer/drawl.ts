@@ -30,12 +30,18 @@ function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]
   /** The place in `text` of each character of `plain`. */
   const places: number[] = []
   let start = 0
-  for (const { surface, reading } of tokens) {
+  for (const [i, { surface, reading }] of tokens.entries()) {
     const before = plain.slice(-5)
     const drawn = reading === '' && /[ぁ-ゖ一-龥々]$/.test(before) ? DRAWN.exec(surface)?.[0] : null
     const isU = drawn?.startsWith('ー') && ENDS_IN_U.test(before)
     const skipped = isU ? drawn!.length - 1 : (drawn?.length ?? 0)
-    const kept = (isU ? 'う' : '') + surface.slice(drawn?.length ?? 0)
+    // 知らなーい, なーに？: なー is a word as well.
+    const [next, afterNext] = tokens.slice(i + 1, i + 3)
+    const isLonger =
+      /^なー+$/.test(surface) &&
+      (next?.surface.startsWith('い') ||
+        (next?.surface === 'に' && (!afterNext || afterNext.pos === '記号')))
+    const kept = isLonger ? 'な' : (isU ? 'う' : '') + surface.slice(drawn?.length ?? 0)
     for (let i = 0; i < kept.length; i++) places.push(start + (isU && i === 0 ? 0 : skipped + i))
     plain += kept
     start += surface.length

@@ -102,6 +102,18 @@ function auxiliary(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
     : null
 }
 
+/** しんとしていて and 貯めておかれますか: nobody is there, and nothing is put anywhere. */
+function behindTe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, posDetail, conj, lemma } = tokens[i]!
+  const te = tokens[i - 1]
+  return posDetail === '動詞-自立' &&
+    isTagged(te, '助詞-接続助詞') &&
+    /^[てで]$/.test(te!.surface) &&
+    tokens[i - 2]?.pos === '動詞'
+    ? { count: 1, to: [wordOf(lexicon, surface, '動詞-非自立', conj, lemma)] }
+    : null
+}
+
 /** 宿題やんなきゃ is やらなきゃ, and not Kansai's やん. */
 function mustDo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const isMeant =
@@ -446,6 +458,7 @@ export const ENDINGS: readonly RecutRule[] = [
   ['甘え', sweet],
   ['とこ', inAdvance],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
+  ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ', behindTe],
   ['なるし', becomes],
   [null, shallWeEat, 'よ'],
   [null, slurredNot, 'ねえ ねぇ'],

@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isClauseStart, type Recut, type RecutRule, wordOf } from './recut'
+import { isClauseStart, type Recut, type RecutRule, spoken, wordOf } from './recut'
 
 // Words that are taken for another kind of word.
 
@@ -107,6 +107,15 @@ const brokenName: RecutRule = [
   },
 ]
 
+/** 夕飯のしたくは済んだ？ is about 支度, and not about what one wants. */
+function gettingReady(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant =
+    tokens[i - 1]?.surface === 'の' &&
+    tokens[i + 1]?.surface === 'たく' &&
+    isTagged(tokens[i + 2], '助詞')
+  return isMeant ? { count: 2, to: [spoken(wordOf(lexicon, '支度', '名詞'), 'したく')] } : null
+}
+
 /** 夫の健一が, 弟の浩二に: no number. */
 function brotherOf(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const isMeant = tokens[i - 1]?.surface === 'の' && isTagged(tokens[i + 2], '助詞')
@@ -134,6 +143,7 @@ export const OTHER_KINDS: readonly RecutRule[] = [
   ['出ろ うち 臭い', otherKind],
   ['分の', minutesOf],
   ['一', mostOfAll],
+  ['し', gettingReady],
   ['なん', why],
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
   [null, calledSo, 'ちゃん くん さん'],

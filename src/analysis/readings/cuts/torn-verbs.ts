@@ -85,6 +85,8 @@ const tornVerb: RecutRule = [
       )
         continue
       if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
+      // 一回したきり
+      if (left === 'し' && surface === '回' && isTagged(tokens[i - 1], '名詞-数')) continue
       if (left === 'みたい' && !isTagged(tokens[i], '名詞-接尾')) continue
       const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
       const verb = wordOf(lexicon, stem + end, '動詞-自立', conj)
