@@ -11,7 +11,13 @@ const cut = (text: string) => segmentText(text, null).map(({ top }) => top)
 it.each([
   ["Don't stop-now!", ["Don't", ' ', 'stop-now', '!']],
   ['one  \n two', ['one', ' ', 'two']],
-  ['«l’homme» — 3,5 %', ['«', 'l’homme', '»', ' ', '—', ' ', '3', ',', '5', ' ', '%']],
+  ['«l’homme» — 3,5 %', ['«', 'l’homme', '»', ' ', '—', ' ', '3,5', ' ', '%']],
+  ['$1,250.50 at 10:30 a.m.', ['$', '1,250.50', ' ', 'at', ' ', '10:30', ' ', 'a.m.']],
+  [
+    'Dr. J. Fox, 12. End.No',
+    ['Dr.', ' ', 'J.', ' ', 'Fox', ',', ' ', '12', '.', ' ', 'End', '.', 'No'],
+  ],
+  ['z. B. auf Plan B. I', ['z. B.', ' ', 'auf', ' ', 'Plan', ' ', 'B.', ' ', 'I']],
   ['हिन्दी में क्‍या', ['हिन्दी', ' ', 'में', ' ', 'क्‍या']],
   ['', []],
 ])('cuts %j into words and what stands between', (text, tops) => {
@@ -56,6 +62,16 @@ it('cuts the words and phrases of a whole episode', async () => {
   expect(chinese!.blocks.map(({ top }) => top)).toEqual(['我们', '周末', '去', '爬山', '。'])
   // Where the line is drawn, a trained model finds its phrases.
   expect(chinese).not.toHaveProperty('groups')
+})
+
+it('cuts no phrase within a number or behind a title', async () => {
+  const [line] = await analyzeEpisodeGeneric('en', [{ text: 'Mr. Fox paid $3.50, i.e. too much.' }])
+  const phrases = line!.blocks.reduce<string[]>((texts, { top }, i) => {
+    const at = line!.groups![i]!
+    texts[at] = (texts[at] ?? '') + top
+    return texts
+  }, [])
+  expect(phrases).toEqual(['Mr. Fox paid $3.50, ', 'i.e. too much.'])
 })
 
 // What phones cut words with must agree with what browsers do.

@@ -57,16 +57,27 @@ function analyzeLine(
   return { text, blocks, hits: [], styles: [], subtext: [], ...(groups && { groups }) }
 }
 
+/** "3.50", "10:30" */
+const NUMBER = String.raw`\d+(?:[.,:]\d+)+`
+/** "e.g.", "U.S.", "z. B." */
+const ABBREVIATION = String.raw`\p{L}(?:\.\p{L})+(?![\p{L}\p{M}\p{N}])\.?|\p{L}\.(?: \p{L}\.)+`
+/** Before a name: "Mr.", "J." */
+const TITLE = String.raw`(?:Mrs?|Ms|Dr|Prof)\.|(?!I)\p{Lu}\.(?=\s+\p{Lu})`
+/** The joiners among the letters give them their form in some scripts. */
 const LETTERS = String.raw`[\p{L}\p{M}\p{N}\u200c\u200d]+`
-/** A word, a gap or marks. The joiners among the letters give them their form in some scripts. */
-const RUNS = new RegExp(String.raw`${LETTERS}(?:['’-]${LETTERS})*|\s+|[^\p{L}\p{M}\p{N}\s]+`, 'gu')
+const WORD = `${LETTERS}(?:['’-]${LETTERS})*`
+/** A word, a gap or marks. */
+const RUNS = new RegExp(
+  String.raw`${NUMBER}|${ABBREVIATION}|${TITLE}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
+  'gu',
+)
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
 
 /** The words of a line and what stands between them. `cut` is for a language without spaces. */
 export function segmentText(text: string, cut: CutWords | null): WordBlock[] {
   let end = 0
   return (text.match(RUNS) ?? [])
-    .flatMap(run => (cut && HOLDS_LETTER.test(run) ? cut(run) : run))
+    .flatMap(run => (cut && HOLDS_LETTER.test(run) && !/[.,:]/.test(run) ? cut(run) : run))
     .map(part => {
       const start = end
       end += part.length

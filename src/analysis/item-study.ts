@@ -22,7 +22,7 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
   /** The lines before a Japanese one, which tell what its words are about. */
   earlier?: readonly string[]
   analysis: CueAnalysis
-  /** The language it was analysed in; absent where it wasn't. */
+  /** Its language; in the player absent until it is analysed. */
   sourceLang?: StudyLang
   /** The Chinese line that came with it. */
   zh?: string

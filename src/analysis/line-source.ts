@@ -6,6 +6,7 @@ import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { captionCues, loadCaptions } from '@/transcripts/captions'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { localTranscriptCues, transcriptCues } from '@/transcripts/transcript-files'
+import { articleLang } from './articles/article-lang'
 import { studyHooks } from './study-hooks'
 
 /** Where an item's lines come from. */
@@ -42,5 +43,7 @@ export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource
   if (transcribed) return { cues: transcribed, lang, isTranscribed: true }
 
   const sentences = item.kind === 'article' ? await studyHooks.articleCues(db, item) : null
-  return sentences?.length ? { cues: sentences, isArticle: true } : null
+  if (!sentences?.length) return null
+  const texts = sentences.map(({ text }) => text)
+  return { cues: sentences, lang: articleLang(db, item, texts), isArticle: true }
 }

@@ -24,6 +24,7 @@ import { PlayerLayout } from './PlayerLayout'
 import { type PlayerParams, parsePlayerParams } from './params'
 import { PLAYER_UI_DEFAULT, type PlayerUi, screenOf, uiOfCode, usePlayerUi } from './player-ui'
 import { useStartPlayback } from './start-playback'
+import { DrillLang } from './study/drill-texts'
 import { useStudy } from './study/state'
 import { useStudyModes } from './study/use-study-modes'
 import type { PlaybackView } from './types'
@@ -90,22 +91,24 @@ function Player() {
     return <GoneItem itemKey={itemKey} requested={requested} startMs={params.ref} />
   if (!view) return <NothingYet requested={requested} />
   return (
-    <PlayerLayout
-      view={view}
-      code={code}
-      also={also}
-      requested={requested}
-      ui={ui}
-      scene={scene}
-      act={act}
-      {...controls}
-      modes={modes}
-      deck={
-        !scene && view.kind === 'episode' && view.hasTranscript && ui.mode !== 'queue' && !study
-      }
-      savedLine={savedLine}
-      onSavedShown={() => setSavedLine(null)}
-    />
+    <DrillLang value={view.cue?.sourceLang}>
+      <PlayerLayout
+        view={view}
+        code={code}
+        also={also}
+        requested={requested}
+        ui={ui}
+        scene={scene}
+        act={act}
+        {...controls}
+        modes={modes}
+        deck={
+          !scene && view.kind === 'episode' && view.hasTranscript && ui.mode !== 'queue' && !study
+        }
+        savedLine={savedLine}
+        onSavedShown={() => setSavedLine(null)}
+      />
+    </DrillLang>
   )
 }
 

@@ -111,6 +111,26 @@ it('asks again for the line that is heard: once by itself, then when it is heard
   expect(failures).toHaveLength(3)
 })
 
+it.each(['google', 'deepseek'])('goes on by %s when the device is online again', async provider => {
+  let isOnline = false
+  const { mt, asked, lines } = setUp({
+    provider,
+    answer: text => (isOnline ? { text: `译${text}`, cached: false } : { error: '请求失败' }),
+    batch: ({ texts }) => (isOnline ? { texts: [...texts] } : { error: '请求失败' }),
+  })
+  void mt.open('ep', episode(4))
+  await vi.runAllTimersAsync()
+  expect(lines).toEqual({})
+  isOnline = true
+  mt.resume()
+  await vi.runAllTimersAsync()
+  expect(Object.keys(lines)).toHaveLength(4)
+  const requests = asked.length
+  mt.resume()
+  await vi.runAllTimersAsync()
+  expect(asked).toHaveLength(requests)
+})
+
 it("takes the others' lines first, and gives them its own", async () => {
   const { mt, asked, lines, shared } = setUp({ others: { 0: '甲', 2: '丙' } })
   void mt.open('ep', episode(50))

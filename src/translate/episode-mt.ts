@@ -200,40 +200,42 @@ export function createEpisodeMt({
     ahead.clear()
   }
 
+  /** Opened again with as many lines, an episode keeps what is done. */
+  async function open(key: ItemKey, lines: readonly EpisodeLine[]): Promise<void> {
+    const last = run
+    const isSame = last?.key === key && last.lines.length === lines.length
+    close()
+    if (!isSame) current = 0
+    const opened: Run = {
+      key,
+      lines,
+      isReady: false,
+      isWeb: false,
+      isBatching: false,
+      isInBatches: false,
+      chain: Promise.resolve(),
+      done: isSame ? last.done : new Set(),
+      inFlight: new Set(),
+      failed: new Set(),
+      batched: new Set(),
+      retried: new Set(),
+      toShare: [],
+    }
+    run = opened
+    const { enabled, provider } = await translator.getConfig()
+    if (!isOpen(opened) || !enabled) return
+    opened.isWeb = provider === 'google'
+    opened.isBatching = opened.isWeb
+    if (shared && random() >= ALONE_RATE) {
+      await Promise.race([takeShared(opened, shared), sleep(LOOKUP_WAIT_MS)])
+      if (!isOpen(opened)) return
+    }
+    opened.isReady = true
+    translateFromHere(opened)
+  }
+
   return {
-    /** Opened again with as many lines, an episode keeps what is done. */
-    async open(key: ItemKey, lines: readonly EpisodeLine[]): Promise<void> {
-      const last = run
-      const isSame = last?.key === key && last.lines.length === lines.length
-      close()
-      if (!isSame) current = 0
-      const opened: Run = {
-        key,
-        lines,
-        isReady: false,
-        isWeb: false,
-        isBatching: false,
-        isInBatches: false,
-        chain: Promise.resolve(),
-        done: isSame ? last.done : new Set(),
-        inFlight: new Set(),
-        failed: new Set(),
-        batched: new Set(),
-        retried: new Set(),
-        toShare: [],
-      }
-      run = opened
-      const { enabled, provider } = await translator.getConfig()
-      if (!isOpen(opened) || !enabled) return
-      opened.isWeb = provider === 'google'
-      opened.isBatching = opened.isWeb
-      if (shared && random() >= ALONE_RATE) {
-        await Promise.race([takeShared(opened, shared), sleep(LOOKUP_WAIT_MS)])
-        if (!isOpen(opened)) return
-      }
-      opened.isReady = true
-      translateFromHere(opened)
-    },
+    open,
 
     /** The line that is heard now. */
     seek(index: number) {
@@ -241,6 +243,12 @@ export function createEpisodeMt({
       if (index === current && run?.isReady && isKnown) return
       current = index
       if (run?.isReady) translateFromHere(run)
+    },
+
+    /** Goes on with what failed while the device was offline. */
+    resume() {
+      if (run && (run.failed.size > 0 || run.isBatching !== run.isWeb))
+        void open(run.key, run.lines)
     },
 
     close,

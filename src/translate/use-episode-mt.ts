@@ -6,6 +6,7 @@ import { db } from '@/core/db/open'
 import { useCanUse } from '@/core/gate/gate'
 import { useNativeLang, useStudyLang } from '@/core/lang/current'
 import { translationLangFor } from '@/core/lang/packs'
+import { network } from '@/platform/network'
 import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
 import { mt } from './mt'
 import { type MtLinesEntry, useMtLines, useMtStatus } from './mt-stores'
@@ -98,6 +99,8 @@ export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueInde
   useEffect(() => {
     if (engine && lang) opened.current?.mt.seek(cueIndex)
   }, [cueIndex, itemKey, cues, engine, lang])
+
+  useEffect(() => network.onReturn(() => opened.current?.mt.resume()), [])
 
   useEffect(() => () => opened.current?.mt.close(), [])
 }

@@ -222,20 +222,23 @@ test('an article that can’t be had says why, and is there once it can', async 
   page,
   context,
 }) => {
-  await openArticle(page, 0, context)
+  await openArticle(page, 1, context)
   const notice = page.getByRole('group', { name: '这篇只有摘要' })
   await expect(notice).toContainText('连不上网站，检查网络后重试')
   // Nor can the dictionaries be had that its summary is analysed with.
   await page.waitForTimeout(1000)
   await expect(notice).toBeVisible()
   await context.setOffline(false)
-  await button(page, '重试').click()
-  await expect(page.getByRole('group', { name: '正文' })).toContainText(firstLine)
-
-  await page.evaluate(() => nav.back())
-  await page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(1).click()
   await expect(notice).toContainText('全文要登录网站才能看')
   await expect(button(page, '打开原网页')).toBeVisible()
+
+  await page.evaluate(() => nav.back())
+  await page.route('**/relay?*', route => route.abort())
+  await page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(0).click()
+  await expect(notice).toContainText('连不上网站，检查网络后重试')
+  await page.unroute('**/relay?*')
+  await button(page, '重试').click()
+  await expect(page.getByRole('group', { name: '正文' })).toContainText(firstLine)
 })
 
 test('the designed line menu leads to the explanation, and that back to the article', async ({

@@ -21,16 +21,20 @@ const TEXTS: Record<StudyLang, string[]> = {
     'You and I. |Did you see that? |Version 2.5 is out.',
     'i went home. |then i slept.',
     'He said “Yes.” |She left "at once." |And (so. |Nobody came.',
+    '"Go!" |She went. |"Why?" |"At No. 5." |They came in Dec. 2019. |Prices fell. |Was it in May? |No.',
+    '“Go!” she cried. |“Why?” |Nobody said.',
   ],
   ko: ['그는 갔다. |정말? |"안녕." 그가 말했다.'],
   fr: [
-    '« Venez ! » |dit-il. |M. Dupont arriva avec Mme. Leroy. |Il en a. |Mais où ?',
+    '« Venez ! » dit-il. |M. Dupont arriva avec Mme. Leroy. |Il en a. |Mais où ?',
     'Il a parlé, lu, etc. et dormi.',
   ],
-  es: ['El Sr. García llegó. |¿Dónde está la Sra. López? |¡Aquí! |Vino p. ej. ayer.'],
+  es: [
+    'El Sr. García llegó. |¿Dónde está la Sra. López? |¡Aquí! |Vino p. ej. ayer. |—¡Vete! —gritó ella. |—Sí.',
+  ],
   de: [
     'Am 3. Oktober feiern wir. |Es war im 19. Jahrhundert. |Er ist 55. |Danach kam z. B. Hr. Müller.',
-    'Berlin, 3. März 2026. |Das kostet ca. fünf Euro.',
+    'Berlin, 3. März 2026. |Das kostet ca. fünf Euro. |„Los!“, rief sie.',
   ],
   it: ['Il Sig. Rossi è qui. |C’è. |E il Dott. Bianchi?'],
   ru: ['А. С. Пушкин родился в Москве, т. е. здесь. |Где? |На ул. Ленина.'],

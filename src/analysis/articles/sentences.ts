@@ -12,6 +12,13 @@ const TITLES = [
   'г-н. г-жа. ул. пл. просп. проф. акад. св. TP. ThS. TS. PGS. GS. BS. डॉ. प्रो. श्री. د. أ.',
 ].flatMap(titles => titles.split(' '))
 
+/** What a number follows. */
+const BEFORE_NUMBERS = [
+  'no nos nr núm p pp pág págs s vol fig abb kap art kl approx ca env стр гл рис д',
+  'jan feb mar apr jun jul aug sep sept oct nov dec janv févr avr juil déc',
+].flatMap(words => words.split(' '))
+const NUMBERED = new RegExp(String.raw`(^|[\s(])(${BEFORE_NUMBERS.join('|')})\.(?=\s+\d)`, 'gi')
+
 const OPTIONS = {
   SeparatorParser: { separatorCharacters: SENTENCE_ENDS },
   AbbrMarker: {
@@ -31,8 +38,8 @@ const CLOSING =
 /** "（笑）" and the like belong to what was said before. */
 const ASIDE =
   /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
-/** The splitter wants a space right after a full stop: “Yes.” She left. */
-const QUOTED_END = /\.[”“’»"')\]]+\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
+/** The splitter wants a space right after a full stop, and looks into no "…": “Yes.” She left. */
+const QUOTED_END = /[.!?…][”“’»"')\]]+\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
 
 /**
  * Nor does it look for ends within Japanese quotations: 「はい。」彼は笑った。 But what is said to be
@@ -53,7 +60,6 @@ const GOES_ON_ANEW = /[「『\p{Script=Han}ァ-ヺ]/u
 
 /** "J. K. Rowling". With "I", a sentence can end. */
 const INITIAL = /(?:^|[\s.(])(?!I)\p{Lu}\.\s+$/u
-const NUMBERED = /(?:^|[\s(])(?:nos?|nr|núm|pp?|págs?|s|vol|fig|abb|kap|art|kl|стр|гл|рис|д)\.\s+$/i
 /** "am 3. Oktober", "im 19. Jahrhundert" */
 const ORDINAL =
   /(?:^|\s)(?:am|vom|zum|beim|im|ab|bis|seit|de[rnms]|die|das|diese[rnms]?|jede[rnms]?)\s+\d{1,3}\.\s+$/i
@@ -65,16 +71,20 @@ const THAI = /[\u0E00-\u0E7F]\.\s*$/
 /** "https://a.example/?page=2" */
 const QUERY = /^[\w.%[\]-]+=/
 
+/** A small letter goes on after these: "etc. and", “Go!” she cried. */
+const SOFT_END = /[.”“’»"')\]]\s*$/
+/** „Los!“, rief sie. —¡Vete! —gritó ella. */
+const GOES_ON = /^(?:[,;]|[—–-]\s?\p{Ll})/u
+
 /** As much of a text as the longest of these looks at. */
 const MAX_CONTEXT = 40
 
 /** Whether the mark that ends `before` ends no sentence. */
 const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
   (before.endsWith('?') && QUERY.test(after)) ||
+  (!isInLowerCase && (GOES_ON.test(after) || (SOFT_END.test(before) && /^\p{Ll}/u.test(after)))) ||
   (/\.\s*$/.test(before) &&
-    ((!isInLowerCase && /^\p{Ll}/u.test(after)) ||
-      (/^\d/.test(after) && NUMBERED.test(before)) ||
-      (GERMAN_MONTH.test(after) && DAY.test(before)) ||
+    ((GERMAN_MONTH.test(after) && DAY.test(before)) ||
       [INITIAL, ORDINAL, THAI].some(abbreviation => abbreviation.test(before))))
 
 /** The sentences of a plain text. None goes on over a line break. */
@@ -83,8 +93,8 @@ export const toSentences = (text: string): string[] =>
 
 function sentencesOf(line: string): string[] {
   const ends = [
-    ...split(withoutLooseMarks(line), OPTIONS).flatMap(({ type, range }) =>
-      type === 'Sentence' ? range[0] : [],
+    ...split(withoutLooseMarks(line).replace(NUMBERED, '$1$2_'), OPTIONS).flatMap(
+      ({ type, range }) => (type === 'Sentence' ? range[0] : []),
     ),
     ...Array.from(line.matchAll(QUOTED_END), ({ 0: end, index }) => index + end.length),
     ...quotedEnds(line),
@@ -93,7 +103,7 @@ function sentencesOf(line: string): string[] {
   const isInLowerCase = /^\P{L}*\p{Ll}/u.test(line)
   const starts = [0]
   for (let end of ends.sort((a, b) => a - b)) {
-    for (const belongsBefore of [CLOSING, ASIDE, CLOSING]) {
+    for (const belongsBefore of [CLOSING, ASIDE, CLOSING, /^\s+/]) {
       end += belongsBefore.exec(line.slice(end))?.[0].length ?? 0
     }
     const start = starts.at(-1)!

@@ -63,9 +63,9 @@ it('shows how a unit is typed after three mistakes, and doesn’t count it as kn
     shake: 3,
     answer: { unit: 'ね', keys: 'ne', light: ['back'] },
   })
-  expect(noteStuck).toHaveBeenCalledExactlyOnceWith('ね')
+  expect(noteStuck).toHaveBeenCalledExactlyOnceWith('ね', 'ja')
   drillType(drillErase(drill), 'neko')
-  expect(noteCorrect).toHaveBeenCalledExactlyOnceWith('こ')
+  expect(noteCorrect).toHaveBeenCalledExactlyOnceWith('こ', 'ja')
 })
 
 it('types a unit for the user', () => {

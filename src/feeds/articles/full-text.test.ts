@@ -89,6 +89,7 @@ it.each([
   ['that only members can read', '/members', 'closed'],
   ['that is gone', '/gone', 'missing'],
   ['that asks for a login', 'https://broken.example/status?code=403', 'closed'],
+  ['whose site is overloaded', 'https://broken.example/status?code=503', 'timeout'],
   ['that the site keeps from programs', '/drafts/typhoon', 'closed'],
   ['whose server breaks off', 'https://broken.example/no-answer', 'offline'],
   ['at no web address', 'mailto:a@b.example', 'closed'],

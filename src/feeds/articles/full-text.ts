@@ -33,14 +33,19 @@ const MAX_PAGE_BYTES = 5_000_000
 const MIN_LINE_MS = 2500
 const MS_PER_CHARACTER = 180
 
-/** Why there is no full text. With the first two, another try can help. */
+/** Why there is no full text. */
 export type FullTextFailure =
   | 'offline'
+  /** The site has no answer at the moment. */
   | 'timeout'
   /** The site no longer has the page. */
   | 'missing'
   /** The site shows it to its members, or not to programs. */
   | 'closed'
+
+/** Whether another try can help. */
+export const mayComeLater = (failure?: FullTextFailure): boolean =>
+  failure === 'offline' || failure === 'timeout'
 
 export const FULL_TEXT_FAIL_TEXT: Record<FullTextFailure, string> = {
   offline: '连不上网站，检查网络后重试',
@@ -131,6 +136,7 @@ function failureOf(error: unknown): FullTextFailure {
   if (!isNetError(error)) return 'closed'
   const { kind, status = 0 } = error
   if (kind === 'offline' || kind === 'timeout') return kind
+  if (status >= 500 || status === 429) return 'timeout'
   return kind === 'http' && !NEEDS_LOGIN.includes(status) ? 'missing' : 'closed'
 }
 

@@ -44,14 +44,14 @@ export function lineOf(view: SavableView, cue: StudyCue, key: LineKey): SavedLin
 /** Brings the readings of a line that was saved before they had come. */
 export async function completeSaved(
   itemKey: ItemKey,
-  { index, sourceLang }: StudyCue,
+  { index, analysis }: StudyCue,
   key: LineKey,
 ): Promise<void> {
-  if (sourceLang !== undefined) return
+  if (analysis.blocks.length > 0) return
   const study = await studyOf(db, itemKey).catch(() => null)
   const cue = study?.[index]
   const saved = savedLinesList(db).find(saved => saved.key === key)
-  if (!cue?.sourceLang || !saved) return
+  if (!cue?.analysis.blocks.length || !saved) return
   const line = { ...saved.line, text: cue.text, analysis: analysisOf(cue) }
   saveLine(db, key, itemKey, saved.startMs, line)
 }

@@ -1,3 +1,4 @@
+import { createContext, useContext } from 'react'
 import { useStudyLang } from '@/core/lang/current'
 import { isChinese, isJapanese, type StudyLang } from '@/core/lang/packs'
 
@@ -37,4 +38,12 @@ export function drillTexts(lang: StudyLang): typeof KANA {
   return OTHER_SCRIPTS.includes(lang) ? OTHER_SCRIPT : LETTERS
 }
 
-export const useDrillTexts = () => drillTexts(useStudyLang())
+/** The language of the lines inside; the study language where it isn't known. */
+export const DrillLang = createContext<StudyLang | undefined>(undefined)
+
+export function useDrillLang(): StudyLang {
+  const studied = useStudyLang()
+  return useContext(DrillLang) ?? studied
+}
+
+export const useDrillTexts = () => drillTexts(useDrillLang())

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useStudyLang } from '@/core/lang/current'
+import { langOfCue, useStudyLang } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
 import { useCardLine } from './card-line'
 import { useFlowChoices, useFlowView, useRunningStep } from './flow-view'
@@ -23,7 +23,8 @@ export function useStudyModes(shown: ShownPlayer): StudyModes {
   const drill = useStudy(state => state.drill)
   const round = useStudy(state => state.shadow)
   const sound = useSettings(({ s }) => s.practiceSound)
-  const lang = useStudyLang()
+  const studied = useStudyLang()
+  const lang = view?.cue ? langOfCue(view.cue) : studied
 
   const typing = useMemo(() => typingView(view, { mode, drill, lang }), [view, mode, drill, lang])
   const shadow = useMemo(

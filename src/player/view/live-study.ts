@@ -71,7 +71,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       // A dictionary that can't be had takes no lines away.
       const plain = await lines
       show(plain, plain === null)
-      if (isLatest && plain) stopWaiting = network.onReturn(() => bumpCaptionsRev(itemKey))
+      if (isLatest) stopWaiting = network.onReturn(() => bumpCaptionsRev(itemKey))
     })
     return () => {
       isLatest = false

@@ -1,4 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
+import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
 import type { ArticleOverlay } from './codes'
 
@@ -25,6 +26,8 @@ export type ArticleUi = {
   word: number | null
   /** The rows as the reader speaks them. */
   texts: readonly string[]
+  /** Of the texts; the study language where it isn't known. */
+  lang: StudyLang | undefined
 }
 
 /** What an article is opened with. */
@@ -46,6 +49,7 @@ export const ARTICLE_UI_DEFAULT: ArticleUi = {
   expanded: 0,
   word: null,
   texts: [],
+  lang: undefined,
 }
 
 type ArticleUiState = ArticleUi & {

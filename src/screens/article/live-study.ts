@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
+import { articleLang } from '@/analysis/articles/article-lang'
 import type { ArticleContent } from '@/analysis/articles/article-text'
 import { toSentences } from '@/analysis/articles/sentences'
 import {
@@ -21,8 +22,10 @@ import {
   articleParasOf,
   articleText,
   type FullTextFailure,
+  mayComeLater,
   peekArticleText,
 } from '@/feeds/articles/full-text'
+import { network } from '@/platform/network'
 
 /** The sentences of an article, in order. */
 export type ArticleStudy = {
@@ -34,11 +37,13 @@ export type ArticleStudy = {
   failure?: FullTextFailure
 }
 
-const withoutAnalysis = ({ lines, paras }: Pick<ArticleContent, 'lines' | 'paras'>) => ({
-  cues: plainStudyCues(articleCues(lines)),
-  paras,
-  pending: true as const,
-})
+type Lines = Pick<ArticleContent, 'lines' | 'paras'>
+
+function withoutAnalysis(item: DbItem, { lines, paras }: Lines) {
+  const sourceLang = articleLang(db, item, lines)
+  const cues = plainStudyCues(articleCues(lines)).map(cue => ({ ...cue, sourceLang }))
+  return { cues, paras, pending: true as const }
+}
 
 /** Shows what there is as soon as it is there. */
 async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
@@ -46,21 +51,28 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
   const atHand = studyAtHand(item)
   const found = await articleText(db, item)
   if (found.ok) {
-    const plain = atHand ?? withoutAnalysis(found.content)
+    const plain = atHand ?? withoutAnalysis(item, found.content)
     if (!atHand) show(plain)
     if (plain.pending && plain.cues.length > MANY_LINES) {
-      show({ ...plain, cues: await withFirstLines(key, plain.cues) })
+      show({ ...plain, cues: await withFirstLines(item, plain.cues) })
     }
     const cues = await analysed(key, studyOf(db, key))
     show(cues ? { cues, paras: articleParasOf(key) } : { ...plain, pending: undefined })
   } else {
     const { failure } = found
     const lines = toSentences(summary)
-    const plain = withoutAnalysis({ lines })
+    const plain = withoutAnalysis(item, { lines })
     show({ ...plain, failure })
-    const cues = await analysed(key, analyzeCues(`${key}#summary`, articleCues(lines)))
+    const cues = await analysed(key, analyzeTexts(item, 'summary', lines))
     show({ cues: cues ?? plain.cues, failure })
   }
+}
+
+/** Lines that are not the whole article. */
+async function analyzeTexts(item: DbItem, part: string, texts: readonly string[]) {
+  const sourceLang = articleLang(db, item, texts)
+  const cues = await analyzeCues(`${item.key}#${part}`, articleCues(texts), sourceLang)
+  return cues.map((cue): StudyCue => ({ ...cue, sourceLang }))
 }
 
 /** The analysis of more takes its time. */
@@ -69,13 +81,14 @@ const FIRST_LINES = 40
 
 /** The lines with an analysis of those that the user sees first. */
 async function withFirstLines(
-  key: ItemKey,
+  item: DbItem,
   lines: readonly StudyCue[],
 ): Promise<readonly StudyCue[]> {
+  const { key } = item
   const place = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
   const start = Math.max(0, place - 4)
   const texts = lines.slice(start, start + FIRST_LINES).map(({ text }) => text)
-  const first = (await analysed(key, analyzeCues(`${key}#first`, articleCues(texts)))) ?? []
+  const first = (await analysed(key, analyzeTexts(item, 'first', texts))) ?? []
   return lines.map((line, i) => {
     const { index, begin, end } = line
     const study = first[i - start]
@@ -99,7 +112,7 @@ function studyAtHand(item: DbItem): ArticleStudy | null {
   const known = peekStudy(item.key)
   if (known?.length) return { cues: known, paras: articleParasOf(item.key) }
   const content = peekArticleText(item)
-  return content && withoutAnalysis(content)
+  return content && withoutAnalysis(item, content)
 }
 
 type Loaded = { itemKey: ItemKey; study: ArticleStudy | 'failed' }
@@ -133,6 +146,13 @@ export function useArticleStudy(item: DbItem | null) {
       isLatest = false
     }
   }, [itemKey, canUse, tries])
+
+  const isCutOff =
+    loaded !== null && (loaded.study === 'failed' || mayComeLater(loaded.study.failure))
+  useEffect(
+    () => (isCutOff ? network.onReturn(() => setTries(count => count + 1)) : undefined),
+    [isCutOff],
+  )
 
   return {
     study: loaded && loaded.itemKey === itemKey ? loaded.study : atHand,

@@ -19,6 +19,7 @@ import {
   articleImagesOf,
   FULL_TEXT_FAIL_TEXT,
   type FullTextFailure,
+  mayComeLater,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
 import { completeSaved, playSavedCue } from '@/playback/core/saved-line'
@@ -164,7 +165,7 @@ function startOf(cue: number | null | undefined, total: number): number {
 
 const failureOf = (failure: FullTextFailure, retry: () => void): ArticleView['failure'] => ({
   text: FULL_TEXT_FAIL_TEXT[failure],
-  ...((failure === 'offline' || failure === 'timeout') && { onRetry: retry }),
+  ...(mayComeLater(failure) && { onRetry: retry }),
 })
 
 export const liveActions: ArticleActions = {

@@ -57,7 +57,7 @@ function speaker(): Speaker {
     speak(...utterance) {
       if (sceneNow()) return silent.speak(...utterance)
       pausePlayback()
-      systemSpeaker.speak(...utterance)
+      systemSpeaker.speak(...utterance, ui().lang)
     },
     stop() {
       silent.stop()
@@ -87,9 +87,10 @@ export function useReader(options: Options): ArticleReader {
   const isStarting = isOwn && startsReading && !isFrozen && !isSilent
 
   const texts = lines.map(({ cue }) => writtenLine(cue)).join('\n')
+  const lang = lines[0]?.cue.sourceLang
   useEffect(() => {
-    if (isOwn) ui().set({ texts: texts === '' ? [] : texts.split('\n') })
-  }, [isOwn, texts])
+    if (isOwn) ui().set({ texts: texts === '' ? [] : texts.split('\n'), lang })
+  }, [isOwn, texts, lang])
   useEffect(() => {
     if (isStarting) reader.start()
   }, [reader, isStarting])

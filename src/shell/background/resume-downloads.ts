@@ -1,5 +1,6 @@
 import { liveNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
+import { network } from '@/platform/network'
 import { dropMissingAudio, migrateAudioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { engines } from '../start/engine-part'
@@ -17,12 +18,8 @@ export function startDownloads(): () => void {
       engines.now()?.trimNow()
       await engines.now()?.removeLeftovers()
     }),
-    onFront(() =>
-      tidySoon(() => {
-        dropMissingAudio()
-        engines.now()?.audioDownloader().retryWaiting()
-      }),
-    ),
+    onFront(retrySoon),
+    network.onReturn(retrySoon),
     useNowPlaying.subscribe((now, before) => {
       if (now.itemKey !== before.itemKey) tidySoon(() => engines.now()?.trimNow())
     }),
@@ -31,6 +28,12 @@ export function startDownloads(): () => void {
     for (const stop of stops) stop()
   }
 }
+
+const retrySoon = () =>
+  tidySoon(() => {
+    dropMissingAudio()
+    engines.now()?.audioDownloader().retryWaiting()
+  })
 
 const tidySoon = (work: () => void | Promise<void>) =>
   soon(async () => {

@@ -1,10 +1,13 @@
 import { toTopKana, type WordBlock } from '@/analysis/blocks'
+import type { StudyLang } from '@/core/lang/packs'
 import { latticeMatcher, type Matcher, type SpellingEdge } from './lattice'
 import { isSilentUnit, latinKeysFor, spellingsOf } from './spellings'
 
 /** What is to be typed of a line, and what is shown of it meanwhile. */
 export type TypingTarget = {
   groups: readonly TypingGroup[]
+  /** Of the line; the study language where it isn't known. */
+  lang?: StudyLang
   /** What is typed, one after the other. */
   units: readonly string[]
   /** All units in one. */

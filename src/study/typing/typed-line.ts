@@ -1,9 +1,11 @@
+import type { StudyLang } from '@/core/lang/packs'
 import { complete, createSession, type TypingSession } from '../typing-session'
 import type { TypingTarget } from './target'
 
 /** A line as far as it is typed, with the mistakes of the user and the help they had. */
 export type TypedLine = {
   session: TypingSession
+  lang?: StudyLang
   /** The keys typed of the current unit. */
   keys: string
   /** The unit just completed, and what completed it. */
@@ -24,6 +26,7 @@ export type TypedLine = {
 
 export const untyped = (target: TypingTarget, isHelped = true): TypedLine => ({
   session: createSession(target.units, target.mode, target.matcher),
+  lang: target.lang,
   ...{ keys: '', done: null, missAt: -1, misses: 0, errors: 0 },
   ...{ isHelped, revealAt: null, stuck: [] },
 })

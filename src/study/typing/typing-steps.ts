@@ -72,7 +72,7 @@ function moved<L extends TypedLine>(
   if (to <= from || failed(session)) return { ...line, session, keys, done: null }
   for (let at = from; at < to; at++) {
     // What the user is shown, they needn't know.
-    if (at !== line.revealAt) noteCorrect(session.target[at]!)
+    if (at !== line.revealAt) noteCorrect(session.target[at]!, line.lang)
   }
   return { ...line, session, keys: session.pending, done: { unit: to - 1, text: doneBy } }
 }
@@ -90,7 +90,7 @@ export function showHow<L extends TypedLine>(line: L): L {
   const revealAt = position(line.session)
   const unit = line.session.target[revealAt]
   if (unit === undefined || line.revealAt === revealAt) return line
-  noteStuck(unit)
+  noteStuck(unit, line.lang)
   return { ...line, revealAt, stuck: [...new Set([...line.stuck, unit])] }
 }
 

@@ -25,5 +25,7 @@ export async function loadTyping(lang: StudyLang): Promise<void> {
 }
 
 /** What is to be typed of a line in a study language. */
-export const typingTarget = (lang: StudyLang, blocks: readonly TypingBlock[]): TypingTarget =>
-  (loaded.get(lang) ?? directTarget)(blocks)
+export const typingTarget = (lang: StudyLang, blocks: readonly TypingBlock[]): TypingTarget => ({
+  ...(loaded.get(lang) ?? directTarget)(blocks),
+  lang,
+})

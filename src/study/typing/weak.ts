@@ -23,12 +23,11 @@ export const useTypingWeak = createUserStore<TypingWeak>('typingWeak', () => ({
   lang: null,
 }))
 
-function load(): ReadonlyMap<string, number> {
+function load(wanted: StudyLang): ReadonlyMap<string, number> {
   const { weak, lang } = useTypingWeak.getState()
-  const studied = studyLangNow()
-  if (lang === studied || sceneNow()) return weak
-  const stored = new Map(storedPairs(studied))
-  useTypingWeak.setState({ weak: stored, lang: studied })
+  if (lang === wanted || sceneNow()) return weak
+  const stored = new Map(storedPairs(wanted))
+  useTypingWeak.setState({ weak: stored, lang: wanted })
   return stored
 }
 
@@ -45,8 +44,7 @@ function storedPairs(lang: StudyLang): [string, number][] {
 const isPair = (pair: unknown): pair is [string, number] =>
   Array.isArray(pair) && typeof pair[0] === 'string' && typeof pair[1] === 'number'
 
-function save(weak: ReadonlyMap<string, number>): void {
-  const lang = studyLangNow()
+function save(lang: StudyLang, weak: ReadonlyMap<string, number>): void {
   useTypingWeak.setState({ weak, lang })
   if (sceneNow()) return
   try {
@@ -57,22 +55,22 @@ function save(weak: ReadonlyMap<string, number>): void {
 }
 
 /** The user had to be shown how to type a unit. */
-export function noteStuck(unit: string): void {
-  const weak = new Map(load())
+export function noteStuck(unit: string, lang = studyLangNow()): void {
+  const weak = new Map(load(lang))
   weak.delete(unit)
   weak.set(unit, 0)
   for (const oldest of [...weak.keys()].slice(0, -MOST)) weak.delete(oldest)
-  save(weak)
+  save(lang, weak)
 }
 
-export function noteCorrect(unit: string): void {
-  const weak = new Map(load())
+export function noteCorrect(unit: string, lang = studyLangNow()): void {
+  const weak = new Map(load(lang))
   const count = weak.get(unit)
   if (count === undefined) return
   if (count + 1 < WEAK_CLEAR) weak.set(unit, count + 1)
   else weak.delete(unit)
-  save(weak)
+  save(lang, weak)
 }
 
 /** The newest first. */
-export const weakList = (): string[] => [...load().keys()].reverse()
+export const weakList = (lang: StudyLang): string[] => [...load(lang).keys()].reverse()

@@ -104,7 +104,7 @@ export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): (
 
 /** The system's voice alone, for whoever reads a long text aloud sentence by sentence. */
 export const systemSpeaker = {
-  speak: (text: string, rate: number, onEnd: OnEnd): void =>
-    void speakBySystem(startAnew(onEnd), text, studyLangNow(), rate),
+  speak: (text: string, rate: number, onEnd: OnEnd, lang = studyLangNow()): void =>
+    void speakBySystem(startAnew(onEnd), text, lang, rate),
   stop: silence,
 }

@@ -18,7 +18,7 @@ const SPACED = String.raw`(?![\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakan
 /** Marks at which no line ends. */
 const INNER = String.raw`(?![–—―…])[^\p{L}\p{M}\p{N}\s]`
 
-/** What no blank parts in the text, as 3.50 or U.S.; the language analysis cuts at every mark. */
+/** What no blank parts in the text, as $3.50 or and/or; the language analysis cuts at most marks. */
 const GOES_ON = [
   { before: new RegExp(String.raw`(\d[.,:/]?|[${CURRENCY}])$`), after: /^\d/ },
   { before: /\d$/, after: new RegExp(`^[%％‰°℃${CURRENCY}]`) },
@@ -33,10 +33,12 @@ const MAX_GOING_ON = 8
 type Token = Pick<RubyToken, 'runs' | 'kanji'>
 export type GluedToken<T extends Token> = { token: T; index: number }
 
-/** The words with the marks that no line may part them from. Blanks between them are left out. */
+/** The words with the marks that no line may part them from. Blanks between words are left out. */
 export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] {
   const units: GluedToken<T>[][] = []
   let opening: GluedToken<T>[] = []
+  /** French has some between a word and its marks. */
+  let blank: GluedToken<T>[] = []
   let before = ''
   for (const [index, token] of tokens.entries()) {
     const mark = token.kanji ? '' : textOf(token)
@@ -46,16 +48,20 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
       last.length < MAX_GOING_ON &&
       GOES_ON.some(to => to.before.test(before) && to.after.test(mark))
     before = token.kanji ? '' : before + mark
-    if (isSpaceBlock(mark)) continue
+    if (isSpaceBlock(mark)) {
+      blank = [{ token, index }]
+      continue
+    }
     const side = sideOf(mark, isText(tokens[index - 1]), isText(tokens[index + 1]))
     if (side === 'opens') {
       opening.push({ token, index })
     } else if ((goesOn || side === 'closes') && last && opening.length === 0) {
-      last.push({ token, index })
+      last.push(...blank, { token, index })
     } else {
-      units.push([...opening, { token, index }])
+      units.push([...opening, ...(opening.length > 0 ? blank : []), { token, index }])
       opening = []
     }
+    blank = []
   }
   if (opening.length > 0) units.push(opening)
   return units

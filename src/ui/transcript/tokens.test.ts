@@ -68,6 +68,7 @@ it.each([
   ['.../and/ /so/ /-/ /at/ /-/5/ /-/ /we/ /left', '...and so - at -5 - we left'],
   ['at/ /7/ /a/./m/./,/ /R/&/B/ /left/—/alone', 'at 7 a.m., R&B left — alone'],
   ['see/ /news/./example/./org/:/80/?/q/=/a', 'see news.example.org:80? q=a'],
+  ['«/ /Non/ /!/ /»/,/ /dit/-/il', '« Non ! », dit-il'],
   ['"/정말요/?"/라고/ /100/%/를', '"정말요?"라고 100%를'],
   ['他/说/：“/好/。”/和/ /Apple/，/我/也/是', '他 说：“好。” 和 Apple， 我 也 是'],
 ])('keeps marks with their words in %s', (line, expected) => {

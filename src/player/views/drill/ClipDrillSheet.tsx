@@ -22,7 +22,7 @@ import {
   drillSkip,
   drillType,
 } from '@/clips/drill/drill'
-import { studyingJapanese } from '@/core/lang/current'
+import { isJapanese } from '@/core/lang/packs'
 import { schedule } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -32,7 +32,7 @@ import { Button } from '@/ui/kit/buttons'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
-import { useDrillTexts } from '../../study/drill-texts'
+import { useDrillLang, useDrillTexts } from '../../study/drill-texts'
 import { scrollFor } from '../study/keep-in-sight'
 import { AnswerRow } from './AnswerRow'
 import { DrillInput } from './DrillInput'
@@ -50,10 +50,10 @@ export function ClipDrillSheet({ targets, onExit }: Props) {
   const { drill, change } = useClipDrill(targets)
   const { index } = drill
   const [isGuideOpen, setIsGuideOpen] = useState(false)
-  const isJapanese = studyingJapanese() && targets[index]?.mode !== 'direct'
-  const keyboard = useTypingKeyboard(isJapanese)
+  const isKana = isJapanese(useDrillLang())
+  const keyboard = useTypingKeyboard(isKana)
   const inset = useKeyboardInset()
-  const choice = isJapanese ? keyboard.choice : undefined
+  const choice = isKana ? keyboard.choice : undefined
   const line = drillLine(drill)
   const texts = useDrillTexts()
   // What the field holds says nothing of a unit that was skipped, so it starts anew.

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Platform, StyleSheet, type TextInputProps, View } from 'react-native'
-import { useStudyLang } from '@/core/lang/current'
 import { GhostInput } from '@/ui/kit/text-fields'
+import { useDrillLang } from '../../study/drill-texts'
 import { changedKeys, isTypingKey, type KeyEvent, readKey } from './key-events'
 import type { KeyboardKind } from './typing-keyboard'
 import { useKeptFocus } from './use-kept-focus'
@@ -71,7 +71,7 @@ const ECHO_MS = 300
 /** Any other keyboard is heard key by key; where no key was told, by what it writes. */
 function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
   const { label, resetKey } = props
-  const lang = useStudyLang()
+  const lang = useDrillLang()
   const [text, setText] = useState('')
   const readAt = useRef(0)
   const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useStudyLang } from '@/core/lang/current'
 import { isJapanese } from '@/core/lang/packs'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -17,7 +16,7 @@ import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { Segmented } from '@/ui/kit/segmented'
 import { SettingRow } from '@/ui/kit/settings-rows'
-import { useDrillTexts } from '../../study/drill-texts'
+import { useDrillLang, useDrillTexts } from '../../study/drill-texts'
 import { KeyTable } from './KeyTable'
 import type { KeyboardChoice } from './keyboard-choice'
 import { plain } from './plain'
@@ -53,9 +52,9 @@ const BUTTON_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m:
 
 type SheetProps = ButtonProps & { current: UnitAnswer | null; onClose(): void }
 
-/** Tells how the language that is studied is typed. */
+/** Tells how the language of the lines is typed. */
 export function TypingGuideSheet({ current, keyboard, onClose }: SheetProps) {
-  const lang = useStudyLang()
+  const lang = useDrillLang()
   const texts = useDrillTexts()
   return (
     // A page of its own, whatever it was opened from.
@@ -139,7 +138,7 @@ type WeakProps = { selected: string | null; onSelect(kana: string): void }
 function WeakUnits({ selected, onSelect }: WeakProps) {
   const { c } = useTheme()
   useTypingWeak()
-  const units = weakList()
+  const units = weakList('ja')
   if (units.length === 0) return null
   return (
     <View style={styles.weak}>
@@ -173,9 +172,9 @@ const WeakTitle = () => <TaText style={{ ...plain('cn', 13), color: 'text2' }}>å
 
 /** The same where there is no table to look them up in. */
 function WeakKeys() {
-  const lang = useStudyLang()
+  const lang = useDrillLang()
   useTypingWeak()
-  const cells = weakList().map(unit => {
+  const cells = weakList(lang).map(unit => {
     const { units, matcher } = typingTarget(lang, [{ kind: 'word', top: unit, bottom: null }])
     return { kana: unit, keys: (units.length > 0 && matcher?.keysFor(0)[0]) || '' }
   })

@@ -33,9 +33,13 @@ const JOINS_NEXT = new RegExp(String.raw`(?![اأإآٱءؤدذرزژوة])${ARA
 const JOINS_LAST = new RegExp(`^${ARABIC_LETTER}`)
 const JOINER = '\u200d'
 
+/** Longer words may have to go on in the next row, for which their letters stand apart. */
+const MOST_IN_ONE = 14
+
 export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
   const { pos, passed, label, reveal } = words
   const pieces: Piece[] = []
+  const isLong = chars.length > MOST_IN_ONE
   for (const [i, char] of chars.entries()) {
     const isStart = char.typable && char.unit !== chars[i - 1]?.unit
     const piece: Piece = {
@@ -45,7 +49,7 @@ export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
       label: (isStart && !reveal && label?.unit === char.unit && label) || null,
     }
     const last = pieces.at(-1)
-    const isAlike = last?.state === piece.state && ![last, piece].some(isMarked)
+    const isAlike = !isLong && last?.state === piece.state && ![last, piece].some(isMarked)
     if (isAlike) {
       last.text += char.ch
       continue

@@ -12,6 +12,7 @@ import type { TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { t } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
+import { DrillLang } from '@/player/study/drill-texts'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import type { TypingTarget } from '@/study/typing/target'
 import { Button } from '@/ui/kit/buttons'
@@ -139,7 +140,11 @@ export function ClipBook({ room }: { room: number }) {
       {menu && <MoreMenu {...menu} onClose={closeMenu} />}
       {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
       {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
-      {drill && <ClipDrillSheet targets={drill} onExit={() => setDrill(null)} />}
+      {drill && (
+        <DrillLang value={drill[0]?.lang}>
+          <ClipDrillSheet targets={drill} onExit={() => setDrill(null)} />
+        </DrillLang>
+      )}
     </>
   )
 }

@@ -1,3 +1,4 @@
+import { langOfLines } from '@/analysis/articles/article-lang'
 import { toSentences } from '@/analysis/articles/sentences'
 import { analyzeCues } from '@/analysis/item-study'
 import { CLIP_DRILL_TEXT } from '@/clips/clip-text'
@@ -25,9 +26,10 @@ export async function openClipDrill(id: string): Promise<readonly TypingTarget[]
 async function clipDrillTargets(id: string): Promise<TypingTarget[]> {
   const clip = getClip(db, id)
   if (!clip) return []
-  const lang = studyLangNow()
+  const lines = toSentences(clip.exact)
+  const lang = langOfLines(null, studyLangNow(), lines)
   await loadTyping(lang)
-  const cues = await analyzeCues(clipItemKey(id), articleCues(toSentences(clip.exact)), lang)
+  const cues = await analyzeCues(clipItemKey(id), articleCues(lines), lang)
   return drillTargets(
     lang,
     cues.map(({ analysis }) => analysis.blocks),

@@ -1,5 +1,7 @@
+import { langOfLines } from '@/analysis/articles/article-lang'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
+import { useStudyLang } from '@/core/lang/current'
 import { LookupSheet } from '@/player/chrome/article/LookupSheet'
 import { toggleWordMet } from '@/translate/dict/dict-card'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -16,10 +18,11 @@ export function KeptWordSheet({ word, onClose }: Props) {
     senses: [],
     ...(!gloss && { note: '词典里没有找到这个词' }),
   }
+  const lang = langOfLines(null, useStudyLang(), [lemma])
   const toggle = () => toggleWordMet(word, isSaved ? word.id : null, word)
   return (
     <OverTabs onClose={onClose}>
-      <LookupSheet lookup={{ card, save: { saved: isSaved, toggle } }} onClose={onClose} />
+      <LookupSheet lookup={{ card, lang, save: { saved: isSaved, toggle } }} onClose={onClose} />
     </OverTabs>
   )
 }

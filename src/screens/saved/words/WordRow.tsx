@@ -61,13 +61,23 @@ export const WordRow = memo(function WordRow(props: Props) {
   )
 })
 
+/** Longer words in letters are set smaller, so that fewer break. */
+const MOST_LETTERS = 9
+const LEAST_SIZE = 12
+
+function headSize(head: string): number {
+  const words = head.match(/[\p{Script=Latin}\p{Script=Cyrillic}\p{M}'’-]+/gu) ?? []
+  const most = Math.max(MOST_LETTERS, ...words.map(({ length }) => length))
+  return Math.max(LEAST_SIZE, Math.floor((HEAD.size * MOST_LETTERS) / most))
+}
+
 function Head({ head, cat, sub, kind }: SavedWordView) {
   const run: TextRun = cat
     ? { kind: 'dot', text: head, cat, dot: 'list' }
     : { kind: 'text', text: head }
   return (
     <View style={styles.head}>
-      <TaText style={HEAD} runs={[run]} />
+      <TaText style={{ ...HEAD, size: headSize(head) }} runs={[run]} />
       {sub && (
         <View style={kind === 'point' && styles.under}>
           <TaText

@@ -1,0 +1,41 @@
+import { getSource } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { DbItem } from '@/core/db/schema'
+import { studyLangNow } from '@/core/lang/current'
+import { isChinese, LANG_PACKS, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
+
+/** So many lines tell what an article is written in. */
+const SAMPLE = 100
+
+/** The language of an article's lines, which may be another than the one now studied. */
+export const articleLang = (
+  db: Db,
+  { sourceKey }: Pick<DbItem, 'sourceKey'>,
+  lines: readonly string[],
+): StudyLang => langOfLines(getSource(db, sourceKey)?.language, studyLangNow(), lines)
+
+/** Some software calls every feed English, so the letters have to fit. */
+export function langOfLines(
+  tag: string | null | undefined,
+  studied: StudyLang,
+  lines: readonly string[],
+): StudyLang {
+  const scripts = lines
+    .slice(0, SAMPLE)
+    .map(lineLang)
+    .filter(script => script !== 'none')
+  // Headings and quotations can be in others.
+  const fits = (lang: StudyLang) =>
+    scripts.filter(script => isWrittenIn(lang, script)).length * 3 >= scripts.length
+  const likely = [studyLangOfTrack(tag) ?? studied, studied, 'en' as const]
+  return likely.find(fits) ?? LANG_PACKS.find(({ id }) => fits(id))?.id ?? studied
+}
+
+const OWN_SCRIPTS: readonly string[] = ['ja', 'ko', 'th', 'ar', 'hi', 'ru'] satisfies LineLang[]
+
+function isWrittenIn(lang: StudyLang, script: LineLang): boolean {
+  // A Japanese line can do without kana.
+  if (script === 'zh') return isChinese(lang) || lang === 'ja'
+  return script === (OWN_SCRIPTS.includes(lang) ? lang : 'latin')
+}
