@@ -25,8 +25,24 @@ export type MtLinesEntry = {
   failed: Readonly<Record<number, string>>
 }
 
-/** The translated lines of the few items that were open last. */
-export const useMtLines = createStore<{ byItem: Readonly<Record<ItemKey, MtLinesEntry>> }>(
-  'mtLines',
-  () => ({ byItem: {} }),
-)
+export type MtLines = Readonly<Record<ItemKey, MtLinesEntry>>
+
+/** The translated lines of the items that pages show, and of the few that were open last. */
+export const useMtLines = createStore<{ byItem: MtLines }>('mtLines', () => ({ byItem: {} }))
+
+/** The last few keep their lines without a page, for the one that plays is among them. */
+const KEPT_ITEMS = 3
+
+/** Puts the item's lines last, and drops those that have not been needed for longest. */
+export function withLines(
+  byItem: MtLines,
+  itemKey: ItemKey,
+  entry: MtLinesEntry,
+  isShown: (other: ItemKey) => boolean,
+): MtLines {
+  const { [itemKey]: _, ...rest } = byItem
+  const others = Object.entries(rest)
+  const firstKept = others.length - (KEPT_ITEMS - 1)
+  const kept = others.filter(([key], i) => i >= firstKept || isShown(key))
+  return { ...Object.fromEntries(kept), [itemKey]: entry }
+}

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { getItem } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
@@ -9,23 +9,24 @@ import { translationLangFor } from '@/core/lang/packs'
 import { network } from '@/platform/network'
 import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
 import { mt } from './mt'
-import { type MtLinesEntry, useMtLines, useMtStatus } from './mt-stores'
+import { type MtLinesEntry, useMtLines, useMtStatus, withLines } from './mt-stores'
 import { isShareable, lookUpShared, share } from './shared-mt'
 import type { MtPair } from './translator'
 
 type Cues = readonly StudyCue[]
 
 const NOTHING: MtLinesEntry = { zh: {}, failed: {} }
-/** So many items keep their lines: the one on the screen, and the one that plays. */
-const KEPT_ITEMS = 3
 
-function writeEntry(itemKey: ItemKey, change: (entry: MtLinesEntry) => MtLinesEntry) {
-  useMtLines.setState(({ byItem }) => {
-    const { [itemKey]: entry = NOTHING, ...others } = byItem
-    const kept = Object.entries(others).slice(1 - KEPT_ITEMS)
-    return { byItem: { ...Object.fromEntries(kept), [itemKey]: change(entry) } }
-  })
-}
+/** What each page has open, those that lie under others included. */
+const pages = new Set<RefObject<Opened | null>>()
+
+const isOnPage = (itemKey: ItemKey) =>
+  [...pages].some(({ current }) => current?.itemKey === itemKey)
+
+const writeEntry = (itemKey: ItemKey, change: (entry: MtLinesEntry) => MtLinesEntry) =>
+  useMtLines.setState(({ byItem }) => ({
+    byItem: withLines(byItem, itemKey, change(byItem[itemKey] ?? NOTHING), isOnPage),
+  }))
 
 const addLines = (itemKey: ItemKey, translated: ReadonlyMap<number, string>) =>
   writeEntry(itemKey, ({ zh, failed }) => ({
@@ -102,5 +103,11 @@ export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueInde
 
   useEffect(() => network.onReturn(() => opened.current?.mt.resume()), [])
 
-  useEffect(() => () => opened.current?.mt.close(), [])
+  useEffect(() => {
+    pages.add(opened)
+    return () => {
+      pages.delete(opened)
+      opened.current?.mt.close()
+    }
+  }, [])
 }

@@ -159,6 +159,24 @@ test('after a seek, an MP3 of uneven bit rate sounds from the place sought', asy
   expect(heard.marks[0]).toEqual({ mark: 29, atMs: expect.closeTo(cue!.at, -2) })
 })
 
+test('who plays before a place is found hears nothing from before it', async ({ page }) => {
+  const heard = await page.evaluate(async file => {
+    const { arrayBuffer } = Blob.prototype
+    Blob.prototype.arrayBuffer = async function () {
+      await sleep(300)
+      return arrayBuffer.call(this)
+    }
+    await lab.audio.load(file, [])
+    ear.take()
+    const arriving = lab.audio.seek(8900)
+    lab.audio.play()
+    await arriving
+    await sleep(500)
+    return ear.take()
+  }, UNEVEN)
+  expect(heard.marks[0]).toMatchObject({ mark: 29 })
+})
+
 test('goes on from another file without a break', async ({ page }) => {
   const { heard, events, card, afterKey, paused } = await page.evaluate(
     async ({ from, to, cues }) => {
@@ -209,6 +227,9 @@ test('shows the current cue on the system card, whose buttons work', async ({ pa
       const card = { title: '第一集', artist: '電台', show: '電台', artworkUrl: '', cueTitles: [] }
       audio.prepareIsland(card)
       look()
+      cardKeys.get('seekbackward')!({})
+      await sleep(0)
+      shown.push(takeEvents())
       await audio.load(file, cues)
       const artworkUrl = 'https://podcast.example/cover.png'
       const cueTitles = ['こんにちは', 'さようなら']
@@ -233,6 +254,7 @@ test('shows the current cue on the system card, whose buttons work', async ({ pa
   const cover = 'https://podcast.example/cover.png'
   expect(shown).toEqual([
     ['第一集', '電台', '電台', ''],
+    [expect.objectContaining({ event: 'onRemoteCommand', positionMs: 0 })],
     ['こんにちは', '你好', '第一集 · 電台', cover],
     ['さようなら', '第一集 · 電台', '電台', cover],
     ['playing', true],

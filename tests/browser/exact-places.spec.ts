@@ -68,6 +68,7 @@ for (const [name, taps] of [
   ['variable-xing', 10],
   ['variable-vbri', 10],
   ['unpadded', 10],
+  ['joined', 10],
 ] as const) {
   test(`a tapped line is heard from its begin, in a stream of ${name} bit rate`, async ({
     page,

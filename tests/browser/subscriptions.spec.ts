@@ -94,19 +94,20 @@ test('says of each link what became of it', async ({ page, context }) => {
   await signIn(page, account('links'))
   await subsTab(page).click()
 
+  const notice = (text: string) => page.getByTestId('notice.card').filter({ hasText: text })
   for (const [link, text] of [
     ['https://news.example/packed', '这个网页没有找到订阅源'],
     ['https://www.xiaoyuzhoufm.com/podcast/closed', '这一档小宇宙节目连不上'],
     ['https://podcast.example/gone', '这个链接打不开'],
   ] as const) {
     await openLink(page, link)
-    await expect(page.getByTestId('notice.card')).toContainText(text)
+    await expect(notice(text)).toBeVisible()
     await close(page)
   }
 
   await context.setOffline(true)
   await openLink(page, 'https://studio.example/feed.xml?show=subs')
-  await expect(page.getByTestId('notice.card')).toContainText('这个链接打不开')
+  await expect(notice('这个链接打不开')).toBeVisible()
   await context.setOffline(false)
   await page.getByRole('button', { name: '重试' }).click()
   await result(page)

@@ -94,6 +94,16 @@ function vbri(sizes: number[]): Buffer {
   return head
 }
 
+/** What an even advertisement of that many bytes begins with. */
+const info =
+  (bytes: number): Head =>
+  sizes => {
+    const head = xing(sizes)
+    head.write('Info', 4 + 17)
+    head.writeUInt32BE(bytes, 4 + 17 + 12)
+    return head
+  }
+
 type Encoding = { rates: Rates; isPadded?: boolean; head?: Head; bytesPerSec?: number }
 
 function count(encoding: Encoding): Answer {
@@ -130,6 +140,8 @@ const EPISODES = {
   variable: count({ rates: variable }),
   'variable-xing': count({ rates: variable, head: xing }),
   'variable-vbri': count({ rates: variable, head: vbri }),
+  /** An advertisement of half a minute stands before it, and its head before all. */
+  joined: count({ rates: constant, head: info(240_000) }),
   slow: count({ rates: variable, bytesPerSec: 800_000 }),
 }
 

@@ -23,6 +23,8 @@ function openDeck(events: DeckEvents): Deck {
   let source: OpenSource | null = null
   /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
   let exact: ExactSound | null | undefined
+  /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
+  let held: { playing: boolean } | null = null
 
   /** Resolves once `isDone` holds, looked at after each of the events. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
@@ -54,20 +56,26 @@ function openDeck(events: DeckEvents): Deck {
   /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
   async function moveTo(ms: number): Promise<number> {
     const from = source
+    let playing = !media.paused
     // Without a wait, where it can be: a play that follows must not begin at the old place.
-    if (from?.exact && exact === undefined) await findExact(from)
-    if (from !== source) return media.currentTime * 1000
-    if (exact && media.src !== exact.url) {
-      const { paused } = media
-      media.src = exact.url
-      if (!paused) play()
+    if (from?.exact && exact === undefined) {
+      held ??= { playing }
+      const rest = held
+      media.pause()
+      await findExact(from)
+      if (held === rest) held = null
+      playing = rest.playing
     }
+    if (from !== source) return media.currentTime * 1000
+    if (exact && media.src !== exact.url) media.src = exact.url
     media.currentTime = ms / 1000
+    if (playing && media.paused) play()
     return media.currentTime * 1000
   }
 
   async function seekOnCard(seconds: number) {
-    events.soughtOnCard(await moveTo(seconds * 1000))
+    // An element that has nothing yet takes any place, also one before the start.
+    events.soughtOnCard(await moveTo(Math.max(0, seconds) * 1000))
   }
 
   function playOnCard() {
@@ -76,8 +84,17 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   function play() {
+    if (held) {
+      held.playing = true
+      return
+    }
     // A browser refuses sound before the first tap; a pause cuts off a play that still waits.
     media.play().catch(events.changed)
+  }
+
+  function pause() {
+    if (held) held.playing = false
+    media.pause()
   }
 
   function tellCard() {
@@ -101,6 +118,7 @@ function openDeck(events: DeckEvents): Deck {
     async load(next, playsAtOnce) {
       source = next
       exact = undefined
+      held = null
       media.src = next.url
       if (playsAtOnce) play()
       // It may be unloaded meanwhile.
@@ -110,11 +128,12 @@ function openDeck(events: DeckEvents): Deck {
     unload() {
       source = null
       exact = undefined
+      held = null
       media.removeAttribute('src')
       media.load()
     },
     play,
-    pause: () => media.pause(),
+    pause,
     async seek(ms) {
       const reachedMs = await moveTo(ms)
       const hasArrived = () => !source || (!media.seeking && canPlay())
@@ -131,13 +150,13 @@ function openDeck(events: DeckEvents): Deck {
       media.volume = audible ? 1 : 0.0001
     },
     status() {
-      const playing = !media.paused && !media.ended && !media.error
+      const playing = held?.playing ?? (!media.paused && !media.ended && !media.error)
       const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
       return {
         positionMs: media.currentTime * 1000 + aheadMs,
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
-        waiting: playing && media.readyState < media.HAVE_FUTURE_DATA,
+        waiting: playing && (held !== null || media.readyState < media.HAVE_FUTURE_DATA),
         ended: media.ended,
         failed: media.error !== null,
       }
@@ -149,7 +168,7 @@ function openDeck(events: DeckEvents): Deck {
       if (onCard === media) return
       onCard = media
       session.setActionHandler('play', playOnCard)
-      session.setActionHandler('pause', () => media.pause())
+      session.setActionHandler('pause', pause)
       session.setActionHandler('seekto', ({ seekTime }) => seekOnCard(seekTime!))
       session.setActionHandler('seekbackward', () => seekOnCard(media.currentTime - SKIP_SEC))
       session.setActionHandler('seekforward', () => seekOnCard(media.currentTime + SKIP_SEC))

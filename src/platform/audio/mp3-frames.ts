@@ -80,7 +80,7 @@ function findFrame(bytes: Uint8Array, from: number): number | null {
 export const audioStart = (bytes: Uint8Array): number | null => findFrame(bytes, 0)
 
 /** Length of the ID3v2 tag that begins here, or 0 without one. */
-function tagBytes(bytes: Uint8Array, at = 0): number {
+export function tagBytes(bytes: Uint8Array, at = 0): number {
   const [i, d, three, , , flags = 0, ...size] = bytes.subarray(at, at + 10)
   if (size.length < 4 || i !== 0x49 || d !== 0x44 || three !== 0x33) return 0
   const footerBytes = flags & 0x10 ? 10 : 0

@@ -50,8 +50,9 @@ export async function makeReady(
   const firstCues = gathered.toBeginWith()
   if (media.kind === 'video') systemCard.hide()
   const showOpening = () => {
-    const { positionMs } = placeBefore(opening, at)
+    const { positionMs, cue } = placeBefore(opening, at)
     usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
+    useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })
     if (media.kind !== 'video' && opening.plays) systemCard.prepare(item)
   }
   const address = await unlessSoon(opened, showOpening)

@@ -79,12 +79,17 @@ export function setResting(resting: boolean): void {
   tellPlaying()
 }
 
+export function setLoading(loading: boolean): void {
+  usePlayback.setState({ loading })
+  tellPlaying()
+}
+
 /** Lets now playing know whether the item plays. */
 export function tellPlaying(): void {
-  const { itemKey, playing, resting } = usePlayback.getState()
+  const playback = usePlayback.getState()
   const now = useNowPlaying.getState()
-  const isPlaying = playing || resting
-  if (now.itemKey === itemKey && now.playing !== isPlaying) now.set({ playing: isPlaying })
+  const playing = isUnderWay(playback)
+  if (now.itemKey === playback.itemKey && now.playing !== playing) now.set({ playing })
 }
 
 export function showError(): void {

@@ -4,6 +4,7 @@ import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
+import { headphones } from '@/platform/headphones'
 import { fromStandardMs } from '../audio/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
@@ -21,7 +22,16 @@ import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
 import { makeReady, type Opening, type Ready, tellFailed } from './opening'
 import { lookAfter, lookAt, placeElsewhere, savePlace, startOf } from './place'
 import { playbackHooks } from './playback-hooks'
-import { IDLE, isUnderWay, setResting, showError, silentState, usePlayback } from './playback-store'
+import {
+  IDLE,
+  isUnderWay,
+  setLoading,
+  setResting,
+  showError,
+  silentState,
+  tellPlaying,
+  usePlayback,
+} from './playback-store'
 import { Overtaken, reached, step } from './request'
 
 // Plays one item at a time. Whoever asks last is served: a request that a newer one overtakes ends
@@ -68,6 +78,8 @@ function beginRequest(): AbortSignal {
 export async function playItem(itemKey: ItemKey, options: PlayOptions = {}): Promise<void> {
   const pausesBefore = pauses
   if (opening?.item.key === itemKey) {
+    // Who has paused it on its way sees that it will play after all.
+    if (!opening.plays && options.autoplay !== false) setLoading(true)
     await opening.done
     if (loadedKey() !== itemKey) return
   }
@@ -287,6 +299,7 @@ export function beginAt(itemKey: ItemKey, { index: cue, begin }: StudyCue): bool
     usePlayback.setState({ positionMs: begin, loading: true })
   }
   useNowPlaying.getState().set({ itemKey, cue })
+  tellPlaying()
   return true
 }
 
@@ -297,6 +310,9 @@ export function resumePlayback(): void {
   else if (loaded) {
     usePlayback.setState({ error: null })
     backend().play()
+  } else if (opening) {
+    opening.plays = true
+    setLoading(true)
   } else if (itemKey && error) playItem(itemKey).catch(showError)
 }
 
@@ -306,7 +322,7 @@ export function pausePlayback(): void {
   else if (opening) {
     opening.plays = false
     backend().pause()
-    usePlayback.setState({ loading: false })
+    setLoading(false)
   } else if (loaded) {
     playbackHooks.pausing?.(loaded.item.key)
     setResting(false)
@@ -381,3 +397,4 @@ externalBackend.subscribe({
     if (backend() === externalBackend) onCue(index)
   },
 })
+headphones.onUnplugged(pausePlayback)

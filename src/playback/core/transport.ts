@@ -11,13 +11,14 @@ import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { refOf } from '../audio/standard-time'
 import { playInPlace } from '../queue/play-queue'
 import { useQueue } from '../queue/scene-queue'
+import { completeSaved } from './complete-saved'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { savedPlaceOf } from './place'
 import { beginAt, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
-import { completeSaved, lineOf, playSavedCue, type SavableView } from './saved-line'
+import { lineOf, playSavedCue, type SavableView } from './saved-line'
 
 /** What the transport needs of the player's view. A demo view plays the demo world, silently. */
 export type TransportView = SavableView & {

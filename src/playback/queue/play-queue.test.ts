@@ -8,6 +8,7 @@ import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { loadedKey, pausePlayback, stopPlayback } from '../core/playback'
+import { usePlayback } from '../core/playback-store'
 import { player } from '../core/samples/player'
 import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './play-queue'
 
@@ -67,6 +68,19 @@ it('plays one after the other, also what began beside it, and remembers the way'
   await new Promise(resolve => setTimeout(resolve, 20))
   expect([loadedKey(), player.playing]).toEqual(['a', false])
   expect(kvGet(db, QUEUE_KEY)).toEqual(playQueue.get())
+})
+
+it('the button of a row stops what is still being loaded, and wants it again', async () => {
+  const isLoading = () => usePlayback.getState().loading
+  player.letLoad = () => {}
+  playOrToggle('a')
+  await vi.waitFor(() => expect(isLoading()).toBe(true))
+  playOrToggle('a')
+  expect(isLoading()).toBe(false)
+  playOrToggle('a')
+  expect(isLoading()).toBe(true)
+  player.letLoad()
+  await plays('a')
 })
 
 it('needs no timer to go on, for a locked phone runs none', async () => {

@@ -167,9 +167,7 @@ export async function playInPlace(
 /** The play button of a list's row. */
 export function playOrToggle(key: ItemKey): void {
   const playback = usePlayback.getState()
-  const isShown = playback.itemKey === key
-  if (playback.loading && isShown) return
-  if (isShown && isUnderWay(playback)) pausePlayback()
+  if (playback.itemKey === key && isUnderWay(playback)) pausePlayback()
   else playInPlace(key)
 }
 

@@ -22,7 +22,8 @@ import {
   mayComeLater,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { completeSaved, playSavedCue } from '@/playback/core/saved-line'
+import { completeSaved } from '@/playback/core/complete-saved'
+import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
 import { pointCountOf, savedLineOf } from './cue-parts'

@@ -8,6 +8,7 @@ import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { PullRefresh } from '@/ui/kit/pull-refresh'
 import { Screen } from '@/ui/kit/screen'
 import { SkinRound } from '@/ui/pages/source-parts'
@@ -108,6 +109,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
               )
             }
             ListHeaderComponent={head}
+            ListEmptyComponent={NoSubs}
             ItemSeparatorComponent={Gap}
             windowSize={LIST_WINDOW}
             contentContainerStyle={[styles.content, { paddingTop: top, marginHorizontal: side }]}
@@ -131,6 +133,10 @@ export function LiveSubs({ code }: { code: SubsCode }) {
 }
 
 const Gap = () => <View style={styles.gap} />
+
+const NoSubs = () => (
+  <NoticeCard layout="empty" icon="tabShows" title="还没有订阅" style={styles.none} />
+)
 
 /** The menu is there at once, and stands beside its row as soon as that one's place is known. */
 function openBeside(
@@ -159,4 +165,5 @@ const styles = StyleSheet.create({
   },
   summary: { marginTop: 2, marginHorizontal: 20, marginBottom: 18 },
   gap: { height: 8 },
+  none: { marginTop: 96 },
 })

@@ -127,8 +127,11 @@ it('a word that is a speech point of its line is shown as one', () => {
 it.each([
   ['ねん', 'やねん'],
   ['めっちゃ', 'めっちゃ'],
+  ['ん', 'ん'],
+  ['や', undefined],
+  ['そんな', undefined],
   ['', undefined],
   ['行く', undefined],
 ])('%j is the point %j', (lemma, text) => {
-  expect(pointOf(lemma, [hit('めっちゃ'), hit('やねん')])?.text).toBe(text)
+  expect(pointOf(lemma, [hit('めっちゃ'), hit('やねん'), hit('ん')])?.text).toBe(text)
 })

@@ -40,9 +40,12 @@ export const localVideo = (title: string): TextRun[] => [
   jpRun(title),
 ]
 
+/** A particle like ば stands in many a point without being it. */
+const isPartOf = (part: string, whole: string) => part.length > 1 && whole.includes(part)
+
 /** The speech point that a word is in its line. */
 export const pointOf = (lemma: string, hits: readonly RuleHit[]): RuleHit | null =>
-  (lemma && hits.find(({ text }) => text.includes(lemma) || lemma.includes(text))) || null
+  hits.find(({ text }) => text === lemma || isPartOf(lemma, text) || isPartOf(text, lemma)) ?? null
 
 /** What a word was met in, if not in an episode. A `gone` item is not on the device. */
 export type WordOrigin = 'local-video' | 'article' | 'gone' | undefined
