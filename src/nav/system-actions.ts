@@ -1,6 +1,7 @@
 import type { RefObject } from 'react'
 import type { View } from 'react-native'
 import { useNotice, useUndrawn } from '@/core/state/notice'
+import { layout } from '@/design/tokens'
 import { clipboard } from '@/platform/clipboard'
 import { documents } from '@/platform/documents'
 import { opener } from '@/platform/opener'
@@ -17,6 +18,8 @@ export type SystemPayload = {
 }
 
 const COPIED = '已复制'
+/** Phones save it without a sign. */
+const PICTURE_SAVED = '图片存好了'
 const NOT_COPIED = '没复制成功，再试一次'
 
 /** Rejects when the phone refused. What the user closes again counts as done. */
@@ -83,7 +86,10 @@ export async function runSystem(id: string, payload: SystemPayload = {}): Promis
       await callSystem(call, payload)
       break
     case 'saveToPhotos':
-      if (!(await saveToPhotos(payload.viewRef?.current))) useUndrawn.getState().open(action)
+      if (await saveToPhotos(payload.viewRef?.current)) {
+        // Below the buttons of the card.
+        useNotice.getState().show(PICTURE_SAVED, layout.homeBottom)
+      } else useUndrawn.getState().open(action)
       break
     default:
       useUndrawn.getState().open(action)

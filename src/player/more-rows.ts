@@ -5,7 +5,7 @@ import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { CaptionTrack } from '@/transcripts/track-choice'
-import { setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
+import { chooseYtTrack, useYtVideo, ytSubsLabel } from '@/youtube/video'
 import { LANDSCAPE, useOpenLandscape } from './chrome/landscape/face'
 import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
 import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
@@ -78,7 +78,7 @@ export function useMoreRows(
     label: CAPTION_SOURCE,
     note: ytSubsLabel(track.kind),
     chevron: true,
-    tap: closing(() => setYtSheet(true)),
+    tap: closing(() => void chooseYtTrack()),
   })
   const isFloating = floating.state.on
   const inWindow: MoreRow = {

@@ -2,6 +2,7 @@ import { getItem } from '@/core/db/accessors/items'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
 import { studyLangOfTrack } from '@/core/lang/packs'
 import { logKey, logReason } from '@/core/net/net-error'
@@ -95,13 +96,9 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
   if (signal.aborted) return
   if (saved) useYtVideo.setState({ using: trackOf(saved), phase: 'ready' })
   try {
-    const info = await fetchVideoInfo(videoId)
-    if (signal.aborted) return
-    const channelName = info.channelName || getSource(db, item.sourceKey)?.title || ''
-    const scope = ytScope(videoId, info.channelId, channelName)
-    const tracks = orderTracks(info.tracks, info.lang)
-    useYtVideo.setState({ video: { id: videoId, tracks, scope } })
-    if (saved) return
+    const info = await readVideo(item, videoId, signal)
+    if (!info || saved) return
+    const { tracks, scope } = info
     const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
     if (track) await takeTrack(itemKey, videoId, track, signal)
     else enter(tracks.length > 0 ? 'pick' : (info.withheld ?? 'none'))
@@ -109,6 +106,36 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
     if (signal.aborted) return
     tellFailed(itemKey, error)
     if (!saved) enter('failed')
+  }
+}
+
+/** What the video's page tells. Null for one that is no longer open. */
+async function readVideo(item: DbItem, videoId: string, signal: AbortSignal) {
+  const info = await fetchVideoInfo(videoId)
+  if (signal.aborted) return null
+  const channelName = info.channelName || getSource(db, item.sourceKey)?.title || ''
+  const scope = ytScope(videoId, info.channelId, channelName)
+  const tracks = orderTracks(info.tracks, info.lang)
+  useYtVideo.setState({ video: { id: videoId, tracks, scope } })
+  return { ...info, tracks, scope }
+}
+
+/** Lets the user choose another track, also for a video that was opened without a network. */
+export async function chooseYtTrack(): Promise<void> {
+  const { itemKey, video } = useYtVideo.getState()
+  const item = itemKey && getItem(db, itemKey)
+  const videoId = item && videoIdOf(item)
+  if (!videoId) return
+  setYtSheet(true)
+  if (video) return
+  const signal = begin()
+  try {
+    await readVideo(item, videoId, signal)
+  } catch (error) {
+    if (signal.aborted) return
+    tellFailed(item.key, error)
+    if (useYtVideo.getState().sheet) useNotice.getState().show('连不上，检查网络后重试')
+    setYtSheet(false)
   }
 }
 

@@ -36,6 +36,7 @@ test('a card is saved as it is shown, in either style, with a code that leads to
   const preview = page.getByTestId('card.preview')
   await expect(preview).toContainText('かんがえとく')
   const paper = await savePicture(page)
+  await expect(page.getByTestId('toast')).toHaveText('图片存好了')
   expect(await differenceOf(page, [paper, await preview.screenshot()])).toBeLessThan(0.003)
 
   await page.getByRole('radio', { name: '墨底名句' }).click()

@@ -29,6 +29,8 @@ test('a card is written, and is there again after the app was closed', async ({
   await page.evaluate(() => navigator.clipboard.writeText('石の上にも三年'))
   await button(page, '粘贴').click()
   await expect(field(page, '日文')).toHaveValue('石の上にも三年')
+  await page.reload()
+  await expect(field(page, '日文')).toHaveValue('石の上にも三年')
   await expect(button(page, '下一步')).toBeDisabled()
   await field(page, '中文').fill('坐上三年，石头也会暖。')
   // The first sentence to be analysed takes the whole dictionary.

@@ -5,6 +5,7 @@ import { signIn } from './sign-in'
 const RADIO = 'https://radio.example/feed.xml'
 const CHAT = 'https://chat.example/feed.xml'
 const MAGAZINE = 'https://magazine.example/feed.xml'
+const VIDEOS = 'https://www.youtube.com/feeds/videos.xml?channel_id=UCkawaberisanpo012345678'
 
 const EPISODE = { id: `rss:${RADIO}#up` }
 const POINTS = { id: `rss:${CHAT}#promise` }
@@ -27,6 +28,7 @@ const PAGES: Stop[] = [
   ['H51'],
   ['H46'],
   ['H03', { id: `rss:${RADIO}` }],
+  ['H03', { id: `rss:${VIDEOS}` }],
   ['H52', { id: `rss:${MAGAZINE}` }],
   ['H48', EPISODE],
   ['H09', POINTS],
@@ -74,7 +76,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     const chinese = listenForChinese(page)
     await page.goto('/')
     await signIn(page, `${test.info().testId}@mail.example`)
-    for (const feed of [RADIO, CHAT, MAGAZINE]) {
+    for (const feed of [RADIO, CHAT, MAGAZINE, VIDEOS]) {
       await page.evaluate(feed => shell.subscribe(feed), feed)
     }
     await showEnglish(page)

@@ -92,6 +92,19 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(page.getByText(/看到 0:1\d/)).toBeVisible()
   await openVideo(page, '川べりを歩く')
   await expect(line(page)).toContainText(/bird|rest|tea/)
+  await leave(page)
+
+  // Its lines are kept, the choice of others is not.
+  await page.context().setOffline(true)
+  await openVideo(page, '川べりを歩く')
+  await expect(line(page)).toBeVisible()
+  await press(page, '更多')
+  await page.getByText('字幕来源').click()
+  await expect(page.getByTestId('toast')).toHaveText('连不上，检查网络后重试')
+  await page.context().setOffline(false)
+  await press(page, '更多')
+  await page.getByText('字幕来源').click()
+  await expect(page.getByRole('radio', { name: /English/ })).toBeChecked()
 })
 
 test('a video without lines tells why, and what can be done', async ({ page }) => {

@@ -154,6 +154,7 @@ const ROW_OF: Record<DbItem['kind'], (item: DbItem, facts: RowFacts) => RowPart>
     const isOurs = videoIdOf(item) !== null
     return {
       desc: facts || undefined,
+      isOwnDesc: true,
       status: seen ? { status: 'idle', text: seen } : undefined,
       progress: playedPart(item),
       progressGap: 4,

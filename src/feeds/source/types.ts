@@ -50,6 +50,8 @@ export type SourceItemRow = {
   /** Plays now. */
   current: boolean
   desc?: string
+  /** The description is the app's own words, and not the feed's. */
+  isOwnDesc?: boolean
   status?: RowStatus
   /** Of the playback, from 0 to 1. */
   progress?: number

@@ -10,6 +10,7 @@ import { layout, radius } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { navigate } from '@/nav/ops'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { clipboard } from '@/platform/clipboard'
@@ -96,9 +97,15 @@ type PageProps = {
 function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const { editing, fixedSource, init } = view
   // What the user hasn't touched can still come, such as the Chinese of a line.
-  const [changed, setChanged] = useState<Partial<CardFields>>({})
+  const keep = `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`
+  const [isSaved, setIsSaved] = useState(false)
+  const [changed, setChanged] = useState<Partial<CardFields>>(() => keptOverReload(keep) ?? {})
+  useKeepOverReload(isSaved ? null : keep, changed)
   const { text, zh, note, origin } = { ...init, ...changed }
-  const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
+  const set = (change: Partial<CardFields>) => {
+    setIsSaved(false)
+    setChanged(now => ({ ...now, ...change }))
+  }
   const fresh = useDraftBlocks(text, init.text)
   const { edits, draft } = useStoredEdits()
   // Otherwise nothing would lead back to it.
@@ -109,6 +116,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
     const replaced = editing ? edits[editing.key] : draft
     const blocks = fresh ?? (replaced?.text === text ? replaced.blocks : undefined)
     const card: CardEdit = { text, zh, note, ...(blocks && { blocks }) }
+    setIsSaved(true)
     if (editing) {
       saveCardEdit(editing, card)
       leaveToCard(`${code}.1`, code, line)

@@ -3,6 +3,9 @@ import { indexLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
+import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { useFrozenStore } from '@/core/state/frozen'
+import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { catOfQuery, lineStat, searchLines, searchTitles } from './local-search'
 
 let db: Db
@@ -82,6 +85,17 @@ it.each([
   ['关', null],
   ['', null],
 ])('%s is the name of %s', (query, cat) => {
+  expect(catOfQuery(query)).toBe(cat)
+})
+
+it.each([
+  ['zh-Hant', '關西腔', 'kansai'],
+  ['zh-Hant', '縮約', 'shukuyaku'],
+  ['en', 'slang', 'zokugo'],
+] as const)('an interface in %s knows the category “%s”', async (uiLang, query, cat) => {
+  useFrozenStore.getState().setScene(false)
+  useSettings.setState({ s: { ...DEFAULTS, uiLang } })
+  await prepareUiLang(uiLang)
   expect(catOfQuery(query)).toBe(cat)
 })
 

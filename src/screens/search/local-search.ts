@@ -7,6 +7,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { isShown } from '@/core/db/members-only'
 import { type DbItem, items, sources } from '@/core/db/schema'
 import { isInLibrary } from '@/core/db/source-items'
+import { t } from '@/core/ui-lang/ui-lang'
 import { speech } from '@/design/tokens'
 
 // What a search finds in the user's own library.
@@ -79,13 +80,14 @@ export function searchLines(
 export type CategoryStat = { cat: SpeechCat; count: number; line: FoundCatLine }
 type FoundCatLine = NonNullable<ReturnType<typeof catLines>['line']>
 
-const simplified = (text: string) => text.replaceAll('関', '关')
+const simplified = (text: string) => text.replaceAll('関', '关').toLowerCase()
 
-/** The category of speech points that a search is for by its name. */
+/** The category of speech points that a search is for by its name, also as the interface has it. */
 export function catOfQuery(query: string): SpeechCat | null {
   const name = simplified(query.trim())
-  if (name === '关西腔') return 'kansai'
-  return SPEECH_CATS.find(cat => simplified(speech[cat].label) === name) ?? null
+  const isName = (text: string) => [text, t(text)].some(known => simplified(known) === name)
+  if (isName('关西腔')) return 'kansai'
+  return SPEECH_CATS.find(cat => isName(speech[cat].label)) ?? null
 }
 
 /** How often the category that is searched for occurs in the transcripts. */

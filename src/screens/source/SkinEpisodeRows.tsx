@@ -30,7 +30,8 @@ export type SkinEpisodeRowProps = Tint &
 
 /** An episode, an article or a video. */
 export function SkinEpisodeRow(props: SkinEpisodeRowProps) {
-  const { unread, no, title, titleTone, demo, desc, status, progress, links = [], ...row } = props
+  const { unread, no, title, titleTone, demo, desc, isOwnDesc, ...others } = props
+  const { status, progress, links = [], ...row } = others
   const { onLongPress } = row
   return (
     <Tile
@@ -55,7 +56,11 @@ export function SkinEpisodeRow(props: SkinEpisodeRowProps) {
     >
       {desc !== undefined && (
         <View style={styles.line}>
-          <TaText wrap="ellipsis" style={{ ...SUB, family: 'jp' }}>
+          <TaText
+            raw={isOwnDesc ? false : undefined}
+            wrap="ellipsis"
+            style={{ ...SUB, family: 'jp' }}
+          >
             {desc}
           </TaText>
         </View>

@@ -33,6 +33,8 @@ export type EpisodeRowProps = {
   /** What it does on a press is done by the whole row. */
   titleTap?: ControlTapProps
   desc?: string
+  /** It is the app's own words, for the interface language. */
+  isOwnDesc?: boolean
   descFamily?: Family
   status?: { status: ItemStatus; text: Rich; progress?: number }
   /** Of the playback, from 0 to 1. */
@@ -66,7 +68,11 @@ export function EpisodeRow(props: EpisodeRowProps) {
         trailing={trailing}
       >
         {desc !== undefined && (
-          <TaText wrap="ellipsis" style={{ ...DESCRIPTION, family: descFamily }}>
+          <TaText
+            raw={props.isOwnDesc ? false : undefined}
+            wrap="ellipsis"
+            style={{ ...DESCRIPTION, family: descFamily }}
+          >
             {desc}
           </TaText>
         )}

@@ -2,6 +2,8 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { studyLangOfTrack } from '@/core/lang/packs'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { type CaptionTrack, type ChoiceScope, recallGroupChoice } from '@/transcripts/track-choice'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -17,8 +19,7 @@ const close = () => setYtSheet(false)
 export function YoutubeSourceSheet() {
   const { sheet, video, using } = useYtVideo()
   const { height } = useWindowDimensions()
-  if (!sheet || !video) return null
-  const { tracks, scope } = video
+  if (!sheet) return null
   return (
     <BottomSheet
       scrimTap={{ chromeID: 'youtube.source.scrim', chromeLabel: '收起', onPress: close }}
@@ -31,22 +32,30 @@ export function YoutubeSourceSheet() {
         />
       }
     >
-      <ScrollView style={{ maxHeight: Math.round(0.6 * height) }}>
-        <SheetCard label={CAPTION_SOURCE}>
-          {tracks.map((track, i) => (
-            <ChoiceRow
-              key={track.url}
-              group="字幕"
-              label={track.label}
-              note={ytSubsLabel(track.kind)}
-              isFirst={i === 0}
-              isChosen={using !== null && isSame(track, using)}
-              onPress={() => void pickYtTrack(track)}
-            />
-          ))}
-        </SheetCard>
-      </ScrollView>
-      {using && scope.group && <ForChannel scope={scope} using={using} />}
+      {video && video.tracks.length > 0 ? (
+        <ScrollView style={{ maxHeight: Math.round(0.6 * height) }}>
+          <SheetCard label={CAPTION_SOURCE}>
+            {video.tracks.map((track, i) => (
+              <ChoiceRow
+                key={track.url}
+                group="字幕"
+                label={track.label}
+                note={ytSubsLabel(track.kind)}
+                isFirst={i === 0}
+                isChosen={using !== null && isSame(track, using)}
+                onPress={() => void pickYtTrack(track)}
+              />
+            ))}
+          </SheetCard>
+        </ScrollView>
+      ) : (
+        <View role="status" style={styles.none}>
+          <TaText style={{ ...typo.caption13, color: 'text2' }}>
+            {video ? 'YouTube 没给这个视频的字幕' : '正在拿字幕'}
+          </TaText>
+        </View>
+      )}
+      {using && video?.scope.group && <ForChannel scope={video.scope} using={using} />}
     </BottomSheet>
   )
 }
@@ -75,5 +84,6 @@ function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack 
 
 const styles = StyleSheet.create({
   sheet: { paddingBottom: 34 },
+  none: { alignItems: 'center', paddingVertical: 24 },
   channel: { marginTop: 16, marginHorizontal: 16 },
 })

@@ -51,7 +51,7 @@ function Progress({ share, text, fill = 'primary' }: ProgressProps) {
         <View testID="status.fill" style={[styles.fill, { width, backgroundColor: color(fill) }]} />
       </View>
       {text && (
-        <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text2' }}>
+        <TaText wrap="nowrap" style={{ ...typo.num12, color: 'text2' }}>
           {text}
         </TaText>
       )}
