@@ -59,6 +59,9 @@ function goodInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Re
 
 const isBehindTe = ({ last }: Place) => isOneOf('て で', last)
 
+/** In Kansai 言うて is 言って, and 買うとこ 買っておこう. */
+const isOfU = ({ last }: Place) => last?.pos === '動詞' && last.surface.endsWith('う')
+
 const isFinished = (place: Place) => isBehindTe(place) && isOneOf('た たら て てん', place.next)
 
 /** 知らん and 聞かへん, 食べん and できん. */
@@ -313,11 +316,7 @@ const MISCUTS: readonly Miscut[] = [
   // 今日仕事どやった？
   ['ど やっ', 'ど 副詞, やっ 助動詞', ({ next }) => next?.surface === 'た'],
   // せっかくやし買うとこか
-  [
-    'とこ',
-    'とこ 動詞-非自立 未然ウ接続',
-    ({ last, next }) => last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('か', next),
-  ],
+  ['とこ', 'とこ 動詞-非自立 未然ウ接続', place => isOfU(place) && isOneOf('か', place.next)],
   // 荷物忘れんときや
   [
     'とき',
@@ -331,24 +330,14 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) => first.pos === '動詞' && isTagged(last, '助詞') && last?.surface === 'ん',
   ],
   // 食券先買うといたほうがええ
-  [
-    'と いた',
-    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形',
-    ({ last }) => last?.pos === '動詞' && /う$/.test(last.surface),
-  ],
+  ['と いた', 'とい 動詞-非自立 連用タ接続, た 助動詞 基本形', isOfU],
   [
     'と い',
     'とい 動詞-非自立 連用タ接続',
-    ({ last, next }) =>
-      last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('た て たら', next),
+    place => isOfU(place) && isOneOf('た て たら', place.next),
   ],
   // 何言うとんねん
-  [
-    'と ん',
-    'とん 動詞-非自立',
-    ({ last, next }) =>
-      last?.pos === '動詞' && /う$/.test(last.surface) && isOneOf('ねん の じゃ や', next),
-  ],
+  ['と ん', 'とん 動詞-非自立', place => isOfU(place) && isOneOf('ねん の じゃ や', place.next)],
   // 当たったんやって
   [
     'やっ て',
@@ -378,11 +367,7 @@ const MISCUTS: readonly Miscut[] = [
   // 朝起きひんくて
   ['朝起き ひん', '朝 名詞-副詞可能, 起き 動詞-自立 未然形, ひん 助動詞'],
   // 昨日のうちに言うときいな
-  [
-    'と きい',
-    'とき 動詞-非自立 連用形, い 動詞-非自立 連用形',
-    ({ last }) => last?.pos === '動詞' && /う$/.test(last.surface),
-  ],
+  ['と きい', 'とき 動詞-非自立 連用形, い 動詞-非自立 連用形', isOfU],
 ]
 
 export const KANSAI: readonly RecutRule[] = [
