@@ -10,7 +10,7 @@ import { countInChinese, isOneByOne, joinNumber, NOUN, numberAround } from './nu
 import { asAbility, plainWord } from './plain-word'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
-import { inItsForm } from './word-form'
+import { withItsForm } from './word-form'
 import { endingKey, type GlossTable, posLabel } from './words'
 
 /** What the translator is asked for when the dictionary has nothing. */
@@ -119,7 +119,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     ...(head !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss: inItsForm(line, { word, entry, isAble }, glosses, chinese).join('\u3000'),
+    gloss: withItsForm(line, { word, entry, isAble }, glosses, chinese).join('\u3000'),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

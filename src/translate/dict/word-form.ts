@@ -7,7 +7,7 @@ import type { GlossTable } from './words'
 
 /** Endings that leave the word what it is. */
 const NEUTRAL =
-  /^(?:て|で|た|だ|です|ます|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる)$/
+  /^(?:て|で|た|だ|です|ます|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる|いい|良い)$/
 
 /** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
 const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/
@@ -43,7 +43,7 @@ const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 
 /** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
 function denied(chinese: string, not: string, isByItself: boolean): string {
-  const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:、(?![^（]*）).*)?$/.exec(
+  const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
     chinese.replace(NAMED, ''),
   )!
   const unable = what.replace(CAN_REACH, '$1不$2').replace(REACHES, '$1不')
@@ -57,8 +57,8 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
   return about + (LASTS.test(what) && not === '没' ? '不' : not) + what
 }
 
-/** What each ending of a word does to it, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
-function formsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
+/** What each ending does to a word, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
+function endingsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
   let end = word.start
   return line.tokens.slice(word.tokenStart, word.tokenEnd).map((token, i) => {
     const start = end
@@ -66,7 +66,8 @@ function formsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
     const tokenStart = word.tokenStart + i
     const posDetail = `接尾-${token.posDetail}`
     const ending = { ...token, posDetail, start, end, tokenStart, tokenEnd: tokenStart + 1 }
-    return { lemma: token.lemma, form: i > 0 ? (usesInLine(table, line, ending)?.here ?? '') : '' }
+    const does = i > 0 ? (usesInLine(table, line, ending)?.here ?? '') : ''
+    return { lemma: token.lemma, does, end: end - word.start }
   })
 }
 
@@ -76,14 +77,30 @@ const isAbility = (said: string) => /^(?:（.*?）)?[能会]/.test(said) || REAC
 /** `isAble` where the dictionaries explain 嗅げる by 嗅ぐ. */
 type Formed = { word: Word; entry: DictEntry | null; isAble: boolean }
 
-/** Says what the endings make of a word: 盗まれる is 被偷, 行かされる 被迫去, and 食べたくない 不想吃. */
-export function inItsForm(
+/**
+ * Says first what the endings make of a word: （盗まれた）被偷, then 偷. 行かされる is 被迫去, and
+ * 食べたくない 不想吃.
+ */
+export function withItsForm(
+  line: AnalyzedLine,
+  formed: Formed,
+  glosses: readonly string[],
+  table: GlossTable | null,
+): readonly string[] {
+  const [here] = glosses
+  if (!here || !table) return glosses
+  const { form, said } = inItsForm(line, formed, here, table)
+  if (said === here) return glosses
+  // Of what 冷 is said stands behind the plain word.
+  return [`（${form}）${said.replace(/^（.*?）/, '')}`, ...glosses]
+}
+
+function inItsForm(
   line: AnalyzedLine,
   { word, entry, isAble }: Formed,
-  [here = '', ...others]: readonly string[],
-  table: GlossTable | null,
-): string[] {
-  if (!here || !table) return [here, ...others]
+  here: string,
+  table: GlossTable,
+): { form: string; said: string } {
   const first = line.tokens[word.tokenStart]!
   const isQuality = isTagged(first, '形容詞')
   const endings = word.surface.slice(first.surface.length)
@@ -93,23 +110,26 @@ export function inItsForm(
   const isTakenForOther = /^(?:命令ｅ|仮定形)$/.test(first.conj ?? '') && endings !== ''
   let said = (isAble || isTakenForOther) && !SAYS_VOICE.test(here) ? `能${here}` : here
   let isMade = word.lemma.endsWith('す') && MADE.test(here)
-  for (const { lemma, form } of formsOf(line, word, table).slice(1)) {
+  let length = first.surface.length
+  for (const { lemma, does, end } of endingsOf(line, word, table).slice(1)) {
     const isForced = isMade && /^ら?れる$/.test(lemma)
-    isMade = form === '让……'
+    isMade = does === '让……'
     if (isForced) said = /^[被令]/.test(said) ? said : `被迫${said.replace(MADE, '')}`
-    else if (/^(?:被|能|让……)$/.test(form)) said = SAYS_VOICE.test(said) ? said : form + said
+    else if (/^(?:被|能|让……)$/.test(does)) said = SAYS_VOICE.test(said) ? said : does + said
     // Verbs say in many ways that it was too much: 喝多了, 睡过头.
-    else if (WAYS.test(form) || (form === '太' && isQuality)) {
+    else if (WAYS.test(does) || (does === '太' && isQuality)) {
       if (/^(?:[别不]|希望)/.test(said)) break
-      said = said.replace(/^(?:（.*?）)?/, `$&${form}`)
-    } else if (/^[不没别]/.test(form)) {
-      if (form.endsWith('……') && !isAbility(said)) break
-      const not = form === '不' && isDone ? '没' : form.replace('……', '')
+      said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
+    } else if (/^[不没别]/.test(does)) {
+      if (does.endsWith('……') && !isAbility(said)) break
+      const not = does === '不' && isDone ? '没' : does.replace('……', '')
       if (!SAYS_DENIAL.test(said.replace(NAMED, ''))) said = denied(said, not, isByItself)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
-    else if (!NEUTRAL.test(lemma) && !form.startsWith('（')) break
+    else if (!NEUTRAL.test(lemma) && !does.startsWith('（')) break
+    length = end
   }
   // 被甩（人） would be somebody else.
-  return [said.startsWith('被') ? said.replace('（人）', '') : said, ...others]
+  if (said.startsWith('被')) said = said.replace('（人）', '')
+  return { form: word.surface.slice(0, length), said }
 }
