@@ -1,6 +1,7 @@
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
 import { PACK_PAGES, Page, packTogether, unpack } from './page'
+import { dropCopy, readCopy, writeCopy } from './quick-copy'
 import type { SaveFailure } from './types'
 
 // IndexedDB holds the pages of a database file under [file id, page number], and the file's id
@@ -19,13 +20,19 @@ const OLD_PART = 'part'
 const OLD_PART_PAGES = 128
 const WHOLE = 'whole'
 
+// [file id, COPY, when it was made] says that there is a quick copy of all parts, but of those under
+// [file id, UNCOPIED, number of the part], which are newer.
+const COPY = 'copy'
+const UNCOPIED = 'uncopied'
+
 const MANY_PAGES = 256
+const MANY_PARTS = 2
 /** By then the app has started, and is seldom needed for anything else at once. */
-const GATHER_AFTER_MS = 10_000
+const TIDY_AFTER_MS = 10_000
 /** So long the gathering may keep the script busy at a time. */
 const BUSY_MS = 5
 
-type Kind = typeof PACKS | typeof OLD_PART | typeof WHOLE
+type Kind = typeof PACKS | typeof OLD_PART | typeof WHOLE | typeof COPY | typeof UNCOPIED
 type Key = [fileId: string, kind: number | Kind, part?: number]
 
 /** Reads a file, which has no pages when there is none yet. */
@@ -35,31 +42,60 @@ export async function openStoredFile(
 ): Promise<StoredFile> {
   const db = await connect()
   try {
-    const transaction = db.transaction(['files', 'pages'])
-    const id = await answer<string | undefined>(transaction.objectStore('files').get(name))
-    if (id === undefined) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
-    const store = transaction.objectStore('pages')
-    const range = IDBKeyRange.bound([id], [id, []])
-    const keys = (await answer(store.getAllKeys(range))) as Key[]
-    // Asked for in one list, they take twice as long.
-    const records = await Promise.all(
-      keys.map(
-        async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],
-      ),
+    const id = await answer<string | undefined>(
+      db.transaction('files').objectStore('files').get(name),
     )
-    const pages = await joinPages(records)
+    if (id === undefined) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
+    const range = IDBKeyRange.bound([id], [id, []])
+    const store = db.transaction('pages').objectStore('pages')
+    const keys = (await answer(store.getAllKeys(range))) as Key[]
+    const { records, copied } = await readPages(db, id, keys)
+    const pages = await joinPages(records, copied)
     if (!pages) throw new StorageError('damaged', name)
-    return new StoredFile(db, name, id, pages, onFailure, keys)
+    return new StoredFile(
+      db,
+      name,
+      id,
+      pages,
+      onFailure,
+      records.map(([key]) => key),
+    )
   } catch (error) {
     db.close()
     throw error
   }
 }
 
+/** The packs of the quick copy, and the records of all that it lacks. */
+async function readPages(db: IDBDatabase, id: string, keys: readonly Key[]) {
+  const madeAt = keys.find(([, kind]) => kind === COPY)?.[2]
+  const uncopied = new Set(keys.filter(([, kind]) => kind === UNCOPIED).map(([, , part]) => part))
+  const stored = keys.filter(([, kind]) => kind !== COPY && kind !== UNCOPIED)
+  const isCopied = ([, kind, part]: Key) => madeAt && kind === PACKS && !uncopied.has(part)
+  const [copied, records] = await Promise.all([
+    madeAt ? readCopy(id, madeAt) : null,
+    readRecords(
+      db,
+      stored.filter(key => !isCopied(key)),
+    ),
+  ])
+  if (!copied) records.push(...(await readRecords(db, stored.filter(isCopied))))
+  return { copied: copied ?? [], records }
+}
+
+/** Asked for in one list, they take twice as long. */
+function readRecords(db: IDBDatabase, keys: readonly Key[]): Promise<[Key, unknown][]> {
+  const store = db.transaction('pages').objectStore('pages')
+  return Promise.all(keys.map(async key => [key, await answer(store.get(key as IDBValidKey))]))
+}
+
 /** SQLite's header, on the first page, says how many pages of which size there have to be. */
-async function joinPages(records: readonly [Key, unknown][]): Promise<Page[] | null> {
+async function joinPages(
+  records: readonly [Key, unknown][],
+  copied: readonly Uint8Array[],
+): Promise<Page[] | null> {
   const single = new Map<number, unknown>()
-  const packs: Uint8Array[] = []
+  const packs = [...copied]
   const oldParts: Uint8Array[] = []
   let whole = new Uint8Array()
   for (const [[, kind, part = 0], record] of records) {
@@ -105,6 +141,7 @@ export async function renameStoredFile(name: string, newName: string): Promise<v
       store('files').put(id, newName)
       store('files').delete(name)
     })
+    await dropCopy(id)
   } finally {
     db.close()
   }
@@ -126,9 +163,11 @@ export class StoredFile {
   #saving: Promise<void> | null = null
   /** The numbers of the pages that lie alone. */
   #single = new Set<number>()
+  /** The numbers of the parts that the quick copy lacks. */
+  #uncopied = new Set<number>()
   /** Some pages lie as earlier versions kept them. */
   #hasOld = false
-  #gathering: ReturnType<typeof setTimeout> | undefined
+  #tidying: ReturnType<typeof setTimeout> | undefined
   #isClosed = false
 
   constructor(
@@ -138,13 +177,15 @@ export class StoredFile {
     /** The file as of its last commit. */
     readonly pages: Page[],
     private readonly onFailure: (failure: SaveFailure | null) => void,
+    /** Of the records that aren't in the quick copy. */
     stored: readonly Key[] = [],
   ) {
-    for (const [, kind] of stored) {
+    for (const [, kind, part = 0] of stored) {
       if (typeof kind === 'number') this.#single.add(kind)
-      else if (kind !== PACKS) this.#hasOld = true
+      else if (kind === PACKS) this.#uncopied.add(part)
+      else this.#hasOld = true
     }
-    this.#gatherLater()
+    this.#tidyLater()
   }
 
   /** Takes over the changed ones of a file's pages; those past its end are gone. */
@@ -174,30 +215,38 @@ export class StoredFile {
   /** Its pages then belong to whoever opens the file next. */
   close() {
     this.#isClosed = true
-    clearTimeout(this.#gathering)
+    clearTimeout(this.#tidying)
   }
 
-  /** Gathers the single pages once they have become many. */
-  #gatherLater() {
-    if ((this.#single.size <= MANY_PAGES && !this.#hasOld) || this.#isClosed) return
-    this.#gathering ??= setTimeout(() => {
-      const gathering = this.#hasOld ? this.gatherAll() : this.#gather([...this.#single])
-      gathering
+  /** Puts in order what the next start would read slowly. */
+  #tidyLater() {
+    if (this.#isTidy() || this.#isClosed) return
+    this.#tidying ??= setTimeout(() => {
+      this.#tidy()
         .then(() => {
-          this.#gathering = undefined
+          this.#tidying = undefined
         })
         .catch(error => console.warn('[Tavolin] 数据库的页没并起来：', error))
-    }, GATHER_AFTER_MS)
+    }, TIDY_AFTER_MS)
+  }
+
+  #isTidy() {
+    return !this.#hasOld && this.#single.size <= MANY_PAGES && this.#uncopied.size <= MANY_PARTS
+  }
+
+  async #tidy() {
+    if (this.#hasOld) await this.gatherAll()
+    else if (this.#single.size > MANY_PAGES) await this.#gather([...this.#single])
+    if (this.#uncopied.size > MANY_PARTS) await this.#copy()
   }
 
   /** After it, nothing is stored but the pages as they are now. */
   async gatherAll(): Promise<void> {
     await this.#gather([...this.pages.keys()])
+    await dropCopy(this.id)
     // What the file has grown by since then lies in single pages.
     await this.#storeOnceSaved(pages => {
-      for (const kind of [OLD_PART, WHOLE]) {
-        pages.delete(IDBKeyRange.bound([this.id, kind], [this.id, kind, []]))
-      }
+      for (const kind of [OLD_PART, WHOLE, COPY, UNCOPIED] as const) pages.delete(this.#all(kind))
     })
     this.#hasOld = false
   }
@@ -211,11 +260,35 @@ export class StoredFile {
     await this.#storeOnceSaved(pages => {
       const first = part * PART_PAGES
       pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
-      // What was written since the packing is packed here. No Blob: in a private window it may be
-      // lost when the page that made it is killed.
-      pages.put(this.#groupsOf(part).map(packTogether), [this.id, PACKS, part])
+      // What was written since the packing is packed here. A pack may be a part of the quick copy,
+      // all of which would be stored with it.
+      const packs = this.#groupsOf(part).map(group => packTogether(group).slice())
+      pages.put(packs, [this.id, PACKS, part])
+      pages.put(true, [this.id, UNCOPIED, part])
+      this.#uncopied.add(part)
       for (let place = 0; place < PART_PAGES; place++) this.#single.delete(first + place)
     })
+  }
+
+  /** The next start reads them in one piece. */
+  async #copy() {
+    const parts = Array.from({ length: partOf(this.pages.length - 1) + 1 }, (_, part) => part)
+    for (const part of parts) await this.#packInPieces(part)
+    const packs = parts.flatMap(part => this.#groupsOf(part).map(packTogether))
+    const madeAt = Date.now()
+    // What is gathered from here on is newer.
+    this.#uncopied.clear()
+    await writeCopy(this.id, madeAt, packs)
+    await this.#storeOnceSaved(pages => {
+      pages.delete(this.#all(COPY))
+      pages.delete(this.#all(UNCOPIED))
+      pages.put(true, [this.id, COPY, madeAt])
+      for (const part of this.#uncopied) pages.put(true, [this.id, UNCOPIED, part])
+    })
+  }
+
+  #all(kind: Kind) {
+    return IDBKeyRange.bound([this.id, kind], [this.id, kind, []])
   }
 
   async #packInPieces(part: number) {
@@ -262,14 +335,19 @@ export class StoredFile {
         if (hasFailed) this.onFailure(null)
         hasFailed = false
       } catch (error) {
-        hasFailed = true
         const isDiskFull = error instanceof StorageError && error.code === 'diskFull'
-        this.onFailure(isDiskFull ? 'diskFull' : 'unknown')
-        await new Promise(resolve => setTimeout(resolve, RETRY_MS))
+        if (isDiskFull && !hasFailed) {
+          // It takes as much room as all the rest.
+          await dropCopy(this.id).catch(() => {})
+        } else {
+          this.onFailure(isDiskFull ? 'diskFull' : 'unknown')
+          await new Promise(resolve => setTimeout(resolve, RETRY_MS))
+        }
+        hasFailed = true
       }
     }
     this.#saving = null
-    this.#gatherLater()
+    this.#tidyLater()
   }
 
   async #store(db: IDBDatabase) {

@@ -96,6 +96,20 @@ it('can be closed and loaded again in one process', async () => {
 const unpackedSize = (packs: Uint8Array[]) =>
   packs.reduce((sum, pack) => sum + inflateSync(pack).length, 0)
 
+const storedPages = async () => {
+  const store = await openIndexedDb('databases', {})
+  return store.transaction('pages', 'readwrite').objectStore('pages')
+}
+
+async function keysOf(kind: string) {
+  const keys = (await answer((await storedPages()).getAllKeys())) as [string, string | number][]
+  return keys.filter(key => key[1] === kind)
+}
+
+async function emptyParts() {
+  for (const key of await keysOf('packs')) await answer((await storedPages()).put([], key))
+}
+
 /** Earlier versions kept many pages in one piece, later ones in parts. */
 const storeIn = (makePieces: (pages: Uint8Array[]) => Map<IDBValidKey[], unknown>) => async () => {
   const store = await openIndexedDb('databases', {})
@@ -116,6 +130,37 @@ const parts = (pages: Uint8Array[]) =>
       new Uint8Array(Buffer.concat(pages.slice(part * 128, (part + 1) * 128))),
     ]),
   )
+
+it('reads a large file from its quick copy, and from the rest what is newer', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const copied = vi.spyOn(IDBDatabase.prototype, 'transaction')
+  const hasCopied = () => copied.mock.calls.some(([stores]) => String(stores) === 'copies')
+  db.exec(ADD_5_MB.repeat(3))
+  while (!hasCopied()) {
+    await vi.advanceTimersByTimeAsync(1000)
+    await new Promise(resolve => setImmediate(resolve))
+  }
+  await databases.saved()
+  await vi.waitFor(async () => expect(await keysOf('copy')).toHaveLength(1))
+  db.exec("UPDATE notes SET text = 'newer' WHERE id = 500")
+  await databases.saved()
+  const before = state()
+
+  const copies = await openIndexedDb('database-copies', {})
+  const store = () => copies.transaction('copies', 'readwrite').objectStore('copies')
+  const [[copy], [id]] = await Promise.all([answer(store().getAll()), answer(store().getAllKeys())])
+  // One is lost, and one belongs to a copying that was broken off: the parts have all.
+  for (const other of [undefined, { ...copy, madeAt: 1, packs: new Blob(['old']) }]) {
+    await answer(store().put(other, id))
+    await startProcess()
+    expect(state()).toEqual(before)
+  }
+  // Where these are empty, all comes from the copy.
+  await answer(store().put(copy, id))
+  await emptyParts()
+  await startProcess()
+  expect(state()).toEqual(before)
+})
 
 it('tells of a damaged beginning', async () => {
   await databases.saved()

@@ -1,0 +1,40 @@
+import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+
+// A large library is read several times as fast from a single Blob as from its records. But writing
+// one takes a second, and in a private window it may be lost when the page that made it is killed.
+// So it is a copy, and lies in a database of its own, where no commit waits for it.
+
+type Copy = { madeAt: number; lengths: number[]; packs: Blob }
+
+async function withCopies<T>(work: (db: IDBDatabase) => Promise<T>): Promise<T> {
+  const db = await openIndexedDb('database-copies', { copies: {} })
+  try {
+    return await work(db)
+  } finally {
+    db.close()
+  }
+}
+
+/** The packs of a file as they were copied at that moment; null when that copy isn't there whole. */
+export const readCopy = (fileId: string, madeAt: number): Promise<Uint8Array[] | null> =>
+  withCopies(async db => {
+    const copies = db.transaction('copies').objectStore('copies')
+    const copy = await answer<Copy | undefined>(copies.get(fileId))
+    if (copy?.madeAt !== madeAt) return null
+    const bytes = new Uint8Array(await copy.packs.arrayBuffer())
+    let end = 0
+    const packs = copy.lengths.map(length => {
+      end += length
+      return bytes.subarray(end - length, end)
+    })
+    return end === bytes.length ? packs : null
+  }).catch(() => null)
+
+export function writeCopy(fileId: string, madeAt: number, packs: readonly Uint8Array[]) {
+  const lengths = packs.map(pack => pack.length)
+  const copy: Copy = { madeAt, lengths, packs: new Blob(packs as Uint8Array<ArrayBuffer>[]) }
+  return withCopies(db => storeAll(db, ['copies'], store => store('copies').put(copy, fileId)))
+}
+
+export const dropCopy = (fileId: string) =>
+  withCopies(db => storeAll(db, ['copies'], store => store('copies').delete(fileId)))
