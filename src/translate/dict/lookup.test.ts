@@ -58,7 +58,7 @@ it('says when the dictionary can not be read, and reads it again the next time',
 
 it.each([
   ['鍵は？', 'もうかけたよ。', 'かけた', '锁上'],
-  ['電話鳴ってるよ。', '出ないの？', '出ない', '（出ない）不接'],
+  ['電話鳴ってるよ。', '出ないの？', '出ない', '出ない：不接'],
   ['お風呂沸いたよ。', '先に入っていい？', '入っていい', '洗（澡）'],
   ['昨日買った眼鏡を', '今日初めてかけてみた。', 'かけてみた', '戴'],
   // A verb with a thing of its own is about that.
@@ -109,12 +109,8 @@ it.each([
   ],
   ['きのう行った', 'きのう', { alt: '昨日' }],
   ['SNSで見た', 'SNS', { reading: 'エスエヌエス', gloss: expect.stringMatching(/^社交/) }],
-  [
-    'この鍋は使いやすい',
-    '使いやすい',
-    { gloss: '（使いやすい）容易用　用', save: { gloss: '用' } },
-  ],
-  ['今日は寒すぎる', '寒すぎる', { gloss: '（寒すぎる）太冷　（天气）冷' }],
+  ['この鍋は使いやすい', '使いやすい', { gloss: '使いやすい：容易用　用', save: { gloss: '用' } }],
+  ['今日は寒すぎる', '寒すぎる', { gloss: '寒すぎる：太冷　（天气）冷' }],
   ['そ、それだけは嫌だ', 'そ', { gloss: '（结巴，不用译）' }],
   ['ひくよ', 'ひく', { alt: expect.stringMatching(/^引く/) }],
   [
@@ -269,7 +265,7 @@ it.each([
   ['仕事をやめたい', 'やめたい', '想辞（职）', '辞（职）'],
 ])('%s: tells what the form of %s means', async (text, tapped, chinese, plain) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
-  const said = chinese === plain ? chinese : `（${tapped}）${chinese}`
+  const said = chinese === plain ? chinese : `${tapped}：${chinese}`
   expect([gloss, save.gloss].map(said => said.split(/[、　]/)[0])).toEqual([said, plain])
 })
 

@@ -78,7 +78,7 @@ const isAbility = (said: string) => /^(?:（.*?）)?[能会]/.test(said) || REAC
 type Formed = { word: Word; entry: DictEntry | null; isAble: boolean }
 
 /**
- * Says first what the endings make of a word: （盗まれた）被偷, then 偷. 行かされる is 被迫去, and
+ * Says first what the endings make of a word: 盗まれた：被偷, then 偷. 行かされる is 被迫去, and
  * 食べたくない 不想吃.
  */
 export function withItsForm(
@@ -92,7 +92,7 @@ export function withItsForm(
   const { form, said } = inItsForm(line, formed, here, table)
   if (said === here) return glosses
   // Of what 冷 is said stands behind the plain word.
-  return [`（${form}）${said.replace(/^（.*?）/, '')}`, ...glosses]
+  return [`${form}：${said.replace(/^（.*?）/, '')}`, ...glosses]
 }
 
 function inItsForm(
