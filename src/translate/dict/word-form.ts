@@ -16,18 +16,20 @@ const SAYS_VOICE = /被|……|让(?!（)|使(?!用)|受(?!伤)|挨|遭|惹|逗|
 
 /** Who is not 能看到 is 看不到, */
 const CAN_REACH =
-  /^能([^公召展张演外支付坐躺居感])(到|见|出|下|上|掉|住|开|起|回|[进出上下回过起]?[来去])$/
+  /^能([^公召展张演外支付坐躺居感])(到|见|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])$/
 /** and who is not 看得见 看不见. */
 const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
 /** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
 const COMES_ABOUT = new RegExp(
   `^(?=(?:${[
     '找到|达到|送到|抽到|钓到|洗掉|改掉|擦掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
-    '治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
+    '照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
-/** What stands before the word as it is: 想吃, 希望……来, 容易用. */
-const WAYS = /^(?:想|希望……|容易|不容易|难以)$/
+/** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
+const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|开始|继续|一直|不停地|重新|互相)$/
+/** What has been done to its end: 看完, and 吃掉 says so by itself. */
+const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去])(?=[、（]|$)/
 /** Behind なかった and てない 没 tells that nothing happened, */
 const HAPPENED = /なかっ|んかっ|でし|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
 /** but who didn't know is 不知道. */
@@ -54,7 +56,8 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
     return about + what.replace(/^有了?/, '没有').replace(/有(?=[一-龥])/, '')
   // 做好了 is over, and so is what 没做好 denies.
   if (what.endsWith('了') && not !== '别') return `${about}没${what.slice(0, -1)}`
-  return about + (LASTS.test(what) && not === '没' ? '不' : not) + what
+  // できっこない is 不可能 and 能.
+  return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
 }
 
 /** What each ending does to a word, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
@@ -120,6 +123,8 @@ function inItsForm(
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
       if (/^(?:[别不]|希望)/.test(said)) break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
+    } else if (does.endsWith('完')) {
+      if (!SAYS_DENIAL.test(said)) said = said.replace(ENDS, does.replace('……', '$1'))
     } else if (/^[不没别]/.test(does)) {
       if (does.endsWith('……') && !isAbility(said)) break
       const not = does === '不' && isDone ? '没' : does.replace('……', '')
