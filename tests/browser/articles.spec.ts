@@ -251,20 +251,31 @@ test('the designed line menu leads to the explanation, and that back to the arti
   await expect(page.getByTestId('screen.H53')).toBeVisible()
 })
 
-test('the name of an author without end stays on the page', async ({ page }) => {
-  const url = 'https://news.example/long-name.xml'
-  await page.route(/relay.*long-name/, route =>
+/** Opens the only article of a feed. */
+async function openEntry(page: Page, entry: string, author = 'A'): Promise<void> {
+  const url = 'https://news.example/entry.xml'
+  await page.route(/relay.*entry\.xml/, route =>
     route.fulfill({
       headers: { 'relay-final-url': url, 'content-type': 'application/xml' },
       body: `<feed xmlns="http://www.w3.org/2005/Atom"><title>T</title>
-        <author><name>${'W'.repeat(5000)}</name></author>
-        <entry><id>1</id><title>港</title><content>海の話です。</content></entry></feed>`,
+        <author><name>${author}</name></author><entry><id>1</id>${entry}</entry></feed>`,
     }),
   )
   await page.goto('/')
-  await signIn(page, 'long-name@mail.example')
+  await signIn(page, `${test.info().testId}@mail.example`)
   await page.evaluate(url => shell.subscribe(url), url)
   await page.evaluate(id => nav.go('H53', { id }), `rss:${url}#1`)
+}
+
+test('the words of an Arabic article run to the left', async ({ page }) => {
+  await openEntry(page, `<title>أخبار</title><content>${'الطقس جميل اليوم. '.repeat(30)}</content>`)
+  await button(page, '小桌体').click()
+  const xOf = async (word: string) => (await button(page, word).boundingBox())!.x
+  expect(await xOf('الطقس')).toBeGreaterThan(await xOf('جميل'))
+})
+
+test('the name of an author without end stays on the page', async ({ page }) => {
+  await openEntry(page, '<title>港</title><content>海の話です。</content>', 'W'.repeat(5000))
   const name = page.getByText('WWWW').last()
   await expect(name).toBeVisible()
   const { x, width } = (await name.boundingBox())!

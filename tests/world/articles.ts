@@ -30,7 +30,9 @@ ${['sea/typhoon', 'drafts/typhoon']
     path => `<item><title>台風の朝、港町で</title><link>https://magazine.example/${path}</link>
     <guid>${path}</guid><description>台風が近づく朝、港には…</description></item>`,
   )
-  .join('')}</channel></rss>`
+  .join('')}
+<item><link>https://magazine.example/members</link><description>題のない知らせ。</description></item>
+</channel></rss>`
 
 export const articles: Corner = {
   /** Gives only the beginnings of its articles. */

@@ -68,6 +68,7 @@ it.each([
 it('takes short lines at both ends for labels, unless they are sentences', () => {
   const lines = ['はじめに', '「はい」', 'え？', '短い行', 'うん。', '短い行', '写真・山田']
   expect(keepLines(lines)).toEqual([false, true, true, true, true, false, false])
+  expect(keepLines(['はい（笑）', 'また来ます♪'])).toEqual([true, true])
   expect(keepLines(['Yes.', 'He said “no”', 'Photo: Ann'])).toEqual([true, true, false])
   expect(keepLines(['こうする。', '水を飲む', '散歩', 'それだけです。'])).not.toContain(false)
 })

@@ -10,7 +10,7 @@ const MIN_EDGE_LINE = 12
 const EDGE_LINES = 3
 
 const CJK = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
-export const SENTENCE_END = /[.。．！？!?…।؟۔」』”"’']$|«.*»$/
+export const SENTENCE_END = /[.。．！？!?…।؟۔」』”"’'♪♡♥☆★〜～]$|«.*»$|[（(]笑[)）]$/
 
 const DATE = String.raw`(?:\d{4}[年/.-]\s*\d{1,2}[月/.-]\s*\d{1,2}日?|\d{1,2}月\d{1,2}日)`
 const WEEKDAY = String.raw`\s*[(（][^)）]{1,3}[)）]`

@@ -12,6 +12,8 @@ const TEXTS: Record<StudyLang, string[]> = {
     '「はい。」|「え？」|彼は『雨。』と「青」「赤」を見た。',
     'ええ。”|（中略）次に進む。',
     '3.5キロ歩いた。|ver.2だ。',
+    'Yahoo!ニュースで見た。|モーニング娘。が来た！|行こう。',
+    'え？と思った。|2. ３．５リットルの水を入れる。|なぜ？|はい。',
     'https://a.example/b?page=2&c=3 を見て。|本当?|うん。',
   ],
   en: [
@@ -31,13 +33,17 @@ const TEXTS: Record<StudyLang, string[]> = {
   ],
   es: [
     'El Sr. García llegó. |¿Dónde está la Sra. López? |¡Aquí! |Vino p. ej. ayer. |—¡Vete! —gritó ella. |—Sí.',
+    'Vive en EE. UU. desde 2010. |En los JJ. OO. ganó.',
   ],
   de: [
     'Am 3. Oktober feiern wir. |Es war im 19. Jahrhundert. |Er ist 55. |Danach kam z. B. Hr. Müller.',
     'Berlin, 3. März 2026. |Das kostet ca. fünf Euro. |„Los!“, rief sie.',
   ],
   it: ['Il Sig. Rossi è qui. |C’è. |E il Dott. Bianchi?'],
-  ru: ['А. С. Пушкин родился в Москве, т. е. здесь. |Где? |На ул. Ленина.'],
+  ru: [
+    'А. С. Пушкин родился в Москве, т. е. здесь. |Где? |На ул. Ленина.',
+    'Он жил в г. Москве до 1990 г. |Потом уехал.',
+  ],
   th: ['ดร. สมชายมาแล้ว', 'คุณชื่ออะไร? |ผมชื่อเอก'],
   vi: ['Ông ấy sống ở TP. Hồ Chí Minh. |Thế à? |Vâng.'],
   ar: ['أين أنت؟ |أنا هنا. |وصل د. أحمد!'],

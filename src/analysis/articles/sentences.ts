@@ -25,7 +25,7 @@ const OPTIONS = {
     language: {
       ABBREVIATIONS: [],
       PREPOSITIVE_ABBREVIATIONS: TITLES,
-      EXCLAMATION_WORDS: ['Yahoo!'],
+      EXCLAMATION_WORDS: [],
     },
   },
 }
@@ -58,18 +58,35 @@ function quotedEnds(line: string): number[] {
 
 const GOES_ON_ANEW = /[「『\p{Script=Han}ァ-ヺ]/u
 
-/** "J. K. Rowling". With "I", a sentence can end. */
-const INITIAL = /(?:^|[\s.(])(?!I)\p{Lu}\.\s+$/u
-/** "am 3. Oktober", "im 19. Jahrhundert" */
-const ORDINAL =
-  /(?:^|\s)(?:am|vom|zum|beim|im|ab|bis|seit|de[rnms]|die|das|diese[rnms]?|jede[rnms]?)\s+\d{1,3}\.\s+$/i
-const DAY = /(?:^|\D)\d{1,2}\.\s+$/
-const GERMAN_MONTH = /^(?:Jan|Jän|Feb|März|Apr|Mai|Jun|Jul|Aug|Sep|Okt|Nov|Dez)/
-/** Thai has the full stop for abbreviations only. */
-const THAI = /[\u0E00-\u0E7F]\.\s*$/
+/** Marks that end no sentence, by what stands before them. */
+const WITHIN = [
+  // "J. K. Rowling". With "I", a sentence can end.
+  /(?:^|[\s.(])(?!I)\p{Lu}\.\s+$/u,
+  // "am 3. Oktober", "im 19. Jahrhundert"
+  /(?:^|\s)(?:am|vom|zum|beim|im|ab|bis|seit|de[rnms]|die|das|diese[rnms]?|jede[rnms]?)\s+\d{1,3}\.\s+$/i,
+  // Thai has the full stop for abbreviations only.
+  /[\u0E00-\u0E7F]\.\s*$/,
+  // "в г. Москве", but not "в 1990 г."
+  /[^\d\s]\s+г\.\s+$/,
+  // "2. 水を入れる"
+  /^[\d０-９]{1,2}[.．]\s*$/,
+  // "Yahoo!ニュース", "モーニング娘。の曲"
+  /(?:Yahoo!|モーニング娘。)\s*$/,
+]
 
-/** "https://a.example/?page=2" */
-const QUERY = /^[\w.%[\]-]+=/
+/** By what stands before and after. */
+const WITHIN_BOTH: readonly (readonly [before: RegExp, after: RegExp])[] = [
+  // "https://a.example/?page=2"
+  [/\?$/, /^[\w.%[\]-]+=/],
+  // "え？と思った"
+  [/[！!？?]$/, /^(?:[のがをにはともへ]\p{Script=Han}|とい[うえっ]|って)/u],
+  // "３．５"
+  [/[\d０-９]．$/, /^[\d０-９]/],
+  // "3. März"
+  [/(?:^|\D)\d{1,2}\.\s+$/, /^(?:Jan|Jän|Feb|März|Apr|Mai|Jun|Jul|Aug|Sep|Okt|Nov|Dez)/],
+  // "EE. UU.", "JJ. OO."
+  [/(?:^|[\s(])(\p{Lu})\1\.\s+$/u, /^(\p{Lu})\1\./u],
+]
 
 /** A small letter goes on after these: "etc. and", “Go!” she cried. */
 const SOFT_END = /[.”“’»"')\]]\s*$/
@@ -81,11 +98,9 @@ const MAX_CONTEXT = 40
 
 /** Whether the mark that ends `before` ends no sentence. */
 const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
-  (before.endsWith('?') && QUERY.test(after)) ||
   (!isInLowerCase && (GOES_ON.test(after) || (SOFT_END.test(before) && /^\p{Ll}/u.test(after)))) ||
-  (/\.\s*$/.test(before) &&
-    ((GERMAN_MONTH.test(after) && DAY.test(before)) ||
-      [INITIAL, ORDINAL, THAI].some(abbreviation => abbreviation.test(before))))
+  WITHIN.some(mark => mark.test(before)) ||
+  WITHIN_BOTH.some(([last, next]) => last.test(before) && next.test(after))
 
 /** The sentences of a plain text. None goes on over a line break. */
 export const toSentences = (text: string): string[] =>

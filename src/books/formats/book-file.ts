@@ -55,7 +55,7 @@ export function parseBookFile(name: string, bytes: Uint8Array): ParsedBook {
   if (!format) throw new BookFileFailure(endingOf(name) === 'pdf' ? 'pdf' : 'format')
   const book = READERS[format](bytes)
   const title = book.title || stemOf(withoutZip(name)).trim() || name
-  const chapters = ownChapters(book.text, title)
+  const chapters = ownChapters(book.text, title, book.author)
   if (!chapters.some(chapter => chapter.paras.length > 0)) throw new BookFileFailure('empty')
   return { title, author: book.author, language: book.language, format, chapters }
 }

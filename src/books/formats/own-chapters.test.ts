@@ -4,7 +4,7 @@ import { ownChapters } from './own-chapters'
 const LONG = '二人は歩きながら、今年の米の話をしていた。'.repeat(20)
 
 const outline = (...paragraphs: string[]) =>
-  ownChapters(paragraphs.join('\n\n'), '本').map(({ title, paras }) => [
+  ownChapters(paragraphs.join('\n\n'), '本', '森 ひかる').map(({ title, paras }) => [
     title,
     ...paras.map(para => (para === LONG ? '…' : para)),
   ])
@@ -33,6 +33,14 @@ it.each([
     [
       ['第一部 · 一', '…'],
       ['第一部 · 二', '…'],
+    ],
+  ],
+  [
+    'numbers below a title page',
+    ['§§表紙', '§§本', '§§森 ひかる', '§§一', '寒い。', '§§二', '暗い。'],
+    [
+      ['一', '寒い。'],
+      ['二', '暗い。'],
     ],
   ],
   [

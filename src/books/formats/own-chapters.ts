@@ -61,8 +61,14 @@ type Part = BookChapter &
     above: string[]
   }
 
+const FRONT_PAGE =
+  /^(?:表紙|カバー|扉|目次|もくじ|封面|扉页|目[录錄]|版权(?:页|信息)?|cover|title page|(?:table of )?contents)$/i
+
 /** The chapters of a file's text, without a word lost. */
-export function ownChapters(text: string, bookTitle: string): BookChapter[] {
+export function ownChapters(text: string, bookTitle: string, author = ''): BookChapter[] {
+  /** Of a cover or a title page, which says nothing new. */
+  const isFrontPage = (title: string) =>
+    title === bookTitle || title === author || FRONT_PAGE.test(title)
   const beginning: Part = { title: bookTitle, isMarked: true, above: [], paras: [] }
   const chapters = [beginning]
   let group = ''
@@ -72,14 +78,13 @@ export function ownChapters(text: string, bookTitle: string): BookChapter[] {
     const isNumber = BARE_NUMBER.test(heading.title)
     let { isMarked } = heading
     let above: string[] = []
-    if (isEmpty && isNumber && isPartTitle(last.title)) {
+    if (isEmpty && isNumber && isPartTitle(last.title) && !isFrontPage(last.title)) {
       group = last.title
       above = last.above
       isMarked ||= last.isMarked
       chapters.pop()
     } else if (isEmpty && last.isMarked) {
-      // A title page says nothing new.
-      above = last.title === bookTitle ? last.above : [...last.above, last.title]
+      above = isFrontPage(last.title) ? last.above : [...last.above, last.title]
       chapters.pop()
     } else if (!last.isMarked && chapterLength(last) < MIN_CHAPTER) {
       chapters.pop()

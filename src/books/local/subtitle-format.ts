@@ -2,6 +2,7 @@ import { parseAss } from '@/transcripts/subtitles/ass'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { type DecodedText, decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
 import { parseSrt } from '@/transcripts/subtitles/parse-srt'
+import { withoutRolling } from '@/transcripts/subtitles/rolling-captions'
 import { parseVtt } from '@/transcripts/subtitles/vtt'
 import { endingOf } from './naming/file-kind'
 
@@ -18,5 +19,5 @@ export function parseSubtitles(
   encoding?: Encoding,
 ): DecodedText & { cues: Cue[] } {
   const decoded = decodeText(bytes, encoding)
-  return { ...decoded, cues: parserOf(fileName)(decoded.text) }
+  return { ...decoded, cues: withoutRolling(parserOf(fileName)(decoded.text)) }
 }

@@ -19,7 +19,7 @@ import { knownKeys } from './accessors/known'
 import { getPrep, listPrep } from './accessors/prep-tasks'
 import { getProgress, recentProgress } from './accessors/progress'
 import { reportKeys } from './accessors/reports'
-import { savedLinesList, savedWordsList } from './accessors/saved'
+import { savedLineKeys, savedLinesList, savedLinesOf, savedWordsList } from './accessors/saved'
 import { listSourcePrefs } from './accessors/source-prefs'
 import { getSource, listSources, listSubscribed } from './accessors/sources'
 import type { ItemKey, SourceKey } from './keys'
@@ -86,6 +86,11 @@ export const useCharts = (region: string | null = 'jp') =>
 
 export const useSavedLines = (limit?: number) =>
   useLive(['saved_lines'], [limit], () => savedLinesList(db, limit))
+
+export const useSavedLinesOf = (itemKey: Key) =>
+  useLive(['saved_lines'], [itemKey], () => (itemKey ? savedLinesOf(db, itemKey) : []))
+
+export const useSavedLineKeys = () => useLive(['saved_lines'], [], () => savedLineKeys(db))
 
 export const useSavedWords = () => useLive(['saved_words'], [], () => savedWordsList(db))
 

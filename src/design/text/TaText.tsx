@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { UNTITLED } from '@/core/db/parsed-feed'
 import type { UiLang } from '@/core/ui-lang/langs'
 import { checkContent, toUiLang, useHasLongWords, useUiLang } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
@@ -112,9 +113,11 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
   const scale = dsf()
   return useMemo(() => {
     const given = runs ?? [{ kind: 'text', text: children } as const]
+    // Titles are content, and this one is what the app says where there is none.
+    const isUntitled = given.length === 1 && given[0]!.text === UNTITLED
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
-    if (isShownAsIs) return layoutParagraph(style, given, indent, scale)
-    const shown = given.map(run => inUiLang(run, style, lang, raw === false))
+    if (isShownAsIs && !isUntitled) return layoutParagraph(style, given, indent, scale)
+    const shown = given.map(run => inUiLang(run, style, lang, raw === false || isUntitled))
     return layoutParagraph(inFaceOf(lang, style), shown, indent, scale)
   }, [style, runs, children, raw, indent, lang, scale])
 }
@@ -162,13 +165,14 @@ function maxLinesOf(wrap: Wrap): number | undefined {
 const Letters = memo(function Letters(props: LettersProps) {
   const { paragraph, theme, color, wrap } = props
   const { style, drawn, pad, runs } = paragraph
+  const lines = maxLinesOf(wrap)
   return (
     <LinesText
       testID={props.testID}
       accessibilityLabel={props.label}
       heading={props.heading}
       hyphenates={props.hyphenates}
-      numberOfLines={maxLinesOf(wrap)}
+      numberOfLines={lines}
       // What is marked in a text would stand beside its "…".
       ellipsizeMode={wrap === 'nowrap' && props.onLines ? 'clip' : 'tail'}
       indent={paragraph.indent}
@@ -179,7 +183,8 @@ const Letters = memo(function Letters(props: LettersProps) {
         fontSize: style.size,
         lineHeight: drawn.lineHeight,
         letterSpacing: paragraph.letterSpacing || undefined,
-        textAlign: props.align,
+        // A line of a list stands under the others, also one that is read from the right.
+        textAlign: props.align ?? (lines === 1 ? 'left' : undefined),
         // Letters reach out of close lines, and there cut texts and phones clip them.
         paddingVertical: pad,
         marginVertical: -pad,

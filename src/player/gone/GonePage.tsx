@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
-import { useSavedLines } from '@/core/db/live-queries'
+import { useSavedLinesOf } from '@/core/db/live-queries'
 import type { SavedLine } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import { copyOriginalLabel } from '@/core/lang/current'
@@ -32,7 +32,7 @@ type Props = {
 
 /** In place of an item that isn't on the device: the line that led here, or all saved ones. */
 export function GonePage({ code, requested, itemKey, isOpened, body, action }: Props) {
-  const own = useSavedLines().filter(saved => saved.itemKey === itemKey)
+  const own = useSavedLinesOf(itemKey)
   const opened = own.find(({ line }) => isOpened(line))
   const isDeadEnd = own.length === 0 && !action
   return (

@@ -1,14 +1,14 @@
 import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
-import { useSavedLines } from '@/core/db/live-queries'
+import { useSavedLineKeys } from '@/core/db/live-queries'
 import { refOf } from '@/playback/audio/standard-time'
 import { isDemoId } from '@/playback/core/item-display'
 
 /** Of all lines that the user has saved. */
 export function useSavedKeys(): ReadonlySet<LineKey> {
-  const lines = useSavedLines()
-  return useMemo(() => new Set(lines.map(({ key }) => key)), [lines])
+  const keys = useSavedLineKeys()
+  return useMemo(() => new Set(keys), [keys])
 }
 
 const keyOf = (itemKey: ItemKey, cue: StudyCue): LineKey =>

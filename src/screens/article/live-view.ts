@@ -6,7 +6,7 @@ import { markOpened } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
-import { useItem, useKnown, useLive, useSavedLines, useSource } from '@/core/db/live-queries'
+import { useItem, useKnown, useLive, useSavedLinesOf, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
@@ -116,11 +116,10 @@ const NO_CUES: readonly StudyCue[] = []
 
 /** Rows that stay as they were are the same objects, so that they aren't drawn again. */
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
-  const savedLines = useSavedLines()
+  const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
   return useMemo(() => {
-    const own = savedLines.filter(saved => saved.itemKey === itemKey)
-    const saved = new Set(own.map(({ line }) => line.sentence))
+    const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
     const lines = cues.map(
       (cue, index): ArticleRow => ({
@@ -131,7 +130,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
       }),
     )
     return { lines, savedCount: saved.size }
-  }, [savedLines, itemKey, cues])
+  }, [savedLines, cues])
 }
 
 const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>

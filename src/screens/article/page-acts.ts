@@ -20,7 +20,11 @@ export const createActs = (reader: ArticleReader) => ({
   open: (overlay: ArticleOverlay) => set({ overlay }),
   close: () => set({ overlay: null, word: null, menuLine: null }),
   openMenu: (line: number) => set({ overlay: 'menu', menuLine: line }),
-  lookUp: (word: number) => set({ overlay: 'lookup', word }),
+  /** A word of the current row, which therefore has to stay. */
+  lookUp(word: number) {
+    reader.pause()
+    set({ overlay: 'lookup', word })
+  },
   expand: (point: number | null) => set({ expanded: point }),
   explain(line: number) {
     reader.pause()

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useFrozenStore } from '@/core/state/frozen'
+import { createActs } from './page-acts'
 import { createArticleReader, LINE_GAP_MS, type ReaderHost, timedSpeaker } from './reader'
 
 const LINES = ['坂の上', '港の朝', '台風の夜']
@@ -63,6 +64,14 @@ it('reads each line as often as it is to be repeated', () => {
   endless.reader.start()
   for (let i = 0; i < 5; i++) endless.end()
   expect(endless.now()).toEqual({ line: 0, playing: true, pass: 5 })
+})
+
+it('stays at the line of which a word is looked up', () => {
+  const { reader, end, now } = setUp()
+  reader.start()
+  createActs(reader).lookUp(1)
+  end()
+  expect(now()).toMatchObject({ line: 0, playing: false })
 })
 
 it('stops before the next line when it is told to, and goes on from there', () => {

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { analyzeCues, type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
 import { type LinePosition, lineOfKey } from '@/core/db/keys'
-import { useItem, useSavedLines, useSource } from '@/core/db/live-queries'
+import { useItem, useSavedLinesOf, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { sentenceIndex } from '@/core/db/sentence-no'
@@ -78,7 +78,7 @@ const asExample = (face: ShareCardFace | null, isScene: boolean): ShareCardFace 
 /** The card of a line as it was saved, or else as its item has it; null when it is in neither. */
 function useLineFace(line: string | undefined): ShareCardFace | null | undefined {
   const place = useMemo(() => (line === undefined ? null : lineOfKey(line)), [line])
-  const saved = useSavedLines().find(({ key }) => key === line)?.line
+  const saved = useSavedLinesOf(place?.itemKey).find(({ key }) => key === line)?.line
   const item = useItem(place?.itemKey ?? null)
   const source = useSource(item?.sourceKey ?? null)
   const studied = useStudiedCue(saved ? undefined : line)

@@ -9,7 +9,7 @@ import {
   useItem,
   useLive,
   usePrep,
-  useSavedLines,
+  useSavedLinesOf,
   useSource,
 } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
@@ -45,19 +45,20 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     [source?.key],
     () => source !== null && isSubscribed(db, source.key),
   )
-  const savedLines = useSavedLines()
+  const savedLines = useSavedLinesOf(itemKey)
   const prep = usePrep(itemKey)
   const transcribing = useTranscribeJobs(({ jobs }) => jobs[itemKey])
   const job = useDownloadJobs(({ jobs }) => jobs[itemKey])
   const download = downloadView(useDownload(itemKey), job)
   const cues = useTranscript(item)
-  const saved = useMemo(() => {
-    const own = savedLines.filter(line => line.itemKey === itemKey)
-    return savedBlock(
-      own.map(({ line }) => line),
-      1,
-    )
-  }, [savedLines, itemKey])
+  const saved = useMemo(
+    () =>
+      savedBlock(
+        savedLines.map(({ line }) => line),
+        1,
+      ),
+    [savedLines],
+  )
   const points = useMemo(() => cues?.reduce((sum, cue) => sum + orderedHits(cue).length, 0), [cues])
   const minimap = useMinimap(item, cues)
   if (!item) return null

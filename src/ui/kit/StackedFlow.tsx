@@ -5,7 +5,8 @@ import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
-import { glued } from '../transcript/glued'
+import { isRightToLeft, marksOf } from '../transcript/caption-layout'
+import { glued, textOf } from '../transcript/glued'
 import { useJpSizes } from '../transcript/sizes'
 import { type StackedToken, shownRows } from '../transcript/tokens'
 
@@ -76,12 +77,14 @@ export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props)
   const kanji = useSettings(({ s }) => s.kanji)
   const shown = (token: StackedToken) =>
     scale === 'article' ? shownRows(token, { furigana, kanji }) : token
-  const wordsOf = (row: readonly StackedToken[]) =>
-    glued(row).map(unit => (
-      <View key={unit[0]!.index} style={[styles.row, !lines && styles.fitting]}>
+  const rtl = isRightToLeft(tokens.map(textOf).join(''))
+  const row = [styles.row, rtl && styles.reversed]
+  const wordsOf = (words: readonly StackedToken[]) =>
+    glued(words).map(unit => (
+      <View key={unit[0]!.index} style={[row, !lines && styles.fitting]}>
         {unit.map(({ token, index }) => (
           <MaybeTap key={index} tap={wordTap?.(index)} style={!lines && styles.breaking}>
-            <Word token={shown(token)} scale={scale} factor={factor} ink={ink} />
+            <Word token={shown(token)} scale={scale} factor={factor} ink={ink} rtl={rtl} />
           </MaybeTap>
         ))}
       </View>
@@ -89,16 +92,16 @@ export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props)
   if (lines) {
     return (
       <View testID="stacked.flow" style={{ gap: rowGap }}>
-        {lines.map((row, index) => (
-          <View key={index.toString()} style={[styles.row, { gap }]}>
-            {wordsOf(row)}
+        {lines.map((words, index) => (
+          <View key={index.toString()} style={[row, { gap }]}>
+            {wordsOf(words)}
           </View>
         ))}
       </View>
     )
   }
   return (
-    <View testID="stacked.flow" style={[styles.row, styles.wrapping, { columnGap: gap, rowGap }]}>
+    <View testID="stacked.flow" style={[row, styles.wrapping, { columnGap: gap, rowGap }]}>
       {wordsOf(tokens)}
     </View>
   )
@@ -110,9 +113,15 @@ function useFactor(scale: Scale, size: number | undefined): number {
   return scale === 'card' && size ? size / LOOKS.card.reading.size : 1
 }
 
-type WordProps = { token: StackedToken; scale: Scale; factor: number; ink?: ColorToken }
+type WordProps = {
+  token: StackedToken
+  scale: Scale
+  factor: number
+  ink?: ColorToken
+  rtl: boolean
+}
 
-function Word({ token: { runs, kanji, footnote }, scale, factor, ink }: WordProps) {
+function Word({ token: { runs, kanji, footnote }, scale, factor, ink, rtl }: WordProps) {
   const theme = useTheme()
   const { reading, rule, written, writtenTop }: Look = LOOKS[scale]
   const mark = scale === 'card' ? footnote : undefined
@@ -123,7 +132,7 @@ function Word({ token: { runs, kanji, footnote }, scale, factor, ink }: WordProp
         raw
         wrap={scale === 'article' ? 'wrap' : 'nowrap'}
         style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
-        runs={runs}
+        runs={rtl ? runs.map(run => ({ ...run, text: marksOf(run.text, rtl) })) : runs}
       />
       {kanji !== undefined && (
         <>
@@ -161,6 +170,7 @@ function Word({ token: { runs, kanji, footnote }, scale, factor, ink }: WordProp
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
+  reversed: { flexDirection: 'row-reverse' },
   wrapping: { flexWrap: 'wrap' },
   /** A word longer than the row goes on below. */
   fitting: { maxWidth: '100%' },

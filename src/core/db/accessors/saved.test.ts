@@ -9,6 +9,7 @@ import {
   removeLine,
   savedLineItemKeys,
   savedLinesList,
+  savedLinesOf,
   savedWordsList,
   saveLine,
   saveWord,
@@ -40,6 +41,17 @@ it('a line saved again keeps its place', () => {
   removeLine(db, 'a')
   removeLine(db, 'none')
   expect(savedLineItemKeys(db)).toEqual(['item', 'item'])
+})
+
+it('finds the lines of one item among those of all', () => {
+  const items = ['rss:a', 'rss:a#1', 'rss:a:1', 'rss:b']
+  for (const [at, item] of items.entries()) {
+    saveLine(db, `${item}:s1`, item, 1, line(item), at)
+    saveLine(db, `${item}:s2`, item, 2, line(item), at + 10)
+  }
+  for (const item of items) {
+    expect(savedLinesOf(db, item).map(({ key }) => key)).toEqual([`${item}:s2`, `${item}:s1`])
+  }
 })
 
 it('a word saved again comes first', () => {

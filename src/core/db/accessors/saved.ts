@@ -1,4 +1,4 @@
-import { desc, eq } from 'drizzle-orm'
+import { and, desc, eq, gt, lt } from 'drizzle-orm'
 import type { Db } from '../database'
 import type { ItemKey, LineKey } from '../keys'
 import type { SavedLine, SavedWord } from '../saved-records'
@@ -27,19 +27,48 @@ export function removeLine(db: Db, key: LineKey): void {
   db.delete(savedLines).where(eq(savedLines.key, key)).run()
 }
 
+const NEWEST_FIRST = [desc(savedLines.savedAt), desc(savedLines.key)]
+
+const entryOf = ({ data, ...row }: DbSavedLine): SavedLineEntry | [] => {
+  const line = parseObject(data) as SavedLine | null
+  return line ? { ...row, line } : []
+}
+
 /** Newest first; all of them without a limit. */
-export function savedLinesList(db: Db, limit?: number): SavedLineEntry[] {
-  return db
+export const savedLinesList = (db: Db, limit?: number): SavedLineEntry[] =>
+  db
     .select()
     .from(savedLines)
-    .orderBy(desc(savedLines.savedAt), desc(savedLines.key))
+    .orderBy(...NEWEST_FIRST)
     .limit(limit || Number.MAX_SAFE_INTEGER)
     .all()
-    .flatMap(({ data, ...row }) => {
-      const line = parseObject(data) as SavedLine | null
-      return line ? [{ ...row, line }] : []
-    })
-}
+    .flatMap(entryOf)
+
+/**
+ * Those of one item, newest first. Lines hold their analysis, and some users have thousands: only
+ * by their keys, which begin with the item's, are a few found without reading all.
+ */
+export const savedLinesOf = (db: Db, itemKey: ItemKey): SavedLineEntry[] =>
+  db
+    .select()
+    .from(savedLines)
+    .where(
+      and(
+        gt(savedLines.key, `${itemKey}:`),
+        lt(savedLines.key, `${itemKey};`),
+        eq(savedLines.itemKey, itemKey),
+      ),
+    )
+    .orderBy(...NEWEST_FIRST)
+    .all()
+    .flatMap(entryOf)
+
+export const savedLineKeys = (db: Db): LineKey[] =>
+  db
+    .select({ key: savedLines.key })
+    .from(savedLines)
+    .all()
+    .map(({ key }) => key)
 
 /** One for each line, so that an item can be there several times. */
 export const savedLineItemKeys = (db: Db): ItemKey[] =>

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useProgress, useSavedLines } from '@/core/db/live-queries'
+import { useProgress, useSavedLinesOf } from '@/core/db/live-queries'
 import { usePlayback } from '@/playback/core/playback-store'
 import { useDemo } from '@/scenes/demo'
 import type { PlayerView } from '../../types'
@@ -18,7 +18,7 @@ export function usePlace({ item, demo, durationMs }: PlayerView): Place {
 
 /** What the user has saved of the item. */
 export function useMarks({ item, demo }: PlayerView): readonly Mark[] {
-  const saved = useSavedLines()
+  const saved = useSavedLinesOf(item.key)
   const demoSaved = useDemo(({ savedLines }) => savedLines)
   return useMemo(() => {
     const marks = demo

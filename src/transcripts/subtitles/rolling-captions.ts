@@ -1,0 +1,46 @@
+import { type Cue, cueList } from './cue'
+
+type Line = { text: string; start: number }
+
+function linesOf({ text }: Cue): Line[] {
+  let start = 0
+  return text.split('\n').flatMap(line => {
+    const at = start
+    start += line.length + 1
+    return line.trim() === '' ? [] : [{ text: line, start: at }]
+  })
+}
+
+/** How many lines at the end of one cue stand again at the beginning of the next. */
+function repeatedLines(before: readonly Line[], lines: readonly Line[]): number {
+  let count = Math.min(before.length, lines.length)
+  while (count > 0 && before.slice(-count).some(({ text }, i) => text !== lines[i]!.text)) count--
+  return count
+}
+
+/**
+ * Automatic captions that somebody has downloaded roll: each cue shows the line before once more.
+ * Left to themselves, all lines would be there two or three times.
+ */
+export function withoutRolling(cues: readonly Cue[]): Cue[] {
+  const lines = cues.map(linesOf)
+  const repeats = lines.map((own, i) => repeatedLines(lines[i - 1] ?? [], own))
+  // People say things twice, but not all the time.
+  if (repeats.filter(count => count > 0).length <= cues.length / 2) return [...cues]
+  return cueList(
+    cues.flatMap((cue, i) => {
+      const own = lines[i]!.slice(repeats[i])
+      const last = own.at(-1)
+      return last ? cutOut(cue, own[0]!.start, last.start + last.text.length) : []
+    }),
+  )
+}
+
+const cutOut = (cue: Cue, from: number, to: number): Cue => ({
+  ...cue,
+  text: cue.text.slice(from, to),
+  ruby: cue.ruby
+    .filter(({ start, end }) => start >= from && end <= to)
+    .map(({ start, end, reading }) => ({ start: start - from, end: end - from, reading })),
+  ...(cue.times && { times: cue.times.slice(from, to) }),
+})
