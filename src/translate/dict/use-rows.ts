@@ -18,7 +18,7 @@ const IN_WHAT_WAY = [
  * What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. It is no clause, as
  * in 何があっても起きない.
  */
-const BETWEEN = `、?(?:(?:${IN_WHAT_WAY})に)?(?:(?!ても|ては|たら|れば)[^、。をがにで]){0,6}`
+const BETWEEN = `、?(?:(?:${IN_WHAT_WAY})に)?(?:(?!ても|ては|たら|れば|[うくぐすつぬぶむる]と)[^、。をがにで]){0,6}`
 
 /** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
 const HOW = [

@@ -29,7 +29,7 @@ const isLost = ({ first, last }: Place) => isTagged(first, '形容詞') && isTag
 
 const isUsedUp = ({ last }: Place) =>
   isOneOf('秒 一瞬 速攻', last) ||
-  (isTagged(last, '名詞-接尾-助数詞') && /[日週月年間分秒回晩]$/.test(last!.surface))
+  (isTagged(last, '名詞-接尾-助数詞') && /[日週月年間分秒回晩個本枚袋]$/.test(last!.surface))
 
 const isGuess = ({ last, next }: Place) =>
   last?.pos === '動詞' && (isOver(next) || isOneOf('だ だから です な に で じゃん', next))

@@ -24,7 +24,8 @@ const TASTE = wordsOf('好き 苦手 平気 大丈夫 だめ ダメ 無理 食�
 const BURSTING = wordsOf('泡 豆 実 さや シャボン玉 バブル ポップコーン 栗 種 笑い 笑顔 若さ 火花')
 const THIS = wordsOf('これ それ')
 const FELT = wordsOf(
-  '不安 疑問 希望 夢 恨み 恐怖 感情 危機感 憧れ 期待 思い 不満 好意 興味 関心 疑い',
+  '不安 疑問 希望 夢 恨み 恐怖 感情 危機感 憧れ 期待 思い 不満 好意 興味 関心 疑い ' +
+    '悩み 恋心 違和感 罪悪感 劣等感 嫉妬 野望 野心 大志 幻想 親近感 敬意 印象 殺意 反感',
 )
 const PASSING = wordsOf(
   '火 熱 風 味 筋 意味 声 話 意見 案 企画 申請 審査 電車 バス 車 トラック 電気 ガス 水道 光 道 鼻 鼻筋 注文',
@@ -216,16 +217,6 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       to: `いだ${ending}`,
       when: ({ lastText, secondLast }) =>
         lastText === 'を' && FELT.includes(secondLast?.surface ?? ''),
-    },
-    {
-      // 水を弾く; ギターを弾く is ひく.
-      surface: `弾${ending}`,
-      from: [`ひ${ending}`],
-      to: `はじ${ending}`,
-      when: ({ secondLast }) =>
-        ['水', '雨', '油', '指', '汗', 'ラケット', 'ボール', '球', 'シュート'].includes(
-          secondLast?.surface ?? '',
-        ),
     },
   ]),
   // 皮を剥いだ; 皮を剥いた is むいた.
