@@ -47,6 +47,8 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
 
 const MISCUTS: readonly Miscut[] = [
+  // からだがだるい
+  ['から だ が', 'からだ 名詞-一般, が 助詞-格助詞-一般', ({ last }) => isOver(last)],
   // これで五体目
   ['五体 目', '五 名詞-数, 体 名詞-接尾-助数詞, 目 名詞-接尾'],
   // 持って行きなって and 行こうかなって
