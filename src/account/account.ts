@@ -203,6 +203,16 @@ export async function syncNow(): Promise<void> {
   if (!sceneNow()) await account.sync.syncNow()
 }
 
+/** Does now what would have come after a while, when the app may not run any more. */
+export function syncBeforeRest(): void {
+  if (sceneNow()) return
+  try {
+    account.sync.sendUnsent()
+  } catch (error) {
+    console.warn('[Tavolin] 离开前没同步成：', logReason(error))
+  }
+}
+
 /** Notes a change of the settings for the sync. */
 export function settingsChanged(patch: Partial<Settings>): void {
   if (sceneNow()) return

@@ -1,3 +1,4 @@
+import { getDownload } from '@/core/db/accessors/downloads'
 import { getItem } from '@/core/db/accessors/items'
 import { getSource } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
@@ -32,7 +33,8 @@ export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource
 
   const lang = studyLangOfTrack(getSource(db, item.sourceKey)?.language)
   try {
-    const cues = await transcriptCues(item)
+    const isDownloaded = getDownload(db, itemKey)?.state === 'done'
+    const cues = await transcriptCues(item, isDownloaded)
     if (cues) return { cues, lang }
   } catch (error) {
     const cues = await localTranscriptCues(itemKey)

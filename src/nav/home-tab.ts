@@ -1,10 +1,12 @@
 import { DEFAULT_ROUTE, ROUTE_DEFAULT, type RouteName } from './codes'
 
-/**
- * In a browser most pages open in any tab, and their addresses don't say in which. One that is opened
- * by its address gets the tab where it lies by itself, before the router reads it.
- */
-export function addTab(): void {
+// In a browser most pages open in any tab, and their addresses don't say in which. One that is opened
+// by its address gets the tab where it lies by itself. The router reads the address as soon as its
+// code is loaded, so this module has to come first.
+
+addTab()
+
+function addTab(): void {
   if (!globalThis.location) return
   const { pathname, search } = location
   const tab = homeTab(pathname.split('/')[1] ?? '')

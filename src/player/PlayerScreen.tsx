@@ -8,6 +8,7 @@ import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
+import { completePlaces } from '@/playback/core/complete-saved'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import type { TransportMode } from '@/playback/core/transport'
@@ -27,7 +28,7 @@ import { useStartPlayback } from './start-playback'
 import { DrillLang } from './study/drill-texts'
 import { useStudy } from './study/state'
 import { useStudyModes } from './study/use-study-modes'
-import type { PlaybackView } from './types'
+import type { PlaybackView, PlayerView } from './types'
 import { useIsDemo, usePlayerView } from './view/use-player-view'
 
 /** Plays an item line by line, with its transcript and all that explains it. */
@@ -53,6 +54,7 @@ function Player() {
   const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
   useLiveTransport(liveKey, view?.cues)
   useDemoPlace(isDemo ? itemKey : null, params)
+  usePlacesCompleted(isDemo ? null : view)
   useMaskAgain(view?.cue?.index)
 
   const light = useTheme().name === 'light'
@@ -132,6 +134,15 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
   const ui = useScene() && isMaskedByDesign ? { ...own, masked: true } : own
   return { ui, isOnTop: isOwn }
+}
+
+function usePlacesCompleted(view: PlayerView | null): void {
+  const latest = useRef(view)
+  latest.current = view
+  const cues = view?.cues
+  useEffect(() => {
+    if (latest.current && cues) completePlaces(latest.current, cues)
+  }, [cues])
 }
 
 /** The demo world has no player that would know where it stands. */

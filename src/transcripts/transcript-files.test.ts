@@ -23,6 +23,7 @@ const publish = (url: string, text: string | Uint8Array) =>
 
 const item = (url = 'https://a.example/1', type = 'application/srt') => ({
   key: 'a',
+  audioUrl: 'https://a.example/1.mp3',
   transcript: JSON.stringify({ url, type }),
 })
 
@@ -59,6 +60,20 @@ it('fetches the transcript of a feed once, and again when it has moved', async (
   expect(asked).toEqual(['/1', '/2'])
 })
 
+it('keeps the lines that fit the audio on the device, and those that cannot be had anew', async () => {
+  publish('https://a.example/1', srt('一'))
+  publish('https://a.example/2', srt('二'))
+  await transcriptCues(item())
+  expect(await transcriptCues(item('https://a.example/gone'))).toMatchObject([{ text: '一' }])
+
+  const replaced = { ...item('https://a.example/2'), audioUrl: 'https://a.example/2.mp3' }
+  expect(await transcriptCues(replaced, true)).toMatchObject([{ text: '一' }])
+  expect(await transcriptCues(replaced)).toMatchObject([{ text: '二' }])
+  // Corrected lines of the same audio.
+  const corrected = { ...item(), audioUrl: replaced.audioUrl }
+  expect(await transcriptCues(corrected, true)).toMatchObject([{ text: '一' }])
+})
+
 it.each([
   ['has lost its text', { url: 'https://a.example/1' }],
   ['has lost its lines', { url: 'https://a.example/1', srt: '' }],
@@ -81,7 +96,7 @@ it.each(['shift_jis', 'utf-16le', 'gb18030'])('reads a feed transcript in %s', a
 it.each([null, '', '{', '[]', '{"url":"https://a.example/1"}'])(
   'takes the column %j for no transcript',
   async transcript => {
-    expect(await transcriptCues({ key: 'a', transcript })).toBeNull()
+    expect(await transcriptCues({ ...item(), transcript })).toBeNull()
     expect(asked).toEqual([])
   },
 )

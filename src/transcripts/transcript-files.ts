@@ -78,28 +78,60 @@ export function transcriptRefOf({ transcript }: Pick<DbItem, 'transcript'>): Tra
 export const transcriptCacheName = (itemKey: ItemKey): string =>
   `${uniqueName(itemKey)}.transcript.json`
 
+type Kept = {
+  /** Where the lines came from. */
+  url: string
+  /** The audio of the episode at that time; unknown to earlier versions. */
+  audioUrl?: unknown
+  cues: Cue[]
+}
+
+async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
+  const kept = await readJson(transcriptCacheName(itemKey))
+  if (!isRecord(kept) || typeof kept.url !== 'string' || typeof kept.srt !== 'string') return null
+  const cues = cuesOf(kept.srt)
+  return cues && { url: kept.url, audioUrl: kept.audioUrl, cues }
+}
+
 /** The lines of the feed's transcript, where it has been fetched before. */
 export async function cachedTranscriptCues(item: TranscriptItem): Promise<Cue[] | null> {
   const link = transcriptRefOf(item)
-  const cached = link && (await readJson(transcriptCacheName(item.key)))
-  if (!isRecord(cached) || cached.url !== link?.url || typeof cached.srt !== 'string') return null
-  return cuesOf(cached.srt)
+  const kept = link && (await keptTranscript(item.key))
+  return kept && kept.url === link?.url ? kept.cues : null
 }
 
 /**
- * The lines of the feed's transcript, fetched at the first time. Null when there is none with a
- * line in it; rejects when it is out of reach or broken.
+ * The lines of the feed's transcript, fetched at the first time and when it has moved. Null when
+ * there is none with a line in it; rejects when it is out of reach or broken and was never had.
+ * `isDownloaded` tells that the audio is on the device: when the feed has replaced the episode since,
+ * its old lines go on with its old audio.
  */
-export async function transcriptCues(item: TranscriptItem): Promise<Cue[] | null> {
+export async function transcriptCues(
+  item: TranscriptItem & Pick<DbItem, 'audioUrl'>,
+  isDownloaded = false,
+): Promise<Cue[] | null> {
   const link = transcriptRefOf(item)
-  return link && ((await cachedTranscriptCues(item)) ?? (await fetchCues(item.key, link)))
+  if (!link) return null
+  const kept = await keptTranscript(item.key)
+  const isReplaced = kept?.audioUrl !== undefined && kept.audioUrl !== item.audioUrl
+  if (kept && (kept.url === link.url || (isDownloaded && isReplaced))) return kept.cues
+  try {
+    const cues = await fetchCues(item, link)
+    if (cues) return cues
+  } catch (error) {
+    if (!kept) throw error
+  }
+  return kept?.cues ?? null
 }
 
-async function fetchCues(itemKey: ItemKey, { url, type }: TranscriptLink): Promise<Cue[] | null> {
+async function fetchCues(
+  { key, audioUrl }: Pick<DbItem, 'key' | 'audioUrl'>,
+  { url, type }: TranscriptLink,
+): Promise<Cue[] | null> {
   const { text } = await getText(url, { accept: `${type}, text/plain, */*`, decodeOther })
   const srt = transcriptToSrt(text, type)
   if (srt === null) return null
-  await writeJson(transcriptCacheName(itemKey), { url, srt })
+  await writeJson(transcriptCacheName(key), { url, audioUrl, srt })
   return cuesOf(srt)
 }
 

@@ -6,6 +6,7 @@ import {
   SCREEN_CODES,
   type ScreenCode,
 } from '../../src/nav/codes'
+import { signIn, tabs } from './sign-in'
 
 async function openScene(page: Page, code: ScreenCode, query = '') {
   await page.goto(`/screen/${code}${query}`)
@@ -124,6 +125,14 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
     await expect(page).toHaveURL('/saved')
   })
 }
+
+test('a page that is opened by its address lies in its own tab', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, `${test.info().testId}@mail.example`)
+  await expect(tabs(page)).toBeVisible()
+  await page.goto('/source/x')
+  await expect(page.getByRole('tab', { name: '订阅' })).toHaveAttribute('aria-selected', 'true')
+})
 
 test('controls do what their design says', async ({ page }) => {
   const tap = (id: string) => page.getByTestId(id).click()

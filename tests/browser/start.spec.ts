@@ -155,6 +155,9 @@ test('with a full disk the way to free space is open', async ({ page }) => {
   })
   await page.evaluate(() => void shell.subscribe('https://radio.example/feed.xml'))
   await expect(page.getByText('存储空间满了')).toBeVisible()
+  // It makes way for what the app has to say in passing.
+  await page.evaluate(() => shell.notify('缓存失败'))
+  await expect(page.getByText('存储空间满了')).toBeHidden()
   await page.getByRole('button', { name: '清理空间' }).click()
   await expect(page).toHaveURL(/storage/)
   await page.evaluate(() => freeSpace())

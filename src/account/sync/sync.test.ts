@@ -327,6 +327,16 @@ it('a row that the service refuses holds up no other, and is told until it is ta
   expect(await sync()).toEqual({ text: '已同步', message: '', timesSent: 1, there: all })
 })
 
+it('what was done before the app rests is there on the next device', async () => {
+  const [a, b] = await makePair('rest@a.b')
+  saveWord(a.db, word('new', ''), a.now)
+  a.app.account.sync.sendUnsent()
+  await vi.waitFor(async () => {
+    await b.app.account.sync.syncNow()
+    expect(stateOf(b).words).toMatchObject([{ id: 'new' }])
+  })
+})
+
 it('lines of videos follow only while their switch is on', async () => {
   const [a, b] = await makePair('lines@a.b')
   const video = 'rss:https://www.youtube.com/feeds/videos.xml?channel_id=UC1#yt:video:v'

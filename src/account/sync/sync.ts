@@ -301,6 +301,14 @@ export function createSync(parts: SyncParts) {
     }, delayMs)
   }
 
+  /** How many rows are on this device only although they belong to the account. */
+  const unsent = (): number =>
+    db.transaction(tx => {
+      const kinds = KINDS.filter(kind => kind !== 'line')
+      note(tx, kinds)
+      return unsentCount(tx, kinds)
+    })
+
   return {
     /** Never fails: the status says what became of it, and it tries again by itself. */
     syncNow: (): Promise<void> => running.run(),
@@ -345,13 +353,10 @@ export function createSync(parts: SyncParts) {
           : '同步服务暂时没有回应，请稍后再试'
       }
     },
-    /** How many rows are on this device only although they belong to the account. */
-    unsent(): number {
-      return db.transaction(tx => {
-        const kinds = KINDS.filter(kind => kind !== 'line')
-        note(tx, kinds)
-        return unsentCount(tx, kinds)
-      })
+    unsent,
+    /** When the app goes to rest. The user may go on with another device. */
+    sendUnsent(): void {
+      if (failures === 0 && ownerNow() && unsent() > 0) void running.run()
     },
     /** After a start without the flows' file: the account still has them. */
     recoverFlows(): void {

@@ -1,8 +1,12 @@
 import { type StudyCue, studyOf } from '@/analysis/item-study'
-import { savedLinesOf, saveLine } from '@/core/db/accessors/saved'
-import type { ItemKey, LineKey } from '@/core/db/keys'
+import { cardEditsList } from '@/core/db/accessors/card-edits'
+import { removeLine, savedLinesOf, saveLine } from '@/core/db/accessors/saved'
+import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import { lastBegun } from '@/transcripts/subtitles/cue-search'
+import { refOf } from '../audio/standard-time'
 import { analysisOf } from './saved-analysis'
+import { lineOf, type SavableView } from './saved-line'
 
 /** Brings the readings of a line that was saved before they had come. */
 export async function completeSaved(
@@ -17,4 +21,24 @@ export async function completeSaved(
   if (!cue?.analysis.blocks.length || !saved) return
   const line = { ...saved.line, text: cue.text, analysis: analysisOf(cue) }
   saveLine(db, key, itemKey, saved.startMs, line)
+}
+
+/** Puts what is said there in place of the places that were saved while the item had no lines. */
+export function completePlaces(view: SavableView, cues: readonly StudyCue[]): void {
+  if (!cues.some(({ analysis }) => analysis.blocks.length > 0)) return
+  const { key: itemKey } = view.item
+  const places = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
+  if (places.length === 0) return
+  // What the user wrote on a card is found by the place.
+  const written = new Set(cardEditsList(db).map(({ key }) => key))
+  db.transaction(tx => {
+    for (const { key: place, startMs, savedAt, line } of places) {
+      const cue = cues[lastBegun(cues, startMs)]
+      if (!cue || written.has(place)) continue
+      const key = lineKey(itemKey, { startMs: refOf(cue) })
+      removeLine(tx, place)
+      const said = { ...lineOf(view, cue, key), savedAt: line.savedAt }
+      saveLine(tx, key, itemKey, cue.begin, said, savedAt)
+    }
+  })
 }

@@ -9,6 +9,8 @@ import { createStore, createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs } from '@/core/ui-lang/ui-lang'
+import type { Letter } from '@/design/art/art-spec'
+import { charOf } from '../core/item-display'
 import { entryFor, playQueue } from './play-queue'
 import {
   addToPlaylist,
@@ -130,6 +132,8 @@ export type PlaylistRow = {
   title: string
   show: string
   imageUrl: string | null
+  /** Stands for a picture that can't be had. */
+  letter?: Letter
   durationSec: number | null
 }
 
@@ -145,6 +149,7 @@ export const rowsOf = ({ keys }: Playlist): PlaylistRow[] =>
       title: item.title,
       show: source?.title ?? '',
       imageUrl: item.imageUrl || source?.imageUrl || null,
+      letter: source ? charOf(source) : undefined,
       durationSec: item.kind === 'article' ? null : item.durationSec,
     }
   })

@@ -8,6 +8,7 @@ import { useScreen } from '@/nav/screen-store'
 import { databases } from '@/platform/database'
 import type { SaveFailure } from '@/platform/database/types'
 import { Button } from '@/ui/kit/buttons'
+import { useToasts } from '@/ui/kit/overlays/toast'
 
 const TEXT: Record<SaveFailure, string> = {
   diskFull: '存储空间满了，刚才的改动还没保存。清出空间后会自动保存，先别关掉这一页。',
@@ -24,11 +25,16 @@ export function UnsavedNotice({ bottom }: { bottom: number }) {
   const { c } = useTheme()
   const [failure, setFailure] = useState<SaveFailure | null>(null)
   const isMakingRoom = useScreen(({ page }) => page?.code === STORAGE_PAGE)
+  const isCovered = useToasts(({ count }) => count > 0)
   useEffect(() => databases.onSaveFailure(setFailure), [])
   if (!failure) return null
   return (
     <View
-      style={[styles.notice, { bottom, backgroundColor: c.elevated, borderColor: c.line }]}
+      style={[
+        styles.notice,
+        { bottom, backgroundColor: c.elevated, borderColor: c.line },
+        isCovered && styles.covered,
+      ]}
       role="alert"
     >
       <View style={styles.text}>
@@ -62,6 +68,7 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     boxShadow: shadow.popover,
   },
+  covered: { display: 'none' },
   text: { pointerEvents: 'none' },
   action: { alignSelf: 'flex-start', marginTop: 10 },
 })

@@ -1,15 +1,19 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { pickSubtitlesFor } from '@/books/local/import-actions'
+import { useSource } from '@/core/db/live-queries'
 import { clockLabel } from '@/core/labels'
 import { useFrozen } from '@/core/state/frozen'
+import { artOf } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout, shadow } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { charOf } from '@/playback/core/item-display'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
@@ -33,7 +37,9 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
   const { card, demoPercent } = useTranscription(view, ui.transcriptStopped)
   const { help, isFree, actions, ...status } = card
   const marks = useMarks(view)
+  const source = useSource(view.demo ? null : view.item.sourceKey)
   const isDeck = useDeckSkin()
+  const isLow = useIsLowWindow()
   const isFrozen = useFrozen()
   const isGoingOn = scene && demoPercent !== null && ui.overlay !== 'confirm'
   useDemoTranscription(isGoingOn ? view.item.key : null, demoPercent)
@@ -43,9 +49,12 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
       showsVerticalScrollIndicator={!isFrozen}
       contentContainerStyle={[styles.content, !isDeck && styles.centred]}
     >
-      {isDeck && art && (
+      {isDeck && art && !isLow && (
         <View style={styles.art} aria-hidden>
-          <SourceArt kind="cover" size={ART} radius={SKIN_RADIUS.bigCard} art={{ uri: art }} />
+          <SourceArt
+            {...artOf({ uri: art }, ART, ART, source ? charOf(source) : undefined)}
+            radius={SKIN_RADIUS.bigCard}
+          />
         </View>
       )}
       <StatusCard

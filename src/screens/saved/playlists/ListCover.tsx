@@ -1,16 +1,21 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { artOf } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon } from '@/design/icons/Icon'
 import { LIKED_ID } from '@/playback/queue/playlist-model'
+import type { PlaylistRow } from '@/playback/queue/playlists'
 import { Frost, Tinted, TONE_ROW, useSkin } from '@/ui/skin/surfaces'
 
-type CoverProps = { id: string; imageUrl: string | null; size: number }
+type CoverProps = { id: string; first: PlaylistRow | undefined; size: number }
 
 /** The picture of what comes first in a list. */
-export function ListCover({ id, imageUrl, size }: CoverProps) {
+export function ListCover({ id, first, size }: CoverProps) {
   const skin = useSkin()
-  if (imageUrl) return <SourceArt kind="cover" art={{ uri: imageUrl }} size={size} radius={14} />
+  if (first?.imageUrl) {
+    const { imageUrl: uri, letter } = first
+    return <SourceArt {...artOf({ uri }, size, size, letter)} radius={14} />
+  }
   const isLiked = id === LIKED_ID
   const tile = {
     width: size,

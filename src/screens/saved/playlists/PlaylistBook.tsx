@@ -116,7 +116,7 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
         onLongPress={onMenu && (() => onMenu(row.current))}
       >
         <CoverCard imageUrl={imageUrl} radius={20} style={styles.card}>
-          <ListCover id={list.id} imageUrl={imageUrl} size={56} />
+          <ListCover id={list.id} first={rows[0]} size={56} />
           <View style={styles.texts}>
             <TaText
               raw={list.id !== LIKED_ID || undefined}

@@ -4,6 +4,7 @@ import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { clockLabel, joinDot } from '@/core/labels'
 import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { artOf } from '@/design/art/art-spec'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
@@ -83,7 +84,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
         )}
       </View>
       <View style={styles.head}>
-        <ListCover id={list.id} imageUrl={rows[0]?.imageUrl ?? null} size={72} />
+        <ListCover id={list.id} first={rows[0]} size={72} />
         {firstHeard && (
           <View style={styles.summary}>
             <TaText style={cn(13, 400, 'skin.text2')}>{summaryOf(rows)}</TaText>
@@ -111,7 +112,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
             <EpisodeRow
               thumb={
                 row.imageUrl
-                  ? { kind: 'cover', art: { uri: row.imageUrl }, size: 44 }
+                  ? artOf({ uri: row.imageUrl }, 44, 44, row.letter)
                   : { kind: 'missing', size: 44 }
               }
               title={row.title}

@@ -1,6 +1,8 @@
 import { useEffect, useMemo, useState } from 'react'
 import { FlatList, View, type ViewToken } from 'react-native'
 import { onTablesChange } from '@/core/db/live-tables'
+import { daysAgo } from '@/core/labels'
+import { useTicker } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -50,9 +52,15 @@ export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: 
 
 const ANY_PART = { itemVisiblePercentThreshold: 1, minimumViewTime: 0 }
 
-/** The time by which days are told: it moves when something new comes, and when the user does. */
+/**
+ * The time by which days are told: it moves when something new comes, when the user does, and with
+ * each new day.
+ */
 function useFeedNow(): number {
   const [now, setNow] = useState(Date.now)
+  useTicker(() => {
+    if (daysAgo(now, Date.now()) > 0) setNow(Date.now())
+  }, 60_000)
   useEffect(() => {
     const renew = () => setNow(Date.now())
     const stops = [onTablesChange(['items'], renew), onFront(renew)]
