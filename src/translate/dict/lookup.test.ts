@@ -263,6 +263,10 @@ it.each([
   ['電車が止まらない', '止まらない', '停不下来', '停下来'],
   ['ボタンが小さくて使いやすくない', '使いやすくない', '不容易用', '用'],
   ['仕事をやめたい', 'やめたい', '想辞（职）', '辞（职）'],
+  ['最近本を読み始めた', '読み始めた', '开始看', '看'],
+  ['もう食べ終わった？', '食べ終わった', '吃完', '吃'],
+  ['一人では使いきれない', '使いきれない', '用不完', '用'],
+  ['笑いすぎてお腹痛い', '笑いすぎ', '笑过头', '笑'],
 ])('%s: tells what the form of %s means', async (text, tapped, chinese, plain) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   const said = chinese === plain ? chinese : `${tapped}：${chinese}`
