@@ -893,6 +893,39 @@ const MISCUTS: readonly Miscut[] = [
     'でき 動詞-自立 連用形 できる',
     ({ first, last }) => isTagged(first, '動詞-非自立') && isOneOf('て で', last),
   ],
+  // 無理なさらないで
+  ['な さら', 'なさら 動詞-自立 未然形'],
+  // もうでてる is about things that are out, and not about shrines.
+  [
+    'もうで',
+    'もう 副詞, で 動詞-自立 連用形 でる',
+    ({ first, last }) => isTagged(first, '動詞') && !isOneOf('に へ', last),
+  ],
+  // 傘さして歩く; さして広くない is an adverb.
+  [
+    'さして',
+    'さし 動詞-自立 連用形, て 助詞-接続助詞',
+    ({ last }) => isOneOf('傘 日傘 かさ を', last),
+  ],
+  // この道行くと海; 道行く人 is one word.
+  [
+    '道行く',
+    '道 名詞-一般, 行く 動詞-自立 基本形',
+    ({ last }) => isTagged(last, '連体詞') || isTagged(last, '助動詞'),
+  ],
+  // 着物をお召しになる
+  ['お召 し', 'お 接頭詞, 召し 動詞-自立 連用形'],
+  // 暑くて参った: nobody came.
+  [
+    'て 参っ',
+    'て 助詞-接続助詞, 参っ 動詞-自立 連用タ接続',
+    ({ last }) => isTagged(last, '形容詞'),
+  ],
+  [
+    'て まいっ',
+    'て 助詞-接続助詞, まいっ 動詞-自立 連用タ接続',
+    ({ last }) => isTagged(last, '形容詞'),
+  ],
   // 金に困ってやった: who does so does it for nobody.
   ['困っ て やっ', '困っ 動詞-自立 連用タ接続, て 助詞-接続助詞, やっ 動詞-自立 連用タ接続'],
   // 何を持ち出そうとしてたんですか
@@ -1006,7 +1039,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => last?.conj === '連用タ接続' && isOneOf('て た たら', next),
   ],
   // 味方についてくれた
-  ...['くれ', 'くる', 'き', 'いく', 'いっ'].map(
+  ...['くれ', 'くる', 'き', 'いく', 'いっ', 'い', 'いる', 'あげ'].map(
     (next): Miscut => [
       `について ${next}`,
       `に 助詞-格助詞, つい 動詞-自立 連用タ接続 つく, て 助詞-接続助詞, ${next} 動詞-非自立`,
