@@ -28,8 +28,10 @@ const COMES_ABOUT = new RegExp(
 )
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
 const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|开始|继续|一直|不停地|重新|互相)$/
-/** What has been done to its end: 看完, and 吃掉 says so by itself. */
-const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去])(?=[、（]|$)/
+/** Many verbs have words of their own for that: 喝多了, 用太多. */
+const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
+/** What 完 and 过头 stand behind: 看完, 笑过头. 吃掉 says by itself how it ended. */
+const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去出有])(?=[、（]|$)/
 /** Behind なかった and てない 没 tells that nothing happened, */
 const HAPPENED = /なかっ|んかっ|でし|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
 /** but who didn't know is 不知道. */
@@ -94,8 +96,9 @@ export function withItsForm(
   if (!here || !table) return glosses
   const { form, said } = inItsForm(line, formed, here, table)
   if (said === here) return glosses
-  // Of what 冷 is said stands behind the plain word.
-  return [`${form}：${said.replace(/^（.*?）/, '')}`, ...glosses]
+  // Of what 冷 is said stands behind the plain word, as do other words for the same.
+  const [first] = said.replace(/^（.*?）/, '').split(/[、；](?![^（]*）)/)
+  return [`${form}：${first}`, ...glosses]
 }
 
 function inItsForm(
@@ -119,10 +122,12 @@ function inItsForm(
     isMade = does === '让……'
     if (isForced) said = /^[被令]/.test(said) ? said : `被迫${said.replace(MADE, '')}`
     else if (/^(?:被|能|让……)$/.test(does)) said = SAYS_VOICE.test(said) ? said : does + said
-    // Verbs say in many ways that it was too much: 喝多了, 睡过头.
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
       if (/^(?:[别不]|希望)/.test(said)) break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
+    } else if (does === '太') {
+      if (!SAYS_TOO_MUCH.test(said))
+        said = LASTS.test(said) ? `太${said}` : said.replace(ENDS, '$1过头')
     } else if (does.endsWith('完')) {
       if (!SAYS_DENIAL.test(said)) said = said.replace(ENDS, does.replace('……', '$1'))
     } else if (/^[不没别]/.test(does)) {

@@ -67,9 +67,21 @@ const isCounted = ({ last }: Place) =>
   isTagged(last, '名詞-接尾-助数詞') || !!last?.surface.endsWith('つ')
 
 const MISCUTS: readonly Miscut[] = [
-  // 2人目の子 and 1つ目と2つ目
+  // 2人目の子
   ['目の子', '目 名詞-接尾, の 助詞-連体化, 子 名詞-一般', isCounted],
-  ['目と', '目 名詞-接尾, と 助詞-並立助詞', isCounted],
+  // 三日程 is no 日程.
+  [
+    '日程',
+    '日 名詞-接尾-助数詞, 程 助詞-副助詞',
+    ({ last }) => isTagged(last, '名詞-数') || last?.surface === '数',
+  ],
+  ['三 日 三 晩', '三日三晩 名詞-一般'],
+  // 意見が二分した
+  [
+    '二 分 し',
+    '二分 名詞-サ変接続, し 動詞-自立 連用形 する',
+    ({ last }) => !isTagged(last, '名詞-数'),
+  ],
   // 10万超え
   ['超 え', '超え 動詞-自立 連用形', ({ last }) => isTagged(last, '名詞-数')],
 ]
