@@ -251,6 +251,8 @@ const stressed: FindRecut = (tokens, i, lexicon) => {
     text += tokens[i + count - 1]!.surface
     if (text.length < 3) continue
     if (text.length > 7 || (text[1] !== 'っ' && text[2] !== 'っ')) return null
+    // メールうっといて is 打っておいて, and no うとい.
+    if (text.endsWith('い') && tokens[i + count]?.surface === 'て') continue
     const plain = text.length > 3 && lexicon(text).length === 0 ? plainOf(text, lexicon) : null
     if (plain) return { count, to: [spoken(plain, text)] }
   }

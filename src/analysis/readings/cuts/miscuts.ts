@@ -49,6 +49,8 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
 const MISCUTS: readonly Miscut[] = [
   // からだがだるい
   ['から だ が', 'からだ 名詞-一般, が 助詞-格助詞-一般', ({ last }) => isOver(last)],
+  // 山菜を摘みに行く
+  ['摘み', '摘み 動詞-自立 連用形 摘む', ({ last }) => isOneOf('を', last)],
   // これで五体目
   ['五体 目', '五 名詞-数, 体 名詞-接尾-助数詞, 目 名詞-接尾'],
   // 持って行きなって and 行こうかなって
