@@ -80,7 +80,9 @@ export function usesInLine(
         .map(row => ({ ...readUse(row), behind: behindOf(formEnd) }))
         .filter(({ kind }) => posDetail.startsWith(kind)),
     )
-  const here = uses.find(use => isUsed(use, ahead, use.behind))
+  const fitting = uses.filter(use => isUsed(use, ahead, use.behind))
+  // What きる does to a テレビ goes before what きっ does anywhere.
+  const here = (posDetail.startsWith('動詞-自立') && fitting.find(use => use.place)) || fitting[0]
 
   // As if it stood ahead: 鍵は？ かけた is 鍵はかけた, and 回したネジ is ネジ回した.
   const ofThing = (named: readonly Token[], isBehind: boolean) => {
