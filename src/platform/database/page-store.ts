@@ -42,51 +42,45 @@ export async function openStoredFile(
 ): Promise<StoredFile> {
   const db = await connect()
   try {
-    const id = await answer<string | undefined>(
-      db.transaction('files').objectStore('files').get(name),
-    )
-    if (id === undefined) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
-    const range = IDBKeyRange.bound([id], [id, []])
-    const store = db.transaction('pages').objectStore('pages')
-    const keys = (await answer(store.getAllKeys(range))) as Key[]
-    const { records, copied } = await readPages(db, id, keys)
+    const stored = (await readStored(db, name, true)) ?? (await readStored(db, name, false))
+    if (!stored) return new StoredFile(db, name, crypto.randomUUID(), [], onFailure)
+    const { id, records, copied } = stored
     const pages = await joinPages(records, copied)
     if (!pages) throw new StorageError('damaged', name)
-    return new StoredFile(
-      db,
-      name,
-      id,
-      pages,
-      onFailure,
-      records.map(([key]) => key),
-    )
+    const keys = records.map(([key]) => key)
+    return new StoredFile(db, name, id, pages, onFailure, keys)
   } catch (error) {
     db.close()
     throw error
   }
 }
 
-/** The packs of the quick copy, and the records of all that it lacks. */
-async function readPages(db: IDBDatabase, id: string, keys: readonly Key[]) {
-  const madeAt = keys.find(([, kind]) => kind === COPY)?.[2]
+/**
+ * Reads the packs of the quick copy, and the records of all that it lacks. Null where there is no
+ * file, or no longer that copy. The page before this one may still be saving, so all records come
+ * from one transaction.
+ */
+async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
+  const transaction = db.transaction(['files', 'pages'])
+  const id = await answer<string | undefined>(transaction.objectStore('files').get(name))
+  if (id === undefined) return null
+  const store = transaction.objectStore('pages')
+  const keys = (await answer(store.getAllKeys(IDBKeyRange.bound([id], [id, []])))) as Key[]
+  const madeAt = usesCopy && keys.find(([, kind]) => kind === COPY)?.[2]
   const uncopied = new Set(keys.filter(([, kind]) => kind === UNCOPIED).map(([, , part]) => part))
-  const stored = keys.filter(([, kind]) => kind !== COPY && kind !== UNCOPIED)
-  const isCopied = ([, kind, part]: Key) => madeAt && kind === PACKS && !uncopied.has(part)
+  const lacking = keys.filter(([, kind, part]) =>
+    kind === PACKS ? !madeAt || uncopied.has(part) : kind !== COPY && kind !== UNCOPIED,
+  )
   const [copied, records] = await Promise.all([
-    madeAt ? readCopy(id, madeAt) : null,
-    readRecords(
-      db,
-      stored.filter(key => !isCopied(key)),
+    madeAt ? readCopy(id, madeAt) : [],
+    // Asked for in one list, they take twice as long.
+    Promise.all(
+      lacking.map(
+        async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],
+      ),
     ),
   ])
-  if (!copied) records.push(...(await readRecords(db, stored.filter(isCopied))))
-  return { copied: copied ?? [], records }
-}
-
-/** Asked for in one list, they take twice as long. */
-function readRecords(db: IDBDatabase, keys: readonly Key[]): Promise<[Key, unknown][]> {
-  const store = db.transaction('pages').objectStore('pages')
-  return Promise.all(keys.map(async key => [key, await answer(store.get(key as IDBValidKey))]))
+  return copied && { id, records, copied }
 }
 
 /** SQLite's header, on the first page, says how many pages of which size there have to be. */

@@ -162,6 +162,26 @@ it('reads a large file from its quick copy, and from the rest what is newer', as
   expect(state()).toEqual(before)
 })
 
+it('reads a file while the page before still rearranges it', async () => {
+  db.exec(ADD_5_MB)
+  await databases.saved()
+  const before = state()
+  const pages = await storedPages()
+  const [records, [key]] = await Promise.all([answer(pages.getAll()), answer(pages.getAllKeys())])
+  const { getAllKeys } = IDBObjectStore.prototype
+  vi.spyOn(IDBObjectStore.prototype, 'getAllKeys').mockImplementationOnce(function (
+    this: IDBObjectStore,
+    ...range
+  ) {
+    const writer = pages.transaction.db.transaction('pages', 'readwrite').objectStore('pages')
+    writer.clear()
+    writer.put(new Blob(records), [(key as string[])[0]!, 'whole'])
+    return getAllKeys.apply(this, range)
+  })
+  await startProcess()
+  expect(state()).toEqual(before)
+})
+
 it('tells of a damaged beginning', async () => {
   await databases.saved()
   await storeIn(() => new Map([[['packs', 0], [new Uint8Array(100).fill(7)]]]))()
