@@ -8,8 +8,12 @@ import type { Database, DatabaseHost } from './types'
 let databases: DatabaseHost
 let db: Database
 
-/** What a new process has: the modules afresh, and what the old one left in IndexedDB. */
+/**
+ * What a new process has: the modules afresh, and what the old one left in IndexedDB. What that one
+ * had still to do ended with it.
+ */
 async function startProcess() {
+  vi.clearAllTimers()
   vi.resetModules()
   databases = (await import('./index')).databases
   await databases.load('test.db')
@@ -34,6 +38,7 @@ const ADD_5_MB = `INSERT INTO notes (text)
   SELECT printf('%.20000c', 'x') FROM n;`
 
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   vi.stubGlobal('indexedDB', new IDBFactory())
   await startProcess()
   db.exec('CREATE TABLE notes (id INTEGER PRIMARY KEY, text TEXT NOT NULL)')
@@ -70,7 +75,7 @@ it('a page that ends while it saves still stores its last commit', async () => {
   const afterwards = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
     throw new Error('the page has ended')
   })
-  await new Promise(resolve => setTimeout(resolve, 100))
+  for (let i = 0; i < 100; i++) await new Promise(resolve => setImmediate(resolve))
   afterwards.mockRestore()
   await startProcess()
   expect(state()).toMatchObject({ rows: 2, health: 'ok' })
@@ -132,7 +137,6 @@ const parts = (pages: Uint8Array[]) =>
   )
 
 it('reads a large file from its quick copy, and from the rest what is newer', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
   const copied = vi.spyOn(IDBDatabase.prototype, 'transaction')
   const hasCopied = () => copied.mock.calls.some(([stores]) => String(stores) === 'copies')
   db.exec(ADD_5_MB.repeat(3))
@@ -193,7 +197,6 @@ it.each([
   ['one piece', storeIn(onePiece)],
   ['parts', storeIn(parts)],
 ])('the end at any step of gathering %s leaves every saved commit', async (_title, rearrange) => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   // The gathering pauses by the clock: here a few times in each part.
   let clock = 0
@@ -222,8 +225,6 @@ it.each([
   /** What is surely saved, and what was written after it. */
   let possible = [state()]
   for (let step = 0, hasEnded = true; hasEnded; step++) {
-    // What the last process had still to do ended with it.
-    vi.clearAllTimers()
     await startProcess()
     expect(possible).toContainEqual(state())
     writesLeft = step
