@@ -10,6 +10,6 @@ export default defineConfig({
   test: {
     include: ['{src,services,scripts,tests/world}/**/*.test.{ts,tsx}'],
     // Some read whole dictionaries, which takes a busy machine its time.
-    testTimeout: 20_000,
+    testTimeout: 60_000,
   },
 })

@@ -45,6 +45,9 @@ const SAYS_DENIAL = /[不没无未]|^(?:别|难以|难为|免)|^(?!想?让|希�
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 
+/** What isn't handed over, 渡されてない, is 没交给, whoever was to do it. */
+const NOT_DONE = /^ら?れ[てで]い?(?:な|ね|ませ|ん)/
+
 /** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
 function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
@@ -136,7 +139,12 @@ function inItsForm(
       if (!SAYS_DENIAL.test(said.replace(NAMED, ''))) said = denied(said, not, isByItself)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
-    else if (!NEUTRAL.test(lemma) && !does.startsWith('（')) break
+    else if (
+      !NEUTRAL.test(lemma) &&
+      !does.startsWith('（') &&
+      (LASTS.test(said) || !NOT_DONE.test(word.surface.slice(length)))
+    )
+      break
     length = end
   }
   // 被甩（人） would be somebody else.

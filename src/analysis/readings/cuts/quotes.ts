@@ -179,6 +179,12 @@ const MISCUTS: readonly Miscut[] = [
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, って 助詞-格助詞',
     ({ last, next }) => isOneOf('に ずっと', last) && !isTagged(next, '動詞-非自立'),
   ],
+  // 試験に通ったって。
+  [
+    'たって',
+    'た 助動詞 基本形, って 助詞-格助詞',
+    ({ last, next }) => last?.conj === '連用タ接続' && (isOver(next) || isSaying(next)),
+  ],
   // 踏めば度胸がつくって。
   [
     'つくっ て',
