@@ -67,6 +67,10 @@ it.each([
   ['本気', [[0, 2, 'マジ']], 'まじ/本気'],
   ['東京', [[0, 1, 'あずま']], 'とうきょう/東京'],
   ['本気だ', [[0, 3, 'マジだ']], 'ほんき/本気|だ'],
+  // Over several words: one where they are a name, none where they are a phrase.
+  ['宇宙船が', [[0, 3, 'ふね']], 'ふね/宇宙船|が'],
+  ['長い一日', [[2, 4, 'いちじつ']], 'ながい/長い|いちじつ/一日'],
+  ['運命の女', [[0, 4, 'ファム']], 'うんめい/運命|の|おんな/女'],
 ] as [string, [number, number, string][], string][])(
   'puts the readings that came with %s over those of the dictionary',
   (text, ruby, blocks) => {

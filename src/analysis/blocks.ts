@@ -46,7 +46,7 @@ export function toWordBlocks(
   for (let i = 0; i < words.length; i++) {
     const word = words[i]!
     const { start } = word
-    const unit = mergeUnit(words, i, readingOf)
+    const unit = readTogether(words, i, ruby) ?? mergeUnit(words, i, readingOf)
     if (unit) {
       const bottom = words.slice(i, unit.last + 1).map(part => part.surface)
       i = unit.last
@@ -101,6 +101,19 @@ function englishOf(word: Word, english: KatakanaTable): string | null {
 function sahenKatakanaStem({ surface, lemma, pos }: Word): string | null {
   const isStem = pos === '名詞' && isKatakanaOnly(lemma) && surface.startsWith(lemma)
   return isStem ? lemma : null
+}
+
+/** A reading over several words: it knows better that the name 茂平 is one. */
+function readTogether(words: readonly Word[], first: number, ruby: readonly CueRuby[]) {
+  const { start, end } = words[first]!
+  const given = ruby.find(span => span.start === start && span.end > end)
+  if (!given) return null
+  const reading = toTopKana(given.reading.trim())
+  const last = words.findIndex(word => word.end === given.end)
+  const isWord =
+    isKanaOnly(reading) &&
+    words.slice(first, last + 1).every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
+  return last > first && isWord ? { last, reading } : null
 }
 
 // Readings that come with a line can cover a part of a word, such as the 食 of 食べ物.

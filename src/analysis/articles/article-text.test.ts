@@ -8,26 +8,37 @@ import {
   tidyWithImages,
   webImage,
 } from './article-text'
+import { withReading } from './inline-readings'
 
 const text = (...lines: string[]) => lines.join('\n').replaceAll('¶', '\uE000')
 
-it('gives back the sentences, paragraphs and images of a stored text', () => {
+it('gives back the sentences, paragraphs, images and readings of a stored text', () => {
   const page = [
     imageLine('https://a.example/a b.jpg', ' two\n  words '),
     '一つ。二つ。',
     '',
     // A page can show an icon at the beginning of a line.
-    '\uE000三つ。',
+    `\uE000三つ。${withReading('四', 'よっ')}つ。「${withReading('五', 'いつ')}つ」と${withReading('蜘蛛', 'くも')}。`,
     imageLine('https://a.example/b.jpg'),
   ]
   const stored = [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(page)].join('\n')
   expect(splitArticle(stored)).toEqual({
-    lines: ['一つ。', '二つ。', '三つ。'],
+    lines: ['一つ。', '二つ。', '三つ。', '四つ。', '「五つ」と蜘蛛。'],
     images: [
       { at: 0, src: 'https://a.example/a%20b.jpg', alt: 'two words' },
-      { at: 3, src: 'https://a.example/b.jpg', alt: '' },
+      { at: 5, src: 'https://a.example/b.jpg', alt: '' },
     ],
     paras: [0, 2],
+    ruby: new Map([
+      [3, [{ start: 0, end: 1, reading: 'よっ' }]],
+      [
+        4,
+        [
+          { start: 1, end: 2, reading: 'いつ' },
+          { start: 5, end: 7, reading: 'くも' },
+        ],
+      ],
+    ]),
   })
 })
 
@@ -43,7 +54,7 @@ it.each([
 it('leaves out junk, old marks and images that come again', () => {
   const lines = text(
     ...['¶v2', '¶p2', '¶other', '¶p', '題', '¶img u 一', '¶p', '本文が始まる。', '¶img u 二'],
-    ...['¶img v', '次の文。', '最後の文。', '¶p', '関連記事'],
+    ...['¶img v', '次の文。', '¶r 0-1つぎ', '最後の文。', '¶p', '関連記事', '¶r 0-2かんれん'],
   )
   const tidied = text(
     '¶p',
@@ -52,6 +63,7 @@ it('leaves out junk, old marks and images that come again', () => {
     '本文が始まる。',
     '¶img v',
     '次の文。',
+    '¶r 0-1つぎ',
     '最後の文。',
     '¶p',
   )

@@ -1,3 +1,5 @@
+import type { CueRuby } from '@/transcripts/subtitles/cue'
+import { splitReadings } from './inline-readings'
 import { keepLines } from './junk-lines'
 import { toSentences } from './sentences'
 
@@ -13,6 +15,8 @@ export const PARAS_KEPT = `${MARK}p2`
 /** The next sentence begins a paragraph. */
 const PARA_LINE = `${MARK}p`
 const IMAGE = `${MARK}img `
+/** The readings that came with the sentence before: "0-2わがはい 5-6よ". */
+const RUBY = `${MARK}r `
 
 export type ArticleImage = {
   /** How many sentences stand before it. */
@@ -26,6 +30,8 @@ export type ArticleContent = {
   images: ArticleImage[]
   /** Which lines begin a paragraph, the first one included; absent where that isn't known. */
   paras?: number[]
+  /** The readings that came with a line. */
+  ruby: ReadonlyMap<number, CueRuby[]>
 }
 
 export const imageLine = (src: string, alt = ''): string =>
@@ -54,25 +60,46 @@ export const paragraphLines = (lines: readonly string[]): string[] =>
   lines.flatMap(line => {
     if (isImageLine(line)) return line
     // Pages use private characters for icons.
-    const sentences = toSentences(line.replaceAll(MARK, ''))
-    return sentences.length > 0 ? [PARA_LINE, ...sentences] : []
+    const { text, ruby } = splitReadings(line.replaceAll(MARK, ''))
+    const sentences = toSentences(text)
+    if (sentences.length === 0) return []
+    let end = 0
+    const withRuby = sentences.flatMap(sentence => {
+      const start = text.indexOf(sentence, end)
+      end = start + sentence.length
+      const own = ruby.filter(word => word.start >= start && word.end <= end)
+      return own.length > 0 ? [sentence, rubyLine(own, start)] : sentence
+    })
+    return [PARA_LINE, ...withRuby]
   })
+
+const rubyLine = (ruby: readonly CueRuby[], from: number) =>
+  RUBY + ruby.map(({ start, end, reading }) => `${start - from}-${end - from}${reading}`).join(' ')
+
+const readRubyLine = (line: string): CueRuby[] =>
+  Array.from(line.matchAll(/(\d+)-(\d+)(\S+)/g), ([, start, end, reading = '']) => ({
+    start: Number(start),
+    end: Number(end),
+    reading,
+  }))
 
 export function splitArticle(text: string): ArticleContent {
   const lines: string[] = []
   const images: ArticleImage[] = []
   const starts = new Set<number>()
+  const ruby = new Map<number, CueRuby[]>()
   for (const line of text.split('\n')) {
     if (line === PARA_LINE) starts.add(lines.length)
     else if (isImageLine(line)) {
       const image = readImageLine(line)
       if (image.src) images.push({ at: lines.length, ...image })
-    } else if (line !== '' && !line.startsWith(MARK)) lines.push(line)
+    } else if (line.startsWith(RUBY)) ruby.set(lines.length - 1, readRubyLine(line))
+    else if (line !== '' && !line.startsWith(MARK)) lines.push(line)
   }
-  if (starts.size === 0) return { lines, images }
+  if (starts.size === 0) return { lines, images, ruby }
   // A line before the first mark begins a paragraph too.
   const paras = [...new Set([0, ...starts])].filter(start => start < lines.length)
-  return { lines, images, paras }
+  return { lines, images, paras, ruby }
 }
 
 /** The lines of a stored web text without its junk, repeated images and marks about its version. */
@@ -80,9 +107,14 @@ export function tidyWithImages(lines: readonly string[], title = ''): string[] {
   const texts = lines.filter(line => !line.startsWith(MARK))
   const isKept = keepLines(texts, title).values()
   const sources = new Set<string>()
+  let isLastKept = false
   return lines.filter(line => {
     if (line === PARA_LINE) return true
-    if (!line.startsWith(MARK)) return isKept.next().value === true
+    if (line.startsWith(RUBY)) return isLastKept
+    if (!line.startsWith(MARK)) {
+      isLastKept = isKept.next().value === true
+      return isLastKept
+    }
     if (!isImageLine(line)) return false
     const { src } = readImageLine(line)
     const isNew = !sources.has(src)

@@ -1,4 +1,5 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
 import { byEnding, endingOf, stemOf } from '../local/naming/file-kind'
 import type { BookChapter } from '../sources/chapters'
@@ -99,5 +100,6 @@ const SAMPLE_LENGTH = 2000
 export const bookSample = ({ chapters }: ParsedBook): string =>
   chapters
     .flatMap(chapter => chapter.paras)
+    .map(withoutReadings)
     .join(' ')
     .slice(0, SAMPLE_LENGTH)

@@ -1,3 +1,4 @@
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { HEADING_MARK } from '../sources/chapters'
 import { readXml, type XmlEvents } from './read-xml'
 
@@ -37,7 +38,7 @@ export function readContents(table: string): Contents {
   return found
 }
 
-const squeezed = (text: string) => text.replace(/\s/g, '')
+const squeezed = (text: string) => withoutReadings(text).replace(/\s/g, '')
 
 /** How many lines from `at` on make up a title; 0 when something else stands there. */
 function linesOf(title: string, lines: readonly string[], at: number): number {

@@ -1,4 +1,5 @@
 import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
+import { keepRuby } from '@/feeds/parse/ruby'
 import { HEADING_MARK } from '../sources/chapters'
 import type { BookText } from './book-text'
 
@@ -6,7 +7,10 @@ const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
 
 /** The text of HTML or XHTML, each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>
-  htmlToText(markup, { headingMark: HEADING_MARK, leaveOut: NO_BOOK_TEXT }).replaceAll('\n', '\n\n')
+  htmlToText(keepRuby(markup), {
+    headingMark: HEADING_MARK,
+    leaveOut: NO_BOOK_TEXT,
+  }).replaceAll('\n', '\n\n')
 
 export function parseHtml(html: string): BookText {
   const title = /<title(?:\s[^<>]*)?>([^<]*)/i.exec(html)?.[1] ?? ''

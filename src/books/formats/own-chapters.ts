@@ -1,3 +1,4 @@
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import {
   BARE_NUMBER,
   type BookChapter,
@@ -40,7 +41,8 @@ type Heading = {
   isMarked: boolean
 }
 
-function headingOf(paragraph: string): Heading | null {
+function headingOf(written: string): Heading | null {
+  const paragraph = withoutReadings(written)
   if (paragraph.startsWith(HEADING_MARK)) {
     const title = unwrap(paragraph.slice(HEADING_MARK.length).trim())
     return title ? { title, isMarked: true } : null

@@ -5,7 +5,11 @@ import { plainToBookText } from './plain-text'
 
 beforeAll(loadDrawnCharacters)
 
-const read = (text: string) => paragraphsOf(plainToBookText(text)).map(unwrap).filter(Boolean)
+const read = (text: string) =>
+  paragraphsOf(plainToBookText(text))
+    .map(unwrap)
+    .filter(Boolean)
+    .map(paragraph => paragraph.replace(/\uFFF9(.+?)\uFFFA(.+?)\uFFFB/g, '[$1 $2]'))
 
 it.each([
   [
@@ -38,12 +42,17 @@ it.each([
   [
     'readings and an explanation of them',
     `蜘蛛の糸\n\n${'-'.repeat(55)}\n【テキスト中に現れる記号について】\n\n《》：ルビ\n（例）蓮池《はすいけ》\n${'-'.repeat(55)}\n\n［＃８字下げ］一［＃「一」は中見出し］\n\n　お釈迦様は極楽の蓮池《はすいけ》を、独り｜ぶらぶら《ブラブラ》。\n　※［＃「特のへん＋廴＋聿」、第3水準1-87-71］陀多《かんだた》。※［＃「口＋某」］`,
-    ['蜘蛛の糸', '§§一', 'お釈迦様は極楽の蓮池を、独りぶらぶら。', '犍陀多。〓'],
+    [
+      '蜘蛛の糸',
+      '§§一',
+      'お釈迦様は極楽の[蓮池 はすいけ]を、独りぶらぶら。',
+      '[犍陀多 かんだた]。〓',
+    ],
   ],
   [
     'readings that nobody explains',
     `${'蓮池《はすいけ》の縁《ふち》を歩く。'.repeat(6)}\n《雪》を読む。`,
-    ['蓮池の縁を歩く。'.repeat(6), '《雪》を読む。'],
+    ['[蓮池 はすいけ]の[縁 ふち]を歩く。'.repeat(6), '《雪》を読む。'],
   ],
   [
     'titles in the same brackets',

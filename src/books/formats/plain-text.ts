@@ -1,3 +1,4 @@
+import { withoutReadings, withReading } from '@/analysis/articles/inline-readings'
 import { HEADING_MARK } from '../sources/chapters'
 import { drawnCharacter } from '../sources/drawn-characters'
 
@@ -6,13 +7,13 @@ import { drawnCharacter } from '../sources/drawn-characters'
 
 /** The text of a file with blank lines between its paragraphs, and what is marked as a heading. */
 export function plainToBookText(file: string): string {
-  const text = withoutMarkup(file.replace(/\r\n?/g, '\n'))
+  const text = readMarkup(file.replace(/\r\n?/g, '\n'))
   const lines = text.split('\n')
   if (!linesGoOn(lines)) return lines.join('\n\n')
   const hasIndents = someAreIndented(lines)
   return lines
     .map(line => {
-      if (HEADING_LINE.test(line)) return `\n${line}\n`
+      if (HEADING_LINE.test(withoutReadings(line))) return `\n${line}\n`
       return hasIndents && INDENT.test(line) ? `\n${line}` : line
     })
     .join('\n')
@@ -26,7 +27,9 @@ const MAX_WIDTH = 120
 
 /** Whether lines are broken within sentences, to fit a width. */
 function linesGoOn(lines: readonly string[]): boolean {
-  const long = lines.filter((line, i) => line.length > MAX_SHORT && lines[i + 1]?.trim())
+  const long = lines
+    .map(withoutReadings)
+    .filter((line, i) => line.length > MAX_SHORT && lines[i + 1]?.trim())
   const share = (isSo: (line: string) => boolean) => long.filter(isSo).length / long.length
   return share(line => line.length > MAX_WIDTH) < 0.05 && share(line => !END.test(line)) > 0.2
 }
@@ -45,17 +48,17 @@ function someAreIndented(lines: readonly string[]): boolean {
 
 const EXPLANATION = /^-{5,}\n【テキスト中に現れる記号について】[\s\S]*?\n-{5,}$/m
 const READING =
-  /(?:｜([^｜《》\n]{1,30})|(?<=[\p{Script=Han}々〆ヶ〓]))《[ぁ-ゖァ-ヺー・ゝゞ]{1,20}》/gu
+  /(?:｜([^｜《》\n]{1,30})|(?<![\p{Script=Han}々〆ヶ〓])([\p{Script=Han}々〆ヶ〓]+))《([ぁ-ゖァ-ヺー・ゝゞ]{1,20})》/gu
 const HEADING_NOTE = /［＃「[^［］]*」は(?:同行|窓)?[大中小]見出し］/
 const HEADING_START = /［＃(?:ここから)?(?:同行|窓)?[大中小]見出し］/
 
-function withoutMarkup(text: string): string {
+function readMarkup(text: string): string {
   const noted = text
     .replace(EXPLANATION, '')
     .replace(/※［＃([^［］]*)］/g, (_, description: string) => drawnCharacter(description))
-  const plain = withoutReadings(noted, EXPLANATION.test(text))
-  if (!plain.includes('［＃')) return plain
-  return plain
+  const kept = keepReadings(noted, EXPLANATION.test(text))
+  if (!kept.includes('［＃')) return kept
+  return kept
     .split('\n')
     .map(line => {
       const isHeading = HEADING_NOTE.test(line) || HEADING_START.test(line)
@@ -66,9 +69,12 @@ function withoutMarkup(text: string): string {
 }
 
 /** In other texts, such as all Chinese ones, the same brackets hold titles. */
-function withoutReadings(text: string, isExplained: boolean): string {
-  if (isExplained) return text.replace(/｜|《[^《》\n]*》/g, '')
+function keepReadings(text: string, isExplained: boolean): string {
   const readings = text.match(READING)?.length ?? 0
   const isUsual = readings >= 3 && readings >= 0.9 * (text.match(/《/g)?.length ?? 0)
-  return isUsual ? text.replace(READING, '$1') : text
+  if (!isExplained && !isUsual) return text
+  const kept = text.replace(READING, (_, marked?: string, word?: string, reading = '') =>
+    withReading(marked ?? word ?? '', reading),
+  )
+  return isExplained ? kept.replace(/｜|《[^《》\n]*》/g, '') : kept
 }

@@ -5,7 +5,7 @@ import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
 import { type BookFormat, bookSample, formatOf, parseBookFile } from '../formats/book-file'
 import { BookFileFailure, type BookFileReason } from '../formats/book-file-failure'
-import type { BookChapter } from '../sources/chapters'
+import { type BookChapter, chapterLength } from '../sources/chapters'
 import { loadDrawnCharacters } from '../sources/drawn-characters'
 import { bookLanguage } from './book-language'
 import { fingerprint } from './fingerprint'
@@ -68,7 +68,7 @@ async function readBook(
     lang: bookLanguage(parsed.language, bookSample(parsed)),
     format: parsed.format,
     addedAt,
-    chars: chapters.flatMap(chapter => chapter.paras).reduce((sum, para) => sum + para.length, 0),
+    chars: chapters.reduce((sum, chapter) => sum + chapterLength(chapter), 0),
   }
   return { book, chapters }
 }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { withReading } from '@/analysis/articles/inline-readings'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { connectToWorld } from '../../../tests/world/unit-network'
@@ -101,12 +102,12 @@ it('shows an old answer where there is no new one', async () => {
   expect(await bookShelf('en', 1)).toEqual(fresh)
 })
 
-it('reads a work of Aozora Bunko in its old encoding, without its readings', async () => {
+it('reads a work of Aozora Bunko in its old encoding, with its readings', async () => {
   const cards = 'https://www.aozora.gr.jp/cards/000121'
   const { chapters } = await bookText(book('az:628', { aozora: `${cards}/card628.html` }))
   expect(chapters.map(({ title }) => title)).toEqual(['一', '二'])
   expect(chapters[0]?.paras[0]).toBe(
-    'これは、私が小さいときに、村の茂平というおじいさんからきいたお話です。',
+    `これは、私が小さいときに、村の${withReading('茂平', 'もへい')}というおじいさんからきいたお話です。`,
   )
   expect(chapters[1]?.paras.at(-1)).toBe('「ふふん、村に何かあるんだな」と、ごんは思いました。')
   expect(await failure(bookText(book('az:9', { aozora: `${cards}/card9.html` })))).toEqual({

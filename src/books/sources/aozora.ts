@@ -1,4 +1,5 @@
 import { decodeHTML } from 'entities'
+import { keepRuby } from '@/feeds/parse/ruby'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'
@@ -41,7 +42,7 @@ const AFTER_TEXT = '<div class="bibliographical_information">'
 export function aozoraText(page: string): string {
   const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
   const [html = ''] = afterStart.split(AFTER_TEXT, 1)
-  const marked = withDrawnCharacters(html)
+  const marked = keepRuby(withDrawnCharacters(html))
     .replace(/<(r[pt])\b[^>]*>.*?<\/\1>/gis, '')
     .replace(
       /<(h[345])\b[^>]*>(.*?)<\/\1>/gis,

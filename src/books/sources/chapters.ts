@@ -1,9 +1,11 @@
+import { withoutReadings } from '@/analysis/articles/inline-readings'
+
 // Cuts the plain text of a book into its chapters. Lengths are in UTF-16 units.
 
 export type BookChapter = {
   /** Empty for a part of a text that isn't divided by itself. */
   title: string
-  /** Each in one line. */
+  /** Each in one line, with the readings that came with it. */
   paras: string[]
 }
 
@@ -36,6 +38,7 @@ const ONLY_NUMBERS = /^[一二三四五六七八九十百ivxlcdm\d.\s]+$/i
 
 /** The text of a heading, or null for any other paragraph. */
 function headingOf(paragraph: string): string | null {
+  paragraph = withoutReadings(paragraph)
   if (paragraph.startsWith(HEADING_MARK)) {
     return paragraph.slice(HEADING_MARK.length).trim() || null
   }
@@ -49,7 +52,7 @@ export const isPartTitle = (title: string) =>
   PART_WORD.test(title) || (CJK_START.test(title) && !ONLY_NUMBERS.test(title))
 
 export const chapterLength = ({ paras }: BookChapter) =>
-  paras.reduce((sum, para) => sum + para.length, 0)
+  paras.reduce((sum, para) => sum + withoutReadings(para).length, 0)
 
 const FIGURE = /\[(?:Illustration|Ilustración|Abbildung|Illustrazione)\b/gi
 const MAX_FIGURE = 2000
@@ -84,7 +87,7 @@ export const paragraphsOf = (text: string): string[] =>
 
 /** Between characters of these scripts, and their punctuation, a line break stands for nothing. */
 const SPACELESS_BREAK =
-  /(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60…―])\n(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60…―])/gu
+  /(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])\n(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])/gu
 
 /** A paragraph in one line, without the marks that plain texts give to stressed words. */
 export const unwrap = (paragraph: string): string =>

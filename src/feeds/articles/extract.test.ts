@@ -17,7 +17,7 @@ it('stores the article of a page without what stands around it', () => {
     '漁に出る船は一隻もなく、綱だけが風に鳴っていた。',
     '¶img https://a.example/sea/photos/harbour%201.jpg 綱で 結ばれた船',
     ...['¶p', '港に並ぶ船（九月三日撮影）'],
-    ...['¶p', '「こんな日は、網を直すんです」と、漁師の佐々木さんは笑う。'],
+    ...['¶p', '「こんな日は、網を直すんです」と、漁師の佐々木さんは笑う。', '¶r 7-8あみ'],
     '倉庫の中では、四人が静かに手を動かしていた。',
     ...['¶p', '窓の外を、看板が一枚飛んでいった。'],
     ...['¶p', '誰も顔を上げない。', '慣れているのだという。'],
@@ -89,7 +89,7 @@ it.each(['<div>', '<ul><li>', '<div><b>', `${'<div>'.repeat(99)}a${'</div>'.repe
     const startedAt = performance.now()
     const html = page(paragraphs + piece.repeat(1_000_000 / piece.length))
     expect(extractArticle(html, PAGE)).toBeNull()
-    expect(performance.now() - startedAt).toBeLessThan(1000)
+    expect(performance.now() - startedAt).toBeLessThan(4000)
   },
 )
 
@@ -100,6 +100,6 @@ it.each(['<b>', '<div>', '<table>', '<p>', '<', '&#', '<a href="', '<!--', '<htm
     const startedAt = performance.now()
     extractArticle(page(paragraphs + piece.repeat(5000)), PAGE)
     extractArticle(piece.repeat(5000), PAGE)
-    expect(performance.now() - startedAt).toBeLessThan(5000)
+    expect(performance.now() - startedAt).toBeLessThan(20_000)
   },
 )

@@ -9,8 +9,10 @@ import {
   paragraphLines,
   webImage,
 } from '@/analysis/articles/article-text'
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
 import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
+import { keepRuby } from '@/feeds/parse/ruby'
 
 /** A page with less text, counted without spaces, holds no article. */
 const MIN_CHARS = 200
@@ -34,7 +36,7 @@ export type ExtractedArticle = {
 
 /** The main text of a web page, or null when there is none. */
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
-  const page = withBody(html)
+  const page = keepRuby(withBody(html))
   if (isTooBig(page)) return null
   const found = findArticle(page, pageUrl, MIN_CHARS, READING_TAGS)
   if (!found || proseLength(found) >= LONG_CHARS) return found
@@ -71,10 +73,10 @@ function findArticle(html: string, pageUrl: string, charThreshold: number, leave
     else image.remove()
   }
   const lines = htmlToText(article.content.innerHTML).split('\n')
-  const text = lines.filter(line => !isImageLine(line)).join('')
+  const text = withoutReadings(lines.filter(line => !isImageLine(line)).join(''))
   if (text.replace(/\s/g, '').length < MIN_CHARS) return null
   const title = heading?.replace(/\s+/g, ' ').trim() || article.title?.trim() || ''
-  return { title, lines }
+  return { title: withoutReadings(title), lines }
 }
 
 /** How much of a text is sentences, and not headlines of other articles or labels. */
@@ -131,6 +133,6 @@ function imageLineOf({ attributes }: HTMLImageElement, pageUrl: string): string 
 export function pageArticle(html: string, pageUrl: string): string | null {
   const page = extractArticle(html, pageUrl)
   if (!page) return null
-  const lines = page.lines.filter(line => line !== page.title)
+  const lines = page.lines.filter(line => withoutReadings(line) !== page.title)
   return [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(lines)].join('\n')
 }

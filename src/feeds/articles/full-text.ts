@@ -157,10 +157,10 @@ async function fetchText(db: Db, url: string): Promise<string | null> {
 }
 
 /** Lines in the time it takes to read them, as the study of an item wants them. */
-export function articleCues(lines: readonly string[]): Cue[] {
+export function articleCues(lines: readonly string[], ruby?: ArticleContent['ruby']): Cue[] {
   let begin = 0
   return lines.map((text, index) => {
-    const cue = { index, begin, end: begin + readingMs(text), text, ruby: [] }
+    const cue = { index, begin, end: begin + readingMs(text), text, ruby: ruby?.get(index) ?? [] }
     begin = cue.end
     return cue
   })
@@ -172,5 +172,5 @@ export const readingMs = (text: string): number =>
 
 studyHooks.articleCues = async (db, item) => {
   const found = await articleText(db, item)
-  return found.ok ? articleCues(found.content.lines) : null
+  return found.ok ? articleCues(found.content.lines, found.content.ruby) : null
 }

@@ -26,6 +26,7 @@ import {
   peekArticleText,
 } from '@/feeds/articles/full-text'
 import { network } from '@/platform/network'
+import type { Cue } from '@/transcripts/subtitles/cue'
 
 /** The sentences of an article, in order. */
 export type ArticleStudy = {
@@ -54,7 +55,7 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     const plain = atHand ?? withoutAnalysis(item, found.content)
     if (!atHand) show(plain)
     if (plain.pending && plain.cues.length > MANY_LINES) {
-      show({ ...plain, cues: await withFirstLines(item, plain.cues) })
+      show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
     }
     const cues = await analysed(key, studyOf(db, key))
     show(cues ? { cues, paras: articleParasOf(key) } : { ...plain, pending: undefined })
@@ -63,15 +64,16 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     const lines = toSentences(summary)
     const plain = withoutAnalysis(item, { lines })
     show({ ...plain, failure })
-    const cues = await analysed(key, analyzeTexts(item, 'summary', lines))
+    const cues = await analysed(key, analyzeLines(item, 'summary', articleCues(lines)))
     show({ cues: cues ?? plain.cues, failure })
   }
 }
 
 /** Lines that are not the whole article. */
-async function analyzeTexts(item: DbItem, part: string, texts: readonly string[]) {
+async function analyzeLines(item: DbItem, part: string, lines: readonly Cue[]) {
+  const texts = lines.map(({ text }) => text)
   const sourceLang = articleLang(db, item, texts)
-  const cues = await analyzeCues(`${item.key}#${part}`, articleCues(texts), sourceLang)
+  const cues = await analyzeCues(`${item.key}#${part}`, lines, sourceLang)
   return cues.map((cue): StudyCue => ({ ...cue, sourceLang }))
 }
 
@@ -83,12 +85,13 @@ const FIRST_LINES = 40
 async function withFirstLines(
   item: DbItem,
   lines: readonly StudyCue[],
+  content: ArticleContent,
 ): Promise<readonly StudyCue[]> {
   const { key } = item
   const place = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
   const start = Math.max(0, place - 4)
-  const texts = lines.slice(start, start + FIRST_LINES).map(({ text }) => text)
-  const first = (await analysed(key, analyzeTexts(item, 'first', texts))) ?? []
+  const seen = articleCues(content.lines, content.ruby).slice(start, start + FIRST_LINES)
+  const first = (await analysed(key, analyzeLines(item, 'first', seen))) ?? []
   return lines.map((line, i) => {
     const { index, begin, end } = line
     const study = first[i - start]
