@@ -1,5 +1,5 @@
-import type { WordBlock } from '@/analysis/blocks'
-import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
+import { toTopKana, type WordBlock } from '@/analysis/blocks'
+import { hasKanji, isKanaOnly, isKatakanaOnly } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
@@ -44,7 +44,7 @@ const MAX_SENSES = 3
 /** Explains the word that a block of the line shows. */
 export function cardAt(
   line: AnalyzedLine,
-  { start, end }: Pick<WordBlock, 'start' | 'end'>,
+  { top, start, end }: Pick<WordBlock, 'top' | 'start' | 'end'>,
   dictionaries: Dictionaries,
 ): DictCard | null {
   const { words } = line
@@ -53,7 +53,14 @@ export function cardAt(
   // アイスクリーム is one block, and two words for the tokenizer.
   const isLoanWord = shown.length > 1 && shown.every(({ surface }) => isKatakanaOnly(surface))
   if (isLoanWord) return cardOfWord(line, joinWords(shown, NOUN), dictionaries)
-  return cardOf(line, words.indexOf(shown[0]), dictionaries)
+  const at = words.indexOf(shown[0])
+  // Books read 宇宙 as そら, and 宇宙船 as ふね, which is one word then.
+  const isOne = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
+  const word = shown.length > 1 && isOne ? joinWords(shown, NOUN) : shown[0]
+  const isGiven = hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
+  return isGiven && !numberAround(words, at)
+    ? cardOfWord(line, { ...word, reading: top }, dictionaries)
+    : cardOf(line, at, dictionaries)
 }
 
 /** Explains a word of a line, or the number of which it is a part. */
