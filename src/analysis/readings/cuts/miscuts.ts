@@ -1144,6 +1144,22 @@ const MISCUTS: readonly Miscut[] = [
     'で 助動詞 連用形, ある 動詞-自立 基本形',
     ({ last }) => isOneOf('まじ マジ ガチ', last),
   ],
+  // マジで良い奴だ; マジで良いの？ asks whether that will do.
+  [
+    'で 良い',
+    'で 助動詞 連用形, 良い 形容詞-自立 基本形',
+    ({ last, next }) => isOneOf('まじ マジ ガチ 本気', last) && isTagged(next, '名詞'),
+  ],
+  [
+    'で いい',
+    'で 助動詞 連用形, いい 形容詞-自立 基本形',
+    ({ last, next }) => isOneOf('まじ マジ ガチ 本気', last) && isTagged(next, '名詞'),
+  ],
+  [
+    'で 良かっ',
+    'で 助動詞 連用形, 良かっ 形容詞-自立 連用タ接続',
+    ({ last }) => isOneOf('まじ マジ ガチ', last),
+  ],
   // 四十肩かな。えもうそんな年？
   ['えもう', 'え 感動詞, もう 副詞', ({ last }) => isOver(last)],
   // 全部か無しかで考える
