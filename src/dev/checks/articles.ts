@@ -1,3 +1,4 @@
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { extractArticle } from '@/feeds/articles/extract'
 import { ARTICLE_SAMPLES, type ArticleSample } from './article-pages'
 import { type Check, failWith } from './check'
@@ -14,7 +15,7 @@ function timedExtract(html: string) {
 function judge({ html, title, first, last, absent }: ArticleSample): string[] {
   const { article, ms } = timedExtract(html)
   if (!article) throw new Error('没抽出来')
-  const text = article.lines.join('\n')
+  const text = withoutReadings(article.lines.join('\n'))
   const measured = [
     `正文 ${text.replace(/\s/g, '').length} 字 · 首次 ${ms} ms · 再跑 ${timedExtract(html).ms} ms`,
     text.slice(0, HEAD_LENGTH).replaceAll('\n', ' '),

@@ -30,7 +30,7 @@ const MAX_DEPTHS = 1_000_000
 export type ExtractedArticle = {
   /** As the page shows it; empty for a page without a clear one. */
   title: string
-  /** A paragraph each, or an image line. */
+  /** A paragraph each, with the readings that came with it, or an image line. */
   lines: string[]
 }
 
