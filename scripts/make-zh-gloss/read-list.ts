@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { usesOfIdioms } from './idioms'
 
 const readLines = (name: string) =>
   readFileSync(new URL(name, import.meta.url), 'utf8')
@@ -53,6 +54,7 @@ function withNumber(use: string, [number = '']: string) {
 /** Reads the lists in uses/, whose README explains them. */
 export const readUses = () => [
   ...readRows('phrases').flatMap(usesOfPhrase),
+  ...usesOfIdioms(readRows('idioms')).map(({ forms, use }) => ({ forms, use: withClasses(use) })),
   ...USES.flatMap(readRows).flatMap(line => {
     const at = line.indexOf(' [')
     const use = withClasses(line.slice(at + 1))

@@ -44,6 +44,8 @@ const LASTS = new RegExp(
 const SAYS_DENIAL = /[不没无未]|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
+/** In 仗着有钱（金に物を言わせる） the name has the voice too. */
+const NAMED_PLAINLY = /（[^（]*(?:[うくぐすつぬぶむ]|[^せれ]る)）$/
 
 /** What isn't handed over, 渡されてない, is 没交给, whoever was to do it. */
 const NOT_DONE = /^ら?れ[てで]い?(?:な|ね|ませ|ん)/
@@ -124,7 +126,8 @@ function inItsForm(
     const isForced = isMade && /^ら?れる$/.test(lemma)
     isMade = does === '让……'
     if (isForced) said = /^[被令]/.test(said) ? said : `被迫${said.replace(MADE, '')}`
-    else if (/^(?:被|能|让……)$/.test(does)) said = SAYS_VOICE.test(said) ? said : does + said
+    else if (/^(?:被|能|让……)$/.test(does))
+      said = SAYS_VOICE.test(said.replace(NAMED_PLAINLY, '')) ? said : does + said
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
       if (/^(?:[别不]|希望)/.test(said)) break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
