@@ -124,7 +124,7 @@ export const account = createAccount({
     ),
 })
 
-export const signIn = createSignIn(account, service, authSession, Date.now)
+export const signIn = createSignIn(account, service, authSession, db, Date.now)
 
 setAccessRetry(account.recheck)
 setAccessToken(async () => {

@@ -113,6 +113,20 @@ it('a code is sent once a minute, and a wrong one says so', async () => {
   expect(await signIn.withCode('code@a.b', code, 'email')).toEqual({ ok: true })
 })
 
+it('who looked for the code while the phone ended the app can still type it', async () => {
+  const phone = await open()
+  await phone.app.signIn.sendCode('late@a.b')
+  const code = host.codeFor('late@a.b')
+  phone.now += 90_000
+  await phone.open()
+  const { signIn } = phone.app
+  expect(signIn.addressWithCode()).toBe('late@a.b')
+  expect(await signIn.sendCode('late@a.b')).toEqual({ ok: true, waitSec: 0 })
+  expect(host.codeFor('late@a.b')).toBe(code)
+  expect(await signIn.withCode('late@a.b', code, 'email')).toEqual({ ok: true })
+  expect(signIn.addressWithCode()).toBeUndefined()
+})
+
 it("signs in on another service's page", async () => {
   const phone = await open()
   const { signIn } = phone.app

@@ -1,7 +1,10 @@
 import { toBase64url } from '@exodus/bytes/base64.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
 import { sha256Bytes } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
+import { logReason } from '@/core/net/net-error'
 import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
 import type { Account } from './account-engine'
@@ -39,6 +42,9 @@ const PROVIDER_LABEL: Record<Provider, string> = { google: 'Google', azure: 'Mic
 export const CODE_LENGTH = 6
 /** Between two codes for one address. */
 export const RESEND_SEC = 60
+/** How long somebody may look for a code. */
+const CODE_LASTS_MS = 600_000
+const CODES_KEY = 'account.codes'
 
 const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
 
@@ -49,11 +55,39 @@ export function createSignIn(
   account: Account,
   service: Service,
   authSession: AuthSession,
+  db: Db,
   now: () => number,
 ) {
-  /** When the last code went to each address, so that going back and forth asks for no new one. */
-  const sentAt = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
+
+  /** The codes of this run of the app: a phone may end it while somebody looks into the mailbox. */
+  const known = new Set<string>()
+
+  /** When the last code went to each address, so that going back and forth asks for no new one. */
+  function codesSent(): Record<string, number> {
+    const stored = storedCodes()
+    const fresh = Object.entries(isRecord(stored) ? stored : {}).filter(
+      (code): code is [string, number] => now() - Number(code[1]) < CODE_LASTS_MS,
+    )
+    return Object.fromEntries(fresh)
+  }
+  function storedCodes(): unknown {
+    try {
+      return kvGet(db, CODES_KEY)
+    } catch {
+      return null
+    }
+  }
+  /** Without a time, it is forgotten. */
+  function note(sent: string, at?: number): void {
+    known.add(sent)
+    const { [sent]: _, ...others } = codesSent()
+    try {
+      kvSet(db, CODES_KEY, at === undefined ? others : { ...others, [sent]: at })
+    } catch (error) {
+      console.warn('[Tavolin] 验证码发过了没记上：', logReason(error))
+    }
+  }
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
     return (await account.enter(reply, method))
@@ -70,12 +104,18 @@ export function createSignIn(
   async function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
     const email = cleanEmail(address)
     const sent = `${purpose} ${email}`
-    const waitSec = RESEND_SEC - Math.floor((now() - (sentAt.get(sent) ?? 0)) / 1000)
+    const at = codesSent()[sent] ?? 0
+    const waitSec = RESEND_SEC - Math.floor((now() - at) / 1000)
     if (waitSec > 0 && waitSec <= RESEND_SEC) return { ok: true, waitSec }
+    // Another one would make it worthless.
+    if (at > 0 && !known.has(sent)) {
+      known.add(sent)
+      return { ok: true, waitSec: 0 }
+    }
     try {
       const more = { email: { create_user: true }, signup: { type: 'signup' }, recovery: {} }
       await service.call('POST', PATHS[purpose], { body: { email, ...more[purpose] } })
-      sentAt.set(sent, now())
+      note(sent, now())
       return { ok: true, waitSec: RESEND_SEC }
     } catch (error) {
       return { ok: false, message: failureText(error) }
@@ -91,7 +131,7 @@ export function createSignIn(
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
     const identities = isRecord(reply) ? reply.identities : null
     if (Array.isArray(identities) && identities.length === 0) return { ok: false, message: wrong }
-    sentAt.set(`signup ${email}`, now())
+    note(`signup ${email}`, now())
     return { ok: 'codeSent', waitSec: RESEND_SEC }
   }
 
@@ -142,14 +182,21 @@ export function createSignIn(
   return {
     sendCode,
 
+    /** Where somebody may be looking for a code right now. */
+    addressWithCode: (): string | undefined => Object.keys(codesSent()).at(-1)?.split(' ')[1],
+
     async withCode(address: string, code: string, purpose: CodePurpose): Promise<CodeCheck> {
+      const email = cleanEmail(address)
+      const sent = `${purpose} ${email}`
+      const at = codesSent()[sent]
+      // Used up, it is of no use to anybody: the next sign-in needs another one.
+      note(sent)
       try {
-        const body = { type: purpose, email: cleanEmail(address), token: code.trim() }
+        const body = { type: purpose, email, token: code.trim() }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
-        // It is used up: the next sign-in needs another one.
-        sentAt.delete(`${purpose} ${body.email}`)
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {
+        note(sent, at)
         const message = failureText(error)
         const isRefused = error instanceof ServiceError && error.kind === 'refused'
         const isChecked = isRefused && error.status !== 429

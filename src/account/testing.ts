@@ -187,6 +187,7 @@ export async function makePhone(host: TestHost) {
         redirectUrl: 'tavolin://auth/callback',
         open: async url => phone.browser(await url),
       },
+      db,
       () => phone.now,
     )
     await account.session.load()

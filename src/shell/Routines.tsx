@@ -10,6 +10,7 @@ import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
 import { useQuietAtWall } from './background/quiet-at-wall'
 import { useResumeDownloads } from './background/resume-downloads'
+import { useResumeImport } from './background/resume-import'
 import { useResumeTranscribe } from './background/resume-transcribe'
 import { useNotificationTaps } from './notification-taps'
 import { useShareInbox } from './share-inbox'
@@ -22,6 +23,7 @@ const ROUTINES = {
   useForegroundRefresh,
   useResumeTranscribe,
   useResumeDownloads,
+  useResumeImport,
   useBackgroundRefresh,
   useNotificationTaps,
   useAccountKeepAlive,

@@ -1,5 +1,6 @@
 import { isSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
+import { draftOf, keepDraft } from '@/core/drafts'
 import { useAccount } from '@/core/gate/account-state'
 import { canUseNow, LoginRequiredError } from '@/core/gate/gate'
 import { studyLangNow } from '@/core/lang/current'
@@ -74,20 +75,40 @@ export async function pickAndImportOpml(): Promise<void> {
   if (entries.length === 0) return show(NO_FEEDS)
   if (isImporting()) return show(STILL_IMPORTING)
 
+  const run = importAll(entries)
+  go('H51b')
+  await run
+}
+
+/** The shows that are still to come. */
+const LEFT = 'import'
+
+/** A phone may end the app while a long list is brought over. The rest follows at the next start. */
+export async function resumeImport(): Promise<void> {
+  const left = draftOf<OpmlEntry[]>(LEFT)
+  if (left && canUseNow() && !useImportRun.getState().progress) await importAll(left)
+}
+
+async function importAll(entries: readonly OpmlEntry[]): Promise<void> {
   const total = entries.length
   const studyLang = studyLangNow()
   const { userId } = useAccount.getState()
+  const isSameUser = () => useAccount.getState().userId === userId
+  let left = entries
   useImportRun.setState({ progress: { done: 0, total }, report: null })
-  go('H51b')
+  keepDraft(LEFT, left)
   try {
-    await importOpml(entries, appPort(studyLang, userId), studyLang, (report, done) => {
-      if (useAccount.getState().userId === userId)
-        useImportRun.setState({ progress: { done, total }, report })
+    await importOpml(entries, appPort(studyLang, userId), studyLang, (report, done, last) => {
+      if (!isSameUser()) return
+      left = left.filter(entry => entry !== last)
+      keepDraft(LEFT, left)
+      useImportRun.setState({ progress: { done, total }, report })
     })
   } catch (error) {
     console.warn('[Tavolin] 导入没做完：', logReason(error))
-    show(BROKEN_OFF)
+    useNotice.getState().show(BROKEN_OFF)
   } finally {
+    if (isSameUser()) keepDraft(LEFT, null)
     useImportRun.setState({ progress: null })
   }
 }

@@ -4,6 +4,7 @@ import { kvSet } from '@/core/db/accessors/kv'
 import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { items, localKv, sources } from '@/core/db/schema'
+import { draftOf, keepDraft } from '@/core/drafts'
 import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
@@ -17,7 +18,7 @@ import { connectToWorld } from '../../../tests/world/unit-network'
 import { clearPreviews } from '../link/preview-memo'
 import { exportOpml } from './export-opml'
 import { closedPlatform } from './import-opml'
-import { pickAndImportOpml, retryImported, useImportRun } from './import-run'
+import { pickAndImportOpml, resumeImport, retryImported, useImportRun } from './import-run'
 import { liveImportView } from './import-view'
 import { readOpml } from './opml-text'
 
@@ -175,6 +176,20 @@ describe('an import', () => {
     stop()
     expect(notice()).toBe('上一次导入还没做完')
     expect(titles).toEqual(['0 / 2', '1 / 2', '2 / 2', '2 档里订上了 2 档'])
+  })
+
+  it('goes on with what is left after the app was ended, once', async () => {
+    let left: unknown
+    const stop = useImportRun.subscribe(({ progress }) => {
+      if (progress?.done === 1) left = draftOf('import')
+    })
+    await importFile(opml(studio('a'), studio('b'), studio('c')))
+    stop()
+    await resumeImport()
+    expect(shown().title).toBe('3 档里订上了 3 档')
+    keepDraft('import', left)
+    await resumeImport()
+    expect(groups()).toMatchObject({ '已经订过 2': expect.anything() })
   })
 
   it('that breaks off says so, and keeps what it has done', async () => {

@@ -1,4 +1,4 @@
-import type { PlayerView } from '@/player/types'
+import { draftOf, keepDraft } from '@/core/drafts'
 import type { TypingTarget } from '@/study/typing/target'
 import { untyped } from '@/study/typing/typed-line'
 import { position, typeChar, typedTo } from '@/study/typing-session'
@@ -24,10 +24,9 @@ export function drillOf(
   const own = drill?.key === key ? drill : null
   if (own && (own.state !== 'live' || isFor(own, target))) return own
   if (target.units.length === 0) return null
-  const fresh = freshDrill(key, mode, target)
-  return own
-    ? { ...withTyped(fresh, own.left ?? own.session.input), kanaBase: own.kanaBase }
-    : fresh
+  const input = own?.session.input ?? []
+  const fresh = withTyped(freshDrill(key, mode, target), input.length > 0 ? input : leftOf(key))
+  return own ? { ...fresh, kanaBase: own.kanaBase } : fresh
 }
 
 const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
@@ -36,20 +35,27 @@ const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
 
 /** A line may get its readings only while it is typed. What was typed of them by then counts. */
 function withTyped(fresh: Drill, typed: readonly string[]): Drill {
+  if (typed.length === 0) return fresh
   const { target } = fresh.session
   // The last one is left to type, for it is what ends the line.
   const next = target.findIndex((unit, i) => unit !== typed[i] || i === target.length - 1)
   return { ...fresh, session: typedTo(fresh.session, next) }
 }
 
-/** What is typed right of a line, for when it is gone on with later. */
-export const typedUnits = (drill: Drill | null): readonly string[] =>
-  drill ? (drill.left ?? drill.session.input.slice(0, position(drill.session))) : []
+const HALF_TYPED = 'half-typed line'
+type HalfTyped = { key: string; units: readonly string[] }
 
-export function typeAgain({ readingsComing }: PlayerView, typed: readonly string[]): void {
-  const { drill } = study()
-  if (!drill || typed.length === 0) return
-  setStudy({ drill: readingsComing ? { ...drill, left: typed } : withTyped(drill, typed) })
+/** What is typed right of a line waits there for the user, however they leave it. */
+export function keepTyped({ key, session }: Drill): void {
+  const units = session.input.slice(0, position(session))
+  keepDraft(HALF_TYPED, units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
+}
+
+export const dropTyped = (): void => keepDraft(HALF_TYPED, null)
+
+function leftOf(key: string): readonly string[] {
+  const left = draftOf<HalfTyped>(HALF_TYPED)
+  return left?.key === key ? left.units : []
 }
 
 /** Puts typed keys into the designed screens. */

@@ -13,12 +13,12 @@ import {
   takeBack,
   typeForUser,
 } from '@/study/typing/typing-steps'
-import { drillOf, freshDrill } from './drill'
+import { drillOf, dropTyped, keepTyped } from './drill'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endStudy, flowHooks, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { targetOf } from './targets'
-import { createWait, lineKeyOf, showStudy } from './view'
+import { createWait, showStudy } from './view'
 
 // Lines are typed: in practice with their words in sight, in dictation by ear.
 
@@ -65,7 +65,7 @@ export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): vo
   showStudy({ study: mode, overlay: null, masked: false })
   studyPlayback.set(DRILL_PLAYBACK)
   if (first.index === view.cue.index) {
-    store(freshDrill(lineKeyOf(mode, view)!, mode, targetOf(first)))
+    store(drillOf(view, mode, null))
     if (replay) transport.replay(view, 'follow')
   } else {
     store(null)
@@ -114,6 +114,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   if (!isTyped(typed)) {
     const drill = { ...typed, peek: null }
     store(drill)
+    keepTyped(drill)
     if (drill.done) later(drill, KEYS_STAY_MS, now => store({ ...now, done: null }))
     return
   }
@@ -121,6 +122,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   const kanji = !targetOf(view.cue!).groups.some(group => group.hint !== null)
   const passed: Drill = { ...typed, peek: null, state: 'passed', kanji }
   store(passed)
+  dropTyped()
   transport.setPlaying(view, 'follow', false)
   if (passed.mode === 'dictation') later(passed, RECALL_MS, now => store({ ...now, kanji: true }))
   else {
@@ -161,6 +163,7 @@ export function answerOrContinue(view: PlayerView): void {
   if (!drill) return
   if (drill.state === 'live') {
     store({ ...drill, state: 'revealed', kanji: true, peek: null })
+    dropTyped()
     transport.setPlaying(view, 'follow', false)
   } else if (!drill.kanji) store({ ...drill, kanji: true })
   else finishCue(view, 'dictation')

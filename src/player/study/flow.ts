@@ -6,7 +6,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
-import { typeAgain, typedUnits } from './drill'
+import { dropTyped } from './drill'
 import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endShadow } from './recording'
@@ -53,7 +53,9 @@ function beginLine(view: PlayerView, replay: boolean): void {
 }
 
 export function restartFlowCue(view: PlayerView): void {
-  if (study().flow.on) beginLine(view, true)
+  if (!study().flow.on) return
+  dropTyped()
+  beginLine(view, true)
 }
 
 export function skipFlowStep(view: PlayerView): void {
@@ -67,15 +69,15 @@ export function switchFlow(view: PlayerView | null, id: string): void {
   if (view) restartFlowCue(view)
 }
 
-export type LeftFlow = { itemKey: ItemKey; line: number; step: number; typed: readonly string[] }
+export type LeftFlow = { itemKey: ItemKey; line: number; step: number }
 
 /** What was under way when the player was closed. */
 let left: LeftFlow | null = null
 
 export function flowUnderWay({ item, cue }: PlayerView): LeftFlow | null {
-  const { flow, drill } = study()
+  const { flow } = study()
   if (!flow.on || !cue) return null
-  return { itemKey: item.key, line: cue.index, step: flow.step, typed: typedUnits(drill) }
+  return { itemKey: item.key, line: cue.index, step: flow.step }
 }
 
 export function leaveFlow(view: PlayerView): void {
@@ -98,7 +100,6 @@ export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null)
     const step = isSameLine ? last.step : 0
     setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
     enterStep(now, false)
-    if (isSameLine) typeAgain(now, last.typed)
     if (!now.playback.playing) waitForVoice()
   })
 }

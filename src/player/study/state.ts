@@ -18,8 +18,6 @@ export type Drill = TypedLine & {
   state: 'live' | 'passed' | 'revealed'
   /** Whether the answer shows the line as it is written. */
   kanji: boolean
-  /** What was typed when the line was left, for when its readings are there again. */
-  left?: readonly string[]
 }
 
 /** The user hears a line, says it, and hears both again. */

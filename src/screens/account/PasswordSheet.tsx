@@ -24,8 +24,13 @@ export function PasswordSheet({ onClose }: { onClose: () => void }) {
     onClose()
   }
 
+  /** A failure would be told to nobody, and the new password typed for nothing. */
+  function close(): void {
+    if (!isBusy) onClose()
+  }
+
   return (
-    <AccountSheet title="修改密码" onClose={onClose}>
+    <AccountSheet title="修改密码" onClose={close}>
       <View>
         <TextField
           secure

@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { CLIP_NOTICE } from '@/clips/clip-text'
+import { useDraft } from '@/core/drafts'
 import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
@@ -8,9 +9,8 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
-import { go } from '@/nav/navigate-ops'
+import { back, go } from '@/nav/navigate-ops'
 import { navigate } from '@/nav/ops'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { clipboard } from '@/platform/clipboard'
@@ -97,15 +97,12 @@ type PageProps = {
 function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const { editing, fixedSource, init } = view
   // What the user hasn't touched can still come, such as the Chinese of a line.
-  const keep = `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`
-  const [isSaved, setIsSaved] = useState(false)
-  const [changed, setChanged] = useState<Partial<CardFields>>(() => keptOverReload(keep) ?? {})
-  useKeepOverReload(isSaved ? null : keep, changed)
+  const [changed, setChanged, settle] = useDraft<Partial<CardFields>>(
+    `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`,
+    {},
+  )
   const { text, zh, note, origin } = { ...init, ...changed }
-  const set = (change: Partial<CardFields>) => {
-    setIsSaved(false)
-    setChanged(now => ({ ...now, ...change }))
-  }
+  const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
   const fresh = useDraftBlocks(text, init.text)
   const { edits, draft } = useStoredEdits()
   // Otherwise nothing would lead back to it.
@@ -116,7 +113,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
     const replaced = editing ? edits[editing.key] : draft
     const blocks = fresh ?? (replaced?.text === text ? replaced.blocks : undefined)
     const card: CardEdit = { text, zh, note, ...(blocks && { blocks }) }
-    setIsSaved(true)
+    settle()
     if (editing) {
       saveCardEdit(editing, card)
       leaveToCard(`${code}.1`, code, line)
@@ -139,6 +136,8 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
       line={line}
       next={<NextButton label={editing ? '完成' : '下一步'} disabled={!isReady} onPress={save} />}
       isDemo={view.demo}
+      // A new card waits for the user. One that is there stays as it was.
+      onClose={editing || isOfDraft ? settle : undefined}
     >
       <Field label="日文">
         <TextArea
@@ -204,12 +203,17 @@ type FrameProps = {
   line: string | undefined
   next: ReactNode
   isDemo?: boolean
+  onClose?: () => void
   children?: ReactNode
 }
 
-function Frame({ code, title, line, next, isDemo, children }: FrameProps) {
+function Frame({ code, title, line, next, isDemo, onClose, children }: FrameProps) {
   const bottomInset = layout.homeBottom + useKeyboardHeight()
-  const leave = code === 'H46' ? undefined : () => leaveToCard(`${code}.0`, code, line)
+  function leave(): void {
+    onClose?.()
+    if (code === 'H46') back()
+    else leaveToCard(`${code}.0`, code, line)
+  }
   return (
     <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
       <ModalTop

@@ -8,6 +8,7 @@ import { HOME_URL } from '@/core/net/home'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { useDesigned } from '@/scenes/demo'
@@ -45,7 +46,11 @@ export function LoginScreen() {
 
 function LoginPage({ code }: { code: Mode }) {
   const isLive = useLiveAuth()
-  const [email, setEmail] = useState(useDesigned(({ login }) => login.email) ?? '')
+  const designed = useDesigned(({ login }) => login.email)
+  const [email, setEmail] = useState(
+    () => designed ?? (keptOverReload<string>('sign-in') || signIn.addressWithCode() || ''),
+  )
+  useKeepOverReload('sign-in', email)
   const [password, setPassword] = useState('')
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)

@@ -7,7 +7,15 @@ import { FIXTURES } from '@/scenes/fixtures'
 import { demoQuick } from './demo-quick'
 import { liveQuick } from './live-quick'
 import { exampleOf, resumeLabel, scopeLabel, spentLabel, splitStandard } from './quick-labels'
-import { afterSaving, againWith, leavePoint, pointsIn, savedIn, stateAtStart } from './quick-round'
+import {
+  afterSaving,
+  againWith,
+  goOnWith,
+  leavePoint,
+  pointsIn,
+  savedIn,
+  stateAtStart,
+} from './quick-round'
 import { quickTokens } from './quick-tokens'
 import { lineKeyOf, toggleWord } from './quick-writes'
 import { passMs } from './use-pass-ring'
@@ -44,6 +52,17 @@ it.each([
   const round = roundOf(reached, known)
   expect(round.points.map(({ text }) => text)).toEqual(texts)
   expect(scopeLabel(round)).toBe(label)
+})
+
+it('who left in the middle goes on with the same point, also where others are gone', () => {
+  const round = roundOf(null)
+  const [ya, maji] = round.points
+  const start = stateAtStart(round, false)
+  const left = { ...start, index: 1, marks: leavePoint(start, ya, 'known') }
+  const later = roundOf(null, [P.ya])
+  expect(goOnWith(later, { state: left, at: maji!.key })).toEqual({ ...left, index: 0 })
+  expect(goOnWith(later, { state: left, at: ya!.key })).toBeNull()
+  expect(goOnWith(later, { state: { ...left, key: 'b' }, at: maji!.key })).toBeNull()
 })
 
 it('tells what became of each point, and goes once more through those that were skipped', () => {

@@ -67,6 +67,16 @@ export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): Qui
   elapsedSec: done ? start.elapsedSec : null,
 })
 
+/** A round that was left in the middle, and the point that was on show. */
+export type LeftRound = { state: QuickRoundState; at: string }
+
+/** Goes on with the same point, whatever else there is to review by now. */
+export function goOnWith(round: QuickRound, left: LeftRound | null): QuickRoundState | null {
+  if (left?.state.key !== round.itemKey) return null
+  const index = pointsIn(round, left.state).findIndex(({ key }) => key === left.at)
+  return index < 0 ? null : { ...left.state, index }
+}
+
 /** The points of this run: all of them, or those that are looked at again. */
 export const pointsIn = ({ points }: QuickRound, { order }: QuickRoundState) =>
   order ? order.flatMap(key => points.find(point => point.key === key) ?? []) : points

@@ -1,11 +1,14 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
+import { draftOf, keepDraft } from '@/core/drafts'
 import { useSettings } from '@/core/settings/settings'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import type { QuickBook } from './live-quick'
 import {
   afterSaving,
   againWith,
+  goOnWith,
+  type LeftRound,
   leavePoint,
   pointsIn,
   type QuickRound,
@@ -22,14 +25,21 @@ type KeptRun = {
   chosen: Pick<QuickUiState, 'auto' | 'mask'>
 }
 
+const LEFT = 'quick review'
+
 /** Leads through the points of a round. Only the user's own rounds have a book. */
 export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
   const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
   const name = `quick run ${round.itemKey}`
   const [reloaded] = useState(() => keptOverReload<KeptRun>(name))
   const [startedAt, setStartedAt] = useState(() => reloaded?.startedAt ?? Date.now())
-  const state =
-    stored?.key === round.itemKey ? stored : (reloaded?.state ?? stateAtStart(round, doneAtStart))
+  const [start] = useState(
+    () =>
+      reloaded?.state ??
+      goOnWith(round, doneAtStart ? null : draftOf<LeftRound>(LEFT)) ??
+      stateAtStart(round, doneAtStart),
+  )
+  const state = stored?.key === round.itemKey ? stored : start
   const kept: KeptRun = { state, startedAt, chosen: { auto, mask } }
   useKeepOverReload(round.demo ? null : name, kept)
   useEffect(() => {
@@ -41,6 +51,11 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   const isDone = state.done || points.length === 0
   const current = Math.min(state.index, Math.max(0, points.length - 1))
   const point = isDone ? undefined : points[current]
+  const at = point?.key
+  useEffect(() => {
+    if (round.demo || state === start) return
+    keepDraft(LEFT, at === undefined ? null : ({ state, at } satisfies LeftRound))
+  }, [round.demo, state, start, at])
   const line = point && (state.chips[point.key] ?? point.line)
   const cue = (line !== undefined && round.cues.get(line)) || null
 

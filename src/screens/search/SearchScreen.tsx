@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router'
-import { useCallback } from 'react'
+import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
@@ -8,6 +8,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
@@ -56,7 +57,9 @@ function SceneFound() {
 }
 
 function LiveFound() {
-  const query = useSearchState(state => state.query) ?? ''
+  const [reloaded] = useState(() => keptOverReload<string>('search'))
+  const query = useSearchState(state => state.query) ?? reloaded ?? ''
+  useKeepOverReload('search', query)
   return <Page query={query} {...useLiveSearch(query.trim())} onSubscribe={subscribeShow} />
 }
 

@@ -10,6 +10,8 @@ export type Engines = {
   refreshLocalModel(): void
   transcribeRunner(): { resumeAll(): void }
   audioDownloader(): { resumeAll(): void; retryWaiting(): void }
+  /** Goes on with a list of subscriptions that was being brought over when the app ended. */
+  resumeImport(): Promise<void>
   /** Deletes all files that the device has of a user. */
   removeFiles(owner: string): Promise<void>
   /** Deletes the files of episodes that nobody has had for a while. */

@@ -11,6 +11,7 @@ import { keepLines } from '@/downloads/keep-lines'
 // It tells the page of a source how its downloads stand.
 import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
+import { resumeImport } from '@/feeds/opml/import-run'
 import { adoptNewSources } from '@/feeds/refresh/refresh'
 import { dropRemains } from '@/feeds/source/actions'
 // These build on playback, which knows them only once they are loaded.
@@ -29,7 +30,7 @@ import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
 
 engines.bring({
-  ...{ cleanShadow, initMt, trimNow, refreshLocalModel },
+  ...{ cleanShadow, initMt, trimNow, refreshLocalModel, resumeImport },
   async removeFiles(owner) {
     downloader.stopAll()
     transcriber.stopAll()

@@ -22,6 +22,7 @@ import {
   drillSkip,
   drillType,
 } from '@/clips/drill/drill'
+import { draftOf, keepDraft } from '@/core/drafts'
 import { isJapanese } from '@/core/lang/packs'
 import { schedule } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
@@ -43,11 +44,11 @@ import { RomajiKeyboard } from './RomajiKeyboard'
 import { TypingGuideButton, TypingGuideSheet } from './TypingGuide'
 import { useTypingKeyboard } from './typing-keyboard'
 
-type Props = { targets: readonly TypingTarget[]; onExit(): void }
+type Props = { clipId: string; targets: readonly TypingTarget[]; onExit(): void }
 
 /** Has the user type the sentences of a clip. */
-export function ClipDrillSheet({ targets, onExit }: Props) {
-  const { drill, change } = useClipDrill(targets)
+export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
+  const { drill, change } = useClipDrill(clipId, targets)
   const { index } = drill
   const [isGuideOpen, setIsGuideOpen] = useState(false)
   const isKana = isJapanese(useDrillLang())
@@ -179,8 +180,11 @@ function useWordInSight() {
 }
 
 /** Keys may come faster than the sheet is drawn, so each builds on what the last one made. */
-function useClipDrill(targets: Props['targets']) {
-  const [drill, setDrill] = useState(() => drillAt(targets, 0))
+function useClipDrill(clipId: string, targets: Props['targets']) {
+  const place = `clip drill ${clipId}`
+  const [drill, setDrill] = useState(() => drillAt(targets, draftOf<number>(place) ?? 0))
+  const reached = drillDone(drill) ? 0 : drill.index
+  useEffect(() => keepDraft(place, reached || null), [place, reached])
   const latest = useRef(drill)
   function change(next: (drill: ClipDrill) => ClipDrill): void {
     latest.current = next(latest.current)

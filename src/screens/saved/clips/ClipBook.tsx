@@ -30,6 +30,8 @@ import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
 import { TypedCards } from './TypedCards'
 import { TypedInput } from './TypedInput'
 
+type Drill = { clipId: string; targets: readonly TypingTarget[] }
+
 /** The pieces of text that the user keeps. `room` is how many of them are drawn. */
 export function ClipBook({ room }: { room: number }) {
   const { rows, folders } = useClipBook()
@@ -39,7 +41,7 @@ export function ClipBook({ room }: { room: number }) {
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
   const [typed, setTyped] = useState<TypedResult | null>(null)
-  const [drill, setDrill] = useState<readonly TypingTarget[] | null>(null)
+  const [drill, setDrill] = useState<Drill | null>(null)
   const isSearching = query !== null && query.trim() !== ''
   const isThere = chosen === 'none' || folders.some(({ id }) => id === chosen)
   const filter = isThere ? chosen : 'all'
@@ -51,7 +53,10 @@ export function ClipBook({ room }: { room: number }) {
         const items = moveMenu(clip, folders, setTask)
         showMenu({ view, items, title: t(CLIP_FOLDER_TEXT.move) })
       }
-      const practise = () => void openClipDrill(clip.id).then(setDrill)
+      const practise = async () => {
+        const targets = await openClipDrill(clip.id)
+        if (targets) setDrill({ clipId: clip.id, targets })
+      }
       showMenu({ view, items: clipMenu(clip, { showFolders, practise, ask: setTask }) })
     },
     [folders, showMenu],
@@ -141,8 +146,8 @@ export function ClipBook({ room }: { room: number }) {
       {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
       {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
       {drill && (
-        <DrillLang value={drill[0]?.lang}>
-          <ClipDrillSheet targets={drill} onExit={() => setDrill(null)} />
+        <DrillLang value={drill.targets[0]?.lang}>
+          <ClipDrillSheet {...drill} onExit={() => setDrill(null)} />
         </DrillLang>
       )}
     </>

@@ -5,6 +5,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { saveTypedClip, TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
+import { keepDraft } from '@/core/drafts'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { layout } from '@/design/tokens'
@@ -18,6 +19,7 @@ import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import { toStackedTokens } from '@/ui/transcript/tokens'
+import { TYPED_DRAFT } from './TypedInput'
 
 /** A word of a typed line. */
 type TypedWord = { cue: StudyCue; block: number }
@@ -40,6 +42,7 @@ export function TypedCards({ result, onClose }: Props) {
           onWord={setPicked}
           onSave={() => {
             saveTypedClip(result.text)
+            keepDraft(TYPED_DRAFT, null)
             onClose()
           }}
           onClose={onClose}

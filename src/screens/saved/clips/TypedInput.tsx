@@ -1,11 +1,14 @@
 import { useState } from 'react'
 import { Keyboard } from 'react-native'
 import { convertTyped, type TypedResult, typedPlaceholder } from '@/clips/typed-lookup'
+import { useDraft } from '@/core/drafts'
 import { TextField } from '@/ui/kit/text-fields'
+
+export const TYPED_DRAFT = 'typed text'
 
 /** Takes a word to look up, or a text to read. */
 export function TypedInput({ onResult }: { onResult: (result: TypedResult) => void }) {
-  const [text, setText] = useState('')
+  const [text, setText, settle] = useDraft(TYPED_DRAFT, '')
   const [isBusy, setIsBusy] = useState(false)
   const [label] = useState(typedPlaceholder)
 
@@ -15,6 +18,8 @@ export function TypedInput({ onResult }: { onResult: (result: TypedResult) => vo
     Keyboard.dismiss()
     try {
       const result = await convertTyped(text)
+      // A whole text is done with once it is saved.
+      if (result?.kind === 'word') settle()
       if (result) onResult(result)
     } finally {
       setIsBusy(false)

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { cutText } from '@/core/cut-text'
+import { useDraft } from '@/core/drafts'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '../buttons'
 import { useKeyboardHeight } from '../keyboard-height'
@@ -25,14 +25,16 @@ type Props = {
 
 /** Asks for one name. */
 export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose }: Props) {
-  const [name, setName] = useState(initial)
+  const [name, setName, settle] = useDraft(`${title} ${initial}`, initial)
   const insets = useSafeAreaInsets()
   const below = Math.max(insets.bottom, useKeyboardHeight()) + 16
   const isValid = name.trim() !== ''
   const cut = (text: string) => cutText(text, maxLength ?? text.length)
   const isComposing = useComposing(() => setName(cut))
   function submit(): void {
-    if (isValid) onSubmit(name)
+    if (!isValid) return
+    onSubmit(name)
+    settle()
   }
   return (
     <ModalWindow onClose={onClose}>

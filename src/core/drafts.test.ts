@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { kvGet } from './db/accessors/kv'
+import { db } from './db/open'
+import { localKv } from './db/schema'
+import { draftOf, keepDraft, writeDrafts } from './drafts'
+import { resetAllStores, resetUserStores } from './state/create-store'
+import { useFrozenStore } from './state/frozen'
+
+vi.mock('@/core/db/open', async () => ({
+  db: await (await import('@/core/db/testing')).openTestDb(),
+}))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  db.delete(localKv).run()
+  resetAllStores()
+  useFrozenStore.getState().setScene(false)
+})
+afterEach(() => vi.useRealTimers())
+
+it('what was typed is there after a new start, until it has been used', () => {
+  keepDraft('card', { text: '猫' })
+  keepDraft('name', '通勤')
+  expect(kvGet(db, 'drafts')).toBeNull()
+  vi.advanceTimersByTime(500)
+  keepDraft('name', null)
+  // The app is put away before the next turn to write.
+  writeDrafts()
+  resetUserStores()
+  expect([draftOf('card'), draftOf('name')]).toEqual([{ text: '猫' }, null])
+})
+
+it('what one user types never gets among the drafts of the next', () => {
+  keepDraft('card', 'hers')
+  // The tables go over to another user.
+  resetUserStores()
+  vi.advanceTimersByTime(500)
+  expect([kvGet(db, 'drafts'), draftOf('card')]).toEqual([null, null])
+})

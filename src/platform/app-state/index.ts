@@ -1,0 +1,13 @@
+import { type AppStateStatus, AppState as SystemState } from 'react-native'
+import type { AppState, Watch } from './types'
+
+const on =
+  (wanted: AppStateStatus): Watch =>
+  listener => {
+    const subscription = SystemState.addEventListener('change', state => {
+      if (state === wanted) listener()
+    })
+    return () => subscription.remove()
+  }
+
+export const { onFront, onAway }: AppState = { onFront: on('active'), onAway: on('background') }

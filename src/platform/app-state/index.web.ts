@@ -1,0 +1,26 @@
+import type { AppState, Watch } from './types'
+
+const on =
+  (wanted: DocumentVisibilityState): Watch =>
+  listener => {
+    const hear = () => {
+      if (document.visibilityState === wanted) listener()
+    }
+    document.addEventListener('visibilitychange', hear)
+    return () => document.removeEventListener('visibilitychange', hear)
+  }
+
+const onHidden = on('hidden')
+
+export const { onFront, onAway }: AppState = {
+  onFront: on('visible'),
+  onAway(listener) {
+    const stop = onHidden(listener)
+    // A page that ends is hidden only after the database has saved for the last time.
+    addEventListener('pagehide', listener, { capture: true })
+    return () => {
+      stop()
+      removeEventListener('pagehide', listener, { capture: true })
+    }
+  },
+}
