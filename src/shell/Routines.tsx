@@ -9,6 +9,7 @@ import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
 import { useQuietAtWall } from './background/quiet-at-wall'
+import { useReadAhead } from './background/read-ahead'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeImport } from './background/resume-import'
 import { useResumeTranscribe } from './background/resume-transcribe'
@@ -20,6 +21,7 @@ import { enterScreen, useTelemetry } from './telemetry/phone'
 /** In the order in which they start. */
 const ROUTINES = {
   useReleaseTokenizerOnBackground,
+  useReadAhead,
   useForegroundRefresh,
   useResumeTranscribe,
   useResumeDownloads,

@@ -219,6 +219,26 @@ test('a toast goes after four seconds, counted anew for each message', async ({ 
   await expect(toast).toBeVisible()
 })
 
+test('a message that came while the app was away waits to be read', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/dev/overlays')
+  // Playwright keeps every page visible, so that hiding has to be acted.
+  const setVisibility = (state: 'hidden' | 'visible') =>
+    page.evaluate(state => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  const toast = page.getByTestId('toast')
+  await setVisibility('hidden')
+  await open(page, 'toast')
+  await page.clock.runFor(60_000)
+  await setVisibility('visible')
+  await page.clock.runFor(3000)
+  await expect(toast).toBeVisible()
+  await page.clock.runFor(1100)
+  await expect(toast).toBeHidden()
+})
+
 test('an answer that is too long for half a row has one of its own', async ({ page }) => {
   await open(page, 'long answers')
   const topOf = async (name: string) =>

@@ -91,6 +91,20 @@ test('lists are made, played and removed', async ({ page }) => {
   await expect(page.getByText('喜欢的内容')).toBeVisible()
 })
 
+test('a list opens at its top, wherever the page was scrolled to', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page, 'hina@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await page.setViewportSize({ width: 393, height: 300 })
+  const top = page.getByRole('radiogroup', { name: '收藏的种类' })
+  const list = page.getByText('喜欢的内容')
+  await list.hover()
+  await page.mouse.wheel(0, 2000)
+  await expect(top).not.toBeInViewport()
+  await list.click()
+  await expect(top).toBeInViewport()
+})
+
 test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
   await page.goto('/')
   await signIn(page, 'sora@mail.example')

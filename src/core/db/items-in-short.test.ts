@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { openTestDatabase } from '@/platform/database/testing'
-import { feedItems, itemsOf, orphanItems, sourceStats } from './accessors/items'
+import { feedItems, itemCount, itemsOf, orphanItems, sourceStats } from './accessors/items'
 import { unindexedItems } from './accessors/transcript-lines'
 import { type Db, openDb } from './database'
 import { migrate } from './migrate'
@@ -9,6 +9,7 @@ it.each<[string, (db: Db) => unknown]>([
   ['the newest of all', db => feedItems(db)],
   ['the newest of a source', db => itemsOf(db, 's')],
   ['figures of all sources', db => sourceStats(db, 0)],
+  ['the items of a source', db => itemCount(db, 's')],
   ['items without a source', orphanItems],
   ['items without lines', unindexedItems],
 ])('%s are found without reading the notes of every item', async (_, read) => {

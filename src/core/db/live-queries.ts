@@ -19,7 +19,13 @@ import { knownKeys } from './accessors/known'
 import { getPrep, listPrep } from './accessors/prep-tasks'
 import { getProgress, recentProgress } from './accessors/progress'
 import { reportKeys } from './accessors/reports'
-import { savedLineKeys, savedLinesList, savedLinesOf, savedWordsList } from './accessors/saved'
+import {
+  savedLineKeys,
+  savedLinesList,
+  savedLinesOf,
+  savedTotals,
+  savedWordsList,
+} from './accessors/saved'
 import { listSourcePrefs } from './accessors/source-prefs'
 import { getSource, listSources, listSubscribed } from './accessors/sources'
 import type { ItemKey, SourceKey } from './keys'
@@ -93,6 +99,9 @@ export const useSavedLinesOf = (itemKey: Key) =>
 export const useSavedLineKeys = () => useLive(['saved_lines'], [], () => savedLineKeys(db))
 
 export const useSavedWords = () => useLive(['saved_words'], [], () => savedWordsList(db))
+
+export const useSavedTotals = () =>
+  useLive(['saved_lines', 'saved_words', 'clips'], [], () => savedTotals(db))
 
 export const useClips = () => useLive(['clips'], [], () => listClips(db))
 

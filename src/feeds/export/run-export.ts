@@ -6,10 +6,14 @@ import { placePath } from '@/platform/files/places'
 
 export const EXPORT_FAILED = '没导出成功，再试一次'
 
+/** In which the menu closes: what a large library holds takes seconds to gather. */
+const BREATH_MS = 50
+
 /** Runs an export, which gives the text that tells the user about it, or an empty one. */
 export async function runExport(work: () => Promise<string>): Promise<void> {
   const { show } = useNotice.getState()
   try {
+    await new Promise(resolve => setTimeout(resolve, BREATH_MS))
     const text = await work()
     if (text) show(text)
   } catch (error) {

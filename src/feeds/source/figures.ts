@@ -1,4 +1,4 @@
-import { and, count, eq, getTableColumns, inArray, sql } from 'drizzle-orm'
+import { and, count, eq, getTableColumns, gte, inArray, lt, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
@@ -51,14 +51,15 @@ export function sourceFigures(db: Db, key: SourceKey): SourceFigures {
   return { stored, total: Math.max(stored, feedTotal(db, key) ?? 0), fullTexts, downloaded }
 }
 
-/** How many saved lines of each item the user hasn't looked at since. */
-export function newLineCounts(db: Db): Record<ItemKey, number> {
-  const { data, itemKey } = savedLines
+/** How many saved lines of each of a source's items the user hasn't looked at since. */
+export function newLineCounts(db: Db, sourceKey: SourceKey): Record<ItemKey, number> {
+  const { key, data, itemKey } = savedLines
   const isNew = sql`case when json_valid(${data}) then ${data} ->> '$.seenAt' is null end`
   const rows = db
     .select({ itemKey, lines: count() })
     .from(savedLines)
-    .where(isNew)
+    // The keys of lines begin with the source's.
+    .where(and(gte(key, sourceKey), lt(key, `${sourceKey}\u{10FFFF}`), isNew))
     .groupBy(itemKey)
     .all()
   return Object.fromEntries(rows.map(({ itemKey, lines }) => [itemKey, lines]))

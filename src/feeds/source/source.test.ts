@@ -121,7 +121,7 @@ const view = (more: Partial<Parameters<typeof storedView>[0]> = {}) =>
     prefs: { prepare: true, notify: false, keep1: false },
     now: NOW,
     playing: null,
-    newLines: newLineCounts(db),
+    newLines: newLineCounts(db, 'a'),
     isDownloaded: () => false,
     downloadStatus: () => null,
     ...more,
@@ -209,10 +209,10 @@ describe('the row of an item', () => {
     store('podcast', EPISODE)
     change({ positionSec: 900 })
     const line = { text: '' } as SavedLine
-    saveLine(db, 'a', 'a#1', 0, line)
-    saveLine(db, 'b', 'a#1', 0, line)
-    saveLine(db, 'c', 'a#1', 0, { ...line, seenAt: '2026' })
-    db.insert(savedLines).values({ key: 'cut', itemKey: 'a#1', savedAt: 0, data: '{' }).run()
+    saveLine(db, 'a#1:1', 'a#1', 1, line)
+    saveLine(db, 'a#1:2', 'a#1', 2, line)
+    saveLine(db, 'a#1:3', 'a#1', 3, { ...line, seenAt: '2026' })
+    db.insert(savedLines).values({ key: 'a#1:4', itemKey: 'a#1', savedAt: 0, data: '{' }).run()
     const [row] = view({
       playing: 'a#1',
       downloadStatus: (_, more) => ({ status: 'downloading', text: `缓存中 5% · ${more}` }),

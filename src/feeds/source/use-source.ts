@@ -42,7 +42,7 @@ function useStoredView(key: SourceKey, now: number): SourceView | null {
   const { limit, isWhole } = usePages(key)
   const items = useLive(['items'], [key, limit], () => listedItems(db, key, limit))
   const figures = useLive(['items', 'downloads', 'local_kv'], [key], () => sourceFigures(db, key))
-  const newLines = useLive(['saved_lines'], [], () => newLineCounts(db))
+  const newLines = useLive(['saved_lines'], [key], () => newLineCounts(db, key))
   const downloads = useDownloads()
   const downloadStatus = sourceWork().useDownloadStatus()
   const playing = useNowPlaying(state => state.itemKey)

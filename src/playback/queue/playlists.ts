@@ -1,9 +1,11 @@
-import { getItem } from '@/core/db/accessors/items'
+import { eq } from 'drizzle-orm'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
-import { getSource, PLAYLISTS_KEY } from '@/core/db/accessors/sources'
+import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
+import { useLive } from '@/core/db/live-queries'
+import { isAmong } from '@/core/db/many-rows'
 import { db } from '@/core/db/open'
-import type { DbItem } from '@/core/db/schema'
+import { type DbItem, items, sources } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
 import { createStore, createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
@@ -138,21 +140,31 @@ export type PlaylistRow = {
 }
 
 /** The items of a list that are still in the library. */
-export const rowsOf = ({ keys }: Playlist): PlaylistRow[] =>
-  keys.flatMap(key => {
-    const item = getItem(db, key)
-    if (!item) return []
-    const source = getSource(db, item.sourceKey)
-    return {
-      key,
-      kind: item.kind,
-      title: item.title,
-      show: source?.title ?? '',
-      imageUrl: item.imageUrl || source?.imageUrl || null,
-      letter: source ? charOf(source) : undefined,
-      durationSec: item.kind === 'article' ? null : item.durationSec,
-    }
-  })
+export function rowsOf({ keys }: Playlist): PlaylistRow[] {
+  const { key, kind, title, imageUrl, durationSec } = items
+  const found = db
+    .select({ item: { key, kind, title, imageUrl, durationSec }, source: sources })
+    .from(items)
+    .leftJoin(sources, eq(sources.key, items.sourceKey))
+    .where(isAmong(items.key, keys))
+    .all()
+  const rows = new Map(
+    found.map(({ item, source }) => [
+      item.key,
+      {
+        ...item,
+        show: source?.title ?? '',
+        imageUrl: item.imageUrl || source?.imageUrl || null,
+        letter: source ? charOf(source) : undefined,
+        durationSec: item.kind === 'article' ? null : item.durationSec,
+      },
+    ]),
+  )
+  return keys.flatMap(key => rows.get(key) ?? [])
+}
+
+export const useRowsOf = (list: Playlist): PlaylistRow[] =>
+  useLive(['items', 'sources'], [list.keys], () => rowsOf(list))
 
 /** "2 集 · 1 小时 30 分" */
 export function summaryOf(rows: readonly Pick<PlaylistRow, 'kind' | 'durationSec'>[]): string {

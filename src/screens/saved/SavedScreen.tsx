@@ -1,8 +1,7 @@
 import { useIsFocused } from 'expo-router'
-import { useCallback, useLayoutEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { type ScrollView, StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
-import { useClips } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
@@ -19,7 +18,7 @@ import { CodeGate } from '@/ui/pages/code-gate'
 import { FrostPill, SkinSegmented, SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop } from '@/ui/skin/surfaces'
 import { ClipBook } from './clips/ClipBook'
-import { type Book, codeOf, firstState, nextState, type Overlay } from './codes'
+import { type Book, type BookState, codeOf, firstState, nextState, type Overlay } from './codes'
 import { LineBook } from './lines/LineBook'
 import { useSavedCounts } from './model/saved-records'
 import { PlaylistBook } from './playlists/PlaylistBook'
@@ -52,15 +51,26 @@ export function SavedScreen() {
     route: 'saved',
     focused: useIsFocused(),
     code,
-    onSwitch: next => setState(nextState(state, next, { isScene, isLinesAsked: isLinesAsked() })),
+    onSwitch: next => show(nextState(state, next, { isScene, isLinesAsked: isLinesAsked() })),
   })
-  useClipsAsk(() => setState({ book: 'clips', overlay: null }))
+  useClipsAsk(() => show({ book: 'clips', overlay: null }))
   // Read later, the lists would push down what is on show.
   useLayoutEffect(() => {
     if (!isScene) playlists.get()
   }, [isScene])
   const counts = useCounts()
+  const longestList = usePlaylists(({ lists }) => Math.max(...lists.map(({ keys }) => keys.length)))
+  const rowCount = book === 'playlists' ? longestList : counts[book]
   const [room, setRoom] = useState(FIRST_ROWS)
+  const page = useRef<ScrollView>(null)
+  function startAtTop(): void {
+    setRoom(FIRST_ROWS)
+    page.current?.scrollTo({ y: 0, animated: false })
+  }
+  function show(next: BookState): void {
+    if (next.book !== state.book) startAtTop()
+    setState(next)
+  }
 
   const setOverlay = useCallback((overlay: Overlay) => setState(now => ({ ...now, overlay })), [])
   return (
@@ -70,17 +80,14 @@ export function SavedScreen() {
         bottomInset={BAR_ROOM}
         backdrop={!isScene && <PageBackdrop />}
         chrome={isScene && <BottomFade height={BAR_ROOM} />}
-        onNearEnd={room < counts[book] ? () => setRoom(room + MORE_ROWS) : undefined}
+        onNearEnd={room < rowCount ? () => setRoom(room + MORE_ROWS) : undefined}
         keyboardTaps="handled"
+        scrollHandle={page}
       >
         <TopBar right={<WriteButton isHidden={!hasControls(book)} />} />
         {isScene ? <LargeTitle demo text="收藏" /> : <SkinTitle text="收藏" />}
-        <Books
-          book={book}
-          counts={counts}
-          onChoose={next => setState({ book: next, overlay: null })}
-        />
-        {book === 'playlists' && <PlaylistBook />}
+        <Books book={book} counts={counts} onChoose={next => show({ book: next, overlay: null })} />
+        {book === 'playlists' && <PlaylistBook room={room} onTurn={startAtTop} />}
         {book === 'lines' && (
           <LineBook room={room} overlay={state.overlay} setOverlay={setOverlay} />
         )}
@@ -148,7 +155,7 @@ function useCounts(): Record<Book, number> {
       state.lists.filter(({ id, keys }) => id !== LIKED_ID || keys.some(key => getItem(db, key)))
         .length,
   )
-  return { ...useSavedCounts(), playlists: lists, clips: useClips().length }
+  return { ...useSavedCounts(), playlists: lists }
 }
 
 type BooksProps = {

@@ -6,6 +6,7 @@ import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
 import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
+import { readAhead } from './read-ahead'
 
 /** Leaves the first screens their time. */
 export const DEFER_MS = 4000
@@ -36,6 +37,7 @@ async function refresh(): Promise<void> {
   try {
     const options = { concurrency: 1, freshMs: FRESH_MS, pauseMs: PAUSE_MS }
     await traced('刷新全部订阅', () => refreshAll(db, options))
+    await readAhead()
     await traced('刷新后的处理', async () => afterRefresh({ foreground: true }))
   } catch (error) {
     console.warn('[Tavolin] 刷新订阅没做成：', logReason(error))

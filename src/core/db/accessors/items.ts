@@ -51,6 +51,10 @@ export const itemKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
     .all()
     .map(({ key }) => key)
 
+/** It goes by the index that lists, figures and searches go by. */
+export const itemCount = (db: Db, sourceKey: SourceKey): number =>
+  db.select({ n: count() }).from(items).where(eq(items.sourceKey, sourceKey)).get()!.n
+
 const ofSubscribed = (db: Db) =>
   inArray(
     items.sourceKey,

@@ -1,8 +1,8 @@
-import { and, desc, eq, gt, lt } from 'drizzle-orm'
+import { and, count, desc, eq, gt, lt } from 'drizzle-orm'
 import type { Db } from '../database'
 import type { ItemKey, LineKey } from '../keys'
 import type { SavedLine, SavedWord } from '../saved-records'
-import { type DbSavedLine, savedLines, savedWords } from '../schema'
+import { clips, type DbSavedLine, savedLines, savedWords } from '../schema'
 import { parseObject } from '../stored-json'
 
 export type SavedLineEntry = Omit<DbSavedLine, 'data'> & { line: SavedLine }
@@ -103,3 +103,13 @@ export const savedWordsList = (db: Db): SavedWord[] =>
 /** One for each word that was met in an item. */
 export const savedWordItemKeys = (db: Db): ItemKey[] =>
   savedWordsList(db).flatMap(({ episodeId }) => episodeId || [])
+
+const countOf = (db: Db, table: typeof savedLines | typeof savedWords | typeof clips): number =>
+  db.select({ n: count() }).from(table).get()!.n
+
+/** How much was saved of each kind. */
+export const savedTotals = (db: Db) => ({
+  lines: countOf(db, savedLines),
+  words: countOf(db, savedWords),
+  clips: countOf(db, clips),
+})

@@ -1,4 +1,4 @@
-import { and, count, desc, eq, inArray, min, not, notInArray, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, min, not, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
@@ -203,11 +203,15 @@ function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[]
     .orderBy(...NEWEST_FIRST)
     .limit(Number.MAX_SAFE_INTEGER)
     .offset(keepLatest)
+    .all()
+    .map(({ key }) => key)
+  // What the user has touched takes long to find.
+  if (older.length === 0) return []
   const deleted = db
     .delete(items)
     .where(
       and(
-        inArray(items.key, older),
+        isAmong(items.key, older),
         isUntouched(db),
         notInArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
       ),

@@ -1,14 +1,12 @@
-import { useEffect, useMemo, useState } from 'react'
-import { analyzeCues } from '@/analysis/item-study'
+import { useDeferredValue, useEffect, useMemo, useState } from 'react'
 import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
-import { hasKana } from '@/analysis/tokens'
 import { localBookOf } from '@/books/import/local-books'
 import { isLocalItem } from '@/books/local/media-file'
 import { itemKinds } from '@/core/db/accessors/items'
-import { removeWord } from '@/core/db/accessors/saved'
+import { removeWord, savedLinesList } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem } from '@/core/db/keys'
-import { useKnown, useLive, useSavedLines } from '@/core/db/live-queries'
+import { useKnown, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
@@ -20,8 +18,8 @@ import { speech } from '@/design/tokens'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import type { SavedPoint } from '@/scenes/data/saved-words'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
-import { cueList } from '@/transcripts/subtitles/cue'
 import { videoIdOfKey } from '@/youtube/items'
+import { findPoints, knownPoints } from './points-in-sentences'
 import { useWordRecords, type WordRecord } from './saved-records'
 import {
   jpRun,
@@ -114,7 +112,9 @@ const NO_POINTS: Points = new Map()
 /** The speech points among the words, as the lines tell in which they were met. */
 function usePoints(records: readonly WordRecord[]): Points {
   const inSentences = usePointsInSentences(records)
-  const lines = useSavedLines()
+  // The book doesn't wait for all lines to be read.
+  const isDrawn = useDeferredValue(true, false)
+  const lines = useLive(['saved_lines'], [isDrawn], () => (isDrawn ? savedLinesList(db) : []))
   return useMemo(() => {
     const places = new Map(lines.map(({ line }) => [placeKey(line.source.episodeKey, line), line]))
     return new Map(
@@ -138,22 +138,13 @@ function usePointsInSentences(records: readonly WordRecord[]): Points {
   const isScene = useScene()
   const [points, setPoints] = useState(NO_POINTS)
   useEffect(() => {
-    // Only Japanese has speech points, whatever is studied by now.
-    const met = records.flatMap(({ word: { id, lemma, sentence } }) =>
-      sentence && hasKana(sentence) ? { id, lemma, sentence } : [],
-    )
-    if (isScene || met.length === 0) return
+    if (isScene) return
     let isCurrent = true
-    const lines = met.map(({ sentence }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
-    analyzeCues('saved-words', cueList(lines), 'ja').then(
-      cues => {
-        if (!isCurrent) return
-        const found = met.map(
-          ({ id, lemma }, i) => [id, pointOf(lemma, cues[i]?.analysis.hits ?? [])] as const,
-        )
-        setPoints(new Map(found))
-      },
-      error => console.warn('[Tavolin] 收藏的单词原句分析失败：', logReason(error)),
+    const words = records.map(({ word }) => word)
+    const show = () => setPoints(knownPoints(words))
+    show()
+    findPoints(words, { onFound: show, isWanted: () => isCurrent }).catch(error =>
+      console.warn('[Tavolin] 收藏的单词原句分析失败：', logReason(error)),
     )
     return () => {
       isCurrent = false

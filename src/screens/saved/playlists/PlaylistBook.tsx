@@ -10,7 +10,13 @@ import {
   PLAYLIST_TEXT,
   type Playlist,
 } from '@/playback/queue/playlist-model'
-import { nameInText, playlists, rowsOf, summaryOf, usePlaylists } from '@/playback/queue/playlists'
+import {
+  nameInText,
+  playlists,
+  summaryOf,
+  usePlaylists,
+  useRowsOf,
+} from '@/playback/queue/playlists'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -23,8 +29,15 @@ import { PlaylistDetail } from './PlaylistDetail'
 
 type Naming = { id: string | null; name: string }
 
+type Props = {
+  /** How many rows of an open list are drawn. */
+  room: number
+  /** A list was opened or closed. */
+  onTurn: () => void
+}
+
 /** The user's own lists of episodes, videos and articles. */
-export function PlaylistBook() {
+export function PlaylistBook({ room, onTurn }: Props) {
   const lists = usePlaylists(state => state.lists)
   const [openId, setOpenId] = useState<string | null>(null)
   const [naming, setNaming] = useState<Naming | null>(null)
@@ -32,8 +45,12 @@ export function PlaylistBook() {
   const { menu, showMenu, closeMenu } = useMenu()
   const open = lists.find(({ id }) => id === openId)
   const group = useNamedGroup(PLAYLIST_TEXT.tab)
-  useBackPress(open && (() => setOpenId(null)))
+  useBackPress(open && (() => turnTo(null)))
 
+  function turnTo(id: string | null): void {
+    setOpenId(id)
+    onTurn()
+  }
   const showListMenu = (list: Playlist) => (view: View | null) =>
     showMenu({
       title: list.name,
@@ -45,7 +62,7 @@ export function PlaylistBook() {
     })
   function name(text: string): void {
     if (naming?.id) playlists.rename(naming.id, text)
-    else setOpenId(playlists.create(text))
+    else turnTo(playlists.create(text))
     setNaming(null)
   }
 
@@ -54,7 +71,8 @@ export function PlaylistBook() {
       {open ? (
         <PlaylistDetail
           list={open}
-          onBack={() => setOpenId(null)}
+          room={room}
+          onBack={() => turnTo(null)}
           onListMenu={open.id === LIKED_ID ? undefined : showListMenu(open)}
           showMenu={showMenu}
         />
@@ -65,7 +83,7 @@ export function PlaylistBook() {
               <ListRow
                 key={list.id}
                 list={list}
-                onOpen={() => setOpenId(list.id)}
+                onOpen={() => turnTo(list.id)}
                 onMenu={list.id === LIKED_ID ? undefined : showListMenu(list)}
               />
             ))}
@@ -105,7 +123,7 @@ type ListRowProps = {
 
 function ListRow({ list, onOpen, onMenu }: ListRowProps) {
   const row = useRef<View>(null)
-  const rows = rowsOf(list)
+  const rows = useRowsOf(list)
   const summary = summaryOf(rows)
   const imageUrl = rows[0]?.imageUrl ?? null
   return (

@@ -9,7 +9,7 @@ import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
 import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
-import { type PlaylistRow, playlists, rowsOf, summaryOf } from '@/playback/queue/playlists'
+import { type PlaylistRow, playlists, summaryOf, useRowsOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
@@ -22,6 +22,8 @@ const KINDS = { episode: '', video: '视频', article: '文章' }
 
 type Props = {
   list: Playlist
+  /** How many rows are drawn. */
+  room: number
   onBack: () => void
   /** Missing for the built-in list, which keeps its name. */
   onListMenu?: (button: View | null) => void
@@ -29,10 +31,10 @@ type Props = {
 }
 
 /** One list, with what it holds. */
-export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
+export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Props) {
   const lang = useUiLang()
   const more = useRef<View>(null)
-  const rows = rowsOf(list)
+  const rows = useRowsOf(list)
   // What is only read doesn't play, and has no player to open.
   const firstHeard = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
 
@@ -107,7 +109,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
         </View>
       )}
       <View role="group" aria-label={list.name} style={styles.rows}>
-        {rows.map((row, i) => (
+        {rows.slice(0, room).map((row, i) => (
           <CoverCard key={row.key} imageUrl={row.imageUrl} radius={16}>
             <EpisodeRow
               thumb={

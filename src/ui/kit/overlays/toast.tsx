@@ -8,6 +8,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
+import { useIsInFront } from '@/platform/app-state/in-front'
 import { useSideWithin } from '../column'
 import { MINI_PLACE } from '../dock-places'
 
@@ -47,7 +48,9 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place 
     setIsShown(false)
     onDone?.()
   })
-  useEffect(() => schedule(() => finish(), ms), [ms])
+  // What came while the phone was in a pocket waits to be read.
+  const isInFront = useIsInFront()
+  useEffect(() => (isInFront ? schedule(() => finish(), ms) : undefined), [ms, isInFront])
   useEffect(() => {
     if (!isNotice) useNotice.setState({ notice: null })
   }, [isNotice])
