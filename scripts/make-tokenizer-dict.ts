@@ -153,10 +153,10 @@ function addSpokenWords(words: Word[][]): void {
 const SLURRED_KANA =
   'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
   'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
-  'はんぱない めんどくさい みっともない おっかない'
+  'はんぱない めんどくさい みっともない おっかない しゃーない しゃあない'
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
-  '狭い 太い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない'
+  '狭い 太い 冷たい 苦い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない'
 
 const SOUNDS = [
   ['あかがさざただなはばまらわや', 'えけげせぜてでねへべめれええ'],
@@ -185,13 +185,16 @@ function addSlurredAdjectives(words: Word[][]): void {
   for (const lemma of `${SLURRED_KANA} ${SLURRED_KANJI}`.split(' ')) {
     const { reading } = cheapest(groups.get(lemma), lemma)
     const slurred = slur(reading)
+    // 冷てえ, but 高え
+    const written = /[ぁ-ん]い$/.test(lemma)
+      ? lemma.slice(0, -2) + slurred.at(-1)
+      : lemma.slice(0, -1)
     const isE = /[えけげせぜてでねへべめれ]$/.test(slurred)
     // あぶね
     if (/..[ねせ]$/.test(slurred)) add(slurred, lemma, slurred)
     for (const end of isE ? 'えぇー' : 'いぃー') {
       add(slurred + end, lemma, slurred + end)
-      if (lemma !== reading && isE && end !== 'ー')
-        add(lemma.slice(0, -1) + end, lemma, slurred + end)
+      if (lemma !== reading && isE && end !== 'ー') add(written + end, lemma, slurred + end)
     }
   }
 }
@@ -384,7 +387,17 @@ const avoidOldVerbs = (words: Word[]): Word[] =>
       : word,
   )
 
-const ipadic = readWords('tid').map(avoidOldVerbs)
+/** 山の上 and 城の前 are hardly ever the hamlets of that name. */
+const avoidHamlets = (words: Word[]): Word[] =>
+  /^[一-龥]の[一-龥]$/.test(words[0]!.surface)
+    ? words.map(word =>
+        /固有名詞-(地域|一般)/.test(grammars[word.grammar]!.posDetail) && word.cost > 8400
+          ? { ...word, cost: word.cost + 4000 }
+          : word,
+      )
+    : words
+
+const ipadic = readWords('tid').map(avoidOldVerbs).map(avoidHamlets)
 addSpokenWords(ipadic)
 addSlurredAdjectives(ipadic)
 addSounds(ipadic)

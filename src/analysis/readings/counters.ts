@@ -44,6 +44,7 @@ const SOUND_COUNTERS = new Map<string, Sounds>([
   ['班', { voiced: 'ぱん' }],
   ['波', { voiced: 'ぱ' }],
   ['包', { voiced: 'ぽう' }],
+  ['品', { voiced: 'ぴん' }],
 ])
 
 /** Counters that the dictionary takes for plain nouns. */
@@ -195,7 +196,12 @@ export function sinoCounters(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
-function pairOf({ surface }: Token, [number, counter]: Pair, value: number | null, ending: Ending) {
+function pairOf(
+  { surface }: Pick<Token, 'surface'>,
+  [number, counter]: Pair,
+  value: number | null,
+  ending: Ending,
+) {
   const { byValue, last, counter: fixed } = SPECIAL_COUNTERS.get(surface) ?? {}
   const read = fixed ?? (surface === '分の' ? 'ふんの' : counter)
   const whole = value === null ? undefined : byValue?.get(value)
@@ -204,6 +210,15 @@ function pairOf({ surface }: Token, [number, counter]: Pair, value: number | nul
   if (special) return [special, read] as const
   const sounds = SOUND_COUNTERS.get(surface)
   return sounds ? withSounds([number, read], ending, sounds) : ([number, read] as const)
+}
+
+/** 30 and 分 are さんじゅっぷん; nothing for 0. */
+export function counted(value: number, counter: Pick<Token, 'surface' | 'reading'>): string {
+  const places = numberParts(value)
+  if (!places) return ''
+  const sounds: Pair = [places.at(-1)!, counter.reading]
+  const [last, read] = pairOf(counter, sounds, value, endingOf('', value, true))
+  return [...places.slice(0, -1), last, read].join('')
 }
 
 const isFirstNumber = (tokens: readonly Token[], i: number) =>
@@ -218,7 +233,7 @@ const NATIVE_NUMERALS = new Map([
   ...[...'二2２'].map(two => [two, 'ふた'] as const),
 ])
 const NATIVE_COUNTERS =
-  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り 株 房'.split(' ')
+  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り 株 房 坪'.split(' ')
 const NATIVE_TAILS = new Map([
   ['人', 'り'],
   ['人組', 'りぐみ'],

@@ -2,11 +2,13 @@ import { isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
 import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
 import { spokenCuts } from './cuts'
-import { shortAdjectives } from './cuts/short-adjectives'
+import { shortAdjectives, shoutedAdjectives } from './cuts/short-adjectives'
 import { brokenLoanWords, wholeWords } from './cuts/whole-words'
 import { homographs } from './homographs'
+import { places } from './homographs/places'
 import { kanaNouns } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
+import { names } from './names'
 import {
   decimalPoint,
   joinNumbers,
@@ -18,6 +20,7 @@ import {
 import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
+import { signs } from './signs'
 
 // The dictionary reads each word for itself, and often as nobody says it. Learners see these
 // readings above the words, so they go through the corrections below, one after another.
@@ -194,6 +197,7 @@ const repeatedVerbs = changeEach((token, i, tokens) => {
 // The order matters: each sees what those above it have corrected.
 const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] = [
   shortAdjectives,
+  shoutedAdjectives,
   spokenCuts,
   wholeWords,
   brokenLoanWords,
@@ -203,6 +207,8 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   gettingIn,
   leaveAlone,
   kansaiEndings,
+  names,
+  places,
   preferredReadings,
   thousandsMark,
   decimalPoint,
@@ -211,6 +217,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   numberInternal,
   sinoCounters,
   nativeCounters,
+  signs,
   throughout,
   saidAgain,
   newKana,

@@ -9,7 +9,7 @@ export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-�
 /** 1500, and 1,500 as well. */
 export const isDigits = (text: string) => /^[0-9０-９,，]+$/.test(text)
 export const isDecimal = (text: string) => /^[0-9０-９,，]+[.．][0-9０-９]+$/.test(text)
-const toAscii = (digits: string) =>
+export const toAscii = (digits: string) =>
   digits
     .replace(/[,，]/g, '')
     .replace(/[０-９]/g, digit => String.fromCharCode(digit.charCodeAt(0) - 65248))
@@ -120,19 +120,22 @@ export const decimalPoint = changeEach((token, i, tokens) => {
 
 const isDecimalPoint = (token: Token | undefined) => isNumber(token) && isPoint(token)
 
-/** 05 as it is read in 3.05, or in a phone number. */
+/** 05 as it is read in 3.05, or in a phone number. 2.0 ends with ぜろ. */
 const digitByDigit = (digits: string, zero = 'れい') =>
   Array.from(toAscii(digits), digit => ONES[Number(digit)] || zero).join('')
 
-/** 0120 and 03-1234-5678. */
-function isPhoneNumber(tokens: readonly Token[], i: number): boolean {
+/** 0120, 03-1234-5678, the postal code 150-0001 and 4512-3398-7765; no 000 of 3,000. */
+function isCode(tokens: readonly Token[], i: number): boolean {
   const isPart = (token: Token | undefined) => /^[0-9０-９()（）-]+$/.test(token?.surface ?? '')
   let first = i
   let end = i
   while (isPart(tokens[first - 1])) first--
   while (isPart(tokens[end])) end++
+  if (/^[,，]$/.test(tokens[first - 1]?.surface ?? '')) return false
   const text = toAscii(tokens.slice(first, end).reduce((all, { surface }) => all + surface, ''))
-  return /^[(（]?0(\d{2,}|\d{1,4}[)）-]\d{1,4}-\d{3,4})$/.test(text)
+  // 100-2000円 is a range.
+  if (/^\d{3}-\d{4}$/.test(text)) return !isTagged(tokens[end], '名詞-接尾-助数詞')
+  return /^([(（]?0(\d{2,}|\d{1,4}[)）-]\d{1,4}-\d{3,4})|\d{3,}(-\d{3,}){2,})$/.test(text)
 }
 
 /** Gives numbers in digits a reading; that of several tokens stands at the last. */
@@ -153,8 +156,8 @@ export function numberReadings(tokens: Token[]): Token[] {
     readings.set(i, readDigits())
 
     function readDigits() {
-      if (isFraction || isZero) return digitByDigit(digits)
-      if (value === 0 || isPhoneNumber(tokens, i)) return digitByDigit(digits, 'ぜろ')
+      if (isZero || (isFraction && digits !== '0')) return digitByDigit(digits)
+      if (value === 0 || isCode(tokens, i)) return digitByDigit(digits, 'ぜろ')
       return numberParts(value)?.join('') ?? ''
     }
   })
@@ -171,12 +174,23 @@ export function isByPlaces(surfaces: readonly string[], next: Token | undefined)
   return !isRange && (isTagged(next, '名詞-接尾-助数詞') || /^[%％]$/.test(next?.surface ?? ''))
 }
 
+/** 〇〇さん stands for a name, まるまる; 〇時 is れいじ. */
+const isCircle = (run: readonly string[], next: Token | undefined) =>
+  run.length > 0 &&
+  run.every(sign => sign === '〇') &&
+  (run.length > 1 || !isTagged(next, '名詞-接尾-助数詞'))
+
 /** Reads what is written by places; that of several tokens stands at the last. */
 export function kanjiPlaces(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   let run: string[] = []
   tokens.forEach(({ surface }, i) => {
     run = KANJI_DIGITS.has(surface) ? [...run, surface] : []
+    const isAlone = !isNumber(tokens[i + 1]) && !isNumber(tokens[i - run.length])
+    if (isAlone && isCircle(run, tokens[i + 1]))
+      for (let k = i - run.length + 1; k <= i; k++) readings.set(k, 'まる')
+    // 〇四三 begins a phone number.
+    if (isAlone && run.length > 2 && run[0] === '〇') readings.set(i - run.length + 1, 'ぜろ')
     const isFraction = isDecimalPoint(tokens[i - run.length])
     if (KANJI_DIGITS.has(tokens[i + 1]?.surface ?? '') || isFraction) return
     if (!isByPlaces(run, tokens[i + 1])) return

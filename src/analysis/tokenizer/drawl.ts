@@ -76,8 +76,20 @@ const SOUNDS: Readonly<Record<string, string>> = {
   お: 'おこごそぞとどのほぼぽもよろょ',
 }
 
+const STOPS = /([っッ])\1/
+
+/** Cuts めっっっちゃ like めっちゃ. */
+function cutStops(text: string, cut: (text: string) => Token[]): Token[] {
+  const kept = text
+    .split('')
+    .flatMap((_, i) => (i > 0 && STOPS.test(text.slice(i - 1, i + 1)) ? [] : i))
+  const plain = kept.map(i => text[i]).join('')
+  return giveBack(text, cutDrawl(plain, cut), [...kept, text.length])
+}
+
 /** Cuts a line into words, of which people draw out some. */
 export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] {
+  if (STOPS.test(text)) return cutStops(text, cut)
   if (text.search(CRY) < 0) return joinDrawl(text, cut(text), cut)
   let plain = ''
   const places: number[] = []

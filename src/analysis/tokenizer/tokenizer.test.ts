@@ -52,6 +52,7 @@ it.each([
   ['やめてえええ！', 'やめ|てえええ|！', 'やめ|てえええ|！', 'やめる'],
   ['うおおおお', 'うおおおお', 'うおおおお', 'うおー'],
   ['あああれ', 'ああ|あれ', 'ああ|あれ', 'ああ'],
+  ['めっっっちゃ好き', 'めっっっちゃ|好き', 'めっっっちゃ|すき', 'めっちゃ'],
 ])('finds the words that are drawn out in %s', (text, surfaces, readings, lemma) => {
   const tokens = tokenize(text)
   expect(tokens.map(token => token.surface).join('|')).toBe(surfaces)

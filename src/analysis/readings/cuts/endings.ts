@@ -436,7 +436,27 @@ function highAsItIs(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
   return { count: 3, to }
 }
 
+/** 会いてえ is 会いたい, and 洗いたくない about washing: nothing hurts. */
+function wantsTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const verb = wordOf(lexicon, `${tokens[i]!.surface}い`, '動詞-自立', '連用形')
+  const ending = tokens[i + 1]!.surface.slice(1)
+  const tai = wordOf(lexicon, ending, '助動詞') ?? spoken(wordOf(lexicon, 'てえ', '助動詞'), ending)
+  return verb && { count: 2, to: [verb, tai] }
+}
+
+/** 始めさせて is about 始める: nobody "does" a beginning. */
+function makesTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [noun, , end] = tokens.slice(i, i + 3)
+  if (end?.lemma !== 'せる' || noun!.pos !== '名詞' || isTagged(noun, '名詞-サ変接続')) return null
+  const verb = wordOf(lexicon, noun!.surface, '動詞-自立', '未然形')
+  const isAlike = wordOf(lexicon, noun!.surface, '動詞-自立', '連用形') !== null
+  const ending = wordOf(lexicon, `さ${end.surface}`, '動詞-接尾', end.conj)
+  return verb && isAlike && ending ? { count: 3, to: [verb, ending] } : null
+}
+
 export const ENDINGS: readonly RecutRule[] = [
+  [null, wantsTo, 'いてー いてえ いてぇ いたく いたかっ'],
+  [null, makesTo, 'さ'],
   [null, bareStem, 'そう ない'],
   [null, highAsItIs, 'いっ'],
   [null, drawnIf, 'あ'],

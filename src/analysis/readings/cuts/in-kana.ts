@@ -35,10 +35,25 @@ const LASTING: readonly Miscut[] = [
   ],
 ]
 
+/** かえってもいい？ is about going home: nothing else stands between かえって and these. */
+const isDone = ({ next }: Place) =>
+  next?.lemma === 'ない' || isOneOf('も から ほしい', next) || isTagged(next, '動詞-非自立')
+
+/** What is also an adverb or a noun. */
+const DONE: readonly Miscut[] = [
+  ['かえって', 'かえっ 動詞-自立 連用タ接続 かえる, て 助詞-接続助詞', isDone],
+  ['よって', 'よっ 動詞-自立 連用タ接続 よる, て 助詞-接続助詞', isDone],
+  ['たって', 'たっ 動詞-自立 連用タ接続 たつ, て 助詞-接続助詞', isDone],
+  ['かって', 'かっ 動詞-自立 連用タ接続 かう, て 助詞-接続助詞', isDone],
+  ['きって', 'きっ 動詞-自立 連用タ接続 きる, て 助詞-接続助詞', isDone],
+  ['すんで', 'すん 動詞-自立 連用タ接続 すむ, で 助詞-接続助詞', isDone],
+]
+
 const isObject = ({ next }: Place) => next?.surface === 'を'
 
 const MISCUTS: readonly Miscut[] = [
   ...LASTING,
+  ...DONE,
   // もうまってる, もうみつけた
   ['も うまっ', 'もう 副詞, まっ 動詞-自立 連用タ接続 まつ', isClauseStart],
   ['も うみつけ', 'もう 副詞, みつけ 動詞-自立 連用形', isClauseStart],
@@ -52,8 +67,15 @@ const MISCUTS: readonly Miscut[] = [
   [
     'つか れ',
     'つかれ 動詞-自立 連用形 つかれる',
-    ({ last }) => isOneOf('も は', last) || isTagged(last, '副詞'),
+    ({ last }) =>
+      isOver(last) ||
+      isOneOf('も は', last) ||
+      ['副詞', 'フィラー', '感動詞'].some(tag => isTagged(last, tag)),
   ],
+  // でんきけした？
+  ['でん きけ し', 'でんき 名詞-一般, けし 動詞-自立 連用形 けす'],
+  // かみさまどうかおねがいします
+  ['どう か', 'どうか 副詞', ({ next }) => isOneOf('おねがい お願い ご お', next)],
   // 声がでない
   ['で ない', 'で 動詞-自立 未然形 でる, ない 助動詞 基本形', ({ last }) => isOneOf('が', last)],
   ['で なかっ', 'で 動詞-自立 未然形 でる, なかっ 助動詞', ({ last }) => isOneOf('が', last)],
@@ -102,6 +124,11 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['は いり', 'はいり 動詞-自立 連用形', ({ last }) => isOneOf('に', last)],
   ['は いら', 'はいら 動詞-自立 未然形', ({ last }) => isOneOf('に', last)],
+  [
+    'し ぬ',
+    'しぬ 動詞-自立 基本形',
+    place => isClauseStart(place) && isOneOf('か ほど の よ な ぞ わ かも', place.next),
+  ],
   // もってない, もっていく; まえもって and これをもって are others.
   [
     'もって',

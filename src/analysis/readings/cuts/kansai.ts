@@ -40,8 +40,12 @@ function pastN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | n
 function seya(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const { surface } = tokens[i]!
   const isMeant =
-    /^[せそ]$/.test(surface) && tokens[i + 1]?.surface === 'や' && isClauseStart(tokens[i - 1])
+    /^[せそ]$/.test(surface) &&
+    /^や(ろ|ん)?$/.test(tokens[i + 1]?.surface ?? '') &&
+    isClauseStart(tokens[i - 1])
   if (!isMeant) return null
+  if (tokens[i + 1]!.surface !== 'や')
+    return { count: 1, to: [spoken(wordOf(lexicon, 'そう', '副詞-助詞類接続'), surface)] }
   return { count: 2, to: [spoken(wordOf(lexicon, 'そう', '副詞-助詞類接続'), `${surface}や`)] }
 }
 

@@ -1,6 +1,6 @@
-import { isTagged } from '../../tokens'
+import { isTagged, type Lexicon, type Token } from '../../tokens'
 import { isNegated, type Miscut, ruleOf } from './miscut'
-import { isOneOf, isPlainEnd, type RecutRule } from './recut'
+import { isOneOf, isPlainEnd, type Recut, type RecutRule, wordOf } from './recut'
 
 // People leave out を, が and に: 昨日顔洗った. The tokenizer then takes the noun and what follows for one
 // word, or the verb for part of a noun.
@@ -125,4 +125,15 @@ const MISCUTS: readonly Miscut[] = [
   ['か ぶっとき', 'かぶっ 動詞-自立 連用タ接続 かぶる, とき 動詞-非自立 連用形'],
 ]
 
-export const LEFT_OUT_PARTICLES: readonly RecutRule[] = MISCUTS.map(ruleOf)
+/** 今日帰り遅い is about today's way home, and no day trip. */
+function onThatDay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [first, second] = [tokens[i]!.surface, tokens[i + 1]?.surface ?? '']
+  if (!/^日(?![本曜米中韓露課])./.test(second)) return null
+  const noun = wordOf(lexicon, second.slice(1), '名詞')
+  return noun && { count: 2, to: [wordOf(lexicon, `${first}日`, '名詞-副詞可能'), noun] }
+}
+
+export const LEFT_OUT_PARTICLES: readonly RecutRule[] = [
+  ...MISCUTS.map(ruleOf),
+  ['今 毎', onThatDay],
+]

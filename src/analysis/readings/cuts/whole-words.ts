@@ -10,6 +10,8 @@ const isNounPart = (token: Token | undefined, isFirst: boolean) =>
   !(isFirst && (isTagged(token, '名詞-接尾') || isTagged(token, '名詞-非自立')))
 
 const COMPOUNDS = ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹']
+const GIVEN_NAME = '名詞-固有名詞-人名-名'
+const PLACE = '名詞-固有名詞-地域'
 
 function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
   if (tokens[start + 1]?.pos !== '名詞') return null
@@ -17,8 +19,12 @@ function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
   while (count < MAX_PARTS && isNounPart(tokens[start + count], count === 0)) count++
   for (; count > 1; count--) {
     const parts = tokens.slice(start, start + count)
+    // この人嫌い is about this person.
+    if (isTagged(tokens[start - 1], '連体詞') && /^(好き|嫌い)$/.test(parts.at(-1)!.surface))
+      continue
     const surface = parts.map(part => part.surface).join('')
-    for (const posDetail of COMPOUNDS) {
+    const names = [GIVEN_NAME, PLACE].filter(kind => parts.some(part => isTagged(part, kind)))
+    for (const posDetail of [...COMPOUNDS, ...names]) {
       const word = wordOf(lexicon, surface, posDetail)
       if (word) return { word, count }
     }

@@ -4,7 +4,6 @@ import { byLine } from './by-line'
 import type { Homograph, Place } from './homograph'
 import { noSuffixes } from './no-suffixes'
 import { PEOPLE_AND_NAMES } from './people'
-import { places } from './places'
 import { noSurnames } from './surnames'
 import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
@@ -40,4 +39,4 @@ const byNeighbours = changeEach((token, i, tokens) => {
 })
 
 export const homographs = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  byLine(byNeighbours(noSuffixes(places(noSurnames(tokens, lexicon), lexicon), lexicon)))
+  byLine(byNeighbours(noSuffixes(noSurnames(tokens, lexicon), lexicon)))

@@ -133,6 +133,13 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     to: 'おや',
     when: ({ nextText }) => /^[呼同説頼会怒泣子離公]/.test(nextText),
   },
+  // 犬山城; 城の中 is しろ.
+  {
+    surface: '城',
+    from: ['しろ'],
+    to: 'じょう',
+    when: ({ last }) => isTagged(last, '名詞-固有名詞'),
+  },
   // おばあちゃん家に行く
   {
     surface: '家',

@@ -1,0 +1,49 @@
+import { isTagged, type Lexicon, type Token } from '../tokens'
+import { wordOf } from './cuts/recut'
+import { changeEach } from './rule'
+
+// 根本 is a surname before 先生, and 蓮 a given name before ちゃん.
+
+const SURNAME = '名詞-固有名詞-人名-姓'
+const GIVEN_NAME = '名詞-固有名詞-人名-名'
+
+const TITLES = new Set(
+  'さん 先生 選手 監督 氏 部長 課長 係長 社長 専務 常務 店長 院長 教授 博士 議員 首相 総理 大臣 コーチ 投手 先輩 警部 刑事'.split(
+    ' ',
+  ),
+)
+const CALLED = new Set(['ちゃん', 'くん', '君'])
+const CHILDREN = new Set('息子 娘 長男 長女 次男 次女 弟 妹 孫 名前'.split(' '))
+
+/** 代表選手 is nobody called 代表: the dictionary knows a surname for many common words. */
+const MUCH_MORE_USUAL = 3600
+
+function surnameOf(token: Token, lexicon: Lexicon): Token | null {
+  const entries = lexicon(token.surface)
+  const costOf = (tag: string) =>
+    Math.min(...entries.filter(entry => isTagged(entry, tag)).map(({ cost }) => cost))
+  return costOf(SURNAME) < costOf(token.posDetail) + MUCH_MORE_USUAL
+    ? wordOf(lexicon, token.surface, SURNAME)
+    : null
+}
+
+const saysName = (next: Token | undefined, afterNext: Token | undefined) =>
+  next?.surface === 'と' && ['申す', '言う', 'いう'].includes(afterNext?.lemma ?? '')
+
+/** Words that are somebody's name by what stands around them. */
+export const names = (line: Token[], lexicon: Lexicon): Token[] =>
+  changeEach((token, i, tokens) => {
+    const next = tokens[i + 1]
+    if (!next || token.pos !== '名詞' || isTagged(token, GIVEN_NAME)) return null
+    if (isTagged(token, SURNAME))
+      return next.surface === 'ちゃん' ? wordOf(lexicon, token.surface, GIVEN_NAME) : null
+    if (tokens[i - 1]?.pos === '接頭詞' || isTagged(token, '名詞-代名詞')) return null
+    if (TITLES.has(next.surface)) return surnameOf(token, lexicon)
+    if (CALLED.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
+    const isChild =
+      /^[のは]$/.test(tokens[i - 1]?.surface ?? '') && CHILDREN.has(tokens[i - 2]?.surface ?? '')
+    const isNamed = saysName(next, tokens[i + 2])
+    if (isChild && (isNamed || next.surface === 'です'))
+      return wordOf(lexicon, token.surface, GIVEN_NAME)
+    return isNamed && tokens[i + 2]!.lemma === '申す' ? surnameOf(token, lexicon) : null
+  })(line)

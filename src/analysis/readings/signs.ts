@@ -1,0 +1,86 @@
+import { isTagged, type Token } from '../tokens'
+import { counted } from './counters'
+import { isDigits, isNumber, toAscii } from './numbers'
+import { withReadings } from './rule'
+
+// Numbers whose signs are read as words: 10:30, 8/15, 2024-12-25, ¥500.
+
+const YEAR = { surface: '年', reading: 'ねん' }
+const MONTH = { surface: '月', reading: 'がつ' }
+const DAY = { surface: '日', reading: 'にち' }
+const HOUR = { surface: '時', reading: 'じ' }
+const MINUTE = { surface: '分', reading: 'ふん' }
+
+const MONEY = new Map([
+  ['¥', 'えん'],
+  ['￥', 'えん'],
+  ['$', 'どる'],
+  ['＄', 'どる'],
+  ['€', 'ゆーろ'],
+])
+
+/** A number in digits: in full-width ones, each is a token, and the last has the reading. */
+type Digits = { text: string; first: number; last: number }
+
+function digitsAround(tokens: readonly Token[], i: number): Digits {
+  const isDigit = (k: number) => isNumber(tokens[k]) && isDigits(tokens[k]!.surface)
+  let [first, last] = [i, i]
+  while (isDigit(first - 1)) first--
+  while (isDigit(last + 1)) last++
+  const text = isDigit(i)
+    ? tokens.slice(first, last + 1).reduce((all, t) => all + t.surface, '')
+    : ''
+  return { text: toAscii(text), first, last }
+}
+
+export function signs(tokens: Token[]): Token[] {
+  const readings = new Map<number, string>()
+  const textAt = (i: number) => tokens[i]?.surface ?? ''
+  tokens.forEach(({ surface }, i) => {
+    if (/^[:：]$/.test(surface)) readClock(i)
+    else if (/^[/／.-]$/.test(surface)) readDate(i)
+    else if (MONEY.has(surface) && isNumber(tokens[i + 1])) readMoney(i, MONEY.get(surface)!)
+  })
+  return withReadings(tokens, readings)
+
+  /** 10:30, but neither 3:2 nor 1:23.45. */
+  function readClock(i: number) {
+    const hour = digitsAround(tokens, i - 1)
+    const minute = digitsAround(tokens, i + 1)
+    const isClock =
+      /^[012]?\d$/.test(hour.text) &&
+      /^[0-5]\d$/.test(minute.text) &&
+      !isNumber(tokens[minute.last + 1]) &&
+      ![hour.first - 1, minute.last + 1].some(k => textAt(k) === textAt(i))
+    if (!isClock) return
+    readings.set(hour.last, Number(hour.text) === 0 ? 'れいじ' : counted(Number(hour.text), HOUR))
+    readings.set(minute.last, counted(Number(minute.text), MINUTE))
+  }
+
+  /** 2024/12/25 and 8/15; 1/3 is rather a third, unless a day of the week follows. */
+  function readDate(i: number) {
+    const month = digitsAround(tokens, i - 1)
+    const day = digitsAround(tokens, i + 1)
+    if (!/^(0?[1-9]|1[012])$/.test(month.text) || !/^(0?[1-9]|[12]\d|3[01])$/.test(day.text)) return
+    const [before, behind] = [textAt(month.first - 1), textAt(day.last + 1)]
+    const year = digitsAround(tokens, month.first - 2)
+    const isOfYear = before === textAt(i) && /^(19|20)\d\d$/.test(year.text)
+    const isDay =
+      /^[/／]$/.test(textAt(i)) &&
+      ![before, behind].includes(textAt(i)) &&
+      (Number(day.text) > 12 || /^[(（][月火水木金土日]/.test(behind + textAt(day.last + 2)))
+    if (!isOfYear && !isDay) return
+    if (isOfYear) readings.set(year.last, counted(Number(year.text), YEAR))
+    readings.set(month.last, counted(Number(month.text), MONTH))
+    readings.set(day.last, Number(day.text) === 1 ? 'ついたち' : counted(Number(day.text), DAY))
+  }
+
+  /** ¥500 is ごひゃくえん. */
+  function readMoney(i: number, unit: string) {
+    let last = i + 1
+    while (isNumber(tokens[last + 1])) last++
+    if (isTagged(tokens[last + 1], '名詞-接尾-助数詞')) return
+    readings.set(i, '')
+    readings.set(last, tokens[last]!.reading + unit)
+  }
+}
