@@ -4,7 +4,7 @@ import { isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { thingBehind, thingsBefore } from './things-around'
-import { isOfThing, isUsed, readUse, startsOf } from './use-rows'
+import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import type { GlossTable } from './words'
 
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
@@ -47,6 +47,9 @@ const OBJECT_AT_END = /[をが][^)]*$/
 const LIGHT =
   /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる|いい|よい|良い|すまない)$/
 
+/** The {否定} of classes.txt: 会えない is 见不到, but 月一しか会えない tells when one does meet. */
+const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いかく') ?? false
+
 /** How a word is used where it stands; null for one without uses of its own. */
 export function usesInLine(
   table: GlossTable,
@@ -64,6 +67,7 @@ export function usesInLine(
     const next = ends.find(at => at >= formEnd) ?? line.length
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
   }
+  const isOnlySo = /しか[^、]*$/.test(before)
   const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([
@@ -78,7 +82,7 @@ export function usesInLine(
     .flatMap(([form, formEnd]) =>
       (table.get(usesKey(form)) ?? [])
         .map(row => ({ ...readUse(row), behind: behindOf(formEnd) }))
-        .filter(({ kind }) => posDetail.startsWith(kind)),
+        .filter(({ kind, place }) => posDetail.startsWith(kind) && !(isOnlySo && denies(place))),
     )
   const fitting = uses.filter(use => isUsed(use, ahead, use.behind))
   // What きる does to a テレビ goes before what きっ does anywhere.

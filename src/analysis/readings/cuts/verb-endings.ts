@@ -36,15 +36,22 @@ const isGuess = ({ last, next }: Place) =>
 
 const isStem = ({ last }: Place) => last?.pos === '動詞' && /^連用/.test(last.conj ?? '')
 
-/** これ初めてなんだ */
+/** これ初めてなんだ, 足ボコボコなんだけど, 顔そっくりなんだ */
 const isExplained = ({ last }: Place) =>
-  isTagged(last, '名詞') || isTagged(last, '助詞-副助詞') || isOneOf('初めて はじめて', last)
+  isTagged(last, '名詞') ||
+  isTagged(last, '助詞-副助詞') ||
+  isOneOf('初めて はじめて', last) ||
+  /^(..+)\1$|^.っ.り$/.test(last?.surface ?? '')
 
 const TO_EXPLAIN = 'だ です じゃ じゃん だろ でしょ だって だけど'
 
 const MISCUTS: readonly Miscut[] = [
   // 出しとけって
   ['と けっ て', 'とけ 動詞-非自立, って 助詞-格助詞'],
+  // サドル抜かれてたし最悪
+  ['て たし', 'て 動詞-非自立 連用形 てる, た 助動詞 基本形, し 助詞-接続助詞'],
+  // あと何年つけてなきゃいけないの
+  ['て なきゃ', 'て 動詞-非自立 未然形 てる, なきゃ 助動詞', ({ last }) => last?.pos === '動詞'],
   // 何言うてんねん, cut like 何してんねん
   [
     'てん',
