@@ -50,6 +50,8 @@ const NAMED_PLAINLY = /（[^（]*(?:[うくぐすつぬぶむ]|[^せれ]る)）$
 /** What isn't handed over, 渡されてない, is 没交给, whoever was to do it. */
 const NOT_DONE = /^ら?れ[てで]い?(?:な|ね|ませ|ん)/
 
+const firstOf = (said: string) => said.split(/[、；](?![^（]*）)/)[0]!
+
 /** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
 function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
@@ -102,8 +104,7 @@ export function withItsForm(
   const { form, said } = inItsForm(line, formed, here, table)
   if (said === here) return glosses
   // Of what 冷 is said stands behind the plain word, as do other words for the same.
-  const [first] = said.replace(/^（.*?）/, '').split(/[、；](?![^（]*）)/)
-  return [`${form}：${first}`, ...glosses]
+  return [`${form}：${firstOf(said.replace(/^（.*?）/, ''))}`, ...glosses]
 }
 
 function inItsForm(
@@ -139,7 +140,10 @@ function inItsForm(
     } else if (/^[不没别]/.test(does)) {
       if (does.endsWith('……') && !isAbility(said)) break
       const not = does === '不' && isDone ? '没' : does.replace('……', '')
-      if (!SAYS_DENIAL.test(said.replace(NAMED, ''))) said = denied(said, not, isByItself)
+      const about = said.replace(NAMED, '')
+      // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
+      const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
+      if (!isDenied) said = denied(said, not, isByItself)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (

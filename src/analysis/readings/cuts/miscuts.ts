@@ -9,6 +9,15 @@ const ENOUGH_FOR =
   '使える 足りる 楽しい 楽しめる 食べれる 食べられる 美味しい おいしい 可愛い 間に合う 広い 高い 満足 ' +
   'きれい 綺麗 元気 あり得る'
 
+/** 手ごたえ十分, 実力十分. */
+const FULL_OF =
+  '手ごたえ 手応え 実力 迫力 気合い 気合 自信 説得力 体力 威力 ボリューム 資格 余裕 やる気 破壊力 効果 素質 ' +
+  '栄養 愛嬌 貫禄 存在感 魅力 見ごたえ 見応え 食べごたえ 勝算 スリル'
+
+/** Where one goes in: お風呂はいる. */
+const ENTERED =
+  '風呂 お風呂 湯 お湯 温泉 プール 中 なか 店 部屋 ここ そこ 家 布団 ふとん 部活 サークル トイレ こたつ 海 大学'
+
 /** 馬がはね、 is rare. */
 const isOverBehindWa = ({ last, next }: Place) =>
   isOver(next) && !isOver(last) && !isOneOf('が を', last)
@@ -31,6 +40,8 @@ function isAlthough({ last, next }: Place): boolean {
   const isFinished = isPlainEnd(last) || last?.conj === '体言接続特殊' || last?.surface === 'な'
   if (!last || !isFinished) return false
   if (!next || next.pos === '記号') return true
+  // 黙ってるのには訳がある
+  if (next.surface === 'は') return false
   if (last.pos === '形容詞' && last.lemma !== 'ない' && CHOSEN.includes(next.lemma)) return false
   const isState = last.pos === '形容詞' || /^(ない|たい|いる|だ|.*てる)$/.test(last.lemma)
   const isMeant = last.lemma === 'た' || (isState && !PURPOSES.includes(next.lemma))
@@ -47,6 +58,16 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
 
 const MISCUTS: readonly Miscut[] = [
+  // 年が同じだから
+  ['だから', 'だ 助動詞 基本形, から 助詞-接続助詞', ({ last }) => isOneOf('同じ おなじ', last)],
+  // 詳しくお話しください
+  [
+    'お話 し',
+    'お 接頭詞-名詞接続, 話し 動詞-自立 連用形 話す',
+    ({ next }) => /^(くださ|下さ|いただ|頂|願|でき)/.test(next?.surface ?? ''),
+  ],
+  // お確かめの上
+  ['確か め', '確かめ 動詞-自立 連用形', ({ last }) => isOneOf('お', last)],
   // からだがだるい
   ['から だ が', 'からだ 名詞-一般, が 助詞-格助詞-一般', ({ last }) => isOver(last)],
   // 山菜を摘みに行く
@@ -955,6 +976,7 @@ const MISCUTS: readonly Miscut[] = [
     '十分 名詞-形容動詞語幹',
     ({ last, next }) =>
       isOneOf('もう それで これで あれで それだけで これだけで', last) ||
+      (isOneOf(FULL_OF, last) && !isOneOf('ほど くらい ぐらい 後 前 間', next)) ||
       (last?.pos !== '名詞' && ENOUGH_FOR.split(' ').includes(next?.lemma ?? '')),
   ],
   // 手を洗っておいで。
@@ -1226,13 +1248,13 @@ const MISCUTS: readonly Miscut[] = [
   [
     'はいり',
     'は 助詞-係助詞, いり 動詞-自立 連用形 いる',
-    ({ last, next }) =>
-      last?.pos === '名詞' &&
-      next?.lemma === 'ます' &&
-      !isOneOf(
-        '風呂 お風呂 湯 お湯 温泉 プール 中 なか 店 部屋 ここ そこ 家 布団 ふとん 部活',
-        last,
-      ),
+    ({ last, next }) => last?.pos === '名詞' && next?.lemma === 'ます' && !isOneOf(ENTERED, last),
+  ],
+  // 宇宙人はいると思う？, 薬はいる？
+  [
+    'はいる',
+    'は 助詞-係助詞, いる 動詞-自立 基本形 いる',
+    ({ last }) => last?.pos === '名詞' && !isOneOf(ENTERED, last),
   ],
   // びくともしません
   ['びく ともし', 'びくとも 副詞, し 動詞-自立 連用形'],
