@@ -59,7 +59,9 @@ const VERBS: readonly Verb[] = [
 ]
 
 const AFTER_GOOD =
-  'でしょ でしょう です だろ だろう の ん けど から よ ね かも かな って とか'.split(' ')
+  'でしょ でしょう です だろ だろう の ん けど けれど けれども のに が から よ ね かも かな って とか'.split(
+    ' ',
+  )
 
 /** 早く寝るといいでしょう and ちょうどいい間 are no 言い. */
 const isGood = (last: Token | undefined, next: Token | undefined) =>
@@ -67,8 +69,19 @@ const isGood = (last: Token | undefined, next: Token | undefined) =>
   isTagged(next, '名詞-一般') ||
   (next?.surface === 'そう' && ['と', 'ば', 'たら', 'も'].includes(last?.surface ?? ''))
 
-export const kanaVerbs = changeEach(({ surface, pos, lemma }, i, tokens) => {
+/** くつをぬいだ is 脱ぐ; the past of ぬく is ぬいた. */
+const isVoiced = (next: Token | undefined) =>
+  /^(だ|で(?!し)|ど[いかくけこ])/.test(next?.surface ?? '')
+
+export const kanaVerbs = changeEach(({ surface, pos, lemma, conj }, i, tokens) => {
   if (pos !== '動詞') return null
+  if (
+    conj === '連用タ接続' &&
+    /い$/.test(surface) &&
+    /^[ぁ-ん]+く$/.test(lemma) &&
+    isVoiced(tokens[i + 1])
+  )
+    return { lemma: lemma.replace(/く$/, 'ぐ') }
   if (surface === 'いい' && lemma === 'いう' && isGood(tokens[i - 1], tokens[i + 1]))
     return { pos: '形容詞', posDetail: '形容詞-自立', lemma: 'いい', conj: '基本形' }
   const noun = tokens[i - 2]

@@ -270,6 +270,8 @@ it.each([
   ['うちにきた', 'くる'],
   ['ともだちにあった', 'あう'],
   ['つくえにあった', 'ある'],
+  ['くつをぬいだ', 'ぬぐ'],
+  ['かたなをぬいた', 'ぬく'],
 ])('knows which verb in kana is that of %s', (text, lemma) => {
   const verb = fixReadings(tokenize(text), lexicon).find(({ pos }) => pos === '動詞')
   expect(verb?.lemma).toBe(lemma)

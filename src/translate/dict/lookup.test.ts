@@ -222,6 +222,8 @@ it.each([
   ['足が突き出している', '足', /^[^（]*[腿脚]/],
   ['血の気の多い人だ', '多い', /^血气方刚/],
   ['金に物を言わせて買う', '言わせ', /^仗着有钱/],
+  ['ゴクリと唾を飲む', 'ゴクリ', /^咕嘟/],
+  ['ハァハァと息を切らす', 'ハァハァ', /^呼哧/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

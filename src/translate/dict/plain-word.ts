@@ -1,8 +1,9 @@
-import { hasKanji, isTagged, type Token } from '@/analysis/tokens'
+import { hasKanji, isKatakanaOnly, isTagged, type Token, toHiragana } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import { type Dictionaries, isAbility, isWord } from './dictionaries'
 import { NOUN } from './number-unit'
-import { endingKey, isEnding } from './words'
+import { usesKey } from './uses'
+import { endingKey, glossOf, isEnding } from './words'
 
 const AFTER_NOUN = /^(?:の|が|を|は|も|へ|だ|です|まで|から)$/
 
@@ -107,6 +108,35 @@ function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries
   )
 }
 
+/** Whether the dictionaries have the sound: ごくり, and no 獄吏. */
+function isSound({ entries: { rows, byForm }, chinese }: Dictionaries, form: string): boolean {
+  const isListed = (byForm.get(form) ?? []).some(id => {
+    const [kanji, , codes] = rows[id]!
+    return kanji.length === 0 && codes.some(code => /^(?:adv|int)/.test(code))
+  })
+  if (!chinese) return isListed
+  const isExplained = chinese.get(usesKey(form))?.some(use => use.startsWith('[]：')) === true
+  return isExplained || (isListed && glossOf(chinese, form, form).length > 0)
+}
+
+const SMALL = 'ぁぃぅぇぉ'
+const inFull = (kana: string) =>
+  kana.replace(/[ぁぃぅぇぉ]/g, sign => 'あいうえお'[SMALL.indexOf(sign)]!)
+
+/** ゴクリ is ごくり, ハァハァ はあはあ and バサァッ ばさっと: comics write sounds in any way. */
+function asSound(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
+  const { lemma, tokenStart } = word
+  const isUnknown = tokens[tokenStart]!.reading === '' && isKatakanaOnly(lemma)
+  if (!isUnknown || dictionaries.chinese?.get(usesKey(lemma))) return null
+  const kana = toHiragana(lemma)
+  const sound = [kana, inFull(kana), kana.replace(/[ーぁぃぅぇぉ]/g, '')]
+    .flatMap(form => [form, form.replace(/っ?$/, ''), form.replace(/っ?$/, 'っと'), `${form}と`])
+    .find(form => form.length > 2 && isSound(dictionaries, form))
+  return sound
+    ? { ...word, lemma: sound, reading: sound, pos: '副詞', posDetail: '副詞-一般' }
+    : null
+}
+
 /** The word under which the dictionaries explain another. */
 export const plainWord = (tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word =>
   asNoun(tokens, word, dictionaries) ??
@@ -115,4 +145,5 @@ export const plainWord = (tokens: readonly Token[], word: Word, dictionaries: Di
   asAbility(word, dictionaries) ??
   withoutHonorific(tokens, word, dictionaries) ??
   asVerb(tokens, word, dictionaries) ??
+  asSound(tokens, word, dictionaries) ??
   word
