@@ -14,6 +14,7 @@ import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
 import { browserPress } from './browser-press'
 import { unlessFallen } from './double-tap'
+import { useHeld } from './held'
 import type { ControlActions, ControlAddress, ResolvedControl } from './resolve-control'
 import { showTip } from './tip-store'
 import { useControl } from './use-control'
@@ -72,6 +73,7 @@ function ControlTap(props: ControlTapProps) {
   const { ref, onPress } = useTipPress(resolved)
   const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
   const audit = useTapAudit(resolved.testID, hitSlop)
+  const held = useHeld(unlessFallen(onPress), onLongPress)
   return (
     <Pressable
       ref={ref}
@@ -85,8 +87,7 @@ function ControlTap(props: ControlTapProps) {
       {...browserPress(role, onLongPress)}
       disabled={disabled}
       tabIndex={isPressable ? 0 : -1}
-      onPress={unlessFallen(onPress)}
-      onLongPress={onLongPress}
+      {...held}
       hitSlop={hitSlop}
       style={({ pressed }) => [
         boxStyle(box),

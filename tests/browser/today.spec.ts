@@ -78,6 +78,24 @@ test('a hidden card stays away unless that is undone', async ({ page }) => {
   await expect(show).toBeHidden()
 })
 
+test('a card that is held while the app is busy opens its menu, and not its show', async ({
+  page,
+}) => {
+  await openHome(page, 'held', [])
+  await page.getByRole('link', { name: '打开节目：坂の町ラジオ' }).hover()
+  await page.evaluate(() => {
+    const keepBusy = () => {
+      const end = performance.now() + 900
+      while (performance.now() < end);
+    }
+    addEventListener('mousedown', () => setTimeout(keepBusy, 300), { once: true, capture: true })
+  })
+  await page.mouse.down()
+  await new Promise(resolve => setTimeout(resolve, 800))
+  await page.mouse.up()
+  await expect(page.getByRole('button', { name: '不再推荐「坂の町ラジオ」' })).toBeVisible()
+})
+
 test('a pull at the top brings what has come out since', async ({ page }) => {
   await openHome(page, 'pull', ['pull'])
   await scope(page, '更新').click()

@@ -9,6 +9,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { browserPress } from '@/nav/browser-press'
+import { useHeld } from '@/nav/held'
 import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 import { ProgressBar } from './tags'
@@ -223,8 +224,7 @@ export const LongPressArea = ({ testID, onPress, onLongPress, children }: LongPr
     tabIndex={-1}
     testID={testID}
     {...browserPress(undefined, onLongPress)}
-    onPress={onPress}
-    onLongPress={onLongPress}
+    {...useHeld(onPress, onLongPress)}
     style={({ pressed }) => pressed && onPress && styles.pressed}
   >
     {children}

@@ -1,0 +1,38 @@
+import { useRef } from 'react'
+import type { GestureResponderEvent, PressableProps } from 'react-native'
+
+/** When React Native takes a press for a long one. */
+const LONG_MS = 500
+
+type Press = (event: GestureResponderEvent) => void
+
+/** When it happened, and not when the app had time for it. Keys have no such time. */
+function timeOf({ nativeEvent }: GestureResponderEvent): number {
+  const { detail, timeStamp } = nativeEvent as unknown as UIEvent
+  return nativeEvent.timestamp ?? (detail > 0 ? timeStamp : Number.NaN)
+}
+
+/**
+ * A busy app gets to a long press only once the finger is gone again, and would take it for a tap:
+ * instead of the menu of a row, the row would open.
+ */
+export function useHeld(
+  onPress: Press | undefined,
+  onLongPress: Press | null | undefined,
+): Pick<PressableProps, 'onPress' | 'onLongPress' | 'onStartShouldSetResponderCapture'> {
+  const touchedAt = useRef<number>(undefined)
+  if (!onPress || !onLongPress) return { onPress, onLongPress }
+  return {
+    onStartShouldSetResponderCapture(event) {
+      touchedAt.current = timeOf(event)
+      return false
+    },
+    onPress(event) {
+      const isLong = timeOf(event) - (touchedAt.current ?? Number.POSITIVE_INFINITY) >= LONG_MS
+      touchedAt.current = undefined
+      if (isLong) onLongPress(event)
+      else onPress(event)
+    },
+    onLongPress,
+  }
+}
