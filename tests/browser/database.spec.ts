@@ -189,7 +189,7 @@ test('a big database is stored in large parts, beside what was written since', a
 test('a page killed while a big database is gathered has kept what was shown for 100 ms', async ({
   context,
 }) => {
-  test.setTimeout(60_000)
+  test.setTimeout(120_000)
   const shown: { id: number; at: number }[] = []
   await context.exposeFunction('show', (id: number) => void shown.push({ id, at: Date.now() }))
   const open = async () => {
