@@ -32,7 +32,7 @@ test('the main pages tell screen readers what they hold', async ({ page }) => {
   // Each page takes seconds to look through, twice.
   test.slow()
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   for (const [code, params, title] of PAGES) {
     await page.evaluate(([code, params]) => nav.go(code, params), [code, params] as const)

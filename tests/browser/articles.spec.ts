@@ -45,7 +45,7 @@ const MAGAZINE = 'https://magazine.example/feed.xml'
 /** Subscribes to the magazine and opens one of its two articles from the site's page. */
 async function openArticle(page: Page, nth: number, context?: BrowserContext): Promise<void> {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
   await page.evaluate(id => nav.go('H52', { id }), `rss:${MAGAZINE}`)
   const title = page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(nth)
@@ -262,7 +262,7 @@ async function openEntry(page: Page, entry: string, author = 'A'): Promise<void>
     }),
   )
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(url => shell.subscribe(url), url)
   await page.evaluate(id => nav.go('H53', { id }), `rss:${url}#1`)
 }

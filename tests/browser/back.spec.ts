@@ -32,7 +32,7 @@ for (const [way, goBack] of Object.entries({
 })) {
   test(`${way} closes what is open, then the page`, async ({ page }) => {
     await page.goto('/')
-    await signIn(page, `${test.info().testId}@mail.example`)
+    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
     await page.evaluate(feed => shell.subscribe(feed), RADIO)
     await page.evaluate(id => nav.go('H21', { id }), `rss:${RADIO}#up`)
     await sentence(page).waitFor()
@@ -84,7 +84,7 @@ for (const [way, goBack] of Object.entries({
   test(`after a reload, ${way} leads to where one came from`, async ({ page }) => {
     const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
     await page.goto('/')
-    await signIn(page, `${test.info().testId}@mail.example`)
+    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
     await page.evaluate(feed => shell.subscribe(feed), RADIO)
     await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
     await page.evaluate(id => nav.go('H48', { id }), `rss:${RADIO}#up`)

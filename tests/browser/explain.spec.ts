@@ -17,7 +17,7 @@ test('a line is explained by the service, and the user can say what is wrong', a
   // The first page to need it reads the whole dictionary.
   test.slow()
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), CHAT)
   await page.evaluate(id => nav.go('H21', { id, at: '1' }), `rss:${CHAT}#promise`)
   const line = page.getByTestId('sentence.card')

@@ -75,7 +75,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     test.slow()
     const chinese = listenForChinese(page)
     await page.goto('/')
-    await signIn(page, `${test.info().testId}@mail.example`)
+    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
     for (const feed of [RADIO, CHAT, MAGAZINE, VIDEOS]) {
       await page.evaluate(feed => shell.subscribe(feed), feed)
     }
@@ -98,7 +98,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     test.slow()
     const chinese = listenForChinese(page)
     await page.goto('/')
-    await signIn(page, `${test.info().testId}@mail.example`)
+    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
     await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
     await showEnglish(page)
     const pick = async (button: string, files: Record<string, string>) => {

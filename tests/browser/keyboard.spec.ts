@@ -19,7 +19,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
   const button = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: typeof name === 'string' }).locator('visible=true')
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
   await page.keyboard.press('Space')
@@ -54,7 +54,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
 test('what opens by holding has keys of its own, and arrows choose', async ({ page }) => {
   const focused = page.locator(':focus')
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')

@@ -13,7 +13,7 @@ const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘'
 async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ar') {
   const feed = `https://phrases.example/${lang}.xml`
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(lang => shell.study(lang), lang)
   await page.evaluate(feed => shell.subscribe(feed), feed)
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${feed}#phrases`)

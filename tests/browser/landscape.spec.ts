@@ -12,7 +12,7 @@ const sentence = (page: Page) => subtitles(page).getByTestId('landscape.sentence
 async function openEpisode(page: Page) {
   const feed = 'https://radio.example/feed.xml'
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), feed)
   await page.evaluate(id => nav.go('H21', { id }), `rss:${feed}#up`)
   await page.getByTestId('sentence.card').waitFor()

@@ -22,7 +22,7 @@ test('without a network the app starts, plays a kept episode and explains its wo
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
   const episode = page.getByRole('link', { name: /階段をのぼる/ })

@@ -11,7 +11,7 @@ test.describe.configure({ timeout: 60_000 })
 /** Opens an episode of the radio for a user who has subscribed to it. */
 async function openPlayer(page: Page, guid: string, query = '') {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await page.evaluate(([id, query]) => nav.go('H21', { id, ...query }), [
     `rss:${RADIO}#${guid}`,

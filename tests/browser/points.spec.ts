@@ -6,7 +6,7 @@ const CHAT = 'https://chat.example/feed.xml'
 /** Opens a page of the chat's one episode for a user who has subscribed to it. */
 async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<string, string> = {}) {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), CHAT)
   await page.evaluate(([code, params]) => nav.go(code, params), [
     code,

@@ -13,7 +13,7 @@ const RADIO = 'https://radio.example/feed.xml'
 /** The player, at a line of an episode. */
 async function openLine(page: Page, at: string): Promise<void> {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await page.evaluate(([id, at]) => nav.go('H22', { id, at }), [`rss:${RADIO}#up`, at] as const)
   await page.getByTestId('sentence.card').waitFor()

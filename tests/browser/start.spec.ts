@@ -117,7 +117,7 @@ test('a second tab opens the app when asked to, with all that the first one did'
 
 test('an error while drawing costs a page or a restart, not the app', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await tabs(page).waitFor()
   await page.evaluate(() => shell.settingsPage.setState(null as never, true))
   await page.getByRole('tab', { name: '我的' }).click()
@@ -139,7 +139,7 @@ test('an error while drawing costs a page or a restart, not the app', async ({ p
 
 test('with a full disk the way to free space is open', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await tabs(page).waitFor()
   // Chromium goes on for a while after a limit is set, so the refusal itself stands in for it.
   await page.evaluate(() => {
@@ -166,7 +166,7 @@ test('with a full disk the way to free space is open', async ({ page }) => {
 
 test('the page of what is gone says so and leads to the search', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await tabs(page).waitFor()
   const GONE = [
     ['/episode/x', '这一集不在了'],

@@ -13,7 +13,7 @@ const button = (page: Page, name: string | RegExp) =>
 /** The player at the first line of an episode. */
 async function openEpisode(page: Page) {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}@mail.example`)
+  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
   await showFirstLine(page)
 }
