@@ -1,6 +1,6 @@
 // Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships and from
-// spoken-words.txt, whole-words.txt, word-costs.txt and link-costs.txt. The same files always give
-// the same result.
+// spoken-words.txt, whole-words.txt, names.txt, word-costs.txt and link-costs.txt. The same files
+// always give the same result.
 // Run it with:
 //   npx tsx scripts/make-tokenizer-dict.ts
 // New words may need a card: make-dictionary.ts and make-zh-gloss.ts come after it.
@@ -123,7 +123,7 @@ function addSpokenWords(words: Word[][]): void {
     groups.set(word.surface, group)
     words.push(group)
   }
-  for (const row of [...readRows('spoken-words.txt'), ...readRows('whole-words.txt')]) {
+  for (const row of ['spoken-words.txt', 'whole-words.txt', 'names.txt'].flatMap(readRows)) {
     const [written = '', spoken = '', like = '', lemma, pos = ''] = row
     const alike = groups
       .get(like)

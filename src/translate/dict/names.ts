@@ -8,6 +8,8 @@ const PEOPLE: readonly [kind: string, label: string][] = [
   ['名詞-固有名詞-人名', '人名'],
 ]
 const PLACE = '名詞-固有名詞-地域'
+/** 早稲田大学, 東芝 and 江ノ島, but not スタバ. */
+const IN_KANJI = /^[一-龥々ヶノ]+$/
 
 /**
  * 森さん is called so, and is no forest. 山本 is hardly ever the foot of a mountain, and みお no
@@ -26,11 +28,16 @@ export const isCalledBy = (
 
 /** A name is written in Chinese signs: 渡辺 is 渡边（姓）. */
 export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): string[] {
-  const isPlace = posDetail.startsWith(PLACE)
   const [, label] = PEOPLE.find(([kind]) => posDetail.startsWith(kind)) ?? []
-  if (!isPlace && !label) return []
+  const isPlace = posDetail.startsWith(PLACE)
+  const isOther = posDetail.startsWith('名詞-固有名詞') && IN_KANJI.test(lemma)
+  if (!label && !isPlace && !isOther) return []
   if (!hasKanji(lemma)) return [label ? '人名' : '地名']
   const [japanese = '', chinese = ''] = table.get(SIGNS) ?? []
-  const name = [...lemma].map(sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
+  const name = [...lemma]
+    .map(sign => chinese[japanese.indexOf(sign)] ?? sign)
+    .join('')
+    .replace('ノ', '之')
+    .replace('ヶ', '')
   return [label ? `${name}（${label}）` : name]
 }

@@ -13,7 +13,9 @@ export const noSurnames = (line: Token[], lexicon: Lexicon): Token[] =>
     if (!isAlone || !isTagged(token, '名詞-固有名詞-人名-姓')) return null
     const entries = lexicon(token.surface).sort((a, b) => a.cost - b.cost)
     const surname = entries.find(({ posDetail }) => posDetail === token.posDetail)
+    // せんだー is the drawl of a word, and not in the dictionary.
+    if (!surname) return null
     const { cost, ...usual } = entries[0]!
-    const isMeant = usual.posDetail === '名詞-一般' && cost + MORE_USUAL < surname!.cost
+    const isMeant = usual.posDetail === '名詞-一般' && cost + MORE_USUAL < surname.cost
     return isMeant ? usual : null
   })(line)
