@@ -75,7 +75,9 @@ function faceOf(
   english: KatakanaTable | null,
 ): Face {
   const { surface } = word
-  if (hasKanji(surface)) {
+  // 何kg
+  const isUnit = isTagged(word, '名詞-接尾-助数詞') && !isKanaOnly(surface)
+  if (hasKanji(surface) || isUnit) {
     const reading = readingOf(word)
     const isReadable = reading !== '' && !hasKanji(reading)
     return isReadable ? { kind: 'kanji', top: reading, bottom: surface } : plain('kanji', surface)

@@ -21,6 +21,7 @@ import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
 import { signs } from './signs'
+import { units } from './units'
 
 // The dictionary reads each word for itself, and often as nobody says it. Learners see these
 // readings above the words, so they go through the corrections below, one after another.
@@ -210,6 +211,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   names,
   places,
   preferredReadings,
+  units,
   thousandsMark,
   decimalPoint,
   numberReadings,

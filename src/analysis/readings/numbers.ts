@@ -171,7 +171,7 @@ export function isByPlaces(surfaces: readonly string[], next: Token | undefined)
   if (digits.includes(0) || next?.surface === '月') return true
   const isRange =
     digits.length < 4 && digits.every((digit, i) => i === 0 || digit === digits[i - 1]! + 1)
-  return !isRange && (isTagged(next, '名詞-接尾-助数詞') || /^[%％]$/.test(next?.surface ?? ''))
+  return !isRange && isTagged(next, '名詞-接尾-助数詞')
 }
 
 /** 〇〇さん stands for a name, まるまる; 〇時 is れいじ. */
