@@ -94,7 +94,8 @@ const placesOf = (n: number): string[] =>
 /** Whether a number can be read as one; a row of digits can also be a code or a phone number. */
 export function numberReadable(digits: readonly string[]): boolean {
   const whole = numberValue(digits.map(text => text.replace(/[.．].*/, '')))
-  return whole !== null && (numberParts(whole) !== null || (whole === 0 && digits.some(isDecimal)))
+  if (whole === 0) return digits.some(isDecimal) || /^[0０]$/.test(digits.join(''))
+  return whole !== null && numberParts(whole) !== null
 }
 
 /** The comma of 1,500 is a part of the number. The dictionary thinks the same of that in 2，3日. */
@@ -151,7 +152,9 @@ export function numberReadings(tokens: Token[]): Token[] {
     if (run.length > 1) readings.set(i - 1, '')
     const isFraction = isDecimalPoint(tokens[i - run.length])
     const value = numberValue(run)!
-    const isZero = isDecimalPoint(tokens[i + 1]) && value === 0
+    // 0.5 and 0時
+    const isNought = isDecimalPoint(tokens[i + 1]) || /^[時度点]/.test(tokens[i + 1]?.surface ?? '')
+    const isZero = isNought && value === 0
     const digits = run.join('')
     readings.set(i, readDigits())
 
