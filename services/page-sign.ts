@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { RELAY_PATH } from '@/platform/http/relay-protocol'
 import { HOSTS_PATH } from './feeds/hosts'
 import type { Route } from './host'
@@ -10,7 +11,7 @@ import type { Route } from './host'
 // here: its pages bring a cookie, which the browser sends along.
 
 /** As long as browsers keep a cookie. */
-const VALID_MS = 400 * 86_400_000
+const VALID_MS = 400 * DAY_MS
 
 export const PAGE_SIGN_TABLES = 'CREATE TABLE page_key (key TEXT NOT NULL);'
 

@@ -102,8 +102,12 @@ export async function benchFirstScreen(browser: Browser, address: string): Promi
     row('first screen, to the bare toolkit and SQLite', ours, bare),
     row('first screen with 20,000 items, to an empty library', withItems, ours),
     {
-      ...{ name: 'memory with 20,000 items, to an empty library', ours: fullMb, bare: emptyMb },
-      ...{ unit: 'MB', ratio: fullMb / emptyMb, aim: 2.3 },
+      name: 'memory with 20,000 items, to an empty library',
+      ours: fullMb,
+      bare: emptyMb,
+      unit: 'MB',
+      ratio: fullMb / emptyMb,
+      aim: 2.3,
     },
   ]
 }

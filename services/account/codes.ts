@@ -1,5 +1,6 @@
 import { createHash, randomInt } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { countTry, forgetTries } from './limits'
 import { Refusal } from './refusal'
 
@@ -20,7 +21,7 @@ const VALID_MS = 3_600_000
 const OWN_MAX = 20
 const STRANGERS_MAX = 100
 const ALL_MAX = 1000
-const WITHIN_MS = 86_400_000
+const WITHIN_MS = DAY_MS
 
 const digest = (email: string, purpose: CodePurpose, code: string) =>
   createHash('sha256').update(`${email} ${purpose} ${code}`).digest('hex')

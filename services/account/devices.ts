@@ -1,8 +1,9 @@
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import type { Session } from './sessions'
 
 export const DEVICE_LIMIT = 5
-const UNUSED_MS = 30 * 86_400_000
+const UNUSED_MS = 30 * DAY_MS
 const MAX_TEXT = 200
 
 const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, MAX_TEXT) : '')

@@ -1,8 +1,9 @@
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { Refusal } from './refusal'
 
 /** No count is kept for longer. */
-const LONGEST_MS = 86_400_000
+const LONGEST_MS = DAY_MS
 
 /** Adds to what is counted under this name, and tells whether it is within the limit. */
 export function isWithin(

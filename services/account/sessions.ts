@@ -1,10 +1,11 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { type User, userById, userView } from './users'
 
 const ACCESS_MS = 3_600_000
 /** A learner who comes back after a summer is still signed in. */
-const UNUSED_MS = 180 * 86_400_000
+const UNUSED_MS = 180 * DAY_MS
 
 export type Session = {
   id: string

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { setAccessToken } from '@/core/gate/access-token'
 import { isShareable, lookUpShared, share } from '@/translate/shared-mt'
 import { STORE_PATH } from '@/translate/shared-paths'
@@ -79,7 +80,7 @@ it.each([
   ['an episode', 10, () => 'podcast:1#long', 10_000],
 ])('takes no more than makes sense for %s', async (_, length, keyOf, most) => {
   const rows = () => Number(database.db.get('SELECT count(*) AS n FROM lines')?.n)
-  now += 86_400_000
+  now += DAY_MS
   setAccessToken(async () => 'good')
   const before = rows()
   for (let n = 0; n < 60; n++) {

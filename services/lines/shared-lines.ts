@@ -1,4 +1,5 @@
 import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
 import { holdsSecret } from '@/core/net/has-secret'
@@ -8,32 +9,23 @@ import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
+import { MAX_KEY, type SharedOptions } from '../shared-options'
 
 // Translated lines of episodes that anybody can hear, kept for all users of this host. Who gave a
 // line may replace it, and nobody else.
 
 /** A transcript line is never as long. */
 const MAX_LENGTH = 2000
-/** Longer than any key that feeds bring about. */
-const MAX_KEY = 4000
 const MAX_LANG = 35
 /** More than anybody says in six hours, the length of the longest episode that is transcribed. */
 const MAX_LINES = 10_000
 /** What one user may give in a day: dozens of long episodes. */
 const DAY_CHARS = 5_000_000
-const DAY_MS = 86_400_000
 
 type Asked = { token: string; key: string; src: string; to: string }
 
-export type SharedLinesOptions = {
-  db: Database
-  now(): number
-  /** Null where the token is none. */
-  userOf(token: string): string | null
-}
-
 export const sharedLines =
-  ({ db, now, userOf }: SharedLinesOptions): Route =>
+  ({ db, now, userOf }: SharedOptions): Route =>
   async (request, response, { pathname }) => {
     if (![LOOKUP_PATH, STORE_PATH].includes(pathname) || request.method !== 'POST') return false
     const body = await readJson(request, response)

@@ -62,7 +62,9 @@ it('gives a transcript to everybody who hears the same episode', async () => {
 })
 
 const WHOLE = {
-  ...{ token: 'good', key: 'podcast:1#c', lang: 'ja' },
+  token: 'good',
+  key: 'podcast:1#c',
+  lang: 'ja',
   vtt: 'WEBVTT\n\n1\n00:01.000 --> 00:02.000\n坂\n',
   sig: Buffer.from(standardOf(1)).toString('base64'),
 }

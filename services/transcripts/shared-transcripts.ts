@@ -1,4 +1,4 @@
-import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
 import { isRecord } from '@/core/is-record'
 import { holdsSecret } from '@/core/net/has-secret'
 import { GET_PATH, MAX_REQUEST_BYTES, PUT_PATH, readShared } from '@/transcribe/shared-transcript'
@@ -6,25 +6,16 @@ import { isWithin } from '../account/limits'
 import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
+import { MAX_KEY, type SharedOptions } from '../shared-options'
 
 // Transcripts of episodes that anybody can hear, kept for all users of this host. Who gave one may
 // replace it, as when the episode has a new recording, and nobody else.
 
-/** Longer than any key that feeds bring about. */
-const MAX_KEY = 4000
 /** What one user may give in a day: some hundred usual episodes, or seven of the longest. */
 const DAY_CHARS = 50_000_000
-const DAY_MS = 86_400_000
-
-export type SharedTranscriptsOptions = {
-  db: Database
-  now(): number
-  /** Null where the token is none. */
-  userOf(token: string): string | null
-}
 
 export const sharedTranscripts =
-  ({ db, now, userOf }: SharedTranscriptsOptions): Route =>
+  ({ db, now, userOf }: SharedOptions): Route =>
   async (request, response, { pathname }) => {
     if (![GET_PATH, PUT_PATH].includes(pathname) || request.method !== 'POST') return false
     const body = await readJson(request, response, MAX_REQUEST_BYTES)

@@ -6,6 +6,7 @@ import { dataOwner, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import type { Settings } from '@/core/settings/settings'
+import { pause } from '@/platform/pause'
 import { queue } from '@/platform/queue'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { filesInPlace, handOver, waitingFiles } from './data/hand-over'
@@ -241,7 +242,7 @@ export function createAccount(parts: AccountParts) {
   /** Sends the account what it lacks, and clears the device unless the user would rather stay. */
   async function leaveNothing() {
     const lastToken = await inTurn(async () => {
-      await Promise.race([sync.syncNow(), new Promise(done => setTimeout(done, LAST_SYNC_MS))])
+      await Promise.race([sync.syncNow(), pause(LAST_SYNC_MS)])
       const unsent = sync.unsent()
       if (unsent === 0 || (await parts.askToLose(unsent))) return clearOwner()
       kvSet(db, LEAVING_KEY, null)

@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { API_URL, REQUEST_TIMEOUT_MS } from '@/core/net/api'
 import type { HttpFetch, HttpInit } from '@/platform/http/types'
@@ -101,18 +102,10 @@ export function createService(
 
 function readReply(status: number, ok: boolean, text: string): unknown {
   // Deletions and sign-outs may be answered with nothing at all.
-  const body = text === '' && ok ? null : parsed(text)
+  const body = text === '' && ok ? null : parseJson(text)
   if (ok && body !== undefined) return body
   const code = isRecord(body) ? (body.error_code ?? body.error ?? body.code) : undefined
   if (status >= 500 || ok || code === undefined) throw new ServiceError('unavailable', status)
   const message = isRecord(body) ? (body.msg ?? body.error_description ?? body.message) : ''
   throw new ServiceError('refused', status, String(code), String(message ?? ''))
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

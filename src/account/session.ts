@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/day'
 import type { AccountStatus } from '@/core/gate/account-state'
 import { isRecord } from '@/core/is-record'
 import { queue } from '@/platform/queue'
@@ -11,7 +12,7 @@ const METHOD_KEY = 'account-method'
 /** A token that ends sooner than this is renewed before it is used. */
 const RENEW_BEFORE_MS = 60_000
 /** How long an account counts without a word from the service. */
-const CONFIRM_WITHIN_MS = 7 * 86_400_000
+const CONFIRM_WITHIN_MS = 7 * DAY_MS
 
 export type SignInMethod = NonNullable<AccountStatus['method']>
 

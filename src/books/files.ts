@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
@@ -27,13 +28,9 @@ export const removeBookText = (bookId: BookId): Promise<void> =>
 
 /** Chapters from their JSON; null when there is none. */
 export function readChapters(json: string): BookChapter[] | null {
-  try {
-    const stored: unknown = JSON.parse(json)
-    const chapters = Array.isArray(stored) ? stored.filter(isChapter) : []
-    return chapters.length > 0 ? chapters : null
-  } catch {
-    return null
-  }
+  const stored = parseJson(json)
+  const chapters = Array.isArray(stored) ? stored.filter(isChapter) : []
+  return chapters.length > 0 ? chapters : null
 }
 
 const isChapter = (value: unknown): value is BookChapter =>

@@ -29,7 +29,15 @@ function save(itemKey: ItemKey, sentence: number, text: string) {
   const key = lineKey(itemKey, { sentence })
   const source = { kind: 'article' as const, show: '本', episode: '', episodeKey: itemKey }
   const line: SavedLine = {
-    ...{ v: 1, key, source, startMs: 0, endMs: 1, sentence, text, analysis: {}, savedAt: '' },
+    v: 1,
+    key,
+    source,
+    startMs: 0,
+    endMs: 1,
+    sentence,
+    text,
+    analysis: {},
+    savedAt: '',
   }
   saveLine(db, key, itemKey, 0, line, 1000 + sentence)
   return key

@@ -1,6 +1,6 @@
 import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
 import { cutTextOf, followNewText } from '@/analysis/articles/new-text'
-import { getItem, itemsOf } from '@/core/db/accessors/items'
+import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { getProgress, showProgress } from '@/core/db/accessors/progress'
 import { savedLineItemKeys, savedLinesList } from '@/core/db/accessors/saved'
 import type { Db } from '@/core/db/database'
@@ -21,9 +21,6 @@ export type TextChapter = {
   title: string
   articleText: string
 }
-
-/** In SQLite, a limit below 0 is none. */
-const ALL = -1
 
 export const chapterName = (title: string, at: number): string => title || t(`第 ${at + 1} 部分`)
 
@@ -117,7 +114,7 @@ export function recutChapters(
 /** The chapters that have been opened, and what was saved of those that are gone since. */
 function knownTexts(db: Db, { id }: Book): CutText[] {
   const texts = new Map(
-    itemsOf(db, bookSourceKey(id), ALL).map(item => [item.key, cutTextOf(item)]),
+    itemsOf(db, bookSourceKey(id), NO_LIMIT).map(item => [item.key, cutTextOf(item)]),
   )
   const gone = new Map<ItemKey, string[]>()
   for (const { itemKey, line } of savedLinesList(db)) {

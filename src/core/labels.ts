@@ -1,9 +1,11 @@
+import { DAY_MS } from '@/core/day'
 import { sceneNow, useScene } from './state/frozen'
 
 // The short Chinese labels that lists, cards and pages share. Times are ms since the epoch, days
 // those of the device's time zone.
 
-const DAY_MS = 86_400_000
+/** A line's number: "007". */
+export const cueNo = (n: number): string => String(n).padStart(3, '0')
 
 export const twoDigits = (n: number) => String(n).padStart(2, '0')
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
@@ -70,9 +72,14 @@ export function elapsedText(seconds: number): string {
     const rest = whole % 60
     return rest ? `${Math.floor(whole / 60)} 分 ${rest} 秒` : `${whole / 60} 分钟`
   }
-  const minutes = Math.round(whole / 60)
-  const hours = Math.floor(minutes / 60)
-  return minutes % 60 ? `${hours} 小时 ${minutes % 60} 分` : `${hours} 小时`
+  return lengthText(Math.round(whole / 60))
+}
+
+/** "30 分钟", "1 小时" or "1 小时 30 分". */
+export function lengthText(minutes: number): string {
+  if (minutes < 60) return `${minutes} 分钟`
+  const hours = `${Math.floor(minutes / 60)} 小时`
+  return minutes % 60 ? `${hours} ${minutes % 60} 分` : hours
 }
 
 /** Those parts that there are: "听到 12:34 · 30 分". */

@@ -254,6 +254,8 @@ export const layout = {
   searchBall: 56,
   miniBottom: 90,
   miniHeight: 54,
+  /** Kept free at the end of a page, for the bars that float over it. */
+  barRoom: 170,
   /** The side of the smallest tap target. */
   hit: 44,
   key: 52,

@@ -1,5 +1,6 @@
 import type { ItemKey } from '@/core/db/keys'
 import type { DbDownload } from '@/core/db/schema'
+import { joinDot } from '@/core/labels'
 import type { RowStatus } from '@/feeds/source/types'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { downloader, requestDownload } from './audio-downloader'
@@ -39,7 +40,7 @@ export function downloadStatus(view: DownloadView | null, more?: string): RowSta
   if (!view) return null
   const { kind, pct, why, auto } = view
   const doing = auto ? '准备' : '缓存'
-  const text = (words: string) => [words, more].filter(Boolean).join(' · ')
+  const text = (words: string) => joinDot(words, more)
   switch (kind) {
     case 'running':
       return { status: 'downloading', text: text(`${doing}中 ${pct}%`), progress: pct / 100 }

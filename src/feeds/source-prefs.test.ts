@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { markAllRead } from '@/core/db/accessors/items'
 import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
 import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
@@ -21,7 +22,7 @@ vi.mock('@/core/db/open', async () => ({
   db: await (await import('@/core/db/testing')).openTestDb(),
 }))
 
-const NOW = 100 * 86_400_000
+const NOW = 100 * DAY_MS
 
 function store(key: string, kind: ParsedFeed['kind'], save: typeof saveFeed | typeof saveBrowsed) {
   const item = { guid: '1', title: '', summary: '', transcripts: [] }

@@ -3,9 +3,9 @@ import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
 import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
+import { navigate } from './follow-control'
 import type { NavState } from './nav-state'
 import { back, backBefore, go, me, returnTo, tab, toRoot } from './navigate-ops'
-import { navigate } from './ops'
 import { useScreen } from './screen-store'
 
 vi.mock('./app-router')

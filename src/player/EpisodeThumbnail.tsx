@@ -15,10 +15,11 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { shadow } from '@/design/tokens'
-import { createSeekDrag, fractionOf, snippet } from '@/playback/core/seek-drag'
-import { clockOf } from '@/player/view/format'
+import { createSeekDrag, fractionOf } from '@/playback/core/seek-drag'
+import { clockOf } from '@/player/model/format'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useSkin } from '@/ui/skin/surfaces'
 
 type SeekCue = { begin: number; end: number; text: string; no: string }
@@ -194,11 +195,7 @@ function Tip({ ms, cues, style }: { ms: number; cues: readonly SeekCue[]; style:
       style={[styles.tip, { backgroundColor: c.menuFill, borderColor: c.line }, style]}
     >
       <View style={styles.tipHead}>
-        <TaText
-          raw
-          wrap="nowrap"
-          style={{ family: 'mono', size: 18, weight: 600, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText raw wrap="nowrap" style={{ family: 'mono', size: 18, weight: 600, color: 'text' }}>
           {clockOf(ms)}
         </TaText>
         {cue && (
@@ -213,11 +210,19 @@ function Tip({ ms, cues, style }: { ms: number; cues: readonly SeekCue[]; style:
           wrap={{ clamp: 2 }}
           style={{ family: 'jp', size: 14, weight: 500, lineHeight: 1.5, color: 'text2' }}
         >
-          {snippet(cue.text)}
+          {beginningOf(cue.text)}
         </TaText>
       )}
     </View>
   )
+}
+
+const MOST_CHARACTERS = 24
+
+function beginningOf(text: string): string {
+  const characters = [...text.replace(/\s+/g, ' ').trim()]
+  const beginning = characters.slice(0, MOST_CHARACTERS).join('')
+  return characters.length > MOST_CHARACTERS ? `${beginning}…` : beginning
 }
 
 /** Shows where lifting the finger would lead, and goes there. */
@@ -280,9 +285,6 @@ function adjustable({ durationMs, positionMs, onSeek }: Seek): ViewProps {
     ...(Platform.OS === 'web' && ({ tabIndex: 0, onKeyDown } as ViewProps)),
   }
 }
-
-// Browsers would scroll the page, and take the touch away for it.
-const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -1,7 +1,7 @@
 import { transport } from '@/playback/core/transport'
 import { EpisodeThumbnail } from './EpisodeThumbnail'
+import { useMinimap } from './model/minimap'
 import type { PlayerProps } from './types'
-import { useMinimap } from './view/minimap'
 
 type Props = Pick<PlayerProps, 'view' | 'ui'> & {
   /** As a thin line. */

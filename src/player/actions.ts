@@ -3,6 +3,7 @@ import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { frozenNow, sceneNow } from '@/core/state/frozen'
 import { transport } from '@/playback/core/transport'
 import { useQueue } from '@/playback/queue/scene-queue'
+import { cardLineOf } from './model/saved-keys'
 import { type PlayerOverlay, type PlayerUi, usePlayerUi } from './player-ui'
 import { chooseDrill } from './study/drills'
 import { startFlowBehind } from './study/flow'
@@ -11,7 +12,6 @@ import { chooseShadow } from './study/shadowing'
 import { whenRead } from './study/view'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
-import { cardLineOf } from './view/saved-keys'
 
 /** What the actions work on: the screen as it was drawn last. */
 export type ActionScope = {

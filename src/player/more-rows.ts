@@ -12,9 +12,9 @@ import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
 import { explainLine } from './explain/open'
 import { useFloating } from './floating'
 import { enterFullscreen, useFullscreenable } from './fullscreen'
+import { cardLineOf } from './model/saved-keys'
 import { AI_ASK, AI_NAME } from './texts'
 import type { PlayerProps, PlayerView } from './types'
-import { cardLineOf } from './view/saved-keys'
 
 /** Over the rows of the sheet, which stays open. */
 const ABOVE_ROWS = 262

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { HAS_MINI_PLAYER, HAS_TAB_BAR, SCREEN_CODES, type ScreenCode } from '@/nav/codes'
-import { OPS } from '@/nav/ops'
+import { OPS } from '@/nav/follow-control'
 import { entryOf } from '@/nav/screen-registry'
 import { BAR_KEYS, CONTROLS, MINI_KEYS, OTHER, OVERLAY_ON } from '.'
 import type { ControlEntry, OtherEntry } from './types'

@@ -23,8 +23,11 @@ it('leaves out a hit that is not where it should be, and says so', () => {
     subtext: { ruleId: 'subtext.noni', text: 'のに', gist: '' },
   })
   expect(cue).toEqual({
-    ...{ index: 3, begin: 625_000, end: 629_000 },
-    ...{ text: 'かんがえとくわ。', kanjiLine: '考えとくわ。' },
+    index: 3,
+    begin: 625_000,
+    end: 629_000,
+    text: 'かんがえとくわ。',
+    kanjiLine: '考えとくわ。',
   })
   expect(analysis).toMatchObject({
     blocks: [

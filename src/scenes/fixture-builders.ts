@@ -31,9 +31,26 @@ type HitPlace = Span & Pick<RuleHit, 'ruleId' | 'text'>
 function plainHit(cat: keyof typeof categories, { start, end, ruleId, text }: HitPlace): RuleHit {
   const { label, short, desc, toLabel } = categories[cat]
   return {
-    ...{ start, end, text, match: text, tokens: [], ruleId, groupKey: ruleId },
-    ...{ cat, catLabel: label, catShort: short, catDesc: desc, to: '', toLabel, written: null },
-    ...{ variant: '', noted: true, mean: '', origin: '', feel: '', ex: '' },
+    start,
+    end,
+    text,
+    match: text,
+    tokens: [],
+    ruleId,
+    groupKey: ruleId,
+    cat,
+    catLabel: label,
+    catShort: short,
+    catDesc: desc,
+    to: '',
+    toLabel,
+    written: null,
+    variant: '',
+    noted: true,
+    mean: '',
+    origin: '',
+    feel: '',
+    ex: '',
   }
 }
 

@@ -88,7 +88,7 @@ function GateSheet({ code }: { code: keyof typeof HEIGHT }) {
         <Grow>
           <TaText style={LINE}>{line}</TaText>
         </Grow>
-        {help && <HelpButton placement="end" tip="" tap={{ k: 'why' }} />}
+        {help && <HelpButton placement="end" tap={{ k: 'why' }} />}
       </View>
       <View style={styles.email}>
         <Button
@@ -131,7 +131,7 @@ const Source = ({ title, art }: { title: string; art: ArtSpec }) => (
 
 const TITLE = { family: 'cn', size: 20, weight: 800, lineHeight: 1.4, color: 'text' } as const
 const LINE = { family: 'cn', size: 14, weight: 400, lineHeight: 1.55, color: 'text' } as const
-const SKIP = { family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' } as const
+const SKIP = { family: 'cn', size: 14, weight: 400, color: 'text2' } as const
 
 const styles = StyleSheet.create({
   header: {

@@ -27,115 +27,20 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
   const [overlay, setOverlay] = useState<'menu' | 'clear' | null>(null)
   const [isFolded, setIsFolded] = useState(false)
   const { bottom } = useSafeAreaInsets()
-  const { q, total, clearNote, canPrev, canNext, shown, look } = useQueueView()
+  const view = useQueueView()
+  const { q, total, clearNote, shown } = view
   const { next, played, autoNext } = q
   const isEmpty = !shown && next.length === 0
   const closeOverlay = () => setOverlay(null)
 
-  function openPlayer({ key }: QueueEntry): void {
-    onClose()
-    const { page } = useScreen.getState()
-    if (!page || ROUTE_OF[page.code] !== 'player') go('H21', { id: key })
-  }
-
   const sections = [
-    total !== '' && {
-      key: 'total',
-      content: (
-        <View style={styles.total}>
-          <TaText style={{ ...typo.num12, color: 'text3' }}>{total}</TaText>
-        </View>
-      ),
-    },
-    shown && {
-      key: 'now',
-      content: (
-        <Section title="正在播放">
-          <QueueEntryRow
-            place="current"
-            entry={shown}
-            {...look(shown)}
-            onPress={() => openPlayer(shown)}
-          >
-            <QueueEntryKey
-              icon="prev"
-              label="上一集"
-              disabled={!canPrev}
-              onPress={playQueue.prev}
-            />
-            <QueueEntryKey
-              icon="next"
-              label="下一集"
-              disabled={!canNext}
-              onPress={playQueue.next}
-            />
-          </QueueEntryRow>
-        </Section>
-      ),
-    },
-    next.length > 0 && {
-      key: 'next',
-      content: (
-        <Section title="接下来" count={next.length}>
-          <Rows
-            entries={next}
-            row={(entry, index) => (
-              <QueueEntryRow
-                place="next"
-                entry={entry}
-                {...look(entry)}
-                hasLine={index > 0}
-                onPress={() => playEntry(entry)}
-              >
-                {index > 0 && (
-                  <QueueEntryKey
-                    icon="chevronDown"
-                    rotate={180}
-                    label={`上移 ${asIs(entry.title)}`}
-                    onPress={() => playQueue.move(index, index - 1)}
-                  />
-                )}
-                <RemoveKey entry={entry} />
-              </QueueEntryRow>
-            )}
-          />
-        </Section>
-      ),
-    },
-    isEmpty && { key: 'empty', content: <EmptyHint /> },
-    played.length > 0 && {
-      key: 'played',
-      content: (
-        <Section
-          title="放过的"
-          count={played.length}
-          trailing={
-            <TextButton
-              size={12}
-              label={isFolded ? '展开' : '收起'}
-              tap={{ expanded: !isFolded, onPress: () => setIsFolded(!isFolded) }}
-            />
-          }
-        >
-          {!isFolded && (
-            <Rows
-              entries={played}
-              row={(entry, index) => (
-                <QueueEntryRow
-                  place="played"
-                  entry={entry}
-                  {...look(entry)}
-                  hasLine={index > 0}
-                  onPress={() => playEntry(entry)}
-                >
-                  <RemoveKey entry={entry} />
-                </QueueEntryRow>
-              )}
-            />
-          )}
-        </Section>
-      ),
-    },
+    total !== '' && <Total key="total">{total}</Total>,
+    shown && <Current key="now" view={view} entry={shown} onClose={onClose} />,
+    next.length > 0 && <Next key="next" view={view} />,
+    isEmpty && <EmptyHint key="empty" />,
+    played.length > 0 && (
+      <Played key="played" view={view} isFolded={isFolded} onFold={() => setIsFolded(!isFolded)} />
+    ),
   ].filter(section => section !== false && section !== null)
 
   return (
@@ -171,14 +76,99 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
         <FlatList
           {...frame}
           data={sections}
-          keyExtractor={({ key }) => key}
-          renderItem={({ item }) => item.content}
+          keyExtractor={({ key }) => String(key)}
+          renderItem={({ item }) => item}
           ItemSeparatorComponent={Gap}
         />
       )}
     />
   )
 }
+
+const Total = ({ children }: { children: string }) => (
+  <View style={styles.total}>
+    <TaText style={{ ...typo.num12, color: 'text3' }}>{children}</TaText>
+  </View>
+)
+
+type ViewProps = { view: ReturnType<typeof useQueueView> }
+type CurrentProps = ViewProps & { entry: QueueEntry; onClose: () => void }
+
+function Current({ view: { look, canPrev, canNext }, entry, onClose }: CurrentProps) {
+  function openPlayer(): void {
+    onClose()
+    const { page } = useScreen.getState()
+    if (!page || ROUTE_OF[page.code] !== 'player') go('H21', { id: entry.key })
+  }
+  return (
+    <Section title="正在播放">
+      <QueueEntryRow place="current" entry={entry} {...look(entry)} onPress={openPlayer}>
+        <QueueEntryKey icon="prev" label="上一集" disabled={!canPrev} onPress={playQueue.prev} />
+        <QueueEntryKey icon="next" label="下一集" disabled={!canNext} onPress={playQueue.next} />
+      </QueueEntryRow>
+    </Section>
+  )
+}
+
+const Next = ({ view: { q, look } }: ViewProps) => (
+  <Section title="接下来" count={q.next.length}>
+    <Rows
+      entries={q.next}
+      row={(entry, index) => (
+        <QueueEntryRow
+          place="next"
+          entry={entry}
+          {...look(entry)}
+          hasLine={index > 0}
+          onPress={() => playEntry(entry)}
+        >
+          {index > 0 && (
+            <QueueEntryKey
+              icon="chevronDown"
+              rotate={180}
+              label={`上移 ${asIs(entry.title)}`}
+              onPress={() => playQueue.move(index, index - 1)}
+            />
+          )}
+          <RemoveKey entry={entry} />
+        </QueueEntryRow>
+      )}
+    />
+  </Section>
+)
+
+type PlayedProps = ViewProps & { isFolded: boolean; onFold: () => void }
+
+const Played = ({ view: { q, look }, isFolded, onFold }: PlayedProps) => (
+  <Section
+    title="放过的"
+    count={q.played.length}
+    trailing={
+      <TextButton
+        size={12}
+        label={isFolded ? '展开' : '收起'}
+        tap={{ expanded: !isFolded, onPress: onFold }}
+      />
+    }
+  >
+    {!isFolded && (
+      <Rows
+        entries={q.played}
+        row={(entry, index) => (
+          <QueueEntryRow
+            place="played"
+            entry={entry}
+            {...look(entry)}
+            hasLine={index > 0}
+            onPress={() => playEntry(entry)}
+          >
+            <RemoveKey entry={entry} />
+          </QueueEntryRow>
+        )}
+      />
+    )}
+  </Section>
+)
 
 const Gap = () => <View style={styles.gap} />
 

@@ -50,7 +50,6 @@ export function QueueEntryRow(props: Props) {
                 family: 'jp',
                 size: 15,
                 weight: isCurrent ? 700 : 400,
-                lineHeight: 'normal',
                 color: place === 'played' ? 'text2' : 'text',
               }}
             >
@@ -83,14 +82,8 @@ export function QueueEntryRow(props: Props) {
   )
 }
 
-const SOURCE = {
-  family: 'jp',
-  size: 12,
-  weight: 400,
-  lineHeight: 'normal',
-  color: 'text2',
-} as const
-const STATUS = { family: 'cn', size: 12, weight: 400, lineHeight: 'normal' } as const
+const SOURCE = { family: 'jp', size: 12, weight: 400, color: 'text2' } as const
+const STATUS = { family: 'cn', size: 12, weight: 400 } as const
 
 type KeyProps = {
   icon: IconName

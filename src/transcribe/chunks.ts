@@ -112,7 +112,8 @@ async function hearInPieces(job: Job): Promise<Recognised> {
   return {
     words: pieces.flatMap(({ words }) => words),
     speech: pieces.flatMap(({ speech }) => speech),
-    ...{ durationMs, model },
+    durationMs,
+    model,
   }
 }
 

@@ -1,5 +1,5 @@
 import { downloadFailText } from '@/downloads/download-error'
-import { splitFailCode } from '@/playback/core/item-display'
+import { splitFailCode } from './prep-status'
 
 /** Why there is no transcript, by the code that is stored. */
 export const FAIL_TEXT = {

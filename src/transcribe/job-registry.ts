@@ -1,6 +1,6 @@
 import type { ItemKey } from '@/core/db/keys'
 import { createStore } from '@/core/state/create-store'
-import type { TranscribeProgress } from '@/playback/core/item-display'
+import type { TranscribeProgress } from './prep-status'
 
 /** A transcription that waits or runs, as screens show it. */
 export type TranscribeJob = TranscribeProgress & {

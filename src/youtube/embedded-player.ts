@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import type { PlayerStatus } from '@/playback/core/backend'
 import type { VideoDriver } from '@/playback/core/external-backend'
@@ -79,13 +80,8 @@ export function createEmbeddedPlayer(
 }
 
 function readMessage(message: unknown): { event?: unknown; info?: unknown } {
-  if (typeof message !== 'string') return {}
-  try {
-    const content: unknown = JSON.parse(message)
-    return isRecord(content) ? content : {}
-  } catch {
-    return {}
-  }
+  const content = typeof message === 'string' && parseJson(message)
+  return isRecord(content) ? content : {}
 }
 
 /** A report holds only what has changed; many are of no interest here. */

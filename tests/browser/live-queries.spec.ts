@@ -13,7 +13,11 @@ test('screens draw again for their own tables, and keep the rows that did not ch
     const { db } = library
     const pause = () => new Promise(resolve => setTimeout(resolve, 250))
     const items = ['a', 'b', 'c'].map((guid, i) => ({
-      ...{ guid, title: guid, summary: '', publishedAt: 9 - i, transcripts: [] },
+      guid,
+      title: guid,
+      summary: '',
+      publishedAt: 9 - i,
+      transcripts: [],
     }))
     const feed = { kind: 'site' as const, title: 'S', description: '', items }
     library.saveFeed(db, 's', 'https://s.example', feed, {})

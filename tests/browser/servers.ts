@@ -14,7 +14,10 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
   const world = await startWorld()
   const settings = {
     ...readSettings({}),
-    ...{ port, webFolder, dataFolder, standIns: world.standIns },
+    port,
+    webFolder,
+    dataFolder,
+    standIns: world.standIns,
     // All tests come from one address.
     signInRequests: 100_000,
   }

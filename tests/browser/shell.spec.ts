@@ -103,8 +103,12 @@ test('of a long queue, only the rows in view are drawn', async ({ page }) => {
   await signIn(page, 'long-queue@mail.example')
   await page.evaluate(() => {
     const entryOf = (n: number) => ({
-      ...{ kind: 'episode' as const, key: `rss:town#${n}`, title: `第${n}回` },
-      ...{ sourceTitle: '町ラジオ', image: null, durationSec: 600 },
+      kind: 'episode' as const,
+      key: `rss:town#${n}`,
+      title: `第${n}回`,
+      sourceTitle: '町ラジオ',
+      image: null,
+      durationSec: 600,
     })
     shell.queue.playAll(Array.from({ length: 600 }, (_, n) => entryOf(n)))
     shell.openQueue()

@@ -33,7 +33,9 @@ async function shareLines(page: Page): Promise<void> {
   const code = await codeFor(page, email)
   const session = await post('/auth/v1/verify', { type: 'email', email, token: code })
   await post('/transcript/v1/put', {
-    ...{ token: session.access_token, key: ADVERT, lang: 'ja' },
+    token: session.access_token,
+    key: ADVERT,
+    lang: 'ja',
     vtt: 'WEBVTT\n\n00:12.100 --> 00:15.000\n猫が坂をのぼる。\n\n00:15.000 --> 00:18.000\n犬もいる。\n',
     sig: await signatureOf(request, 'https://radio.example/advert.mp3'),
   })

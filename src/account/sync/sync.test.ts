@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { putProgress } from '@/core/db/accessors/progress'
 import { removeWord, savedLinesList, saveLine, saveWord } from '@/core/db/accessors/saved'
 import { removeSource } from '@/core/db/accessors/sources'
@@ -170,7 +171,7 @@ it('two phones that both changed come to the same state', async () => {
 })
 
 const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
-const YEAR = 366 * 86_400_000
+const YEAR = 366 * DAY_MS
 const CLOCK_JUMPS = [-YEAR, 0, YEAR]
 
 it('whatever breaks off a sync at whatever step, nothing is lost or doubled', {
@@ -305,7 +306,9 @@ it('a row that the service refuses holds up no other, and is told until it is ta
     await syncAll([a, b])
     const { state, message } = a.app.seen.sync
     return {
-      ...{ timesSent, text: syncText(a.app.seen.sync), message: state === 'ok' ? '' : message },
+      timesSent,
+      text: syncText(a.app.seen.sync),
+      message: state === 'ok' ? '' : message,
       there: stateOf(b).words.map(({ id }) => id),
     }
   }

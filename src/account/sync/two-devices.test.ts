@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { readerSetting, saveReaderSetting } from '@/core/db/accessors/kv'
 import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -17,7 +18,6 @@ import { makePhone, type Phone, startTestHost, type TestHost } from '../testing'
 const RUNS = Number(process.env.TWO_DEVICES_RUNS ?? 100)
 const RUNS_OF_A_PAIR = 80
 const STEPS = 30
-const DAY = 86_400_000
 
 let host: TestHost
 beforeAll(async () => {
@@ -173,7 +173,9 @@ it('two devices end equal with nothing lost, whatever happens offline and to the
     const parts = [...LASTING, ...flowParts(flow)].map(part => ({
       ...part,
       /** All values that it had, those that somebody changed, and those that somebody deleted. */
-      ...{ had: new Set([part.read(a)]), changed: new Set(), deleted: new Set() },
+      had: new Set([part.read(a)]),
+      changed: new Set(),
+      deleted: new Set(),
     }))
     const syncs: Promise<void>[] = []
     for (let step = 0; step < STEPS; step++) {
@@ -188,7 +190,7 @@ it('two devices end equal with nothing lost, whatever happens offline and to the
           if (name.endsWith(flow)) deleted.add(read(phone))
         deleteFlow(phone, flow)
       } else if (chance < 0.73) phone.isOnline = !phone.isOnline
-      else if (chance < 0.8) phone.now = Date.now() + Math.round((random() - 0.5) * 800) * DAY
+      else if (chance < 0.8) phone.now = Date.now() + Math.round((random() - 0.5) * 800) * DAY_MS
       else if (chance < 0.9) syncs.push(phone.app.account.sync.syncNow())
       else await syncBoth()
     }

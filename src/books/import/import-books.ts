@@ -3,6 +3,7 @@ import { dataOwner } from '@/core/gate/data-owner'
 import { isDiskFull } from '@/downloads/download-error'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
+import { pause } from '@/platform/pause'
 import { type BookFormat, bookSample, formatOf, parseBookFile } from '../formats/book-file'
 import { BookFileFailure, type BookFileReason } from '../formats/book-file-failure'
 import { type BookChapter, chapterLength } from '../sources/chapters'
@@ -58,7 +59,7 @@ async function readBook(
   const format = formatOf(name)
   if (format && !FORMATS.includes(format)) throw new BookFileFailure('format')
   const bytes = await files.readBytes(uri)
-  await new Promise(resolve => setTimeout(resolve, DRAW_MS))
+  await pause(DRAW_MS)
   const parsed = parseBookFile(name, bytes)
   const { title, author, chapters } = parsed
   const book = {

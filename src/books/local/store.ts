@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { getItem, itemsOf } from '@/core/db/accessors/items'
+import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
@@ -25,9 +25,6 @@ const SUBTITLES_KEY = 'localSubs'
 /** One step by which subtitles are moved. */
 const NUDGE_MS = 100
 
-/** In SQLite, a limit below 0 is none. A file that isn't listed could never be deleted. */
-const ALL = -1
-
 export type LocalSubtitles = {
   /** Its name in the folder. */
   file: string
@@ -43,7 +40,8 @@ export type LocalSubtitles = {
 
 type SubtitleMap = Readonly<Record<ItemKey, LocalSubtitles>>
 
-export const localItems = (db: Db): DbItem[] => itemsOf(db, LOCAL_SOURCE, ALL)
+/** All of them: the file of one that isn't listed could never be deleted. */
+export const localItems = (db: Db): DbItem[] => itemsOf(db, LOCAL_SOURCE, NO_LIMIT)
 
 /** The subtitles of all items that have some. */
 export function allSubtitles(db: Db): SubtitleMap {
@@ -66,7 +64,9 @@ function readSubtitles(value: unknown): LocalSubtitles | null {
   if (!isFileName(file) || typeof name !== 'string') return null
   const encoding = ENCODINGS.find(known => known === value.encoding)
   return {
-    ...{ file, name, offsetMs: Number(offsetMs) || 0 },
+    file,
+    name,
+    offsetMs: Number(offsetMs) || 0,
     ...(encoding && { encoding }),
     ...(isFileName(chinese) && { chinese }),
   }

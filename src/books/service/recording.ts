@@ -1,9 +1,10 @@
+import { DAY_MS } from '@/core/day'
 import { type BookAudio, librivoxBookUrl, readLibrivoxBook } from '../sources/librivox'
 import { answerFor } from './answers'
 import { BookError } from './failure'
 import { fetchText } from './fetch-text'
 
-const LIVE_MS = 7 * 86_400_000
+const LIVE_MS = 7 * DAY_MS
 
 /** The chapters of a recording. Rejects with what `failureOf` understands. */
 export async function bookAudio(librivoxId: number): Promise<BookAudio> {

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/day'
 import type { StudyLang } from '@/core/lang/packs'
 import { CATALOGUE } from '../catalogue'
 import { aozoraShelf } from '../sources/aozora'
@@ -7,7 +8,7 @@ import { EMPTY_SHELF, mergeShelf, type Shelf } from '../sources/shelf'
 import { answerFor } from './answers'
 import { fetchText } from './fetch-text'
 
-const SHELF_LIVE_MS = 86_400_000
+const SHELF_LIVE_MS = DAY_MS
 
 /** How long a library may still answer once another one has given books. */
 const GRACE_MS = 2500

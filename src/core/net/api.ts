@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import type { HttpFetch } from '@/platform/http/types'
 
@@ -35,17 +36,9 @@ export async function postJson(
       body: JSON.stringify(body),
       timeoutMs,
     })
-    return { status: reply.status, body: parsed(await reply.text()) }
+    return { status: reply.status, body: parseJson(await reply.text()) }
   } catch {
     return null
-  }
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }
 

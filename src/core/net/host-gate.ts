@@ -1,3 +1,4 @@
+import { pause } from '@/platform/pause'
 import { hostOf, isOnHosts } from './host-names'
 
 // Manners towards the sites whose article pages the app fetches.
@@ -34,7 +35,7 @@ export type HostGate = {
 export function createHostGate({
   gapMs = HOST_GAP_MS,
   now = Date.now,
-  sleep = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms)),
+  sleep = pause,
 } = {}): HostGate {
   /** For each host, when the last of its calls so far has ended. */
   const ends = new Map<string, Promise<number>>()

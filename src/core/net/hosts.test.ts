@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { createHttpFetch } from '@/platform/http/exchange'
 import { errorOf, postJson } from './api'
 import { createHostGate, noFullText, parseHosts } from './host-gate'
@@ -11,7 +12,7 @@ describe('the gate before a host', () => {
     const log: string[] = []
     const gate = createHostGate({
       now: () => time,
-      sleep: async ms => {
+      sleep: async (ms = 0) => {
         time += ms
       },
     })
@@ -47,7 +48,7 @@ describe('the gate before a host', () => {
   })
 
   it('waits no longer than the gap when the clock was set back', async () => {
-    const { call, log, setTime } = gateAt(86_400_000)
+    const { call, log, setTime } = gateAt(DAY_MS)
     await call('https://a.example/1')
     setTime(0)
     await call('https://a.example/2')

@@ -1,5 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { isRecord } from '@/core/is-record'
+import { timedId } from '@/core/timed-id'
 import { REPEAT_MAX } from './repeat'
 
 /** Which lines the player shows while a step runs: the original, both or none. */
@@ -203,10 +204,7 @@ export function defaultStep(kind: StepKind): FlowStep {
   }
 }
 
-export function newFlowId(): string {
-  const random = Math.floor(Math.random() * 36 ** 6)
-  return `flow-${Date.now().toString(36)}-${random.toString(36).padStart(6, '0')}`
-}
+export const newFlowId = (): string => `flow-${timedId()}`
 
 const NEW_NAME = '新学习流'
 

@@ -41,6 +41,11 @@ export const ITEM = {
   ekimae1: 'ekimae-1',
 } as const
 
+const DEMO_IDS = new Set<string>([...Object.values(SRC), ...Object.values(ITEM)])
+
+/** Whether an id belongs to the demo world. */
+export const isDemoId = (id: string): boolean => DEMO_IDS.has(id)
+
 /** Shows of the demo directory; three of them are demo sources too. */
 export const SHOW = {
   yurutto: SRC.yurutto,

@@ -96,7 +96,6 @@ function CharBlock({ char, bg, fg, isRound, ...box }: Letter & Box & { isRound?:
           family: isRound ? 'jp' : 'jpSerif',
           weight: isRound ? 700 : 600,
           size: LETTER_SIZES.get(side) ?? Math.round(side * 0.46),
-          lineHeight: 'normal',
         }}
       >
         {char}

@@ -46,9 +46,9 @@ function baselineOf(item: ReactNode): number {
 
 /** From the top of a text in that style to its first baseline. */
 export function firstBaseline(style: StyleBaseline): number {
-  const { family, size, weight, palt, lineHeight = 'normal' } = style
+  const { family, size, weight, palt, lineHeight: lh } = style
   const face = faceOf(family, weight, palt === true)
-  return placeText({ face, size, lh: lineHeight }, [], dsf()).cssBaseline
+  return placeText({ face, size, lh }, [], dsf()).cssBaseline
 }
 
 type StyleBaseline = Pick<TypoSpec, 'family' | 'size' | 'weight'> & Partial<TypoSpec>

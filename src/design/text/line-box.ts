@@ -7,7 +7,8 @@ export type LineHeight = 'normal' | number | { px: number }
 export type InlineSpec = {
   face: string
   size: number
-  lh: LineHeight
+  /** The face's own without it. */
+  lh?: LineHeight
   /** How far its glyphs are raised above the baseline, in device pixels. */
   shiftPx?: number
 }
@@ -28,7 +29,7 @@ export type TextPlacement = {
 const round = (value: number) => Math.floor(value + 0.5)
 
 /** How far a font reaches above and below the baseline, in whole device pixels as in browsers. */
-export function chromeInline({ face, size, lh }: InlineSpec, scale: number) {
+export function chromeInline({ face, size, lh = 'normal' }: InlineSpec, scale: number) {
   const { ascEm, descEm, gapEm } = FACES[face]!
   const devicePx = size * scale
   const ascent = round(ascEm * devicePx)

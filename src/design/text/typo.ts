@@ -9,8 +9,8 @@ export type TypoSpec = {
   family: Family
   size: number
   weight: Weight
-  /** A number is a multiple of the size. */
-  lineHeight: LineHeight
+  /** A number is a multiple of the size. The face's own without it. */
+  lineHeight?: LineHeight
   /** Added after each character. */
   letterSpacing?: { em: number } | { px: number }
   /** Sets kana and signs close instead of giving each a full em. */

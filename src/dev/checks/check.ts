@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { pause } from '@/platform/pause'
 
 /** Something that is tried on the device itself. It gives what it measured, or fails. */
 export type Step = { name: string; run(): Promise<readonly string[]> }
@@ -41,8 +42,6 @@ export async function runStep({ name, run }: Step): Promise<Finding> {
 export function failWith(problems: readonly string[], measured: readonly string[] = []): void {
   if (problems.length > 0) throw new Error([...problems, ...measured].join('\n'))
 }
-
-export const pause = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
 /** Whether it came true in time. */
 export async function waitFor(isTrue: () => boolean, limitMs: number): Promise<boolean> {

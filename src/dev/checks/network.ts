@@ -7,10 +7,11 @@ import type { DbItem } from '@/core/db/schema'
 import { signedInNow } from '@/core/gate/account-state'
 import { lookupPodcast, refreshChartsIfStale, searchPodcasts } from '@/feeds/directory/client'
 import { subscribeByAppleId } from '@/feeds/subscribe/subscribe'
+import { pause } from '@/platform/pause'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
-import { type Check, failWith, NotHere, pause } from './check'
+import { type Check, failWith, NotHere } from './check'
 
 const SEEK_TO_MS = 60_000
 const SEEK_SLACK_MS = 1000

@@ -2,7 +2,8 @@ import { assets } from '@/platform/assets'
 import { audio } from '@/platform/audio'
 import type { AudioEvents } from '@/platform/audio/types'
 import { files } from '@/platform/files'
-import { type Check, failWith, pause, waitFor } from './check'
+import { pause } from '@/platform/pause'
+import { type Check, failWith, waitFor } from './check'
 
 const EVERY_MS = 1200
 /** The recording has ten lines, each with tones of its own. */

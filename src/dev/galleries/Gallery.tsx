@@ -183,9 +183,7 @@ const Buttons = () => (
       <TextButton label="排序" icon="sort" color="text" tap={IDLE} />
     </Section>
     <Section title="HelpButton 22 / 24 / 18">
-      <TaText style={{ family: 'cn', size: 15, weight: 700, lineHeight: 'normal', color: 'text' }}>
-        说话风格
-      </TaText>
+      <TaText style={{ family: 'cn', size: 15, weight: 700, color: 'text' }}>说话风格</TaText>
       <HelpButton tip="这几项怎么判断" tap={idle('说明')} />
       <HelpButton tip="24 号" size={24} placement="end" tap={idle('说明，24 号')} />
       <HelpButton tip="18 号" size={18} tap={idle('说明，18 号')} />
@@ -342,9 +340,7 @@ function SampleSheet({ onClose }: Closing) {
       contentStyle={styles.sheet}
       scrimTap={{ chromeID: 'gallery.scrim', onPress: onClose }}
     >
-      <TaText style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}>
-        外观
-      </TaText>
+      <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>外观</TaText>
     </BottomSheet>
   )
 }

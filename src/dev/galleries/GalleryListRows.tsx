@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { cueNo } from '@/playback/queue/mini-player'
+import { cueNo } from '@/core/labels'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import type { PointGroup } from '@/scenes/data/point-books'
 import { useDemo } from '@/scenes/demo'

@@ -20,9 +20,7 @@ export type Closing = { onClose: () => void }
 const closedBy = (onPress: () => void) => ({ chromeID: 'gallery.backdrop', onPress })
 
 const Heading = ({ text }: { text: string }) => (
-  <TaText style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}>
-    {text}
-  </TaText>
+  <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>{text}</TaText>
 )
 
 function PlainSheet({ onClose }: Closing) {

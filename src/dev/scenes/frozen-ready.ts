@@ -5,12 +5,12 @@ import { dsf } from '@/design/text/dsf'
 import { textSettled } from '@/design/text/pending'
 import { currentCode } from '@/nav/screen-store'
 import { files } from '@/platform/files'
+import { pause } from '@/platform/pause'
 
 const CHECKS = 100
 const CHECK_MS = 100
 const SETTLE_MS = 1000
 
-const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
 /** Each frozen scene makes an earlier one that is still waiting give up. */
@@ -29,14 +29,14 @@ export async function markFrozenReady(code: string): Promise<void> {
   await textSettled()
   await nextFrame()
   await nextFrame()
-  await wait(SETTLE_MS)
+  await pause(SETTLE_MS)
   await textSettled()
   if (own !== generation) return
   try {
     const ready = { code, at: Date.now() }
     await files.write(`${files.documentsDir}/frozen-ready.json`, JSON.stringify(ready))
     for (const remeasure of remeasurers.values()) remeasure()
-    await wait(SETTLE_MS)
+    await pause(SETTLE_MS)
     if (own !== generation) return
     await files.write(`${files.documentsDir}/audit/${code}.json`, JSON.stringify(auditOf(code)))
   } catch (error) {
@@ -51,7 +51,7 @@ const codesShown = (): string[] => {
 
 /** A screen that never tells its code is measured as it is. */
 async function screenShown(code: string): Promise<void> {
-  for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await wait(CHECK_MS)
+  for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await pause(CHECK_MS)
 }
 
 function auditOf(code: string) {

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { markAllRead, saveArticleText } from '@/core/db/accessors/items'
 import { savePrep } from '@/core/db/accessors/prep-tasks'
@@ -9,7 +10,7 @@ import { openTestDb } from '@/core/db/testing'
 import { createAutoPrep, type PrepWork } from './auto-prep'
 import { AUTO_PREP_NEW_MS, AUTO_PREP_OPENED_MS } from './choose'
 
-const NOW = 100 * 86_400_000
+const NOW = 100 * DAY_MS
 
 let db: Db
 let prefs: Record<string, SourcePref>
@@ -46,7 +47,7 @@ type StoreOptions = { audio?: boolean; save?: typeof saveFeed | typeof saveBrows
 /** Stores a source with unread items of these ages, in ms, and one that was read just now. */
 function store(key: string, ages: (number | undefined)[], options: StoreOptions = {}) {
   const { audio = true, save = saveFeed } = options
-  const items = [...ages, 50 * 86_400_000].map((age, i) => ({
+  const items = [...ages, 50 * DAY_MS].map((age, i) => ({
     guid: `${i}`,
     title: '',
     summary: '',

@@ -1,4 +1,5 @@
 import { and, eq, gt, inArray, isNotNull, isNull, notInArray } from 'drizzle-orm'
+import { DAY_MS } from '@/core/day'
 import { notBrowsed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
@@ -9,9 +10,9 @@ import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
 // Which items are made ready before the user asks for them.
 
 /** Up to this age an item counts as new. */
-export const AUTO_PREP_NEW_MS = 3 * 86_400_000
+export const AUTO_PREP_NEW_MS = 3 * DAY_MS
 /** So long after one of its items was read a source counts as followed. */
-export const AUTO_PREP_OPENED_MS = 14 * 86_400_000
+export const AUTO_PREP_OPENED_MS = 14 * DAY_MS
 
 export type PrepSources = {
   /** Whether sources that the user has opened lately are prepared without being told to. */

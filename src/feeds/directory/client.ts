@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/day'
 import { chartRows, chartShow, chartsFetchedAt, replaceCharts } from '@/core/db/accessors/charts'
 import type { Db } from '@/core/db/database'
 import type { DirectoryShow } from '@/core/db/directory-show'
@@ -12,7 +13,7 @@ import { mergeDirectoryShows } from './show-lists'
 /** So long a search is answered from memory. */
 export const SEARCH_TTL_MS = 60_000
 /** So long a stored chart counts as today's. */
-export const CHARTS_TTL_MS = 86_400_000
+export const CHARTS_TTL_MS = DAY_MS
 
 const ask = async (url: string) => (await getText(url, { accept: 'application/json' })).text
 

@@ -1,10 +1,10 @@
-import { ankiField, ankiFile } from '@/core/anki-file'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, twoDigits } from '@/core/labels'
 import { sceneNow } from '@/core/state/frozen'
 import { tEn } from '@/core/ui-lang/ui-lang'
+import { ankiField, ankiFile } from './anki-file'
 import { exportFile } from './run-export'
 
 export const SAVED_EMPTY = '还没有收藏'

@@ -3,6 +3,7 @@ import { useNotice } from '@/core/state/notice'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
+import { pause } from '@/platform/pause'
 
 export const EXPORT_FAILED = '没导出成功，再试一次'
 
@@ -13,7 +14,7 @@ const BREATH_MS = 50
 export async function runExport(work: () => Promise<string>): Promise<void> {
   const { show } = useNotice.getState()
   try {
-    await new Promise(resolve => setTimeout(resolve, BREATH_MS))
+    await pause(BREATH_MS)
     const text = await work()
     if (text) show(text)
   } catch (error) {

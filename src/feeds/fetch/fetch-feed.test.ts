@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import '@/feeds/parse/parse-feed'
 import { setAccessToken } from '@/core/gate/access-token'
 import { connectToWorld, GOOD_TOKEN } from '../../../tests/world/unit-network'
@@ -95,7 +96,7 @@ it('reads a channel from its page when its feed fails', async () => {
         {
           guid: 'yt:video:minatoVid01',
           title: '港の夜',
-          publishedAt: now - 3 * 86_400_000,
+          publishedAt: now - 3 * DAY_MS,
           durationSec: 3723,
         },
       ],

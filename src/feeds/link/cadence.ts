@@ -1,4 +1,4 @@
-const DAY_MS = 86_400_000
+import { DAY_MS } from '@/core/day'
 
 /** How many of the newest items tell how often a feed brings something. */
 const SAMPLE = 12

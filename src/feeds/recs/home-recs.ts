@@ -1,6 +1,7 @@
 import { type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { inParallel } from '@/core/in-parallel'
 import type { StudyLang } from '@/core/lang/packs'
+import { inTime } from '@/platform/in-time'
 import type { FeaturedEntry } from './featured'
 
 // The recommended shows of the today tab, each with its newest item.
@@ -73,20 +74,14 @@ async function lookAt(
   const recs: (HomeRec | null)[] = []
   await inParallel(entries, WORKERS, async (entry, index) => {
     try {
-      recs[index] = recOf(entry, await inTime(preview(entry.url)))
+      const late = new Error('预览超时')
+      const feed = await inTime(preview(entry.url), PREVIEW_TIMEOUT_MS, late)
+      recs[index] = recOf(entry, feed)
     } catch {
       recs[index] = null
     }
   })
   return recs.filter(rec => rec !== null)
-}
-
-async function inTime<T>(work: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('预览超时')), PREVIEW_TIMEOUT_MS)
-  })
-  return Promise.race([work, late]).finally(() => clearTimeout(timer))
 }
 
 function recOf(entry: FeaturedEntry, feed: ParsedFeed): HomeRec | null {

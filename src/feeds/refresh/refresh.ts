@@ -6,6 +6,7 @@ import { dataOwner } from '@/core/gate/data-owner'
 import { inParallel } from '@/core/in-parallel'
 import { logReason } from '@/core/net/net-error'
 import { traceMark } from '@/core/trace-mark'
+import { pause } from '@/platform/pause'
 import { rememberFeed } from '../fetch/feed-text'
 import { type FeedFetchResult, fetchFeed } from '../fetch/fetch-feed'
 import { errorCode } from './error-code'
@@ -67,7 +68,7 @@ async function refreshDue(
   await inParallel(due, concurrency, async ({ key }, index) => {
     traceMark(`刷新订阅 ${index + 1}/${due.length}`)
     results.push(await refreshOne(db, key, now))
-    if (pauseMs > 0) await new Promise(resolve => setTimeout(resolve, pauseMs))
+    if (pauseMs > 0) await pause(pauseMs)
   })
   return results
 }

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import '@/feeds/parse/parse-feed'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
@@ -57,7 +58,6 @@ vi.mock('@/core/db/open', async () => ({
 const PODCAST = 'https://podcast.example/feed.xml'
 const KEY = `rss:${PODCAST}`
 const NOW = Date.parse('2026-01-20T12:00:00')
-const DAY = 86_400_000
 
 let network: Awaited<ReturnType<typeof connectToWorld>>
 beforeAll(async () => {
@@ -97,7 +97,7 @@ function store(
     title: 'Title',
     summary: '',
     transcripts: [],
-    publishedAt: NOW - DAY,
+    publishedAt: NOW - DAY_MS,
     ...more,
   }
   const feed = { kind, title: 'Show', description: '', items: [item] }
@@ -161,7 +161,7 @@ describe('the row of an item', () => {
     [
       'an old article',
       'site',
-      { summary: 'one\ntwo', publishedAt: NOW - 30 * DAY },
+      { summary: 'one\ntwo', publishedAt: NOW - 30 * DAY_MS },
       {},
       { desc: 'one', unread: false, status: undefined, open: 'H53' },
     ],
@@ -299,7 +299,7 @@ describe('a show that is looked at', () => {
     expect(await fetches(NOW + 3_599_999)).toBe(0)
     expect(await fetches(NOW + 3_600_000)).toBe(1)
     await subscribePreview(KEY)
-    expect(await fetches(NOW + DAY)).toBe(0)
+    expect(await fetches(NOW + DAY_MS)).toBe(0)
   })
 })
 

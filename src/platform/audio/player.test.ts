@@ -95,7 +95,11 @@ function openStream(lengthsMs: Record<string, number>) {
   const decks: ReturnType<typeof newDeck>[] = []
   function newDeck(events: DeckEvents) {
     const status = {
-      ...{ ...start, url: '', audible: true, isReachable: true, events },
+      ...start,
+      url: '',
+      audible: true,
+      isReachable: true,
+      events,
       breakOff(positionMs: number) {
         Object.assign(status, { positionMs, playing: false, failed: true, isReachable: false })
       },

@@ -1,5 +1,6 @@
 import { Directory, type DownloadTask, File, FileMode, Paths } from 'expo-file-system'
 import { deleteAsync, moveAsync } from 'expo-file-system/legacy'
+import { pause } from '../pause'
 import { checkMove, parentOf } from './paths'
 import type { Files } from './types'
 
@@ -138,7 +139,7 @@ export const files: Files = {
       append(path, part)
       if (part.length < COPY_BYTES) return
       // Reading and writing hold up the script: the screen gets its turn in between.
-      await new Promise(resolve => setTimeout(resolve))
+      await pause()
     }
   },
   makeFolder: async path => makeFolder(path),

@@ -9,8 +9,13 @@ import '@/platform/audio/audio-mode'
 import type { Recorder } from './types'
 
 const SETTINGS = {
-  ...{ extension: '.m4a', outputFormat: 'mpeg4', audioEncoder: 'aac' },
-  ...{ sampleRate: 44_100, numberOfChannels: 1, bitRate: 64_000, isMeteringEnabled: true },
+  extension: '.m4a',
+  outputFormat: 'mpeg4',
+  audioEncoder: 'aac',
+  sampleRate: 44_100,
+  numberOfChannels: 1,
+  bitRate: 64_000,
+  isMeteringEnabled: true,
 }
 
 type Running = { recorder: AudioRecorder; startedAt: number; meter: ReturnType<typeof setInterval> }

@@ -102,7 +102,9 @@ function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running
   const meter = setInterval(() => onMeter(volume(), Date.now() - startedAt), everyMs)
   addEventListener('beforeunload', askToStay)
   return {
-    ...{ media, startedAt, sound },
+    media,
+    startedAt,
+    sound,
     release() {
       clearInterval(meter)
       removeEventListener('beforeunload', askToStay)

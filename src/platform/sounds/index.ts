@@ -6,9 +6,8 @@ import type { Sounds } from './types'
 const BESIDE_THE_PLAYER = { keepAudioSessionActive: true }
 
 export const sounds: Sounds = {
-  make(asset, volume = 1) {
+  make(asset) {
     const player = createAudioPlayer(asset, BESIDE_THE_PLAYER)
-    player.volume = volume
     player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
       if (!didJustFinish) return
       // Back at its beginning, it starts without a delay the next time.

@@ -12,7 +12,7 @@ async function decode(asset: number): Promise<AudioBuffer> {
 }
 
 export const sounds: Sounds = {
-  make(asset, volume = 1) {
+  make(asset) {
     let buffer: AudioBuffer | null = null
     decode(asset).then(
       decoded => {
@@ -27,9 +27,8 @@ export const sounds: Sounds = {
         try {
           output ??= new AudioContext({ latencyHint: 'interactive' })
           if (output.state === 'suspended') output.resume().catch(() => {})
-          const gain = new GainNode(output, { gain: volume })
           const source = new AudioBufferSourceNode(output, { buffer })
-          source.connect(gain).connect(output.destination)
+          source.connect(output.destination)
           source.start()
           return true
         } catch {

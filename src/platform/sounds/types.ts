@@ -15,8 +15,8 @@ export type PlayingFile = {
 }
 
 export type Sounds = {
-  /** `asset` is what `require` gives for a sound file, `volume` goes from 0 to 1. */
-  make(asset: number, volume?: number): Sound
+  /** `asset` is what `require` gives for a sound file. */
+  make(asset: number): Sound
   /** Plays a file of the files layer, such as a spoken word. */
   playFile(path: string): PlayingFile
 }

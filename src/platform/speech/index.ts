@@ -1,4 +1,5 @@
 import * as Engine from 'expo-speech'
+import { inTime } from '../in-time'
 import type { Speech } from './types'
 
 /** A phone without a speech engine never answers. */
@@ -6,15 +7,11 @@ const ANSWERS_WITHIN_MS = 5000
 
 let stopCurrent = () => {}
 
-function inTime<T>(answer: Promise<T>): Promise<T> {
-  return new Promise((resolve, reject) => {
-    answer.then(resolve, reject)
-    setTimeout(() => reject(new Error('No speech engine answers')), ANSWERS_WITHIN_MS)
-  })
-}
+const answered = <T>(answer: Promise<T>): Promise<T> =>
+  inTime(answer, ANSWERS_WITHIN_MS, new Error('No speech engine answers'))
 
 export const speech: Speech = {
-  voices: () => inTime(Engine.getAvailableVoicesAsync()),
+  voices: () => answered(Engine.getAvailableVoicesAsync()),
 
   async speak(text, language, rate) {
     speech.stop()
@@ -37,7 +34,7 @@ export const speech: Speech = {
       }
       // What is said before the engine has started can't be stopped. Asking for the voices
       // waits for the start, also where the list itself fails.
-      inTime(Engine.getAvailableVoicesAsync().catch(() => {}))
+      answered(Engine.getAvailableVoicesAsync().catch(() => {}))
         .then(say)
         .catch(reject)
     })

@@ -83,7 +83,10 @@ async function fetchWhole(
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
       const segments = briefSegments()
       const { name } = await downloadAudio({
-        ...{ url, type, folder, signal },
+        url,
+        type,
+        folder,
+        signal,
         segmentBytes: segments.bytes,
         onKept(bytes, total) {
           segments.next()

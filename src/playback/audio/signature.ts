@@ -1,6 +1,7 @@
 import { frameAt, mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { isMp4, mp4AudioSamples } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
+import { pause } from '@/platform/pause'
 
 // Copies of an episode differ: advertisements are put in for each download, intros change. The
 // encoded frames of what they share stay the same to the byte, so a row of frame hashes tells
@@ -15,9 +16,6 @@ export type AudioSignature = {
 
 /** Read at once. Hashing so much holds up a phone's script for about 30 ms. */
 const CHUNK_BYTES = 512 * 1024
-
-/** Reading and hashing hold up the script: the screen gets its turn in between. */
-const nextTurn = () => new Promise(resolve => setTimeout(resolve))
 
 /** The signature of an MP3 or MP4 file of `size` bytes; null for one without readable audio. */
 export async function signatureFrom(read: ReadBytes, size: number): Promise<AudioSignature | null> {
@@ -41,7 +39,8 @@ async function mp3Signature(read: ReadBytes, size: number): Promise<AudioSignatu
     }
     // A large picture between joined files can fill a whole chunk.
     at += end || bytes.length
-    await nextTurn()
+    // Reading and hashing hold up the script: the screen gets its turn in between.
+    await pause()
   }
   return { frameMs, hashes: Uint32Array.from(hashes) }
 }
@@ -58,7 +57,7 @@ async function mp4Signature(read: ReadBytes, size: number): Promise<AudioSignatu
     const offset = offsets[i]!
     const length = sizes[i]!
     if (offset < bytesAt || offset + length > bytesAt + bytes.length) {
-      await nextTurn()
+      await pause()
       bytes = await read(offset, Math.max(length, CHUNK_BYTES))
       bytesAt = offset
       if (bytes.length < length) return i === 0 ? null : { frameMs, hashes: hashes.slice(0, i) }

@@ -2,6 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { getSource } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { joinDot } from '@/core/labels'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import type { FlowSubs } from '@/core/settings/flow-model'
@@ -33,7 +34,7 @@ export function nowPlayingCard(
   const { title } = item
   const show = source?.title ?? ''
   const artworkUrl = artworkOf(item.imageUrl || source?.imageUrl)
-  const origin = [title, show].filter(Boolean).join(' · ')
+  const origin = joinDot(title, show)
   return {
     title,
     show,

@@ -27,7 +27,11 @@ export function followStatus(
   // A player that was told to pause may report once more that it plays.
   const hasStarted = playing && !before.playing
   usePlayback.setState({
-    ...{ positionMs, durationMs: lengthMs, playing, waiting: waiting !== undefined, error },
+    positionMs,
+    durationMs: lengthMs,
+    playing,
+    waiting: waiting !== undefined,
+    error,
     look: lookAfter(item.key, positionMs, hasStarted),
     resting: before.resting && !hasStarted && !failed,
   })

@@ -3,6 +3,7 @@ import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
+import { pause } from '@/platform/pause'
 import { timers } from '@/platform/timers'
 import { hasLocalStandard } from '../audio/align-cues'
 import { savedPlaceOf } from './place'
@@ -41,7 +42,7 @@ export function gatherCues(
       if (known.length > 0) return known
       if (at !== undefined) await make()
       else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey) && timers.running()) {
-        await Promise.race([make(), new Promise(resolve => setTimeout(resolve, STUDY_WAIT_MS))])
+        await Promise.race([make(), pause(STUDY_WAIT_MS)])
       }
       return known
     },

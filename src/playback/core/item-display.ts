@@ -1,16 +1,9 @@
-import type { DbItem, DbPrepTask, DbSource } from '@/core/db/schema'
-import { itemStatus } from '@/core/labels'
-import { ITEM, SRC } from '@/core/state/demo-ids'
+import type { DbItem, DbSource } from '@/core/db/schema'
 import { type ArtSpec, artOf, firstLetter, type Letter } from '@/design/art/art-spec'
 import { opener } from '@/platform/opener'
 import { isWebAddress } from '@/platform/opener/types'
 
 // How lists, cards and the player show an item of the library.
-
-const DEMO_IDS = new Set<string>([...Object.values(SRC), ...Object.values(ITEM)])
-
-/** Whether an id belongs to the demo world. */
-export const isDemoId = (id: string): boolean => DEMO_IDS.has(id)
 
 /** A show that is only recommended has as much. */
 type PicturedSource = Pick<DbSource, 'title' | 'kind' | 'imageUrl'>
@@ -45,72 +38,7 @@ export function liveTitle({ title, episode }: Pick<DbItem, 'title' | 'episode'>)
 
 export const LIVE_KIND_ICON = { episode: 'headphones', article: 'article', video: 'video' } as const
 
-export const LIVE_PREP_TEXT = { queued: '排队中', stopped: '转写停了' } as const
-
 /** Opens the item's page outside the app. False when there is none or it didn't open. */
 export async function openVideo({ link }: Pick<DbItem, 'link'>): Promise<boolean> {
   return link !== null && isWebAddress(link) && opener.open(link)
-}
-
-/** How far a transcription that is queued or runs has come. */
-export type TranscribeProgress = {
-  running: boolean
-  preparing?: boolean
-  /** Percent. */
-  pct: number
-  etaSec: number | null
-  phase?: 1 | 2
-}
-
-export type ShownPrep = {
-  status: 'transcribing' | 'downloaded' | 'stopped' | 'failed'
-  text: string
-  /** From 0 to 1. */
-  progress?: number
-}
-
-/** How an item's row shows its transcription; null leaves the row to its usual text. */
-export function prepStatusOf(
-  item: DbItem,
-  prep: DbPrepTask | null,
-  job?: TranscribeProgress | null,
-): ShownPrep | null {
-  if (job) {
-    if (!job.running) return { status: 'downloaded', text: LIVE_PREP_TEXT.queued }
-    if (job.preparing) return { status: 'transcribing', text: '准备中' }
-    const { etaSec, phase } = job
-    return transcribing(item, { progress: job.pct, etaSec, phase })
-  }
-  if (prep?.step !== 'transcribe') return null
-
-  const { state, errorCode } = prep
-  const progress = Math.round(prep.progress)
-  const isStopped =
-    state === 'queued' ? progress > 0 : state === 'failed' && errorCode === 'stopped'
-  if (isStopped) return { status: 'stopped', text: LIVE_PREP_TEXT.stopped }
-  if (state !== 'failed') return transcribing(item, { progress, errorCode })
-
-  const { code, phase } = splitFailCode(errorCode)
-  if (isUnbegun(code)) return null
-  const text = itemStatus(item, { step: 'transcribe', state, progress, errorCode })
-  return { status: 'failed', text: phase ? `${text}（${phase}/2）` : text }
-}
-
-function transcribing(
-  item: DbItem,
-  step: { progress: number; errorCode?: string | null; etaSec?: number | null; phase?: 1 | 2 },
-): ShownPrep {
-  const progress = Math.round(step.progress)
-  const text = itemStatus(item, { ...step, step: 'transcribe', state: 'running', progress })
-  return { status: 'transcribing', text, progress: progress / 100 }
-}
-
-/** Ends a transcription before it has begun. The player tells more, with ways out. */
-export const isUnbegun = (code: string | null): boolean =>
-  /^(no-model|local-unsupported|on-device$|groq-)/.test(code ?? '')
-
-/** A transcription's failure is stored as its code, "@" and the phase in which it failed. */
-export function splitFailCode(code: string | null): { code: string | null; phase: 1 | 2 | null } {
-  const [, cause = code, phase] = /^(.*)@([12])$/s.exec(code ?? '') ?? []
-  return { code: cause, phase: phase ? (Number(phase) as 1 | 2) : null }
 }

@@ -1,9 +1,10 @@
 import { isLocalItem, localMediaUri } from '@/books/local/media-file'
 import type { DbItem } from '@/core/db/schema'
 import { secureUrl } from '@/core/net/get-text'
-import { logKey, logReason } from '@/core/net/net-error'
+import { logKey, logReason, NetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
 import type { FetchCopy } from '@/platform/audio/types'
+import { inTime } from '@/platform/in-time'
 import { hasLocalStandard } from '../audio/align-cues'
 import { localAudioUri } from '../audio/offline-audio'
 import { playCacheUri, resolveAudioUrl } from '../audio/play-cache'
@@ -11,7 +12,7 @@ import { copyIfUneven } from '../audio/uneven-stream'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
 import { nativeBackend } from './native-bridge'
-import { inTime, Overtaken, step } from './request'
+import { Overtaken, step } from './request'
 
 // Where an item's sound comes from.
 
@@ -23,6 +24,9 @@ export type Media =
   | { kind: 'remote'; backend: PlayerBackend; url: string }
 
 export type PlayError = 'insecure' | 'unreachable' | 'load' | 'gone' | 'format'
+
+/** A server needn't answer. */
+const LOAD_MS = 20_000
 
 /** Null for what can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
@@ -42,7 +46,10 @@ export async function openMedia(
 ): Promise<string | null> {
   const { backend } = media
   const load = (address: string, fetchCopy?: FetchCopy) =>
-    step(request, inTime(backend.load(address, playsAtOnce, fetchCopy)))
+    step(
+      request,
+      inTime(backend.load(address, playsAtOnce, fetchCopy), LOAD_MS, new NetError('timeout')),
+    )
   if (media.kind !== 'remote') {
     if (media.file === null) throw new Error('the file is gone')
     await load(media.kind === 'own' ? media.file : item.key)

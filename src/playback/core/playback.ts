@@ -4,6 +4,7 @@ import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
+import { isDemoId } from '@/core/state/demo-ids'
 import { headphones } from '@/platform/headphones'
 import { fromStandardMs } from '../audio/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
@@ -13,7 +14,6 @@ import { cueTimes } from './cue-table'
 import { externalBackend } from './external-backend'
 import { followStatus } from './follow-status'
 import { type GatheredCues, gatherCues } from './gather-cues'
-import { isDemoId } from './item-display'
 import { followCopy, takeCues } from './late-cues'
 import { type LoadedItem, RESUME_MS } from './loaded-item'
 import { mediaOf } from './media'
@@ -181,7 +181,10 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
   const table = cueTimes(cues)
   const isUnknown = at !== undefined && table.length === 0
   loaded = {
-    ...{ item, media, table, cue: mine.cue },
+    item,
+    media,
+    table,
+    cue: mine.cue,
     savedMs: start.ms,
     storedMs: getProgress(db, item.key)?.positionMs ?? null,
     movedAt: Date.now(),

@@ -1,4 +1,4 @@
-import { NetError } from '@/core/net/net-error'
+import { pause } from '@/platform/pause'
 
 /** Ends a request quietly: a newer one has begun. */
 export class Overtaken extends Error {
@@ -17,29 +17,4 @@ export async function step<T>(request: AbortSignal, work: Promise<T>): Promise<T
 const SEEK_MS = 1000
 
 /** Waits for a seek, but not until a place far ahead in a slow stream has come. */
-export async function reached(seek: Promise<void>): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const longEnough = new Promise<void>(resolve => {
-    timer = setTimeout(resolve, SEEK_MS)
-  })
-  try {
-    await Promise.race([seek, longEnough])
-  } finally {
-    clearTimeout(timer)
-  }
-}
-
-const WAIT_MS = 20_000
-
-/** For work that may never end: a server needn't answer. */
-export async function inTime<T>(work: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLong = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new NetError('timeout')), WAIT_MS)
-  })
-  try {
-    return await Promise.race([work, tooLong])
-  } finally {
-    clearTimeout(timer)
-  }
-}
+export const reached = (seek: Promise<void>): Promise<void> => Promise.race([seek, pause(SEEK_MS)])

@@ -46,11 +46,3 @@ export function createSeekDrag({ measure, durationMs, onPreview, onSeek }: SeekB
     dragging: () => previewMs !== null,
   }
 }
-
-/** The beginning of a text on one line, cut between whole characters. */
-export function snippet(text: string, length = 24): string {
-  const characters = [...text.replace(/\s+/g, ' ').trim()]
-  return characters.length > length
-    ? `${characters.slice(0, length).join('')}…`
-    : characters.join('')
-}

@@ -4,6 +4,7 @@ import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { needLogin } from '@/core/gate/gate'
+import { cueNo } from '@/core/labels'
 import { isEndless, playsOf, type RepeatCount } from '@/core/settings/repeat'
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { patchDemo, sel } from '@/scenes/demo'
@@ -184,7 +185,7 @@ export const transport = {
 }
 
 function toggleDemoSave(view: TransportView, cue: StudyCue) {
-  const key = `line-${view.item.key}-${String(cue.index).padStart(3, '0')}`
+  const key = `line-${view.item.key}-${cueNo(cue.index)}`
   patchDemo(({ savedLines }) => {
     const saved = savedLines.findIndex(
       ({ source, index, text }) =>

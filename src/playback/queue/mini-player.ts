@@ -2,12 +2,13 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSource } from '@/core/db/live-queries'
 import type { DbItem, DbSource } from '@/core/db/schema'
-import { episodeLabel } from '@/core/labels'
+import { cueNo, episodeLabel } from '@/core/labels'
+import { isDemoId } from '@/core/state/demo-ids'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
 import { sel, useDemo } from '@/scenes/demo'
 import { toListRuns } from '@/ui/transcript/hits'
-import { isDemoId, liveArtOf } from '../core/item-display'
+import { liveArtOf } from '../core/item-display'
 import { useNowPlaying } from '../core/now-playing'
 import { togglePlay } from '../core/playback'
 import { usePlayback } from '../core/playback-store'
@@ -31,9 +32,6 @@ export type MiniPlayerView = {
 }
 
 type Shown = Pick<MiniPlayerView, 'no' | 'runs' | 'sub' | 'art'>
-
-/** A line's number as screens show it: "007". */
-export const cueNo = (n: number): string => String(n).padStart(3, '0')
 
 export const progressOf = (positionMs: number, durationMs: number | null): number | undefined =>
   durationMs ? fractionOf(positionMs, durationMs) : undefined

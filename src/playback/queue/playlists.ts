@@ -6,10 +6,12 @@ import { useLive } from '@/core/db/live-queries'
 import { isAmong } from '@/core/db/many-rows'
 import { db } from '@/core/db/open'
 import { type DbItem, items, sources } from '@/core/db/schema'
+import { joinDot, lengthText } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { createStore, createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { timedId } from '@/core/timed-id'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import type { Letter } from '@/design/art/art-spec'
 import { charOf } from '../core/item-display'
@@ -62,11 +64,6 @@ export const nameInText = ({ id, name }: Playlist): string => (id === LIKED_ID ?
 
 const find = ({ lists }: Playlists, id: string) => lists.find(list => list.id === id)
 
-function newId(): string {
-  const digits = Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36))
-  return `pl-${Date.now().toString(36)}-${digits.join('')}`
-}
-
 export const playlists = {
   /** The built-in list alone where the stored ones can't be read. */
   get(): Playlists {
@@ -80,7 +77,7 @@ export const playlists = {
 
   /** The new list's id, or null without a name. */
   create(name: string): string | null {
-    const id = newId()
+    const id = `pl-${timedId()}`
     const changed = change(s => createPlaylist(s, id, name, Date.now()))
     return find(changed, id) ? id : null
   },
@@ -170,15 +167,9 @@ export const useRowsOf = (list: Playlist): PlaylistRow[] =>
 export function summaryOf(rows: readonly Pick<PlaylistRow, 'kind' | 'durationSec'>[]): string {
   if (rows.length === 0) return PLAYLIST_TEXT.empty
   const seconds = rows.reduce((sum, { durationSec }) => sum + (durationSec ?? 0), 0)
+  const minutes = Math.round(seconds / 60)
   const count = `${rows.length} ${rows.some(({ kind }) => kind === 'article') ? '个' : '集'}`
-  return [count, lengthText(Math.round(seconds / 60))].filter(Boolean).join(' · ')
-}
-
-function lengthText(minutes: number): string {
-  if (minutes <= 0) return ''
-  if (minutes < 60) return `${minutes} 分钟`
-  const rest = minutes % 60
-  return `${Math.floor(minutes / 60)} 小时${rest > 0 ? ` ${rest} 分` : ''}`
+  return joinDot(count, minutes > 0 && lengthText(minutes))
 }
 
 /** The sheet that puts an item into a list. Open while it has an item. */

@@ -1,5 +1,6 @@
 import type { ItemKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
+import { lengthText } from '@/core/labels'
 
 // The play queue as a record. Every operation gives a new one, or the very same where nothing
 // changes.
@@ -121,10 +122,7 @@ export function totalOf({ now, next }: Queue): { count: number; sec: number } {
 
 export function durationText(sec: number): string {
   const minutes = Math.max(1, Math.round(sec / 60))
-  if (minutes < 60) return `约 ${minutes} 分`
-  const rest = minutes % 60
-  const hours = `约 ${Math.floor(minutes / 60)} 小时`
-  return rest > 0 ? `${hours} ${rest} 分` : hours
+  return `约 ${minutes < 60 ? `${minutes} 分` : lengthText(minutes)}`
 }
 
 /** Reads a stored queue. What can't be read of it is left out. */

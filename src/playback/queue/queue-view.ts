@@ -7,6 +7,7 @@ import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
+import { joinDot } from '@/core/labels'
 import { liveArtOf } from '../core/item-display'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
 import { type PlaybackState, usePlayback } from '../core/playback-store'
@@ -56,7 +57,7 @@ export function statusOf(
 ): RowStatus | null {
   if (!item) return null
   const saved = savedCount > 0 ? `收藏 ${savedCount} 句` : null
-  if (item.finishedAt !== null) return { text: ['学完', saved].filter(Boolean).join(' · ') }
+  if (item.finishedAt !== null) return { text: joinDot('学完', saved) }
   if (prep && prep.step !== 'done') {
     if (prep.state === 'queued') return { text: '排队转写', tone: 'busy' }
     if (prep.state === 'running') {

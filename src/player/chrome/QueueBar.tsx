@@ -24,7 +24,7 @@ export function QueueBar({ view, act, tap }: PlayerProps) {
           <TaText
             raw
             wrap="nowrap"
-            style={{ family: 'mono', size: 13, weight: 600, lineHeight: 'normal', color: 'text' }}
+            style={{ family: 'mono', size: 13, weight: 600, color: 'text' }}
           >
             {`${Math.min(at + 1, total)} / ${total}`}
           </TaText>

@@ -73,7 +73,7 @@ export function AiExplainSheet({
           <Outcome view={view} onRetry={() => void explainer.explain(view.ask)} />
         </ScrollView>
         <View style={[styles.feedback, { borderTopColor: c.line }]}>
-          {view.status === 'done' && <FeedbackRow {...{ explainer, feedback: view.feedback }} />}
+          {view.status === 'done' && <FeedbackRow explainer={explainer} feedback={view.feedback} />}
         </View>
       </View>
     </BottomSheet>

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { useSavedLinesOf } from '@/core/db/live-queries'
 import type { SavedLine } from '@/core/db/saved-records'
-import { clockLabel, joinDot } from '@/core/labels'
+import { clockLabel, cueNo, joinDot } from '@/core/labels'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -11,7 +11,6 @@ import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
-import { cueNo } from '@/playback/queue/mini-player'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { GONE_HINT, MissingPage, SearchButton } from '@/ui/pages/missing'
@@ -64,10 +63,7 @@ function Line({ line }: { line: SavedLine }) {
   return (
     <View style={styles.line}>
       <View style={styles.source}>
-        <TaText
-          raw
-          style={{ family: 'jp', size: 14, weight: 700, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText raw style={{ family: 'jp', size: 14, weight: 700, color: 'text' }}>
           {source.episode}
         </TaText>
         {from !== '' && (

@@ -77,7 +77,7 @@ const Ladder = ({ groups }: { groups: readonly Group[] }) => (
   </View>
 )
 
-const CELL: TypoSpec = { family: 'jp', size: 12, weight: 400, lineHeight: 'normal' }
+const CELL: TypoSpec = { family: 'jp', size: 12, weight: 400 }
 
 function Cell({ text, on, sub }: Group['cells'][number]) {
   const { c } = useTheme()

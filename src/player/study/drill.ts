@@ -9,7 +9,12 @@ import { lineKeyOf, type StudyLine } from './view'
 export const freshDrill = (key: string, mode: DrillMode, target: TypingTarget): Drill => ({
   // Who types by ear asks for what they need.
   ...untyped(target, mode === 'practice'),
-  ...{ key, mode, peek: null, replays: 0, state: 'live', kanji: false },
+  key,
+  mode,
+  peek: null,
+  replays: 0,
+  state: 'live',
+  kanji: false,
 })
 
 /** The drill of the view's line; a new one until a key is typed. */

@@ -52,7 +52,11 @@ export function useFlowView(): FlowView {
     const badge = `${current + 1}/${total}`
     const label = labels[current] ?? ''
     return {
-      ...{ on, current, badge, name, live: !isScene },
+      on,
+      current,
+      badge,
+      name,
+      live: !isScene,
       steps: labels.map((text, i) => ({
         label: text,
         now: i === current,

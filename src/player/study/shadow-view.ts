@@ -27,7 +27,9 @@ export function shadowView(
   const originalMs = playedMs(view, step?.rate)
   const rows = takeRows(round?.takes ?? [], originalMs, round?.today ?? 0)
   return {
-    ...{ phase, originalMs, rows },
+    phase,
+    originalMs,
+    rows,
     waveText: view.cue ? view.cue.text || String(view.cue.index) : '',
     playing: round?.playing ?? null,
     scaleMs: barScale(originalMs, ...rows.map(({ ms }) => ms)),

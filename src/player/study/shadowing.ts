@@ -88,16 +88,25 @@ export function enterShadow(view: PlayerView, replay = true): void {
   endShadow()
   const step = shadowStep()
   showStudy({
-    ...{ study: 'shadow', overlay: null, mode: 'follow' },
+    study: 'shadow',
+    overlay: null,
+    mode: 'follow',
     masked: step !== null && step.subs !== 'both',
   })
   studyPlayback.set({
-    ...{ repeat: false, count: 1, autoPause: true, hold: true },
+    repeat: false,
+    count: 1,
+    autoPause: true,
+    hold: true,
     ...(step?.rate && { rate: step.rate }),
   })
   setStudy({
     shadow: {
-      ...{ key, phase: 'original', pass: 0, takes: [], today: Date.now() },
+      key,
+      phase: 'original',
+      pass: 0,
+      takes: [],
+      today: Date.now(),
       playing: original(view),
     },
   })

@@ -24,7 +24,9 @@ export function typingView(view: PlayerView | null, { mode, drill, lang }: Typed
   const practice = shown?.mode === 'practice' && target ? typedLineView(target, shown) : null
   const dictation = shown?.mode === 'dictation' && target ? dictationOf(shown, target) : null
   return {
-    ...{ practice, dictation, japanese },
+    practice,
+    dictation,
+    japanese,
     practiceLabel: practiceLabelOf(practice, japanese),
     dictationLabel: dictationLabelOf(dictation, japanese),
   }

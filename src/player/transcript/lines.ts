@@ -1,10 +1,10 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
+import { cueNo } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
-import { cueNo } from '@/playback/queue/mini-player'
 import { toListRuns } from '@/ui/transcript/hits'
-import { clockOf } from '../view/format'
-import { cardLineOf } from '../view/saved-keys'
+import { clockOf } from '../model/format'
+import { cardLineOf } from '../model/saved-keys'
 
 /** One line of a transcript as its list shows it. */
 export type TranscriptLineRow = {

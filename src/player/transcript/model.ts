@@ -8,9 +8,9 @@ import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import { sel, useDemo } from '@/scenes/demo'
+import { isLineSaved, useSavedKeys } from '../model/saved-keys'
+import { isDemoLineSaved } from '../model/scene-view'
 import type { PlayerView } from '../types'
-import { isLineSaved, useSavedKeys } from '../view/saved-keys'
-import { isDemoLineSaved } from '../view/scene-view'
 import { type TranscriptLineRow, transcriptLines } from './lines'
 
 export type TranscriptModel = {

@@ -149,7 +149,7 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height),
       onTouchMove: hold,
       // Phones have no wheel, and their types know of none.
-      ...{ onWheel: hold },
+      onWheel: hold,
     },
     list: {
       ref: list,

@@ -63,7 +63,7 @@ export function SentenceCard(props: Props) {
         <TaText
           raw
           wrap="nowrap"
-          style={{ family: 'mono', size: 10.5, weight: 400, lineHeight: 'normal', color: 'text2' }}
+          style={{ family: 'mono', size: 10.5, weight: 400, color: 'text2' }}
         >
           {no}
         </TaText>

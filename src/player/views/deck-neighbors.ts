@@ -1,5 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { cueNo } from '@/playback/queue/mini-player'
+import { cueNo } from '@/core/labels'
 import { type RubyToken, toRubyTokens } from '@/ui/transcript/tokens'
 import { transcriptSub } from '../transcript/model'
 import type { PlayerView } from '../types'

@@ -13,7 +13,12 @@ export const sum = (
   cues: number[],
   count = cues.length,
 ): PointSummary => ({
-  ...{ cat, text, to, mean, count, cues },
+  cat,
+  text,
+  to,
+  mean,
+  count,
+  cues,
   ...(written && { written }),
   ...(ex && { ex }),
 })
@@ -41,7 +46,11 @@ export type PointBook = {
 
 /** A category of which all points are listed. */
 const whole = (cat: SpeechCat, label: string, points: PointSummary[]): PointGroup => ({
-  ...{ cat, label, kinds: points.length, more: 0, points },
+  cat,
+  label,
+  kinds: points.length,
+  more: 0,
+  points,
   count: points.reduce((count, point) => count + point.count, 0),
 })
 

@@ -72,8 +72,13 @@ export const QUICK: QuickQueue = {
 }
 
 const NOT_DONE: QuickQueue['result'] = {
-  ...{ done: 0, known: 0, saved: 0, skipped: 0, elapsedSec: 0 },
-  ...{ savedPoints: [], savedCues: [] },
+  done: 0,
+  known: 0,
+  saved: 0,
+  skipped: 0,
+  elapsedSec: 0,
+  savedPoints: [],
+  savedCues: [],
 }
 
 export const QUICK_MORE: QuickQueue[] = [

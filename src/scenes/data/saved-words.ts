@@ -142,8 +142,14 @@ const savedPoint = (
 ): SavedPoint => {
   const { cat, text, to, mean } = P[name]
   return {
-    ...{ key: `p-${name}`, cat, text, to, mean, source: savedFrom(itemKey) },
-    ...{ positionMs: clock(at), savedAt: ago(savedAgo) },
+    key: `p-${name}`,
+    cat,
+    text,
+    to,
+    mean,
+    source: savedFrom(itemKey),
+    positionMs: clock(at),
+    savedAt: ago(savedAgo),
   }
 }
 

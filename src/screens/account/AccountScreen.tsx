@@ -5,10 +5,10 @@ import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { TaText } from '@/design/text/TaText'
-import { type TypoSpec, typo } from '@/design/text/typo'
+import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { navigate } from '@/nav/ops'
+import { navigate } from '@/nav/follow-control'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { Tap } from '@/nav/tap'
@@ -30,8 +30,6 @@ import { ManageRows } from './ManageRows'
 import { PasswordSheet } from './PasswordSheet'
 import { StateLine } from './StateLine'
 import { SyncLine, SyncRows } from './SyncRows'
-
-const BAR_ROOM = 170
 
 type Sheet = 'signout' | 'password' | 'delete'
 
@@ -57,9 +55,9 @@ export function AccountScreen() {
       />
       <Screen
         code={code}
-        bottomInset={BAR_ROOM}
+        bottomInset={layout.barRoom}
         keyboardTaps="handled"
-        chrome={<BottomFade height={BAR_ROOM} />}
+        chrome={<BottomFade height={layout.barRoom} />}
       >
         <TopBar
           divider
@@ -98,14 +96,6 @@ export function AccountScreen() {
   )
 }
 
-const cn = (size: number, weight: 400 | 600, color: TypoSpec['color']): TypoSpec => ({
-  family: 'cn',
-  size,
-  weight,
-  lineHeight: 'normal',
-  color,
-})
-
 function Owner() {
   const { c } = useTheme()
   const isScene = useScene()
@@ -113,21 +103,25 @@ function Owner() {
   return (
     <View style={styles.owner}>
       <View style={[styles.picture, { backgroundColor: c.track }]}>
-        <TaText raw style={cn(20, 600, 'text')}>
+        <TaText raw style={{ family: 'cn', size: 20, weight: 600, color: 'text' }}>
           {initialOf(email)}
         </TaText>
       </View>
       <Grow gap={4}>
-        <TaText raw wrap="ellipsis" style={cn(16, 600, 'text')}>
+        <TaText raw wrap="ellipsis" style={{ family: 'cn', size: 16, weight: 600, color: 'text' }}>
           {email}
         </TaText>
         {isScene ? (
           <StateLine text={about} isGood={synced}>
-            <HelpButton size={18} tip="" tap={{ k: 'sync.help' }} />
+            <HelpButton size={18} tap={{ k: 'sync.help' }} />
           </StateLine>
         ) : (
           <>
-            {about !== '' && <TaText style={cn(12, 400, 'text2')}>{about}</TaText>}
+            {about !== '' && (
+              <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text2' }}>
+                {about}
+              </TaText>
+            )}
             <SyncLine />
           </>
         )}
@@ -153,7 +147,7 @@ function DemoRows() {
 
 const DeleteLink = ({ onPress }: { onPress: () => void }) => (
   <Tap onPress={onPress} box={{ h: layout.hit }} style={styles.delete}>
-    <TaText style={cn(13, 400, 'text3')}>删除账号…</TaText>
+    <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}>删除账号…</TaText>
   </Tap>
 )
 

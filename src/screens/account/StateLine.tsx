@@ -11,9 +11,7 @@ export function StateLine({ text, isGood, children }: Props) {
   return (
     <View style={styles.line}>
       <View style={[styles.dot, { backgroundColor: isGood ? c.ringRead : c.text3 }]} />
-      <TaText style={{ family: 'cn', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}>
-        {text}
-      </TaText>
+      <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text2' }}>{text}</TaText>
       {children}
     </View>
   )

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
 import { ModalTop } from '@/ui/kit/modal-top'
@@ -34,7 +35,7 @@ export function AddPage(props: Props) {
       <SwitchTaker route="add" code={code} onSwitch={next => isAddCode(next) && onSwitch(next)} />
       <Screen
         code={code}
-        bottomInset={34}
+        bottomInset={layout.homeBottom}
         chrome={
           code === 'H50h' && (
             <FilterSheet

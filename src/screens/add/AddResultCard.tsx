@@ -90,9 +90,7 @@ export function AddResultCard(props: AddResultCardProps) {
       {toggle && (
         <Section style={styles.toggle}>
           <Grow>
-            <TaText
-              style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
-            >
+            <TaText style={{ family: 'cn', size: 14, weight: 400, color: 'text' }}>
               {toggle.label}
             </TaText>
           </Grow>
@@ -122,13 +120,7 @@ function ShowAction({ kind, label, tap }: Action) {
           <Icon name={isPill ? 'plus' : 'check'} size={12} color={color} />
           <TaText
             wrap="nowrap"
-            style={{
-              family: 'cn',
-              size: 12,
-              weight: isPill ? 600 : 400,
-              lineHeight: 'normal',
-              color,
-            }}
+            style={{ family: 'cn', size: 12, weight: isPill ? 600 : 400, color }}
           >
             {label}
           </TaText>

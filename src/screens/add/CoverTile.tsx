@@ -37,9 +37,7 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
         />
         {rank !== undefined && (
           <View testID="cover.rank" style={[styles.rank, { backgroundColor: c.rankBadge }]}>
-            <TaText
-              style={{ family: 'mono', size: 12, weight: 600, lineHeight: 'normal', color: 'text' }}
-            >
+            <TaText style={{ family: 'mono', size: 12, weight: 600, color: 'text' }}>
               {String(rank)}
             </TaText>
           </View>
@@ -59,11 +57,7 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
       </TaText>
       {demo && <DemoBadge />}
       {meta !== undefined && (
-        <TaText
-          style={{ family: 'cn', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}
-        >
-          {meta}
-        </TaText>
+        <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text2' }}>{meta}</TaText>
       )}
     </>
   )

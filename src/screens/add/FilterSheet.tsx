@@ -52,7 +52,6 @@ export function FilterSheet({ title, genres, value, onPick }: Props) {
                   family: 'cn',
                   size: 16,
                   weight: genre === value ? 600 : 400,
-                  lineHeight: 'normal',
                   color: 'text',
                 }}
               >

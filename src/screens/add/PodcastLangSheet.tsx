@@ -36,11 +36,7 @@ export function PodcastLangSheet({ value, study, onPick, onClose }: Props) {
         contentStyle={{ paddingBottom: bottom + 8 }}
       >
         <View style={styles.title}>
-          <TaText
-            style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
-          >
-            {TITLE}
-          </TaText>
+          <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>{TITLE}</TaText>
         </View>
         <ScrollView role="radiogroup" style={{ maxHeight: Math.round(height * 0.6) }}>
           {langs.map((lang, index) => (
@@ -85,13 +81,7 @@ function LangRow({ lang: { name, region }, isOn, isStudied, isLast, onPress }: R
         <Shrink>
           <TaText
             wrap="nowrap"
-            style={{
-              family: 'cn',
-              size: 16,
-              weight: isOn ? 600 : 400,
-              lineHeight: 'normal',
-              color: 'text',
-            }}
+            style={{ family: 'cn', size: 16, weight: isOn ? 600 : 400, color: 'text' }}
           >
             {name}
           </TaText>

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import type { ScreenCode } from '@/nav/codes'
-import { PageHeader } from '@/player/chrome/headers/PageHeader'
-import { Skeleton, type SkeletonLine } from '@/player/chrome/headers/Skeleton'
 import { RetryButton } from '@/ui/kit/buttons'
+import { PageHeader } from '@/ui/pages/headers/PageHeader'
+import { Skeleton, type SkeletonLine } from '@/ui/pages/headers/Skeleton'
 import { MissingPage } from '@/ui/pages/missing'
 
 const LINES: readonly SkeletonLine[] = [

@@ -5,17 +5,17 @@ import { sentenceNo } from '@/core/db/sentence-no'
 import { schedule } from '@/core/state/frozen'
 import { toRoot } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
-import { AppearanceSheet } from '@/player/chrome/article/AppearanceSheet'
-import { ExplainSheet } from '@/player/chrome/article/ExplainSheet'
-import { LineMenu, type ShownLine } from '@/player/chrome/article/LineMenu'
-import { LookupSheet } from '@/player/chrome/article/LookupSheet'
-import { MoreSheet } from '@/player/chrome/article/MoreSheet'
-import { RepeatPicker, SpeedPicker } from '@/player/chrome/article/pickers'
+import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { writtenLine } from '@/translate/dict/lookup'
+import { RepeatPopover, SpeedPopover } from '@/ui/kit/overlays/picker-popovers'
 import { orderedHits, type SpeechHit } from '@/ui/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/ui/transcript/points'
 import { askLinesTab } from '../saved/saved-state'
 import { tokensOf } from './cue-parts'
+import { AppearanceSheet } from './sheets/AppearanceSheet'
+import { ExplainSheet } from './sheets/ExplainSheet'
+import { LineMenu, type ShownLine } from './sheets/LineMenu'
+import { MoreSheet } from './sheets/MoreSheet'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import { useArticleLookup } from './use-lookup'
@@ -44,7 +44,7 @@ export function Overlays({ page }: { page: ArticlePage }) {
       return <WordLookup page={page} />
     case 'speed':
       return (
-        <SpeedPicker
+        <SpeedPopover
           bottom={aboveDock(isScene)}
           value={settings.speed}
           onPick={speed => {
@@ -57,7 +57,7 @@ export function Overlays({ page }: { page: ArticlePage }) {
       )
     case 'picker':
       return (
-        <RepeatPicker
+        <RepeatPopover
           bottom={aboveDock(isScene)}
           value={repeatCountOf(settings.repeatCount)}
           onPick={repeatCount => {

@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native'
+import { layout } from '@/design/tokens'
 import { FULL_TEXT_FAIL_TEXT } from '@/feeds/articles/full-text'
-import { PageHeader } from '@/player/chrome/headers/PageHeader'
 import { Button } from '@/ui/kit/buttons'
 import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { PageHeader } from '@/ui/pages/headers/PageHeader'
 import { PageChrome } from './PageChrome'
 import { originTap, type PageProps, topControls } from './page-controls'
 import { SceneRows } from './Rows'
@@ -17,7 +18,7 @@ export function PlainPage({ page }: PageProps) {
   return (
     <Screen
       code={code}
-      bottomInset={isStudy ? DOCK_ROOM : 34}
+      bottomInset={isStudy ? DOCK_ROOM : layout.homeBottom}
       chrome={isStudy && <PageChrome page={page} />}
     >
       <TopBar

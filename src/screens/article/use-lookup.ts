@@ -1,10 +1,10 @@
 import { useSavedWords } from '@/core/db/live-queries'
 import { sentenceNo } from '@/core/db/sentence-no'
 import { useScene } from '@/core/state/frozen'
-import type { Lookup } from '@/player/chrome/article/LookupSheet'
 import type { LookupEntry } from '@/scenes/data/lookup'
 import { useDemo } from '@/scenes/demo'
 import { cardFields, toggleLiveWord, useDictCard } from '@/translate/dict/dict-card'
+import type { Lookup } from '@/translate/dict/LookupSheet'
 import { savedIdOf } from '@/translate/dict/saved-word'
 import type { ArticleRow, ArticleView } from './types'
 

@@ -1,5 +1,6 @@
 import { bookSourceKey, resumeAudioAt } from '@/books/items'
 import type { BookAudio } from '@/books/sources/librivox'
+import { NO_LIMIT } from '@/core/db/accessors/items'
 import { useItemsOf } from '@/core/db/live-queries'
 import { durationLabel } from '@/core/labels'
 import { ChapterList } from './ChapterList'
@@ -8,13 +9,10 @@ import type { OpenBook } from './model/books-sheet'
 import { hearChapter } from './model/open-chapter'
 import type { Loaded } from './model/use-loaded'
 
-/** More than any book has chapters. */
-const ALL_ITEMS = 2000
-
 type Props = { open: OpenBook; recording: Loaded<BookAudio> }
 
 export function AudioChapters({ open, recording }: Props) {
-  const heard = useItemsOf(bookSourceKey(open.book.id), ALL_ITEMS)
+  const heard = useItemsOf(bookSourceKey(open.book.id), NO_LIMIT)
   return (
     <ChapterList
       title="朗读"

@@ -72,7 +72,7 @@ function PlainCover({ book: { title, author }, width }: Props) {
         <TaText
           align="center"
           wrap="ellipsis"
-          style={{ family: 'jp', size: 11, weight: 400, lineHeight: 'normal', color: 'text3' }}
+          style={{ family: 'jp', size: 11, weight: 400, color: 'text3' }}
         >
           {author}
         </TaText>

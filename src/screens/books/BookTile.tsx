@@ -29,10 +29,7 @@ export function BookTile({ book, width, onOpen }: Props) {
           {title}
         </TaText>
         {author !== '' && (
-          <TaText
-            wrap="ellipsis"
-            style={{ family: 'jp', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}
-          >
+          <TaText wrap="ellipsis" style={{ family: 'jp', size: 12, weight: 400, color: 'text2' }}>
             {author}
           </TaText>
         )}

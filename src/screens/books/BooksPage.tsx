@@ -5,7 +5,7 @@ import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { PageLayer } from '@/player/chrome/frame/PageLayer'
+import { PageLayer } from '@/ui/kit/overlays/page-layer'
 import { useBooksSheet } from './model/books-sheet'
 
 const GAP = 12

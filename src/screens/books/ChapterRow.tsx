@@ -31,13 +31,7 @@ export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen 
         {lead && <TaText style={{ ...typo.caption, color: 'text2' }}>{lead}</TaText>}
         <TaText
           wrap="ellipsis"
-          style={{
-            family: 'jp',
-            size: 15,
-            weight: lead ? 700 : 400,
-            lineHeight: 'normal',
-            color: 'text',
-          }}
+          style={{ family: 'jp', size: 15, weight: lead ? 700 : 400, color: 'text' }}
         >
           {title}
         </TaText>

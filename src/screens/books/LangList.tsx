@@ -24,15 +24,7 @@ export const LangList = ({ langs, value, onPick }: Props) => (
             style={styles.row}
           >
             <Grow>
-              <TaText
-                style={{
-                  family: 'cn',
-                  size: 15,
-                  weight: isOn ? 600 : 400,
-                  lineHeight: 'normal',
-                  color: 'text',
-                }}
-              >
+              <TaText style={{ family: 'cn', size: 15, weight: isOn ? 600 : 400, color: 'text' }}>
                 {name}
               </TaText>
             </Grow>

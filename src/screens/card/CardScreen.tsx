@@ -177,13 +177,7 @@ function Thumbnail({ isOn, children }: { isOn: boolean; children: ReactNode }) {
 const LookLabel = ({ text, isOn }: { text: string; isOn?: boolean }) => (
   <TaText
     wrap="nowrap"
-    style={{
-      family: 'cn',
-      size: 11,
-      weight: isOn ? 700 : 400,
-      lineHeight: 'normal',
-      color: isOn ? 'text' : 'text2',
-    }}
+    style={{ family: 'cn', size: 11, weight: isOn ? 700 : 400, color: isOn ? 'text' : 'text2' }}
   >
     {text}
   </TaText>
@@ -194,9 +188,7 @@ function MoreLooks({ count }: { count: number }) {
   return (
     <Tap k="more" style={styles.look}>
       <View style={[styles.thumbnail, styles.more, { borderColor: c.outline }]}>
-        <TaText
-          style={{ family: 'mono', size: 13, weight: 400, lineHeight: 'normal', color: 'text2' }}
-        >
+        <TaText style={{ family: 'mono', size: 13, weight: 400, color: 'text2' }}>
           {`+${count}`}
         </TaText>
       </View>
@@ -211,11 +203,7 @@ function QrRow({ isOn, onToggle }: { isOn: boolean; onToggle: () => void }) {
     <View style={[styles.qr, { backgroundColor: c.panel, borderColor: c.line }]}>
       <Icon name="qr" size={20} />
       <View style={styles.qrLabel}>
-        <TaText
-          style={{ family: 'cn', size: 15, weight: 600, lineHeight: 'normal', color: 'text' }}
-        >
-          带二维码
-        </TaText>
+        <TaText style={{ family: 'cn', size: 15, weight: 600, color: 'text' }}>带二维码</TaText>
         <HelpButton tip="发微信、朋友圈时打开；发小红书别带。" tap={{ k: 'qrHelp' }} />
       </View>
       <Switch on={isOn} tap={{ k: 'qr', onPress: onToggle }} />

@@ -46,7 +46,7 @@ type LookProps = Omit<Props, 'look' | 'scale'>
 const fittedTo = ({ face, qr }: LookProps) => JSON.stringify([face, qr])
 
 const cn = (size: number, weight: TypoSpec['weight'], color: TypoSpec['color']) =>
-  ({ family: 'cn', size, weight, lineHeight: 'normal', color }) satisfies TypoSpec
+  ({ family: 'cn', size, weight, color }) satisfies TypoSpec
 
 const serif = (size: number, weight: TypoSpec['weight'], color: TypoSpec['color']) =>
   ({ ...cn(size, weight, color), family: 'jpSerif' }) satisfies TypoSpec

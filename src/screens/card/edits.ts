@@ -104,7 +104,8 @@ function store(key: string, record: CardEdit): void {
   }
 }
 
-const lengthOf = (text: string) => [...text].length
+/** In characters, as users count them. */
+export const lengthOf = (text: string): number => [...text].length
 
 export const counterText = (text: string): string => `${lengthOf(text)} / ${CARD_MAX}`
 
@@ -112,8 +113,8 @@ export const counterText = (text: string): string => `${lengthOf(text)} / ${CARD
 export const pasted = (copied: string, current: string): string =>
   copied ? [...copied].slice(0, CARD_MAX).join('') : current
 
-type CardFields = { text: string; zh: string; editing: boolean }
+type Written = Pick<CardEdit, 'text' | 'zh'> & { editing: boolean }
 
 /** Only the card of a line can do without Chinese. */
-export const cardReady = ({ text, zh, editing }: CardFields): boolean =>
+export const cardReady = ({ text, zh, editing }: Written): boolean =>
   text.trim() !== '' && (editing || zh.trim() !== '')

@@ -8,7 +8,7 @@ import {
   topStarts,
 } from '@/ui/transcript/hits'
 import { type CardBlock, inkRow, mergePunct, plainToken, textOf, tokensOf } from './card-blocks'
-import type { CardEdit } from './edits'
+import { type CardEdit, lengthOf } from './edits'
 import type { CardNote, InkSegment, ShareCardFace } from './types'
 
 /** As much of a line as its card shows. */
@@ -97,8 +97,6 @@ function editedNote(note: CardNote | null, body: string): CardNote | null {
   if (!body && !note?.actually) return null
   return { ...note, body }
 }
-
-const lengthOf = (text: string) => [...text].length
 
 /** The size of the text in the paper style, in pixels of the finished picture. */
 export function paperSize(text: string): number {

@@ -15,9 +15,7 @@ type FieldLabelProps = { text: string; help?: { tip: string; tap: ControlTapProp
 
 export const FieldLabel = ({ text, help }: FieldLabelProps) => (
   <View style={styles.label}>
-    <TaText style={{ family: 'cn', size: 13, weight: 700, lineHeight: 'normal', color: 'text2' }}>
-      {text}
-    </TaText>
+    <TaText style={{ family: 'cn', size: 13, weight: 700, color: 'text2' }}>{text}</TaText>
     {help && <HelpButton {...help} placement="end" />}
   </View>
 )
@@ -70,10 +68,7 @@ export function TextArea(props: TextAreaProps) {
       </View>
       {counter !== undefined && (
         <View style={styles.below}>
-          <TaText
-            raw
-            style={{ family: 'mono', size: 11, weight: 400, lineHeight: 'normal', color: 'text3' }}
-          >
+          <TaText raw style={{ family: 'mono', size: 11, weight: 400, color: 'text3' }}>
             {counter}
           </TaText>
           {pasteTap && <IconButton icon="paste" size={18} color="text2" tap={pasteTap} />}
@@ -104,7 +99,6 @@ export function SourceChip({ label, on, tap }: SourceChipProps) {
             family: 'cn',
             size: 13,
             weight: on ? 600 : 400,
-            lineHeight: 'normal',
             color: on ? 'chipOnText' : 'text',
           }}
         >

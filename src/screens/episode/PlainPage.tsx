@@ -1,13 +1,14 @@
 import { StyleSheet, View } from 'react-native'
-import { ItemHeader } from '@/player/chrome/headers/ItemHeader'
+import { layout } from '@/design/tokens'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Button } from '@/ui/kit/buttons'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { ItemHeader } from '@/ui/pages/headers/ItemHeader'
 import { Description } from './Description'
-import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
+import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 /** The page as it was designed, over the demo world. */
 export function PlainPage({ view, controls }: PageProps) {
@@ -15,7 +16,7 @@ export function PlainPage({ view, controls }: PageProps) {
   const { play, description } = controls
   const named = useNamedGroup('简介')
   return (
-    <Screen code="H48" bottomInset={BOTTOM_ROOM} chrome={<BottomFade height={150} />}>
+    <Screen code="H48" bottomInset={layout.barRoom} chrome={<BottomFade height={150} />}>
       <TopBar
         left={<IconButton icon="back" tap={controls.back} />}
         title={

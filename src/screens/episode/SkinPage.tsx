@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { TintTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Screen } from '@/ui/kit/screen'
 import {
@@ -14,14 +15,14 @@ import {
 } from '@/ui/pages/episode'
 import { ShowBackdrop, SkinSection } from '@/ui/pages/show'
 import { artUri, SkinRound } from '@/ui/pages/source-parts'
-import { BOTTOM_ROOM, type PageProps, SavedBookLink, SavedLines } from './page-parts'
+import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 /** The page as users see it. */
 export function SkinPage({ view, controls }: PageProps) {
   const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
   const { play, description } = controls
   return (
-    <Screen code="H48" bottomInset={BOTTOM_ROOM} backdrop={<ShowBackdrop uri={artUri(art)} />}>
+    <Screen code="H48" bottomInset={layout.barRoom} backdrop={<ShowBackdrop uri={artUri(art)} />}>
       <SkinEpisodeNav back={controls.back} more={controls.more} />
       <View style={styles.header}>
         <SkinEpisodeHeader

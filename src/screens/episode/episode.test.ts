@@ -2,8 +2,8 @@ import { expect, it, vi } from 'vitest'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { ITEM } from '@/core/state/demo-ids'
 import { FIXTURES } from '@/scenes/fixtures'
-import { cursorOf, episodeStatus, playLabel, savedBlock } from './episode-helpers'
 import { sceneEpisode } from './scene-episode'
+import { cursorOf, episodeStatus, playLabel, savedBlock } from './view-parts'
 
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))

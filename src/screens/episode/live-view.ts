@@ -21,11 +21,12 @@ import { itemMoreItems } from '@/feeds/source/menus'
 import { liveArtOf } from '@/playback/core/item-display'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
-import { useLiveStudy, usePrepDoneAt } from '@/player/view/live-study'
+import { useLiveStudy, usePrepDoneAt } from '@/player/model/live-study'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { orderedHits } from '@/ui/transcript/hits'
 import { sizeText } from '../settings/model/setting-labels'
+import type { AboutShow, EpisodeView, MinimapView } from './types'
 import {
   cursorOf,
   episodeStatus,
@@ -33,8 +34,7 @@ import {
   playLabel,
   pointsLabel,
   savedBlock,
-} from './episode-helpers'
-import type { AboutShow, EpisodeView, MinimapView } from './types'
+} from './view-parts'
 
 /** The page of an episode of the library, or null where there is none with that key. */
 export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {

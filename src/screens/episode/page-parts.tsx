@@ -11,9 +11,6 @@ import type { EpisodeSavedLine, EpisodeView } from './types'
 
 export type PageProps = { view: EpisodeView; controls: EpisodeControls }
 
-/** Room for the bars at the bottom. */
-export const BOTTOM_ROOM = 170
-
 type LinkProps = { skin?: true; tap: ControlTapProps }
 
 export function SavedBookLink({ skin, tap }: LinkProps) {

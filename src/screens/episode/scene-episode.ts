@@ -1,14 +1,13 @@
-import { clockLabel, joinDot, liveWords } from '@/core/labels'
+import { clockLabel, cueNo, joinDot, liveWords } from '@/core/labels'
 import { useScene } from '@/core/state/frozen'
 import { artOf } from '@/design/art/art-spec'
 import type { RowStatus } from '@/feeds/source/types'
-import { cueNo } from '@/playback/queue/mini-player'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoPrep } from '@/scenes/data/prep'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from './episode-helpers'
 import type { EpisodeView, MinimapView } from './types'
+import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from './view-parts'
 
 /** The page of an episode of the demo world, or null for any other id. */
 export function useSceneEpisodeView(id: string): EpisodeView | null {

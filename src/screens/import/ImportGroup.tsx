@@ -9,9 +9,9 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import type { ImportGroupView, ImportRow } from '@/feeds/opml/import-view'
 import { Tap } from '@/nav/tap'
-import { CoverStack } from '@/screens/add/CoverStack'
 import { Button } from '@/ui/kit/buttons'
 import { Grow, META, TITLE_JP } from '@/ui/kit/list-rows'
+import { CoverStack } from './CoverStack'
 
 type Props = {
   group: ImportGroupView

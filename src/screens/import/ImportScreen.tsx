@@ -61,7 +61,7 @@ type PageProps = {
 function ImportPage({ code, heading, view: { title, from, groups }, onRetry }: PageProps) {
   const [isExpanded, setIsExpanded] = useState(false)
   return (
-    <Screen code={code} bottomInset={34}>
+    <Screen code={code} bottomInset={layout.homeBottom}>
       <ModalTop title={heading} left={<View style={styles.left} />} right={<Done />} />
       <View style={styles.head}>
         <TaText style={{ family: 'cn', size: 24, weight: 800, lineHeight: 1.25, color: 'text' }}>

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { signedInNow, useAccount } from '@/core/gate/account-state'
 import { liveNow } from '@/core/state/frozen'
+import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
@@ -65,5 +66,5 @@ export const ABOUT = {
 const styles = StyleSheet.create({
   about: { flexDirection: 'row', alignItems: 'center', marginTop: 8, marginHorizontal: 20 },
   body: { marginTop: 24, marginHorizontal: 16 },
-  foot: { position: 'absolute', left: 0, right: 0, bottom: 34 },
+  foot: { position: 'absolute', left: 0, right: 0, bottom: layout.homeBottom },
 })

@@ -103,7 +103,7 @@ function LoginPage({ code }: { code: Mode }) {
           <Shrink>
             <TaText style={ABOUT}>插件、手机、电脑用同一个账号</TaText>
           </Shrink>
-          <HelpButton tip="" tap={{ k: 'sync' }} />
+          <HelpButton tap={{ k: 'sync' }} />
         </>
       }
       foot={HOME_URL !== '' && <Terms />}

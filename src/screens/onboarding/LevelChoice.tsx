@@ -2,10 +2,9 @@ import { StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
-import type { TypoSpec } from '@/design/text/typo'
-import { type ColorToken, useTheme } from '@/design/theme'
+import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { navigate } from '@/nav/ops'
+import { navigate } from '@/nav/follow-control'
 import { Tap } from '@/nav/tap'
 import { CoverTile } from '@/screens/add/CoverTile'
 import { Button } from '@/ui/kit/buttons'
@@ -18,11 +17,6 @@ import {
   useOnboardingView,
 } from './onboarding-view'
 
-const cn = (size: number, color: ColorToken, more: Partial<TypoSpec> = {}): TypoSpec => ({
-  ...{ family: 'cn', size, weight: 400, lineHeight: 'normal', color },
-  ...more,
-})
-
 /** The designed onboarding: how good is your Japanese? */
 export function LevelChoice() {
   const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
@@ -31,7 +25,7 @@ export function LevelChoice() {
       <TopBar right={<Skip />} />
       <Sample words={sample} label={sampleLabel} />
       <View style={styles.title}>
-        <TaText style={cn(30, 'text', { weight: 800, lineHeight: 1.3 })}>
+        <TaText style={{ family: 'cn', size: 30, weight: 800, lineHeight: 1.3, color: 'text' }}>
           你的日语大概在哪一档？
         </TaText>
       </View>
@@ -42,7 +36,9 @@ export function LevelChoice() {
       </View>
       {recommend.length > 0 && (
         <View style={styles.shows}>
-          <TaText style={cn(12, 'text3')}>适合这一档</TaText>
+          <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>
+            适合这一档
+          </TaText>
           <View style={styles.tiles}>
             {recommend.map(({ key, title, art }) => (
               <CoverTile key={key} art={art} size={96} title={title} />
@@ -61,7 +57,7 @@ function Skip() {
   }
   return (
     <Tap k="skip" onPress={skip} box={{ h: layout.hit }} style={styles.skip}>
-      <TaText style={cn(15, 'text2')}>跳过</TaText>
+      <TaText style={{ family: 'cn', size: 15, weight: 400, color: 'text2' }}>跳过</TaText>
     </Tap>
   )
 }
@@ -142,7 +138,7 @@ function LevelCard({ level, isSelected }: LevelCardProps) {
       <View style={styles.level}>
         <TaText
           wrap="ellipsis"
-          style={cn(16, 'text', { weight: 700 })}
+          style={{ family: 'cn', size: 16, weight: 700, color: 'text' }}
           runs={[
             { kind: 'text', text: `${name} ` },
             {
@@ -152,7 +148,7 @@ function LevelCard({ level, isSelected }: LevelCardProps) {
             },
           ]}
         />
-        <TaText style={cn(13, 'text2')}>{desc}</TaText>
+        <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text2' }}>{desc}</TaText>
       </View>
       <View style={[styles.mark, mark]}>
         {isSelected && <Icon name="check" size={14} color="bg" />}

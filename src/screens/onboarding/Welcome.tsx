@@ -5,8 +5,9 @@ import { useAccessGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
+import { layout } from '@/design/tokens'
+import { navigate } from '@/nav/follow-control'
 import { go } from '@/nav/navigate-ops'
-import { navigate } from '@/nav/ops'
 import type { TapProps } from '@/nav/tap'
 import { LangSheet } from '@/screens/settings/language/LangSheet'
 import { langValueText } from '@/screens/settings/language/lang-options'
@@ -38,7 +39,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
       bottomInset={100}
       chrome={
         <>
-          <BottomFade height={170} />
+          <BottomFade height={layout.barRoom} />
           <View style={styles.action}>
             {isSignedIn ? (
               ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
@@ -111,13 +112,7 @@ function Languages({ onChooseNative }: { onChooseNative: () => void }) {
   )
 }
 
-const PROBLEM = {
-  family: 'cn',
-  size: 15,
-  weight: 400,
-  lineHeight: 'normal',
-  color: 'text2',
-} as const
+const PROBLEM = { family: 'cn', size: 15, weight: 400, color: 'text2' } as const
 
 const styles = StyleSheet.create({
   title: { marginTop: 8 },

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
+import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { PageHeader } from '@/player/chrome/headers/PageHeader'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -16,6 +16,7 @@ import { Segmented } from '@/ui/kit/segmented'
 import { FilterChip } from '@/ui/kit/tags'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
+import { PageHeader } from '@/ui/pages/headers/PageHeader'
 import { pagesOf } from './item-pages'
 import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from './points-view'
 
@@ -43,10 +44,10 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
       <SwitchTaker route="points" code={code} onSwitch={switchTo} accept={isByScope} />
       <Screen
         code={code}
-        bottomInset={BOTTOM_ROOM}
+        bottomInset={layout.barRoom}
         chrome={
           <>
-            <BottomFade height={BOTTOM_ROOM} />
+            <BottomFade height={layout.barRoom} />
             {paused && <PausedVideo {...paused} bodyTap={lineTap('video.open', paused)} />}
           </>
         }
@@ -89,9 +90,6 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
     </CodeGate>
   )
 }
-
-/** Room for the bars at the bottom. */
-const BOTTOM_ROOM = 170
 
 function codeOf({ kind, scope, anyKnown }: PointsView): ScreenCode {
   if (kind === 'article') return scope === 'all' ? 'H09d' : 'H09b'

@@ -7,7 +7,7 @@ import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-querie
 import { db } from '@/core/db/open'
 import type { DbItem, DbProgress } from '@/core/db/schema'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
-import { useLiveStudy } from '@/player/view/live-study'
+import { useLiveStudy } from '@/player/model/live-study'
 import { kindOf, lineReached } from './item-pages'
 import { livePointsView, type PointsChoice, type PointsView } from './points-view'
 

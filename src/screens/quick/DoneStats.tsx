@@ -4,9 +4,9 @@ import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
+import { clockOf } from '@/player/model/format'
 import { Stamp } from '@/player/parts/point-list'
 import { KNOWN_TIP } from '@/player/texts'
-import { clockOf } from '@/player/view/format'
 import { Button } from '@/ui/kit/buttons'
 import { HelpButton } from '@/ui/kit/help-button'
 import { Panel } from '@/ui/kit/panel'
@@ -42,7 +42,6 @@ export function DoneStats({ round, run, resume, listen }: Props) {
             family: 'cn',
             size: 30,
             weight: 800,
-            lineHeight: 'normal',
             letterSpacing: { em: -0.01 },
             color: 'text',
           }}
@@ -100,7 +99,7 @@ type StatProps = { value: number; icon: IconName; label: string; tip?: string }
 
 const Stat = ({ value, icon, label, tip }: StatProps) => (
   <View style={styles.stat}>
-    <TaText style={{ family: 'mono', size: 24, weight: 600, lineHeight: 'normal', color: 'text' }}>
+    <TaText style={{ family: 'mono', size: 24, weight: 600, color: 'text' }}>
       {String(value)}
     </TaText>
     <View style={styles.statLabel}>

@@ -156,18 +156,12 @@ function Forms({ cat, surface, standard }: FormsProps) {
     />
   )
   const arrow = (
-    <TaText
-      raw
-      style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text2' }}
-    >
+    <TaText raw style={{ family: 'cn', size: 16, weight: 400, color: 'text2' }}>
       →
     </TaText>
   )
   const meant = (
-    <TaText
-      raw
-      style={{ family: 'jpSerif', size: 24, weight: 400, lineHeight: 'normal', color: 'text' }}
-    >
+    <TaText raw style={{ family: 'jpSerif', size: 24, weight: 400, color: 'text' }}>
       {standard}
     </TaText>
   )

@@ -6,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -44,11 +45,7 @@ export function QuickList({ run, eta, onClose }: Props) {
       >
         <View style={{ height }}>
           <View style={[styles.header, { borderBottomColor: c.divider }]}>
-            <TaText
-              style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
-            >
-              这次刷的
-            </TaText>
+            <TaText style={{ family: 'cn', size: 16, weight: 700, color: 'text' }}>这次刷的</TaText>
             <TaText style={{ ...typo.num12, color: 'text3' }}>{String(points.length)}</TaText>
             <View style={styles.space} />
             <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text3' }}>
@@ -143,7 +140,6 @@ function Row({ place, point, state, tap }: RowProps) {
     family: 'jpSerif',
     size: 15,
     weight,
-    lineHeight: 'normal',
     color: isCurrent ? 'text' : state === 'todo' ? 'text2' : 'alertText2',
   }
   return (
@@ -195,7 +191,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   space: { flex: 1 },
-  list: { paddingTop: PADDING, paddingBottom: 34 },
+  list: { paddingTop: PADDING, paddingBottom: layout.homeBottom },
   separator: {
     flexDirection: 'row',
     alignItems: 'center',

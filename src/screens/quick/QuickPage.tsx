@@ -4,17 +4,18 @@ import { useSettings } from '@/core/settings/settings'
 import { speedLabel } from '@/core/settings/speed'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { go, replaceTo, returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
 import { refOf } from '@/playback/audio/standard-time'
-import { SpeedPicker } from '@/player/chrome/article/pickers'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { PICKER_BOTTOM } from '@/player/chrome/sheets/picker-layers'
 import { TogglePill } from '@/player/parts/pills'
+import { SpeedPopover } from '@/ui/kit/overlays/picker-popovers'
 import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
@@ -86,7 +87,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
             <>
               <Dock run={run} openSpeed={() => setIsSpeedOpen(true)} />
               {isSpeedOpen && (
-                <SpeedPicker
+                <SpeedPopover
                   bottom={PICKER_BOTTOM}
                   value={speed}
                   onPick={value => {
@@ -124,7 +125,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
           />
         </Screen>
       ) : (
-        <Screen code={code} bottomInset={DONE_ROOM}>
+        <Screen code={code} bottomInset={layout.homeBottom}>
           {header}
           <DoneStats
             round={round}
@@ -146,7 +147,6 @@ export function QuickPage({ round, book, requested, start }: Props) {
 const setSpeed = (speed: number) => useSettings.getState().set({ speed })
 
 const DOCK_ROOM = 170
-const DONE_ROOM = 34
 
 type BarProps = { sub?: ReactNode; collapseTap: ControlTapProps; pickTap?: ControlTapProps }
 

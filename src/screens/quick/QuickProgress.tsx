@@ -29,10 +29,7 @@ export function QuickProgress({ count, current, tap }: Props) {
   const content = (
     <>
       <View style={[styles.bars, count <= MOST_APART && styles.apart]}>{bars}</View>
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'mono', size: 11, weight: 400, lineHeight: 'normal', color: 'text2' }}
-      >
+      <TaText wrap="nowrap" style={{ family: 'mono', size: 11, weight: 400, color: 'text2' }}>
         {stepLabel(current, count)}
       </TaText>
     </>

@@ -4,6 +4,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { sceneNow, useScene } from '@/core/state/frozen'
+import { layout } from '@/design/tokens'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { LIKED_ID, PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
@@ -25,7 +26,6 @@ import { PlaylistBook } from './playlists/PlaylistBook'
 import { useClipsTab, useLinesTab } from './saved-state'
 import { WordBook } from './words/WordBook'
 
-const BAR_ROOM = 170
 /** After that a wish to see the lines is over. */
 const LINES_ASKED_MS = 2000
 /** Rows are drawn as the user gets near them. */
@@ -77,9 +77,9 @@ export function SavedScreen() {
     <CodeGate code={code} requested={requested}>
       <Screen
         code={code}
-        bottomInset={BAR_ROOM}
+        bottomInset={layout.barRoom}
         backdrop={!isScene && <PageBackdrop />}
-        chrome={isScene && <BottomFade height={BAR_ROOM} />}
+        chrome={isScene && <BottomFade height={layout.barRoom} />}
         onNearEnd={room < rowCount ? () => setRoom(room + MORE_ROWS) : undefined}
         keyboardTaps="handled"
         scrollHandle={page}

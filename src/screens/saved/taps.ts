@@ -15,8 +15,7 @@ export function useBookTaps() {
   const { keys } = entryOf(code)
 
   function tap(k: string, act: () => void): ControlTapProps {
-    if (keys[k] === undefined) return { onPress: act }
-    return isScene ? { k } : { k, onPress: act }
+    return isScene && keys[k] !== undefined ? { k } : { k, onPress: act }
   }
   function leadTo(k: string, target: NavTarget | null): ControlTapProps {
     const address = tap(k, () => target && go(target.code, target.params))

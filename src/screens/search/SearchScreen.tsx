@@ -13,7 +13,6 @@ import { useRequestedCode } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
 import { useDemo } from '@/scenes/demo'
-import { openLinkIn, openPastedLink } from '@/screens/add/pasted-link'
 import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
 import { useIsLowWindow } from '@/ui/kit/low-window'
@@ -25,6 +24,7 @@ import { SearchField } from '@/ui/kit/text-fields'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { LinkRow } from '@/ui/rows/LinkRow'
 import { RecommendRow } from '@/ui/rows/RecommendRow'
+import { openLinkIn, openPastedLink } from './pasted-link'
 import { subscribeDemoShow, useSceneSearch } from './scene-search'
 import { useSearchState } from './search-state'
 import type { SearchMatch, SearchShow, SearchStat, SearchView } from './search-view'
@@ -159,10 +159,7 @@ const StatRow = ({ stat, divider }: { stat: SearchStat; divider: boolean }) => (
     <Tap {...openTap('stat', stat)} style={styles.stat}>
       <Stamp cat={stat.cat} label={stat.chip} />
       <Grow>
-        <TaText
-          runs={stat.text}
-          style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
-        />
+        <TaText runs={stat.text} style={{ family: 'cn', size: 14, weight: 400, color: 'text' }} />
       </Grow>
       <Icon name="chev" size={14} color="text3" />
     </Tap>

@@ -28,11 +28,7 @@ export function NoticesSheet({ onClose }: { onClose: () => void }) {
         style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
       >
         <View style={[styles.header, { marginHorizontal, borderBottomColor: c.line }]}>
-          <TaText
-            style={{ family: 'cn', size: 17, weight: 600, lineHeight: 'normal', color: 'text' }}
-          >
-            {TITLE}
-          </TaText>
+          <TaText style={{ family: 'cn', size: 17, weight: 600, color: 'text' }}>{TITLE}</TaText>
           <IconButton icon="close" tap={{ labelOverride: '关闭', onPress: onClose }} />
         </View>
         <FlatList

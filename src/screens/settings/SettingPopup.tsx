@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { StyleSheet } from 'react-native'
-import { repeatPickerTitle } from '@/core/settings/repeat'
+import { REPEAT_COUNTS, REPEAT_MIN, repeatPickerTitle } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/core/settings/shadow-keep-days'
 import { TaText } from '@/design/text/TaText'
@@ -32,7 +32,8 @@ export function ZhPopup({ bottom, onClose }: PopupProps) {
   }
   return (
     <ChoicePopup
-      {...{ bottom, onClose }}
+      bottom={bottom}
+      onClose={onClose}
       title={ZH_TITLE}
       question={`${ZH_TITLE}什么时候出`}
       value={modes.indexOf(zhMode)}
@@ -54,7 +55,8 @@ export function ShadowKeepPopup({ bottom, onClose }: PopupProps) {
   }
   return (
     <ChoicePopup
-      {...{ bottom, onClose }}
+      bottom={bottom}
+      onClose={onClose}
       title="跟读录音保留"
       question="跟读录音保留几天"
       value={SHADOW_KEEP_DAYS.indexOf(shadowKeepDays)}
@@ -77,9 +79,7 @@ const ChoicePopup = ({ bottom, onClose, title, question, ...choices }: ChoicePro
   <>
     <Backdrop onClose={onClose} />
     <Popover bottom={bottom} onClose={onClose} accessibilityLabel={title}>
-      <TaText style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}>
-        {title}
-      </TaText>
+      <TaText style={{ family: 'cn', size: 14, weight: 600, color: 'text' }}>{title}</TaText>
       <Segmented grow accessibilityLabel={question} {...choices} />
     </Popover>
   </>
@@ -107,12 +107,10 @@ export function SpeedPopup({ bottom, onClose }: PopupProps) {
   )
 }
 
-const COUNTS = [2, 3, 4, 5, 6, 7, 8, 9, 10] as const
-
 export function RepeatPopup({ bottom, onClose }: PopupProps) {
   const { repeatCount, autoPause } = useSettings(({ s }) => s)
   const count = typeof repeatCount === 'number' ? repeatCount : 'inf'
-  function choose(repeatCount: (typeof COUNTS)[number] | 'inf'): void {
+  function choose(repeatCount: (typeof REPEAT_COUNTS)[number] | 'inf'): void {
     useSettings.getState().set({ repeatCount })
     onClose()
   }
@@ -122,10 +120,13 @@ export function RepeatPopup({ bottom, onClose }: PopupProps) {
       <Popover bottom={bottom} onClose={onClose} accessibilityLabel="复读遍数">
         <CountPicker
           infinity
-          from={2}
+          from={REPEAT_MIN}
           title={repeatPickerTitle(count, autoPause)}
           value={count === 'inf' ? '∞' : count}
-          taps={COUNTS.map(choice => ({ k: `pick.${choice}`, onPress: () => choose(choice) }))}
+          taps={REPEAT_COUNTS.map(choice => ({
+            k: `pick.${choice}`,
+            onPress: () => choose(choice),
+          }))}
           infinityTap={{ k: PICKER_KEYS.inf, onPress: () => choose('inf') }}
           accessibilityLabel="复读遍数"
         />

@@ -19,21 +19,26 @@ import { usePageParams } from '@/nav/page-params'
 import { SideAround, useWindowWide } from '@/ui/kit/column'
 import { usePageTop } from '@/ui/kit/low-window'
 import { BottomFade, Screen } from '@/ui/kit/screen'
-import { SettingsSkin } from '@/ui/kit/settings-rows'
+import { SettingsGroup, SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { RoundButton, SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop, useSkin } from '@/ui/skin/surfaces'
+import { AccountCard } from './AccountCard'
 import { FlowsPage } from './flows/FlowsPage'
-import { About, Preparing, Videos } from './Lower'
+import { About } from './groups/About'
+import { General } from './groups/General'
+import { OnTheWay } from './groups/OnTheWay'
+import { Playing } from './groups/Playing'
+import { Preparing } from './groups/Preparing'
+import { Reading } from './groups/Reading'
+import { Videos } from './groups/Videos'
 import { LangSheet } from './language/LangSheet'
 import { RepeatPopup, ShadowKeepPopup, SpeedPopup, ZhPopup } from './SettingPopup'
 import { useSettingsUi } from './settings-ui'
 import { TranscribeSheet } from './TranscribeSheet'
 import { TranslateSheet } from './TranslateSheet'
-import { Upper } from './Upper'
 
-const BAR_ROOM = 170
 /** From there on the small header shows. */
 const COMPACT_Y = 36
 /** Until they are measured. */
@@ -85,14 +90,14 @@ export function SettingsScreen() {
       <SettingsSkin value={!isScene}>
         <Screen
           code={code}
-          bottomInset={BAR_ROOM}
+          bottomInset={layout.barRoom}
           backdrop={!isScene && <PageBackdrop />}
           scrollHandle={page.scroll}
           onScrollY={isFrozen ? undefined : page.onScroll}
           contentOffsetY={ui.lower ? page.lowerStart : 0}
           chrome={
             <>
-              {isScene && <BottomFade height={code === 'H41' ? BAR_ROOM : 120} />}
+              {isScene && <BottomFade height={code === 'H41' ? layout.barRoom : 120} />}
               {ui.compact && <CompactHeader />}
             </>
           }
@@ -102,8 +107,14 @@ export function SettingsScreen() {
           {code === 'H41' ? (
             <View style={{ height: page.upperHeight }} />
           ) : (
-            <View onLayout={page.onUpperLayout}>
-              <Upper />
+            <View onLayout={page.onUpperLayout} style={styles.upper}>
+              <SettingsGroup>
+                <AccountCard />
+              </SettingsGroup>
+              <General />
+              <Reading />
+              <Playing />
+              <OnTheWay />
             </View>
           )}
           <View onLayout={page.onLowerLayout} style={{ minHeight: page.lowerMinHeight }}>
@@ -129,7 +140,7 @@ function usePage(isLowerAsked: boolean) {
   const lowerFrom = lowerY - header
   const lowerStart = lowerFrom + 8
   // So that the page can be scrolled that far.
-  const lowerMinHeight = useWindowDimensions().height + lowerStart - lowerY - BAR_ROOM
+  const lowerMinHeight = useWindowDimensions().height + lowerStart - lowerY - layout.barRoom
   const [startsLower] = useState(end === 'end' || isLowerAsked)
   const { setScroll } = useSettingsUi.getState()
 
@@ -214,6 +225,7 @@ function Layers({ isFocused }: { isFocused: boolean }) {
 }
 
 const styles = StyleSheet.create({
+  upper: { paddingTop: 14 },
   blank: { width: layout.hit, height: layout.hit },
   header: { position: 'absolute', top: 0 },
 })

@@ -132,7 +132,8 @@ const Act = ({ label, spoken = label, icon, onPress }: ActProps) => (
   <Button
     variant="outline"
     height={32}
-    {...{ icon, label }}
+    icon={icon}
+    label={label}
     tap={{ labelOverride: spoken + MODEL, onPress }}
   />
 )

@@ -66,13 +66,7 @@ export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
   )
 }
 
-const TITLE: TypoSpec = {
-  family: 'cn',
-  size: 15,
-  weight: 700,
-  lineHeight: 'normal',
-  color: 'text',
-}
+const TITLE: TypoSpec = { family: 'cn', size: 15, weight: 700, color: 'text' }
 
 type SubsLineProps = { text: string; style: TypoSpec & { color: ColorToken } }
 

@@ -26,10 +26,7 @@ export function Missing({ requested, status, onRetry }: Props) {
       {status === 'loading' && <Loading />}
       {(status === 'failed' || status === 'unreachable') && (
         <View style={styles.failure}>
-          <TaText
-            align="center"
-            style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
-          >
+          <TaText align="center" style={{ family: 'cn', size: 14, weight: 400, color: 'text2' }}>
             {status === 'failed' ? '没拉到这档节目' : UNREACHABLE_HINT}
           </TaText>
           {onRetry && <RetryButton onRetry={onRetry} />}

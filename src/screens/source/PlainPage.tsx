@@ -1,15 +1,16 @@
 import { StyleSheet, View } from 'react-native'
+import { layout } from '@/design/tokens'
 import type { SourceItemRow, SourceView } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
-import { SourceHeader } from '@/player/chrome/headers/SourceHeader'
 import { Description } from '@/screens/episode/Description'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { SourceHeader } from '@/ui/pages/headers/SourceHeader'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { LocalEpisodeRow } from './LocalEpisodeRow'
-import { BOTTOM_ROOM, HeaderMeta, ListMarks, type PageProps } from './page-parts'
+import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
 import { RowAction } from './RowAction'
 import { episodeProps, localProps } from './row-props'
 import { demoTaps } from './row-taps'
@@ -22,7 +23,7 @@ export function PlainPage({ view, code, subscribeTap, moreTap }: PageProps) {
   const description = useSourceDescription(view)
   const isFolder = kind === 'local-folder'
   return (
-    <Screen code={code} bottomInset={BOTTOM_ROOM} chrome={<BottomFade height={150} />}>
+    <Screen code={code} bottomInset={layout.barRoom} chrome={<BottomFade height={150} />}>
       <TopBar
         left={<IconButton icon="back" tap={{ k: 'back' }} />}
         right={moreTap && <IconButton icon="more" tap={moreTap} />}

@@ -139,11 +139,7 @@ type TitleProps = { text: string; family: 'jp' | 'cn'; color: ColorToken }
 
 const Title = ({ text, family, color }: TitleProps): ReactNode => (
   <Shrink>
-    <TaText
-      raw
-      wrap="ellipsis"
-      style={{ family, size: 14.5, weight: 600, lineHeight: 'normal', color }}
-    >
+    <TaText raw wrap="ellipsis" style={{ family, size: 14.5, weight: 600, color }}>
       {text}
     </TaText>
   </Shrink>
@@ -156,13 +152,7 @@ const Progress = ({ value }: { value: number | undefined }) =>
     </View>
   )
 
-const SUB = {
-  family: 'cn',
-  size: 12,
-  weight: 400,
-  lineHeight: 'normal',
-  color: 'skin.sub',
-} satisfies TypoSpec
+const SUB = { family: 'cn', size: 12, weight: 400, color: 'skin.sub' } satisfies TypoSpec
 
 const styles = StyleSheet.create({
   row: { gap: 10, paddingLeft: SKIN_SPACE.epLeft, paddingRight: 12 },

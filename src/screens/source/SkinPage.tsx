@@ -6,15 +6,17 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
+import { layout } from '@/design/tokens'
 import { rowMenu } from '@/feeds/source/menus'
 import { loadOlderOf } from '@/feeds/source/pages'
 import { Tap } from '@/nav/tap'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
-import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { Screen } from '@/ui/kit/screen'
 import { ShowBackdrop } from '@/ui/pages/show'
 import { artUri } from '@/ui/pages/source-parts'
-import { BOTTOM_ROOM, type PageProps } from './page-parts'
+import type { PageProps } from './page-parts'
 import { type OpenRowMenu, SkinItem } from './SkinItem'
 import { SkinTop } from './SkinTop'
 
@@ -27,7 +29,14 @@ export function SkinPage(props: PageProps) {
   // A row that stays as it was stays the same object, so that it isn't drawn again.
   const rows = useRef(view.rows)
   rows.current = shareDeep(rows.current, view.rows)
-  const { menu, openMenu, closeMenu } = useRowMenu()
+  const { menu, showMenu, closeMenu } = useMenu()
+  const openMenu = useCallback<OpenRowMenu>(
+    (row, view) => {
+      const items = rowMenu(row)
+      if (items.length > 0) showMenu({ view, title: row.title, items })
+    },
+    [showMenu],
+  )
   const { isLoading, load } = useOlder(view.key, older === true)
   return (
     <>
@@ -43,7 +52,7 @@ export function SkinPage(props: PageProps) {
             showsVerticalScrollIndicator={showsIndicator}
             contentContainerStyle={{
               paddingTop: top,
-              paddingBottom: BOTTOM_ROOM,
+              paddingBottom: layout.barRoom,
               marginHorizontal: side,
             }}
             ListHeaderComponent={<SkinTop {...props} />}
@@ -65,21 +74,6 @@ export function SkinPage(props: PageProps) {
       {menu && <MoreMenu {...menu} onClose={closeMenu} />}
     </>
   )
-}
-
-type RowMenu = { key: string; items: MoreItem[]; title: string; anchor: Anchor | null }
-
-/** The menu of the row that was pressed long. */
-function useRowMenu() {
-  const [menu, setMenu] = useState<RowMenu | null>(null)
-  const openMenu = useCallback<OpenRowMenu>((row, view) => {
-    const { key, title } = row
-    const items = rowMenu(row)
-    if (items.length === 0) return
-    setMenu({ key, items, title, anchor: null })
-    measureAnchor(view, anchor => setMenu(menu => (menu?.key === key ? { ...menu, anchor } : menu)))
-  }, [])
-  return { menu, openMenu, closeMenu: () => setMenu(null) }
 }
 
 /** Brings the items that come after the list. */

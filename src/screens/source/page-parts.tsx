@@ -19,9 +19,6 @@ export type PageProps = {
   moreTap?: ControlTapProps
 }
 
-/** Room for the bars at the bottom. */
-export const BOTTOM_ROOM = 170
-
 /** The facts below a source's name. */
 export const HeaderMeta = ({ level, text }: { level?: string; text?: string }) =>
   (level || text) && (

@@ -20,7 +20,9 @@ export function useSourceDescription(
   return {
     // Of the few lines that are shown at first, none is wasted.
     text: expanded ? text : text.replace(/\s*\n\s*/g, '\n'),
-    ...{ family, expanded, translateTap },
+    family,
+    expanded,
+    translateTap,
     expandTap: { k: 'desc.expand', onPress: () => flip('expanded', key) },
     labels: { expand: '展开', collapse: '收起', translate: translateLabel },
   }

@@ -16,11 +16,7 @@ export function StorageBar({ total, caption, parts }: BarProps) {
   return (
     <View style={styles.usage}>
       <BaselineRow gap={8}>
-        <TaText
-          style={{ family: 'cn', size: 24, weight: 700, lineHeight: 'normal', color: 'text' }}
-        >
-          {total}
-        </TaText>
+        <TaText style={{ family: 'cn', size: 24, weight: 700, color: 'text' }}>{total}</TaText>
         <TaText style={{ ...typo.caption13, color: 'text2' }}>{caption}</TaText>
       </BaselineRow>
       <View testID="storage.bar" style={[styles.bar, { backgroundColor: c.line }]}>

@@ -1,36 +1,35 @@
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { bookCacheUsage, clearBookCache } from '@/books/cache'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
+import { layout } from '@/design/tokens'
 import { clearDownloads, trimNow } from '@/downloads/audio-downloader'
 import { overCap } from '@/downloads/trim'
 import { useRequestedCode } from '@/nav/page-code'
 import { clearSpeechCache, speechCacheUsage } from '@/translate/speech/word-audio'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { Question } from '@/ui/kit/overlays/question'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { Segmented } from '@/ui/kit/segmented'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
-import { OverTabs } from '@/ui/skin/frost-kit'
 import { sizeText } from '../settings/model/setting-labels'
 import { toggleSetting } from '../settings/model/settings-actions'
 import { CacheRow, useCache } from './CacheRow'
 import { StorageBar, StorageLegendRow } from './StorageBar'
 import { type StorageView, useStorageView } from './storage-view'
 
-const BAR_ROOM = 170
 const SPEECH_CACHE = { usage: speechCacheUsage, clear: clearSpeechCache }
 const BOOK_CACHE = { usage: bookCacheUsage, clear: clearBookCache }
 const CAPS_GB = [2, 5, 10, 20]
 
 /** Asked before something is deleted. */
-type Question = { title: string; lines: string[]; answer: string; act: () => void }
+type Asked = Omit<ComponentProps<typeof Question>, 'onClose'>
 
 /** What the app takes of the device, and how much of that may stay. */
 export function StorageScreen() {
@@ -40,11 +39,14 @@ export function StorageScreen() {
   const cached = (speech.usage?.bytes ?? 0) + (books.usage?.bytes ?? 0)
   const { total, parts, downloads } = useStorageView(cached)
   const [menuOpen, setMenuOpen] = useState(false)
-  const [question, setQuestion] = useState<Question | null>(null)
-  const close = () => setQuestion(null)
+  const [question, setQuestion] = useState<Asked | null>(null)
   return (
     <CodeGate code="H16" requested={requested}>
-      <Screen code="H16" bottomInset={BAR_ROOM} chrome={<BottomFade height={BAR_ROOM} />}>
+      <Screen
+        code="H16"
+        bottomInset={layout.barRoom}
+        chrome={<BottomFade height={layout.barRoom} />}
+      >
         <TopBar
           divider
           left={<IconButton icon="back" tap={{ k: 'back' }} />}
@@ -98,56 +100,38 @@ export function StorageScreen() {
           onClose={() => setMenuOpen(false)}
         />
       )}
-      {question && (
-        <OverTabs onClose={close}>
-          <ConfirmSheet
-            title={question.title}
-            lines={question.lines}
-            scrimTap={{ onPress: close }}
-            cancel={{ tap: { onPress: close } }}
-            confirm={{
-              label: question.answer,
-              tap: {
-                onPress() {
-                  question.act()
-                  close()
-                },
-              },
-            }}
-          />
-        </OverTabs>
-      )}
+      {question && <Question {...question} onClose={() => setQuestion(null)} />}
     </CodeGate>
   )
 }
 
-const clearQuestion = ({ count, bytes }: StorageView['downloads']): Question => ({
+const clearQuestion = ({ count, bytes }: StorageView['downloads']): Asked => ({
   title: '清空离线缓存？',
   lines: [
     `缓存在手机上的 ${count} 集音频（${sizeText(bytes)}）都会删掉。`,
     '文稿、收藏的句子、听到哪了都留着。',
   ],
   answer: '清空',
-  act() {
+  onAnswer() {
     clearDownloads().catch(error => console.warn('[Tavolin] 离线缓存没清掉：', logReason(error)))
   },
 })
 
-const speechQuestion = ({ usage, clear }: ReturnType<typeof useCache>): Question => ({
+const speechQuestion = ({ usage, clear }: ReturnType<typeof useCache>): Asked => ({
   title: '清除朗读缓存？',
   lines: [`读过的 ${usage?.count ?? 0} 个词的声音都会删掉，下次读要重新联网取。`],
   answer: '清除',
-  act: clear,
+  onAnswer: clear,
 })
 
-const booksQuestion = ({ clear }: ReturnType<typeof useCache>): Question => ({
+const booksQuestion = ({ clear }: ReturnType<typeof useCache>): Asked => ({
   title: '清除书架缓存？',
   lines: [
     '官方书库的书目、有声书的章节和读过的正文都会删掉，下次打开要重新联网取。',
     '我的书、在读和收藏的句子都留着。',
   ],
   answer: '清除',
-  act: clear,
+  onAnswer: clear,
 })
 
 function DeleteRow() {
@@ -167,7 +151,7 @@ function DeleteRow() {
   )
 }
 
-type Asking = { onAsk: (question: Question) => void }
+type Asking = { onAsk: (question: Asked) => void }
 
 function CapRow({ last, onAsk }: Asking & { last: boolean }) {
   const capGb = useSettings(({ s }) => s.storageCapGb)
@@ -179,7 +163,7 @@ function CapRow({ last, onAsk }: Asking & { last: boolean }) {
         title: `存储上限调到 ${gb} GB？`,
         lines: [`超出的 ${sizeText(over)} 会先删最久没打开的音频，文稿和收藏不动。`],
         answer: `调到 ${gb} GB`,
-        act: () => setCap(gb),
+        onAnswer: () => setCap(gb),
       })
   }
   return (

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import type { ControlTapProps } from '@/nav/tap'
 import { Panel } from '@/ui/kit/panel'
@@ -9,7 +10,7 @@ import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { SourceRow } from '@/ui/pages/source-rows'
 import { type DemoSubsRow, useDemoSubs } from './demo-subs'
 import { SignedOutNotice } from './SignedOutNotice'
-import { BELOW_SUBS, type SubsCode } from './subs-code'
+import type { SubsCode } from './subs-code'
 
 /** The subscriptions as they were designed. */
 export function DemoSubs({ code }: { code: SubsCode }) {
@@ -17,7 +18,11 @@ export function DemoSubs({ code }: { code: SubsCode }) {
   const { summary, rows } = useDemoSubs(isStopped)
   const taps = tapsOf(rows)
   return (
-    <Screen code={code} bottomInset={BELOW_SUBS} chrome={<BottomFade height={BELOW_SUBS} />}>
+    <Screen
+      code={code}
+      bottomInset={layout.barRoom}
+      chrome={<BottomFade height={layout.barRoom} />}
+    >
       <TopBar right={<IconButton icon="plus" tap={{ k: 'add' }} />} />
       <LargeTitle text="订阅" />
       <View style={styles.summary}>

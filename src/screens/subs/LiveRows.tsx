@@ -69,26 +69,14 @@ export const FolderRow = memo(({ folder, count, unread, onMenu }: FolderRowProps
               <TaText
                 raw
                 wrap="ellipsis"
-                style={{
-                  family: 'cn',
-                  size: 14.5,
-                  weight: 600,
-                  lineHeight: 'normal',
-                  color: 'skin.text',
-                }}
+                style={{ family: 'cn', size: 14.5, weight: 600, color: 'skin.text' }}
               >
                 {name}
               </TaText>
             </Shrink>
             <TaText
               wrap="nowrap"
-              style={{
-                family: 'mono',
-                size: 12,
-                weight: 400,
-                lineHeight: 'normal',
-                color: 'skin.sub',
-              }}
+              style={{ family: 'mono', size: 12, weight: 400, color: 'skin.sub' }}
             >
               {String(count)}
             </TaText>

@@ -7,8 +7,9 @@ import type { SubsFolder } from '@/feeds/layout/layout'
 import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { type Anchor, type MoreItem, MoreMenu, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { PullRefresh } from '@/ui/kit/pull-refresh'
 import { Screen } from '@/ui/kit/screen'
 import { SkinRound } from '@/ui/pages/source-parts'
@@ -19,16 +20,14 @@ import { FolderRow, LiveRow } from './LiveRows'
 import { noteTouch, type PageUse } from './quiet-moments'
 import { SignedOutNotice } from './SignedOutNotice'
 import { keyOf, useSteadyList } from './steady-list'
-import { BELOW_SUBS, type SubsCode } from './subs-code'
+import type { SubsCode } from './subs-code'
 import { refreshSubs, type SubsRow, useSubsView } from './subs-view'
-
-type Menu = { items: MoreItem[]; title?: string; anchor: Anchor | null }
 
 /** The user's subscriptions. */
 export function LiveSubs({ code }: { code: SubsCode }) {
   const isStopped = code === 'H57'
   const { summary, sources, list, layout, now } = useSubsView(isStopped)
-  const [menu, setMenu] = useState<Menu | null>(null)
+  const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<FolderTask | null>(null)
   const [isRefreshing, setIsRefreshing] = useState(false)
   const listName = useNamedGroup('订阅的源')
@@ -36,25 +35,24 @@ export function LiveSubs({ code }: { code: SubsCode }) {
   const rows = useSteadyList(list, layout, use)
 
   const openSourceMenu = useCallback(
-    (row: View | null, { key, title }: SubsRow) => {
+    (view: View | null, { key, title }: SubsRow) => {
       const moveIntoNew = () => setTask({ kind: 'new', source: key })
-      openBeside(row, { title, items: sourceMenu(layout, sources, key, moveIntoNew) }, setMenu)
+      showMenu({ view, title, items: sourceMenu(layout, sources, key, moveIntoNew) })
     },
-    [layout, sources],
+    [layout, sources, showMenu],
   )
   const openFolderMenu = useCallback(
-    (row: View | null, folder: SubsFolder) => {
+    (view: View | null, folder: SubsFolder) => {
       const rename = () => setTask({ kind: 'rename', folder })
       const remove = () => setTask({ kind: 'remove', folder })
-      const items = folderMenu(layout, folder, rename, remove)
-      openBeside(row, { title: folder.name, items }, setMenu)
+      showMenu({ view, title: folder.name, items: folderMenu(layout, folder, rename, remove) })
     },
-    [layout],
+    [layout, showMenu],
   )
   const openPageMenu = () =>
-    setMenu({
+    showMenu({
+      view: null,
       items: [...exportMenu(), ...sortMenu(layout, () => setTask({ kind: 'new', source: null }))],
-      anchor: null,
     })
 
   async function refresh(): Promise<void> {
@@ -73,15 +71,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
       </View>
       <SkinTitle text="订阅" />
       <View style={styles.summary}>
-        <TaText
-          style={{
-            family: 'cn',
-            size: 13.5,
-            weight: 400,
-            lineHeight: 'normal',
-            color: 'skin.sub',
-          }}
-        >
+        <TaText style={{ family: 'cn', size: 13.5, weight: 400, color: 'skin.sub' }}>
           {summary}
         </TaText>
       </View>
@@ -123,7 +113,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
         )}
         chrome={
           <>
-            {menu && <MoreMenu {...menu} onClose={() => setMenu(null)} />}
+            {menu && <MoreMenu {...menu} onClose={closeMenu} />}
             {task && <FolderDialog task={task} sources={sources} onClose={() => setTask(null)} />}
           </>
         }
@@ -138,22 +128,11 @@ const NoSubs = () => (
   <NoticeCard layout="empty" icon="tabShows" title="还没有订阅" style={styles.none} />
 )
 
-/** The menu is there at once, and stands beside its row as soon as that one's place is known. */
-function openBeside(
-  row: View | null,
-  menu: Omit<Menu, 'anchor'>,
-  setMenu: (change: Menu | ((shown: Menu | null) => Menu | null)) => void,
-): void {
-  const opened = { ...menu, anchor: null }
-  setMenu(opened)
-  measureAnchor(row, anchor => setMenu(shown => (shown === opened ? { ...menu, anchor } : shown)))
-}
-
 const SIDE = 12
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  content: { paddingHorizontal: SIDE, paddingBottom: BELOW_SUBS },
+  content: { paddingHorizontal: SIDE, paddingBottom: size.barRoom },
   head: { marginHorizontal: -SIDE },
   bar: {
     flexDirection: 'row',

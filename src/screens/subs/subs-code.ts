@@ -5,6 +5,3 @@ export type SubsCode = 'H49' | 'H57'
 
 export const subsCode = ({ status }: Pick<AccountStatus, 'status'>): SubsCode =>
   status === 'signedOut' ? 'H57' : 'H49'
-
-/** Room for the bottom bar and the mini player. */
-export const BELOW_SUBS = 170

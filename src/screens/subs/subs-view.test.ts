@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { markOpened } from '@/core/db/accessors/items'
 import { listSubscribed, saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
@@ -13,7 +14,6 @@ vi.mock('@/core/db/open', async () => ({
 }))
 
 const NOW = new Date('2026-01-20T12:00').getTime()
-const DAY = 86_400_000
 
 const source = (key: string, kind: 'podcast' | 'site' = 'podcast', refreshedAt = 0) => {
   const feed = { kind, title: key, description: '', items: [] }
@@ -24,7 +24,11 @@ const stat = (key: string, latest: number | null, unread = 0) => ({ key, latest,
 
 const library = {
   sources: [source('empty'), source('new', 'site', NOW - 240_000), source('twin'), source('old')],
-  stats: [stat('old', NOW - 9 * DAY), stat('twin', NOW - DAY, 2), stat('new', NOW - DAY, 1)],
+  stats: [
+    stat('old', NOW - 9 * DAY_MS),
+    stat('twin', NOW - DAY_MS, 2),
+    stat('new', NOW - DAY_MS, 1),
+  ],
   keep1: new Set(['old']),
   layout: EMPTY_LAYOUT,
   isStopped: false,
@@ -91,7 +95,7 @@ it('names the newest episode that is unread, or else the newest', () => {
     episode: number,
     summary: '',
     transcripts: [],
-    publishedAt: NOW - ageDays * DAY,
+    publishedAt: NOW - ageDays * DAY_MS,
   })
   const items = [episode(3, 1), episode(2, 8), episode(1, 40)]
   const feed = { kind: 'podcast' as const, title: 'show', description: '', items }

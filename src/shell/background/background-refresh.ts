@@ -4,6 +4,7 @@ import { frozenNow, liveNow } from '@/core/state/frozen'
 import { autoPrep, noteNewNow } from '@/feeds/auto-prep/after-refresh'
 import { refreshAll } from '@/feeds/refresh/refresh'
 import { backgroundTasks } from '@/platform/background-task'
+import { pause } from '@/platform/pause'
 import { loadSettingsForBackground } from '../live-mode'
 import { openStorage } from '../start/open-storage'
 import { soon, useRoutine } from '../use-routine'
@@ -61,7 +62,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
     refresh: () => refreshAll(db),
     notify: () => noteNewNow(false),
     prepare: () => autoPrep().tick(),
-    wait: ms => new Promise(resolve => setTimeout(resolve, ms)),
+    wait: pause,
   }),
 )
 

@@ -3,6 +3,7 @@ import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { liveNow } from '@/core/state/frozen'
+import { pause } from '@/platform/pause'
 import { soon, useRoutine } from '../use-routine'
 
 /** The first screen comes first. */
@@ -36,5 +37,3 @@ async function readIndex(): Promise<void> {
     await pause(BREATH_MS)
   }
 }
-
-const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))

@@ -30,7 +30,11 @@ import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
 
 engines.bring({
-  ...{ cleanShadow, initMt, trimNow, refreshLocalModel, resumeImport },
+  cleanShadow,
+  initMt,
+  trimNow,
+  refreshLocalModel,
+  resumeImport,
   async removeFiles(owner) {
     downloader.stopAll()
     transcriber.stopAll()

@@ -4,6 +4,7 @@ import { handOver } from '@/account/data/hand-over'
 import { saveLocalBook } from '@/books/import/local-books'
 import { localPath } from '@/books/local/media-file'
 import { importLocalFiles } from '@/books/local/store'
+import { DAY_MS } from '@/core/day'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { savePrep } from '@/core/db/accessors/prep-tasks'
 import type { Db } from '@/core/db/database'
@@ -123,6 +124,6 @@ it('files of items that nobody has had for a month go by themselves', async () =
   for (const path of stray) await files.write(path, '')
   await removeLeftovers(db)
   expect(traces().paths).toEqual([...before, ...stray].sort())
-  await removeLeftovers(db, Date.now() + 31 * 86_400_000)
+  await removeLeftovers(db, Date.now() + 31 * DAY_MS)
   expect(traces().paths).toEqual(before)
 })

@@ -3,6 +3,7 @@ import { shelvedValues } from '@/account/data/shelf'
 import { dropLocalBookTexts } from '@/books/import/local-books'
 import { strayMedia } from '@/books/local/media-file'
 import { dropLocalFiles } from '@/books/local/store'
+import { DAY_MS } from '@/core/day'
 import type { Db } from '@/core/db/database'
 import { downloads, items, prepTasks } from '@/core/db/schema'
 import { strayNames, strayWork } from '@/core/files/study-cache'
@@ -51,7 +52,7 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
   }
 }
 
-const LEFT_OVER_MS = 30 * 86_400_000
+const LEFT_OVER_MS = 30 * DAY_MS
 
 /** Which of the names in a place stand for none of the keys in a column. */
 const STRAYS: [Place, SQLiteColumn, typeof strayNames][] = [

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import type { HttpInit, HttpResponse } from '@/platform/http/types'
@@ -7,7 +8,6 @@ import type { TelemetryBatch } from './events'
 import { createPhoneStore } from './phone-store'
 
 const MORNING = new Date(2026, 2, 9, 8).getTime()
-const DAY_MS = 86_400_000
 
 let now: number
 let answer: (() => Promise<boolean>) | null

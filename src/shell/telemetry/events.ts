@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/day'
 import { isRecord } from '@/core/is-record'
 import { twoDigits } from '@/core/labels'
 import { API_URL } from '@/core/net/api'
@@ -56,7 +57,7 @@ const DAY_RE = /^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])$/
 /** The oldest go first. */
 export const QUEUE_MAX = 200
 export const COUNT_MAX = 100_000
-export const DURATION_MAX_MS = 86_400_000
+export const DURATION_MAX_MS = DAY_MS
 const YEAR_2100 = 4_102_444_800_000
 
 export const ENDPOINT = `${API_URL}/insights/v1/event`
@@ -148,7 +149,12 @@ export function cleanEvent(value: unknown): TelemetryEvent | null {
   const isCodeGood = code !== undefined && CODE_RE.test(code)
   if (type === 'action' && code !== undefined && !isCodeGood) return null
   return {
-    ...{ id, type: type as EventType, name, count, day, at },
+    id,
+    type: type as EventType,
+    name,
+    count,
+    day,
+    at,
     ...(ms !== undefined && { ms }),
     ...(isCodeGood && { code }),
     ...(platform !== undefined && { platform }),

@@ -1,3 +1,4 @@
+import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
@@ -30,7 +31,8 @@ export function createPhoneStore(): TelemetryStore {
   let install: Promise<string> | null = null
   return {
     read() {
-      const { queue, counts, heartbeatDay, activated } = parse(files.readTextSync(path))
+      const stored = parseJson(files.readTextSync(path) ?? '')
+      const { queue, counts, heartbeatDay, activated } = isRecord(stored) ? stored : {}
       return {
         queue: cleanQueue(queue),
         counts: cleanCounts(counts),
@@ -43,15 +45,6 @@ export function createPhoneStore(): TelemetryStore {
       install ??= findInstallId()
       return install
     },
-  }
-}
-
-function parse(text: string | null): Record<string, unknown> {
-  try {
-    const record: unknown = JSON.parse(text ?? '')
-    return isRecord(record) ? record : {}
-  } catch {
-    return {}
   }
 }
 

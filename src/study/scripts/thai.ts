@@ -127,7 +127,10 @@ function toUnit(text: string, word: number): ThaiUnit {
   const base = /[ก-ฮ]/.exec(text)?.[0] ?? ''
   const isThai = base !== '' || THAI_SIGN.test(text)
   return {
-    ...{ text, base, word, isThai },
+    text,
+    base,
+    word,
+    isThai,
     hasLead: base !== '' && !text.startsWith(base),
     hasVowel: base !== '' && text.replace(/[\u0e48-\u0e4c]/g, '').length > 1,
     isSilent: text.includes('\u0e4c'),

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/day'
 import type { ItemKey } from '@/core/db/keys'
 import type { Take } from './take'
 
@@ -28,7 +29,6 @@ const SPEAK_LEVEL = 0.2
 const TAIL_PAD_MS = 200
 const SHADOW_MIN_MS = 300
 const SHADOW_KEEP_TAKES = 3
-const DAY_MS = 86_400_000
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 

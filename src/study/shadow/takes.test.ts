@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { DAY_MS } from '@/core/day'
 import { emptyFiles } from '@/platform/files/empty-files'
-
-const DAY_MS = 86_400_000
 
 /** The app as it finds its files at the next start. */
 async function start() {

@@ -64,7 +64,10 @@ function readTake(stored: unknown): StoredTake[] {
   if (!/^[0-9a-z-]+\.m4a$/.test(file)) return []
   return [
     {
-      ...{ key, file, recordedAt, durationMs },
+      key,
+      file,
+      recordedAt,
+      durationMs,
       ...(typeof sentence === 'string' && sentence && { sentence }),
       ...(Array.isArray(levels) && { levels: keptLevels(levels) }),
     },
@@ -133,7 +136,11 @@ async function saveTake(owner: string, sentence: string, recording: Recording): 
   )
   await files.move(uri, `${folderOf(owner)}/${file}`)
   index.set(key, {
-    ...{ key, sentence, file, recordedAt, durationMs },
+    key,
+    sentence,
+    file,
+    recordedAt,
+    durationMs,
     ...(levels && { levels: keptLevels(levels) }),
   })
   await writeIndex(owner, index)

@@ -45,7 +45,11 @@ export function typedLineView(target: TypingTarget, line: TypedLine): TypedLineV
   const pos = position(session)
   const current = currentUnit(target, line)
   return {
-    ...{ groups: target.groups, pos, current, stuck, shake: errors },
+    groups: target.groups,
+    pos,
+    current,
+    stuck,
+    shake: errors,
     error: failed(session),
     passed: isTyped(line),
     label: keyLabel(line, pos),

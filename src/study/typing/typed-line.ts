@@ -27,8 +27,14 @@ export type TypedLine = {
 export const untyped = (target: TypingTarget, isHelped = true): TypedLine => ({
   session: createSession(target.units, target.mode, target.matcher),
   lang: target.lang,
-  ...{ keys: '', done: null, missAt: -1, misses: 0, errors: 0 },
-  ...{ isHelped, revealAt: null, stuck: [] },
+  keys: '',
+  done: null,
+  missAt: -1,
+  misses: 0,
+  errors: 0,
+  isHelped,
+  revealAt: null,
+  stuck: [],
 })
 
 export const isTyped = ({ session }: TypedLine): boolean => complete(session)

@@ -29,7 +29,9 @@ it('leaves each line of rolling captions once, with its readings and times', () 
   const [first, second, ...rest] = withoutRolling(parseVtt(ROLLING))
   expect(first).toMatchObject({ index: 0, begin: 0, text: '今日はいい' })
   expect(second).toMatchObject({
-    ...{ index: 1, begin: 2010, text: '天気です' },
+    index: 1,
+    begin: 2010,
+    text: '天気です',
     ruby: [{ start: 0, end: 2, reading: 'てんき' }],
     times: [2010, 2010, 2500, 2500],
   })

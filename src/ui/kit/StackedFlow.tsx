@@ -152,13 +152,7 @@ function Word({ token: { runs, kanji, footnote }, scale, factor, ink, rtl }: Wor
           <TaText
             raw
             wrap="nowrap"
-            style={{
-              family: 'cn',
-              size: 24,
-              weight: 600,
-              lineHeight: 'normal',
-              color: 'card.ink66',
-            }}
+            style={{ family: 'cn', size: 24, weight: 600, color: 'card.ink66' }}
           >
             {mark}
           </TaText>

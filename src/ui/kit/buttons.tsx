@@ -87,7 +87,6 @@ export function Button(props: ButtonProps) {
                 family: mono ? 'mono' : 'cn',
                 size: fontSize,
                 weight: props.weight ?? weight,
-                lineHeight: 'normal',
                 color: content,
               }}
             >
@@ -161,7 +160,7 @@ export function TextButton(props: TextButtonProps) {
     <Tap {...tap} hitSlop={hitSlop} box={{ h: layout.hit }} style={styles.link}>
       {icon && <Icon name={icon} size={14} color={color} />}
       {label !== undefined && (
-        <TaText wrap="nowrap" style={{ family: 'cn', size, weight, lineHeight: 'normal', color }}>
+        <TaText wrap="nowrap" style={{ family: 'cn', size, weight, color }}>
           {label}
         </TaText>
       )}

@@ -13,7 +13,7 @@ type Margins = NonNullable<ControlTapProps['box']>['m']
 
 type Props = {
   /** The explanation, unless the control has one of its own. */
-  tip: string
+  tip?: string
   tap: ControlTapProps
   /** After a text, or at the end of a row. */
   placement?: keyof typeof MARGINS
@@ -32,7 +32,7 @@ const MARGINS = {
 
 /** A round "?" that explains what it stands beside. */
 export function HelpButton(props: Props) {
-  const { tip, tap, placement = 'inline', m = MARGINS[placement], size, skin } = props
+  const { tip = '', tap, placement = 'inline', m = MARGINS[placement], size, skin } = props
   const circle = useRef<View>(null)
   const hasOwnTip = Boolean(useControl(tap).control?.tip)
   const explain = () => {

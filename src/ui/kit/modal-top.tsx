@@ -26,7 +26,7 @@ export function ModalTop({ title, left, right }: Props) {
           <TaText
             heading={1}
             wrap="ellipsis"
-            style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
+            style={{ family: 'cn', size: 16, weight: 700, color: 'text' }}
           >
             {title}
           </TaText>

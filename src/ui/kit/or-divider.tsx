@@ -9,10 +9,7 @@ export function OrDivider({ label }: { label: string }) {
   return (
     <View style={styles.row}>
       {rule}
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'cn', size: 13, weight: 400, lineHeight: 'normal', color: 'text3' }}
-      >
+      <TaText wrap="nowrap" style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}>
         {label}
       </TaText>
       {rule}

@@ -52,11 +52,7 @@ export function OtpField(props: Props) {
 }
 
 const Digit = ({ text = '' }) => (
-  <TaText
-    raw
-    wrap="nowrap"
-    style={{ family: 'mono', size: 24, weight: 600, lineHeight: 'normal', color: 'text' }}
-  >
+  <TaText raw wrap="nowrap" style={{ family: 'mono', size: 24, weight: 600, color: 'text' }}>
     {text}
   </TaText>
 )

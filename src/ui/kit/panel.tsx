@@ -71,10 +71,7 @@ export function GroupHeader({ label, first }: GroupHeaderProps) {
   const colors = { backgroundColor: c.gutter, borderColor: c.line }
   return (
     <View style={[styles.groupHeader, colors, !first && styles.lineAbove]}>
-      <TaText
-        heading={2}
-        style={{ family: 'cn', size: 12, weight: 600, lineHeight: 'normal', color: 'text3' }}
-      >
+      <TaText heading={2} style={{ family: 'cn', size: 12, weight: 600, color: 'text3' }}>
         {label}
       </TaText>
     </View>

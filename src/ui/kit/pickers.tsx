@@ -67,9 +67,7 @@ export function CountPicker(props: CountPickerProps) {
   const chosen = value === '∞' ? -1 : levels ? value : value - 1 - skipped
   return (
     <View style={styles.picker}>
-      <TaText style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'text' }}>
-        {title}
-      </TaText>
+      <TaText style={{ family: 'cn', size: 14, weight: 600, color: 'text' }}>{title}</TaText>
       <View role="group" aria-label={useSpoken(accessibilityLabel)} style={styles.choices}>
         {shown.map((level, index) => (
           <LevelBar
@@ -100,7 +98,6 @@ function LevelBar({ level: { label, height }, isChosen, isFilled, tap }: LevelBa
           family: 'mono',
           size: 11,
           weight: isChosen ? 700 : 400,
-          lineHeight: 'normal',
           color: isChosen ? 'text' : 'text3',
         }}
       >
@@ -121,13 +118,7 @@ function EndlessChoice({ isChosen, tap }: { isChosen: boolean; tap: ControlTapPr
       <Tap {...tap} selected={isChosen} style={[styles.choice, styles.infinity]}>
         <View style={[styles.infinityBox, box]}>
           <TaText
-            style={{
-              family: 'cn',
-              size: 20,
-              weight: 400,
-              lineHeight: 'normal',
-              color: isChosen ? 'onPrimary' : 'text2',
-            }}
+            style={{ family: 'cn', size: 20, weight: 400, color: isChosen ? 'onPrimary' : 'text2' }}
           >
             ∞
           </TaText>
@@ -137,7 +128,6 @@ function EndlessChoice({ isChosen, tap }: { isChosen: boolean; tap: ControlTapPr
             family: 'cn',
             size: 11,
             weight: isChosen ? 700 : 400,
-            lineHeight: 'normal',
             color: isChosen ? 'text' : 'text3',
           }}
         >

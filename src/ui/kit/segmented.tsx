@@ -56,7 +56,7 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
   const { tap, ...tip } = useSegmentTap(option)
   const color = isSelected ? 'bg' : 'text2'
   const letters = (family: Family, size: number) =>
-    ({ family, size, weight: isSelected ? 600 : 400, lineHeight: 'normal', color }) as const
+    ({ family, size, weight: isSelected ? 600 : 400, color }) as const
   return (
     <Tap
       role="radio"

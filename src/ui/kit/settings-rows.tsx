@@ -30,20 +30,15 @@ type Look = {
   sliderEnds: ColorToken
 }
 
-const cn = (size: number, weight: 400 | 600, color: ColorToken): TypoSpec => ({
-  family: 'cn',
-  size,
-  weight,
-  lineHeight: 'normal',
-  color,
-})
-
 const PLAIN: Look = {
-  caption: { text: cn(13, 400, 'text2'), style: { marginHorizontal: 32 } },
+  caption: {
+    text: { family: 'cn', size: 13, weight: 400, color: 'text2' },
+    style: { marginHorizontal: 32 },
+  },
   row: { gap: 12, paddingVertical: 8, paddingLeft: 16, paddingRight: 16 },
   icon: { size: 20, color: 'text2', style: { width: 24 } },
-  label: cn(15, 400, 'text'),
-  value: cn(14, 400, 'text2'),
+  label: { family: 'cn', size: 15, weight: 400, color: 'text' },
+  value: { family: 'cn', size: 14, weight: 400, color: 'text2' },
   chevron: 'text3',
   slider: { paddingLeft: 48, paddingRight: 16, paddingBottom: 12 },
   sliderEnds: 'text2',
@@ -53,18 +48,18 @@ const PLAIN: Look = {
 const COMPACT: Look = {
   ...PLAIN,
   row: { ...PLAIN.row, paddingRight: 12 },
-  label: cn(14, 600, 'text'),
+  label: { family: 'cn', size: 14, weight: 600, color: 'text' },
 }
 
 const SKIN: Look = {
   caption: {
-    text: { ...cn(13, 600, 'skin.text2'), letterSpacing: { px: 0.5 } },
+    text: { family: 'cn', size: 13, weight: 600, color: 'skin.text2', letterSpacing: { px: 0.5 } },
     style: { marginHorizontal: 28 },
   },
   row: { gap: 14, paddingVertical: 10, paddingHorizontal: SKIN_SPACE.settingX, minHeight: 56 },
   icon: { size: 18, color: 'skin.rowIcon', style: { width: 20 } },
-  label: cn(16, 400, 'skin.text'),
-  value: cn(15, 400, 'skin.text2'),
+  label: { family: 'cn', size: 16, weight: 400, color: 'skin.text' },
+  value: { family: 'cn', size: 15, weight: 400, color: 'skin.text2' },
   valueRoom: { maxWidth: '58%' },
   chevron: 'skin.chevron',
   slider: { paddingTop: 2, paddingHorizontal: 18, paddingBottom: 14 },
@@ -226,7 +221,6 @@ function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
     family: isSize ? 'jp' : 'cn',
     size,
     weight: 400,
-    lineHeight: 'normal',
     color: look.sliderEnds,
   })
   return (
@@ -264,7 +258,7 @@ export function AccountRow(props: AccountRowProps) {
     <TaText
       raw={letter === undefined ? undefined : true}
       wrap={letter === undefined ? 'wrap' : 'ellipsis'}
-      style={cn(16, 600, isSkin ? 'skin.text' : 'text')}
+      style={{ family: 'cn', size: 16, weight: 600, color: isSkin ? 'skin.text' : 'text' }}
     >
       {title}
     </TaText>
@@ -311,7 +305,16 @@ function Avatar({ letter, isSkin }: { letter?: string; isSkin: boolean }) {
       {letter === undefined ? (
         <Icon name="account" size={22} color={color} />
       ) : (
-        <TaText raw style={{ ...cn(16, 600, color), ...(isSkin && { size: 18, weight: 700 }) }}>
+        <TaText
+          raw
+          style={{
+            family: 'cn',
+            size: 16,
+            weight: 600,
+            color: color,
+            ...(isSkin && { size: 18, weight: 700 }),
+          }}
+        >
           {letter}
         </TaText>
       )}

@@ -6,7 +6,6 @@ import {
   StyleSheet,
   View,
   type ViewProps,
-  type ViewStyle,
 } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
@@ -18,6 +17,7 @@ import type { ControlAddress } from '@/nav/resolve-control'
 import { useControl } from '@/nav/use-control'
 import { useSkin } from '../skin/surfaces'
 import { toFraction } from './fraction'
+import { KEEPS_TOUCHES } from './keeps-touches'
 
 type Moving = {
   /** From 0 to 1, as every position. */
@@ -79,9 +79,6 @@ function Track({ value, onChange, onEnd, skin }: Moving & { skin?: boolean }) {
     </View>
   )
 }
-
-// Browsers would scroll the page, and take the touch away for it.
-const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
 
 /** Follows a finger or the mouse, from where it is put down. */
 function useDrag(onChange: Moving['onChange'], onEnd: Moving['onEnd']): ViewProps {

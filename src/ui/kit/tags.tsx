@@ -102,26 +102,14 @@ export function FilterChip(props: FilterChipProps) {
         <TaText
           wrap="nowrap"
           raw={raw}
-          style={{
-            family: 'cn',
-            size: 12,
-            weight,
-            lineHeight: 'normal',
-            color: on ? 'chipOnText' : 'text',
-          }}
+          style={{ family: 'cn', size: 12, weight, color: on ? 'chipOnText' : 'text' }}
         >
           {label}
         </TaText>
         {count !== undefined && (
           <TaText
             wrap="nowrap"
-            style={{
-              family: 'mono',
-              size: 12,
-              weight,
-              lineHeight: 'normal',
-              color: on ? 'chipOnText' : 'text2',
-            }}
+            style={{ family: 'mono', size: 12, weight, color: on ? 'chipOnText' : 'text2' }}
           >
             {String(count)}
           </TaText>

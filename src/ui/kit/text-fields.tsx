@@ -86,7 +86,7 @@ function typedIn(face: string, weight: Weight): TextStyle {
 /** Left to themselves, inputs set their line a little higher or lower than texts. */
 const asHighAsDrawn = (face: string, size: number, lh?: number): TextStyle => ({
   ...((lh !== undefined || Platform.OS === 'web') && {
-    lineHeight: lineBox({ face, size, lh: lh ?? 'normal' }, [], dsf()).height,
+    lineHeight: lineBox({ face, size, lh }, [], dsf()).height,
   }),
   ...(Platform.OS !== 'web' && { includeFontPadding: false }),
 })
@@ -185,13 +185,7 @@ function SearchedLink({ value = '', clearTap }: SearchFieldProps) {
   )
 }
 
-const QUERY: TypoSpec = {
-  family: 'jp',
-  size: 16,
-  weight: 400,
-  lineHeight: 'normal',
-  color: 'text',
-}
+const QUERY: TypoSpec = { family: 'jp', size: 16, weight: 400, color: 'text' }
 const FIELD: TypoSpec = { ...QUERY, family: 'cn' }
 const PLACEHOLDER: TypoSpec = { ...FIELD, color: 'placeholder' }
 

@@ -10,15 +10,12 @@ import { useDeckSkin } from './deck-look'
 import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 
-const cn = (size: number, weight: 400 | 600 | 700, lineHeight: TypoSpec['lineHeight']) =>
-  ({ family: 'cn', size, weight, lineHeight, color: 'text' }) satisfies TypoSpec
-
 const TITLES = {
   /** What is being played. */
   player: { ...typo.playerEpisode, color: 'text' },
-  quick: cn(13, 700, 1.3),
-  modal: cn(17, 700, 'normal'),
-  compact: cn(16, 600, 'normal'),
+  quick: { family: 'cn', size: 13, weight: 700, lineHeight: 1.3, color: 'text' },
+  modal: { ...typo.sheetTitle, color: 'text' },
+  compact: { ...typo.buttonLarge, color: 'text' },
 } satisfies Record<string, TypoSpec>
 
 type Title = {
@@ -64,7 +61,10 @@ function QuickTitle({ text, icon, sub }: Title) {
         </Shrink>
       </View>
       {typeof sub === 'string' ? (
-        <TaText wrap="nowrap" style={{ ...cn(12, 400, 1.3), color: 'text2' }}>
+        <TaText
+          wrap="nowrap"
+          style={{ family: 'cn', size: 12, weight: 400, lineHeight: 1.3, color: 'text2' }}
+        >
           {sub}
         </TaText>
       ) : (
@@ -154,10 +154,7 @@ export const BackLabel = ({ label, tap }: { label: string; tap: TapProps }) => (
   <Tap {...tap} box={{ h: layout.hit }} style={styles.backLabel}>
     <Icon name="back" size={20} />
     <Shrink>
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'jp', size: 15, weight: 400, lineHeight: 'normal', color: 'text' }}
-      >
+      <TaText wrap="nowrap" style={{ family: 'jp', size: 15, weight: 400, color: 'text' }}>
         {label}
       </TaText>
     </Shrink>

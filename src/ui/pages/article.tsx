@@ -48,13 +48,7 @@ export function NavPill({ icon, label, mono, on, tap }: NavPillProps) {
       <Shrink>
         <TaText
           wrap="nowrap"
-          style={{
-            family: mono ? 'mono' : 'cn',
-            size: 14,
-            weight: 600,
-            lineHeight: 'normal',
-            color,
-          }}
+          style={{ family: mono ? 'mono' : 'cn', size: 14, weight: 600, color }}
         >
           {label}
         </TaText>
@@ -166,13 +160,7 @@ export function SkinArticleHeader({ site, siteArt, title, meta, origin, compact 
 
 const SITE_SLOP = { top: 8, bottom: 8 }
 const ORIGIN_SLOP = { top: 10, bottom: 10 }
-const SITE_NAME: TypoSpec = {
-  family: 'jp',
-  size: 13.5,
-  weight: 600,
-  lineHeight: 'normal',
-  color: 'skin.sub',
-}
+const SITE_NAME: TypoSpec = { family: 'jp', size: 13.5, weight: 600, color: 'skin.sub' }
 
 type FigureProps = {
   src: string
@@ -307,7 +295,7 @@ type CardProps = {
   tap?: ControlTapProps
 }
 
-const LINE_NO: TypoSpec = { family: 'mono', size: 10.5, weight: 400, lineHeight: 'normal' }
+const LINE_NO: TypoSpec = { family: 'mono', size: 10.5, weight: 400 }
 
 /** The sentence being read. */
 export function SkinStudyCard({ no, saved, tokens, wordTap, zh, maskTap, tap }: CardProps) {

@@ -63,13 +63,7 @@ export function SkinEpisodeHeader(props: HeaderProps) {
             <Shrink>
               <TaText
                 wrap="ellipsis"
-                style={{
-                  family: 'jp',
-                  size: 13.5,
-                  weight: 600,
-                  lineHeight: 'normal',
-                  color: 'skin.text2',
-                }}
+                style={{ family: 'jp', size: 13.5, weight: 600, color: 'skin.text2' }}
               >
                 {show}
               </TaText>
@@ -79,15 +73,7 @@ export function SkinEpisodeHeader(props: HeaderProps) {
         )}
         {meta !== '' && (
           <View style={styles.meta}>
-            <TaText
-              style={{
-                family: 'mono',
-                size: 12.5,
-                weight: 400,
-                lineHeight: 'normal',
-                color: 'skin.sub',
-              }}
-            >
+            <TaText style={{ family: 'mono', size: 12.5, weight: 400, color: 'skin.sub' }}>
               {meta}
             </TaText>
           </View>
@@ -121,10 +107,7 @@ export function SkinButton({ icon, label, solid, flex, tap }: ButtonProps) {
   const content = (
     <View style={styles.button}>
       <Icon name={icon} size={18} color={ink} />
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'cn', size: 15, weight: 600, lineHeight: 'normal', color: ink }}
-      >
+      <TaText wrap="nowrap" style={{ family: 'cn', size: 15, weight: 600, color: ink }}>
         {label}
       </TaText>
     </View>

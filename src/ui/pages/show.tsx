@@ -74,13 +74,7 @@ export const SkinShowHeader = ({ art, title, author, meta }: ShowHeaderProps) =>
       {author && (
         <TaText
           wrap="ellipsis"
-          style={{
-            family: 'jp',
-            size: 13.5,
-            weight: 400,
-            lineHeight: 'normal',
-            color: 'skin.sub',
-          }}
+          style={{ family: 'jp', size: 13.5, weight: 400, color: 'skin.sub' }}
         >
           {author}
         </TaText>
@@ -162,10 +156,7 @@ type ActProps = {
 const Act = ({ icon, iconSize, rotate, label, tap }: ActProps) => (
   <Tap {...tap} hitSlop={ACT_SLOP} style={styles.act}>
     <Icon name={icon} size={iconSize} color="skin.sub" rotate={rotate} />
-    <TaText
-      wrap="nowrap"
-      style={{ family: 'cn', size: 13.5, weight: 500, lineHeight: 'normal', color: 'skin.sub' }}
-    >
+    <TaText wrap="nowrap" style={{ family: 'cn', size: 13.5, weight: 500, color: 'skin.sub' }}>
       {label}
     </TaText>
   </Tap>
@@ -186,16 +177,10 @@ export const SkinSection = ({ title, count, top, trailing }: SectionProps) => (
   <View style={[styles.section, { marginTop: top }]}>
     <View style={styles.heading}>
       <Shrink>
-        <TaText
-          style={{ family: 'cn', size: 17, weight: 700, lineHeight: 'normal', color: 'skin.text' }}
-        >
-          {title}
-        </TaText>
+        <TaText style={{ family: 'cn', size: 17, weight: 700, color: 'skin.text' }}>{title}</TaText>
       </Shrink>
       {count !== undefined && (
-        <TaText
-          style={{ family: 'mono', size: 13, weight: 400, lineHeight: 'normal', color: 'skin.sub' }}
-        >
+        <TaText style={{ family: 'mono', size: 13, weight: 400, color: 'skin.sub' }}>
           {String(count)}
         </TaText>
       )}

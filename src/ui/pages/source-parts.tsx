@@ -89,7 +89,6 @@ export function SkinChar({ char, circle, ...box }: SkinCharProps) {
           family: 'jpSerif',
           size: Math.round(side * 0.45),
           weight: 600,
-          lineHeight: 'normal',
           color: 'skin.charTileText',
         }}
       >
@@ -185,10 +184,7 @@ export function SkinSubscribe({ subscribed, label, tap }: SkinSubscribeProps) {
   const content = (
     <View style={styles.subscribe}>
       <Icon name={subscribed ? 'check' : 'plus'} size={16} color={color} />
-      <TaText
-        wrap="nowrap"
-        style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color }}
-      >
+      <TaText wrap="nowrap" style={{ family: 'cn', size: 14, weight: 600, color }}>
         {label}
       </TaText>
     </View>
@@ -226,7 +222,7 @@ export function SkinBadge({ n, label }: { n: number; label?: string }) {
       <TaText
         wrap="nowrap"
         accessibilityLabel={useSpoken(label)}
-        style={{ family: 'sys', size: 12.5, weight: 700, lineHeight: 'normal', color: 'skin.text' }}
+        style={{ family: 'sys', size: 12.5, weight: 700, color: 'skin.text' }}
       >
         {String(n)}
       </TaText>

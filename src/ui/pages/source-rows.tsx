@@ -77,7 +77,7 @@ type Look = {
   metaWrap: 'wrap' | 'nowrap'
 }
 
-const SUBTITLE: TypoSpec = { family: 'jp', size: 13, weight: 400, lineHeight: 'normal' }
+const SUBTITLE: TypoSpec = { family: 'jp', size: 13, weight: 400 }
 
 const PLAIN: Look = {
   gap: 4,

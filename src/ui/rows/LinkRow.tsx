@@ -12,11 +12,7 @@ export const LinkRow = ({ icon, label, tap, divider }: Props) => (
     <Tap {...tap} role="link" style={[styles.row, { minHeight: divider ? HEIGHT - 1 : HEIGHT }]}>
       <Icon name={icon} size={20} />
       <Grow>
-        <TaText
-          style={{ family: 'cn', size: 15, weight: 600, lineHeight: 'normal', color: 'text' }}
-        >
-          {label}
-        </TaText>
+        <TaText style={{ family: 'cn', size: 15, weight: 600, color: 'text' }}>{label}</TaText>
       </Grow>
       <Icon name="chev" size={14} color="text3" />
     </Tap>

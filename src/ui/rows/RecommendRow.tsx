@@ -82,10 +82,7 @@ const TITLE_SLOP = { top: 12, bottom: 12 }
 const Subscribed = ({ label }: { label: string }) => (
   <View testID="recommend.subscribed" style={styles.subscribed}>
     <Icon name="check" size={13} color="text3" />
-    <TaText
-      wrap="nowrap"
-      style={{ family: 'cn', size: 13, weight: 400, lineHeight: 'normal', color: 'text3' }}
-    >
+    <TaText wrap="nowrap" style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}>
       {label}
     </TaText>
   </View>

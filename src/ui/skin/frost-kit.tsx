@@ -132,8 +132,8 @@ function Segment({ option, isSelected, isTight }: SegmentProps) {
         {...tip}
         option={option}
         isTight={isTight}
-        label={{ family: 'cn', size: 13.5, weight: 600, lineHeight: 'normal', color }}
-        count={{ family: 'mono', size: 12, weight: 600, lineHeight: 'normal', color }}
+        label={{ family: 'cn', size: 13.5, weight: 600, color }}
+        count={{ family: 'mono', size: 12, weight: 600, color }}
       />
     </Tap>
   )
@@ -142,7 +142,7 @@ function Segment({ option, isSelected, isTight }: SegmentProps) {
 type CountProps = { count: number; weight: 400 | 600; color: 'skin.chipOnText' | 'skin.text2' }
 
 const Count = ({ count, weight, color }: CountProps) => (
-  <TaText wrap="nowrap" style={{ family: 'mono', size: 12, weight, lineHeight: 'normal', color }}>
+  <TaText wrap="nowrap" style={{ family: 'mono', size: 12, weight, color }}>
     {String(count)}
   </TaText>
 )
@@ -171,7 +171,7 @@ export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
         <TaText
           wrap={raw ? 'ellipsis' : 'nowrap'}
           raw={raw}
-          style={{ family: 'cn', size: 14, weight: on ? 600 : 500, lineHeight: 'normal', color }}
+          style={{ family: 'cn', size: 14, weight: on ? 600 : 500, color }}
         >
           {label}
         </TaText>
@@ -209,13 +209,7 @@ export function FrostPill({ icon, label, big, tap, disabled = tap.disabled }: Pi
         <Icon name={icon} size={big ? 17 : 15} color="skin.text" />
         <TaText
           wrap="nowrap"
-          style={{
-            family: 'cn',
-            size: big ? 15 : 14,
-            weight: big ? 600 : 500,
-            lineHeight: 'normal',
-            color: 'skin.text',
-          }}
+          style={{ family: 'cn', size: big ? 15 : 14, weight: big ? 600 : 500, color: 'skin.text' }}
         >
           {label}
         </TaText>

@@ -52,7 +52,10 @@ export function jpStepLabel(step: number): string {
   return steps > 0 ? `比系统大 ${steps} 档` : `比系统小 ${-steps} 档`
 }
 
-export const stepToSlider = (step: number): number => step / LAST_STEP
+/** From one step to the next, on a slider from 0 to 1. */
+export const SLIDER_STEP = 1 / LAST_STEP
+
+export const stepToSlider = (step: number): number => step * SLIDER_STEP
 
 export const sliderToStep = (value: number): number =>
   Math.min(LAST_STEP, Math.max(0, Math.round(value * LAST_STEP)))

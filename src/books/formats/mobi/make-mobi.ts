@@ -36,8 +36,14 @@ export function makeMobi(texts: readonly Uint8Array[], parts: MobiParts = {}): U
   head.write('MOBI', 16)
   const u16 = { 0: 1, 8: texts.length, ...parts.u16 }
   const u32 = {
-    ...{ 20: HEAD_LENGTH - 16, 28: UTF8, 36: 6, 92: 1041, 128: 0x40 },
-    ...{ 84: HEAD_LENGTH + about.length, 88: name.length, ...parts.u32 },
+    20: HEAD_LENGTH - 16,
+    28: UTF8,
+    36: 6,
+    92: 1041,
+    128: 0x40,
+    84: HEAD_LENGTH + about.length,
+    88: name.length,
+    ...parts.u32,
   }
   for (const [at, value] of Object.entries(u32)) head.writeUInt32BE(value, Number(at))
   for (const [at, value] of Object.entries(u16)) head.writeUInt16BE(value, Number(at))

@@ -18,7 +18,12 @@ beforeEach(async () => {
 })
 
 const clip = (id: string, fields: Partial<NewClip> = {}): NewClip => ({
-  ...{ id, url: 'https://a.example', title: '', exact: id, prefix: '', suffix: '' },
+  id,
+  url: 'https://a.example',
+  title: '',
+  exact: id,
+  prefix: '',
+  suffix: '',
   ...fields,
 })
 

@@ -1,4 +1,5 @@
 import { and, desc, eq } from 'drizzle-orm'
+import { timedId } from '@/core/timed-id'
 import type { Db } from '../database'
 import { isAmong } from '../many-rows'
 import { clips, type DbClip } from '../schema'
@@ -9,11 +10,7 @@ export type NewClip = Omit<Clip, 'savedAt'>
 
 const clipOf = ({ folderId, ...clip }: DbClip): Clip => (folderId ? { ...clip, folderId } : clip)
 
-/** An id that begins with the time, so that ids sort as their clips were made. */
-export function newClipId(time = Date.now()): string {
-  const digits = Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36))
-  return `${time.toString(36)}-${digits.join('')}`
-}
+export const newClipId = timedId
 
 /** Newest first. */
 export const listClips = (db: Db): Clip[] =>

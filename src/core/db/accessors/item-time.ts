@@ -1,7 +1,8 @@
+import { DAY_MS } from '@/core/day'
 import type { DbItem } from '../schema'
 
 /** From this age on an item no longer counts as unread. */
-export const UNREAD_MS = 30 * 86_400_000
+export const UNREAD_MS = 30 * DAY_MS
 
 /** The part of its length from which on an item counts as finished. */
 export const FINISHED_AT = 0.95

@@ -34,6 +34,9 @@ export const itemKinds = (db: Db, keys: readonly ItemKey[]): Map<ItemKey, DbItem
       .map(({ key, kind }) => [key, kind]),
   )
 
+/** In SQLite, a limit below 0 is none. */
+export const NO_LIMIT = -1
+
 export const itemsOf = (db: Db, sourceKey: SourceKey, limit = 200): DbItem[] =>
   db
     .select()

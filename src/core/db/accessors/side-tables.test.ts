@@ -132,7 +132,12 @@ it('preparation is forgotten, but not that an item is ready', () => {
 
 it('charts are replaced region by region', () => {
   const show = (title: string, appleId?: string) => ({
-    ...{ title, author: 'a', imageUrl: null, feedUrl: 'f', total: 3, genre: 'g' },
+    title,
+    author: 'a',
+    imageUrl: null,
+    feedUrl: 'f',
+    total: 3,
+    genre: 'g',
     ...(appleId && { appleId, genreIds: ['26'] }),
   })
   replaceCharts(db, 'jp', [show('old')], 1)

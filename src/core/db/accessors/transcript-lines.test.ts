@@ -43,8 +43,14 @@ it('finds the lines indexed last first, window by window', () => {
   ])
   expect(scanLines(db, 'に', { below: 99, span: 99, limit: 1 })).toEqual([
     {
-      ...{ itemKey: 'a', idx: 1, ms: 1001, text: 'に' },
-      ...{ kind: 'episode', title: 'A', sourceTitle: 'S', episode: null },
+      itemKey: 'a',
+      idx: 1,
+      ms: 1001,
+      text: 'に',
+      kind: 'episode',
+      title: 'A',
+      sourceTitle: 'S',
+      episode: null,
     },
   ])
 })

@@ -4,7 +4,6 @@ import {
   Platform,
   useWindowDimensions,
   type ViewProps,
-  type ViewStyle,
 } from 'react-native'
 import Animated, {
   Easing,
@@ -14,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { layout } from '@/design/tokens'
+import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { DECK_DOCK } from './dock-room'
 
 type Props = {
@@ -141,9 +141,6 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
     onResponderTerminate: letGo,
   } satisfies ViewProps & { offset: unknown }
 }
-
-// Browsers would scroll the page or select text, and take the touch away for it.
-const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
 
 /** A browser clicks what a drag of the mouse began and ended on. */
 function dropClick(): void {

@@ -18,10 +18,7 @@ export function FoldPill({ bottom, tap }: Props) {
       <Tap {...tap} hitSlop={SLOP}>
         <View style={[styles.pill, { backgroundColor: c.text }]}>
           <Icon name="chevronDown" size={15} color="bg" rotate={180} />
-          <TaText
-            wrap="nowrap"
-            style={{ family: 'cn', size: 14, weight: 600, lineHeight: 'normal', color: 'bg' }}
-          >
+          <TaText wrap="nowrap" style={{ family: 'cn', size: 14, weight: 600, color: 'bg' }}>
             收起
           </TaText>
         </View>

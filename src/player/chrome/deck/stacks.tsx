@@ -9,10 +9,7 @@ import { RubySentence } from '@/ui/transcript/RubySentence'
 import type { RubyToken } from '@/ui/transcript/tokens'
 
 const LineNo = ({ no, color }: { no: string; color: ColorToken }) => (
-  <TaText
-    wrap="nowrap"
-    style={{ family: 'mono', size: 10.5, weight: 400, lineHeight: 'normal', color }}
-  >
+  <TaText wrap="nowrap" style={{ family: 'mono', size: 10.5, weight: 400, color }}>
     {no}
   </TaText>
 )
@@ -41,7 +38,6 @@ export function PastStack({ no, text, tap }: PastStackProps) {
               family: no === undefined ? 'cn' : 'jp',
               size: 13.5,
               weight: 400,
-              lineHeight: 'normal',
               color: 'text3',
             }}
           >
@@ -102,7 +98,7 @@ const PlainLine = ({ children }: { children: string }) => (
     raw
     wrap={{ clamp: 2 }}
     align="center"
-    style={{ family: 'jp', size: 15, weight: 400, lineHeight: 'normal', color: 'text2' }}
+    style={{ family: 'jp', size: 15, weight: 400, color: 'text2' }}
   >
     {children}
   </TaText>

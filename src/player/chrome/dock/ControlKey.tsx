@@ -42,19 +42,13 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
         {icon && <Icon name={icon} size={label === undefined ? 24 : 20} />}
         {label !== undefined && (
           <View style={styles.label}>
-            <TaText
-              wrap="nowrap"
-              style={{ family: 'cn', size: 11, weight: 400, lineHeight: 'normal', color: 'text' }}
-            >
+            <TaText wrap="nowrap" style={{ family: 'cn', size: 11, weight: 400, color: 'text' }}>
               {label}
             </TaText>
           </View>
         )}
         {text !== undefined && (
-          <TaText
-            wrap="nowrap"
-            style={{ family: 'mono', size: 15, weight: 600, lineHeight: 'normal', color: 'text' }}
-          >
+          <TaText wrap="nowrap" style={{ family: 'mono', size: 15, weight: 600, color: 'text' }}>
             {text}
           </TaText>
         )}

@@ -1,19 +1,15 @@
 import { StatusBar } from 'expo-status-bar'
 import { useCallback, useMemo, useRef, useState } from 'react'
-import {
-  type GestureResponderEvent,
-  Pressable,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { ThemeProvider, TintTheme } from '@/design/theme'
+import { fractionOf } from '@/playback/core/seek-drag'
 import { useBackPress } from '@/ui/kit/back-press'
+import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
+import { useMinimap } from '../../model/minimap'
 import type { PlayerProps } from '../../types'
-import { useMinimap } from '../../view/minimap'
 import { CloseButton } from './CloseButton'
 import { LANDSCAPE } from './face'
 import { SubtitleLine } from './SubtitleLine'
@@ -112,9 +108,6 @@ function TouchSurface({ onNext, onPrev, onTap }: TouchProps) {
   )
 }
 
-// Browsers would go back a page or select text, and take the touch away for it.
-const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
-
 type KnobProps = { knob: RadioLayout['knob']; isOpen: boolean; onPress: () => void }
 
 /** Lies unseen over the knob in the picture. */
@@ -144,10 +137,10 @@ function Progress({ view }: PlayerProps) {
   const { played, track } = SKINS[useSettings(({ s }) => s.landscapeSkin)]
   const { durationMs, positionMs } = useMinimap(view)
   if (!durationMs) return null
-  const share = Math.min(1, Math.max(0, positionMs / durationMs))
+  const width = `${100 * fractionOf(positionMs, durationMs)}%` as const
   return (
     <View testID="landscape.progress" style={[styles.track, { backgroundColor: track }]}>
-      <View style={[styles.played, { width: `${100 * share}%`, backgroundColor: played }]} />
+      <View style={[styles.played, { width, backgroundColor: played }]} />
     </View>
   )
 }

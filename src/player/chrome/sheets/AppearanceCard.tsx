@@ -14,7 +14,7 @@ import { Segmented } from '@/ui/kit/segmented'
 import { Slider } from '@/ui/kit/slider'
 import { IconButton } from '@/ui/kit/top-bar'
 import { RubySentence } from '@/ui/transcript/RubySentence'
-import { jpStepLabel, sliderToStep, stepToSlider } from '@/ui/transcript/sizes'
+import { jpStepLabel, SLIDER_STEP, sliderToStep, stepToSlider } from '@/ui/transcript/sizes'
 import type { RubyToken } from '@/ui/transcript/tokens'
 
 type Choice = { value: number; onChange: (value: number) => void }
@@ -58,11 +58,7 @@ export function AppearanceCard(props: Props) {
   return (
     <View testID="appearance.card" style={styles.card}>
       <View style={styles.header}>
-        <TaText
-          style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
-        >
-          外观
-        </TaText>
+        <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>外观</TaText>
         <IconButton
           icon="close"
           tap={{ k: APPEARANCE_KEYS.close, label: '关闭', onPress: onClose }}
@@ -126,18 +122,14 @@ function Preview({ children }: { children: ReactNode }) {
 
 const SizeMark = ({ size }: { size: number }) => (
   <View aria-hidden>
-    <TaText style={{ family: 'jp', size, weight: 400, lineHeight: 'normal', color: 'text2' }}>
-      {sizeSample()}
-    </TaText>
+    <TaText style={{ family: 'jp', size, weight: 400, color: 'text2' }}>{sizeSample()}</TaText>
   </View>
 )
 
 const Brightness = ({ value, onChange, label }: Choice & { label: string }) => (
   <View>
     <Title icon="brightness" label={label} mb={4}>
-      <TaText
-        style={{ family: 'mono', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
-      >
+      <TaText style={{ family: 'mono', size: 14, weight: 400, color: 'text2' }}>
         {`${Math.round(value)}%`}
       </TaText>
     </Title>
@@ -159,7 +151,7 @@ function SizeSlider({ value, onChange }: Choice) {
       k={APPEARANCE_KEYS.jpScale}
       label={textSizeLabel()}
       value={held ?? stepToSlider(value)}
-      step={0.25}
+      step={SLIDER_STEP}
       onChange={position => {
         setHeld(position)
         onChange(sliderToStep(position))

@@ -1,4 +1,4 @@
-import { isEndless, REPEAT_MAX, REPEAT_MIN, repeatPickerTitle } from '@/core/settings/repeat'
+import { isEndless, REPEAT_COUNTS, REPEAT_MIN, repeatPickerTitle } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, PICKER_KEYS, SPEED_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
@@ -9,8 +9,6 @@ import type { PlayerProps } from '../../types'
 /** From the bottom of the screen. */
 export const PICKER_BOTTOM = 188
 
-const COUNTS = Array.from({ length: REPEAT_MAX - REPEAT_MIN + 1 }, (_, i) => REPEAT_MIN + i)
-
 export function RepeatPickerLayer({ act, tap }: PlayerProps) {
   const { repeatCount, autoPause } = useSettings(({ s }) => s)
   const count = isEndless(repeatCount) ? 'inf' : Number(repeatCount)
@@ -20,7 +18,7 @@ export function RepeatPickerLayer({ act, tap }: PlayerProps) {
         title={repeatPickerTitle(count, autoPause)}
         value={count === 'inf' ? '∞' : Math.max(REPEAT_MIN, count)}
         from={REPEAT_MIN}
-        taps={COUNTS.map(n => tap(`pick.${n}`, () => act.pickRepeat(n)))}
+        taps={REPEAT_COUNTS.map(n => tap(`pick.${n}`, () => act.pickRepeat(n)))}
         infinityTap={tap(PICKER_KEYS.inf, () => act.pickRepeat('inf'))}
         accessibilityLabel="复读遍数"
       />

@@ -8,10 +8,7 @@ type Props = { title: string; body: string; link?: string; onPress?: () => void 
 /** In place of a video's picture. */
 export const FrameMessage = ({ title, body, link, onPress }: Props) => (
   <View style={styles.message}>
-    <TaText
-      align="center"
-      style={{ family: 'cn', size: 15, weight: 600, lineHeight: 'normal', color: 'fixed.white' }}
-    >
+    <TaText align="center" style={{ family: 'cn', size: 15, weight: 600, color: 'fixed.white' }}>
       {title}
     </TaText>
     <TaText align="center" style={{ ...typo.caption, lineHeight: 1.5, color: 'media.text70' }}>

@@ -7,6 +7,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import { ENCODING_LABELS, ENCODINGS } from '@/transcripts/subtitles/decode-text'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -77,7 +78,7 @@ const Nudge = ({ label, onPress }: { label: string; onPress: () => void }) => (
 )
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: 34 },
+  sheet: { paddingBottom: layout.homeBottom },
   title: { marginHorizontal: 20, marginBottom: 12 },
   section: {
     flexDirection: 'row',

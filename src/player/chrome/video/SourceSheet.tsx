@@ -4,6 +4,7 @@ import { db } from '@/core/db/open'
 import { studyLangOfTrack } from '@/core/lang/packs'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import { type CaptionTrack, type ChoiceScope, recallGroupChoice } from '@/transcripts/track-choice'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -83,7 +84,7 @@ function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack 
 }
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: 34 },
+  sheet: { paddingBottom: layout.homeBottom },
   none: { alignItems: 'center', paddingVertical: 24 },
   channel: { marginTop: 16, marginHorizontal: 16 },
 })

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { joinDot } from '@/core/labels'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import type { PlayerProps } from '../../types'
@@ -28,6 +29,6 @@ export const SubtitleSheet = ({ view, act, tap }: PlayerProps) => (
 )
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: 34 },
+  sheet: { paddingBottom: layout.homeBottom },
   title: { marginHorizontal: 20, marginBottom: 12 },
 })

@@ -52,7 +52,7 @@ const Paused = ({ state, time, title, progress }: PausedProps) => (
       <View style={styles.title}>
         <TaText
           wrap="ellipsis"
-          style={{ family: 'jp', size: 13, weight: 600, lineHeight: 'normal', color: 'media.text' }}
+          style={{ family: 'jp', size: 13, weight: 600, color: 'media.text' }}
         >
           {title}
         </TaText>
@@ -68,13 +68,7 @@ const Paused = ({ state, time, title, progress }: PausedProps) => (
         <TaText
           raw
           wrap="nowrap"
-          style={{
-            family: 'mono',
-            size: 11,
-            weight: 400,
-            lineHeight: 'normal',
-            color: 'media.text',
-          }}
+          style={{ family: 'mono', size: 11, weight: 400, color: 'media.text' }}
         >
           {time}
         </TaText>

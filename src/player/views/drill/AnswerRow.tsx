@@ -5,7 +5,6 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
-import { plain } from './plain'
 
 /** Shows how the unit that the user is stuck at is typed. */
 export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>) {
@@ -14,14 +13,18 @@ export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>
   const label = [`${unit} 按 ${[...keys].join(' ')}`, ...extras].join('，')
   return (
     <View accessible aria-label={useSpoken(label)} style={styles.row}>
-      <TaText raw wrap="nowrap" style={{ ...plain('jp', 15, 600), color: 'text2' }}>
+      <TaText raw wrap="nowrap" style={{ family: 'jp', size: 15, weight: 600, color: 'text2' }}>
         {unit}
       </TaText>
       <View style={styles.keys}>
         {[...keys].map((key, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a key may come twice.
           <View key={index} style={[styles.cap, { backgroundColor: c.primary }]}>
-            <TaText raw wrap="nowrap" style={{ ...plain('mono', 16), color: 'onPrimary' }}>
+            <TaText
+              raw
+              wrap="nowrap"
+              style={{ family: 'mono', size: 16, weight: 400, color: 'onPrimary' }}
+            >
               {key === '-' ? 'ー' : key}
             </TaText>
           </View>
@@ -29,12 +32,14 @@ export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>
       </View>
       {flick && (
         <View style={[styles.flick, { borderColor: c.primary }]}>
-          <TaText raw wrap="nowrap" style={{ ...plain('jp', 15), color: 'text' }}>
+          <TaText raw wrap="nowrap" style={{ family: 'jp', size: 15, weight: 400, color: 'text' }}>
             {flick}
           </TaText>
         </View>
       )}
-      {note && <TaText style={{ ...plain('cn', 12), color: 'text3' }}>{note}</TaText>}
+      {note && (
+        <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>{note}</TaText>
+      )}
     </View>
   )
 }
@@ -46,9 +51,9 @@ export function StuckRow({ stuck, onPress }: StuckProps) {
   const units = stuck.join('、')
   return (
     <Tap labelOverride={`这句卡住：${units}，看打法`} onPress={onPress} style={styles.stuck}>
-      <TaText style={{ ...plain('cn', 13), color: 'text3' }}>这句卡住</TaText>
+      <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}>这句卡住</TaText>
       <View style={styles.units}>
-        <TaText raw style={{ ...plain('jp', 15, 600), color: 'text2' }}>
+        <TaText raw style={{ family: 'jp', size: 15, weight: 600, color: 'text2' }}>
           {units}
         </TaText>
       </View>

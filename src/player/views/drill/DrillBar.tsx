@@ -88,10 +88,7 @@ export function BarPill({ label, icon, tone, tap }: PillProps) {
       <View style={[styles.pill, look]}>
         {icon && <Icon name={icon} size={14} color={content} />}
         {isLabelled && (
-          <TaText
-            wrap="nowrap"
-            style={{ family: 'cn', size: 13, weight, lineHeight: 'normal', color: content }}
-          >
+          <TaText wrap="nowrap" style={{ family: 'cn', size: 13, weight, color: content }}>
             {label}
           </TaText>
         )}

@@ -3,7 +3,6 @@ import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { KanaCell } from '@/study/typing/kana-guide'
-import { plain } from './plain'
 
 type TableProps = {
   cols: number
@@ -43,11 +42,14 @@ function Cell({ kana, keys, isStacked, isMeant }: CellProps) {
       <TaText
         raw
         wrap="nowrap"
-        style={{ ...plain('jp', isStacked ? 18 : 17, 600), color: color('text') }}
+        style={{ family: 'jp', size: isStacked ? 18 : 17, weight: 600, color: color('text') }}
       >
         {kana}
       </TaText>
-      <TaText wrap="nowrap" style={{ ...plain('mono', 12), color: color('text2') }}>
+      <TaText
+        wrap="nowrap"
+        style={{ family: 'mono', size: 12, weight: 400, color: color('text2') }}
+      >
         {keys}
       </TaText>
     </View>

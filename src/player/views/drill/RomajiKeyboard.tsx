@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Platform, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native'
+import { Platform, StyleSheet, View, type ViewProps } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -7,6 +7,7 @@ import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
+import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
@@ -79,9 +80,6 @@ export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props)
   )
 }
 
-/** Browsers would zoom in upon two quick taps. */
-const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle
-
 type KeyProps = {
   label: string
   /** Read out. */
@@ -136,7 +134,6 @@ function Key(props: KeyProps) {
           family: jp ? 'jp' : isWord ? 'cn' : 'mono',
           size: isWord ? 14 : 20,
           weight: 400,
-          lineHeight: 'normal',
           color: content,
         }}
       >

@@ -19,7 +19,6 @@ import { SettingRow } from '@/ui/kit/settings-rows'
 import { useDrillLang, useDrillTexts } from '../../study/drill-texts'
 import { KeyTable } from './KeyTable'
 import type { KeyboardChoice } from './keyboard-choice'
-import { plain } from './plain'
 
 type ButtonProps = {
   /** Where Japanese is typed. */
@@ -63,7 +62,9 @@ export function TypingGuideSheet({ current, keyboard, onClose }: SheetProps) {
         <View style={styles.content}>
           {current?.keys && <UnitCard {...current} hasFlick={keyboard?.system ?? false} />}
           {isJapanese(lang) ? <KanaGuide current={current?.typed ?? null} /> : <WeakKeys />}
-          <TaText style={{ ...plain('cn', 12), color: 'text3' }}>{texts.keys}</TaText>
+          <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>
+            {texts.keys}
+          </TaText>
         </View>
         {keyboard?.hasJa && <KeyboardRow {...keyboard} />}
       </PageSheet>
@@ -110,20 +111,35 @@ function UnitCard({ unit, keys, note, hasFlick, ...answer }: UnitAnswer & { hasF
   const spoken = useSpoken([`${unit} 按 ${keys}`, ...extras].join('，'))
   return (
     <View accessible aria-label={spoken} style={[styles.unit, { backgroundColor: c.chipOn }]}>
-      <TaText raw wrap="nowrap" style={{ ...plain('jp', 34, 700), color: 'chipOnText' }}>
+      <TaText
+        raw
+        wrap="nowrap"
+        style={{ family: 'jp', size: 34, weight: 700, color: 'chipOnText' }}
+      >
         {unit}
       </TaText>
-      <TaText raw wrap="nowrap" style={{ ...plain('mono', 24, 600), color: 'chipOnText' }}>
+      <TaText
+        raw
+        wrap="nowrap"
+        style={{ family: 'mono', size: 24, weight: 600, color: 'chipOnText' }}
+      >
         {keys}
       </TaText>
       {flick && (
-        <TaText raw wrap="nowrap" style={{ ...plain('jp', 20), color: 'chipOnText' }}>
+        <TaText
+          raw
+          wrap="nowrap"
+          style={{ family: 'jp', size: 20, weight: 400, color: 'chipOnText' }}
+        >
           {flick}
         </TaText>
       )}
       {note && (
         <View style={styles.note}>
-          <TaText align="right" style={{ ...plain('cn', 13), color: 'chipOnText' }}>
+          <TaText
+            align="right"
+            style={{ family: 'cn', size: 13, weight: 400, color: 'chipOnText' }}
+          >
             {note}
           </TaText>
         </View>
@@ -157,7 +173,12 @@ function WeakUnits({ selected, onSelect }: WeakProps) {
             <TaText
               raw
               wrap="nowrap"
-              style={{ ...plain('jp', 15, 600), color: isSelected ? 'onPrimary' : 'text' }}
+              style={{
+                family: 'jp',
+                size: 15,
+                weight: 600,
+                color: isSelected ? 'onPrimary' : 'text',
+              }}
             >
               {unit}
             </TaText>
@@ -168,7 +189,9 @@ function WeakUnits({ selected, onSelect }: WeakProps) {
   )
 }
 
-const WeakTitle = () => <TaText style={{ ...plain('cn', 13), color: 'text2' }}>常错</TaText>
+const WeakTitle = () => (
+  <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text2' }}>常错</TaText>
+)
 
 /** The same where there is no table to look them up in. */
 function WeakKeys() {

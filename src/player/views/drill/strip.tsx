@@ -34,7 +34,7 @@ export function StripChip({ icon, on, parts, closes }: ChipProps) {
       {icon && <Icon name={icon} size={14} color={color} />}
       <TaText
         wrap="nowrap"
-        style={{ family: 'cn', size: 13, weight: on ? 600 : 400, lineHeight: 'normal', color }}
+        style={{ family: 'cn', size: 13, weight: on ? 600 : 400, color }}
         runs={parts.map(({ text, mono }) => ({
           kind: 'text',
           text,

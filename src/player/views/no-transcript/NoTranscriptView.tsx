@@ -101,7 +101,7 @@ function Action({ icon, label, primary, disabled, tap }: CardAction & { tap: Con
   const look = primary
     ? ({ variant: 'primary', height: 48, full: true } as const)
     : ({ variant: 'outline', height: 32 } as const)
-  return <Button {...look} {...{ icon, label, disabled, tap }} />
+  return <Button {...look} icon={icon} label={label} disabled={disabled} tap={tap} />
 }
 
 type MarksProps = { marks: readonly Mark[]; onPlay: (ms: number) => void }

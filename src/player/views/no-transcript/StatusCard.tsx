@@ -6,6 +6,7 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { toFraction } from '@/ui/kit/fraction'
 import { HelpButton } from '@/ui/kit/help-button'
 import { Panel } from '@/ui/kit/panel'
 import type { StatusCardView } from './cards'
@@ -44,7 +45,7 @@ type ProgressProps = { share: number; text?: string; fill?: StatusCardView['fill
 
 function Progress({ share, text, fill = 'primary' }: ProgressProps) {
   const { c, color } = useTheme()
-  const width = `${100 * Math.min(1, Math.max(0, share))}%` as const
+  const width = `${100 * toFraction(share)}%` as const
   return (
     <View style={styles.progress}>
       <View style={[styles.track, { backgroundColor: c.track }]}>

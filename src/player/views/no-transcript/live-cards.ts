@@ -1,7 +1,6 @@
 import { LOCAL_TEXT } from '@/books/local/local-text'
 import type { DbPrepTask } from '@/core/db/schema'
-import { clockLabel, etaLabel, joinDot } from '@/core/labels'
-import { isUnbegun, splitFailCode } from '@/playback/core/item-display'
+import { clockLabel, etaLabel, joinDot, lengthText } from '@/core/labels'
 import { FAILED, failText } from '@/transcribe/fail-text'
 import type { TranscribeJob } from '@/transcribe/job-registry'
 import {
@@ -10,6 +9,7 @@ import {
   MODEL_INFO,
   oldDeviceLine,
 } from '@/transcribe/local-models'
+import { isUnbegun, splitFailCode } from '@/transcribe/prep-status'
 import { type CardAction, GO_ON, STOP, type StatusCardView } from './cards'
 
 /** What is known of an item without lines. */
@@ -91,7 +91,9 @@ function runningCard(job: TranscribeJob, isLocal: boolean): StatusCardView {
   const { pct, etaSec, elapsedSec } = job
   const eta = etaSec !== null && etaLabel(etaSec)
   return {
-    ...{ icon: 'subtitles', title: runningTitle(isLocal), body: RESULT },
+    icon: 'subtitles',
+    title: runningTitle(isLocal),
+    body: RESULT,
     ...progressOf(pct, eta, elapsedSec),
     actions: [STOP],
   }
@@ -112,9 +114,11 @@ const progressOf = (percent: number, eta: string | false, elapsedSec = 0) => ({
 
 /** `isTried`: nobody else has a transcript, and the device has nothing to make one with. */
 function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): StatusCardView {
-  const length = durationSec ? lengthText(durationSec) : null
+  const length = durationSec ? lengthText(Math.max(1, Math.ceil(durationSec / 60))) : null
   const start = (label: string): CardAction => ({
-    ...{ kind: 'resume', icon: 'subtitles', primary: true },
+    kind: 'resume',
+    icon: 'subtitles',
+    primary: true,
     label: joinDot(label, length),
   })
   if (isLocal && model) {
@@ -153,11 +157,4 @@ function installingCard(label: string, { stage, fraction }: LocalModelSlot): Sta
     help: LOCAL_TIP,
     actions: [{ kind: 'install', icon: 'download', label: '安装中', disabled: true }],
   }
-}
-
-function lengthText(seconds: number): string {
-  const minutes = Math.max(1, Math.ceil(seconds / 60))
-  if (minutes < 60) return `${minutes} 分钟`
-  const hours = `${Math.floor(minutes / 60)} 小时`
-  return minutes % 60 ? `${hours} ${minutes % 60} 分` : hours
 }

@@ -1,5 +1,6 @@
 import type { LineKey } from '@/core/db/keys'
 import { clockLabel } from '@/core/labels'
+import { fractionOf } from '@/playback/core/seek-drag'
 
 export type Place = { positionMs: number; durationMs: number | null }
 
@@ -11,7 +12,7 @@ export function clockOf({ positionMs, durationMs }: Place) {
   const label = `播放进度 ${left}`
   if (!durationMs) return { cursor: 0, left, right: '', label }
   return {
-    cursor: Math.min(1, Math.max(0, positionMs / durationMs)),
+    cursor: fractionOf(positionMs, durationMs),
     left,
     right: clockLabel(durationMs / 1000),
     label: `${label}，剩 ${clockLabel(Math.max(0, durationMs - positionMs) / 1000)}`,

@@ -86,10 +86,7 @@ function Time({ ms }: { ms: number }) {
       <TaText
         raw
         wrap="nowrap"
-        style={{
-          ...{ family: 'mono', size: 15, weight: 600, lineHeight: 'normal' },
-          color: 'fixed.white',
-        }}
+        style={{ family: 'mono', size: 15, weight: 600, color: 'fixed.white' }}
       >
         {clockLabel(seconds)}
       </TaText>

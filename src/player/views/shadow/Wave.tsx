@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTicker } from '@/core/state/frozen'
+import { fractionOf } from '@/playback/core/seek-drag'
 import { levelsForBars } from '@/study/shadow/rules'
 
 const HEIGHT = 22
@@ -50,8 +51,7 @@ type PlayingProps = Omit<Props, 'progress'> & {
 export function PlayingWave({ at, ms, ...wave }: PlayingProps) {
   const [now, setNow] = useState(at)
   useTicker(() => setNow(Date.now()), STEP_MS)
-  const progress = ms > 0 ? Math.min(1, Math.max(0, (now - at) / ms)) : 0
-  return <Wave {...wave} progress={progress} />
+  return <Wave {...wave} progress={fractionOf(now - at, ms)} />
 }
 
 const styles = StyleSheet.create({

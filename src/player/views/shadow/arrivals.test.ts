@@ -4,8 +4,13 @@ import { arrivedAt, nextArrivals } from './arrivals'
 
 const rowsOf = (keys: string): TakeRow[] =>
   [...keys].map((key, i) => ({
-    ...{ key, no: i + 1, ms: 900, recordedAt: i },
-    ...{ pace: '差不多', day: null, levels: [] },
+    key,
+    no: i + 1,
+    ms: 900,
+    recordedAt: i,
+    pace: '差不多',
+    day: null,
+    levels: [],
   }))
 
 it.each<[string, string, ShadowPhase, string, string | null, string]>([

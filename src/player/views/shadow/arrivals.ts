@@ -13,7 +13,8 @@ export type Arrivals = {
 type Seen = { line: string; phase: ShadowPhase; rows: readonly TakeRow[] }
 
 export const arrivedAt = ({ line, rows }: Seen): Arrivals => ({
-  ...{ line, rows },
+  line,
+  rows,
   landing: null,
   leaving: [],
 })

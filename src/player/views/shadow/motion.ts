@@ -18,7 +18,8 @@ export function useStill(): boolean {
 const reduceMotion = ReduceMotion.Never
 
 export const easeOut = (duration: number) => ({
-  ...{ duration, reduceMotion },
+  duration,
+  reduceMotion,
   easing: Easing.out(Easing.cubic),
 })
 

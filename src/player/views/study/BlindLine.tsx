@@ -46,7 +46,7 @@ export function BlindLine({ v, isReversed, onRule }: Props) {
   const rules = Math.max(LEAST_RULES, Math.round(height / PITCH))
   // Texts that are no wider than the paper each stand on a rule of their own.
   const perLine = Math.max(1, Math.floor((width || USUAL_WIDTH) / size))
-  const letters: TypoSpec = { family: 'jp', size, weight: 700, lineHeight: 'normal' }
+  const letters: TypoSpec = { family: 'jp', size, weight: 700 }
   const typed = (text: string, color: ColorToken) =>
     chunksOf(text, perLine).map((piece, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
@@ -78,7 +78,9 @@ export function BlindLine({ v, isReversed, onRule }: Props) {
             raw
             wrap="nowrap"
             style={{
-              ...{ family: 'mono', size, weight: 400, lineHeight: 'normal' },
+              family: 'mono',
+              size,
+              weight: 400,
               color: v.error ? 'alertDestructive' : 'text3',
             }}
           >

@@ -17,11 +17,11 @@ import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import type { TypingTarget } from '@/study/typing/target'
 import { Button } from '@/ui/kit/buttons'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { HScroll } from '@/ui/kit/screen'
 import { SearchField } from '@/ui/kit/text-fields'
 import { SkinCircle } from '@/ui/pages/source-parts'
 import { FrostPill, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
-import { useMenu } from '../use-menu'
 import { ClipDialog } from './ClipDialog'
 import { ClipRow } from './ClipRow'
 import { openClip, pasteClip } from './clip-acts'
@@ -74,15 +74,7 @@ export function ClipBook({ room }: { room: number }) {
       <View style={styles.head}>
         <View style={styles.count}>
           {rows.length > 0 && (
-            <TaText
-              style={{
-                family: 'cn',
-                size: 13,
-                weight: 400,
-                lineHeight: 'normal',
-                color: 'skin.text2',
-              }}
-            >
+            <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}>
               {`${shown.length} 条`}
             </TaText>
           )}
@@ -129,15 +121,7 @@ export function ClipBook({ room }: { room: number }) {
       )}
       {shown.length === 0 && (isSearching || filter !== 'all') && (
         <View style={styles.empty}>
-          <TaText
-            style={{
-              family: 'cn',
-              size: 13,
-              weight: 400,
-              lineHeight: 'normal',
-              color: 'skin.text3',
-            }}
-          >
+          <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text3' }}>
             {isSearching ? CLIP_SEARCH_NONE : CLIP_FOLDER_TEXT.empty}
           </TaText>
         </View>

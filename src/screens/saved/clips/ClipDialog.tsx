@@ -7,9 +7,8 @@ import {
 } from '@/core/db/accessors/clip-folders'
 import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
-import { OverTabs } from '@/ui/skin/frost-kit'
+import { Question } from '@/ui/kit/overlays/question'
 import { moveClipToNewFolder } from './clip-acts'
 import type { ClipTask } from './clip-menus'
 
@@ -39,9 +38,10 @@ export function ClipDialog({ task, onClose }: Props) {
       return (
         <Question
           title="删除这条摘录？"
-          note="摘录只存在这台手机上，删除后找不回来。"
-          label="删除这条摘录"
-          onConfirm={() => deleteClip(db, task.clipId)}
+          lines={['摘录只存在这台手机上，删除后找不回来。']}
+          answer="删除"
+          spokenAnswer="删除这条摘录"
+          onAnswer={() => deleteClip(db, task.clipId)}
           onClose={onClose}
         />
       )
@@ -49,9 +49,10 @@ export function ClipDialog({ task, onClose }: Props) {
       return (
         <Question
           title={`${CLIP_FOLDER_TEXT.remove}「${asIs(task.folder.name)}」？`}
-          note={CLIP_FOLDER_TEXT.removeNote}
-          label={CLIP_FOLDER_TEXT.remove}
-          onConfirm={() => removeClipFolder(db, task.folder.id)}
+          lines={[CLIP_FOLDER_TEXT.removeNote]}
+          answer="删除"
+          spokenAnswer={CLIP_FOLDER_TEXT.remove}
+          onAnswer={() => removeClipFolder(db, task.folder.id)}
           onClose={onClose}
         />
       )
@@ -78,30 +79,3 @@ const FolderName = ({ title, initial = '', onName, onClose }: FolderNameProps) =
     onClose={onClose}
   />
 )
-
-type QuestionProps = {
-  title: string
-  note: string
-  /** Of what the button does, read out. */
-  label: string
-  onConfirm: () => void
-  onClose: () => void
-}
-
-function Question({ title, note, label, onConfirm, onClose }: QuestionProps) {
-  function confirm(): void {
-    onConfirm()
-    onClose()
-  }
-  return (
-    <OverTabs onClose={onClose}>
-      <ConfirmSheet
-        title={title}
-        lines={[note]}
-        scrimTap={{ chromeID: 'clips.backdrop', chromeLabel: '收起', onPress: onClose }}
-        cancel={{ tap: { onPress: onClose } }}
-        confirm={{ label: '删除', tap: { labelOverride: label, onPress: confirm } }}
-      />
-    </OverTabs>
-  )
-}

@@ -8,7 +8,7 @@ import { type TypoSpec, typo } from '@/design/text/typo'
 import { Tap } from '@/nav/tap'
 import { Shrink } from '@/ui/kit/shrink'
 
-const META: TypoSpec = { family: 'cn', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }
+const META: TypoSpec = { family: 'cn', size: 12, weight: 400, color: 'text2' }
 
 type Props = {
   clip: ClipEntry

@@ -30,7 +30,12 @@ beforeEach(() => {
 })
 
 const clip = (fields: Partial<Clip>): Clip => ({
-  ...{ id: 'c', url: 'ios-app:paste', title: '', exact: '春。\n夏。', prefix: '', suffix: '' },
+  id: 'c',
+  url: 'ios-app:paste',
+  title: '',
+  exact: '春。\n夏。',
+  prefix: '',
+  suffix: '',
   savedAt: '2026-03-01T12:00:00.000Z',
   ...fields,
 })

@@ -6,7 +6,7 @@ import {
   useElsewhereLines,
 } from '@/account/elsewhere-lines'
 import { db } from '@/core/db/open'
-import { clockLabel } from '@/core/labels'
+import { clockLabel, cueNo } from '@/core/labels'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -14,12 +14,11 @@ import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { Tap } from '@/nav/tap'
-import { cueNo } from '@/playback/queue/mini-player'
 import { HelpButton } from '@/ui/kit/help-button'
 import { GroupHead } from '@/ui/kit/list-rows'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { Question } from '@/ui/kit/overlays/question'
 import { SectionHeader } from '@/ui/kit/panel'
-import { OverTabs, SkinGroup } from '@/ui/skin/frost-kit'
+import { SkinGroup } from '@/ui/skin/frost-kit'
 
 type Props = {
   /** Shown when there are no such lines. */
@@ -68,7 +67,15 @@ export function ElsewhereLines({ none }: Props) {
           </SkinGroup>
         </View>
       ))}
-      {leaving && <UnsaveSheet line={leaving} onClose={() => setLeaving(null)} />}
+      {leaving && (
+        <Question
+          title="取消收藏这句？"
+          lines={['收它的那台设备上也会一起删掉。']}
+          answer="取消收藏"
+          onAnswer={() => removeElsewhereLine(db, leaving.key)}
+          onClose={() => setLeaving(null)}
+        />
+      )}
     </>
   )
 }
@@ -94,24 +101,6 @@ function LineRow({ line, onUnsave }: { line: ElsewhereLine; onUnsave: () => void
         <Icon name="saved" size={16} />
       </Tap>
     </View>
-  )
-}
-
-function UnsaveSheet({ line, onClose }: { line: ElsewhereLine; onClose: () => void }) {
-  function unsave(): void {
-    removeElsewhereLine(db, line.key)
-    onClose()
-  }
-  return (
-    <OverTabs onClose={onClose}>
-      <ConfirmSheet
-        title="取消收藏这句？"
-        lines={['收它的那台设备上也会一起删掉。']}
-        scrimTap={{ chromeID: 'elsewhere.backdrop', chromeLabel: '收起', onPress: onClose }}
-        cancel={{ tap: { onPress: onClose } }}
-        confirm={{ label: '取消收藏', tap: { onPress: unsave } }}
-      />
-    </OverTabs>
   )
 }
 

@@ -140,9 +140,7 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
   return (
     <>
       <View style={styles.freshHead}>
-        <TaText
-          style={{ family: 'cn', size: 15, weight: 700, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText style={{ family: 'cn', size: 15, weight: 700, color: 'text' }}>
           {`新收的 ${lines.length} 句`}
         </TaText>
         <Button
@@ -168,7 +166,7 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
             tall
             label={`还有 ${hidden} 句`}
             tap={{
-              ...tap('fresh.more', () => {}),
+              k: 'fresh.more',
               onPress: () => useSavedUi.setState({ moreFresh: true }),
             }}
           />
@@ -182,11 +180,10 @@ type CategoriesProps = { total: number; cats: ReturnType<typeof useLineBook>['ca
 
 function Categories({ total, cats }: CategoriesProps) {
   const { cat: chosen } = useSavedUi()
-  const { tap } = useBookTaps()
   const Chip = useScene() ? FilterChip : SkinChip
   if (cats.length === 0) return null
   const choose = (k: string, cat: typeof chosen) => ({
-    ...tap(k, () => {}),
+    k,
     onPress: () => useSavedUi.setState({ cat: cat === chosen ? 'all' : cat }),
   })
   return (

@@ -12,9 +12,15 @@ const hit = (text: string, cat = 'kansai') =>
 
 const line = (fields: Partial<SavedLine>, kind: SavedLine['source']['kind'] = 'podcast') =>
   ({
-    ...{ v: 1, key: 'k', startMs: 65_400, endMs: 66_000, index: 0, text: 'めっちゃ' },
+    v: 1,
+    key: 'k',
+    startMs: 65_400,
+    endMs: 66_000,
+    index: 0,
+    text: 'めっちゃ',
     source: { kind, show: '雑談', episode: '#128 春', episodeKey: 'e' },
-    ...{ analysis: {}, savedAt: '2026-03-01T00:00:00.000Z' },
+    analysis: {},
+    savedAt: '2026-03-01T00:00:00.000Z',
     ...fields,
   }) as SavedLine
 
@@ -77,8 +83,16 @@ it('categories go by how many lines have them, and then in their usual order', (
 })
 
 const word = (fields: Partial<SavedWord>): SavedWord => ({
-  ...{ id: 'w', lemma: '行く', reading: 'いく', pos: '', gloss: '去', savedAt: '' },
-  ...{ platform: 'local', episodeId: 'e#1', episodeTitle: '春', from: 'app' },
+  id: 'w',
+  lemma: '行く',
+  reading: 'いく',
+  pos: '',
+  gloss: '去',
+  savedAt: '',
+  platform: 'local',
+  episodeId: 'e#1',
+  episodeTitle: '春',
+  from: 'app',
   ...fields,
 })
 const outside = { from: undefined, episodeId: 'a b', ms: 3100 }
@@ -117,7 +131,9 @@ it('a word that is a speech point of its line is shown as one', () => {
   }
   expect(wordView(saved, { hit: hit('めっちゃ'), isKnown: true })).toMatchObject({
     ...point,
-    ...{ cat: 'kansai', catLabel: '关西', tags: ['熟了'] },
+    cat: 'kansai',
+    catLabel: '关西',
+    tags: ['熟了'],
   })
   const other = wordView(saved, { hit: hit('めっちゃ', 'grammar'), origin: 'local-video' })
   expect(other).toMatchObject({ ...point, open: { code: 'H33' } })

@@ -19,11 +19,11 @@ import {
 } from '@/playback/queue/playlists'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
-import { FrostPill, OverTabs } from '@/ui/skin/frost-kit'
-import { useMenu } from '../use-menu'
+import { Question } from '@/ui/kit/overlays/question'
+import { useMenu } from '@/ui/kit/overlays/use-menu'
+import { FrostPill } from '@/ui/skin/frost-kit'
 import { CoverCard, ListCover } from './ListCover'
 import { PlaylistDetail } from './PlaylistDetail'
 
@@ -110,7 +110,16 @@ export function PlaylistBook({ room, onTurn }: Props) {
           onClose={() => setNaming(null)}
         />
       )}
-      {removing && <RemoveSheet list={removing} onClose={() => setRemoving(null)} />}
+      {removing && (
+        <Question
+          title={`${PLAYLIST_TEXT.remove}「${asIs(removing.name)}」？`}
+          lines={[PLAYLIST_TEXT.removeNote]}
+          answer="删除"
+          spokenAnswer={PLAYLIST_TEXT.remove}
+          onAnswer={() => playlists.remove(removing.id)}
+          onClose={() => setRemoving(null)}
+        />
+      )}
     </>
   )
 }
@@ -139,25 +148,13 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
             <TaText
               raw={list.id !== LIKED_ID || undefined}
               wrap="ellipsis"
-              style={{
-                family: 'cn',
-                size: 16.5,
-                weight: 700,
-                lineHeight: 'normal',
-                color: 'skin.text',
-              }}
+              style={{ family: 'cn', size: 16.5, weight: 700, color: 'skin.text' }}
             >
               {list.name}
             </TaText>
             <TaText
               wrap="ellipsis"
-              style={{
-                family: 'cn',
-                size: 13,
-                weight: 400,
-                lineHeight: 'normal',
-                color: 'skin.text2',
-              }}
+              style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}
             >
               {summary}
             </TaText>
@@ -166,27 +163,6 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
         </CoverCard>
       </Tap>
     </View>
-  )
-}
-
-function RemoveSheet({ list: { id, name }, onClose }: { list: Playlist; onClose: () => void }) {
-  function remove(): void {
-    playlists.remove(id)
-    onClose()
-  }
-  return (
-    <OverTabs onClose={onClose}>
-      <ConfirmSheet
-        title={`${PLAYLIST_TEXT.remove}「${asIs(name)}」？`}
-        lines={[PLAYLIST_TEXT.removeNote]}
-        scrimTap={{ chromeID: 'playlist.backdrop', chromeLabel: '收起', onPress: onClose }}
-        cancel={{ tap: { onPress: onClose } }}
-        confirm={{
-          label: '删除',
-          tap: { labelOverride: PLAYLIST_TEXT.remove, onPress: remove },
-        }}
-      />
-    </OverTabs>
   )
 }
 

@@ -6,16 +6,15 @@ import { clockLabel, joinDot } from '@/core/labels'
 import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { artOf } from '@/design/art/art-spec'
 import { TaText } from '@/design/text/TaText'
-import type { TypoSpec } from '@/design/text/typo'
 import { go } from '@/nav/navigate-ops'
 import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
 import { type PlaylistRow, playlists, summaryOf, useRowsOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
+import type { MenuOf } from '@/ui/kit/overlays/use-menu'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { RoundButton } from '@/ui/skin/frost-kit'
-import type { MenuOf } from '../use-menu'
 import { CoverCard, ListCover } from './ListCover'
 
 const KINDS = { episode: '', video: '视频', article: '文章' }
@@ -71,7 +70,7 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
           <TaText
             raw={list.id !== LIKED_ID || undefined}
             wrap="ellipsis"
-            style={cn(18, 700, 'skin.text')}
+            style={{ family: 'cn', size: 18, weight: 700, color: 'skin.text' }}
           >
             {list.name}
           </TaText>
@@ -89,7 +88,9 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
         <ListCover id={list.id} first={rows[0]} size={72} />
         {firstHeard && (
           <View style={styles.summary}>
-            <TaText style={cn(13, 400, 'skin.text2')}>{summaryOf(rows)}</TaText>
+            <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}>
+              {summaryOf(rows)}
+            </TaText>
             <Button
               variant="primary"
               height={34}
@@ -102,8 +103,13 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
       </View>
       {rows.length === 0 && (
         <View style={styles.empty}>
-          <TaText style={cn(13, 400, 'skin.text3')}>{PLAYLIST_TEXT.empty}</TaText>
-          <TaText align="center" style={cn(12, 400, 'skin.text3')}>
+          <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text3' }}>
+            {PLAYLIST_TEXT.empty}
+          </TaText>
+          <TaText
+            align="center"
+            style={{ family: 'cn', size: 12, weight: 400, color: 'skin.text3' }}
+          >
             {PLAYLIST_TEXT.emptyHint}
           </TaText>
         </View>
@@ -135,14 +141,6 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
     </>
   )
 }
-
-const cn = (size: number, weight: 400 | 700, color: TypoSpec['color']): TypoSpec => ({
-  family: 'cn',
-  size,
-  weight,
-  lineHeight: 'normal',
-  color,
-})
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 12, marginHorizontal: 12 },

@@ -2,8 +2,8 @@ import { langOfLines } from '@/analysis/articles/article-lang'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useStudyLang } from '@/core/lang/current'
-import { LookupSheet } from '@/player/chrome/article/LookupSheet'
 import { toggleWordMet } from '@/translate/dict/dict-card'
+import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { OverTabs } from '@/ui/skin/frost-kit'
 
 type Props = { word: SavedWord; onClose: () => void }

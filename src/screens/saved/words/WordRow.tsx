@@ -15,7 +15,7 @@ import { Shrink } from '@/ui/kit/shrink'
 import type { SavedWordView } from '../model/word-view'
 import { useBookTaps } from '../taps'
 
-const HEAD: TypoSpec = { family: 'jp', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }
+const HEAD: TypoSpec = { family: 'jp', size: 18, weight: 700, color: 'text' }
 const GLOSS: TypoSpec = { ...typo.body, size: 14, color: 'text' }
 const META: TypoSpec = { ...typo.caption, color: 'text2' }
 
@@ -49,7 +49,7 @@ export const WordRow = memo(function WordRow(props: Props) {
         </View>
       </Tap>
       <Tap
-        {...tap(`word.${index}.unsave`, () => {})}
+        k={`word.${index}.unsave`}
         labelOverride={`取消收藏「${asIs(word.head)}」`}
         onPress={() => onUnsave(word)}
         box={{ w: layout.hit, h: layout.hit }}
@@ -80,16 +80,7 @@ function Head({ head, cat, sub, kind }: SavedWordView) {
       <TaText style={{ ...HEAD, size: headSize(head) }} runs={[run]} />
       {sub && (
         <View style={kind === 'point' && styles.under}>
-          <TaText
-            wrap="nowrap"
-            style={{
-              family: 'jp',
-              size: 12,
-              weight: 400,
-              lineHeight: 'normal',
-              color: 'kanjiRead',
-            }}
-          >
+          <TaText wrap="nowrap" style={{ family: 'jp', size: 12, weight: 400, color: 'kanjiRead' }}>
             {sub}
           </TaText>
         </View>

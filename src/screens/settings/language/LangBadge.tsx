@@ -13,11 +13,7 @@ export function LangBadge({ id, size }: { id: string; size: number }) {
   if (svg) return <SvgXml xml={svg} override={AS_PROPS} />
   return (
     <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
-      <TaText
-        raw
-        colorValue="#f2f2f2"
-        style={{ family: 'cn', size: 9, weight: 700, lineHeight: 'normal' }}
-      >
+      <TaText raw colorValue="#f2f2f2" style={{ family: 'cn', size: 9, weight: 700 }}>
         {id.slice(0, 2).toUpperCase()}
       </TaText>
     </View>

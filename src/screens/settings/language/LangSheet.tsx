@@ -5,8 +5,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
-import type { TypoSpec } from '@/design/text/typo'
-import { type ColorToken, useTheme } from '@/design/theme'
+import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
@@ -17,14 +16,6 @@ const TITLES = { study: '目标语言', native: '母语', ui: '界面语言' } s
   string
 >
 const SETTINGS = { study: 'studyLang', native: 'nativeLang', ui: 'uiLang' } as const
-
-const cn = (size: number, weight: 400 | 600 | 700, color: ColorToken): TypoSpec => ({
-  family: 'cn',
-  size,
-  weight,
-  lineHeight: 'normal',
-  color,
-})
 
 /** Offers the languages of one kind, and closes with a choice. */
 export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => void }) {
@@ -112,12 +103,12 @@ function OptionRow({ option, Badge, isFirst, isChosen, onPress }: OptionRowProps
       <TaText
         raw={id === 'auto' ? undefined : true}
         wrap="nowrap"
-        style={cn(16, isChosen ? 600 : 400, 'text')}
+        style={{ family: 'cn', size: 16, weight: isChosen ? 600 : 400, color: 'text' }}
       >
         {label}
       </TaText>
       {note && (
-        <TaText wrap="nowrap" style={cn(12, 400, 'text3')}>
+        <TaText wrap="nowrap" style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>
           {note}
         </TaText>
       )}

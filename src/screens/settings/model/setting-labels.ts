@@ -56,12 +56,3 @@ const TRANSLATOR_LABEL: Readonly<Record<string, string>> = {
 }
 
 export const translatorLabel = (provider: string): string => TRANSLATOR_LABEL[provider] ?? provider
-
-/** The step of the Japanese text size that the system's own has. */
-const SYSTEM_STEP = 2
-
-export function jpStepLabel(step: number): string {
-  if (step === SYSTEM_STEP) return '和系统一样'
-  const steps = Math.abs(step - SYSTEM_STEP)
-  return `比系统${step > SYSTEM_STEP ? '大' : '小'} ${steps} 档`
-}

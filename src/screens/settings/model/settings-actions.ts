@@ -1,4 +1,5 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
+import { sliderToStep } from '@/ui/transcript/sizes'
 
 type BooleanSetting = {
   [Name in keyof Settings]: Settings[Name] extends boolean ? Name : never
@@ -15,9 +16,6 @@ export function toggleSetting(name: BooleanSetting): void {
   set({ [name]: isOn, ...(name === 'wifiOnly' && { cellularAsked: true }) })
 }
 
-export const JP_STEP = 0.25
-export const jpStepToSlider = (step: number): number => step * JP_STEP
-
 /** The sizes of the two rows of a Japanese line go from 50 % to 120 %. */
 const SMALLEST = 0.5
 const SIZE_RANGE = 0.7
@@ -30,8 +28,7 @@ const sliderToTone = (position: number) => rounded(between(position, DARKEST, 1)
 
 /** What the sliders of the settings change, each position from 0 to 1. */
 export const slide = {
-  jpStep: (position: number) =>
-    set({ jpStep: between(Math.round(position / JP_STEP), 0, 1 / JP_STEP) }),
+  jpStep: (position: number) => set({ jpStep: sliderToStep(position) }),
   kanjiBrightness: (position: number) =>
     set({ kanjiBrightness: Math.round(between(position, 0, 1) * 100) }),
   kanaScale: (position: number) => set({ kanaScale: sliderToScale(position) }),

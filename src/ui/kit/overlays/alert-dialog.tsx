@@ -84,7 +84,6 @@ function AlertAction({ label, tap, bold, destructive, share }: Action & { share:
           family: 'cn',
           size: 16,
           weight: bold ? 600 : 400,
-          lineHeight: 'normal',
           color: destructive ? 'alertDestructive' : 'text',
         }}
       >

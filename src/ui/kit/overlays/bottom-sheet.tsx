@@ -6,7 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { radius, shadow } from '@/design/tokens'
+import { layout, radius, shadow } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
@@ -133,13 +133,7 @@ export function ConfirmSheet(props: ConfirmProps) {
   )
 }
 
-const TITLE: TypoSpec = {
-  family: 'cn',
-  size: 18,
-  weight: 700,
-  lineHeight: 'normal',
-  color: 'text',
-}
+const TITLE: TypoSpec = { family: 'cn', size: 18, weight: 700, color: 'text' }
 
 /** Of a title in the language of the user, so that names in it aren't taken for texts of the app. */
 function titleRuns(title: string, titleJp = ''): TextRun[] {
@@ -162,8 +156,8 @@ const styles = StyleSheet.create({
     borderTopRightRadius: radius.sheet,
     boxShadow: shadow.sheet,
   },
-  confirm: { paddingHorizontal: 20, paddingBottom: 34 },
-  menu: { paddingBottom: 34, boxShadow: shadow.sheetLow },
+  confirm: { paddingHorizontal: 20, paddingBottom: layout.homeBottom },
+  menu: { paddingBottom: layout.homeBottom, boxShadow: shadow.sheetLow },
   grabber: { flexShrink: 0, alignSelf: 'center', width: 36, height: 5 },
   lines: { marginTop: 8 },
   answers: { flexDirection: 'row', gap: 12, marginTop: 24 },

@@ -111,10 +111,7 @@ function MenuTitle({ title }: { title: string }) {
   const line = { borderBottomColor: useTheme().c.divider }
   return (
     <View testID="menu.title" style={[styles.title, styles.lined, line]}>
-      <TaText
-        wrap="ellipsis"
-        style={{ family: 'jp', size: 12, weight: 400, lineHeight: 'normal', color: 'text3' }}
-      >
+      <TaText wrap="ellipsis" style={{ family: 'jp', size: 12, weight: 400, color: 'text3' }}>
         {title}
       </TaText>
     </View>
@@ -132,10 +129,7 @@ function MenuRow({ item, isLast }: { item: MenuItem; isLast: boolean }) {
       style={[styles.row, !isLast && [styles.upper, styles.lined, line]]}
     >
       <Shrink>
-        <TaText
-          raw={raw}
-          style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText raw={raw} style={{ family: 'cn', size: 16, weight: 400, color: 'text' }}>
           {label}
         </TaText>
         {tip && <TaText style={{ ...typo.caption, color: 'text3' }}>{tip}</TaText>}

@@ -46,10 +46,7 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
         contentStyle={{ paddingBottom: below }}
       >
         <View style={styles.title}>
-          <TaText
-            heading={1}
-            style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
-          >
+          <TaText heading={1} style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>
             {title}
           </TaText>
         </View>

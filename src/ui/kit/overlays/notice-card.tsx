@@ -40,13 +40,7 @@ export function NoticeCard(props: Props) {
   )
 }
 
-const TITLE: TypoSpec = {
-  family: 'cn',
-  size: 15,
-  weight: 700,
-  lineHeight: 'normal',
-  color: 'text',
-}
+const TITLE: TypoSpec = { family: 'cn', size: 15, weight: 700, color: 'text' }
 const BODY: TypoSpec = { ...TITLE, size: 13, weight: 400, color: 'text2' }
 
 const Row = ({ icon, iconSize = 18, title, body, action, demo }: Props) => (

@@ -15,10 +15,7 @@ type Props = {
 export const SheetHeader = ({ title, help, close }: Props) => (
   <View style={styles.header}>
     <View style={styles.title}>
-      <TaText
-        heading={1}
-        style={{ family: 'cn', size: 18, weight: 700, lineHeight: 'normal', color: 'text' }}
-      >
+      <TaText heading={1} style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>
         {title}
       </TaText>
       {help && <HelpButton tip={help} tap={{ label: `${title}的说明` }} />}

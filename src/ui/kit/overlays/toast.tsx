@@ -71,11 +71,7 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place 
       ]}
     >
       <View style={[styles.message, !action && styles.alone]}>
-        <TaText
-          style={{ family: 'cn', size: 14, weight: 400, lineHeight: 'normal', color: 'text' }}
-        >
-          {text}
-        </TaText>
+        <TaText style={{ family: 'cn', size: 14, weight: 400, color: 'text' }}>{text}</TaText>
       </View>
       {action && <ToastAction {...action} />}
     </View>
@@ -85,10 +81,7 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place 
 const ToastAction = ({ label, icon, tap }: Action) => (
   <Tap {...tap} box={{ h: layout.hit }} style={styles.action}>
     {icon && <Icon name={icon} size={16} />}
-    <TaText
-      wrap="nowrap"
-      style={{ family: 'cn', size: 14, weight: 700, lineHeight: 'normal', color: 'text' }}
-    >
+    <TaText wrap="nowrap" style={{ family: 'cn', size: 14, weight: 700, color: 'text' }}>
       {label}
     </TaText>
   </Tap>

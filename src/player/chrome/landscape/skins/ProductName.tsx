@@ -58,7 +58,6 @@ const Name = ({ text, size, spacing, color }: NameProps) => (
       family: 'sys',
       size,
       weight: 500,
-      lineHeight: 'normal',
       letterSpacing: { em: spacing },
     }}
   >

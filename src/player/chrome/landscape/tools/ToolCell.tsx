@@ -73,13 +73,7 @@ function Drawing({ drawn, icon }: { drawn: Tool['drawn']; icon: number }) {
       <TaText
         raw
         wrap="nowrap"
-        style={{
-          family: 'jpSerif',
-          size: 0.95 * icon,
-          weight: 600,
-          lineHeight: 'normal',
-          color: 'text',
-        }}
+        style={{ family: 'jpSerif', size: 0.95 * icon, weight: 600, color: 'text' }}
       >
         Aa
       </TaText>

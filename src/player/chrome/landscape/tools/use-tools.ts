@@ -1,7 +1,7 @@
 import { CHOICES, useSettings } from '@/core/settings/settings'
 import type { IconName } from '@/design/icons/Icon'
+import { speedText } from '../../../model/format'
 import type { PlayerProps } from '../../../types'
-import { speedText } from '../../../view/format'
 import { LANDSCAPE_SIZES } from '../fit'
 import { nextSpeed } from './next-speed'
 import type { ToolKey } from './ring'

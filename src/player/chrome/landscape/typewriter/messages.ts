@@ -1,5 +1,8 @@
+import { parseJson } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
 import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
+import { fractionOf } from '@/playback/core/seek-drag'
 import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerView } from '../../../types'
 
@@ -76,9 +79,7 @@ export const stateMessage = ({ playback, masked, flow, positionMs, durationMs }:
   saved: playback.saved,
   flow,
   speed: playback.speed,
-  progress: durationMs
-    ? Math.round(1000 * Math.min(1, Math.max(0, positionMs / durationMs))) / 1000
-    : 0,
+  progress: Math.round(1000 * fractionOf(positionMs, durationMs ?? 0)) / 1000,
 })
 
 const PAGE_ACTIONS = [
@@ -92,16 +93,11 @@ export type PageNews =
 
 /** Null for what the app doesn't know. */
 export function readNews(text: string): PageNews | null {
-  let news: unknown
-  try {
-    news = JSON.parse(text)
-  } catch {
-    return null
-  }
-  if (typeof news !== 'object' || news === null || !('t' in news)) return null
-  const { t } = news
+  const news = parseJson(text)
+  if (!isRecord(news)) return null
+  const { t, m } = news
   if (t === 'ready' || t === 'fail' || t === 'lost') return { t }
-  if (t === 'log' && 'm' in news) return { t, m: String(news.m) }
-  const action = t === 'act' && 'a' in news && PAGE_ACTIONS.find(a => a === news.a)
+  if (t === 'log') return { t, m: String(m) }
+  const action = t === 'act' && PAGE_ACTIONS.find(a => a === news.a)
   return action ? { t: 'act', a: action } : null
 }

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import type { TapProps } from '@/nav/tap'
-import { TextButton } from '@/ui/kit/buttons'
-import { type Rich, RichText } from '@/ui/kit/list-rows'
+import { TextButton } from '../../kit/buttons'
+import { type Rich, RichText } from '../../kit/list-rows'
 import { ShowLink, type ShowLinkProps } from './ShowLink'
 
 type Props = {

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { Tap, type TapProps } from '@/nav/tap'
-import { Shrink } from '@/ui/kit/shrink'
+import { Shrink } from '../../kit/shrink'
 
 export type ShowLinkProps = {
   name: string
@@ -17,7 +17,7 @@ export const ShowLink = ({ name, tap, wrap }: ShowLinkProps) => (
     <Shrink>
       <TaText
         wrap={wrap ? 'wrap' : 'ellipsis'}
-        style={{ family: 'jp', size: 13, weight: 500, lineHeight: 'normal', color: 'text2' }}
+        style={{ family: 'jp', size: 13, weight: 500, color: 'text2' }}
       >
         {name}
       </TaText>

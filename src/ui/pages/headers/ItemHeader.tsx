@@ -6,9 +6,9 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import type { ControlTapProps } from '@/nav/tap'
-import { Grow, type ItemStatus, type Rich, RichText, STATUS_LEAD } from '@/ui/kit/list-rows'
-import { MaybeTap } from '@/ui/kit/maybe-tap'
-import { Shrink } from '@/ui/kit/shrink'
+import { Grow, type ItemStatus, type Rich, RichText, STATUS_LEAD } from '../../kit/list-rows'
+import { MaybeTap } from '../../kit/maybe-tap'
+import { Shrink } from '../../kit/shrink'
 import { ShowLink, type ShowLinkProps } from './ShowLink'
 
 type Props = {

@@ -1,6 +1,6 @@
-import { useBackPress } from '@/ui/kit/back-press'
-import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
-import { SheetPage, type SheetPageProps } from '@/ui/kit/overlays/page-sheet'
+import { useBackPress } from '../back-press'
+import { ModalLayer } from './modal-layer'
+import { SheetPage, type SheetPageProps } from './page-sheet'
 
 /** A `PageSheet` that is part of its page: the app's own notices and sheets come up over it. */
 export function PageLayer(props: SheetPageProps) {

@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native'
 import type { StudyLang } from '@/core/lang/packs'
 import { layout } from '@/design/tokens'
 import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
-import { LookupCard, type LookupCardProps } from '@/translate/dict/LookupCard'
-import { useSpeakWord } from '@/translate/speech/use-speak-word'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Toast } from '@/ui/kit/overlays/toast'
+import { useSpeakWord } from '../speech/use-speak-word'
+import { LookupCard, type LookupCardProps } from './LookupCard'
 
 export type Lookup = {
   card: Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>

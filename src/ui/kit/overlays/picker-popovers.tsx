@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
-import { REPEAT_MAX, REPEAT_MIN } from '@/core/settings/repeat'
+import { REPEAT_COUNTS, REPEAT_MIN } from '@/core/settings/repeat'
 import { Tap } from '@/nav/tap'
-import { Popover } from '@/ui/kit/overlays/popover'
-import { CountPicker, PICKER_KEYS, SpeedPicker as SpeedChoice } from '@/ui/kit/pickers'
+import { CountPicker, PICKER_KEYS, SpeedPicker } from '../pickers'
+import { Popover } from './popover'
 
 // What the dock of an article opens over itself.
 
 type LayerProps = { label: string; bottom: number; onClose: () => void; children: ReactNode }
 
 /** A tap beside the card closes it. */
-const PickerLayer = ({ label, bottom, onClose, children }: LayerProps) => (
+const PickerPopover = ({ label, bottom, onClose, children }: LayerProps) => (
   <>
     <Tap
       chromeID="picker.backdrop"
@@ -34,24 +34,22 @@ type Picker<Value> = {
 
 type SpeedProps = Picker<number> & { onSlide: (speed: number) => void }
 
-export const SpeedPicker = ({ value, onPick, onSlide, ...layer }: SpeedProps) => (
-  <PickerLayer label="语速" {...layer}>
-    <SpeedChoice value={value} onPick={onPick} onSlide={onSlide} />
-  </PickerLayer>
+export const SpeedPopover = ({ value, onPick, onSlide, ...layer }: SpeedProps) => (
+  <PickerPopover label="语速" {...layer}>
+    <SpeedPicker value={value} onPick={onPick} onSlide={onSlide} />
+  </PickerPopover>
 )
 
-const COUNTS = Array.from({ length: REPEAT_MAX - REPEAT_MIN + 1 }, (_, i) => REPEAT_MIN + i)
-
 /** How often each line is read. */
-export const RepeatPicker = ({ value, onPick, ...layer }: Picker<number | 'inf'>) => (
-  <PickerLayer label="复读遍数" {...layer}>
+export const RepeatPopover = ({ value, onPick, ...layer }: Picker<number | 'inf'>) => (
+  <PickerPopover label="复读遍数" {...layer}>
     <CountPicker
       title="复读遍数"
       value={value === 'inf' ? '∞' : value}
       from={REPEAT_MIN}
-      taps={COUNTS.map(count => ({ k: `pick.${count}`, onPress: () => onPick(count) }))}
+      taps={REPEAT_COUNTS.map(count => ({ k: `pick.${count}`, onPress: () => onPick(count) }))}
       infinityTap={{ k: PICKER_KEYS.inf, onPress: () => onPick('inf') }}
       accessibilityLabel="复读遍数"
     />
-  </PickerLayer>
+  </PickerPopover>
 )

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import type { View } from 'react-native'
-import { type Anchor, type MoreItem, measureAnchor } from '@/ui/kit/overlays/more-menu'
+import { type Anchor, type MoreItem, measureAnchor } from './more-menu'
 
 /** A menu about one thing, and what it was opened from. */
 export type MenuOf = { title?: string; items: readonly MoreItem[]; view: View | null }

@@ -28,11 +28,7 @@ export function MoreSheet(props: Props) {
       scrimTap={{ ot: 0, onPress: onClose }}
     >
       <View style={styles.title}>
-        <TaText
-          raw
-          wrap="ellipsis"
-          style={{ family: 'jp', size: 13, weight: 400, lineHeight: 'normal', color: 'text3' }}
-        >
+        <TaText raw wrap="ellipsis" style={{ family: 'jp', size: 13, weight: 400, color: 'text3' }}>
           {title}
         </TaText>
       </View>
@@ -75,18 +71,12 @@ function MoreRow({ icon, label, count = 0, chevron, tap }: RowProps) {
     <Tap {...tap} label={label} style={[styles.row, { borderTopColor: useTheme().c.line }]}>
       <Icon name={icon} size={20} />
       <View style={styles.label}>
-        <TaText
-          wrap="ellipsis"
-          style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText wrap="ellipsis" style={{ family: 'cn', size: 16, weight: 400, color: 'text' }}>
           {label}
         </TaText>
       </View>
       {count > 0 && (
-        <TaText
-          wrap="nowrap"
-          style={{ family: 'mono', size: 14, weight: 400, lineHeight: 'normal', color: 'text2' }}
-        >
+        <TaText wrap="nowrap" style={{ family: 'mono', size: 14, weight: 400, color: 'text2' }}>
           {String(count)}
         </TaText>
       )}

@@ -5,8 +5,8 @@ import { SourceArt } from '@/design/art/SourceArt'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import type { TapProps } from '@/nav/tap'
-import { Button } from '@/ui/kit/buttons'
-import { Grow } from '@/ui/kit/list-rows'
+import { Button } from '../../kit/buttons'
+import { Grow } from '../../kit/list-rows'
 
 type Props = {
   art: ArtSpec
@@ -34,11 +34,7 @@ export function SourceHeader(props: Props) {
           {title}
         </TaText>
         {author && (
-          <TaText
-            style={{ family: 'jp', size: 13, weight: 400, lineHeight: 'normal', color: 'text2' }}
-          >
-            {author}
-          </TaText>
+          <TaText style={{ family: 'jp', size: 13, weight: 400, color: 'text2' }}>{author}</TaText>
         )}
         {typeof meta === 'string' ? (
           <TaText style={{ ...typo.caption, color: 'text2' }}>{meta}</TaText>

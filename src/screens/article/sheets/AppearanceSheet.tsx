@@ -4,11 +4,11 @@ import { CHOICES, type Settings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
+import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
+import { ZH_HELP_TIP } from '@/player/texts'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import type { StackedToken } from '@/ui/transcript/tokens'
-import { ZH_HELP_TIP } from '../../texts'
-import { AppearanceCard } from '../sheets/AppearanceCard'
 
 /** When an article shows its Chinese lines. */
 export type ZhMode = Settings['articleZh']

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { needLogin, useAccessGate } from '@/core/gate/gate'
-import { Button } from '@/ui/kit/buttons'
+import { Button } from '../../kit/buttons'
 
 /** Asks the user to sign in, above what a signed-in user sees more of. */
 export function LoginEntry({ style }: { style?: StyleProp<ViewStyle> }) {

@@ -2,8 +2,8 @@ import { useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { useSavedLineKeys } from '@/core/db/live-queries'
+import { isDemoId } from '@/core/state/demo-ids'
 import { refOf } from '@/playback/audio/standard-time'
-import { isDemoId } from '@/playback/core/item-display'
 
 /** Of all lines that the user has saved. */
 export function useSavedKeys(): ReadonlySet<LineKey> {

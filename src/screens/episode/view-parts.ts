@@ -3,6 +3,7 @@ import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import {
   clockLabel,
+  cueNo,
   durationLabel,
   elapsedText,
   itemStatus,
@@ -10,9 +11,9 @@ import {
   remainingLabel,
 } from '@/core/labels'
 import type { RowStatus } from '@/feeds/source/types'
-import { prepStatusOf, type TranscribeProgress } from '@/playback/core/item-display'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
-import { cueNo } from '@/playback/queue/mini-player'
+import { prepStatusOf, type TranscribeProgress } from '@/transcribe/prep-status'
+import { toFraction } from '@/ui/kit/fraction'
 import { toListRuns } from '@/ui/transcript/hits'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
@@ -49,7 +50,7 @@ export function savedBlock(saved: readonly SavedLine[], firstNo: 0 | 1): Episode
 export function cursorOf(bars: readonly MinimapBar[], heard?: number): number | undefined {
   const current = bars.findIndex(({ tone }) => tone === 'current')
   if (current >= 0) return (current + 0.5) / bars.length
-  return heard === undefined ? undefined : Math.min(1, Math.max(0, heard))
+  return heard === undefined ? undefined : toFraction(heard)
 }
 
 export const minimapLabel = (lineNo: number, total: number): string =>

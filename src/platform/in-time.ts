@@ -1,0 +1,12 @@
+/** Waits for work that may never end, and fails with `late` after so long. */
+export async function inTime<T>(work: Promise<T>, ms: number, late: Error): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLong = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(late), ms)
+  })
+  try {
+    return await Promise.race([work, tooLong])
+  } finally {
+    clearTimeout(timer)
+  }
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { HOME_URL, SUPPORT_MAIL } from '@/core/net/home'
+import { Icon, type IconName } from '@/design/icons/Icon'
+import { usePageCode } from '@/nav/page-code'
+import { opener } from '@/platform/opener'
+import { SettingRow, SettingsGroup } from '@/ui/kit/settings-rows'
+import { useVersionText } from '../model/device-figures'
+import { NoticesSheet } from '../NoticesSheet'
+import { ValueRow } from '../rows'
+
+export function About() {
+  const [showsNotices, setShowsNotices] = useState(false)
+  const { code } = usePageCode()
+  const isLower = code === 'H41'
+  const leadTo = (n: number, url: string) => ({
+    ...(isLower && { ot: n }),
+    onPress: () => void opener.open(url),
+  })
+  return (
+    <SettingsGroup label="关于">
+      {SUPPORT_MAIL !== '' && (
+        <OutwardRow icon="mail" label="反馈" tap={leadTo(0, `mailto:${SUPPORT_MAIL}`)} />
+      )}
+      {HOME_URL !== '' && (
+        <OutwardRow icon="privacy" label="隐私" tap={leadTo(1, `${HOME_URL}/privacy`)} />
+      )}
+      <ValueRow icon="file" label="第三方声明" tap={{ onPress: () => setShowsNotices(true) }} />
+      <SettingRow icon="info" label="版本" mono value={useVersionText()} />
+      {showsNotices && <NoticesSheet onClose={() => setShowsNotices(false)} />}
+    </SettingsGroup>
+  )
+}
+
+type OutwardRowProps = {
+  icon: IconName
+  label: string
+  tap: { ot?: number; onPress?: () => void }
+}
+
+/** Leads out of the app. */
+const OutwardRow = ({ icon, label, tap }: OutwardRowProps) => (
+  <SettingRow
+    divider
+    icon={icon}
+    label={label}
+    rowTap={tap}
+    trailing={<Icon name="external" size={14} color="text3" />}
+  />
+)
