@@ -66,7 +66,9 @@ function usesOfIdiom(row: string) {
       .slice(at + 1)
       .join('')
       .replace(/(?<=.)[をが]$/, '$&?')
-    const between = isVerb && /[をがにはも]\??$/.test(after) ? BETWEEN : ''
+    // 味も悪くありません doesn't speak of 味がある.
+    const between =
+      isVerb && !last.includes('ある') && /[をがにはも]\??$/.test(after) ? BETWEEN : ''
     const place = `${texts.slice(0, at).join('')}＿${after}${between}${anyOf(last.map(inAnyForm))}`
     return { forms, use: `[${kind}] ${place}：${explained}` }
   })
@@ -83,9 +85,9 @@ function usesOfIdiom(row: string) {
   return [...uses, ...usesOfLast]
 }
 
-/** 気の長い話 is about 気が長い. */
+/** 気の長い話 is about 気が長い, and 気の利く人 about 気が利く. */
 const insideClause = (row: string) =>
-  / が [^ ]+(?:い|ある)：/.test(row) ? [row.replace(/ が (?=[^ ]+：)/, ' の ')] : []
+  / が [^ ]+[いうくぐすつぬぶむる]：/.test(row) ? [row.replace(/ が (?=[^ ]+：)/, ' の ')] : []
 
 /** 手も足も出ない goes before 足が出る, and 調子が出ない before 調子が出る. */
 const preciseness = (idiom: string) => 2 * idiom.split(' ').length + Number(idiom.includes('・'))

@@ -5,7 +5,8 @@ import { hasKanji, type Token } from '@/analysis/tokens'
 export type Use = { kind: string; chinese: string; place?: { before: string; after: string } }
 
 const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
-const DIGIT = '[0-9０-９〇一二三四五六七八九十百千万億何]'
+const DIGITS = '0-9０-９〇一二三四五六七八九十百千万億何'
+const DIGIT = `[${DIGITS}]`
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
 /** What に makes adverbs of. */
@@ -91,7 +92,15 @@ export function readUse(row: string): Use {
   return { kind, chinese, ...(after !== undefined && { place: { before, after } }) }
 }
 
-const compile = (pattern: string) => new RegExp(pattern.replaceAll('\\d', DIGIT))
+/** In [日\d] the digits stand among other signs. */
+const compile = (pattern: string) =>
+  new RegExp(
+    pattern.includes('\\d')
+      ? pattern.replace(/\[[^\]]*\]|\\d/g, part =>
+          part === '\\d' ? DIGIT : part.replaceAll('\\d', DIGITS),
+        )
+      : pattern,
+  )
 
 /** Whether a word is used so between what stands ahead of it and behind. */
 export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): boolean {
@@ -105,6 +114,8 @@ export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): bool
   if (said !== place.before && !ahead.named) texts.push(ahead.text.replace(HOW_AT_END, ''))
   // 値段のつけ方 is how one does 値段をつける.
   if (ofThing && behind.startsWith('方')) texts.push(ahead.text.replace(/の$/, ''))
+  // 腹の立つ話 is about 腹が立つ.
+  else if (kind.startsWith('動詞')) texts.push(ahead.text.replace(/の$/, 'が'))
   return texts.some(text => {
     const found = isBefore.exec(text)
     return (

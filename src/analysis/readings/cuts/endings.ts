@@ -23,6 +23,8 @@ function reason(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
     tokens[i]!.surface === 'だし' &&
     last !== undefined &&
     (last.surface === '同じ' || !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos)) &&
+    // 雨が降りだし、
+    !(last.pos === '動詞' && last.conj === '連用形') &&
     !BROTHS.includes(last.surface) &&
     (!next ||
       next.pos === '記号' ||
@@ -69,6 +71,27 @@ function cannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
   }
 }
 
+/** コンタクト入れらんない: no vessel. */
+function stemOfCannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  return tokens[i]!.pos === '名詞' && tokens[i + 2]?.lemma === 'ない'
+    ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
+    : null
+}
+
+/** 出らんなくなった is 出られなくなった. */
+function canNoMore(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const [last, n, gone] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
+  if (last?.conj !== '連用形' || n?.surface !== 'ん' || gone?.lemma !== 'なくなる') return null
+  return {
+    count: 3,
+    to: [
+      spoken(wordOf(lexicon, 'られ', '動詞-接尾', '未然形'), 'らん'),
+      wordOf(lexicon, 'なく', '助動詞'),
+      wordOf(lexicon, gone.surface.slice(2), '動詞-自立', gone.conj),
+    ],
+  }
+}
+
 /** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish; 計画見直してんの？ is 見直している. */
 function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
   const next = tokens[i + 1]
@@ -82,6 +105,8 @@ function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): R
     (next.surface === 'とこ' && (tokens[i + 2]?.pos ?? '記号') === '記号') ||
     // 昨日出たんすか, それ着んかった
     next.surface === 'たんす' ||
+    // 縁を切り申した
+    isOneOf('申し 申す 申さ', next) ||
     (next.surface === 'ん' && tokens[i + 2]?.surface === 'かっ')
   return isMeant
     ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
@@ -454,7 +479,51 @@ function makesTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
   return verb && isAlike && ending ? { count: 3, to: [verb, ending] } : null
 }
 
+/** もう動けんのじゃ and 食えんばい deny, though 動けんの？ may be 動けるの？ */
+function unable(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const { surface, lemma, conj } = tokens[i]!
+  const [next, end] = tokens.slice(i + 1, i + 3)
+  const isMeant =
+    conj === '体言接続特殊' &&
+    /[えけげせてねべめれ]る$/.test(lemma) &&
+    (next!.surface !== 'の' || isOneOf('じゃ う', end))
+  return isMeant
+    ? {
+        count: 1,
+        to: [
+          wordOf(lexicon, surface.slice(0, -1), '動詞', '未然形'),
+          wordOf(lexicon, 'ん', '助動詞', '基本形'),
+        ],
+      }
+    : null
+}
+
+/** 飛んでけー is 飛んでいけ, and nothing is big. */
+function flyAway(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const isMeant = tokens[i - 1]?.conj === '連用タ接続'
+  const ke = spoken(wordOf(lexicon, 'け', '助詞-終助詞'), 'けー')
+  return isMeant ? { count: 1, to: [wordOf(lexicon, 'で', '助詞-接続助詞'), ke] } : null
+}
+
+/** おら、そう思ってただ: たのだ of the country. */
+function countryEnd(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+  const next = tokens[i + 1]
+  const isMeant =
+    tokens[i]!.surface === 'ただ' &&
+    isTagged(tokens[i - 1], '助詞-接続助詞') &&
+    (!next || next.surface === '。')
+  return isMeant
+    ? {
+        count: 1,
+        to: [wordOf(lexicon, 'た', '助動詞', '基本形'), wordOf(lexicon, 'だ', '助動詞', '基本形')],
+      }
+    : null
+}
+
 export const ENDINGS: readonly RecutRule[] = [
+  ['でけー', flyAway],
+  ['ただ', countryEnd],
+  [null, unable, 'ばい わい の'],
   [null, wantsTo, 'いてー いてえ いてぇ いたく いたかっ'],
   [null, makesTo, 'さ'],
   [null, bareStem, 'そう ない'],
@@ -467,10 +536,12 @@ export const ENDINGS: readonly RecutRule[] = [
   [
     null,
     doneInAdvance,
-    'と とい とか とき とく とけ とこ といて といた て てる てん てっ ちゃう ちゃっ ちゃい たんす ん',
+    'と とい とか とき とく とけ とこ といて といた て てる てん てっ ちゃう ちゃっ ちゃい たんす ん 申し 申す 申さ',
   ],
   ['ん', explainingN],
   ['らん', cannot],
+  ['ら', canNoMore],
+  [null, stemOfCannot, 'らん'],
   ['やん', mustDo],
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
   ['いっ', leaving],

@@ -257,8 +257,9 @@ const negated: FindRecut = (tokens, i, lexicon) => {
   return verb ? { count: 2, to: [verb, wordOf(lexicon, not.surface, '助動詞')] } : null
 }
 
-/** まつって言ってた is 待つ, and no 祭って; あるくって is 歩く. */
+/** まつって言ってた is 待つ, and no 祭って; あるくって is 歩く. 食べまくって怒られた quotes nothing. */
 const quoted: FindRecut = (tokens, i, lexicon) => {
+  if (isTagged(tokens[i], '動詞-非自立')) return null
   const count = tokens[i + 1]?.surface === 'て' ? 2 : 3
   if (tokens[i + count - 1]?.surface !== 'て' || !isSaying(tokens[i + count])) return null
   const { surface } = tokens[i]!

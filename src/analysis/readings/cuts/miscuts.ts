@@ -31,6 +31,9 @@ const NOTICED =
 
 /** What a thing is for: 作るのに使う. */
 const PURPOSES = '使う かかる 必要 いい 良い 便利 時間 ちょうど 役立つ 最適 ぴったり'.split(' ')
+/** 揺れるのに器用だ, but 通うのに不便, 覚えるのに大変. */
+const GOOD_FOR =
+  '不便 大変 有効 効果的 不向き 最高 十分 面倒 手頃 適切 最低 一苦労 苦労 静か 夢中 必死 精一杯'
 
 /** What one does with one thing of several: 早いのに乗る, 大きいのにする. */
 const CHOSEN = '乗る 乗れる する できる 決める 替える 換える 変える 取り替える'.split(' ')
@@ -44,7 +47,8 @@ function isAlthough({ last, next }: Place): boolean {
   if (next.surface === 'は') return false
   if (last.pos === '形容詞' && last.lemma !== 'ない' && CHOSEN.includes(next.lemma)) return false
   const isState = last.pos === '形容詞' || /^(ない|たい|いる|だ|.*てる)$/.test(last.lemma)
-  const isMeant = last.lemma === 'た' || (isState && !PURPOSES.includes(next.lemma))
+  const isTrait = isTagged(next, '名詞-形容動詞語幹') && !isOneOf(GOOD_FOR, next)
+  const isMeant = last.lemma === 'た' || ((isState || isTrait) && !PURPOSES.includes(next.lemma))
   return isMeant && !NOTICED.includes(next.lemma)
 }
 
@@ -161,6 +165,37 @@ const MISCUTS: readonly Miscut[] = [
   // じゃあまたね
   ['じゃ あ', 'じゃあ 接続詞', ({ last }) => isOver(last)],
   // そういえば昨日さ, but そういえばいい
+  // そんなのありかよ: nothing is hidden anywhere.
+  [
+    'ありか',
+    'あり 動詞-自立 連用形, か 助詞',
+    ({ last, next }) => isOneOf('の', last) && isOneOf('よ', next),
+  ],
+  // にやり、と笑う
+  ['に やり', 'にやり 副詞', ({ last, next }) => isOver(last) && isOver(next)],
+  // 宿題持ってくんの忘れた
+  [
+    'く ん の',
+    'くん 動詞-非自立 体言接続特殊, の 名詞-非自立',
+    ({ last }) => isOneOf('て で', last),
+  ],
+  // しけた面して; 海に面して is めんして.
+  [
+    '面し',
+    '面 名詞-一般, し 動詞-自立 連用形 する',
+    ({ last }) => last !== undefined && /^(?:連体詞|助動詞|形容詞|動詞)$/.test(last.pos),
+  ],
+  // 待っておくんなせえ
+  ['おく ん な せえ', 'おくんなせえ 動詞-非自立', ({ last }) => isOneOf('て で', last)],
+  // うんちでた, 熱でた
+  ['で た', 'で 動詞-自立 連用形, た 助動詞 基本形', ({ last }) => last?.pos === '名詞'],
+  // そんなことしないざます
+  ['な いざ ます', 'ない 助動詞 基本形, ざます 助動詞'],
+  // ござを敷く
+  ['ご ざ', 'ござ 名詞', ({ next }) => isOneOf('を の に で が', next)],
+  // 縁談を断ったそうね
+  ['そうね', 'そう 名詞-特殊, ね 助詞-終助詞', ({ last }) => isPlainEnd(last)],
+  ['そう', 'そう 名詞-特殊', ({ last, next }) => isPlainEnd(last) && isOneOf('ね よ', next)],
   ['そう いえ ば', 'そういえば 接続詞', ({ next }) => !isOneOf('いい 良い よかっ 良かっ', next)],
   // おめでとう！いい一年に, これぐらいいいじゃん, 別々でもいいですか
   [
@@ -184,7 +219,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'いか が',
     'いかが 名詞',
-    ({ next }) => ['なさる', 'いたす', 'する', 'お過ごし'].includes(next?.lemma ?? ''),
+    ({ next }) => ['なさる', 'いたす', 'する', 'なる', 'お過ごし'].includes(next?.lemma ?? ''),
   ],
   // こないださ、 and 昨日さ、, but 楽しさ
   [
@@ -231,7 +266,11 @@ const MISCUTS: readonly Miscut[] = [
       isTagged(last, '名詞-形容動詞語幹') && !isOneOf('ほんと 本当 ほんとう 確か', last),
   ],
   // 正直なところが好き
-  ['ところが', 'ところ 名詞-非自立, が 助詞-格助詞', ({ last }) => isOneOf('な の いい', last)],
+  [
+    'ところが',
+    'ところ 名詞-非自立, が 助詞-格助詞',
+    ({ last }) => isOneOf('な の', last) || last?.pos === '形容詞',
+  ],
   // もう一度目を通す
   [
     '度目',
@@ -266,13 +305,17 @@ const MISCUTS: readonly Miscut[] = [
   ['てこ と', 'て 助詞-格助詞, こと 名詞-非自立'],
   // どちらからいらしたの？
   ['からい らし', 'から 助詞-格助詞, いらし 動詞-自立'],
-  // また同じ話してる, 昔話してた
+  // また同じ話してる, 昔話してた, 何の話してんの, but 彼の話したこと
   [
     '話し',
     '話 名詞, し 動詞-自立 連用形 する',
     ({ last, next }) =>
-      (last?.pos === '連体詞' || isOneOf('な 昔 怖い 長い くだらない 難しい', last)) &&
-      /^(て|ちゃ|と)/.test(next?.surface ?? ''),
+      ((last?.pos === '連体詞' || last?.lemma === 'ない') &&
+        /^(?:た|ない)/.test(next?.surface ?? '')) ||
+      ((last?.pos === '連体詞' ||
+        isOneOf('の な 昔', last) ||
+        (last?.pos === '形容詞' && last.conj === '基本形')) &&
+        /^(て|ちゃ|と)/.test(next?.surface ?? '')),
   ],
   // 書くことなさすぎて
   [
@@ -676,8 +719,18 @@ const MISCUTS: readonly Miscut[] = [
       isOver(next) ||
       isOneOf('田んぼ 雪 花 海 真っ白 銀世界 畑 緑 雪景色 トップ に の が を も は だ です', next),
   ],
+  // 富士山は見えずじまいだった
+  ['じ まい', 'じまい 名詞-接尾', ({ last }) => last?.surface === 'ず'],
+  // 洗い物ためがちな人
+  ['ため が ちな', 'ため 動詞-自立 連用形, がち 名詞-接尾, な 助動詞 体言接続'],
   // 晴れ時々曇り
   ['時 々', '時々 副詞-一般'],
+  // 私の代でしまいです
+  [
+    'でし まい',
+    'で 助詞-格助詞, しまい 動詞-自立 連用形',
+    ({ next }) => isOver(next) || isOneOf('です だ や', next),
+  ],
   // 金ねえよ, もうねえだろ
   [
     'ねえ',
@@ -772,6 +825,8 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 回してから口をつける
   ['から口', 'から 助詞-格助詞, 口 名詞-一般', ({ last }) => isOneOf('て で', last)],
+  // 贅沢は敵って言う
+  ['敵っ て', '敵 名詞-一般, って 助詞-格助詞', ({ next }) => isOver(next) || isSaying(next)],
   // 嫌なら嫌って言えば
   [
     '嫌っ て',
@@ -885,7 +940,7 @@ const MISCUTS: readonly Miscut[] = [
     'にかけて',
     'に 助詞-格助詞, かけ 動詞-自立 連用形, て 助詞-接続助詞',
     ({ last, next }) =>
-      isOneOf('ね よ ください くれ おい から', next) ||
+      isOneOf('ね よ ください くれ おい から 食べ 食べる 飲ん 煮 煮る 温め 蒸し', next) ||
       isOneOf(
         '先 椅子 いす ソファ ソファー ベンチ 何 なに 壁 ハンガー 肩 耳 首 鼻 火 秤 コンロ レンジ ' +
           'シュレッダー ミキサー ふるい',

@@ -49,8 +49,13 @@ function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
     return { count: 1, to: [wordOf(lexicon, '出ろ', '動詞')] }
   if (surface === 'うち' && pos === '動詞' && tokens[i + 1]?.pos === '記号')
     return { count: 1, to: [wordOf(lexicon, 'うち', '名詞-一般')] }
+  // 足の臭いやばい, 汗の臭い取れない
   const isSmell =
-    surface === '臭い' && pos === '形容詞' && /^[がはもを]$/.test(tokens[i + 1]?.surface ?? '')
+    surface === '臭い' &&
+    (pos === '動詞'
+      ? tokens[i - 1]?.surface === 'の'
+      : pos === '形容詞' &&
+        /^(?:[がはもを]$|やば|ヤバ|きつ|すご|ひど)/.test(tokens[i + 1]?.surface ?? ''))
   return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
 }
 

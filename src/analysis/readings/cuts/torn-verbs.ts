@@ -156,6 +156,48 @@ const notDone: RecutRule = [
   'ない なく なかっ なけれ なきゃ',
 ]
 
+/** Of 裾上げ and 席替え, but not of 痛み止め: without them nobody asks whether there is any. */
+const NOT_DONE = '替え 換え 変え 付け 上げ 染め 締め 映え 荒れ 割れ 崩れ 売れ 漏れ'
+
+/** おむつ替えようと, レジ締めたら and 裾上げといて say what one does, though 裾上げ is also a noun. */
+const doneTo: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface: next, posDetail, conj } = tokens[i + 1]!
+    const [, thing = '', stem = ''] =
+      /^(.+)([一-龥][けげせてねべめれえ])$/.exec(tokens[i]!.surface) ?? []
+    if (!stem || tokens[i]!.pos !== '名詞') return null
+    const noun = wordOf(lexicon, thing, '名詞')
+    const verb = (form: string, end = '') =>
+      wordOf(lexicon, stem + end, '動詞-自立', form, `${stem}る`)
+    if (next === 'よう')
+      return isOneOf('な だ に の です', tokens[i + 2])
+        ? null
+        : { count: 2, to: [noun, verb('未然ウ接続', 'よ'), wordOf(lexicon, 'う', '助動詞')] }
+    if (next.startsWith('な'))
+      return isOneOf(NOT_DONE, { surface: stem })
+        ? { count: 2, to: [noun, verb('未然形'), wordOf(lexicon, next, '助動詞', conj)] }
+        : null
+    const ending =
+      next === 'たら'
+        ? wordOf(lexicon, next, '助動詞', '仮定形')
+        : wordOf(lexicon, next, posDetail.replace('-自立', '-非自立'), conj)
+    return { count: 2, to: [noun, verb('連用形'), ending] }
+  },
+  'よう たら た て てる てた ちゃ ちゃう ちゃっ とい とく とこ とき ない なく なかっ なきゃ',
+]
+
+/** あの二人デキてる: a verb, though it looks like a loan word. */
+const inKatakana: RecutRule = [
+  null,
+  (tokens, i, lexicon) => {
+    const { surface, pos } = tokens[i]!
+    if (pos !== '名詞' || !/^[ァ-ヶー]{2,}$/.test(surface)) return null
+    return { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '連用形')] }
+  },
+  'て てる てた た たら ちゃう ちゃっ',
+]
+
 /** 時間つぶしちゃった is 潰す: nobody "does" a lump. */
 const inKana: RecutRule = [
   null,
@@ -274,6 +316,8 @@ export const TORN_VERBS: readonly RecutRule[] = [
   tornVerb,
   not,
   notDone,
+  doneTo,
+  inKatakana,
   inKana,
   saidWithWa,
   leftSo,

@@ -827,7 +827,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'て たっ て',
     'て 動詞-非自立 連用形, た 助動詞 基本形, って 助詞-格助詞',
-    ({ next }) => isOneOf('こと 話 噂', next) || isSaying(next),
+    ({ next }) => isOver(next) || isOneOf('こと 話 噂', next) || isSaying(next),
   ],
   // いつまでも言ってたってしょうがない
   ['て たっ て', 'て 動詞-非自立 連用形, たって 副詞'],
@@ -976,6 +976,8 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) =>
       first.pos === '名詞' && (isOneOf('を', last) || isTagged(last, '名詞-接尾')),
   ],
+  // 木の役だった
+  ['役だっ', '役 名詞, だっ 助動詞 連用タ接続', ({ last }) => last?.surface === 'の'],
   // わかりやすっ。
   [
     'やす っ',
@@ -1054,6 +1056,12 @@ const MISCUTS: readonly Miscut[] = [
     'と い',
     'とい 動詞-非自立 連用タ接続',
     ({ last, next }) => last?.conj === '連用タ接続' && isOneOf('て た たら', next),
+  ],
+  // 位置について、よーい
+  [
+    'について',
+    'に 助詞-格助詞, つい 動詞-自立 連用タ接続 つく, て 助詞-接続助詞',
+    ({ last, next }) => isOneOf('位置 席 配置 持ち場', last) && isOver(next),
   ],
   // 味方についてくれた
   ...['くれ', 'くる', 'き', 'いく', 'いっ', 'い', 'いる', 'あげ'].map(
@@ -1167,6 +1175,18 @@ const MISCUTS: readonly Miscut[] = [
     'て って',
     'て 助詞-接続助詞, っ 動詞-非自立 連用タ接続, て 助詞-接続助詞',
     ({ last, next }) => last?.surface === 'し' && isOneOf('ね くださ ください', next),
+  ],
+  // コードが断線しかけてる, 遅刻しかけた
+  [
+    'しかけ',
+    'し 動詞-自立 連用形 する, かけ 動詞-非自立 連用形',
+    ({ last, next }) => isTagged(last, '名詞-サ変接続') && /^[てた]/.test(next?.surface ?? ''),
+  ],
+  // この布団、あったかそう
+  [
+    'あっ た か そう',
+    'あったか 形容詞-自立, そう 名詞-接尾-助動詞語幹',
+    ({ last, next }) => isOver(last) && (isOver(next) || isOneOf('だ な に', next)),
   ],
   // これまずすぎ, これまずそう; まずそう思う is "first".
   ['まず すぎ', 'まず 形容詞-自立 ガル接続, すぎ 動詞-非自立 連用形'],

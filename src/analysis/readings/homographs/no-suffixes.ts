@@ -12,7 +12,7 @@ const ALSO_SUFFIXES = wordsOf(
 const standsApart = (token: Token | undefined) =>
   token !== undefined &&
   token.surface !== '何' &&
-  (token.surface === 'あと' || APART.some(tag => isTagged(token, tag)))
+  (/^(?:あと|あり)$/.test(token.surface) || APART.some(tag => isTagged(token, tag)))
 const APART = wordsOf(
   '記号-一般 記号-句点 記号-読点 副詞 接続詞 感動詞 フィラー 連体詞 名詞-副詞可能 名詞-代名詞',
 )

@@ -71,6 +71,10 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
       (lastText === 'の' &&
         ((/^[おご]./.test(secondLast?.surface ?? '') &&
           !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
+          // お降りの方を先に
+          (thirdLast?.surface === 'お' &&
+            /[ぁ-ん]$/.test(secondLast?.surface ?? '') &&
+            nextText === 'を') ||
           // お困りの方.
           (((thirdLast?.surface === 'お' && /[ぁ-ん]$/.test(secondLast?.surface ?? '')) ||
             PEOPLE.includes(secondLast?.surface ?? '') ||

@@ -5,7 +5,7 @@ import { type Homograph, type Place, wordsOf } from './homograph'
 
 const SUFFERED = wordsOf('被害 損害 損失 迷惑 不利益 打撃 影響 恩恵 災難')
 const UNFOLDING = wordsOf(
-  '差 点差 花 桜 梅 バラ つぼみ 傘 心 距離 間 本 ページ ファイル アプリ サイト 画面 メール リンク 会 会議 パーティー 画像 動画 ノート 辞書 教科書',
+  '毛先 毛穴 瞳孔 差 点差 花 桜 梅 バラ つぼみ 傘 心 距離 間 本 ページ ファイル アプリ サイト 画面 メール リンク 会 会議 パーティー 画像 動画 ノート 辞書 教科書',
 )
 const VIEWS = wordsOf('景色 視界 道 運 運命 展望 未来 前 視野 世界')
 const HUNGRY = wordsOf('お腹 おなか 腹 小腹')
