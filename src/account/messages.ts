@@ -1,3 +1,4 @@
+import { isDiskFull } from '@/downloads/download-error'
 import { ServiceError } from './service'
 
 const SESSION_OVER = '登录已失效，请重新登录'
@@ -17,7 +18,8 @@ const REFUSAL_TEXT: Record<string, string> = {
 
 /** What the user reads when the account service didn't do as asked. */
 export function failureText(error: unknown): string {
-  if (!(error instanceof ServiceError)) return '账号服务暂时没有回应，请稍后再试'
+  if (!(error instanceof ServiceError))
+    return isDiskFull(error) ? '手机空间不够，清出一些再试' : '账号服务暂时没有回应，请稍后再试'
   switch (error.kind) {
     case 'offline':
       return '连不上账号服务，请检查网络后再试'

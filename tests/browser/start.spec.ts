@@ -94,6 +94,24 @@ test('a second tab waits until the first is closed, and then opens', async ({ co
   await expect(welcome(second)).toBeVisible()
 })
 
+test('a slow start speaks of no other tab where there is none', async ({ page }) => {
+  await page.addInitScript(() => {
+    const { request } = LockManager.prototype
+    LockManager.prototype.request = function (...args: unknown[]) {
+      const lock = Reflect.apply(request, this, args)
+      for (const end = performance.now() + 600; performance.now() < end; );
+      return lock
+    }
+    // It would be shown for a moment only.
+    new MutationObserver(() => {
+      if (document.querySelector('[role=alert]')) document.documentElement.dataset.alerted = ''
+    }).observe(document, { childList: true, subtree: true })
+  })
+  await page.goto('/')
+  await expect(welcome(page)).toBeVisible()
+  await expect(page.locator('html')).not.toHaveAttribute('data-alerted')
+})
+
 test('a second tab opens the app when asked to, with all that the first one did', async ({
   context,
 }) => {

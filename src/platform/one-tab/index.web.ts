@@ -18,7 +18,11 @@ function claimLock(onWaiting: () => void): Promise<void> {
     if (data === OPEN_HERE) letGo()
   }
   return new Promise((resolve, reject) => {
-    const waiting = setTimeout(onWaiting, RELOAD_MS)
+    const waiting = setTimeout(async () => {
+      // A busy page also hears late of what it has got.
+      const { held = [] } = await navigator.locks.query()
+      if (!isOurs && held.some(({ name }) => name === LOCK)) onWaiting()
+    }, RELOAD_MS)
     navigator.locks
       .request(LOCK, () => {
         clearTimeout(waiting)

@@ -1,6 +1,7 @@
 import { checkDevice, keepAlive, purgeShelves, SYNC_EVERY_MS, syncNow } from '@/account/account'
 import { sceneNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
+import { network } from '@/platform/network'
 import { engines } from '../start/engine-part'
 import { useRoutine } from '../use-routine'
 
@@ -16,14 +17,17 @@ export function startKeepAlive(): () => void {
     if (!sceneNow()) purgeShelves()
   }, KEEPALIVE_MS)
   const syncing = setInterval(syncNow, SYNC_EVERY_MS)
-  const stopListening = onFront(async () => {
+  const catchUp = async () => {
     await checkAccount()
     await syncNow()
     engines.now()?.followOtherDevices()
-  })
+  }
+  const stopListening = onFront(catchUp)
+  const stopWaiting = network.onReturn(catchUp)
   return () => {
     clearInterval(keeping)
     clearInterval(syncing)
     stopListening()
+    stopWaiting()
   }
 }
