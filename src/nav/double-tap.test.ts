@@ -10,6 +10,12 @@ beforeEach(() => {
 const tapAt = (pageX: number, onPress: () => void) =>
   unlessFallen(onPress)!({ nativeEvent: { pageX, pageY: 700 } } as GestureResponderEvent)
 
+it('a key presses too, without a place', () => {
+  const onPress = vi.fn()
+  unlessFallen(onPress)!(new Event('keyup') as unknown as GestureResponderEvent)
+  expect(onPress).toHaveBeenCalledOnce()
+})
+
 const close = () => noteLayer(false)
 const nothing = () => {}
 

@@ -1,4 +1,4 @@
-import type { GestureResponderEvent } from 'react-native'
+import type { GestureResponderEvent, NativeTouchEvent } from 'react-native'
 
 // Who taps twice on a button that closes what it stands on would hit, the second time, whatever
 // comes to light below.
@@ -19,11 +19,15 @@ export const noteLayer = (isThere: boolean): void => {
   else if (isPressing) hasClosed = true
 }
 
+/** React Native for browsers hands on the browser's own event where a key presses. */
+export const nativeOf = (event: GestureResponderEvent) =>
+  (event.nativeEvent ?? event) as Partial<NativeTouchEvent & UIEvent>
+
 /** The press of a control, but for such a second tap. */
 export const unlessFallen = (onPress: (() => void) | undefined) =>
   onPress &&
-  (({ nativeEvent }: GestureResponderEvent) => {
-    const { pageX: x, pageY: y } = nativeEvent
+  ((event: GestureResponderEvent) => {
+    const { pageX: x = Number.NaN, pageY: y = Number.NaN } = nativeOf(event)
     const at = performance.now()
     const isSecond = at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < REACH
     if (hasClosed && isSecond) return

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import type { GestureResponderEvent, PressableProps } from 'react-native'
+import { nativeOf } from './double-tap'
 
 /** When React Native takes a press for a long one. */
 const LONG_MS = 500
@@ -7,9 +8,9 @@ const LONG_MS = 500
 type Press = (event: GestureResponderEvent) => void
 
 /** When it happened, and not when the app had time for it. Keys have no such time. */
-function timeOf({ nativeEvent }: GestureResponderEvent): number {
-  const { detail, timeStamp } = nativeEvent as unknown as UIEvent
-  return nativeEvent.timestamp ?? (detail > 0 ? timeStamp : Number.NaN)
+function timeOf(event: GestureResponderEvent): number {
+  const { timestamp, detail, timeStamp = Number.NaN } = nativeOf(event)
+  return timestamp ?? (detail ? timeStamp : Number.NaN)
 }
 
 /**

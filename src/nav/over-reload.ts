@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { parseJson } from '@/core/db/stored-json'
 import { tabStorage } from './tab-storage'
 
@@ -17,6 +17,13 @@ function cameByAddress(): boolean {
 export function keptOverReload<T>(name: string): T | null {
   const kept = cameByAddress() ? null : tabStorage()?.getItem(keyOf(name))
   return (parseJson(kept ?? 'null') as T | undefined) ?? null
+}
+
+/** A state that a reload leaves as it was. */
+export function useStateOverReload<T>(name: string, first: () => T) {
+  const state = useState<T>(() => keptOverReload<T>(name) ?? first())
+  useKeepOverReload(name, state[0])
+  return state
 }
 
 /** Keeps a value for as long as the page is open. */

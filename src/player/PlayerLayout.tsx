@@ -48,7 +48,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
   const isDeckSkin = !scene && (deck || !isTranscript)
   const minimap = <Minimap {...player} onDragging={setIsDragging} />
   const video = useItemVideo(view)
-  const isLow = useIsLowWindow()
+  const isDrillOnly = useIsLowWindow() && ui.study !== null && !isTranscript
   return (
     <DeckSkin value={isDeckSkin}>
       <DeckTint value={tint?.vivid}>
@@ -64,8 +64,8 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                 <TranscriptView {...player} below={video ? <VideoRoom /> : deck && minimap} />
               ) : (
                 <>
-                  {!(isLow && ui.study) && <PlayerBar {...player} />}
-                  {video && <VideoRoom />}
+                  {!isDrillOnly && <PlayerBar {...player} />}
+                  {video && !isDrillOnly && <VideoRoom />}
                   {view.demo && <DemoPicture {...player} />}
                   {(scene || deck) && view.hasTranscript && view.kind !== 'video' && minimap}
                   {ui.mode === 'queue' && <QueueBar {...player} />}
@@ -74,7 +74,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                   </View>
                 </>
               )}
-              {video && <VideoPlayer view={view} video={video} />}
+              {video && <VideoPlayer view={view} video={video} isOnlyHeard={isDrillOnly} />}
             </View>
           </Screen>
         </CodeGate>

@@ -1,9 +1,10 @@
-import { useIsFocused } from 'expo-router'
+import { useIsFocused, useRoute } from 'expo-router'
 import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useTheme } from '@/design/theme'
 import type { ScreenCode } from '@/nav/codes'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { entryOf } from '@/nav/screen-registry'
@@ -121,7 +122,9 @@ const modeOf = ({ playing }: PlaybackView): TransportMode => (playing ? 'follow'
 export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const owner = useId()
   const { owner: current, set: _, ...shown } = usePlayerUi()
-  const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial })
+  const { key: page } = useRoute()
+  const [reloaded] = useState(() => keptOverReload<Partial<PlayerUi>>(page))
+  const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial, ...reloaded })
   const isOwn = current === owner
   useEffect(() => {
     if (isOwn) kept.current = shown
@@ -131,6 +134,9 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   }, [isFocused, owner])
 
   const own: PlayerUi = isOwn ? shown : kept.current
+  const { view, masked, study } = own
+  // Shadowing begins with sound, which a reloaded page may not play before it is touched.
+  useKeepOverReload(page, { view, masked, study: study === 'shadow' ? null : study })
   const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
   const ui = useScene() && isMaskedByDesign ? { ...own, masked: true } : own
   return { ui, isOnTop: isOwn }

@@ -58,7 +58,7 @@ test('what opens by holding has keys of its own, and arrows choose', async ({ pa
   await page.evaluate(feed => shell.subscribe(feed), RADIO)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
-  await page.keyboard.press('Space')
+  await page.keyboard.press('Enter')
   const show = page.getByRole('link', { name: /かいだんラジオ/ })
   for (const key of ['ContextMenu', 'Shift+F10']) {
     await press(page, show, key)

@@ -107,6 +107,18 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(page.getByRole('radio', { name: /English/ })).toBeChecked()
 })
 
+test('the keys are not covered by the video while its line is typed on a phone held sideways', async ({
+  page,
+}) => {
+  await openChannel(page, account('sideways'))
+  await openVideo(page, '川べりを歩く')
+  await line(page).waitFor()
+  await press(page, /^练习$/)
+  await page.setViewportSize({ width: 852, height: 393 })
+  const keys = page.getByRole('group', { name: '罗马字键盘' })
+  await keys.getByRole('button', { name: 't', exact: true }).click({ trial: true })
+})
+
 test('a video without lines tells why, and what can be done', async ({ page }) => {
   await openChannel(page, account('captions'))
   await openVideo(page, '英語で案内する川べり')

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native'
 import type { StudyLang } from '@/core/lang/packs'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { youtubeChannelsOf } from '@/feeds/recs/featured'
 import { charOf } from '@/playback/core/item-display'
 import { SectionHeader } from '@/ui/kit/panel'
@@ -26,7 +27,7 @@ export function YoutubeChannels({ studied, onPick }: Props) {
             art={image ? { uri: image } : charOf({ title, kind: 'youtube' })}
             size={104}
             title={title}
-            tap={{ labelOverride: title, onPress: () => onPick(url) }}
+            tap={{ labelOverride: asIs(title), onPress: () => onPick(url) }}
           />
         ))}
       </HScroll>

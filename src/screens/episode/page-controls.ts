@@ -25,7 +25,7 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
     description: useDescription(view, isZhWanted, wantZh),
     back: { labelOverride: '返回', onPress: back },
     more: { k: 'more', drawn: !demo, onPress: openMenu },
-    cover: { labelOverride: show || undefined, onPress: toShow },
+    cover: { labelOverride: show ? asIs(show) : undefined, onPress: toShow },
     show: { k: 'back', params: { id: sourceKey } },
     about: { labelOverride: about && `${asIs(about.name)}，看全部单集`, onPress: toShow },
     points: { k: 'points', params: { id } },

@@ -5,6 +5,7 @@ import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { sceneNow, useScene } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { LIKED_ID, PLAYLIST_TEXT } from '@/playback/queue/playlist-model'
@@ -42,9 +43,13 @@ export function SavedScreen() {
   const requested = useRequestedCode('saved')
   const params = usePageParams<{ book?: string; overlay?: string }>()
   const isScene = useScene()
-  const [state, setState] = useState(() =>
-    firstState({ requested, params, isScene, isLinesAsked: isLinesAsked() }),
-  )
+  const [state, setState] = useState(() => {
+    const asked = { requested, params, isScene, isLinesAsked: isLinesAsked() }
+    const isAsked = isScene || requested !== null || asked.isLinesAsked
+    const reloaded = isAsked ? null : keptOverReload<Book>('saved')
+    return reloaded ? { book: reloaded, overlay: null } : firstState(asked)
+  })
+  useKeepOverReload('saved', state.book)
   const book = isScene && !hasControls(state.book) ? 'lines' : state.book
   const code = codeOf({ ...state, book })
   useSwitchRequest({

@@ -1,5 +1,6 @@
 import { memo, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { SubsFolder } from '@/feeds/layout/layout'
@@ -55,7 +56,7 @@ export const FolderRow = memo(({ folder, count, unread, onMenu }: FolderRowProps
     <View ref={row}>
       <Frost radius={16}>
         <Tap
-          labelOverride={name}
+          labelOverride={asIs(name)}
           expanded={open}
           onPress={() => subsLayout.toggleFolder(id)}
           onLongPress={() => onMenu(row.current, folder)}

@@ -1,4 +1,5 @@
 import { createUserStore } from '@/core/state/create-store'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 
 export type TodayView = 'list' | 'feed'
 export type FeedScope = 'rec' | 'subs'
@@ -46,6 +47,16 @@ export type TodayUiState = TodayUi & {
   hideToast(): void
 }
 
+/** What the user has chosen to see. */
+type Chosen = Pick<TodayUi, 'scope' | 'filter' | 'liveLayout'>
+
+const CHOSEN = 'today'
+
+export function useChosenOverReload(): void {
+  const { scope, filter, liveLayout } = useTodayUi()
+  useKeepOverReload(CHOSEN, { scope, filter, liveLayout } satisfies Chosen)
+}
+
 /** What the today tab shows, until the app ends. */
 export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   view: 'list',
@@ -58,6 +69,7 @@ export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   liveLayout: { rec: 'feed', subs: 'list' },
   allRead: false,
   toast: false,
+  ...keptOverReload<Chosen>(CHOSEN),
 
   setView: view => set(state => (state.view === view ? state : { view, menu: null })),
   setScope: scope => set({ scope }),

@@ -10,6 +10,7 @@ import { useClipAudit } from './clip-audit'
 import { useDeckMatte, useDeckSkin } from './deck-look'
 import { useNamedGroup } from './named-group'
 import { DemoBadge } from './screen'
+import { Shrink } from './shrink'
 
 type Padding =
   | number
@@ -98,9 +99,11 @@ export function SectionHeader(props: SectionHeaderProps) {
   return (
     <View style={[styles.sectionHeader, { alignItems: align }, style]}>
       <View style={styles.heading}>
-        <TaText heading={2} style={{ ...typo.sectionTitle, color: 'text' }}>
-          {title}
-        </TaText>
+        <Shrink>
+          <TaText heading={2} style={{ ...typo.sectionTitle, color: 'text' }}>
+            {title}
+          </TaText>
+        </Shrink>
         {count !== undefined && (
           <TaText style={{ ...typo.num12, color: 'text3' }}>{String(count)}</TaText>
         )}

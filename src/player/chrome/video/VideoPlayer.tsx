@@ -5,16 +5,21 @@ import type { ItemVideo } from './item-video'
 import { LocalVideo } from './LocalVideo'
 import { YoutubeVideo } from './YoutubeVideo'
 
-type Props = { view: PlayerView; video: ItemVideo }
+type Props = {
+  view: PlayerView
+  video: ItemVideo
+  /** The page has no room for the picture. */
+  isOnlyHeard: boolean
+}
 
 /**
  * Plays the video over the room that the page leaves for it. There it stays, whatever the page
  * shows below: a video that is taken out and put back begins anew.
  */
-export function VideoPlayer({ view: { item, header }, video }: Props) {
+export function VideoPlayer({ view: { item, header }, video, isOnlyHeard }: Props) {
   const props = { itemKey: item.key, title: header.episode }
   return (
-    <View style={styles.over}>
+    <View aria-hidden={isOnlyHeard} style={[styles.over, isOnlyHeard && styles.unseen]}>
       {video.kind === 'own' ? (
         <LocalVideo {...props} key={item.key} />
       ) : (
@@ -26,4 +31,5 @@ export function VideoPlayer({ view: { item, header }, video }: Props) {
 
 const styles = StyleSheet.create({
   over: { position: 'absolute', top: layout.topBar, left: 0, right: 0 },
+  unseen: { opacity: 0, pointerEvents: 'none' },
 })

@@ -12,6 +12,7 @@ import type { TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { t } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
+import { useStateOverReload } from '@/nav/over-reload'
 import { DrillLang } from '@/player/study/drill-texts'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import type { TypingTarget } from '@/study/typing/target'
@@ -37,7 +38,7 @@ export function ClipBook({ room }: { room: number }) {
   const { rows, folders } = useClipBook()
   /** Null while the search is closed. */
   const [query, setQuery] = useState<string | null>(null)
-  const [chosen, setChosen] = useState<ClipFilter>('all')
+  const [chosen, setChosen] = useStateOverReload<ClipFilter>('clips shown', () => 'all')
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
   const [typed, setTyped] = useState<TypedResult | null>(null)

@@ -16,7 +16,7 @@ import { coverUriOf } from '../model/card'
 import { useFeedColumns } from '../model/feed-width'
 import { useLiveFeed } from '../model/use-live-feed'
 import { fetchOffers, type OfferLack } from '../model/use-offers'
-import { useTodayUi } from '../today-ui'
+import { useChosenOverReload, useTodayUi } from '../today-ui'
 import { FeedColumns } from './FeedColumns'
 import { FeedRows } from './FeedRows'
 import { LiveHeader } from './LiveHeader'
@@ -27,6 +27,7 @@ const MIST = 12
 /** What there is to hear, watch and read today. */
 export function LiveToday() {
   const { scope: chosen, filter, subscribed, liveLayout } = useTodayUi()
+  useChosenOverReload()
   const [first] = useState(() => useSettings.getState().s.homeTab)
   const scope = chosen ?? first
   const look = liveLayout[scope]
