@@ -17,7 +17,8 @@ import {
   type Grammar,
   MARK_EVERY,
 } from '../src/analysis/tokenizer/dictionary'
-import { toHiragana } from '../src/analysis/tokens'
+import { hasKanji, toHiragana } from '../src/analysis/tokens'
+import { potentialOf } from './potential'
 
 type Word = { surface: string; grammar: number; cost: number; lemma: string; reading: string }
 type Node = { char: number; children: Map<string, Node>; words: Word[] }
@@ -91,6 +92,18 @@ function formsByLemma(words: Word[][]): Map<string, Word[]> {
   return forms
 }
 
+const groupsBySurface = (words: Word[][]) => new Map(words.map(group => [group[0]!.surface, group]))
+
+/** Adds words to those that are written alike. */
+function createAdder(words: Word[][], groups = groupsBySurface(words)) {
+  return (word: Word) => {
+    const group = groups.get(word.surface) ?? []
+    if (group.push(word) > 1) return
+    groups.set(word.surface, group)
+    words.push(group)
+  }
+}
+
 /**
  * IPADIC is from 2007 and made from newspapers, where some words are more usual than in talk and
  * others less. Each line of word-costs.txt has a word, its part of speech and what is added to its
@@ -115,14 +128,9 @@ function changeCosts(words: Word[][]): void {
  * part of speech at the end, the line adds that form alone: "くださり くださり おっしゃり くださる 動詞".
  */
 function addSpokenWords(words: Word[][]): void {
-  const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  const groups = groupsBySurface(words)
+  const add = createAdder(words, groups)
   const forms = formsByLemma(words)
-  const add = (word: Word) => {
-    const group = groups.get(word.surface) ?? []
-    if (group.push(word) > 1) return
-    groups.set(word.surface, group)
-    words.push(group)
-  }
   for (const row of ['spoken-words.txt', 'whole-words.txt', 'names.txt'].flatMap(readRows)) {
     const [written = '', spoken = '', like = '', lemma, pos = ''] = row
     const alike = groups
@@ -146,6 +154,43 @@ function addSpokenWords(words: Word[][]): void {
       const surface = stem + form.surface.slice(likeStem.length)
       const reading = readingStem + form.reading.slice(likeReadingStem.length)
       add({ ...form, surface, lemma: written, reading })
+    }
+  }
+}
+
+/** 目指せる and 変われる: IPADIC has 読める, but not what one is able to do with every verb. */
+function addAbilities(words: Word[][]): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  const isOf = (kind: string) => (word: Word) => grammars[word.grammar]!.conj === kind
+  const negated = new Set(
+    words
+      .flat()
+      .filter(isOf('未然形'))
+      .map(({ surface }) => surface),
+  )
+  const forms = formsByLemma(words)
+  const add = createAdder(words)
+  const model = '取り付ける'
+  for (const [verb, ofVerb] of forms) {
+    const able = potentialOf(verb, ['v5'])
+    const base = ofVerb.find(
+      ({ surface, grammar }) => surface === verb && grammars[grammar]!.posDetail === '動詞-自立',
+    )
+    // 変わら of 変わる, but 食べ of 食べる
+    const isConsonantVerb = ofVerb.some(
+      word => isOf('未然形')(word) && word.surface.length === verb.length,
+    )
+    // 怒らせる and 刺される are forms of 怒る and 刺す, not of 怒らす and 刺さる.
+    const isOfOther = negated.has(verb.slice(0, -1))
+    const isShort = !hasKanji(verb) && verb.length < 3
+    if (!able || !base || !isConsonantVerb || isOfOther || isShort || known.has(able)) continue
+    const reading = potentialOf(base.reading, ['v5'])!
+    for (const form of forms.get(model)!) {
+      const like = (word: string) => word.slice(0, -1) + form.surface.slice(model.length - 1)
+      const surface = like(able)
+      // 黙れ by itself is an order.
+      const cost = base.cost + (surface.length < able.length ? 2000 : 0)
+      add({ ...form, surface, lemma: able, reading: like(reading), cost })
     }
   }
 }
@@ -399,6 +444,7 @@ const avoidHamlets = (words: Word[]): Word[] =>
 
 const ipadic = readWords('tid').map(avoidOldVerbs).map(avoidHamlets)
 addSpokenWords(ipadic)
+addAbilities(ipadic)
 addSlurredAdjectives(ipadic)
 addSounds(ipadic)
 changeCosts(ipadic)

@@ -12,10 +12,12 @@ export const usesKey = (form: string): string => `＿${form}`
 
 const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
-/** One sign for each end of a sentence, also where the line ends without any, and 嘘 for 噓. */
+/** One sign for each end of a sentence, also where the line ends without any, 嘘 for 噓, ない for 無い. */
 const withEnds = (line: string) =>
   `${line
     .replace(/[㐀-\u9fff]/g, sign => PRINTED_FORMS.get(sign) ?? sign)
+    .replace(/無(?=[いくかけ])/g, 'な')
+    .replace(/有(?=[るりっ])/g, 'あ')
     .replace(/[．.！!…」』♪]/g, '。')
     .replaceAll('?', '？')
     .replaceAll('，', '、')}。`

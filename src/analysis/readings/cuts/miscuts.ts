@@ -1580,6 +1580,17 @@ const MISCUTS: readonly Miscut[] = [
     'やっ 動詞-自立 連用タ接続 やる, て 助詞-接続助詞, き 動詞-非自立 連用形 くる',
     ({ last }) => isOneOf('を 宿題 課題 予習 復習 練習', last),
   ],
+  // もう遅いしねえ。 俺はしねえ is about doing.
+  ['し ねえ', 'し 助詞-接続助詞, ねえ 助詞-終助詞', ({ last }) => isPlainEnd(last)],
+  ['し ねぇ', 'し 助詞-接続助詞, ねぇ 助詞-終助詞', ({ last }) => isPlainEnd(last)],
+  // カフェとなりの駐車場
+  ['と なり の', 'となり 名詞, の 助詞-連体化', ({ last }) => last?.pos === '名詞'],
+  // 達者でいろよ
+  [
+    'いろ',
+    'いろ 動詞-自立 命令ｒｏ いる',
+    ({ last, next }) => last?.surface === 'で' && (isOver(next) || isOneOf('よ と って', next)),
+  ],
 ]
 
 export const MISCUT_RULES: readonly RecutRule[] = MISCUTS.map(ruleOf)
