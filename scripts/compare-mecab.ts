@@ -4,12 +4,10 @@
 // They differ in the words that make-tokenizer-dict.ts adds, and in drawn-out ones such as すごーい.
 import { spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { isDeepStrictEqual } from 'node:util'
 import { gunzipSync } from 'node:zlib'
-import { readDictionary } from '../src/analysis/tokenizer/dictionary'
 import { readMecabOutput } from '../src/analysis/tokenizer/mecab/output'
-import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { tokenize } from '../src/analysis/tokenizer/testing'
 import type { Token } from '../src/analysis/tokens'
 
 const SHOWN = 20
@@ -31,9 +29,6 @@ const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8', '-b', 
 })
 if (mecab.error || mecab.status !== 0) throw mecab.error ?? new Error(mecab.stderr)
 const expected = readMecabOutput(mecab.stdout)
-
-const dictionary = fileURLToPath(new URL('../assets/dict/ipadic.dat', import.meta.url))
-const { tokenize } = createTokenizer(readDictionary(readFileSync(dictionary)))
 
 const cutOf = (tokens: Token[]) => tokens.map(token => token.surface).join(' | ')
 

@@ -4,14 +4,8 @@
 //   tar xf anthy_*.orig.tar.gz
 //   npx tsx scripts/compare-readings.ts anthy-*/corpus/corpus.[135].txt
 import { readFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
-import { fixReadings } from '../src/analysis/readings'
-import { readDictionary } from '../src/analysis/tokenizer/dictionary'
-import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { tokenize, tokensOf } from '../src/analysis/tokenizer/testing'
 import { type Token, toHiragana } from '../src/analysis/tokens'
-
-const dictionary = fileURLToPath(new URL('../assets/dict/ipadic.dat', import.meta.url))
-const { tokenize, lexicon } = createTokenizer(readDictionary(readFileSync(dictionary)))
 
 /** "|あとは|ほんとうに| |後は|本当に|": a sentence in kana and as written, in phrases. */
 function readSentence(line: string) {
@@ -31,7 +25,7 @@ const sentences = process.argv
 const counts = { 'right in the dictionary': 0, 'right when corrected': 0, 'made worse': 0 }
 for (const { kana, written } of sentences) {
   const tokens = tokenize(written)
-  const corrected = fixReadings(tokens, lexicon)
+  const corrected = tokensOf(written)
   const wasRight = readingOf(tokens) === kana
   const isRight = readingOf(corrected) === kana
   if (wasRight) counts['right in the dictionary']++

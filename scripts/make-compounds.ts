@@ -5,14 +5,11 @@
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { readDictionary } from '../src/analysis/tokenizer/dictionary'
-import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { lexicon, tokenize } from '../src/analysis/tokenizer/testing'
 import { hasKanji, type Token, toHiragana } from '../src/analysis/tokens'
+import { readRows } from './rows'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const { tokenize, lexicon } = createTokenizer(
-  readDictionary(readFileSync(at('../assets/dict/ipadic.dat'))),
-)
 
 type Word = { readings: string[]; isCommon: boolean; isOld: boolean }
 
@@ -101,10 +98,11 @@ function readCompounds(except: ReadonlySet<string>): Change[] {
 }
 
 /** Words that this edition of the dictionary lacks or has wrong. */
-const ownWords = readFileSync(at('compound-words.txt'), 'utf8')
-  .trim()
-  .split('\n')
-  .map(line => line.split(' ') as [text: string, reading: string])
+const ownWords = readRows('compound-words.txt', row => {
+  const [text, reading, ...others] = row.split(' ')
+  if (!text || !reading || others.length > 0) throw new Error('a word and its reading are expected')
+  return [text, reading] as const
+})
 
 const ownChanges = ownWords.flatMap(([text, reading]) => {
   const tokens = tokenize(text)

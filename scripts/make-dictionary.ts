@@ -5,16 +5,13 @@
 // They become one entry again, if the tokenizer can come across one of its forms.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { readDictionary } from '../src/analysis/tokenizer/dictionary'
-import { createTokenizer } from '../src/analysis/tokenizer/tokenizer'
+import { lexicon } from '../src/analysis/tokenizer/testing'
 import { hasKanji } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
 import { readList } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/jmdict-lite.dat', import.meta.url))
-const ipadic = fileURLToPath(new URL('../assets/dict/ipadic.dat', import.meta.url))
-const { lexicon } = createTokenizer(readDictionary(readFileSync(ipadic)))
 const edict = new TextDecoder('euc-jp').decode(readFileSync('/usr/share/edict/edict'))
 
 /** The card shows three senses, but which ones depends on the word in its line. */
@@ -156,8 +153,8 @@ const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === fo
 // The words of everyday talk, the most frequent first. Where several entries are read alike, the one
 // that stands earliest here is meant by a word in kana: ひく is 引く before 轢く.
 const everyday = new Map<string, number>()
-readList('common-words.txt').forEach(({ word }, place) => {
-  const forms = word.split(/[ |]/)
+readList('common-words').forEach((row, place) => {
+  const forms = row.forms.flatMap(form => form.split('|'))
   const written = forms.filter(hasKanji)
   const read = forms.filter(form => !hasKanji(form))
   const pairs = written.flatMap(kanji => (read.length > 0 ? read : ['']).map(kana => kanji + kana))

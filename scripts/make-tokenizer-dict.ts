@@ -19,6 +19,7 @@ import {
 } from '../src/analysis/tokenizer/dictionary'
 import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import { potentialOf } from './potential'
+import { readRows } from './rows'
 
 type Word = { surface: string; grammar: number; cost: number; lemma: string; reading: string }
 type Node = { char: number; children: Map<string, Node>; words: Word[] }
@@ -80,11 +81,10 @@ function cheapest(words: Word[] | undefined, surface: string): Word {
   return words.reduce((a, b) => (b.cost < a.cost ? b : a))
 }
 
-const readRows = (name: string) =>
-  readFileSync(new URL(name, import.meta.url), 'utf8')
-    .split('\n')
-    .filter(line => line !== '' && !line.startsWith('#'))
-    .map(line => line.split(' '))
+function costOf(text: string): number {
+  if (!/^-?\d+$/.test(text)) throw new Error(`"${text}" is no cost`)
+  return Number(text)
+}
 
 function formsByLemma(words: Word[][]): Map<string, Word[]> {
   const forms = new Map<string, Word[]>()
@@ -110,16 +110,17 @@ function createAdder(words: Word[][], groups = groupsBySurface(words)) {
  * cost. "さがす… 動詞-自立 -1500" holds for さがし and さがそ as well.
  */
 function changeCosts(words: Word[][]): void {
-  const groups = new Map(words.map(group => [group[0]!.surface, group]))
+  const groups = groupsBySurface(words)
   const forms = formsByLemma(words)
-  for (const [surface = '', posDetail = '', change = ''] of readRows('word-costs.txt')) {
+  readRows('word-costs.txt', row => {
+    const [surface = '', posDetail = '', change = ''] = row.split(' ')
     const group = surface.endsWith('…')
       ? (forms.get(surface.slice(0, -1)) ?? [])
       : (groups.get(surface) ?? [])
     const meant = group.filter(({ grammar }) => grammars[grammar]!.posDetail === posDetail)
     if (meant.length === 0) throw new Error(`IPADIC has no ${surface} ${posDetail}`)
-    for (const word of meant) word.cost += Number(change)
-  }
+    for (const word of meant) word.cost += costOf(change)
+  })
 }
 
 /**
@@ -131,8 +132,8 @@ function addSpokenWords(words: Word[][]): void {
   const groups = groupsBySurface(words)
   const add = createAdder(words, groups)
   const forms = formsByLemma(words)
-  for (const row of ['spoken-words.txt', 'whole-words.txt', 'names.txt'].flatMap(readRows)) {
-    const [written = '', spoken = '', like = '', lemma, pos = ''] = row
+  const addRow = (row: string) => {
+    const [written = '', spoken = '', like = '', lemma, pos = ''] = row.split(' ')
     const alike = groups
       .get(like)
       ?.filter(word => grammars[word.grammar]!.posDetail.startsWith(pos))
@@ -140,22 +141,25 @@ function addSpokenWords(words: Word[][]): void {
     if (lemma) {
       const forms = alike!.filter(word => word.lemma === base.lemma)
       for (const form of forms) add({ ...form, surface: written, lemma, reading: spoken })
-      continue
+      return
     }
     const { posDetail } = grammars[base.grammar]!
     const [stem, likeStem] = stems(written, like)
     const [readingStem, likeReadingStem] = stems(spoken, base.reading)
-    for (const form of forms.get(like)!) {
-      const isAlike =
+    const meant = (forms.get(like) ?? []).filter(
+      form =>
         grammars[form.grammar]!.posDetail === posDetail &&
         form.surface.startsWith(likeStem) &&
-        form.reading.startsWith(likeReadingStem)
-      if (!isAlike) continue
+        form.reading.startsWith(likeReadingStem),
+    )
+    if (meant.length === 0) throw new Error(`${like} is no dictionary form`)
+    for (const form of meant) {
       const surface = stem + form.surface.slice(likeStem.length)
       const reading = readingStem + form.reading.slice(likeReadingStem.length)
       add({ ...form, surface, lemma: written, reading })
     }
   }
+  for (const list of ['spoken-words.txt', 'whole-words.txt', 'names.txt']) readRows(list, addRow)
 }
 
 /** 目指せる and 変われる: IPADIC has 読める, but not what one is able to do with every verb. */
@@ -402,13 +406,16 @@ function readCharKinds(unknown: Word[][], firstWord: number) {
  */
 function changeLinkCosts(costs: Int16Array): void {
   const size = grammars.length
-  for (const [before = '', after = '', change = ''] of readRows('link-costs.txt'))
+  readRows('link-costs.txt', row => {
+    const [before = '', after = '', change = ''] = row.split(' ')
+    const cost = costOf(change)
     grammars.forEach((last, i) => {
       if (!last.posDetail.startsWith(before)) return
       grammars.forEach((next, k) => {
-        if (next.posDetail.startsWith(after)) costs[k * size + i]! += Number(change)
+        if (next.posDetail.startsWith(after)) costs[k * size + i]! += cost
       })
     })
+  })
 }
 
 /** The package's matrix has a row for each grammar before, the dictionary's one for each after. */

@@ -12,7 +12,7 @@ import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
 import { usesKey } from '../src/translate/dict/uses'
 import { endingKey, SIGNS } from '../src/translate/dict/words'
-import { readList, readUses } from './make-zh-gloss/read-list'
+import { readList, readUses, readWords } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
@@ -26,12 +26,7 @@ for (const [kanji, kana] of dictionary)
 
 const entries: Record<string, string[]> = {}
 
-const readWords = (name: 'words.txt' | 'rare-words.txt') =>
-  readList(name).map(({ word, glosses }) => {
-    const [forms = '', reading = ''] = word.split('|')
-    return { forms: forms.split(' '), reading, glosses }
-  })
-const words = readWords('words.txt')
+const words = readWords('words')
 const timesSeen = new Map<string, number>()
 for (const { forms, reading } of words)
   for (const form of new Set([...forms, reading]))
@@ -51,12 +46,11 @@ for (const { forms, reading, glosses } of words) {
 // In kana several words can look the same.
 function inAllForms(list: ReturnType<typeof readList>): typeof entries {
   const found: typeof entries = {}
-  for (const { word, glosses } of list)
-    for (const form of word.split(' '))
-      found[form] = [...new Set([...(found[form] ?? []), ...glosses])]
+  for (const { forms, glosses } of list)
+    for (const form of forms) found[form] = [...new Set([...(found[form] ?? []), ...glosses])]
   return found
 }
-const everyday = inAllForms(readList('common-words.txt'))
+const everyday = inAllForms(readList('common-words'))
 Object.assign(entries, everyday)
 
 // ココロ is 心, only louder.
@@ -118,7 +112,7 @@ for (const row of dictionary) {
   }
 }
 
-for (const { forms, reading, glosses } of readWords('rare-words.txt'))
+for (const { forms, reading, glosses } of readWords('rare-words'))
   for (const form of forms) {
     const isOnly = (readingsOf.get(form) ?? []).length < 2
     entries[isOnly ? form : `${form}|${toHiragana(reading)}`] ??= glosses
@@ -149,7 +143,7 @@ for (const [kanji, kana, codes] of dictionary) {
   }
 }
 
-for (const [ending, glosses] of Object.entries(inAllForms(readList('endings.txt'))))
+for (const [ending, glosses] of Object.entries(inAllForms(readList('endings'))))
   entries[endingKey(ending)] = glosses
 
 for (const { forms, use } of readUses()) {

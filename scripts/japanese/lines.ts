@@ -26,7 +26,7 @@ export function cuts(): Figure {
 }
 
 /** "間(ま) → 間(あいだ)": the words that are not as they were, without those around them. */
-function change(before: string, now: string): string {
+export function change(before: string, now: string): string {
   const [a, b] = [before.split('|'), now.split('|')]
   let start = 0
   while (start < a.length && a[start] === b[start]) start++

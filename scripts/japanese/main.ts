@@ -7,8 +7,11 @@
 // tests hold it from then on. For more lines, add them to everyday.txt, without spaces, and run
 // `npm run japanese mecab`, which needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial
 // points lie beside their rules, in src/analysis/rules/builtin/.
+//
+// `npm run japanese 明日行くって言ってた` shows how a line comes to be cut, read and explained as it is.
 import { cards, changedCards } from './cards'
 import { acceptLines, cuts, cutWithMecab, readings } from './lines'
+import { showLine } from './one-line'
 import { plainPoints, spokenPoints } from './points'
 
 /** Each gives one `Figure`. */
@@ -16,21 +19,27 @@ const FIGURES = [cuts, readings, spokenPoints, plainPoints, cards]
 const SHOWN = 40
 
 const [task] = process.argv.slice(2)
-if (task === 'mecab') cutWithMecab()
-if (task === 'mecab' || task === 'accept') acceptLines()
-
-for (const figure of FIGURES) {
-  const { name, right, of, wrong } = figure()
-  const percent = ((100 * right) / of).toFixed(2)
-  console.log(`${percent.padStart(6)} %  ${name} (${right} of ${of})`)
-  show(wrong)
+if (task && !['mecab', 'accept'].includes(task)) {
+  showLine(task)
+} else {
+  if (task === 'mecab') cutWithMecab()
+  if (task) acceptLines()
+  report()
 }
 
-const changed = changedCards()
-console.log(
-  `${String(changed.length).padStart(8)}  taps answered otherwise than at the last commit`,
-)
-show(changed)
+function report() {
+  for (const figure of FIGURES) {
+    const { name, right, of, wrong } = figure()
+    const percent = ((100 * right) / of).toFixed(2)
+    console.log(`${percent.padStart(6)} %  ${name} (${right} of ${of})`)
+    show(wrong)
+  }
+  const changed = changedCards()
+  console.log(
+    `${String(changed.length).padStart(8)}  taps answered otherwise than at the last commit`,
+  )
+  show(changed)
+}
 
 function show(found: readonly string[]) {
   for (const one of found.slice(0, SHOWN)) console.log(`          ${one}`)

@@ -1,29 +1,48 @@
-import { readFileSync } from 'node:fs'
+import { readUse } from '../../src/translate/dict/use-rows'
+import { readRows } from '../rows'
 import { usesOfIdioms } from './idioms'
 
-const readLines = (name: string) =>
-  readFileSync(new URL(name, import.meta.url), 'utf8')
-    .trim()
-    .split('\n')
+/** The two halves of a row such as "懸念|けねん：担心、忧虑". */
+function halvesOf(row: string): [word: string, chinese: string] {
+  const at = row.indexOf('：')
+  if (at < 1 || at === row.length - 1) throw new Error('a word, ： and its Chinese are expected')
+  return [row.slice(0, at), row.slice(at + 1)]
+}
 
-/** Reads lines such as "懸念|けねん：担心、忧虑". */
-export const readList = (
-  name: 'common-words.txt' | 'endings.txt' | 'rare-words.txt' | 'words.txt',
-) =>
-  readLines(name).map(line => {
-    const [word = '', glosses = ''] = line.split('：')
-    // "穿（鞋、裤子）" is one.
-    return { word, glosses: glosses.split(/、(?![^（]*）)/) }
+// "穿（鞋、裤子）" is one.
+const glossesOf = (chinese: string) => chinese.split(/、(?![^（]*）)/)
+
+/** Everyday words and endings, each in all its forms. 十分|じゅうぶん is 十分 when it is read so. */
+export const readList = (name: 'common-words' | 'endings') =>
+  readRows(`make-zh-gloss/${name}.txt`, row => {
+    const [forms, chinese] = halvesOf(row)
+    return { forms: forms.split(' '), glosses: glossesOf(chinese) }
   })
 
-const USES = ['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words']
+/** The other words, each with its one reading. */
+export const readWords = (name: 'words' | 'rare-words') =>
+  readRows(`make-zh-gloss/${name}.txt`, row => {
+    const [word, chinese] = halvesOf(row)
+    const [forms = '', reading] = word.split('|')
+    if (!forms || !reading) throw new Error('a word and its reading are expected: 懸念|けねん')
+    return { forms: forms.split(' '), reading, glosses: glossesOf(chinese) }
+  })
 
-const readRows = (name: string) =>
-  readLines(`uses/${name}.txt`).filter(line => line !== '' && !line.startsWith('#'))
+const classes = new Map(readRows('make-zh-gloss/uses/classes.txt', halvesOf))
+
+/** {乗り物} stands for 電車|バス and all the others. */
+const withClasses = (row: string) =>
+  row.replace(/\{([^\d{}]+)\}/g, (_, name: string) => {
+    const words = classes.get(name)
+    if (!words) throw new Error(`classes.txt has no ${name}`)
+    return `(?:${words})`
+  })
+
+type UseRow = { forms: string[]; use: string }
 
 /** 「＿わけ＿に＿は＿いか」 has four words, and says the same of each. */
-function usesOfPhrase(row: string) {
-  const [place = '', chinese] = row.split('：')
+function usesOfPhrase(row: string): UseRow[] {
+  const [place, chinese] = halvesOf(row)
   return [...place.matchAll(/＿(?:\(\?:(.+?)\)|([ぁ-ヶー一-龥々]+))/g)].map(word => {
     const before = place.slice(0, word.index)
     const after = place.slice(word.index + word[0].length)
@@ -34,31 +53,45 @@ function usesOfPhrase(row: string) {
   })
 }
 
-const classes = new Map(
-  readLines('uses/classes.txt').map(line => line.split('：') as [name: string, words: string]),
-)
-
-/** {乗り物} stands for 電車|バス and all the others. */
-const withClasses = (row: string) =>
-  row.replace(/\{([^\d{}]+)\}/g, (_, name: string) => {
-    const words = classes.get(name)
-    if (!words) throw new Error(`classes.txt has no ${name}: ${row}`)
-    return `(?:${words})`
-  })
-
 /** ＃天 of 三日 is 三天, and of 二日 两天. */
 function withNumber(use: string, [number = '']: string) {
   return use.replace('第＃', `第${number}`).replace('＃', number === '二' ? '两' : number)
 }
 
+function usesOfWord(row: string): UseRow[] {
+  const at = row.indexOf(' [')
+  const use = withClasses(row.slice(at + 1))
+  const forms = row.slice(0, at).split(' ')
+  return forms.map(form => ({ forms: [form], use: withNumber(use, form) }))
+}
+
+/** Throws what is wrong with a use, which the app would silently never find. */
+function check({ use }: UseRow): void {
+  const { chinese, place } = readUse(use)
+  if (chinese === '') throw new Error('no use is written so')
+  for (const part of place ? [place.before, place.after] : []) {
+    if (part.includes('＿')) throw new Error('＿ stands there more than once')
+    new RegExp(part)
+  }
+}
+
+const readChecked = (name: string, usesOf: (row: string) => UseRow[]) =>
+  readRows(`make-zh-gloss/uses/${name}.txt`, row => {
+    const uses = usesOf(row)
+    if (uses.length === 0) throw new Error('no word stands behind a ＿')
+    uses.forEach(check)
+    return { row, uses }
+  })
+
+const usesOfIdiomRows = (rows: string[]) =>
+  usesOfIdioms(rows).map(({ forms, use }) => ({ forms, use: withClasses(use) }))
+
 /** Reads the lists in uses/, whose README explains them. */
-export const readUses = () => [
-  ...readRows('phrases').flatMap(usesOfPhrase),
-  ...usesOfIdioms(readRows('idioms')).map(({ forms, use }) => ({ forms, use: withClasses(use) })),
-  ...USES.flatMap(readRows).flatMap(line => {
-    const at = line.indexOf(' [')
-    const use = withClasses(line.slice(at + 1))
-    const forms = line.slice(0, at).split(' ')
-    return forms.map(form => ({ forms: [form], use: withNumber(use, form) }))
-  }),
+export const readUses = (): UseRow[] => [
+  ...readChecked('phrases', usesOfPhrase).flatMap(({ uses }) => uses),
+  // Of all idioms, the most precise ones come first.
+  ...usesOfIdiomRows(readChecked('idioms', row => usesOfIdiomRows([row])).map(({ row }) => row)),
+  ...['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words'].flatMap(name =>
+    readChecked(name, usesOfWord).flatMap(({ uses }) => uses),
+  ),
 ]

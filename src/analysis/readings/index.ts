@@ -5,10 +5,11 @@ import { spokenCuts } from './cuts'
 import { shortAdjectives, shoutedAdjectives } from './cuts/short-adjectives'
 import { brokenLoanWords, wholeWords } from './cuts/whole-words'
 import { homographs } from './homographs'
+import { byLine } from './homographs/by-line'
 import { places } from './homographs/places'
 import { kanaNouns } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
-import { names } from './names'
+import { names, noSurnames } from './names'
 import {
   decimalPoint,
   joinNumbers,
@@ -28,7 +29,7 @@ import { units } from './units'
 
 /** The tokens of a line with the readings that they have there. Its text stays the same. */
 export const fixReadings = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  CORRECTIONS.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
+  inTurn.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
 
 /** 来られる こられる, 来れば くれば: the dictionary reads きた for all that begins with 来. */
 const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens) => {
@@ -184,19 +185,10 @@ const newKana = changeEach(({ lemma, reading }) =>
     : null,
 )
 
-const isSameVerb = (token: Token, other: Token | undefined) =>
-  token.pos === '動詞' && other?.pos === '動詞' && other.surface === token.surface
+type Correct = (tokens: Token[], lexicon: Lexicon) => Token[]
 
-/** 行け行け: what is said twice is read alike. */
-const repeatedVerbs = changeEach((token, i, tokens) => {
-  let first = i
-  while (isSameVerb(token, tokens[first - 1])) first--
-  const { reading } = tokens[first]!
-  return reading === token.reading ? null : { reading }
-})
-
-// The order matters: each sees what those above it have corrected.
-const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] = [
+/** The order matters: each sees what those above it have corrected. */
+export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   shortAdjectives,
   shoutedAdjectives,
   spokenCuts,
@@ -209,6 +201,7 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   leaveAlone,
   kansaiEndings,
   names,
+  noSurnames,
   places,
   preferredReadings,
   units,
@@ -223,10 +216,11 @@ const CORRECTIONS: readonly ((tokens: Token[], lexicon: Lexicon) => Token[])[] =
   throughout,
   saidAgain,
   newKana,
-  repeatedVerbs,
   homographs,
+  byLine,
   phrases,
   kanaNouns,
   kanaVerbs,
   joinNumbers,
-]
+}
+const inTurn = Object.values(CORRECTIONS)

@@ -8,6 +8,10 @@ const CLOTHES =
   '服 ふく ようふく シャツ コート 制服 着物 きもの パジャマ ワンピース 上着 うわぎ 浴衣 ゆかた スーツ セーター ドレス'.split(
     ' ',
   )
+const READ =
+  '本 ほん 絵本 えほん 新聞 しんぶん 手紙 てがみ 漫画 マンガ まんが 小説 メール 字 じ 記事'.split(
+    ' ',
+  )
 const MISHAPS = '目 事故 被害 災難 いじめ 痴漢 詐欺 渋滞'.split(' ')
 const PEOPLE = '友達 ともだち だれ 誰 彼 彼女 みんな あなた きみ 君 先生 せんせい ママ パパ'.split(
   ' ',
@@ -46,7 +50,13 @@ const VERBS: readonly Verb[] = [
     noun: ({ surface }) => CLOTHES.includes(surface),
   },
   { surface: 'あっ', from: ['ある'], to: 'あう', particles: 'にと', noun: isSomebody },
-  { surface: 'よん', from: ['よむ'], to: 'よぶ', particles: 'を', noun: isSomebody },
+  {
+    surface: 'よん',
+    from: ['よぶ'],
+    to: 'よむ',
+    particles: 'を',
+    noun: ({ surface }) => READ.includes(surface),
+  },
   // ひどい目にあった
   {
     surface: 'あっ',

@@ -1,5 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../tokens'
-import { wordOf } from './cuts/recut'
+import { isOver, wordOf } from './cuts/recut'
 import { changeEach } from './rule'
 
 // 根本 is a surname before 先生, and 蓮 a given name before ちゃん.
@@ -31,19 +31,34 @@ const saysName = (next: Token | undefined, afterNext: Token | undefined) =>
   next?.surface === 'と' && ['申す', '言う', 'いう'].includes(afterNext?.lemma ?? '')
 
 /** Words that are somebody's name by what stands around them. */
-export const names = (line: Token[], lexicon: Lexicon): Token[] =>
-  changeEach((token, i, tokens) => {
-    const next = tokens[i + 1]
-    if (!next || token.pos !== '名詞' || isTagged(token, GIVEN_NAME)) return null
-    if (isTagged(token, SURNAME))
-      return next.surface === 'ちゃん' ? wordOf(lexicon, token.surface, GIVEN_NAME) : null
-    if (tokens[i - 1]?.pos === '接頭詞' || isTagged(token, '名詞-代名詞')) return null
-    if (TITLES.has(next.surface)) return surnameOf(token, lexicon)
-    if (CALLED.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
-    const isChild =
-      /^[のは]$/.test(tokens[i - 1]?.surface ?? '') && CHILDREN.has(tokens[i - 2]?.surface ?? '')
-    const isNamed = saysName(next, tokens[i + 2])
-    if (isChild && (isNamed || next.surface === 'です'))
-      return wordOf(lexicon, token.surface, GIVEN_NAME)
-    return isNamed && tokens[i + 2]!.lemma === '申す' ? surnameOf(token, lexicon) : null
-  })(line)
+export const names = changeEach((token, i, tokens, lexicon) => {
+  const next = tokens[i + 1]
+  if (!next || token.pos !== '名詞' || isTagged(token, GIVEN_NAME)) return null
+  if (isTagged(token, SURNAME))
+    return next.surface === 'ちゃん' ? wordOf(lexicon, token.surface, GIVEN_NAME) : null
+  if (tokens[i - 1]?.pos === '接頭詞' || isTagged(token, '名詞-代名詞')) return null
+  if (TITLES.has(next.surface)) return surnameOf(token, lexicon)
+  if (CALLED.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
+  const isChild =
+    /^[のは]$/.test(tokens[i - 1]?.surface ?? '') && CHILDREN.has(tokens[i - 2]?.surface ?? '')
+  const isNamed = saysName(next, tokens[i + 2])
+  if (isChild && (isNamed || next.surface === 'です'))
+    return wordOf(lexicon, token.surface, GIVEN_NAME)
+  return isNamed && tokens[i + 2]!.lemma === '申す' ? surnameOf(token, lexicon) : null
+})
+
+/** By how much the noun is cheaper than the surname; 平野、来い is rather said to a person. */
+const MORE_USUAL = 1950
+
+/** 大金、持ってるの？ Before a comma, the dictionary takes what begins a sentence for a surname. */
+export const noSurnames = changeEach((token, i, tokens, lexicon) => {
+  const isAlone = isOver(tokens[i - 1]) && isOver(tokens[i + 1])
+  if (!isAlone || !isTagged(token, SURNAME)) return null
+  const entries = lexicon(token.surface).sort((a, b) => a.cost - b.cost)
+  const surname = entries.find(({ posDetail }) => posDetail === token.posDetail)
+  // せんだー is the drawl of a word, and not in the dictionary.
+  if (!surname) return null
+  const { cost, ...usual } = entries[0]!
+  const isMeant = usual.posDetail === '名詞-一般' && cost + MORE_USUAL < surname.cost
+  return isMeant ? usual : null
+})

@@ -465,9 +465,7 @@ export const PREFERRED_READINGS: readonly (readonly [string, string, string, str
   ['大志', '名詞-固有名詞-人名-名', 'ひろし', 'たいし'],
   ['佳子', '名詞-固有名詞-人名-名', 'けいこ', 'よしこ'],
   ['理子', '名詞-固有名詞-人名-名', 'さとこ', 'りこ'],
-  ['章', '名詞-固有名詞-人名-名', 'しょう', 'あきら'],
   ['樹里', '名詞-固有名詞-人名-名', 'いつき', 'じゅり'],
-  ['晴', '名詞-固有名詞-人名-名', 'はれ', 'はる'],
 ]
 
 /** How all forms of a verb begin: what the dictionary says and what people say. */
@@ -495,6 +493,7 @@ export const PREFERRED_STEMS: ReadonlyMap<string, readonly [string, string]> = n
   ['点す', ['さ', 'とも']],
   ['捩る', ['すじ', 'ねじ']],
   ['甘い', ['うま', 'あま']],
+  ['弾ける', ['はじけ', 'ひけ']],
   ['見惚れる', ['みほ', 'みと']],
   ['物言う', ['ものゆ', 'ものい']],
   ['剥がす', ['へが', 'はが']],

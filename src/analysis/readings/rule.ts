@@ -1,15 +1,22 @@
-import type { Token } from '../tokens'
+import type { Lexicon, Token } from '../tokens'
 
 /**
  * A step that looks at one token after another. `change` gives what is new in a token, or null;
  * it sees the neighbours as they were before this step.
  */
 export const changeEach =
-  (change: (token: Token, i: number, tokens: readonly Token[]) => Partial<Token> | null) =>
-  (tokens: Token[]): Token[] => {
+  (
+    change: (
+      token: Token,
+      i: number,
+      tokens: readonly Token[],
+      lexicon: Lexicon,
+    ) => Partial<Token> | null,
+  ) =>
+  (tokens: Token[], lexicon: Lexicon): Token[] => {
     let changed: Token[] | null = null
     tokens.forEach((token, i) => {
-      const news = change(token, i, tokens)
+      const news = change(token, i, tokens, lexicon)
       if (!news) return
       changed ??= [...tokens]
       changed[i] = { ...token, ...news }
@@ -19,9 +26,9 @@ export const changeEach =
 
 /** The tokens with new readings by their place. */
 export function withReadings(tokens: Token[], readings: ReadonlyMap<number, string>): Token[] {
-  const change = changeEach((token, i) => {
-    const reading = readings.get(i)
-    return reading === undefined || reading === token.reading ? null : { reading }
-  })
-  return readings.size > 0 ? change(tokens) : tokens
+  const news = [...readings].filter(([i, reading]) => tokens[i]!.reading !== reading)
+  if (news.length === 0) return tokens
+  const changed = [...tokens]
+  for (const [i, reading] of news) changed[i] = { ...tokens[i]!, reading }
+  return changed
 }

@@ -4,9 +4,11 @@ import type { Token } from '../tokens'
 import { readDictionary } from './dictionary'
 import { createTokenizer } from './tokenizer'
 
-const { tokenize, lexicon } = createTokenizer(
+// The tokenizer for unit tests and scripts.
+
+export const { tokenize, lexicon } = createTokenizer(
   readDictionary(readFileSync('assets/dict/ipadic.dat')),
 )
 
-/** The tokens of a line as the analysis gets them, for unit tests. */
+/** The tokens of a line as the analysis gets them. */
 export const tokensOf = (line: string): Token[] => fixReadings(tokenize(line), lexicon)

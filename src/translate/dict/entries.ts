@@ -1,5 +1,5 @@
 import { commonPrefixLength, toHiragana } from '@/analysis/tokens'
-import { LEMMA_OVERRIDES } from './overrides'
+import { LEMMA_OVERRIDES, type Override } from './overrides'
 
 /** An entry as the file of the dictionary has it. */
 export type EntryRow = [
@@ -76,50 +76,53 @@ const NOUN_CODES: readonly [kind: RegExp, codes: Codes][] = [
 const codesOf = ({ pos, posDetail }: LookedUp): Codes | undefined =>
   CODES.get(pos) ?? NOUN_CODES.find(([kind]) => kind.test(posDetail))?.[1]
 
+/** The entry that is meant by a frequent word; null where none is, and undefined for all other words. */
+const overrideOf = ({ lemma, pos }: LookedUp): Override | null | undefined =>
+  LEMMA_OVERRIDES.get(`${lemma}|${pos}`) ?? LEMMA_OVERRIDES.get(`${toHiragana(lemma)}|${pos}`)
+
+const isMeant =
+  ({ written, read }: Override) =>
+  ([kanji, kana]: EntryRow) =>
+    (written === undefined || (written === '' ? kanji.length === 0 : kanji.includes(written))) &&
+    (read === undefined || kana.includes(read))
+
+/** Those for which the test holds, or all when it holds for none. */
+function preferring(rows: EntryRow[], test: (row: EntryRow) => boolean): EntryRow[] {
+  const preferred = rows.filter(test)
+  return preferred.length > 0 ? preferred : rows
+}
+
 /** The entry that most likely explains the word in its line. */
-export function findEntry(index: DictIndex, word: LookedUp): DictEntry | null {
-  const { rows, byForm } = index
-  const pos = word.pos.split('-')[0]!
-  const kanaLemma = toHiragana(word.lemma)
-  const lemma = [word.lemma, kanaLemma].find(form => LEMMA_OVERRIDES.has(`${form}|${pos}`))
-  const override = lemma && LEMMA_OVERRIDES.get(`${lemma}|${pos}`)
+export function findEntry({ rows, byForm }: DictIndex, word: LookedUp): DictEntry | null {
+  const override = overrideOf(word)
   if (override === null) return null
+  const codes = codesOf(word)
+  const has =
+    (wanted: RegExp) =>
+    ([, , found]: EntryRow) =>
+      found.some(code => wanted.test(code))
+  const isFitting = codes ? has(codes.fits) : () => true
+  const written = (form: string) => (byForm.get(form) ?? []).map(id => rows[id]!)
 
-  const codes = codesOf({ ...word, pos })
-  const has = (id: number, wanted: RegExp) => rows[id]![2].some(code => wanted.test(code))
-  const isFitting = (id: number) => !codes || has(id, codes.fits)
-  const own = byForm.get(word.lemma) ?? []
-  const others = kanaLemma === word.lemma ? [] : (byForm.get(kanaLemma) ?? [])
+  const own = written(word.lemma)
   // What a noun can be is only a preference: センチ is no other way to write 戦地.
-  const isOwnEnough = !override && (CODES.has(pos) ? own.some(isFitting) : own.length > 0)
-  let ids = isOwnEnough ? own : [...new Set([...own, ...others])]
+  const isEnough = !override && (CODES.has(word.pos) ? own.some(isFitting) : own.length > 0)
+  let found = isEnough ? own : [...new Set([...own, ...written(toHiragana(word.lemma))])]
+  if (override) found = preferring(found, isMeant(override))
+  else if (codes?.orElse && !found.some(isFitting)) found = found.filter(has(codes.orElse))
+  return mostAlike(preferring(found, isFitting), word)
+}
 
-  if (override) {
-    const { keb, reb } = override
-    const matching = ids.filter(id => {
-      const [kanji, kana] = rows[id]!
-      const isWritten = keb === '' ? kanji.length === 0 : !keb || kanji.includes(keb)
-      return isWritten && (!reb || kana.includes(reb))
-    })
-    if (matching.length > 0) ids = matching
-  } else if (codes?.orElse && !ids.some(isFitting)) {
-    const { orElse } = codes
-    ids = ids.filter(id => has(id, orElse))
-  }
-  const fitting = ids.filter(isFitting)
-  if (fitting.length > 0) ids = fitting
-
-  const ranked = ids
-    .map(id => {
-      const row = rows[id]!
-      const [, kana, , , common] = row
-      const isUsualReading = kana[0] === kanaLemma
-      return { row, ranks: [likenessOf(row, word.reading), common, Number(isUsualReading)] }
-    })
-    .sort(({ ranks: a }, { ranks: b }) => {
-      const i = a.findIndex((rank, i) => rank !== b[i])
-      return i < 0 ? 0 : b[i]! - a[i]!
-    })
+function mostAlike(rows: readonly EntryRow[], { lemma, reading }: LookedUp): DictEntry | null {
+  const ranked = rows.map(row => {
+    const [, kana, , , common] = row
+    const isUsualReading = kana[0] === toHiragana(lemma)
+    return { row, ranks: [likenessOf(row, reading), common, Number(isUsualReading)] }
+  })
+  ranked.sort(({ ranks: a }, { ranks: b }) => {
+    const i = a.findIndex((rank, i) => rank !== b[i])
+    return i < 0 ? 0 : b[i]! - a[i]!
+  })
   return ranked[0] ? entryOf(ranked[0].row) : null
 }
 

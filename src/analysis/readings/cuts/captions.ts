@@ -1,6 +1,5 @@
-import { isKatakanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type Miscut, type Place, ruleOf } from './miscut'
-import { isOneOf, type Recut, type RecutRule, wordOf } from './recut'
+import { isKatakanaOnly, isTagged, type Token } from '../../tokens'
+import { type FindRecut, isOneOf, type Miscut, type Place, type Rule, wordOf } from './recut'
 
 // Captions are written as people speak, without 、 and 。, so that the tokenizer joins words of two
 // sentences, or parts of what somebody called out.
@@ -14,7 +13,7 @@ const startsAnew = (last: Token | undefined) =>
   !last || isSentenceEnd(last) || /^(?:記号|感動詞|フィラー)$/.test(last.pos)
 
 /** はやっもう終わったの and こわっ何あれ: somebody cries out, and nothing was popular. */
-function criedOut(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const criedOut: FindRecut = (tokens, i, lexicon) => {
   // 敵弱っ: what ends so and isn't followed by て is no verb.
   const isVerb = isTagged(tokens[i], '動詞') && tokens[i]!.conj === '連用タ接続'
   if (!isVerb && !startsAnew(tokens[i - 1])) return null
@@ -30,7 +29,7 @@ function criedOut(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** 今日はね雨なんです, and no 春雨: a new sentence begins with no ending of a noun. */
-function wholeNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const wholeNoun: FindRecut = (tokens, i, lexicon) => {
   const isMeant =
     isTagged(tokens[i], '名詞-接尾') &&
     (isTagged(tokens[i - 1], '助詞-終助詞') || isTagged(tokens[i - 1], '感動詞')) &&
@@ -39,7 +38,7 @@ function wholeNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** 混んでてこの町, センスあるねこの人 and いいよこの店: no lever, cat or side. */
-function thisOne(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const thisOne: FindRecut = (tokens, i, lexicon) => {
   const end = /^(て|で|ね|し|か|よ|な|わ|じゃん)こ$/.exec(tokens[i]!.surface)?.[1]
   const last = tokens[i - 1]
   const isEnd = /^(?:動詞|形容詞|助動詞)$/.test(last?.pos ?? '') || isOneOf('て で', last)
@@ -207,8 +206,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 引っ越したいねって話
   ['た いね', 'たい 助動詞 基本形, ね 助詞-終助詞', ({ last }) => last?.conj === '連用形'],
-  // 聞かなくてって言われた
-  ['てっ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ last }) => last?.conj === '連用テ接続'],
   // 変な訳出て笑われる
   [
     'て',
@@ -218,7 +215,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 掃除ちゃんとして: nobody is called so.
   ['ちゃん と', 'ちゃんと 副詞', isWork],
-  ['ちゃん として', 'ちゃんと 副詞, し 動詞-自立 連用形 する, て 助詞-接続助詞', isWork],
   // 水を入れて蓋して
   [
     '蓋し',
@@ -254,8 +250,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       last?.conj === '基本形' && !/^(?:う$|しれ|知|分か|わか|決|覚え|聞)/.test(next?.surface ?? ''),
   ],
-  // 一人2000円で食べ放題
-  ['一 人', '一人 名詞-一般', ({ last }) => !isTagged(last, '名詞-数')],
+  // 二人羽織 is one word.
   ['二 人', '二人 名詞-一般', ({ last }) => !isTagged(last, '名詞-数')],
   // 無理じゃん勝てない
   ['じゃ ん', 'じゃん 助動詞', ({ next }) => !isTagged(next, '助動詞')],
@@ -279,8 +274,8 @@ const MISCUTS: readonly Miscut[] = [
   ['私物 持ち', '私 名詞-代名詞, 物持ち 名詞', ({ next }) => isOneOf('よ よすぎ いい よく', next)],
 ]
 
-export const CAPTIONS: readonly RecutRule[] = [
-  ...MISCUTS.map(ruleOf),
+export const CAPTIONS: readonly Rule[] = [
+  ...MISCUTS,
   [null, thisOne, 'の'],
   [null, criedOut],
   [null, wholeNoun],

@@ -1,22 +1,19 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { type Miscut, type Place, ruleOf } from './miscut'
-import { type Recut, type RecutRule, wordOf } from './recut'
+import { isTagged, type Token } from '../../tokens'
+import { type FindRecut, type Miscut, type Place, type Rule, wordOf, writtenAs } from './recut'
 
 // Captions write numbers in digits and names in Latin letters, where the dictionary has other signs.
 
 const KANJI = '〇一二三四五六七八九'
 
-const inDigits = (word: Token | null, surface: string): Token | null => word && { ...word, surface }
-
 const isDigit = (tokens: readonly Token[], i: number) =>
   /^[1-9]$/.test(tokens[i]!.surface) && !isTagged(tokens[i - 1], '名詞-数')
 
 /** 3つ is 三つ, and no old ending つ. */
-function things(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const things: FindRecut = (tokens, i, lexicon) => {
   if (!isDigit(tokens, i)) return null
   const { surface } = tokens[i]!
   const next = tokens[i + 1]!.surface
-  const word = inDigits(wordOf(lexicon, `${KANJI[Number(surface)]}つ`, '名詞'), `${surface}つ`)
+  const word = writtenAs(wordOf(lexicon, `${KANJI[Number(surface)]}つ`, '名詞'), `${surface}つ`)
   return next === 'つ'
     ? { count: 2, to: [word] }
     : {
@@ -25,37 +22,15 @@ function things(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
       }
 }
 
-/** 1番高い is the highest, but 1番の方 is called by a number. */
-function mostOfAll(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const next = tokens[i + 2]
-  const isMeant =
-    tokens[i]!.surface === '1' &&
-    isDigit(tokens, i) &&
-    // これが1番
-    ((next === undefined && tokens[i - 1]?.surface === 'が') ||
-      ['形容詞', '動詞', '副詞', '名詞-形容動詞語幹', '名詞-サ変接続', '名詞-副詞可能'].some(tag =>
-        isTagged(next, tag),
-      ))
-  return isMeant
-    ? { count: 2, to: [inDigits(wordOf(lexicon, '一番', '名詞-副詞可能'), '1番')] }
-    : null
-}
-
-/** 100均 is 百均. */
-function hundredYen(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant = tokens[i]!.surface === '100'
-  return isMeant ? { count: 2, to: [inDigits(wordOf(lexicon, '百均', '名詞'), '100均')] } : null
-}
-
 /** 4月 is no moon. */
-function month(tokens: readonly Token[], i: number): Recut | null {
+const month: FindRecut = (tokens, i) => {
   const [number, moon] = tokens.slice(i, i + 2)
   const isMeant = isTagged(number, '名詞-数') && isTagged(moon, '名詞-一般')
   return isMeant ? { count: 2, to: [number!, { ...moon!, posDetail: '名詞-接尾-助数詞' }] } : null
 }
 
 /** Wi-Fi and J-POP. */
-function hyphened(tokens: readonly Token[], i: number): Recut | null {
+const hyphened: FindRecut = (tokens, i) => {
   const [first, , last] = tokens.slice(i, i + 3)
   if (![first, last].every(part => /^[A-Za-z]+$/.test(part?.surface ?? ''))) return null
   const surface = `${first!.surface}-${last!.surface}`
@@ -66,7 +41,18 @@ function hyphened(tokens: readonly Token[], i: number): Recut | null {
 const isCounted = ({ last }: Place) =>
   isTagged(last, '名詞-接尾-助数詞') || !!last?.surface.endsWith('つ')
 
+/** これが1番, but 1番の方 is called by a number. */
+const isMost = ({ last, next }: Place) =>
+  !isTagged(last, '名詞-数') &&
+  ((next === undefined && last?.surface === 'が') ||
+    ['形容詞', '動詞', '副詞', '名詞-形容動詞語幹', '名詞-サ変接続', '名詞-副詞可能'].some(tag =>
+      isTagged(next, tag),
+    ))
+
 const MISCUTS: readonly Miscut[] = [
+  // 1番高い
+  ['1 番', '1番=一番 名詞-副詞可能', isMost],
+  ['100 均', '100均=百均 名詞'],
   // 2人目の子
   ['目の子', '目 名詞-接尾, の 助詞-連体化, 子 名詞-一般', isCounted],
   // 三日程 is no 日程.
@@ -90,11 +76,9 @@ const MISCUTS: readonly Miscut[] = [
   ['超 え', '超え 動詞-自立 連用形', ({ last }) => isTagged(last, '名詞-数')],
 ]
 
-export const DIGITS: readonly RecutRule[] = [
-  ...MISCUTS.map(ruleOf),
+export const DIGITS: readonly Rule[] = [
+  ...MISCUTS,
   [null, things, 'つ つの つめ'],
-  [null, mostOfAll, '番'],
-  [null, hundredYen, '均'],
   [null, month, '月'],
   [null, hyphened, '-'],
 ]

@@ -1,99 +1,117 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isOneOf, isPlainEnd, type Recut, type RecutRule, spoken, wordOf } from './recut'
+import { isTagged } from '../../tokens'
+import {
+  type FindRecut,
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  type Miscut,
+  type Place,
+  type Rule,
+  wordOf,
+  writtenAs,
+} from './recut'
 
 // Endings of verbs, and what stands behind a finished sentence.
 
-const BROTHS = 'お 昆布 鰹 かつお 煮干し いりこ あご 白 和風 合わせ 一番 二番 鶏'.split(' ')
-
-/** 泣いちゃいました is 泣いてしまいました, and 散っちゃいそう as well. */
-function finished(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [cha, i_, masu] = tokens.slice(i, i + 3)
-  return /^[ちじ]ゃ$/.test(cha!.surface) &&
-    i_?.surface === 'い' &&
-    /^(ます|そう|たい|な|なさる)$/.test(masu?.lemma ?? '')
-    ? { count: 2, to: [wordOf(lexicon, `${cha!.surface}い`, '動詞-非自立', '連用形')] }
-    : null
-}
+const BROTHS = 'お 昆布 鰹 かつお 煮干し いりこ あご 白 和風 合わせ 一番 二番 鶏'
 
 /** 人手不足だし。 gives a reason, and no broth. */
-function reason(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const last = tokens[i - 1]
-  const next = tokens[i + 1]
-  const isReason =
-    tokens[i]!.surface === 'だし' &&
-    last !== undefined &&
-    (last.surface === '同じ' || !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos)) &&
-    // 雨が降りだし、
-    !(last.pos === '動詞' && last.conj === '連用形') &&
-    !BROTHS.includes(last.surface) &&
-    (!next ||
-      next.pos === '記号' ||
-      isTagged(next, '助詞-終助詞') ||
-      // 雨だし家にいよう
-      (!['助詞', '助動詞'].includes(next.pos) &&
-        !/^(取|とっ|と[るろりいくこ]|入|巻|汁|醤油|しょうゆ|効|ちゃ|た|て)/.test(next.surface)))
-  return isReason
-    ? {
-        count: 1,
-        to: [wordOf(lexicon, 'だ', '助動詞', '基本形'), wordOf(lexicon, 'し', '助詞-接続助詞')],
-      }
-    : null
-}
+const isReason = ({ last, next }: Place) =>
+  last !== undefined &&
+  (last.surface === '同じ' || !['連体詞', '助詞', '形容詞', '記号'].includes(last.pos)) &&
+  // 雨が降りだし、
+  !(last.pos === '動詞' && last.conj === '連用形') &&
+  !isOneOf(BROTHS, last) &&
+  (isOver(next) ||
+    isTagged(next, '助詞-終助詞') ||
+    // 雨だし家にいよう
+    (!['助詞', '助動詞'].includes(next!.pos) &&
+      !/^(取|とっ|と[るろりいくこ]|入|巻|汁|醤油|しょうゆ|効|ちゃ|た|て)/.test(next!.surface)))
 
-/** 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence. */
-function explainingN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i]!.surface === 'ん' && isTagged(tokens[i], '助動詞') && isPlainEnd(tokens[i - 1])
-  return isMeant ? { count: 1, to: [wordOf(lexicon, 'ん', '名詞-非自立')] } : null
-}
+/** A drawl included: 信じらんねー. */
+const isDenied = ({ next }: Place) =>
+  next?.lemma === 'ない' || /^ね[えぇー]$/.test(next?.surface ?? '')
 
-/** 信じらんない is 信じられない. */
-function cannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [last, next] = [tokens[i - 1], tokens[i + 1]]
-  const isNot = next?.lemma === 'ない' || /^ね[えぇー]$/.test(next?.surface ?? '')
-  if (!isNot || !last) return null
-  // 待ってらんない is 待っていられない.
-  if (/^[てで]$/.test(last.surface))
-    return {
-      count: 2,
-      to: [
-        spoken(wordOf(lexicon, 'い', '動詞-非自立', '未然形'), 'らん'),
-        wordOf(lexicon, next!.surface, '助動詞'),
-      ],
-    }
-  if (last.pos !== '動詞' || last.conj !== '連用形') return null
-  return {
-    count: 2,
-    to: [
-      spoken(wordOf(lexicon, 'られ', '動詞-接尾', '未然形'), 'らん'),
-      wordOf(lexicon, next!.surface, '助動詞'),
-    ],
-  }
-}
+const isPolite = ({ next }: Place) => /^(ます|そう|たい|な|なさる)$/.test(next?.lemma ?? '')
+
+const MISCUTS: readonly Miscut[] = [
+  // 飛んでけー is 飛んでいけ, and nothing is big.
+  ['でけー', 'で 助詞-接続助詞, けー=け 助詞-終助詞', ({ last }) => last?.conj === '連用タ接続'],
+  // おら、そう思ってただ: たのだ of the country.
+  [
+    'ただ',
+    'た 助動詞 基本形, だ 助動詞 基本形',
+    ({ last, next }) => isTagged(last, '助詞-接続助詞') && (!next || next.surface === '。'),
+  ],
+  // 泣いちゃいました is 泣いてしまいました, and 散っちゃいそう as well.
+  ['ちゃ い', 'ちゃい 動詞-非自立 連用形', isPolite],
+  ['じゃ い', 'じゃい 動詞-非自立 連用形', isPolite],
+  ['だし', 'だ 助動詞 基本形, し 助詞-接続助詞', isReason],
+  // 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence.
+  ['ん', 'ん 名詞-非自立', ({ first, last }) => isTagged(first, '助動詞') && isPlainEnd(last)],
+  // 待ってらんない is 待っていられない, and 信じらんない 信じられない.
+  ['らん', 'らん=い 動詞-非自立 未然形', place => isOneOf('て で', place.last) && isDenied(place)],
+  [
+    'らん',
+    'らん=られ 動詞-接尾 未然形',
+    place => place.last?.pos === '動詞' && place.last.conj === '連用形' && isDenied(place),
+  ],
+  // やってらんねえ
+  ['ねえ', 'ねえ 助動詞', ({ last }) => last?.surface === 'らん'],
+  // 出らんなくなった is 出られなくなった.
+  [
+    'ら ん なくなっ',
+    'らん=られ 動詞-接尾 未然形, なく 助動詞, なっ 動詞-自立 連用タ接続',
+    ({ last }) => last?.conj === '連用形',
+  ],
+  // いってきます and いってらっしゃい are said by those who go, and to them.
+  [
+    'いっ て',
+    'いっ 動詞-自立 連用タ接続 いく, て 助詞-接続助詞',
+    ({ first, next }) =>
+      first.lemma === 'いう' &&
+      ['くる', '来る', 'らっしゃる', 'いらっしゃる'].includes(next?.lemma ?? ''),
+  ],
+  // やめとこ is やめておこう, and no place; コーヒーいっとこか.
+  [
+    'とこ',
+    'とこ 動詞-非自立 未然ウ接続',
+    ({ first, last }) =>
+      first.pos === '名詞' && last?.pos === '動詞' && /^連用[形タ]/.test(last.conj ?? ''),
+  ],
+  // 楽になるし。 gives a reason; the dictionary has an old adjective なるい.
+  ['なるし', 'なる 動詞-自立 基本形, し 助詞-接続助詞'],
+  // 寝てたらしい is 寝ていたらしい.
+  ['て たらしい', 'て 動詞-非自立 連用形, た 助動詞 基本形, らしい 助動詞 基本形'],
+  // 手伝わされる is one word: nobody "does" behind the beginning of a verb.
+  [
+    'さ',
+    'さ 動詞-接尾 未然形',
+    ({ first, last, next }) =>
+      isTagged(last, '動詞-自立') &&
+      last?.conj === '未然形' &&
+      first.lemma === 'する' &&
+      next?.lemma === 'れる',
+  ],
+  // 連絡しようがない: there is no way to, and 失敗しようが成功しようが is "whether".
+  [
+    'しよ う が',
+    'し 動詞-自立 連用形, よう 名詞-非自立, が 助詞',
+    ({ last, next }) => isTagged(last, '名詞-サ変接続') && next?.lemma === 'ない',
+  ],
+  // しょうがないっちゃしょうがない: as far as that goes.
+  ['っ ちゃ', 'っちゃ=って 助詞-格助詞', ({ last }) => isPlainEnd(last)],
+]
 
 /** コンタクト入れらんない: no vessel. */
-function stemOfCannot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const stemOfCannot: FindRecut = (tokens, i, lexicon) => {
   return tokens[i]!.pos === '名詞' && tokens[i + 2]?.lemma === 'ない'
     ? { count: 1, to: [wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')] }
     : null
 }
 
-/** 出らんなくなった is 出られなくなった. */
-function canNoMore(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [last, n, gone] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
-  if (last?.conj !== '連用形' || n?.surface !== 'ん' || gone?.lemma !== 'なくなる') return null
-  return {
-    count: 3,
-    to: [
-      spoken(wordOf(lexicon, 'られ', '動詞-接尾', '未然形'), 'らん'),
-      wordOf(lexicon, 'なく', '助動詞'),
-      wordOf(lexicon, gone.surface.slice(2), '動詞-自立', gone.conj),
-    ],
-  }
-}
-
 /** ゴミ出しといて is ゴミを出しておいて, and no putting out of rubbish; 計画見直してんの？ is 見直している. */
-function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const doneInAdvance: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (tokens[i]!.pos !== '名詞' || !next) return null
   const behind = next.surface + (tokens[i + 2]?.surface ?? '') + (tokens[i + 3]?.surface ?? '')
@@ -114,7 +132,7 @@ function doneInAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): R
 }
 
 /** 料金引き上げとこう and 役所出してったら: とく and てる are no verbs of their own behind another. */
-function auxiliary(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const auxiliary: FindRecut = (tokens, i, lexicon) => {
   const { surface, posDetail, conj } = tokens[i]!
   const last = tokens[i - 1]
   // 貸してって is a quote.
@@ -128,7 +146,7 @@ function auxiliary(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** しんとしていて and 貯めておかれますか: nobody is there, and nothing is put anywhere. */
-function behindTe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const behindTe: FindRecut = (tokens, i, lexicon) => {
   const { surface, posDetail, conj, lemma } = tokens[i]!
   const te = tokens[i - 1]
   return posDetail === '動詞-自立' &&
@@ -139,18 +157,8 @@ function behindTe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
     : null
 }
 
-/** 宿題やんなきゃ is やらなきゃ, and not Kansai's やん. */
-function mustDo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i]!.surface === 'やん' &&
-    isTagged(tokens[i], '助動詞') &&
-    tokens[i - 1]?.pos === '名詞' &&
-    tokens[i + 1]?.lemma === 'ない'
-  return isMeant ? { count: 1, to: [wordOf(lexicon, 'やん', '動詞-自立', '未然特殊')] } : null
-}
-
 /** いびきをかいてた: a て behind かい shows 書く or かく, since 買う has かって. */
-function softened(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const softened: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma, pos, conj } = tokens[i]!
   const next = tokens[i + 1]
   const isMeant =
@@ -165,58 +173,15 @@ function softened(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** 担いでた is 担ぐ: behind 担う stands no で. */
-function voicedEnd(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const voicedEnd: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj } = tokens[i]!
   if (pos !== '動詞' || conj !== '連用形' || !surface.endsWith('い')) return null
   const verb = wordOf(lexicon, surface, '動詞-自立', '連用タ接続', `${surface.slice(0, -1)}ぐ`)
   return { count: 1, to: [verb] }
 }
 
-/** 甘えとく is what one does, and no slurred 甘い. */
-function sweet(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  return tokens[i]!.pos === '形容詞' && /^(と|て|ん|な|ちゃ|た)/.test(tokens[i + 1]?.surface ?? '')
-    ? { count: 1, to: [wordOf(lexicon, '甘え', '動詞-自立', '連用形')] }
-    : null
-}
-
-/** いってきます and いってらっしゃい are said by those who go, and to them. */
-function leaving(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i]!.surface === 'いっ' &&
-    tokens[i]!.lemma === 'いう' &&
-    tokens[i + 1]?.surface === 'て' &&
-    ['くる', '来る', 'らっしゃる', 'いらっしゃる'].includes(tokens[i + 2]?.lemma ?? '')
-  const go = isMeant && wordOf(lexicon, 'いく', '動詞-自立', '基本形')
-  return go ? { count: 1, to: [{ ...tokens[i]!, lemma: go.lemma }] } : null
-}
-
-/** やめとこ is やめておこう, and no place. */
-function inAdvance(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const last = tokens[i - 1]
-  const isMeant =
-    tokens[i]!.surface === 'とこ' &&
-    tokens[i]!.pos === '名詞' &&
-    last?.pos === '動詞' &&
-    // コーヒーいっとこか
-    /^連用[形タ]/.test(last.conj ?? '')
-  return isMeant ? { count: 1, to: [wordOf(lexicon, 'とこ', '動詞-非自立', '未然ウ接続')] } : null
-}
-
-/** 楽になるし。 gives a reason; the dictionary has an old adjective なるい. */
-function becomes(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  return tokens[i]!.surface === 'なるし'
-    ? {
-        count: 1,
-        to: [
-          wordOf(lexicon, 'なる', '動詞-自立', '基本形'),
-          wordOf(lexicon, 'し', '助詞-接続助詞'),
-        ],
-      }
-    : null
-}
-
 /** 電気つけっぱなし and お付けします: one leaves or puts something on, and no bill. */
-function doneSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const doneSo: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   const isMeant =
     tokens[i]!.pos === '名詞' &&
@@ -228,7 +193,7 @@ function doneSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
 }
 
 /** ケーキ食べよ and ゲーム始めよ are 食べよう and 始めよう; これが答えよ says what it is. */
-function shallWeEat(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const shallWeEat: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj } = tokens[i]!
   const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
   if (behind && behind.pos !== '記号' && !isOneOf('か ぜ っと と', behind)) return null
@@ -249,7 +214,7 @@ function shallWeEat(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 const ASKED_FOR = 'つけ 待っ て 来 き 見 頑張っ がんばっ 教え 遊び 寄っ 連絡し くれ 帰っ'
 
 /** 食ってねえ is 食っていない, and 外出れねえ 出れない. */
-function slurredNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const slurredNot: FindRecut = (tokens, i, lexicon) => {
   const [first, not] = [tokens[i]!, tokens[i + 1]!]
   const to = [wordOf(lexicon, not.surface, '助動詞')]
   // うちの孫もあなたくらいでねえ、
@@ -275,22 +240,8 @@ function slurredNot(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
     : null
 }
 
-/** 寝てたらしい is 寝ていたらしい. */
-function reported(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const next = tokens[i + 1]
-  if (tokens[i]!.surface !== 'て' || !next || !/^たらし./.test(next.surface)) return null
-  return {
-    count: 2,
-    to: [
-      wordOf(lexicon, 'て', '動詞-非自立', '連用形'),
-      wordOf(lexicon, 'た', '助動詞', '基本形'),
-      wordOf(lexicon, next.surface.slice(1), '助動詞'),
-    ],
-  }
-}
-
 /** 高すぎ！, 高すぎん？ and 上がりすぎ are 高すぎる and 上がりすぎる cut short; 昼すぎ is a time. */
-function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const tooMuch: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   // 話長すぎて has the ending of a noun there: 校長.
   const isMeant =
@@ -305,36 +256,8 @@ function tooMuch(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
     : { count: 2, to: [stem, wordOf(lexicon, 'すぎ', '動詞-非自立', '連用形')] }
 }
 
-/** 手伝わされる is one word: nobody "does" behind the beginning of a verb. */
-function madeTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const last = tokens[i - 1]
-  const isMeant =
-    isTagged(last, '動詞-自立') &&
-    last?.conj === '未然形' &&
-    tokens[i]!.lemma === 'する' &&
-    tokens[i + 1]?.lemma === 'れる'
-  return isMeant ? { count: 1, to: [wordOf(lexicon, 'さ', '動詞-接尾', '未然形')] } : null
-}
-
-/** 連絡しようがない: there is no way to, and 失敗しようが成功しようが is "whether". */
-function noWay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [, u, particle, no] = tokens.slice(i, i + 4)
-  const isMeant =
-    isTagged(tokens[i - 1], '名詞-サ変接続') &&
-    u?.surface === 'う' &&
-    /^[がも]$/.test(particle?.surface ?? '') &&
-    no?.lemma === 'ない'
-  if (!isMeant) return null
-  const to = [
-    wordOf(lexicon, 'し', '動詞-自立', '連用形'),
-    wordOf(lexicon, 'よう', '名詞-非自立'),
-    wordOf(lexicon, particle!.surface, '助詞'),
-  ]
-  return { count: 3, to }
-}
-
 /** 遊びすぎた, 待ちかけて, 急ぎたがる: the stem of a verb, and no 遊び. */
-function stemBefore(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const stemBefore: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]
   const ending = next && VERBS_BEHIND_STEMS.get(next.lemma)
@@ -368,7 +291,7 @@ const VERBS_BEHIND_STEMS = new Map([
 ])
 
 /** 歩かなくない？, 急がなさすぎ, and in Kansai 歩かはる: no ending of a noun before ない. */
-function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const brokenStem: FindRecut = (tokens, i, lexicon) => {
   const behind = tokens[i + 2]
   // 洗濯物が乾かなすぎて
   const isNot =
@@ -388,16 +311,8 @@ function brokenStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
   return verb && { count: 3, to: [verb, ending] }
 }
 
-/** しょうがないっちゃしょうがない: as far as that goes. */
-function asFarAs(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant = tokens[i + 1]?.surface === 'ちゃ' && isPlainEnd(tokens[i - 1])
-  return isMeant
-    ? { count: 2, to: [spoken(wordOf(lexicon, 'って', '助詞-格助詞'), 'っちゃ')] }
-    : null
-}
-
 /** わかんねえ is わからない, and no わかぬ. */
-function slurredRa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const slurredRa: FindRecut = (tokens, i, lexicon) => {
   const last = tokens[i]!
   const not = tokens[i + 2]
   if (
@@ -411,10 +326,10 @@ function slurredRa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** 行くんすか, 帰ったんすよ and やばいすね: す is です here, and no する, shin or wardrobe. */
-function shortDesu(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const shortDesu: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
-  const desu = spoken(wordOf(lexicon, 'っす', '助動詞'), 'す')
+  const desu = writtenAs(wordOf(lexicon, 'っす', '助動詞'), 'す')
   if (surface === 'たんす')
     return last?.pos === '動詞'
       ? {
@@ -432,14 +347,14 @@ function shortDesu(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** やりゃあいいんだろ and 言ってくれりゃあ are やりゃ and くれりゃ drawn out. */
-function drawnIf(tokens: readonly Token[], i: number): Recut | null {
+const drawnIf: FindRecut = (tokens, i) => {
   const { surface, reading, conj } = tokens[i]!
   if (!conj?.startsWith('仮定縮約')) return null
   return { count: 2, to: [{ ...tokens[i]!, surface: `${surface}あ`, reading: `${reading}あ` }] }
 }
 
 /** 値段高そう, and in Kansai これ高ない？: the adjective, and no ending of a noun. */
-function bareStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const bareStem: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]!
   const isLook = next.surface === 'そう' && isTagged(next, '名詞-接尾')
@@ -451,26 +366,27 @@ function bareStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** 高いっちゃ高い: nobody says 高. */
-function highAsItIs(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const highAsItIs: FindRecut = (tokens, i, lexicon) => {
   const adjective = `${tokens[i]!.surface}い`
   if (tokens[i + 2]?.surface !== 'ちゃ' || tokens[i + 3]?.surface !== adjective) return null
   const to = [
     wordOf(lexicon, adjective, '形容詞-自立', '基本形'),
-    spoken(wordOf(lexicon, 'って', '助詞-格助詞'), 'っちゃ'),
+    writtenAs(wordOf(lexicon, 'って', '助詞-格助詞'), 'っちゃ'),
   ]
   return { count: 3, to }
 }
 
 /** 会いてえ is 会いたい, and 洗いたくない about washing: nothing hurts. */
-function wantsTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const wantsTo: FindRecut = (tokens, i, lexicon) => {
   const verb = wordOf(lexicon, `${tokens[i]!.surface}い`, '動詞-自立', '連用形')
   const ending = tokens[i + 1]!.surface.slice(1)
-  const tai = wordOf(lexicon, ending, '助動詞') ?? spoken(wordOf(lexicon, 'てえ', '助動詞'), ending)
+  const tai =
+    wordOf(lexicon, ending, '助動詞') ?? writtenAs(wordOf(lexicon, 'てえ', '助動詞'), ending)
   return verb && { count: 2, to: [verb, tai] }
 }
 
 /** 始めさせて is about 始める: nobody "does" a beginning. */
-function makesTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const makesTo: FindRecut = (tokens, i, lexicon) => {
   const [noun, , end] = tokens.slice(i, i + 3)
   if (end?.lemma !== 'せる' || noun!.pos !== '名詞' || isTagged(noun, '名詞-サ変接続')) return null
   const verb = wordOf(lexicon, noun!.surface, '動詞-自立', '未然形')
@@ -480,7 +396,7 @@ function makesTo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
 }
 
 /** もう動けんのじゃ and 食えんばい deny, though 動けんの？ may be 動けるの？ */
-function unable(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const unable: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma, conj } = tokens[i]!
   const [next, end] = tokens.slice(i + 1, i + 3)
   const isMeant =
@@ -498,31 +414,8 @@ function unable(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
     : null
 }
 
-/** 飛んでけー is 飛んでいけ, and nothing is big. */
-function flyAway(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant = tokens[i - 1]?.conj === '連用タ接続'
-  const ke = spoken(wordOf(lexicon, 'け', '助詞-終助詞'), 'けー')
-  return isMeant ? { count: 1, to: [wordOf(lexicon, 'で', '助詞-接続助詞'), ke] } : null
-}
-
-/** おら、そう思ってただ: たのだ of the country. */
-function countryEnd(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const next = tokens[i + 1]
-  const isMeant =
-    tokens[i]!.surface === 'ただ' &&
-    isTagged(tokens[i - 1], '助詞-接続助詞') &&
-    (!next || next.surface === '。')
-  return isMeant
-    ? {
-        count: 1,
-        to: [wordOf(lexicon, 'た', '助動詞', '基本形'), wordOf(lexicon, 'だ', '助動詞', '基本形')],
-      }
-    : null
-}
-
-export const ENDINGS: readonly RecutRule[] = [
-  ['でけー', flyAway],
-  ['ただ', countryEnd],
+export const ENDINGS: readonly Rule[] = [
+  ...MISCUTS,
   [null, unable, 'ばい わい の'],
   [null, wantsTo, 'いてー いてえ いてぇ いたく いたかっ'],
   [null, makesTo, 'さ'],
@@ -531,33 +424,19 @@ export const ENDINGS: readonly RecutRule[] = [
   [null, drawnIf, 'あ'],
   ['す すか すね たんす', shortDesu],
   [null, tooMuch, 'すぎ'],
-  ['ちゃ じゃ', finished],
-  ['だし', reason],
   [
     null,
     doneInAdvance,
     'と とい とか とき とく とけ とこ といて といた て てる てん てっ ちゃう ちゃっ ちゃい たんす ん 申し 申す 申さ',
   ],
-  ['ん', explainingN],
-  ['らん', cannot],
-  ['ら', canNoMore],
   [null, stemOfCannot, 'らん'],
-  ['やん', mustDo],
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
-  ['いっ', leaving],
   [null, voicedEnd, 'じゃ じゃっ じゃう だ で でる でて どい どく どけ どこ どか'],
-  ['甘え', sweet],
-  ['とこ', inAdvance],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
   ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ', behindTe],
-  ['なるし', becomes],
   [null, shallWeEat, 'よ'],
   [null, slurredNot, 'ねえ ねぇ'],
   [null, doneSo],
-  ['て', reported],
-  ['さ', madeTo],
-  ['しよ', noWay],
-  ['っ', asFarAs],
   [null, slurredRa, 'ん'],
   [
     null,

@@ -1,6 +1,15 @@
 import { isTagged, type Token } from '../../tokens'
-import { isNegated, isOver, type Miscut, type Place, ruleOf } from './miscut'
-import { type FindRecut, isOneOf, isSaying, type RecutRule, wordOf } from './recut'
+import {
+  type FindRecut,
+  isNegated,
+  isOneOf,
+  isOver,
+  isSaying,
+  type Miscut,
+  type Place,
+  type Rule,
+  wordOf,
+} from './recut'
 
 // Books for small children are written in kana, where は, に and の seem to begin many words.
 
@@ -93,11 +102,6 @@ const MISCUTS: readonly Miscut[] = [
     'ない 動詞-自立 連用タ接続, て 助詞-接続助詞',
     ({ next }) => next?.pos === '動詞' || isOver(next),
   ],
-  [
-    'みず に',
-    'み 動詞-自立 未然形, ず 助動詞, に 助詞-格助詞',
-    ({ last }) => isOneOf('を も', last),
-  ],
   ['かい に', 'かい 動詞-自立 連用形, に 助詞-格助詞', ({ last }) => isOneOf('を', last)],
   [
     'からき を つけ',
@@ -122,8 +126,6 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       isOneOf('に なんか 何か なにか', last) && /^[てた]/.test(next?.surface ?? ''),
   ],
-  ['は いり', 'はいり 動詞-自立 連用形', ({ last }) => isOneOf('に', last)],
-  ['は いら', 'はいら 動詞-自立 未然形', ({ last }) => isOneOf('に', last)],
   [
     'し ぬ',
     'しぬ 動詞-自立 基本形',
@@ -187,7 +189,6 @@ const MISCUTS: readonly Miscut[] = [
   // みんなではながさいた
   ['は ながさ い', 'はな 名詞-一般, が 助詞-格助詞, さい 動詞-自立 連用タ接続'],
   ['は ながさ き', 'はな 名詞-一般, が 助詞-格助詞, さき 動詞-自立 連用形'],
-  ['お おく', 'おおく 名詞'],
   // 誰のかわかんなくて
   ['かわか ん', 'か 助詞-副助詞, わかん 動詞-自立 未然特殊', isNegated],
   // 今日はこんぐらいにしとこ
@@ -269,8 +270,8 @@ const quoted: FindRecut = (tokens, i, lexicon) => {
   return verb && { count, to: [verb, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
 
-export const IN_KANA: readonly RecutRule[] = [
-  ...MISCUTS.map(ruleOf),
+export const IN_KANA: readonly Rule[] = [
+  ...MISCUTS,
   [null, teForm],
   [null, negated, 'ない なく なかっ なけれ なきゃ'],
   [null, quoted],

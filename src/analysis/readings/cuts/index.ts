@@ -6,17 +6,18 @@ import { IN_KANA } from './in-kana'
 import { JOINTS } from './joints'
 import { KANSAI } from './kansai'
 import { LEFT_OUT_PARTICLES } from './left-out-particles'
-import { LONE_NOUN_RULES } from './lone-nouns'
-import { MISCUT_RULES } from './miscuts'
+import { LONE_NOUNS } from './lone-nouns'
+import { MISCUTS } from './miscuts'
 import { OTHER_KINDS } from './other-kinds'
 import { QUOTES } from './quotes'
-import { createFinder } from './recut'
+import { createFinder, type Rule } from './recut'
 import { TORN_VERBS } from './torn-verbs'
 import { VERB_ENDINGS } from './verb-endings'
 
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
 
-const findRecut = createFinder([
+/** @internal */
+export const RULES: readonly Rule[] = [
   ...DIGITS,
   ...CAPTIONS,
   ...QUOTES,
@@ -25,12 +26,14 @@ const findRecut = createFinder([
   ...OTHER_KINDS,
   ...VERB_ENDINGS,
   ...LEFT_OUT_PARTICLES,
-  ...MISCUT_RULES,
+  ...MISCUTS,
   ...IN_KANA,
   ...TORN_VERBS,
-  ...LONE_NOUN_RULES,
+  ...LONE_NOUNS,
   ...JOINTS,
-])
+]
+
+const findRecut = createFinder(RULES)
 
 export function spokenCuts(tokens: Token[], lexicon: Lexicon): Token[] {
   // A copy as soon as something changes, so that each rule sees what those before it have put right.

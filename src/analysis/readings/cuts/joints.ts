@@ -1,10 +1,10 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isSaying, type Recut, type RecutRule, spoken, wordOf } from './recut'
+import { type FindRecut, isSaying, type Rule, wordOf, writtenAs } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
 /** 行こっか is 行こうか; the tokenizer knows とっか and もっか as nouns. */
-function shallWe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const shallWe: FindRecut = (tokens, i, lexicon) => {
   for (let last = i + 1; last <= i + 3 && last < tokens.length; last++) {
     const { surface } = tokens[last]!
     if (!surface.endsWith('か')) continue
@@ -24,7 +24,7 @@ function shallWe(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
 }
 
 /** なんかあったら言えよ is an order, and the beginning of 言えよう only before う. */
-function order(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (!surface.endsWith('よ') || !/^(未然ウ接続|命令ｙｏ)$/.test(conj ?? '')) return null
   if (/^[うっー]/.test(tokens[i + 1]?.surface ?? '')) return null
@@ -32,29 +32,8 @@ function order(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | n
   return verb && { count: 1, to: [verb, wordOf(lexicon, 'よ', '助詞-終助詞')] }
 }
 
-/** 許さん and 通さんぞ forbid something: no Mr 許. */
-function forbid(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface, posDetail } = tokens[i]!
-  const next = tokens[i + 2]
-  if (tokens[i + 1]?.surface !== 'さん' || !/^[一-龥]$/.test(surface)) return null
-  // 直さんといて
-  const isAsked = next?.surface === 'と' && tokens[i + 3]?.surface === 'い'
-  if (
-    posDetail.includes('人名') ||
-    (next && next.pos !== '記号' && !isTagged(next, '助詞-終助詞') && !isAsked)
-  )
-    return null
-  const verb = wordOf(lexicon, `${surface}さ`, '動詞-自立', '未然形')
-  const not = wordOf(lexicon, 'ん', '助動詞')
-  if (isAsked)
-    return (
-      verb && { count: 4, to: [verb, not, wordOf(lexicon, 'とい', '動詞-非自立', '連用タ接続')] }
-    )
-  return verb && { count: 2, to: [verb, not] }
-}
-
 /** この曲っていう話: no verb ends in front of ていう. */
-function called(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const called: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (tokens[i + 1]?.surface !== 'ていう' || !surface.endsWith('っ') || surface.length < 2)
     return null
@@ -64,7 +43,7 @@ function called(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
 }
 
 /** 看守って何？ is no form of 守る; 前言ってた is. */
-function quotedCompound(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const quotedCompound: FindRecut = (tokens, i, lexicon) => {
   const verb = tokens[i + 1]
   if (tokens[i + 2]?.surface !== 'て' || verb?.pos !== '動詞') return null
   if (isTagged(tokens[i - 1], '名詞-数')) return null
@@ -90,7 +69,7 @@ const isReadAsVerb = (noun: Token, verb: Token) =>
  * 外出て, 水着て, 金貸して, 歯磨いて and 手洗って: people leave を and に out, and the noun 外出 can't
  * stand before て. 方言って何？ is about the noun.
  */
-function objectAndVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const objectAndVerb: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]?.surface ?? ''
   if (pos !== '名詞' || !/^(て.?|た[らり]?|ちゃ.*|れ|い|って)$/.test(next)) return null
@@ -129,7 +108,7 @@ const BEHIND_N = [
 ]
 
 /** 歩くんです and まずいんじゃない？: no Mr 歩, and no first of all. */
-function explained(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const explained: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]?.surface
   if (next?.length !== 2 || !next.endsWith('ん')) return null
   const end = next[0]!
@@ -146,7 +125,7 @@ function explained(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** お産みたいな is "like", and no wish to bear. */
-function likeIt(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const likeIt: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
   const isMeant =
@@ -161,7 +140,7 @@ function likeIt(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
 }
 
 /** 最近道が混む is no shortcut, and 昨日本を読んだ is not about Japan. */
-function lately(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const lately: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const next = tokens[i + 1]?.surface ?? ''
   if (next.length < 2) return null
@@ -177,7 +156,7 @@ function lately(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | 
 }
 
 /** この前髪切った: the other day, and no fringe, which would have を behind it. */
-function otherDay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const otherDay: FindRecut = (tokens, i, lexicon) => {
   const thing = /^前(.+)$/.exec(tokens[i + 1]?.surface ?? '')?.[1]
   if (!thing || !isTagged(tokens[i + 1], '名詞') || !isTagged(tokens[i + 2], '動詞-自立'))
     return null
@@ -186,7 +165,7 @@ function otherDay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** バタバタで is one word, though the tokenizer knows バタ as well. */
-function saidTwice(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const saidTwice: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (surface.length < 2 || tokens[i + 1]?.surface !== surface || !isKanaOnly(surface)) return null
   const whole =
@@ -195,7 +174,7 @@ function saidTwice(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** 飲も飲も, where the tokenizer knows the first 飲も as a noun and a particle. */
-function urgedTwice(tokens: readonly Token[], i: number): Recut | null {
+const urgedTwice: FindRecut = (tokens, i) => {
   const verb = tokens[i + 2]
   const isMeant = isTagged(verb, '動詞') && verb?.surface === `${tokens[i]!.surface}も`
   return isMeant ? { count: 2, to: [verb] } : null
@@ -254,7 +233,7 @@ const stressed: FindRecut = (tokens, i, lexicon) => {
     // メールうっといて is 打っておいて, and no うとい.
     if (text.endsWith('い') && tokens[i + count]?.surface === 'て') continue
     const plain = text.length > 3 && lexicon(text).length === 0 ? plainOf(text, lexicon) : null
-    if (plain) return { count, to: [spoken(plain, text)] }
+    if (plain) return { count, to: [writtenAs(plain, text)] }
   }
   return null
 }
@@ -309,7 +288,7 @@ const soundBeforeShite: FindRecut = (tokens, i, lexicon) => {
 const COUNTED =
   '分 泊 曲 通 匹 杯 皿 個 着 席 戦 勝 敗 点 冊 缶 袋 箱 本 枚 台 軒 歳 才 羽 足 話 問'.split(' ')
 
-function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const howMany: FindRecut = (tokens, i, lexicon) => {
   const counter = tokens[i + 1]?.surface ?? ''
   // 何着て行く？
   if (!COUNTED.includes(counter) || tokens[i + 1]!.pos !== '名詞') return null
@@ -318,7 +297,7 @@ function howMany(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut |
 }
 
 /** 領収書いただけますか asks for a receipt, and nobody wrote it. */
-function document(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const document: FindRecut = (tokens, i, lexicon) => {
   const behind = tokens.slice(i + 2, i + 5)
   if (behind[0]?.surface !== 'た' || behind[1]?.surface !== 'だけ' || behind[2]?.pos !== '助動詞')
     return null
@@ -329,7 +308,7 @@ function document(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** 気まずいったらない: nobody "said" behind the beginning of an adjective. */
-function exclaimed(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const exclaimed: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (conj !== 'ガル接続' || tokens[i + 2]?.surface !== 'たら') return null
   const adjective = wordOf(lexicon, `${surface}い`, '形容詞-自立', '基本形')
@@ -337,7 +316,7 @@ function exclaimed(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 }
 
 /** 会話弾んでた: no 弾 (だん), and no ん that explains. */
-function brokenVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const brokenVerb: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const [n, de] = tokens.slice(i + 1, i + 3)
   if (
@@ -356,7 +335,7 @@ function brokenVerb(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 }
 
 /** 成績下がんのよ, cut like 何すんの: no cancer. */
-function slurredGa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const slurredGa: FindRecut = (tokens, i, lexicon) => {
   if (tokens[i + 1]?.surface !== 'がん' || !/^[のだじで]/.test(tokens[i + 2]?.surface ?? ''))
     return null
   const verb = wordOf(lexicon, `${tokens[i]!.surface}がん`, '動詞-自立', '体言接続特殊')
@@ -366,7 +345,7 @@ function slurredGa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut
 /**
  * 新しめ, これ難しすぎん？ and おいしすぎ: the tokenizer takes しめ, すぎん and いし for words of their own.
  */
-function moreOrLess(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const moreOrLess: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]?.surface
   if (!next || next.length > 2) return null
   const { surface } = tokens[i]!
@@ -383,11 +362,9 @@ function moreOrLess(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
     : { count: 2, to: [stem, wordOf(lexicon, 'すぎん', '動詞-非自立', '体言接続特殊')] }
 }
 
-/** By the words at which they look; `null` stands for any. */
-export const JOINTS: readonly RecutRule[] = [
+export const JOINTS: readonly Rule[] = [
   [null, shallWe],
   [null, order],
-  [null, forbid, 'さん'],
   [null, called, 'ていう'],
   [null, quotedCompound],
   [null, objectAndVerb],

@@ -1,65 +1,7 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isNegated, isOver, type Miscut, type Place, ruleOf } from './miscut'
-import {
-  isClauseStart,
-  isOneOf,
-  isPlainEnd,
-  type Recut,
-  type RecutRule,
-  spoken,
-  wordOf,
-} from './recut'
+import { isTagged, type Token } from '../../tokens'
+import { isNegated, isOneOf, isOver, isPlainEnd, type Miscut, type Place } from './recut'
 
 // How people speak in Kansai.
-
-/** ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence. */
-function kansaiReason(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface, lemma } = tokens[i]!
-  const last = tokens[i - 1]
-  if (tokens[i + 1]?.lemma === 'ない') return null
-  const isOne = surface === 'やし' && lemma === 'やす'
-  const isMeant =
-    isOne || (surface === 'し' && lemma === 'する' && (isPlainEnd(last) || last?.surface === 'や'))
-  if (!isMeant) return null
-  const ya = isOne ? [wordOf(lexicon, 'や', '助動詞', '基本形')] : []
-  return { count: 1, to: [...ya, wordOf(lexicon, 'し', '助詞-接続助詞')] }
-}
-
-/** 買うたん？ is 買ったの？ */
-function pastN(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant = tokens[i]!.surface === 'たん' && tokens[i - 1]?.pos === '動詞'
-  return isMeant
-    ? {
-        count: 1,
-        to: [wordOf(lexicon, 'た', '助動詞', '基本形'), wordOf(lexicon, 'ん', '名詞-非自立')],
-      }
-    : null
-}
-
-/** せやな is そうだな, and no form of する. */
-function seya(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface } = tokens[i]!
-  const isMeant =
-    /^[せそ]$/.test(surface) &&
-    /^や(ろ|ん)?$/.test(tokens[i + 1]?.surface ?? '') &&
-    isClauseStart(tokens[i - 1])
-  if (!isMeant) return null
-  if (tokens[i + 1]!.surface !== 'や')
-    return { count: 1, to: [spoken(wordOf(lexicon, 'そう', '副詞-助詞類接続'), surface)] }
-  return { count: 2, to: [spoken(wordOf(lexicon, 'そう', '副詞-助詞類接続'), `${surface}や`)] }
-}
-
-/** ええ人やん is いい人, and no "er, er" or "yes". */
-function goodInKansai(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isTwo = tokens[i]!.surface === 'え' && tokens[i + 1]?.surface === 'え'
-  const next = tokens[i + (isTwo ? 2 : 1)]
-  const isMeant = isTwo
-    ? next
-      ? ['名詞', '助詞', '助動詞'].includes(next.pos)
-      : !isClauseStart(tokens[i - 1])
-    : tokens[i]!.surface === 'ええ' && (isTagged(next, '助詞') || isTagged(next, '助動詞'))
-  return isMeant ? { count: isTwo ? 2 : 1, to: [wordOf(lexicon, 'ええ', '形容詞-自立')] } : null
-}
 
 const isBehindTe = ({ last }: Place) => isOneOf('て で', last)
 
@@ -77,7 +19,38 @@ const isNot = (token: Token | undefined) =>
 const BEING =
   '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
-const MISCUTS: readonly Miscut[] = [
+export const KANSAI: readonly Miscut[] = [
+  // ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence.
+  [
+    'やし',
+    'や 助動詞 基本形, し 助詞-接続助詞',
+    ({ first, next }) => first.lemma === 'やす' && next?.lemma !== 'ない',
+  ],
+  [
+    'し',
+    'し 助詞-接続助詞',
+    ({ first, last, next }) =>
+      first.lemma === 'する' &&
+      (isPlainEnd(last) || last?.surface === 'や') &&
+      next?.lemma !== 'ない',
+  ],
+  // 買うたん？ is 買ったの？
+  ['たん', 'た 助動詞 基本形, ん 名詞-非自立', ({ last }) => last?.pos === '動詞'],
+  // せやな is そうだな, and no form of する.
+  ...['せ', 'そ'].flatMap((so): Miscut[] => [
+    [`${so} や`, `${so}や=そう 副詞-助詞類接続`, ({ last }) => isOver(last)],
+    [
+      so,
+      `${so}=そう 副詞-助詞類接続`,
+      ({ last, next }) => isOver(last) && isOneOf('やろ やん', next),
+    ],
+  ]),
+  // ええ人やん is いい人, and no "er, er" or "yes".
+  [
+    'え え',
+    'ええ 形容詞-自立',
+    ({ last, next }) => (next ? /^(?:名詞|助詞|助動詞)$/.test(next.pos) : !isOver(last)),
+  ],
   // 忘れてもた and 忘れてもうた are 忘れてしまった.
   ['も', 'も 動詞-非自立', isFinished],
   ['もう', 'もう 動詞-非自立', isFinished],
@@ -187,8 +160,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // これじゃ帰られへんで
   ['で', 'で 助詞-終助詞', ({ last, next }) => isOneOf('へん ねん や ええ', last) && isOver(next)],
-  // お前んちの前
-  ['ちの', 'ち 動詞-自立, の 助詞-連体化', ({ last }) => last?.surface === 'ん'],
   // 何やっとんねん
   [
     'やっと ん',
@@ -302,12 +273,6 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '助詞' && last?.pos === '動詞' && isOneOf('あかん', next),
   ],
-  // 食べんでええ
-  [
-    'んで',
-    'ん 助動詞, で 助詞-接続助詞',
-    ({ last, next }) => last?.pos === '動詞' && isOneOf('ええ', next),
-  ],
   // 電話出んかった
   ['出 ん かっ', '出 動詞-自立 未然形, ん 助動詞, かっ 助動詞'],
   ['来 ん かっ', '来 動詞-自立 未然形, ん 助動詞, かっ 助動詞'],
@@ -328,12 +293,6 @@ const MISCUTS: readonly Miscut[] = [
     'とき',
     'とき 動詞-非自立 連用形',
     ({ first, last, next }) => first.pos === '名詞' && isNot(last) && isOneOf('や', next),
-  ],
-  // 高校んとき
-  [
-    'とき',
-    'とき 名詞-非自立',
-    ({ first, last }) => first.pos === '動詞' && isTagged(last, '助詞') && last?.surface === 'ん',
   ],
   // 食券先買うといたほうがええ
   ['と いた', 'とい 動詞-非自立 連用タ接続, た 助動詞 基本形', isOfU],
@@ -374,12 +333,4 @@ const MISCUTS: readonly Miscut[] = [
   ['朝起き ひん', '朝 名詞-副詞可能, 起き 動詞-自立 未然形, ひん 助動詞'],
   // 昨日のうちに言うときいな
   ['と きい', 'とき 動詞-非自立 連用形, い 動詞-非自立 連用形', isOfU],
-]
-
-export const KANSAI: readonly RecutRule[] = [
-  ['やし し', kansaiReason],
-  ['たん', pastN],
-  ['せ そ', seya],
-  ['え ええ', goodInKansai],
-  ...MISCUTS.map(ruleOf),
 ]

@@ -1,6 +1,13 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isNegated, type Miscut, ruleOf } from './miscut'
-import { isOneOf, isPlainEnd, type Recut, type RecutRule, wordOf } from './recut'
+import { isTagged } from '../../tokens'
+import {
+  type FindRecut,
+  isNegated,
+  isOneOf,
+  isPlainEnd,
+  type Miscut,
+  type Rule,
+  wordOf,
+} from './recut'
 
 // People leave out を, が and に: 昨日顔洗った. The tokenizer then takes the noun and what follows for one
 // word, or the verb for part of a noun.
@@ -84,17 +91,8 @@ const MISCUTS: readonly Miscut[] = [
   ['わけ ない', 'わけ 名詞-非自立, ない 形容詞-自立 基本形', ({ last }) => isPlainEnd(last)],
   ['わけ なく', 'わけ 名詞-非自立, なく 形容詞-自立 連用テ接続', ({ last }) => isPlainEnd(last)],
   ['立つくせ に', '立つ 動詞-自立 基本形, くせ 名詞-非自立, に 助詞-格助詞'],
-  // それもらうね
-  ['それ もらう', 'それ 名詞-代名詞, もらう 動詞-自立 基本形'],
-  ['それ もらっ', 'それ 名詞-代名詞, もらっ 動詞-自立 連用タ接続'],
   // 全部分からない
   ['全 部分 から', '全部 名詞-副詞可能, 分から 動詞-自立 未然形', isNegated],
-  ['全 部分 かる', '全部 名詞-副詞可能, 分かる 動詞-自立 基本形'],
-  ['全 部分 かっ', '全部 名詞-副詞可能, 分かっ 動詞-自立 連用タ接続'],
-  // 雨降りそう
-  ['雨降り そう', '雨 名詞-一般, 降り 動詞-自立 連用形, そう 名詞-接尾'],
-  // リモコンどこいった？
-  ['どこ いった', 'どこ 名詞-代名詞, いっ 動詞-自立 連用タ接続 いく, た 助動詞 基本形'],
   // 感じよさそう
   ['感じよ さ', '感じ 名詞-一般, よ 形容詞-自立 ガル接続, さ 名詞-接尾-特殊'],
   // 何やらないといけない？
@@ -133,9 +131,8 @@ const MISCUTS: readonly Miscut[] = [
   // 日当たる？, 様子見よう
   ['日当 たる', '日 名詞-一般, 当たる 動詞-自立 基本形'],
   ['様子見 よう', '様子 名詞-一般, 見よ 動詞-自立 未然ウ接続, う 助動詞'],
-  // 今日空きれい, 今日月きれい, 長い足してる
+  // 今日空きれい, 長い足してる
   ['空き れい', '空 名詞-一般, きれい 名詞-形容動詞語幹'],
-  ['今 日月', '今日 名詞-副詞可能, 月 名詞-一般'],
   [
     '足し てる',
     '足 名詞-一般, し 動詞-自立 連用形 する, てる 動詞-非自立 基本形',
@@ -145,12 +142,6 @@ const MISCUTS: readonly Miscut[] = [
   ['店名 前', '店 名詞-一般, 名前 名詞-一般'],
   ['洗濯 機上', '洗濯機 名詞-一般, 上 名詞-一般'],
   ['肉食 いたい', '肉 名詞-一般, 食い 動詞-自立 連用形, たい 助動詞 基本形'],
-  // 三回した。
-  [
-    '回 し た',
-    '回 名詞-接尾-助数詞, し 動詞-自立 連用形 する, た 助動詞 基本形',
-    ({ last, next }) => isTagged(last, '名詞-数') && (!next || /^[。？！]/.test(next.surface)),
-  ],
   // 発表会見に行く
   ['発表 会見 に 行く', '発表会 名詞, 見 動詞-自立 連用形, に 助詞-格助詞, 行く 動詞-自立 基本形'],
   // なんか頭重いし, 帽子かぶっときや
@@ -159,14 +150,11 @@ const MISCUTS: readonly Miscut[] = [
 ]
 
 /** 今日帰り遅い is about today's way home, and no day trip. */
-function onThatDay(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const onThatDay: FindRecut = (tokens, i, lexicon) => {
   const [first, second] = [tokens[i]!.surface, tokens[i + 1]?.surface ?? '']
   if (!/^日(?![本曜米中韓露課])./.test(second)) return null
   const noun = wordOf(lexicon, second.slice(1), '名詞')
   return noun && { count: 2, to: [wordOf(lexicon, `${first}日`, '名詞-副詞可能'), noun] }
 }
 
-export const LEFT_OUT_PARTICLES: readonly RecutRule[] = [
-  ...MISCUTS.map(ruleOf),
-  ['今 毎', onThatDay],
-]
+export const LEFT_OUT_PARTICLES: readonly Rule[] = [...MISCUTS, ['今 毎', onThatDay]]

@@ -1,13 +1,13 @@
 import { isTagged, type Token } from '../../tokens'
-import { isOneOf, type RecutRule, wordOf } from './recut'
+import { type FindRecut, isOneOf, type Rule, wordOf } from './recut'
 
 // People leave out particles: 毎日水飲んでる. The tokenizer then takes 水 (すい) for the end of a word,
 // as in 化粧水.
 
 /** Nouns that end other words too, often read otherwise there: 専門家, 私立校, 中華風. */
 const NOUNS =
-  '家 車 店 道 歌 人 川 橋 島 手 足 頭 首 水 魚 酒 服 薬 雨 雪 風 箱 袋 米 味 色 形 紙 声 音 顔 体 骨 口 国 目 金 話 ' +
-  '馬 犬 虫 草 油 兄 床 端 角 船 石 上 下 外'
+  '家 車 店 道 歌 人 川 橋 島 手 足 頭 首 水 魚 酒 服 薬 雨 雪 風 箱 袋 米 味 色 形 紙 声 音 顔 体 骨 口 国 目 金 話 馬 犬 虫 草 油 兄 床 端 角 船 石 上 下 外 ' +
+  '坂 城 墓 岸 旗 星 板 柱 汁 池 波 玉 畑 皮 神 種 粉 網 罪 羽 街 鏡 女 物 力 林 港 心 毛 釣り 帰り'
 
 /** Words that say when or how, without being tagged so. */
 const LIKE_ADVERBS = '一日中 だいたい 大体 普段 ふだん 基本 大抵 たいてい'
@@ -30,25 +30,31 @@ function endsWord(last: Token, noun: string): boolean {
   if (noun === '風') return false
   if (noun === '家' && isOneOf(LEFT_AT_HOME, last)) return true
   if (isOneOf(PEOPLE, last)) return !(noun === '服' && last.surface.startsWith('子'))
+  // 混ぜ物, 飲み帰り
+  if (last.pos === '動詞' && ['物', '帰り'].includes(noun)) return false
   return isTagged(last, '名詞-代名詞') || ['副詞', '動詞', '形容詞', '助詞'].includes(last.pos)
 }
 
+/** No suffix follows 昔 and ここ where the noun has a particle or a verb: 昔川で泳いだ, ここ風通るね. */
+const standsApart = (last: Token, next: Token | undefined) =>
+  last.surface !== '何' &&
+  (isOneOf('あと あり', last) || APART.test(last.posDetail)) &&
+  (/^(?:動詞|形容詞|助動詞|副詞)$/.test(next?.pos ?? '') || isOneOf('が を は も で しか', next))
+const APART =
+  /^(?:記号-(?:一般|句点|読点)|副詞|接続詞|感動詞|フィラー|連体詞|名詞-(?:副詞可能|代名詞))/
+
 /** 今日車二台, 今日声大丈夫. */
-const AFTER_NOUN = ['名詞-数', '名詞-形容動詞語幹', '名詞-代名詞', '名詞-副詞可能']
+const canFollow = (next: Token | undefined) =>
+  next?.pos !== '名詞' || /^名詞-(?:数|形容動詞語幹|代名詞|副詞可能)/.test(next.posDetail)
+
 const TAGS = ['名詞-一般', '名詞-サ変接続', '名詞-非自立-副詞可能']
 
-export const LONE_NOUN_RULES: readonly RecutRule[] = [
-  [
-    NOUNS,
-    (tokens, i, lexicon) => {
-      const [last, noun, next] = [tokens[i - 1], tokens[i]!, tokens[i + 1]]
-      if (!last || !isTagged(noun, '名詞-接尾')) return null
-      if (!endsWord(last, noun.surface)) return null
-      if (next?.pos === '名詞' && !AFTER_NOUN.some(tag => isTagged(next, tag))) return null
-      return {
-        count: 1,
-        to: [TAGS.map(tag => wordOf(lexicon, noun.surface, tag)).find(word => word) ?? null],
-      }
-    },
-  ],
-]
+const loneNoun: FindRecut = (tokens, i, lexicon) => {
+  const [last, noun, next] = [tokens[i - 1], tokens[i]!, tokens[i + 1]]
+  if (!last || !isTagged(noun, '名詞-接尾')) return null
+  if (!standsApart(last, next) && !(endsWord(last, noun.surface) && canFollow(next))) return null
+  const word = TAGS.map(tag => wordOf(lexicon, noun.surface, tag)).find(Boolean)
+  return word ? { count: 1, to: [word] } : null
+}
+
+export const LONE_NOUNS: readonly Rule[] = [[NOUNS, loneNoun]]

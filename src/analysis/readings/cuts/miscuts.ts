@@ -1,6 +1,5 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isOver, isVerbToo, type Miscut, type Place, ruleOf } from './miscut'
-import { isOneOf, isPlainEnd, isSaying, type RecutRule } from './recut'
+import { isOneOf, isOver, isPlainEnd, isSaying, isVerbToo, type Miscut, type Place } from './recut'
 
 // Particles, adverbs and other short words of talk, and what the tokenizer often makes of them.
 
@@ -61,7 +60,7 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (token?.pos === '名詞' && token.reading === '' && /[ぁ-ヶ一-龥]/.test(token.surface)) ||
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
 
-const MISCUTS: readonly Miscut[] = [
+export const MISCUTS: readonly Miscut[] = [
   // 年が同じだから
   ['だから', 'だ 助動詞 基本形, から 助詞-接続助詞', ({ last }) => isOneOf('同じ おなじ', last)],
   // 詳しくお話しください
@@ -100,9 +99,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // まだかいのう
   ['かい のう', 'かい 助詞-終助詞, のう 助詞-終助詞'],
-  ['ん なこ たぁ', 'んな 連体詞, こたぁ 名詞-非自立-一般'],
-  // らくだに乗る
-  ['らく だ', 'らくだ 名詞-一般', ({ next }) => isOneOf('に の を', next)],
   // 針千本のます
   ['の ます', 'のます 動詞-自立 基本形', ({ last }) => isOneOf('本', last)],
   // 一時から二時のあいだ。
@@ -164,7 +160,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // じゃあまたね
   ['じゃ あ', 'じゃあ 接続詞', ({ last }) => isOver(last)],
-  // そういえば昨日さ, but そういえばいい
   // そんなのありかよ: nothing is hidden anywhere.
   [
     'ありか',
@@ -185,17 +180,12 @@ const MISCUTS: readonly Miscut[] = [
     '面 名詞-一般, し 動詞-自立 連用形 する',
     ({ last }) => last !== undefined && /^(?:連体詞|助動詞|形容詞|動詞)$/.test(last.pos),
   ],
-  // 待っておくんなせえ
-  ['おく ん な せえ', 'おくんなせえ 動詞-非自立', ({ last }) => isOneOf('て で', last)],
   // うんちでた, 熱でた
   ['で た', 'で 動詞-自立 連用形, た 助動詞 基本形', ({ last }) => last?.pos === '名詞'],
-  // そんなことしないざます
-  ['な いざ ます', 'ない 助動詞 基本形, ざます 助動詞'],
-  // ござを敷く
-  ['ご ざ', 'ござ 名詞', ({ next }) => isOneOf('を の に で が', next)],
   // 縁談を断ったそうね
   ['そうね', 'そう 名詞-特殊, ね 助詞-終助詞', ({ last }) => isPlainEnd(last)],
   ['そう', 'そう 名詞-特殊', ({ last, next }) => isPlainEnd(last) && isOneOf('ね よ', next)],
+  // そういえば昨日さ, but そういえばいい
   ['そう いえ ば', 'そういえば 接続詞', ({ next }) => !isOneOf('いい 良い よかっ 良かっ', next)],
   // おめでとう！いい一年に, これぐらいいいじゃん, 別々でもいいですか
   [
@@ -282,22 +272,6 @@ const MISCUTS: readonly Miscut[] = [
     'ちゃんと',
     'ちゃん 名詞-接尾-人名, と 助詞-並立助詞',
     ({ last, lexicon }) => isName(last, lexicon),
-  ],
-  // くるみちゃんと遊ぶ
-  [
-    'ちゃんと',
-    'ちゃん 名詞-接尾-人名, と 助詞-並立助詞',
-    ({ last, next }) =>
-      /^[ぁ-ん]+$/.test(last?.surface ?? '') &&
-      ['遊ぶ', '会う', '話す', '行く', '帰る', '一緒', '付き合う', 'けんか'].includes(
-        next?.lemma ?? '',
-      ),
-  ],
-  // あいちゃんとまいちゃんは
-  [
-    'ちゃ ん',
-    'ちゃん 名詞-接尾-人名',
-    ({ last, next, lexicon }) => isName(last, lexicon) && isTagged(next, '助詞'),
   ],
   // 神かよ！
   ['かよ', 'か 助詞-副助詞, よ 助詞-終助詞', ({ last, next }) => !isOver(last) && isOver(next)],
@@ -418,7 +392,7 @@ const MISCUTS: readonly Miscut[] = [
   // それとか、あとは
   ['それと か', 'それ 名詞-代名詞, とか 助詞-並立助詞', ({ next }) => isOver(next)],
   // あの人嫌い, この酒好き
-  ...['人 好き', '人 嫌い', '酒 好き', '酒 嫌い', '子供 好き'].map(
+  ...['人 嫌い', '酒 好き'].map(
     (words): Miscut => [
       words.replace(' ', ''),
       `${words.replace(' ', ' 名詞-一般, ')} 名詞-形容動詞語幹`,
@@ -513,14 +487,10 @@ const MISCUTS: readonly Miscut[] = [
   ['とき れい', 'と 助詞-接続助詞, きれい 名詞-形容動詞語幹'],
   // 一言でくくれない
   ['でく くれ', 'で 助詞-格助詞-一般, くくれ 動詞-自立'],
-  // 脈診てもらう
-  ['脈診 て', '脈 名詞-一般, 診 動詞-自立 連用形, て 助詞-接続助詞'],
   // 疲れた中年男
   ['中 年男', '中年 名詞-一般, 男 名詞-一般'],
   // うまくハモれない
   ['ハモ れ', 'ハモれ 動詞-自立 仮定形'],
-  // 借金を背負わされた
-  ['背 負わさ', '背負わ 動詞-自立 未然形, さ 動詞-接尾 未然形'],
   // ちょっとはみ出しちゃった
   ['はみ出 し', 'はみ出し 動詞-自立 連用形'],
   // 話に水差さないで
@@ -560,8 +530,6 @@ const MISCUTS: readonly Miscut[] = [
   ['あん た', 'あんた 名詞-代名詞', ({ last, next }) => isOver(last) && isOver(next)],
   // 行きたいとことかある？
   ['と こと か', 'とこ 名詞, とか 助詞-並立助詞', ({ last }) => isPlainEnd(last)],
-  // 何なのよもう
-  ['よも う', 'よ 助詞-終助詞, もう 副詞', ({ last }) => isOneOf('の わ だ です', last)],
   // 別に怒ってない
   [
     '別 に',
@@ -575,17 +543,12 @@ const MISCUTS: readonly Miscut[] = [
   ['か も', 'かも 助詞-副助詞', ({ next }) => isOver(next) || isOneOf('ね よ です だ な', next)],
   // 三十分待ってやっと入れた
   ['やっ と', 'やっと 副詞', ({ first, last }) => first.pos === '動詞' && isOneOf('て で', last)],
-  // 毎日帰りが遅い
-  ['毎 日帰り', '毎日 名詞-副詞可能, 帰り 名詞-一般'],
   // 目が覚めて、それから眠れなかった
   ['それ から', 'それから 接続詞', ({ last }) => isOver(last)],
   // なんでもないよ, でも何でもう帰るの？
   ['なん で も', 'なんでも 副詞'],
   // なんだ、君か。
   ['なん だ', 'なんだ 感動詞', ({ last, next }) => isOver(last) && next?.surface === '、'],
-  // ていうか、髪切った？
-  ['ていう か', 'ていうか 接続詞', ({ last }) => isOver(last)],
-  ['っていう か', 'っていうか 接続詞', ({ last }) => isOver(last)],
   // なんでもいいって言うのが一番困る
   ['なん でも', 'なんでも 副詞'],
   // やだやだ、帰りたくない
@@ -596,22 +559,15 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // それとこれとは話が別
   ['それと', 'それ 名詞-代名詞, と 助詞-並立助詞', ({ next }) => isOneOf('これ あれ', next)],
-  // かもしんないけど, わかんなさすぎ
+  // かもしんないけど
   ['かも しん ない', 'かも 助詞-副助詞, しん 動詞-自立 未然特殊, ない 助動詞 基本形'],
-  [
-    'な さ',
-    'な 助動詞 ガル接続, さ 名詞-接尾-特殊',
-    ({ first, last }) => isTagged(first, '形容詞') && last?.conj === '未然特殊',
-  ],
-  ['すぎ て', 'すぎ 動詞-非自立 連用形, て 助詞-接続助詞', ({ last }) => last?.surface === 'さ'],
   // どうしろってのよ
   ['ど うしろ', 'どう 副詞, しろ 動詞-自立'],
   // 何ですって
   ['何で すっ て', '何 名詞-代名詞, です 助動詞 基本形, って 助詞-格助詞'],
   // 死者ってなんで静かなの
   ['ってな んで', 'って 助詞-格助詞, なんで 副詞'],
-  // それはね、 攻撃してはな！
-  ['はね', 'は 助詞-係助詞, ね 助詞-終助詞', isOverBehindWa],
+  // 攻撃してはな！
   ['はな', 'は 助詞-係助詞, な 助詞-終助詞', isOverBehindWa],
   ['はさ', 'は 助詞-係助詞, さ 助詞-終助詞', isOverBehindWa],
   // 雨がさ、 向こうがさ、
@@ -628,7 +584,6 @@ const MISCUTS: readonly Miscut[] = [
   ['はおら', 'は 助詞-係助詞, おら 動詞-非自立 未然形', ({ last }) => isOneOf('て で', last)],
   // すぐに行きますとも
   ['と も', 'とも 助詞', ({ last, next }) => last?.lemma === 'ます' && isOver(next)],
-  ['それ じゃあ', 'それじゃあ 接続詞', ({ last }) => isOver(last)],
   // なんていうか、
   ['なん ていう', 'なんて 副詞, いう 動詞-自立 基本形', ({ last }) => isOver(last)],
   // 今から寝るとこ, するとかしないとか
@@ -767,24 +722,17 @@ const MISCUTS: readonly Miscut[] = [
     'とこ 名詞, の 助詞-連体化',
     ({ last, next }) => last?.lemma === 'た' && next?.pos === '名詞',
   ],
-  // お世話だっつーの, 先週も聞いたっつうの
-  ['だっ つー の', 'だ 助動詞 基本形, っつーの 助詞'],
-  ['っ つう の', 'っつうの 助詞'],
-  ['っ つー の', 'っつーの 助詞'],
   // 今でさえ, ほんとのこと
   ['さえ', 'さえ 助詞', ({ first, last }) => first.pos === '動詞' && isOneOf('で に', last)],
   ['ほん と の', 'ほんと 名詞, の 助詞-連体化'],
-  // あほか、 and 音程やば、
+  // あほか、
   ['あ ほか', 'あほ 名詞, か 助詞-副助詞', ({ next }) => isOver(next)],
-  ['や ば', 'やば 形容詞-自立 ガル接続', ({ next }) => isOver(next)],
   // じゃあやめとこうかな
   [
     'じゃ あやめ と こう',
     'じゃあ 接続詞, やめ 動詞-自立 連用形, とこ 動詞-非自立 未然ウ接続, う 助動詞',
   ],
   ['じゃ あやめ', 'じゃあ 接続詞, やめ 動詞-自立 連用形'],
-  // わーきれい
-  ['わーき れい', 'わー 感動詞, きれい 名詞-形容動詞語幹'],
   // うまっなにこれ
   ['う まっ', 'うま 形容詞-自立 ガル接続, っ 動詞-非自立 連用タ接続', ({ last }) => isOver(last)],
   ['びく と も', 'びくとも 副詞'],
@@ -817,12 +765,6 @@ const MISCUTS: readonly Miscut[] = [
   ['回 目 が 覚める', '回 名詞-接尾-助数詞, 目 名詞-一般, が 助詞-格助詞, 覚める 動詞-自立 基本形'],
   ['回 目 が 覚め', '回 名詞-接尾-助数詞, 目 名詞-一般, が 助詞-格助詞, 覚め 動詞-自立 連用形'],
   ['本手 作業', '本 名詞-接尾-助数詞, 手作業 名詞'],
-  // 正直でかい
-  [
-    'で かい',
-    'でかい 形容詞-自立 基本形',
-    ({ next }) => isOver(next) || isOneOf('けど し よ ね から な って ん', next),
-  ],
   // 回してから口をつける
   ['から口', 'から 助詞-格助詞, 口 名詞-一般', ({ last }) => isOneOf('て で', last)],
   // 贅沢は敵って言う
@@ -869,7 +811,6 @@ const MISCUTS: readonly Miscut[] = [
   ['か あ', 'かあ 助詞', ({ next }) => isOver(next)],
   // 泣けるやつじゃないですかもうね (as speech is written down without signs)
   ['も う', 'もう 副詞', ({ last }) => last?.pos !== '動詞'],
-  ['ねこ ないだ', 'ね 助詞-終助詞, こないだ 名詞'],
   // 僕はねカーテン開けて寝る
   ['はね', 'は 助詞-係助詞, ね 助詞-終助詞', ({ last }) => isTagged(last, '名詞-代名詞')],
   // なんでかっていうと
@@ -993,17 +934,10 @@ const MISCUTS: readonly Miscut[] = [
   ['ってな ん だ', 'って 助詞-格助詞, なん 名詞-代名詞, だ 助動詞 基本形'],
   // 自転車圏内の人
   ['圏 内の人', '圏内 名詞, の 助詞-連体化, 人 名詞-一般'],
-  // 明日に響くとまずいんで
-  ['まず いん で', 'まずい 形容詞-自立 基本形, んで 助詞-接続助詞'],
   // まずいって言ってた
   ['まず いっ て', 'まずい 形容詞-自立 基本形, って 助詞-格助詞', ({ next }) => isSaying(next)],
   // 長続きのこつ, 持ち場につけ！
   ['のこ つ', 'の 助詞-連体化, こつ 名詞-一般'],
-  [
-    'つけ',
-    'つけ 動詞-自立 命令ｅ',
-    ({ first, last, next }) => first.pos === '名詞' && last?.surface === 'に' && isOver(next),
-  ],
   ['わか れよ', 'わかれ 動詞-自立 命令ｅ, よ 助詞-終助詞'],
   // 俺についてこい
   [
@@ -1079,7 +1013,6 @@ const MISCUTS: readonly Miscut[] = [
   ['もうし', 'もう 副詞, し 動詞-自立 連用形', ({ last }) => last?.surface !== 'と'],
   ['もうこ ない', 'もう 副詞, こ 動詞-自立 未然形, ない 助動詞'],
   ['あ いたい', 'あい 動詞-自立 連用形, たい 助動詞 基本形'],
-  ['あ いたく', 'あい 動詞-自立 連用形, たく 助動詞'],
   ['てつ だって', 'てつだっ 動詞-自立 連用タ接続, て 助詞-接続助詞'],
   ['ある い て', 'あるい 動詞-自立 連用タ接続, て 助詞-接続助詞'],
   // 嫌いって何？
@@ -1189,17 +1122,10 @@ const MISCUTS: readonly Miscut[] = [
     '書き 動詞-自立 連用形',
     ({ first, next }) => first.pos === '名詞' && next?.lemma === '終わる',
   ],
-  [
-    '運び',
-    '運び 動詞-自立 連用形',
-    ({ first, next }) => first.pos === '名詞' && next?.lemma === '終わる',
-  ],
   // しんとした部屋
   ['しん と し', 'しんと 副詞, し 動詞-自立 連用形'],
   // 今のうちに飲み物とか取ってきて
   ['飲み 物', '飲み物 名詞'],
-  ['食べ 物', '食べ物 名詞'],
-  ['買い 物', '買い物 名詞'],
   // 弁当箱出してって毎日言ってるのに
   [
     'て っ て',
@@ -1255,14 +1181,6 @@ const MISCUTS: readonly Miscut[] = [
     '戦 名詞-接尾, って 助詞-格助詞',
     ({ last }) => /^[A-ZＡ-Ｚ]+$/.test(last?.surface ?? ''),
   ],
-  // 見たことないじゃん
-  [
-    'ない',
-    'ない 形容詞-自立 基本形',
-    ({ first, next }) => first.lemma === '泣く' && next?.surface === 'じゃん',
-  ],
-  // この顔見てみい。
-  ['み い', 'みい 動詞-非自立 命令ｉ', ({ last, next }) => isOneOf('て で', last) && isOver(next)],
   // そこは笑うとこや。
   ['とこや', 'とこ 名詞, や 助動詞 基本形', ({ last }) => isPlainEnd(last)],
   // それ、ありかも。
@@ -1314,9 +1232,6 @@ const MISCUTS: readonly Miscut[] = [
   ['こい つめ', 'こいつ 名詞, め 名詞-接尾', ({ next }) => isOver(next)],
   // だからやめとけって
   ['やめ と けっ て', 'やめ 動詞-自立 連用形, とけ 動詞-非自立 命令ｅ, って 助詞-格助詞'],
-  // ゴミ出しだけはやってくれる
-  ['ゴミ 出し', 'ゴミ出し 名詞', ({ next }) => isOneOf('は が を に の も だけ 間に合わ', next)],
-  ['ごみ 出し', 'ごみ出し 名詞', ({ next }) => isOneOf('は が を に の も だけ 間に合わ', next)],
   // たいがいにしいや
   [
     'いや',
@@ -1421,7 +1336,6 @@ const MISCUTS: readonly Miscut[] = [
   ['どうして も', 'どうしても 副詞'],
   // このはさみ、よく切れる
   ['はさみ', 'はさみ 名詞', ({ last }) => isTagged(last, '連体詞')],
-  ['はさみ よく', 'はさみ 名詞, よく 副詞', ({ last }) => isTagged(last, '連体詞')],
   // 圧縮袋、あれ一回も使ってない
   [
     'あれ',
@@ -1502,11 +1416,6 @@ const MISCUTS: readonly Miscut[] = [
   [
     'で 良い',
     'で 助動詞 連用形, 良い 形容詞-自立 基本形',
-    ({ last, next }) => isOneOf('まじ マジ ガチ 本気', last) && isTagged(next, '名詞'),
-  ],
-  [
-    'で いい',
-    'で 助動詞 連用形, いい 形容詞-自立 基本形',
     ({ last, next }) => isOneOf('まじ マジ ガチ 本気', last) && isTagged(next, '名詞'),
   ],
   [
@@ -1592,5 +1501,3 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => last?.surface === 'で' && (isOver(next) || isOneOf('よ と って', next)),
   ],
 ]
-
-export const MISCUT_RULES: readonly RecutRule[] = MISCUTS.map(ruleOf)

@@ -1,66 +1,47 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isClauseStart, type Recut, type RecutRule, spoken, wordOf } from './recut'
+import { isTagged } from '../../tokens'
+import { type FindRecut, isOver, type Miscut, type Rule, wordOf } from './recut'
 
 // Words that are taken for another kind of word.
 
-/** 十分の電車, but 三分の一. */
-function minutesOf(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  return tokens[i]!.surface === '分の' && !isTagged(tokens[i + 1], '名詞-数')
-    ? {
-        count: 1,
-        to: [wordOf(lexicon, '分', '名詞-接尾-助数詞'), wordOf(lexicon, 'の', '助詞-連体化')],
-      }
-    : null
-}
-
-/** 今一番人気 is no "1 号". */
-function mostOfAll(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i]!.surface === '一' &&
-    tokens[i + 1]?.surface === '番' &&
-    !isTagged(tokens[i - 1], '名詞-数') &&
-    !isTagged(tokens[i - 1], '接頭詞') &&
-    !isTagged(tokens[i + 2], '名詞-接尾')
-  return isMeant ? { count: 2, to: [wordOf(lexicon, '一番', '名詞-副詞可能')] } : null
-}
-
-/** 「なんで空は青いの？」 asks why, and not by what. */
-function why(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i]!.surface === 'なん' &&
-    tokens[i + 1]?.surface === 'で' &&
-    tokens[i + 2]?.surface !== 'も' &&
-    isClauseStart(tokens[i - 1])
-  return isMeant ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
-}
+const MISCUTS: readonly Miscut[] = [
+  // 足の臭いやばい, 汗の臭い取れない, 臭いがひどい
+  [
+    '臭い',
+    '臭い 名詞-一般',
+    ({ first, last, next }) =>
+      first.pos === '動詞'
+        ? last?.surface === 'の'
+        : /^(?:[がはもを]$|やば|ヤバ|きつ|すご|ひど)/.test(next?.surface ?? ''),
+  ],
+  // 十分の電車, but 三分の一
+  ['分の', '分 名詞-接尾-助数詞, の 助詞-連体化', ({ next }) => !isTagged(next, '名詞-数')],
+  // 今一番人気 is no "1 号".
+  [
+    '一 番',
+    '一番 名詞-副詞可能',
+    ({ last, next }) =>
+      !isTagged(last, '名詞-数') && !isTagged(last, '接頭詞') && !isTagged(next, '名詞-接尾'),
+  ],
+  // 夕飯のしたくは済んだ？ is about 支度, and not about what one wants.
+  [
+    'し たく',
+    'したく=支度 名詞',
+    ({ last, next }) => last?.surface === 'の' && isTagged(next, '助詞'),
+  ],
+  // 「なんで空は青いの？」 asks why, and not by what.
+  ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
+]
 
 /** 眠くてしょうがない。 and 大人気ない: adjectives that the dictionary has as a whole. */
-function lacking(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const lacking: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (tokens[i]!.pos !== '名詞' || next?.lemma !== 'ない') return null
   const whole = wordOf(lexicon, tokens[i]!.surface + next.surface, '形容詞-自立', next.conj)
   return whole && { count: 2, to: [whole] }
 }
 
-/** 外に出ろ, うち、知らない and 臭いがひどい, which are taken for another kind of word. */
-function otherKind(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface, pos } = tokens[i]!
-  if (surface === '出ろ' && pos === '名詞')
-    return { count: 1, to: [wordOf(lexicon, '出ろ', '動詞')] }
-  if (surface === 'うち' && pos === '動詞' && tokens[i + 1]?.pos === '記号')
-    return { count: 1, to: [wordOf(lexicon, 'うち', '名詞-一般')] }
-  // 足の臭いやばい, 汗の臭い取れない
-  const isSmell =
-    surface === '臭い' &&
-    (pos === '動詞'
-      ? tokens[i - 1]?.surface === 'の'
-      : pos === '形容詞' &&
-        /^(?:[がはもを]$|やば|ヤバ|きつ|すご|ひど)/.test(tokens[i + 1]?.surface ?? ''))
-  return isSmell ? { count: 1, to: [wordOf(lexicon, '臭い', '名詞-一般')] } : null
-}
-
 /** 使いやすくない and 使いまくる are about using, and say nothing of cheap or rolled up use. */
-function behindStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const behindStem: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj: form } = tokens[i]!
   const { surface: next, pos: kind, posDetail, conj } = tokens[i + 1]!
   const verb =
@@ -75,7 +56,7 @@ function behindStem(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 const GIVEN_NAME = '名詞-固有名詞-人名-名'
 
 /** ももちゃん is called so, and is no peach; くまちゃん is a bear. */
-function calledSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const calledSo: FindRecut = (tokens, i, lexicon) => {
   const { surface, posDetail } = tokens[i]!
   const isMeant =
     /^[ぁ-ん]{2,}$/.test(surface) &&
@@ -94,42 +75,30 @@ function calledSo(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut 
 }
 
 /** しんじは学校に行った and おさむの家: nobody believes here, and nothing is cold. */
-const brokenName: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    if (!isClauseStart(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
-    for (let count = 1; count <= 2; count++) {
-      const next = tokens[i + count]
-      const text = tokens
-        .slice(i, i + count)
-        .map(token => token.surface)
-        .join('')
-      if (!/^[ぁ-ん]{3,}$/.test(text) || !/^[はがもの]$/.test(next?.surface ?? '')) continue
-      const name = isTagged(next, '助詞') && wordOf(lexicon, text, GIVEN_NAME)
-      if (name) return { count, to: [name] }
-    }
-    return null
-  },
-]
-
-/** 夕飯のしたくは済んだ？ is about 支度, and not about what one wants. */
-function gettingReady(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const isMeant =
-    tokens[i - 1]?.surface === 'の' &&
-    tokens[i + 1]?.surface === 'たく' &&
-    isTagged(tokens[i + 2], '助詞')
-  return isMeant ? { count: 2, to: [spoken(wordOf(lexicon, '支度', '名詞'), 'したく')] } : null
+const brokenName: FindRecut = (tokens, i, lexicon) => {
+  if (!isOver(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
+  for (let count = 1; count <= 2; count++) {
+    const next = tokens[i + count]
+    const text = tokens
+      .slice(i, i + count)
+      .map(token => token.surface)
+      .join('')
+    if (!/^[ぁ-ん]{3,}$/.test(text) || !/^[はがもの]$/.test(next?.surface ?? '')) continue
+    const name = isTagged(next, '助詞') && wordOf(lexicon, text, GIVEN_NAME)
+    if (name) return { count, to: [name] }
+  }
+  return null
 }
 
 /** 夫の健一が, 弟の浩二に: no number. */
-function brotherOf(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const brotherOf: FindRecut = (tokens, i, lexicon) => {
   const isMeant = tokens[i - 1]?.surface === 'の' && isTagged(tokens[i + 2], '助詞')
   const name = tokens[i]!.surface + tokens[i + 1]!.surface
   return isMeant ? { count: 2, to: [wordOf(lexicon, name, GIVEN_NAME)] } : null
 }
 
 /** ふはははは: who laughs long laughs once. */
-function laughter(tokens: readonly Token[], i: number): Recut | null {
+const laughter: FindRecut = (tokens, i) => {
   const { surface, pos } = tokens[i]!
   if (pos !== '感動詞' || !/(.)\1$/.test(surface)) return null
   let count = 1
@@ -142,16 +111,12 @@ function laughter(tokens: readonly Token[], i: number): Recut | null {
   return { count, to: [{ ...tokens[i]!, surface: text, reading: text }] }
 }
 
-export const OTHER_KINDS: readonly RecutRule[] = [
+export const OTHER_KINDS: readonly Rule[] = [
   [null, laughter, 'は はは へ へへ ひ ひひ ひひひ ふ ふふ ほほ ほほほ くくく'],
   [null, brotherOf, '一 二 三'],
-  ['出ろ うち 臭い', otherKind],
-  ['分の', minutesOf],
-  ['一', mostOfAll],
-  ['し', gettingReady],
-  ['なん', why],
+  ...MISCUTS,
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
   [null, calledSo, 'ちゃん くん さん'],
   [null, behindStem, 'やすく にくく づらく まくる'],
-  brokenName,
+  [null, brokenName],
 ]

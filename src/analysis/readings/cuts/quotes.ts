@@ -1,6 +1,15 @@
-import { isKatakanaOnly, isTagged, type Lexicon, type Token, toHiragana } from '../../tokens'
-import { isOver, type Miscut, ruleOf } from './miscut'
-import { isOneOf, isPlainEnd, isSaying, type Recut, type RecutRule, wordOf } from './recut'
+import { isKatakanaOnly, isTagged, toHiragana } from '../../tokens'
+import {
+  type FindRecut,
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  isSaying,
+  type Miscut,
+  type Place,
+  type Rule,
+  wordOf,
+} from './recut'
 
 // What is quoted: the tokenizer takes って for the end of a verb.
 
@@ -10,67 +19,15 @@ const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 �
 /** 歌って何？ asks about songs. */
 const ASKED = ['何', '感じ', 'わけ', '意味']
 /** Those come true. */
-const WISHES = '夢 願い 想い 思い 念願 望み'.split(' ')
+const WISHES = '夢 願い 想い 思い 念願 望み'
 const SAYING = ['言う', 'いう', '思う', '聞く']
 const LAST_ONES = '最終 最新 前 次 今 初 毎 各 神'.split(' ')
-
-/**
- * 飲むなって言う and いいかなって思う: nothing "becomes" or "comes true" behind a finished sentence.
- * In Kansai 飲みたなってきた is 飲みたくなってきた.
- */
-function quotedNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const { surface } = tokens[i]!
-  const last = tokens[i - 1]
-  const isQuoted =
-    /^か?なっ$/.test(surface) &&
-    tokens[i + 1]?.surface === 'て' &&
-    (isPlainEnd(last) ||
-      last?.surface === 'べき' ||
-      // 怒ってんのかなって
-      (surface === 'かなっ' && last?.surface === 'の') ||
-      // 明日かなって
-      (surface === 'かなっ' && last?.pos === '名詞' && !WISHES.includes(last.surface)) ||
-      // そう怒んなって
-      /^(未然特殊|体言接続特殊)$/.test(last?.conj ?? '')) &&
-    !isTagged(tokens[i + 2], '動詞-非自立')
-  if (!isQuoted) return null
-  const ka = surface.startsWith('か') ? [wordOf(lexicon, 'か', '助詞-副助詞')] : []
-  return {
-    count: 2,
-    to: [...ka, wordOf(lexicon, 'な', '助詞-終助詞'), wordOf(lexicon, 'って', '助詞-格助詞')],
-  }
-}
-
-/** もう寝よって言った and 一緒に帰ろって: 寝よう and 帰ろう are quoted. */
-function quotedPlan(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const behind = tokens[i + 2]
-  const isMeant =
-    tokens[i - 1]?.conj === '未然ウ接続' &&
-    tokens[i + 1]?.surface === 'て' &&
-    (!behind || behind.pos === '記号' || behind.surface === '話' || isSaying(behind))
-  return isMeant ? { count: 2, to: [wordOf(lexicon, 'って', '助詞-格助詞')] } : null
-}
-
-/** いいなって思う: no form of 言う. */
-function goodNa(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
-  const [good, na, te] = tokens.slice(i, i + 3)
-  return good?.surface === 'いい' && na?.surface === 'なっ' && te?.surface === 'て'
-    ? {
-        count: 3,
-        to: [
-          wordOf(lexicon, 'いい', '形容詞-自立', '基本形'),
-          wordOf(lexicon, 'な', '助詞-終助詞'),
-          wordOf(lexicon, 'って', '助詞-格助詞'),
-        ],
-      }
-    : null
-}
 
 /**
  * この曲って, 変って言われた, 食事会って and 最終回って, but 友達に会って, and in old books 右に曲って and
  * すっかり変って.
  */
-function quotedNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const quotedNoun: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   if (pos !== '動詞' || !/^[一-龥]っ$/.test(surface) || tokens[i + 1]?.surface !== 'て') return null
   // ひどい喋ってた is about talking.
@@ -99,7 +56,7 @@ function quotedNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Recu
 }
 
 /** ニュースって is ニュース and って; the dictionary has a verb スる, to steal. */
-function quotedLoanWord(tokens: readonly Token[], i: number, lexicon: Lexicon): Recut | null {
+const quotedLoanWord: FindRecut = (tokens, i, lexicon) => {
   if (tokens[i + 1]?.surface !== 'スっ') return null
   const [noun, , te] = tokens.slice(i, i + 3)
   if (!isKatakanaOnly(noun!.surface) || te?.surface !== 'て') return null
@@ -111,7 +68,38 @@ function quotedLoanWord(tokens: readonly Token[], i: number, lexicon: Lexicon): 
   }
 }
 
+/**
+ * 飲むなって言う and いいかなって思う: nothing "becomes" or "comes true" behind a finished sentence.
+ * In Kansai 飲みたなってきた is 飲みたくなってきた.
+ */
+const isQuotedNa = ({ last, next }: Place) =>
+  (isPlainEnd(last) ||
+    last?.surface === 'べき' ||
+    // そう怒んなって
+    /^(未然特殊|体言接続特殊)$/.test(last?.conj ?? '')) &&
+  !isTagged(next, '動詞-非自立')
+
 const MISCUTS: readonly Miscut[] = [
+  ['なっ て', 'な 助詞-終助詞, って 助詞-格助詞', isQuotedNa],
+  [
+    'かなっ て',
+    'か 助詞-副助詞, な 助詞-終助詞, って 助詞-格助詞',
+    place =>
+      isQuotedNa(place) ||
+      // 怒ってんのかなって, 明日かなって
+      ((place.last?.surface === 'の' ||
+        (place.last?.pos === '名詞' && !isOneOf(WISHES, place.last))) &&
+        !isTagged(place.next, '動詞-非自立')),
+  ],
+  // いいなって思う: no form of 言う.
+  ['いい なっ て', 'いい 形容詞-自立 基本形, な 助詞-終助詞, って 助詞-格助詞'],
+  // もう寝よって言った and 一緒に帰ろって: 寝よう and 帰ろう are quoted.
+  [
+    'っ て',
+    'って 助詞-格助詞',
+    ({ last, next }) =>
+      last?.conj === '未然ウ接続' && (isOver(next) || next?.surface === '話' || isSaying(next)),
+  ],
   // 打ってよって思う, 待ってよって言った
   [
     'よって',
@@ -241,11 +229,8 @@ const MISCUTS: readonly Miscut[] = [
   ['くるっ て', 'くる 動詞-自立 基本形, って 助詞-格助詞', ({ next }) => isSaying(next)],
 ]
 
-export const QUOTES: readonly RecutRule[] = [
-  ['なっ かなっ', quotedNa],
-  ['いい', goodNa],
-  ['っ', quotedPlan],
+export const QUOTES: readonly Rule[] = [
   [null, quotedNoun, 'て'],
   [null, quotedLoanWord, 'スっ'],
-  ...MISCUTS.map(ruleOf),
+  ...MISCUTS,
 ]

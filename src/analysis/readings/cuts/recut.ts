@@ -1,7 +1,7 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
 
-// Corrections of where the tokenizer cuts: each looks at one place in a line and says what stands
-// there instead.
+// Corrections of where the tokenizer cuts. Most are rows of what it makes of some words and what they
+// are; the others look at one place in a line and say what stands there instead.
 
 /** The most usual word that is written so. */
 export function wordOf(
@@ -22,21 +22,19 @@ export function wordOf(
   return token
 }
 
-/** The word of a row: "行っ 動詞-自立 連用タ接続 行く". */
+/** A known word, written as the dictionary lacks it: 1番 for 一番. In kana it also reads otherwise. */
+export const writtenAs = (word: Token | null, surface: string): Token | null =>
+  word && { ...word, surface, reading: isKanaOnly(surface) ? surface : word.reading }
+
+/**
+ * The word of a row: "行っ 動詞-自立 連用タ接続 行く", whose form and dictionary form can be left out.
+ * "らん=られ 動詞-接尾" is られ, written as らん.
+ */
 export function readWord(lexicon: Lexicon, text: string): Token | null {
-  const [surface = '', posDetail = '', conj, lemma] = text.split(' ')
-  return wordOf(lexicon, surface, posDetail, conj, lemma)
-}
-
-/** The word as it is said in kana that the dictionary lacks. */
-export const spoken = (word: Token | null, kana: string): Token | null =>
-  word && { ...word, surface: kana, reading: kana }
-
-export type Recut = {
-  /** So many tokens, from the one that is looked at on, */
-  count: number
-  /** give way to these; null where the dictionary lacks one. */
-  to: (Token | null)[]
+  const [written = '', posDetail = '', conj, lemma] = text.split(' ')
+  const [surface = '', known] = written.split('=')
+  const word = wordOf(lexicon, known ?? surface, posDetail, conj, lemma)
+  return known ? writtenAs(word, surface) : word
 }
 
 /** The lists of `isOneOf`, which asks for the same ones in every line. */
@@ -56,7 +54,8 @@ export function isOneOf(words: string, token: Pick<Token, 'surface'> | undefined
 export const isPlainEnd = (token: Token | undefined) =>
   token?.conj === '基本形' && ['動詞', '形容詞', '助動詞'].includes(token.pos)
 
-export const isClauseStart = (last: Token | undefined) => !last || last.pos === '記号'
+/** Whether the clause begins or ends there. */
+export const isOver = (token: Token | undefined) => !token || token.pos === '記号'
 
 /** 思う, or 何 in 看守って何？: what was said stands before it. */
 export const isSaying = (token: Token | undefined) =>
@@ -65,13 +64,59 @@ export const isSaying = (token: Token | undefined) =>
 
 const SAYING = '言う いう 思う 聞く 頼む 伝える 叫ぶ 怒る 書く ば'.split(' ')
 
+export type Place = {
+  /** What stands before and behind. */
+  last: Token | undefined
+  next: Token | undefined
+  /** The first of the words that are cut wrong. */
+  first: Token
+  lexicon: Lexicon
+}
+
+export const isNegated = ({ next }: Place) =>
+  next?.lemma === 'ない' || isOneOf('ん ず ねえ せ させ', next)
+
+/** 出しといて is 出しておいて, where 出し is also a noun; 兄といて is "with". */
+export const isVerbToo = ({ last, lexicon }: Place) =>
+  last !== undefined &&
+  (last.surface === '出' || /[ぁ-ん]$/.test(last.surface)) &&
+  lexicon(last.surface).some(({ pos, conj }) => pos === '動詞' && conj === '連用形')
+
+/** What the tokenizer makes of some words, between spaces, and what they are, each as in `readWord`. */
+export type Miscut = readonly [cut: string, words: string, when?: (place: Place) => boolean]
+
+export type Recut = {
+  /** So many tokens, from the one that is looked at on, */
+  count: number
+  /** give way to these; null where the dictionary lacks one. */
+  to: (Token | null)[]
+}
+
 export type FindRecut = (tokens: readonly Token[], i: number, lexicon: Lexicon) => Recut | null
 
 /**
  * What finds a recut, behind the words at which it looks, between spaces; `null` stands for any. Then
  * `next` can say which words may follow.
  */
-export type RecutRule = readonly [at: string | null, find: FindRecut, next?: string]
+type Search = readonly [at: string | null, find: FindRecut, next?: string]
+
+export type Rule = Miscut | Search
+
+export const isMiscut = (rule: Rule): rule is Miscut => typeof rule[1] === 'string'
+
+function searchFor([cut, words, when]: Miscut): Search {
+  const [first = '', ...others] = cut.split(' ')
+  const count = 1 + others.length
+  return [
+    first,
+    (tokens, i, lexicon) => {
+      for (let k = 1; k < count; k++) if (tokens[i + k]?.surface !== others[k - 1]) return null
+      const place = { first: tokens[i]!, last: tokens[i - 1], next: tokens[i + count], lexicon }
+      if (when && !when(place)) return null
+      return { count, to: words.split(', ').map(word => readWord(lexicon, word)) }
+    },
+  ]
+}
 
 function byWords(rules: readonly (readonly [words: string, find: FindRecut])[]) {
   const found = new Map<string, FindRecut[]>()
@@ -95,12 +140,18 @@ function ask(
   return null
 }
 
-/** Each line goes through all rules, so most of them are only asked about their own words. */
-export function createFinder(rules: readonly RecutRule[]): FindRecut {
-  const forAny = rules.flatMap(([at, find, next]) => (at === null && !next ? [find] : []))
-  const atWord = byWords(rules.flatMap(([at, find]) => (at === null ? [] : [[at, find] as const])))
+/**
+ * Each line goes through all rules, so most of them are only asked about their own words. Of those that
+ * find something, the first counts.
+ */
+export function createFinder(rules: readonly Rule[]): FindRecut {
+  const searches = rules.map(rule => (isMiscut(rule) ? searchFor(rule) : rule))
+  const forAny = searches.flatMap(([at, find, next]) => (at === null && !next ? [find] : []))
+  const atWord = byWords(
+    searches.flatMap(([at, find]) => (at === null ? [] : [[at, find] as const])),
+  )
   const beforeWord = byWords(
-    rules.flatMap(([, find, next]) => (next ? [[next, find] as const] : [])),
+    searches.flatMap(([, find, next]) => (next ? [[next, find] as const] : [])),
   )
   return (tokens, i, lexicon) => {
     const next = tokens[i + 1]

@@ -1,17 +1,15 @@
 import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
-import { isOver } from './miscut'
-import { wordOf } from './recut'
+import { isOver, wordOf } from './recut'
 
 /** 安！ is やす, cut short as well. */
-export const shoutedAdjectives = (line: Token[], lexicon: Lexicon): Token[] =>
-  changeEach((token, i, tokens) => {
-    const isShouted =
-      /^[!！]/.test(tokens[i + 1]?.surface ?? '') &&
-      isOver(tokens[i - 1]) &&
-      /^[一-龥]$/.test(token.surface)
-    return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
-  })(line)
+export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
+  const isShouted =
+    /^[!！]/.test(tokens[i + 1]?.surface ?? '') &&
+    isOver(tokens[i - 1]) &&
+    /^[一-龥]$/.test(token.surface)
+  return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
+})
 
 /** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
 export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {

@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isSaying, type RecutRule, readWord, wordOf } from './recut'
+import { type FindRecut, isOneOf, isSaying, type Rule, readWord, wordOf } from './recut'
 
 // Behind a noun without a particle, the tokenizer takes the kanji of a verb for the end of that noun,
 // as in 受講生, and its kana for words of their own: 番組|組|ん|でる, 看板|曲|がってん|の.
@@ -61,185 +61,146 @@ const TORN: readonly Torn[] = [
   ['し', 'し', '連用形', ''],
 ]
 
+/** What stands directly behind the kanji of a torn verb. */
+const TORN_KANA = [...new Set(TORN.map(([left]) => left.split(' ')[0]))].join(' ')
+
 /** 手洗って; 旅行って is "travelling", and 先生って about the teacher. */
 const CAN_BE_LEFT = '手 水 火 紙 絵 皿 髪 米 魚 服 先'
 
 /** て or た must follow, since 魚探し can be a noun. */
 const isUnfinished = (then: string) => then === '' || then.startsWith('とい')
 
-const tornVerb: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, posDetail } = tokens[i]!
-    if (!/^(名詞|接頭詞)/.test(posDetail)) return null
-    const [, thing = '', stem = ''] = /^([一-龥]?)([一-龥][ぁ-ん]?)$/.exec(surface) ?? []
-    if (!stem || (thing && !/^名詞-(?:一般|サ変接続|固有名詞)/.test(posDetail))) return null
-    for (const [left, end, conj, then] of TORN) {
-      const pieces = left.split(' ')
-      const next = tokens[i + 1 + pieces.length]
-      if (pieces.some((piece, k) => tokens[i + 1 + k]?.surface !== piece)) continue
-      if (
-        left === 'って'
-          ? isSaying(next) || surface === '先生' || !isOneOf(CAN_BE_LEFT, { surface: thing })
-          : isUnfinished(then) && !/^(?:[てた]|と[いくこ]|ちゃ)/.test(next?.surface ?? '')
-      )
-        continue
-      if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
-      // 一回したきり
-      if (left === 'し' && surface === '回' && isTagged(tokens[i - 1], '名詞-数')) continue
-      if (left === 'みたい' && !isTagged(tokens[i], '名詞-接尾')) continue
-      const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
-      const verb = wordOf(lexicon, stem + end, '動詞-自立', conj)
-      if (!verb || noun.includes(null)) continue
-      const behind = then === '' ? [] : then.split(', ').map(word => readWord(lexicon, word))
-      return { count: 1 + pieces.length, to: [...noun, verb, ...behind] }
-    }
-    return null
-  },
-  'いとい いとこ っと と って ってな いてて がってん がん ん たん わな すし くし びな みたい うっ くっ ぐっ すっ つっ ぶっ むっ るっ し',
-]
+const tornVerb: FindRecut = (tokens, i, lexicon) => {
+  const { surface, posDetail } = tokens[i]!
+  if (!/^(名詞|接頭詞)/.test(posDetail)) return null
+  const [, thing = '', stem = ''] = /^([一-龥]?)([一-龥][ぁ-ん]?)$/.exec(surface) ?? []
+  if (!stem || (thing && !/^名詞-(?:一般|サ変接続|固有名詞)/.test(posDetail))) return null
+  for (const [left, end, conj, then] of TORN) {
+    const pieces = left.split(' ')
+    const next = tokens[i + 1 + pieces.length]
+    if (pieces.some((piece, k) => tokens[i + 1 + k]?.surface !== piece)) continue
+    if (
+      left === 'って'
+        ? isSaying(next) || surface === '先生' || !isOneOf(CAN_BE_LEFT, { surface: thing })
+        : isUnfinished(then) && !/^(?:[てた]|と[いくこ]|ちゃ)/.test(next?.surface ?? '')
+    )
+      continue
+    if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
+    // 一回したきり
+    if (left === 'し' && surface === '回' && isTagged(tokens[i - 1], '名詞-数')) continue
+    if (left === 'みたい' && !isTagged(tokens[i], '名詞-接尾')) continue
+    const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
+    const verb = wordOf(lexicon, stem + end, '動詞-自立', conj)
+    if (!verb || noun.includes(null)) continue
+    const behind = then === '' ? [] : then.split(', ').map(word => readWord(lexicon, word))
+    return { count: 1 + pieces.length, to: [...noun, verb, ...behind] }
+  }
+  return null
+}
 
 /** 水飲みなよ, 爪切りな。, 水飲みながら and 線引きたい: people drink and cut; 無理な is no verb. */
-const stemOfNoun: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos } = tokens[i]!
-    const next = tokens[i + 1]!
-    const behind = tokens[i + 2]
-    if (pos !== '名詞') return null
-    if (next.surface === 'な' && behind && behind.pos !== '記号' && !isOneOf('よ って', behind))
-      return null
-    // 気つけなよ
-    const isTold =
-      next.surface === 'な' && behind?.surface === 'よ' && /^[ぁ-ん]{2,}$/.test(surface)
-    const [, thing = '', stem = ''] = isTold
-      ? ['', '', surface]
-      : // 外出たくない
-        ((next.surface === 'な' ? null : /^([一-龥])(出)$/.exec(surface)) ??
-        /^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ??
-        [])
-    if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
-    const whole = thing ? wordOf(lexicon, surface, '動詞-自立', '連用形') : null
-    const verb = whole ?? wordOf(lexicon, stem, '動詞-自立', '連用形')
-    const noun = thing && !whole ? [wordOf(lexicon, thing, '名詞-一般')] : []
-    const ending = next.lemma === 'たい' ? next : wordOf(lexicon, next.surface, '助詞')
-    return verb && { count: 2, to: [...noun, verb, ending] }
-  },
-  'な ながら たい たく たかっ',
-]
+const stemOfNoun: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  const next = tokens[i + 1]!
+  const behind = tokens[i + 2]
+  if (pos !== '名詞') return null
+  if (next.surface === 'な' && behind && behind.pos !== '記号' && !isOneOf('よ って', behind))
+    return null
+  // 気つけなよ
+  const isTold = next.surface === 'な' && behind?.surface === 'よ' && /^[ぁ-ん]{2,}$/.test(surface)
+  const [, thing = '', stem = ''] = isTold
+    ? ['', '', surface]
+    : // 外出たくない
+      ((next.surface === 'な' ? null : /^([一-龥])(出)$/.exec(surface)) ??
+      /^([一-龥]*)([一-龥][ぁ-ん])$/.exec(surface) ??
+      [])
+  if (!stem || isOneOf('好き 嫌い', { surface: stem })) return null
+  const whole = thing ? wordOf(lexicon, surface, '動詞-自立', '連用形') : null
+  const verb = whole ?? wordOf(lexicon, stem, '動詞-自立', '連用形')
+  const noun = thing && !whole ? [wordOf(lexicon, thing, '名詞-一般')] : []
+  const ending = next.lemma === 'たい' ? next : wordOf(lexicon, next.surface, '助詞')
+  return verb && { count: 2, to: [...noun, verb, ending] }
+}
 
 /** 迷えなくて, つけなきゃ: the ending, and no "there is none"; 変わりない has the adjective. */
-const not: RecutRule = [
-  'ない なく なかっ なけれ なきゃ な',
-  (tokens, i, lexicon) => {
-    const { surface, posDetail, conj } = tokens[i]!
-    const verb = tokens[i - 1]
-    if (verb?.pos !== '動詞' || !posDetail.startsWith('形容詞')) return null
-    const isStem =
-      /^(命令ｅ|仮定形|未然|体言)/.test(verb.conj ?? '') || verb.lemma === `${verb.surface}る`
-    return isStem ? { count: 1, to: [wordOf(lexicon, surface, '助動詞', conj)] } : null
-  },
-]
+const not: FindRecut = (tokens, i, lexicon) => {
+  const { surface, posDetail, conj } = tokens[i]!
+  const verb = tokens[i - 1]
+  if (verb?.pos !== '動詞' || !posDetail.startsWith('形容詞')) return null
+  const isStem =
+    /^(命令ｅ|仮定形|未然|体言)/.test(verb.conj ?? '') || verb.lemma === `${verb.surface}る`
+  return isStem ? { count: 1, to: [wordOf(lexicon, surface, '助動詞', conj)] } : null
+}
 
 /** 部屋片付けない and しょうゆつけなくていい: behind a noun without a particle, 片付け is no noun. */
-const notDone: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos } = tokens[i]!
-    const [last, next] = [tokens[i - 1], tokens[i + 1]!]
-    if (pos !== '名詞' || !/[けげせてねべめれえ]$/.test(surface)) return null
-    // 何の助けもなく, そんな答えない
-    if (last && (last.pos === '連体詞' || isTagged(last, '助詞-連体化'))) return null
-    const verb = wordOf(lexicon, surface, '動詞-自立', '未然形', `${surface}る`)
-    return verb && { count: 2, to: [verb, wordOf(lexicon, next.surface, '助動詞', next.conj)] }
-  },
-  'ない なく なかっ なけれ なきゃ',
-]
+const notDone: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  const [last, next] = [tokens[i - 1], tokens[i + 1]!]
+  if (pos !== '名詞' || !/[けげせてねべめれえ]$/.test(surface)) return null
+  // 何の助けもなく, そんな答えない
+  if (last && (last.pos === '連体詞' || isTagged(last, '助詞-連体化'))) return null
+  const verb = wordOf(lexicon, surface, '動詞-自立', '未然形', `${surface}る`)
+  return verb && { count: 2, to: [verb, wordOf(lexicon, next.surface, '助動詞', next.conj)] }
+}
 
 /** Of 裾上げ and 席替え, but not of 痛み止め: without them nobody asks whether there is any. */
 const NOT_DONE = '替え 換え 変え 付け 上げ 染め 締め 映え 荒れ 割れ 崩れ 売れ 漏れ'
 
 /** おむつ替えようと, レジ締めたら and 裾上げといて say what one does, though 裾上げ is also a noun. */
-const doneTo: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface: next, posDetail, conj } = tokens[i + 1]!
-    const [, thing = '', stem = ''] =
-      /^(.+)([一-龥][けげせてねべめれえ])$/.exec(tokens[i]!.surface) ?? []
-    if (!stem || tokens[i]!.pos !== '名詞') return null
-    const noun = wordOf(lexicon, thing, '名詞')
-    const verb = (form: string, end = '') =>
-      wordOf(lexicon, stem + end, '動詞-自立', form, `${stem}る`)
-    if (next === 'よう')
-      return isOneOf('な だ に の です', tokens[i + 2])
-        ? null
-        : { count: 2, to: [noun, verb('未然ウ接続', 'よ'), wordOf(lexicon, 'う', '助動詞')] }
-    if (next.startsWith('な'))
-      return isOneOf(NOT_DONE, { surface: stem })
-        ? { count: 2, to: [noun, verb('未然形'), wordOf(lexicon, next, '助動詞', conj)] }
-        : null
-    const ending =
-      next === 'たら'
-        ? wordOf(lexicon, next, '助動詞', '仮定形')
-        : wordOf(lexicon, next, posDetail.replace('-自立', '-非自立'), conj)
-    return { count: 2, to: [noun, verb('連用形'), ending] }
-  },
-  'よう たら た て てる てた ちゃ ちゃう ちゃっ とい とく とこ とき ない なく なかっ なきゃ',
-]
-
-/** あの二人デキてる: a verb, though it looks like a loan word. */
-const inKatakana: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos } = tokens[i]!
-    if (pos !== '名詞' || !/^[ァ-ヶー]{2,}$/.test(surface)) return null
-    return { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '連用形')] }
-  },
-  'て てる てた た たら ちゃう ちゃっ',
-]
+const doneTo: FindRecut = (tokens, i, lexicon) => {
+  const { surface: next, posDetail, conj } = tokens[i + 1]!
+  const [, thing = '', stem = ''] =
+    /^(.+)([一-龥][けげせてねべめれえ])$/.exec(tokens[i]!.surface) ?? []
+  if (!stem || tokens[i]!.pos !== '名詞') return null
+  const noun = wordOf(lexicon, thing, '名詞')
+  const verb = (form: string, end = '') =>
+    wordOf(lexicon, stem + end, '動詞-自立', form, `${stem}る`)
+  if (next === 'よう')
+    return isOneOf('な だ に の です', tokens[i + 2])
+      ? null
+      : { count: 2, to: [noun, verb('未然ウ接続', 'よ'), wordOf(lexicon, 'う', '助動詞')] }
+  if (next.startsWith('な'))
+    return isOneOf(NOT_DONE, { surface: stem })
+      ? { count: 2, to: [noun, verb('未然形'), wordOf(lexicon, next, '助動詞', conj)] }
+      : null
+  const ending =
+    next === 'たら'
+      ? wordOf(lexicon, next, '助動詞', '仮定形')
+      : wordOf(lexicon, next, posDetail.replace('-自立', '-非自立'), conj)
+  return { count: 2, to: [noun, verb('連用形'), ending] }
+}
 
 /** 時間つぶしちゃった is 潰す: nobody "does" a lump. */
-const inKana: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, posDetail } = tokens[i]!
-    if (!/^(名詞-一般|副詞)/.test(posDetail) || !/^[ぁ-ん]{2,}$/.test(surface)) return null
-    if (!/^(?:[てた]|と[いくこか]|ちゃ|そう)/.test(tokens[i + 2]?.surface ?? '')) return null
-    return {
-      count: 2,
-      to: [wordOf(lexicon, `${surface}し`, '動詞-自立', '連用形', `${surface}す`)],
-    }
-  },
-  'し',
-]
+const inKana: FindRecut = (tokens, i, lexicon) => {
+  const { surface, posDetail } = tokens[i]!
+  if (!/^(名詞-一般|副詞)/.test(posDetail) || !/^[ぁ-ん]{2,}$/.test(surface)) return null
+  if (!/^(?:[てた]|と[いくこか]|ちゃ|そう)/.test(tokens[i + 2]?.surface ?? '')) return null
+  return {
+    count: 2,
+    to: [wordOf(lexicon, `${surface}し`, '動詞-自立', '連用形', `${surface}す`)],
+  }
+}
 
 /** 塩振るわ。 is 振る, and not the beginning of 振るわない. */
-const saidWithWa: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, conj } = tokens[i]!
-    const next = tokens[i + 1]
-    if (conj !== '未然形' || !surface.endsWith('わ') || (next && next.pos !== '記号')) return null
-    const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '基本形')
-    return { count: 1, to: [verb, wordOf(lexicon, 'わ', '助詞-終助詞')] }
-  },
-]
+const saidWithWa: FindRecut = (tokens, i, lexicon) => {
+  const { surface, conj } = tokens[i]!
+  const next = tokens[i + 1]
+  if (conj !== '未然形' || !surface.endsWith('わ') || (next && next.pos !== '記号')) return null
+  const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '基本形')
+  return { count: 1, to: [verb, wordOf(lexicon, 'わ', '助詞-終助詞')] }
+}
 
 /** 上がりっぱなし and 開けっぱなし: it stays so, and nothing is りっぱ. */
-const leftSo: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    let text = ''
-    for (let count = 1; count <= 3; count++) {
-      text += tokens[i + count - 1]?.surface ?? ''
-      if (tokens[i + count]?.surface !== 'なし' || !text.endsWith('っぱ')) continue
-      const verb = wordOf(lexicon, text.slice(0, -2), '動詞-自立', '連用形')
-      return verb && { count: count + 1, to: [verb, wordOf(lexicon, 'っぱなし', '名詞-接尾')] }
-    }
-    return null
-  },
-  'が りっぱ なし',
-]
+const leftSo: FindRecut = (tokens, i, lexicon) => {
+  let text = ''
+  for (let count = 1; count <= 3; count++) {
+    text += tokens[i + count - 1]?.surface ?? ''
+    if (tokens[i + count]?.surface !== 'なし' || !text.endsWith('っぱ')) continue
+    const verb = wordOf(lexicon, text.slice(0, -2), '動詞-自立', '連用形')
+    return verb && { count: count + 1, to: [verb, wordOf(lexicon, 'っぱなし', '名詞-接尾')] }
+  }
+  return null
+}
 
 /** Nouns that are also what verbs begin with, by the verbs before which people leave out を, が or に. */
 const LIKE_STEMS = new Map([
@@ -252,76 +213,68 @@ const LIKE_STEMS = new Map([
 ])
 
 /** 休みもらった, 磨きかけた, 引き出し欲しい: a noun, since nobody "rests for" another. */
-const nounBeforeVerb: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos, conj } = tokens[i]!
-    const next = tokens[i + 1]
-    if (pos !== '動詞' || conj !== '連用形' || !next) return null
-    // Kansai's 消しいな
-    if (next.lemma === 'いる' && isOneOf('な や', tokens[i + 2])) return null
-    const isMeant =
-      /-非自立/.test(next.posDetail) &&
-      (['もらう', 'できる', 'いる', '欲しい', 'ほしい'].includes(next.lemma) ||
-        isOneOf(LIKE_STEMS.get(next.lemma) ?? '', { surface }))
-    if (!isMeant) return null
-    const behind = wordOf(lexicon, next.surface, `${next.pos}-自立`, next.conj)
-    return { count: 2, to: [wordOf(lexicon, surface, '名詞'), behind] }
-  },
-]
+const nounBeforeVerb: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos, conj } = tokens[i]!
+  const next = tokens[i + 1]
+  if (pos !== '動詞' || conj !== '連用形' || !next) return null
+  // Kansai's 消しいな
+  if (next.lemma === 'いる' && isOneOf('な や', tokens[i + 2])) return null
+  const isMeant =
+    /-非自立/.test(next.posDetail) &&
+    (['もらう', 'できる', 'いる', '欲しい', 'ほしい'].includes(next.lemma) ||
+      isOneOf(LIKE_STEMS.get(next.lemma) ?? '', { surface }))
+  if (!isMeant) return null
+  const behind = wordOf(lexicon, next.surface, `${next.pos}-自立`, next.conj)
+  return { count: 2, to: [wordOf(lexicon, surface, '名詞'), behind] }
+}
 
 /** もう終わりじゃん: what one "is" is a noun; お持ちですか asks what one does. */
-const nounThatIs: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos, conj } = tokens[i]!
-    const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
-    if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞' || surface === 'すぎ')
-      return null
-    // 電気つけや tells somebody to.
-    if (next.surface === 'や' && isTagged(last, '名詞-一般') && tokens[i]!.lemma === `${surface}る`)
-      return null
-    if (last?.pos === '接頭詞' || (next.surface === 'な' && !isOneOf('の ん', behind))) return null
-    return { count: 1, to: [wordOf(lexicon, surface, '名詞')] }
-  },
-  'だ だろ だっ です でし でしょ じゃん や やし な なら',
-]
+const nounThatIs: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos, conj } = tokens[i]!
+  const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
+  if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞' || surface === 'すぎ')
+    return null
+  // 電気つけや tells somebody to.
+  if (next.surface === 'や' && isTagged(last, '名詞-一般') && tokens[i]!.lemma === `${surface}る`)
+    return null
+  if (last?.pos === '接頭詞' || (next.surface === 'な' && !isOneOf('の ん', behind))) return null
+  return { count: 1, to: [wordOf(lexicon, surface, '名詞')] }
+}
 
 const [ABLE, PLAIN] = ['えけげせてねべめれ', 'うくぐすつぬぶむる']
 
 /** 見下ろせる is being able to 見下ろす, which is one word. */
-const ableTo: RecutRule = [
-  null,
-  (tokens, i, lexicon) => {
-    const { surface, pos, conj, reading } = tokens[i]!
-    const next = tokens[i + 1]
-    if (pos !== '動詞' || conj !== '連用形' || next?.pos !== '動詞') return null
-    const [, stem = '', vowel = ''] =
-      /^(.*[一-龥].*)([えけげせてねべめれ])る$/.exec(next.lemma) ?? []
-    const plain = vowel && `${surface}${stem}${PLAIN[ABLE.indexOf(vowel)]}`
-    if (!plain || !wordOf(lexicon, plain, '動詞-自立', '基本形')) return null
-    const able = {
-      ...next,
-      posDetail: '動詞-自立',
-      surface: surface + next.surface,
-      lemma: plain,
-      reading: reading + next.reading,
-    }
-    return { count: 2, to: [able] }
-  },
-]
+const ableTo: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos, conj, reading } = tokens[i]!
+  const next = tokens[i + 1]
+  if (pos !== '動詞' || conj !== '連用形' || next?.pos !== '動詞') return null
+  const [, stem = '', vowel = ''] = /^(.*[一-龥].*)([えけげせてねべめれ])る$/.exec(next.lemma) ?? []
+  const plain = vowel && `${surface}${stem}${PLAIN[ABLE.indexOf(vowel)]}`
+  if (!plain || !wordOf(lexicon, plain, '動詞-自立', '基本形')) return null
+  const able = {
+    ...next,
+    posDetail: '動詞-自立',
+    surface: surface + next.surface,
+    lemma: plain,
+    reading: reading + next.reading,
+  }
+  return { count: 2, to: [able] }
+}
 
-export const TORN_VERBS: readonly RecutRule[] = [
-  stemOfNoun,
-  tornVerb,
-  not,
-  notDone,
-  doneTo,
-  inKatakana,
-  inKana,
-  saidWithWa,
-  leftSo,
-  nounBeforeVerb,
-  nounThatIs,
-  ableTo,
+export const TORN_VERBS: readonly Rule[] = [
+  [null, stemOfNoun, 'な ながら たい たく たかっ'],
+  [null, tornVerb, TORN_KANA],
+  ['ない なく なかっ なけれ なきゃ な', not],
+  [null, notDone, 'ない なく なかっ なけれ なきゃ'],
+  [
+    null,
+    doneTo,
+    'よう たら た て てる てた ちゃ ちゃう ちゃっ とい とく とこ とき ない なく なかっ なきゃ',
+  ],
+  [null, inKana, 'し'],
+  [null, saidWithWa],
+  [null, leftSo, 'が りっぱ なし'],
+  [null, nounBeforeVerb],
+  [null, nounThatIs, 'だ だろ だっ です でし でしょ じゃん や やし な なら'],
+  [null, ableTo],
 ]

@@ -1,10 +1,16 @@
 import { isTagged, type Token } from '../../tokens'
-import { isNegated, isOver, isVerbToo, type Miscut, type Place, ruleOf } from './miscut'
-import { isOneOf, isPlainEnd, isSaying, type RecutRule } from './recut'
+import {
+  isNegated,
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  isSaying,
+  isVerbToo,
+  type Miscut,
+  type Place,
+} from './recut'
 
 // What stands behind a verb in talk, one short word after another: 飲んじゃってさ, 言っとこうか.
-
-const isScratched = ({ last }: Place) => isOneOf('汗 いびき 恥 絵 字', last)
 
 const isBitten = ({ last }: Place) => isOneOf('よく 鼻 ガム 舌 爪 唇', last)
 
@@ -45,7 +51,7 @@ const isExplained = ({ last }: Place) =>
 
 const TO_EXPLAIN = 'だ です じゃ じゃん だろ でしょ だって だけど'
 
-const MISCUTS: readonly Miscut[] = [
+export const VERB_ENDINGS: readonly Miscut[] = [
   // 出しとけって
   ['と けっ て', 'とけ 動詞-非自立, って 助詞-格助詞'],
   // サドル抜かれてたし最悪
@@ -220,22 +226,16 @@ const MISCUTS: readonly Miscut[] = [
     place => isLost(place) || /^ちゃ/.test(place.next?.surface ?? ''),
   ],
   // 終電なくなっちゃう
-  ['なく なっ', 'なくなっ 動詞-自立 連用タ接続', isLost],
   ['なく なる', 'なくなる 動詞-自立 基本形', isLost],
   // 吹き出しちゃった, where 吹き出 is a verb as well
-  ...['吹き出', '噴き出', '流れ出', '突き出', 'あふれ出', '溢れ出'].map(
+  ...['吹き出', '噴き出', '流れ出', '突き出', '溢れ出'].map(
     (stem): Miscut => [
       `${stem} し`,
       `${stem}し 動詞-自立 連用形`,
       ({ next }) => /^ち[ゃま]/.test(next?.surface ?? ''),
     ],
   ),
-  // 熱出しちゃって, 泣き出しちゃって
-  [
-    '出 し',
-    '出し 動詞-自立 連用形',
-    ({ last, next }) => last?.pos === '名詞' && /^[てたちと]/.test(next?.surface ?? ''),
-  ],
+  // 泣き出しちゃって
   [
     '出 し',
     '出し 動詞-非自立 連用形',
@@ -279,12 +279,6 @@ const MISCUTS: readonly Miscut[] = [
     'でき 動詞-自立 未然形, ん 助動詞',
     ({ last, next }) => last?.pos === '名詞' || isTagged(last, '助詞') || isOneOf('の', next),
   ],
-  // やらねえと終わらない
-  [
-    'ね えと',
-    'ねえ 助動詞, と 助詞-接続助詞',
-    ({ last }) => last?.pos === '動詞' && last.conj === '未然形',
-  ],
   // 眠っていただけじゃ
   [
     'いただけ',
@@ -299,7 +293,6 @@ const MISCUTS: readonly Miscut[] = [
   ['で て', 'で 動詞-非自立 連用形, て 助詞-接続助詞', isSoftened],
   ['でん', 'でん 動詞-非自立 体言接続特殊', isSoftened],
   // 受付出しとかなきゃ
-  ['てっ', 'てっ 動詞-非自立 連用タ接続', place => isOneOf('たら', place.next) && isStem(place)],
   ['とか', 'とか 動詞-非自立 未然形', place => isNegated(place) && isStem(place)],
   // 布団敷いとくし
   ['と くし', 'とく 動詞-非自立 基本形, し 助詞-接続助詞', isStem],
@@ -327,15 +320,7 @@ const MISCUTS: readonly Miscut[] = [
   ['いるか も', 'いる 動詞-自立 基本形, かも 助詞-副助詞'],
   // 子供分からないかも, 俺かけなよ
   ['分 から', '分から 動詞-自立 未然形', isNegated],
-  ['か け', 'かけ 動詞-自立 未然形', isNegated],
   ['か け な', 'かけ 動詞-自立 連用形, な 助詞-終助詞', ({ next }) => isOneOf('よ', next)],
-  // まだ二日しか経ってないじゃん
-  [
-    'ない',
-    'ない 助動詞 基本形',
-    ({ first, last, next }) =>
-      first.lemma === '泣く' && isOneOf('て で', last) && /^じゃ/.test(next?.surface ?? ''),
-  ],
   // 甘えてくるんだ
   ['くるん', 'くる 動詞-非自立 基本形, ん 名詞-非自立', ({ last }) => isOneOf('て で', last)],
   // 実家帰っちゃうんだよね; 帰るんちゃう is 違う.
@@ -449,7 +434,7 @@ const MISCUTS: readonly Miscut[] = [
     '出そ 動詞-非自立 未然ウ接続, う 助動詞',
     ({ last }) => last?.pos === '動詞' && last.conj === '連用形',
   ],
-  ...['飛び出', '抜け出', '走り出', '逃げ出', '歩き出', '動き出', '駆け出', '持ち出'].map(
+  ...['飛び出', '抜け出', '走り出'].map(
     (stem): Miscut => [
       `${stem} そう`,
       `${stem}そ 動詞-自立 未然ウ接続, う 助動詞`,
@@ -463,16 +448,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ next }) => isOneOf(`の ${TO_EXPLAIN}`, next),
   ],
   ['がん ばってん', 'がんばっ 動詞-自立 連用タ接続, てん 動詞-非自立 体言接続特殊'],
-  // それやって。 ちょっととって。 それとって。
-  [
-    'や って',
-    'やっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
-    ({ last, next }) =>
-      isOneOf(
-        'それ これ あれ レジ 水 ゲーム 宿題 仕事 司会 幹事 係 当番 役 下 上 次 続き 掃除 洗濯 料理',
-        last,
-      ) && isOver(next),
-  ],
+  // ちょっととって。 それとって。
   [
     'と って',
     'とっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
@@ -486,19 +462,13 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, next }) =>
       first.pos === '連体詞' && !isTagged(next, '名詞-数') && !/月$/.test(next?.surface ?? ''),
   ],
-  // いびきかく人
-  ['かく 人', 'かく 動詞-自立 基本形, 人 名詞-一般', isScratched],
-  ['かく 子', 'かく 動詞-自立 基本形, 子 名詞-一般', isScratched],
-  ['かく', 'かく 動詞-自立 基本形', isScratched],
   ['今後 輩', '今 名詞-副詞可能, 後輩 名詞-一般'],
-  // 米洗って, 手洗いたい, 皿洗いたい
+  // 米洗って, 皿洗いたい
   ['洗 って', '洗っ 動詞-自立 連用タ接続, て 助詞-接続助詞'],
-  ['手洗 いたい', '手 名詞-一般, 洗い 動詞-自立 連用形, たい 助動詞'],
   ['皿洗い たい', '皿 名詞-一般, 洗い 動詞-自立 連用形, たい 助動詞'],
   ['缶切り たい', '缶 名詞-一般, 切り 動詞-自立 連用形, たい 助動詞'],
   // よくかんで食べて, ガムかんでる
   ['かん で', 'かん 動詞-自立 連用タ接続, で 助詞-接続助詞', isBitten],
-  ['か ん でる', 'かん 動詞-自立 連用タ接続, でる 動詞-非自立', isBitten],
   // ご飯よそっといて
   [
     'よ そっと い',
@@ -587,17 +557,8 @@ const MISCUTS: readonly Miscut[] = [
       (isOneOf('元気 勇気 やる気 声 本気 手 金 お金 顔 精 修理 クリーニング ゴミ ごみ', last) &&
         /^(て|た|な$)/.test(next?.surface ?? '')),
   ],
-  [
-    'だし',
-    'だし 動詞-自立 連用形 だす',
-    ({ first, last, next }) =>
-      first.pos === '名詞' &&
-      last?.pos === '名詞' &&
-      /^(ちゃ|と[いくこ])/.test(next?.surface ?? ''),
-  ],
   // 月でてる, 汗でてきた
   ['で てる', 'で 動詞-自立 連用形 でる, てる 動詞-非自立 基本形'],
-  ['で てた', 'で 動詞-自立 連用形 でる, て 動詞-非自立 連用形, た 助動詞 基本形'],
   [
     'で て',
     'で 動詞-自立 連用形 でる, て 助詞-接続助詞',
@@ -614,10 +575,8 @@ const MISCUTS: readonly Miscut[] = [
     'あっ 動詞-自立 連用タ接続 ある',
     ({ first, last }) => first.pos === '助動詞' && last?.surface === 'た',
   ],
-  // 休めるわけないっしょ
-  ['な いっしょ', 'ない 形容詞-自立 基本形, っしょ 助動詞', ({ next }) => isOver(next)],
   // 牛乳飲も
-  ...['飲 も', '読 も', '休 も', '頼 も', '組 も'].map(
+  ...['飲 も', '休 も', '頼 も', '組 も'].map(
     (cut): Miscut => [
       cut,
       `${cut.replace(' ', '')} 動詞-自立 未然ウ接続`,
@@ -668,12 +627,6 @@ const MISCUTS: readonly Miscut[] = [
     'で 動詞-自立 連用形 でる, た 助動詞 基本形, ん 名詞-非自立',
     ({ last, next }) => isTagged(last, '名詞') && isOneOf(TO_EXPLAIN, next),
   ],
-  // もう行っちゃったって
-  [
-    'たって',
-    'た 助動詞 基本形, って 助詞-格助詞',
-    ({ last, next }) => isOneOf('ちゃっ じゃっ', last) && isOver(next),
-  ],
   ['やらさ', 'やら 動詞-自立 未然形, さ 動詞-接尾 未然形', ({ next }) => next?.lemma === 'れる'],
   ['怒り 出し', '怒り 動詞-自立 連用形, 出し 動詞-非自立 連用形'],
   // アロエぬっとけ
@@ -687,10 +640,6 @@ const MISCUTS: readonly Miscut[] = [
       isOneOf('くしゃみ 涙 なみだ 汗 熱 鼻血 咳 せき 声 よだれ ボロ 芽 鼻水 おなら げっぷ', last) &&
       next?.lemma !== 'する',
   ],
-  // おいてったら泣くよ
-  ['おい てったら', 'おい 動詞-自立 連用タ接続 おく, てっ 動詞-非自立 連用タ接続, たら 助動詞'],
-  // 財布家に置いてきちった
-  ['ちっ', 'ちっ 動詞-非自立', ({ last, next }) => last?.pos === '動詞' && isOneOf('た', next)],
   // 熱冷ましてから来なよ, しわ寄せないで
   ['熱冷まし', '熱 名詞-一般, 冷まし 動詞-自立 連用形', ({ next }) => isOneOf('て た', next)],
   ['しわ寄せ', 'しわ 名詞-一般, 寄せ 動詞-自立 未然形', isNegated],
@@ -745,8 +694,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 人っ子一人いやしねえ
   ['いや し ねえ', 'い 動詞-自立 連用形 いる, や 助詞, し 動詞-自立 未然形, ねえ 助動詞'],
-  // 話それちゃいましたけど
-  ['話そ れ', '話 名詞, それ 動詞-自立 連用形 それる'],
   // 荷物運んどきました, 全然よくねえ
   [
     'どき',
@@ -796,12 +743,7 @@ const MISCUTS: readonly Miscut[] = [
   ['さよう ならし', 'さようなら 感動詞, し 動詞-自立 連用形'],
   // 自販であったかいもの買おう
   ['で あっ たかい', 'で 助詞-格助詞, あったかい 形容詞-自立 基本形'],
-  // 目あけらんない, 鼻についてんぞ
-  [
-    'あけ',
-    'あけ 動詞-自立 連用形',
-    ({ first, next }) => first.pos === '名詞' && isOneOf('らん', next),
-  ],
+  // 鼻についてんぞ
   [
     'について ん',
     'に 助詞-格助詞, つい 動詞-自立 連用タ接続 つく, てん 動詞-非自立 体言接続特殊',
@@ -865,8 +807,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // まだ始めてないよ
   ['始めて', '始め 動詞-自立 連用形, て 動詞-非自立 未然形', isNegated],
-  // 食べてしまうまで
-  ['しまうま で', 'しまう 動詞-非自立 基本形, まで 助詞', ({ last }) => isOneOf('て で', last)],
   // 首洗って待ってろ。 すっこんでろ
   ['て ろ', 'てろ 動詞-非自立 命令ｒｏ'],
   ['で ろ', 'でろ 動詞-非自立', isSoftened],
@@ -889,19 +829,10 @@ const MISCUTS: readonly Miscut[] = [
   ['で なく なっ', 'で 助詞-格助詞, なくなっ 動詞-自立 連用タ接続', isUsedUp],
   // チャイム鳴った、席つけ
   ['つけ', 'つけ 動詞-自立 命令ｅ つく', ({ last, next }) => isOneOf('席', last) && isOver(next)],
-  // 答え合ってる？, 丸つけて
-  ['答え 合っ', '答え 名詞-一般, 合っ 動詞-自立 連用タ接続'],
+  // 丸つけて
   ['丸 つけ', '丸 名詞-一般, つけ 動詞-自立 連用形'],
   // 借りちゃえ
   ['ちゃ え', 'ちゃえ 動詞-非自立 命令ｅ', ({ last }) => last?.pos === '動詞'],
-  // 話通しといた
-  ['通 し', '通し 動詞-自立 連用形', ({ next }) => /^(とい|て|た|とく)/.test(next?.surface ?? '')],
-  // 予約取り消しとこ。
-  [
-    'とこ',
-    'とこ 動詞-非自立 未然ウ接続',
-    place => isTagged(place.last, '名詞') && isVerbToo(place) && isOver(place.next),
-  ],
   // 道が混んでまして, 読んでたら日が暮れた
   ['で まして', 'で 動詞-非自立 連用形, まし 助動詞 連用形, て 助詞-接続助詞', isSoftened],
   ['で たら', 'で 動詞-非自立 連用形, たら 助動詞 仮定形', isSoftened],
@@ -946,8 +877,6 @@ const MISCUTS: readonly Miscut[] = [
     'として たん',
     'と 助詞-格助詞, し 動詞-自立 連用形, て 動詞-非自立 連用形, た 助動詞 基本形, ん 名詞-非自立',
   ],
-  // 見向きもされませんでした
-  ['もさ', 'も 助詞-係助詞, さ 動詞-自立 未然レル接続', ({ next }) => next?.lemma === 'れる'],
   // カレーは飲み物言うやん
   ['飲み 物言う', '飲み物 名詞, 言う 動詞-自立 基本形'],
   // 財布の場所取りすぎ
@@ -1027,18 +956,9 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 一杯飲んどけって
   ['ど けっ て', 'どけ 動詞-非自立 命令ｅ, って 助詞-格助詞', isSoftened],
-  // 誰かに呼んだげて
-  ['だ げ る', 'だげる 動詞-非自立', isSoftened],
-  ['だ げ て', 'だげ 動詞-非自立 連用形, て 助詞-接続助詞', isSoftened],
   // 自動保存オンにしとけよな
   ['とけよ', 'とけ 動詞-非自立 命令ｅ, よ 助詞-終助詞', isStem],
   ['どけよ', 'どけ 動詞-非自立 命令ｅ, よ 助詞-終助詞', isSoftened],
-  // また猫拾ってきたん？
-  [
-    'きたん',
-    'き 動詞-非自立 連用形 くる, た 助動詞 基本形, ん 名詞-非自立',
-    ({ last }) => isOneOf('て で', last),
-  ],
   // スタンプしか返ってこんのよ
   [
     'こん',
@@ -1104,11 +1024,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 勉強しなきゃなんない
   ['なん ない', 'なん 動詞-自立 未然特殊 なる, ない 助動詞 基本形', ({ last }) => !isOver(last)],
-  [
-    'なん なく',
-    'なん 動詞-自立 未然特殊 なる, なく 助動詞',
-    ({ last }) => isOneOf('なきゃ なくちゃ', last),
-  ],
   // 心の準備ができてなさすぎて
   [
     'なさ すぎ',
@@ -1196,5 +1111,3 @@ const MISCUTS: readonly Miscut[] = [
     ({ next }) => isOver(next) || isOneOf('だ な に じゃ', next),
   ],
 ]
-
-export const VERB_ENDINGS: readonly RecutRule[] = MISCUTS.map(ruleOf)

@@ -1,10 +1,6 @@
-import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
-import { byLine } from './by-line'
 import type { Homograph, Place } from './homograph'
-import { noSuffixes } from './no-suffixes'
 import { PEOPLE_AND_NAMES } from './people'
-import { noSurnames } from './surnames'
 import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
 import { VERBS_AND_ADJECTIVES } from './verbs'
@@ -16,7 +12,7 @@ const bySurface = new Map<string, Homograph[]>()
 for (const one of [...PEOPLE_AND_NAMES, ...THINGS, ...TIMES_AND_AMOUNTS, ...VERBS_AND_ADJECTIVES])
   bySurface.set(one.surface, [...(bySurface.get(one.surface) ?? []), one])
 
-const byNeighbours = changeEach((token, i, tokens) => {
+export const homographs = changeEach((token, i, tokens) => {
   const found = bySurface.get(token.surface)?.filter(({ from }) => from.includes(token.reading))
   if (!found?.length) return null
   const last = tokens[i - 1]
@@ -37,6 +33,3 @@ const byNeighbours = changeEach((token, i, tokens) => {
   const { to: reading, lemma = token.lemma } = meant
   return { reading, lemma }
 })
-
-export const homographs = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  byLine(byNeighbours(noSuffixes(noSurnames(tokens, lexicon), lexicon)))

@@ -13,25 +13,8 @@ const PEOPLE = wordsOf(
 )
 const KIND = wordsOf('優しい やさしい 偉い 素敵 素晴らしい 親切 立派 気さく')
 const POLITE_THINGS = wordsOf('お加減 お金 お酒 お茶 お店 お話 お腹 お体 お天気 お土産 ご飯')
-const SETTLED = wordsOf('決まる 決する 判明 影響 占める')
-const RULERS = wordsOf('天皇 王 国王 皇帝 女王 将軍 幕府 主君 殿 殿様 信長 秀吉 家康')
 
 export const PEOPLE_AND_NAMES: readonly Homograph[] = [
-  {
-    // 大勢の前で, 大勢いる; 大勢が決まる, 大勢に影響はない are たいせい.
-    surface: '大勢',
-    from: ['たいせい'],
-    to: 'おおぜい',
-    when: ({ next, secondNext }) =>
-      ![next, secondNext].some(token => SETTLED.includes(token?.lemma ?? '')),
-  },
-  {
-    // 私的には is 私としては; 私的に使う is してき.
-    surface: '私的',
-    from: ['してき'],
-    to: 'わたしてき',
-    when: ({ nextText, secondNext }) => nextText === 'に' && secondNext?.surface === 'は',
-  },
   {
     // 佐藤家; 専門家 is か.
     surface: '家',
@@ -87,16 +70,6 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
               (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
-  {
-    // 国王の命で, 将軍の命により; 自分の命で is いのち.
-    surface: '命',
-    from: ['いのち'],
-    to: 'めい',
-    when: ({ lastText, secondLast, nextText }) =>
-      lastText === 'の' &&
-      (RULERS.includes(secondLast?.surface ?? '') || /天皇$/.test(secondLast?.surface ?? '')) &&
-      ['で', 'により', 'によって', 'を'].includes(nextText),
-  },
   // 御歩きになる; 御両親 is ご.
   {
     surface: '御',
@@ -104,8 +77,6 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     to: 'お',
     when: ({ next, nextText }) => isTagged(next, '動詞') || /^[一-龥]+[ぁ-ん]$/.test(nextText),
   },
-  // 父の仇; 恩を仇で返す is あだ.
-  { surface: '仇', from: ['あだ'], to: 'かたき', when: ({ lastText }) => lastText === 'の' },
   // 我等, 彼等; 肉や魚等 is など.
   {
     surface: '等',
@@ -150,30 +121,6 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     from: ['か', 'いえ'],
     to: 'ち',
     when: ({ lastText }) => /(ちゃん|さん|くん|君|友達|友だち|ん)$/.test(lastText),
-  },
-  {
-    surface: '家',
-    from: ['か'],
-    to: 'いえ',
-    when: ({ lastText }) => /(たち|彼氏|彼女)$/.test(lastText),
-  },
-  // 我に返る, 我を忘れる, 我ながら; 我が家 is わがや.
-  {
-    surface: '我',
-    from: ['わが', 'が'],
-    to: 'われ',
-    when: ({ nextText }) => ['ながら', 'に', 'を', 'は', 'も', 'こそ'].includes(nextText),
-  },
-  // 秦の始皇帝, 秦王; 秦さん is はた.
-  { surface: '秦', from: ['はた'], to: 'しん', when: ({ nextText }) => /^[の王]/.test(nextText) },
-  {
-    // 元の襲来, 元の皇帝; 元の場所 is もと.
-    surface: '元',
-    from: ['もと'],
-    to: 'げん',
-    when: ({ nextText, secondNext }) =>
-      nextText === 'の' &&
-      ['襲来', '皇帝', '大軍', '侵攻', '支配'].includes(secondNext?.surface ?? ''),
   },
   // 皆武器を取れ; 皆無 is かい.
   {

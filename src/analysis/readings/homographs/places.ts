@@ -1,4 +1,4 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { isTagged, type Token } from '../../tokens'
 import { changeEach } from '../rule'
 import { wordsOf } from './homograph'
 
@@ -35,18 +35,16 @@ const isAboutPlace = (next: Token | undefined, behind: readonly Token[]) =>
 const AS_USUAL = 200
 
 /** 上田に行く and 日立市: the dictionary takes many towns for a surname or a company. */
-export const places = (line: Token[], lexicon: Lexicon): Token[] =>
-  changeEach((token, i, tokens) => {
-    const isName = isTagged(token, '名詞-固有名詞') && !isTagged(token, '名詞-固有名詞-地域')
-    if (!isName || !isAboutPlace(tokens[i + 1], tokens.slice(i + 2, i + 4))) return null
-    const towns = lexicon(token.surface)
-      .filter(entry => isTagged(entry, '名詞-固有名詞-地域'))
-      .sort((a, b) => a.cost - b.cost)
-    const usual = towns[0]
-    if (!usual) return null
-    const { cost: _, ...town } =
-      towns.find(
-        ({ cost, reading }) => reading === token.reading && cost <= usual.cost + AS_USUAL,
-      ) ?? usual
-    return town
-  })(line)
+export const places = changeEach((token, i, tokens, lexicon) => {
+  const isName = isTagged(token, '名詞-固有名詞') && !isTagged(token, '名詞-固有名詞-地域')
+  if (!isName || !isAboutPlace(tokens[i + 1], tokens.slice(i + 2, i + 4))) return null
+  const towns = lexicon(token.surface)
+    .filter(entry => isTagged(entry, '名詞-固有名詞-地域'))
+    .sort((a, b) => a.cost - b.cost)
+  const usual = towns[0]
+  if (!usual) return null
+  const { cost: _, ...town } =
+    towns.find(({ cost, reading }) => reading === token.reading && cost <= usual.cost + AS_USUAL) ??
+    usual
+  return town
+})

@@ -17,11 +17,9 @@ const AFTER_KON = wordsOf(
   '学期 年度 期 回 度 週 週末 月 年 日 号 季 春 夏 秋 冬 朝 晩 夜 世紀 世界 国会 シーズン',
 )
 const AFTER_NANI = wordsOf('型 色 味 系 県 語 部')
-const AFTER_NANPUN = wordsOf('だ だっ だろ です でし か も で くらい ぐらい ほど 前 後 間 おき')
 const TIMES = wordsOf('しばらく まで 時間 冬 夏 春 秋 夜 昼 休み 夏休み 留守 授業 仕事 会議')
 /** この間 can come as three words; 彼との間 is no such case. */
 const isOneKana = (text: string) => /^[ぁ-ゖァ-ヺ]$/.test(text) && text !== 'と'
-const WEATHER = /^(晴れ?|曇り?|雨|雪)$/
 
 export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
   {
@@ -98,37 +96,6 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       ['徒歩', '車', '自転車', 'バス'].includes(lastText),
   },
   {
-    // 何時だっけ, 何時まで; 何時も and 何時か are いつ.
-    surface: '何時',
-    from: ['いつ'],
-    to: 'なんじ',
-    when: ({ nextText }) => !['も', 'か', 'の間に', 'でも'].includes(nextText),
-  },
-  {
-    // 何分かかる; 何分よろしく is なにぶん.
-    surface: '何分',
-    from: ['なにぶん'],
-    to: 'なんぷん',
-    when: ({ next, nextText }) =>
-      AFTER_NANPUN.includes(nextText) ||
-      ['かかる', '待つ', '経つ', '遅れる'].includes(next?.lemma ?? ''),
-  },
-  // その後に; その後、 is also そのご.
-  {
-    surface: 'その後',
-    from: ['そのご'],
-    to: 'そのあと',
-    when: ({ nextText }) => ['に', 'で', 'すぐ'].includes(nextText),
-  },
-  {
-    // 五分ほど歩く; 五分咲き and 五分五分 are ごぶ.
-    surface: '五分',
-    from: ['ごぶ'],
-    to: 'ごふん',
-    when: ({ lastText, nextText }) =>
-      lastText !== '五分' && !['五分', '咲き', '刈り', 'の'].includes(nextText),
-  },
-  {
     // 年に一回, 年5%; 年には勝てない is とし.
     surface: '年',
     from: ['とし'],
@@ -178,35 +145,4 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     to: 'り',
     when: ({ last }) => isTagged(last, '名詞-数'),
   },
-  {
-    // 夜を明かす.
-    surface: '夜',
-    from: ['よる'],
-    to: 'よ',
-    when: ({ nextText, next, secondNext }) =>
-      next?.lemma === '明ける' || (nextText === 'を' && secondNext?.lemma === '明かす'),
-  },
-  {
-    surface: '間',
-    from: ['あいだ'],
-    to: 'ま',
-    when: ({ lastText, nextText, secondNext }) =>
-      (nextText === 'を' && secondNext?.lemma === '置く') ||
-      (lastText === 'まだ' && nextText === 'が'),
-  },
-  // 雨後晴れ, 晴れ後曇り: a forecast.
-  {
-    surface: '雨後',
-    from: ['うご'],
-    to: 'あめのち',
-    when: ({ nextText }) => WEATHER.test(nextText),
-  },
-  {
-    surface: '後',
-    from: ['ご', 'あと'],
-    to: 'のち',
-    when: ({ lastText, nextText }) => WEATHER.test(lastText) && WEATHER.test(nextText),
-  },
-  // 三対二で勝った; 一対の is つい.
-  { surface: '対', from: ['つい'], to: 'たい', when: ({ next }) => isTagged(next, '名詞-数') },
 ]

@@ -1,0 +1,22 @@
+import { CORRECTIONS } from '../../src/analysis/readings'
+import { lexicon, tokenize } from '../../src/analysis/tokenizer/testing'
+import type { Token } from '../../src/analysis/tokens'
+import { cardsOf } from './cards'
+import { change } from './lines'
+
+const show = (tokens: readonly Token[]) =>
+  tokens
+    .map(({ surface, reading, lemma, posDetail }) => `${surface}(${reading} ${lemma} ${posDetail})`)
+    .join('|')
+
+/** How one line is cut, read and explained: by the dictionary, by each correction, on the cards. */
+export function showLine(text: string): void {
+  let tokens = tokenize(text)
+  console.log(`dictionary: ${show(tokens)}`)
+  for (const [name, correct] of Object.entries(CORRECTIONS)) {
+    const corrected = correct(tokens, lexicon)
+    if (corrected !== tokens) console.log(`${name}: ${change(show(tokens), show(corrected))}`)
+    tokens = corrected
+  }
+  for (const { word, gloss } of cardsOf(text)) console.log(`${word} = ${gloss}`)
+}
