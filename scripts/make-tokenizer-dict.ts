@@ -298,6 +298,15 @@ function addPrintedForms(words: Word[][]): void {
     }
 }
 
+/** 煮こんで is a form of 煮込む. */
+function addKanaEndings(words: Word[][]): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  for (const group of [...words]) {
+    const surface = group[0]!.surface.replace(/(?<=.)込(?=[まみむめもん])/, 'こ')
+    if (!known.has(surface)) words.push(group.map(word => ({ ...word, surface })))
+  }
+}
+
 /** All nodes, level by level, the children of each sorted by their character. */
 function treeOf(words: Word[][]): Node[] {
   const makeNode = (char: number): Node => ({ char, children: new Map(), words: [] })
@@ -386,8 +395,10 @@ function readCharKinds(unknown: Word[][], firstWord: number) {
     // The package's files call all characters that IPADIC leaves out spaces. They are of its
     // first kind.
     const isLeftOut = kinds[id]!.isSpace && !' \t\v\n'.includes(String.fromCharCode(char))
-    const kind = kinds[isLeftOut ? 0 : id]!
-    const family = kind.family | families.readUInt32LE(4 * char)
+    // IPADIC takes it for katakana, so that ウェブ・ブラウザ would be one unknown word.
+    const isDot = char === '・'.charCodeAt(0)
+    const kind = kinds[isLeftOut || isDot ? 0 : id]!
+    const family = kind.family | (isDot ? 0 : families.readUInt32LE(4 * char))
     const isUnlikely = NEVER_FIRST.includes(String.fromCharCode(char))
     const firstWord = kind.firstWord + (isUnlikely ? unlikelyFrom : 0)
     const place = charKinds.findIndex(
@@ -456,6 +467,7 @@ addSlurredAdjectives(ipadic)
 addSounds(ipadic)
 changeCosts(ipadic)
 addPrintedForms(ipadic)
+addKanaEndings(ipadic)
 const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
 const unknown = readWords('unk').map(avoidHiragana)

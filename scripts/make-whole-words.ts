@@ -35,10 +35,11 @@ const isQuality = (word: string, spoken: string) =>
 
 /** "利用者 [りようしゃ] /(n) user/end-user/consumer/(P)/" */
 function compoundOf(line: string): string[] {
-  const [, written = '', reading = written, pos = '', rest = ''] =
-    /^(\S+) (?:\[(\S+)\] )?\/\(([a-z-]+)[^)]*\)(.*)/.exec(line) ?? []
+  const [, written = '', reading = written, marks = '', rest = ''] =
+    /^(\S+) (?:\[(\S+)\] )?\/\(([a-z-]+[^)]*)\)(.*)/.exec(line) ?? []
+  const kinds = marks.split(',')
   const word = rest.includes('(uk)') ? reading : written
-  const like = LIKE[pos as keyof typeof LIKE]
+  const like = LIKE[(kinds.includes('vs') ? 'vs' : kinds[0]) as keyof typeof LIKE]
   const spoken = toHiragana(reading)
   const row = `${word} ${spoken}`
   if (lexicon(word).length > 0) return []

@@ -12,7 +12,7 @@ function asNoun(tokens: readonly Token[], word: Word, dictionaries: Dictionaries
   const noun = { ...word, ...NOUN, lemma: word.surface }
   const isNoun =
     isTagged(word, '動詞') &&
-    tokens[word.tokenStart]!.conj === '連用形' &&
+    tokens[word.tokenEnd - 1]!.conj === '連用形' &&
     AFTER_NOUN.test(tokens[word.tokenEnd]?.surface ?? '') &&
     isWord(dictionaries, noun)
   return isNoun ? noun : null

@@ -16,7 +16,7 @@ const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface
 const withEnds = (line: string) =>
   `${line
     .replace(/[㐀-\u9fff]/g, sign => PRINTED_FORMS.get(sign) ?? sign)
-    .replace(/無(?=[いくかけ])/g, 'な')
+    .replace(/無(?=[いくかけさ])/g, 'な')
     .replace(/有(?=[るりっ])/g, 'あ')
     .replace(/[．.！!…」』♪]/g, '。')
     .replaceAll('?', '？')
@@ -69,7 +69,7 @@ export function usesInLine(
     const next = ends.find(at => at >= formEnd) ?? line.length
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
   }
-  const isOnlySo = /しか[^、]*$/.test(before)
+  const isOnlySo = /(?<!^|[が、])しか[^、]*$/.test(before)
   const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([

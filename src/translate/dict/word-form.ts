@@ -7,7 +7,7 @@ import type { GlossTable } from './words'
 
 /** Endings that leave the word what it is. */
 const NEUTRAL =
-  /^(?:て|で|た|だ|です|ます|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる|いい|良い)$/
+  /^(?:て|で|た|だ|です|ます|う|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる|いい|良い)$/
 
 /** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
 const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/
@@ -22,7 +22,7 @@ const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
 /** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
 const COMES_ABOUT = new RegExp(
   `^(?=(?:${[
-    '找到|达到|送到|抽到|钓到|洗掉|改掉|擦掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
+    '找到|达到|送到|收到|抽到|钓到|洗掉|改掉|擦掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
     '照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
@@ -33,7 +33,7 @@ const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
 /** What 完 and 过头 stand behind: 看完, 笑过头. 吃掉 says by itself how it ended. */
 const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去出有])(?=[、（]|$)/
 /** Behind なかった and てない 没 tells that nothing happened, */
-const HAPPENED = /なかっ|んかっ|でし|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
+const HAPPENED = /なかっ|んかっ|でし(?!ょ)|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
 /** but who didn't know is 不知道. */
 const LASTS = new RegExp(
   `^(?:${[
@@ -41,7 +41,7 @@ const LASTS = new RegExp(
     '感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
-const SAYS_DENIAL = /[不没无未]|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
+const SAYS_DENIAL = /[不没未]|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 /** In 仗着有钱（金に物を言わせる） the name has the voice too. */
@@ -63,8 +63,9 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
     return about + what.replace(COMES_ABOUT, '$1不')
   if (what.startsWith('有'))
     return about + what.replace(/^有了?/, '没有').replace(/有(?=[一-龥])/, '')
-  // 做好了 is over, and so is what 没做好 denies.
-  if (what.endsWith('了') && not !== '别') return `${about}没${what.slice(0, -1)}`
+  // 做好了 is over, and so is what 没做好 denies. 太拼了 is what one is told not to do.
+  if (what.endsWith('了') && not !== '别')
+    return `${about}${what.startsWith('太') ? '不' : '没'}${what.slice(0, -1)}`
   // できっこない is 不可能 and 能.
   return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
 }

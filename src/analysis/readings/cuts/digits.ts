@@ -52,6 +52,7 @@ const isMost = ({ last, next }: Place) =>
 const MISCUTS: readonly Miscut[] = [
   // 1番高い
   ['1 番', '1番=一番 名詞-副詞可能', isMost],
+  ['１ 番', '１番=一番 名詞-副詞可能', isMost],
   ['100 均', '100均=百均 名詞'],
   // 2人目の子
   ['目の子', '目 名詞-接尾, の 助詞-連体化, 子 名詞-一般', isCounted],

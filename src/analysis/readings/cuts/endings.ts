@@ -225,6 +225,17 @@ const slurredNot: FindRecut = (tokens, i, lexicon) => {
     ]
     return { count: 2, to: drawl }
   }
+  // 待っててねえ
+  if (first.surface === 'て' && tokens[i - 1]?.surface === 'て')
+    return not.pos === '助動詞'
+      ? {
+          count: 2,
+          to: [
+            wordOf(lexicon, 'て', '動詞-非自立', '連用形'),
+            wordOf(lexicon, not.surface, '助詞-終助詞'),
+          ],
+        }
+      : null
   if (first.pos === '動詞')
     return first.conj !== '基本形' && not.pos !== '助動詞' ? { count: 2, to: [first, ...to] } : null
   const last = tokens[i - 1]
@@ -435,7 +446,7 @@ export const ENDINGS: readonly Rule[] = [
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
   ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ', behindTe],
   [null, shallWeEat, 'よ'],
-  [null, slurredNot, 'ねえ ねぇ'],
+  [null, slurredNot, 'ねえ ねぇ ねー'],
   [null, doneSo],
   [null, slurredRa, 'ん'],
   [

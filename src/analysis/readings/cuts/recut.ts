@@ -74,7 +74,7 @@ export type Place = {
 }
 
 export const isNegated = ({ next }: Place) =>
-  next?.lemma === 'ない' || isOneOf('ん ず ねえ せ させ', next)
+  next?.lemma === 'ない' || isOneOf('ん ず ねえ ねー せ させ', next)
 
 /** 出しといて is 出しておいて, where 出し is also a noun; 兄といて is "with". */
 export const isVerbToo = ({ last, lexicon }: Place) =>

@@ -85,7 +85,8 @@ const tornVerb: FindRecut = (tokens, i, lexicon) => {
         : isUnfinished(then) && !/^(?:[てた]|と[いくこ]|ちゃ)/.test(next?.surface ?? '')
     )
       continue
-    if (left === 'し' && isTagged(tokens[i], '名詞-サ変接続')) continue
+    // 予約した, 自動化した
+    if (left === 'し' && posDetail.endsWith('サ変接続')) continue
     // 一回したきり
     if (left === 'し' && surface === '回' && isTagged(tokens[i - 1], '名詞-数')) continue
     if (left === 'みたい' && !isTagged(tokens[i], '名詞-接尾')) continue

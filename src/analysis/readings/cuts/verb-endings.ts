@@ -597,7 +597,14 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   [
     'したがっ',
     'し 動詞-自立 連用形 する, た 助動詞 ガル接続, がっ 動詞-接尾 連用タ接続',
-    ({ last, next }) => last?.pos === '名詞' && isOneOf('て た てる', next),
+    ({ last, next }) =>
+      (last?.pos === '名詞' || isOneOf('を', last)) && isOneOf('て た てる', next),
+  ],
+  // 勉強したがらない
+  [
+    'た がら',
+    'た 助動詞 ガル接続 たい, がら 動詞-接尾 未然形',
+    ({ first }) => first.lemma === 'た',
   ],
   // 飲んで酔いさまして; 酔いさましに散歩する has the noun.
   ['酔いさまし て', '酔い 名詞-一般, さまし 動詞-自立 連用形, て 助詞-接続助詞'],

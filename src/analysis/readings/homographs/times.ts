@@ -41,9 +41,13 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '後',
     from: ['のち'],
     to: 'あと',
-    when: ({ last, lastText }) =>
-      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) || lastText === 'の',
+    when: ({ last, lastText, next }) =>
+      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) ||
+      lastText === 'の' ||
+      isTagged(next, '名詞-数'),
   },
+  // 後10分待って
+  { surface: '後', from: ['こう'], to: 'あと', when: ({ next }) => isTagged(next, '名詞-数') },
   {
     // 後は何が, かなり後の, いや、後から; 食後, 終了後 are ご.
     surface: '後',
@@ -102,6 +106,16 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     to: 'ねん',
     when: ({ next, nextText, secondNext }) =>
       isTagged(nextText === 'に' ? secondNext : next, '名詞-数'),
+  },
+  {
+    // 最近年を取った
+    surface: '年',
+    from: ['ねん'],
+    to: 'とし',
+    when: ({ last, nextText, secondNext }) =>
+      !isTagged(last, '名詞-数') &&
+      nextText === 'を' &&
+      ['取る', 'とる', '食う', '喰う', '重ねる'].includes(secondNext?.lemma ?? ''),
   },
   {
     // この前; ちょっと前見た映画.
