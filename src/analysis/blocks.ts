@@ -75,9 +75,9 @@ function faceOf(
   english: KatakanaTable | null,
 ): Face {
   const { surface } = word
-  // 何kg
+  // 何kg, and 2つ
   const isUnit = isTagged(word, '名詞-接尾-助数詞') && !isKanaOnly(surface)
-  if (hasKanji(surface) || isUnit) {
+  if (hasKanji(surface) || isUnit || /^[1-9１-９]つ$/.test(surface)) {
     const reading = readingOf(word)
     const isReadable = reading !== '' && !hasKanji(reading)
     return isReadable ? { kind: 'kanji', top: reading, bottom: surface } : plain('kanji', surface)

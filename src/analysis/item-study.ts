@@ -21,6 +21,8 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
   kanjiLine?: string
   /** The lines before a Japanese one, which tell what its words are about. */
   earlier?: readonly string[]
+  /** The line behind it, in which its last sentence may go on. */
+  next?: string
   analysis: CueAnalysis
   /** Its language; in the player absent until it is analysed. */
   sourceLang?: StudyLang
@@ -120,6 +122,7 @@ export async function analyzeCues(
       text: analysis.blocks.map(({ top }) => top).join('') || text,
       kanjiLine: text,
       earlier: analyzed.slice(Math.max(0, i - EARLIER_LINES), i).map(line => line.text),
+      next: analyzed[i + 1]?.text,
     }))
   }
   const analyzed = await analyzeEpisodeGeneric(lang, cues)

@@ -65,9 +65,11 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
     isPoliteEnd(tokens, i) ||
     (surface === 'か' && i > 0 && isPoliteEnd(tokens, i - 1)) ||
     (surface === 'ください' && conj !== '連用形') ||
-    // 無理だって|ずるいよ, but 無理だって言われた
+    // 無理だって|ずるいよ and 移住するんだって|すごいね, but 無理だって言われた
     (surface === 'だって' &&
-      (before?.posDetail === '名詞-形容動詞語幹' || NEWS.test(before?.surface ?? '')) &&
+      (before?.posDetail === '名詞-形容動詞語幹' ||
+        (before?.surface === 'ん' && before.posDetail.startsWith('名詞-非自立')) ||
+        NEWS.test(before?.surface ?? '')) &&
       !SAYING.test(tokens[i + 1]!.surface))
   )
 }
@@ -77,7 +79,8 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
  * 苦手ですね|私は全然, and a 、 in 今日はですね|渋谷に.
  */
 export function missingMark(tokens: readonly Token[], i: number): '。' | '、' | null {
-  const next = tokens[i + 1]
+  const isSpace = tokens[i + 1]?.posDetail === '記号-空白'
+  const next = tokens[isSpace ? i + 2 : i + 1]
   if (!next || GOES_ON.test(next.posDetail)) return null
   if (isCall(tokens[i]!)) return '、'
   if (SHOUT.test(next.surface) && next.pos === '感動詞') return '。'

@@ -68,6 +68,9 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
   if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
+  // 駅に電話したらですね, よくですね
+  if (token.surface === 'です' && /^(?:仮定形|連用テ接続)$/.test(tokens[i - 1]?.conj ?? ''))
+    return false
   // やるではないか, やりすぎなんだ, やりすぎじゃね？
   if (/^(?:で|な|じゃ)$/.test(token.surface) && /^(?:だ|じゃ)$/.test(token.lemma)) return false
   // しゃがみ込む has 込む as an ending; in しゃがみ込んだ the tokenizer takes it for a word of its own.

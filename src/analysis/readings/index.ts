@@ -36,7 +36,7 @@ const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens)
   if (pos !== '動詞' || !surface.startsWith('来') || !reading.startsWith('きた')) return null
   const tail = toHiragana(surface.slice(1))
   if (lemma === '来る') {
-    if (conj === '未然形' || conj === '未然特殊') return { reading: `こ${tail}` }
+    if (['未然形', '未然特殊', '体言接続特殊'].includes(conj)) return { reading: `こ${tail}` }
     return ['基本形', '仮定形', '仮定縮約１'].includes(conj) ? { reading: `く${tail}` } : null
   }
   const isCausative = lemma === '来す' && conj === '未然形' && tokens[i + 1]?.lemma === 'せる'

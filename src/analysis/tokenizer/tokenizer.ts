@@ -22,6 +22,9 @@ function endOfPiece(text: string, start: number): number {
   return cutsPair ? end - 1 : end
 }
 
+/** Captions part their sentences with it, and MeCab cuts as if it weren't there. */
+const SPACE_IN_JAPANESE = /(?<=[ぁ-ヿ一-龥々]) (?=[ぁ-ヿ一-龥々\d])/g
+
 export function createTokenizer(dictionary: Dictionary): Tokenizer {
   const { grammars, wordGrammar, wordCost, wordLemma, lemmas, firstUnknown } = dictionary
   const { reading, readingChars, readingLength, readingMark, charKinds } = dictionary
@@ -54,7 +57,7 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
     for (let from = 0; from < text.length; ) {
       const piece = text.slice(from, endOfPiece(text, from))
       let done = 0
-      for (const { word, start, end } of findWords(piece)) {
+      for (const { word, start, end } of findWords(piece.replace(SPACE_IN_JAPANESE, '　'))) {
         if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
         tokens.push(tokenOf(word, piece.slice(start, end)))
         done = end

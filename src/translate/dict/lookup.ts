@@ -3,7 +3,6 @@ import { lemmaOf } from '@/analysis/generic'
 import type { StudyCue } from '@/analysis/item-study'
 import { loadOnce, readBundledJson, readBundledText } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
-import { groupWords } from '@/analysis/words'
 import { langOfCue, nativeLangNow } from '@/core/lang/current'
 import { isChineseLang, isJapanese } from '@/core/lang/packs'
 import { stat } from '@/core/telemetry-facade'
@@ -11,7 +10,7 @@ import { mt, mtPair } from '../mt'
 import { MT_OFF, mtFailureText } from '../mt-labels'
 import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
-import type { AnalyzedLine } from './analyzed-line'
+import { type AnalyzedLine, lineAmong } from './analyzed-line'
 import { cardAt, cardOf, type DictCard, type MissingWord } from './card'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
@@ -58,7 +57,7 @@ export async function lookupBlock(cue: StudyCue, block: number, tapped: string):
   }
   let line: AnalyzedLine
   try {
-    line = await analyzed(writtenLine(cue), cue.earlier)
+    line = await analyzed(writtenLine(cue), cue)
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
     return failureCard(tapped, error)
@@ -80,9 +79,12 @@ export const lookupInCue = (cue: StudyCue, tapped: string): Promise<DictCard> =>
     tapped,
   )
 
-async function analyzed(text: string, earlier: readonly string[] = []): Promise<AnalyzedLine> {
-  const [tokens, ...before] = (await tokenizeLines([text, ...earlier])).tokens
-  return { tokens: tokens!, words: groupWords(tokens!), earlier: before.flat() }
+async function analyzed(
+  text: string,
+  { earlier = [], next = '' }: Pick<StudyCue, 'earlier' | 'next'> = {},
+): Promise<AnalyzedLine> {
+  const [tokens, behind, ...before] = (await tokenizeLines([text, next, ...earlier])).tokens
+  return lineAmong(tokens!, before, behind)
 }
 
 async function explain(

@@ -12,9 +12,15 @@ export const usesKey = (form: string): string => `＿${form}`
 
 const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
+/** Captions have a space where writing has a mark: はい 今日は, で ある日. */
+const withMarks = (line: string) =>
+  line
+    .replace(/(?<=^(?:はい|うん|ええ|え[ーっ]?と?|あー?|ああ|で|まあ))[ 　]/, '。')
+    .replace(/(?<=[ぁ-ヿ一-龥々])[ 　](?=[ぁ-ヿ一-龥々\d])/g, '、')
+
 /** One sign for each end of a sentence, also where the line ends without any, 嘘 for 噓, ない for 無い. */
 const withEnds = (line: string) =>
-  `${line
+  `${withMarks(line)
     .replace(/[㐀-\u9fff]/g, sign => PRINTED_FORMS.get(sign) ?? sign)
     .replace(/無(?=[いくかけさ])/g, 'な')
     .replace(/有(?=[るりっ])/g, 'あ')
@@ -55,16 +61,17 @@ const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いか�
 /** How a word is used where it stands; null for one without uses of its own. */
 export function usesInLine(
   table: GlossTable,
-  { tokens, earlier = [] }: AnalyzedLine,
+  { tokens, earlier = [], begun = '', rest = '' }: AnalyzedLine,
   word: Word,
 ): UsesInLine | null {
   const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
-  const line = withEnds(textOf(tokens))
+  const line = withEnds(textOf(tokens) + rest)
   const ends = unmarkedEnds(tokens)
-  const before = line
+  const said = line
     .slice(ends.findLast(at => at <= start) ?? 0, start)
-    .replace(/^.*[。？「『]/s, '')
+    .replace(/^(?:.*[。？「『]|、)/s, '')
+  const before = said.length === start ? begun + said : said
   const behindOf = (formEnd: number) => {
     const next = ends.find(at => at >= formEnd) ?? line.length
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
@@ -107,8 +114,8 @@ export function usesInLine(
   }
   /** The カード of 銀行に行った。カードを忘れた is one of the bank. */
   function ofTopic() {
-    const said = withEnds(textOf(earlier)) + line.slice(0, start - before.length)
-    const last = said.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
+    const sentences = withEnds(textOf(earlier)) + line.slice(0, start - said.length)
+    const last = sentences.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
     // The signs between are in no place, but 銀行[^。]*＿ reaches over them.
     const topic = { text: `${last}、　${before}`, wordStarts: new Set<number>() }
     return uses.find(use => isUsed(use, topic, use.behind))

@@ -1,12 +1,21 @@
 import { isKatakanaOnly, isTagged, type Token } from '../../tokens'
-import { type FindRecut, isOneOf, type Miscut, type Place, type Rule, wordOf } from './recut'
+import {
+  type FindRecut,
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  type Miscut,
+  type Place,
+  type Rule,
+  wordOf,
+} from './recut'
 
 // Captions are written as people speak, without 、 and 。, so that the tokenizer joins words of two
 // sentences, or parts of what somebody called out.
 
 /** 行きました, 高いです, 言ったでしょ, いいね: nothing but a new sentence can come. */
 const isSentenceEnd = (token: Token | undefined) =>
-  isOneOf('です ます でしょ でしょう じゃん', token) ||
+  isOneOf('です ます でしょ でしょう じゃん ください やろ', token) ||
   (isTagged(token, '助詞-終助詞') && !isOneOf('の さ', token))
 
 const startsAnew = (last: Token | undefined) =>
@@ -53,8 +62,22 @@ const startsSentence = ({ last }: Place) => isSentenceEnd(last)
 const startsBehindTa = ({ first, last }: Place) =>
   isSentenceEnd(last) || (last?.surface === 'た' && isTagged(first, '助動詞'))
 
+/** 寝てただから, but 熱そうだから, which the tokenizer takes for a verb's plan. */
+const startsBehindPlain = ({ last }: Place) =>
+  isSentenceEnd(last) || (isPlainEnd(last) && last?.surface !== 'う') || last?.conj === '連用デ接続'
+
+/** 寝て|た, 行っ|た */
+const isBehindStem = ({ last }: Place) => isOneOf('て で', last) || last?.pos === '動詞'
+
 const isHalfSaid = ({ last }: Place) =>
-  isSentenceEnd(last) || isOneOf('けど けれど けども し だ いや うん ああ あー えー', last)
+  isSentenceEnd(last) ||
+  isOneOf('けど けれど けども し だ かな まあ まぁ いや うん ああ あー えー', last)
+
+/** ことになりました and たんですけど: the line begins in the middle of a sentence. */
+const startsBefore =
+  (words: string) =>
+  ({ last, next }: Place) =>
+    !last && isOneOf(words, next)
 
 /** 今日はね朝から, but 馬がはねた. */
 const isWaNe = ({ last, next }: Place) =>
@@ -73,8 +96,10 @@ const MISCUTS: readonly Miscut[] = [
   ['はさ', 'は 助詞-係助詞, さ 助詞-終助詞', isTopic],
   ['はな', 'は 助詞-係助詞, な 助詞-終助詞', isTopic],
   ['ね え', 'ねえ 助詞-終助詞', ({ last }) => isOneOf('です ます じゃん た だ よ', last)],
+  ['は ねえ', 'は 助詞-係助詞, ねえ 助詞-終助詞', isTopic],
+  ['ね え', 'ねえ 感動詞', ({ last }) => isPlainEnd(last) || isOneOf('ね わ の けど', last)],
   ['へ え', 'へえ 感動詞', ({ last }) => last?.pos !== '名詞'],
-  ['じゃ あ', 'じゃあ 接続詞', startsSentence],
+  ['じゃ あ', 'じゃあ 接続詞', startsBehindPlain],
   ['いや あ', 'いやあ 感動詞', ({ last }) => !last || isSentenceEnd(last) || last.surface === 'か'],
   // 森はなんで木が3つなの
   [
@@ -239,8 +264,60 @@ const MISCUTS: readonly Miscut[] = [
   ['よも う', 'よ 助詞-終助詞, もう 副詞-一般'],
   ['で は', 'では 接続詞', startsBehindTa],
   ['で も', 'でも 接続詞', startsBehindTa],
+  ['で も', 'でも 接続詞', isHalfSaid],
   ['でも', 'でも 接続詞', isHalfSaid],
-  ['だ から', 'だから 接続詞', startsSentence],
+  // 寝てるでも肌が, but するでもなく
+  [
+    'でも',
+    'でも 接続詞',
+    ({ last, next }) =>
+      last?.pos === '動詞' && isPlainEnd(last) && !!next && !isOneOf('なく ない なし', next),
+  ],
+  ['だ から', 'だから 接続詞', startsBehindPlain],
+  // 知らないそれで怒ってた, but それでいい
+  [
+    'それ で',
+    'それで 接続詞',
+    ({ last, next }) => isPlainEnd(last) && !isOneOf('いい 良い 十分 満足 合っ も は', next),
+  ],
+  ['それ から', 'それから 接続詞', ({ last, next }) => isPlainEnd(last) && !isOneOf('は', next)],
+  ['て か', 'てか 接続詞', ({ last }) => isPlainEnd(last)],
+  // 寝てたしかも鍵開けて
+  ['たしか も', 'た 助動詞 基本形, しかも 接続詞', isBehindStem],
+  ['ただ から', 'た 助動詞 基本形, だから 接続詞', isBehindStem],
+  ['あ ともう', 'あと 名詞-副詞可能, もう 副詞-一般'],
+  [
+    'なん だ',
+    'な 助動詞 体言接続, ん 名詞-非自立, だ 助動詞 基本形',
+    startsBefore('けど けれど から'),
+  ],
+  ['ところが', 'ところ 名詞-非自立, が 助詞-格助詞', startsBefore('あっ あり ある ない')],
+  ['ことに', 'こと 名詞-非自立, に 助詞-格助詞', startsBefore('なり なっ なる し する')],
+  ['たん', 'た 助動詞 基本形, ん 名詞-非自立', startsBefore('です だ')],
+  // どうしたの具合悪いの
+  [
+    'どう し た の',
+    'どう 副詞, し 動詞-自立 連用形 する, た 助動詞 基本形, の 助詞-終助詞',
+    ({ next }) => !/^助/.test(next?.pos ?? ''),
+  ],
+  // 食べたの誰, どうだったの
+  [
+    'の',
+    'の 助詞-終助詞',
+    ({ first, last, next }) => isTagged(first, '助詞-連体化') && isPlainEnd(last) && isOver(next),
+  ],
+  ['の', 'の 名詞-非自立', ({ first, last }) => isTagged(first, '助詞-連体化') && isPlainEnd(last)],
+  // これとかが, where the line ends
+  [
+    'が',
+    'が 助詞-格助詞',
+    ({ first, last }) =>
+      isTagged(first, '助詞-接続助詞') && isOneOf('なんか とか だけ まで など ばっかり', last),
+  ],
+  ['か も しら ん', 'かも 助詞-副助詞, しら 動詞-自立 未然形 しる, ん 助動詞'],
+  ['なる ほど', 'なるほど 感動詞', ({ last }) => startsAnew(last)],
+  // 心配もありますしねそうなんです
+  ['しね', 'し 助詞-接続助詞, ね 助詞-終助詞', ({ last }) => isPlainEnd(last)],
   ['だ けど', 'だけど 接続詞', startsSentence],
   ['で', 'で 接続詞', ({ last, first }) => isSentenceEnd(last) && isTagged(first, '助動詞')],
   // 茹ですぎたかもちょっと硬い, but 来るかもわからない
@@ -265,8 +342,8 @@ const MISCUTS: readonly Miscut[] = [
     'さ',
     'さ 助詞-終助詞',
     ({ first, last }) =>
-      (isTagged(first, '副詞') || isTagged(first, '名詞-接尾')) &&
-      (isTagged(last, '助詞') || last?.surface === 'あの'),
+      (isTagged(first, '副詞') && last !== undefined && last.pos !== '記号') ||
+      (isTagged(first, '名詞-接尾') && (isTagged(last, '助詞') || last?.surface === 'あの')),
   ],
   // 絶対モテますよその子
   ['よそ の', 'よ 助詞-終助詞, その 連体詞', ({ last }) => isOneOf('です ます だ た', last)],

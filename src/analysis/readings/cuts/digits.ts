@@ -1,26 +1,7 @@
-import { isTagged, type Token } from '../../tokens'
-import { type FindRecut, type Miscut, type Place, type Rule, wordOf, writtenAs } from './recut'
+import { isTagged } from '../../tokens'
+import { type FindRecut, isOneOf, type Miscut, type Place, type Rule } from './recut'
 
 // Captions write numbers in digits and names in Latin letters, where the dictionary has other signs.
-
-const KANJI = '〇一二三四五六七八九'
-
-const isDigit = (tokens: readonly Token[], i: number) =>
-  /^[1-9]$/.test(tokens[i]!.surface) && !isTagged(tokens[i - 1], '名詞-数')
-
-/** 3つ is 三つ, and no old ending つ. */
-const things: FindRecut = (tokens, i, lexicon) => {
-  if (!isDigit(tokens, i)) return null
-  const { surface } = tokens[i]!
-  const next = tokens[i + 1]!.surface
-  const word = writtenAs(wordOf(lexicon, `${KANJI[Number(surface)]}つ`, '名詞'), `${surface}つ`)
-  return next === 'つ'
-    ? { count: 2, to: [word] }
-    : {
-        count: 2,
-        to: [word, wordOf(lexicon, next.slice(1), next === 'つめ' ? '名詞-接尾' : '助詞')],
-      }
-}
 
 /** 4月 is no moon. */
 const month: FindRecut = (tokens, i) => {
@@ -41,10 +22,10 @@ const hyphened: FindRecut = (tokens, i) => {
 const isCounted = ({ last }: Place) =>
   isTagged(last, '名詞-接尾-助数詞') || !!last?.surface.endsWith('つ')
 
-/** これが1番, but 1番の方 is called by a number. */
+/** これが1番だと思う and 今までで1番心に残る, but 1番の方 is called by a number. */
 const isMost = ({ last, next }: Place) =>
   !isTagged(last, '名詞-数') &&
-  ((next === undefined && last?.surface === 'が') ||
+  ((isOneOf('が で', last) && (!next || isTagged(next, '助動詞') || isTagged(next, '名詞-一般'))) ||
     ['形容詞', '動詞', '副詞', '名詞-形容動詞語幹', '名詞-サ変接続', '名詞-副詞可能'].some(tag =>
       isTagged(next, tag),
     ))
@@ -77,9 +58,4 @@ const MISCUTS: readonly Miscut[] = [
   ['超 え', '超え 動詞-自立 連用形', ({ last }) => isTagged(last, '名詞-数')],
 ]
 
-export const DIGITS: readonly Rule[] = [
-  ...MISCUTS,
-  [null, things, 'つ つの つめ'],
-  [null, month, '月'],
-  [null, hyphened, '-'],
-]
+export const DIGITS: readonly Rule[] = [...MISCUTS, [null, month, '月'], [null, hyphened, '-']]

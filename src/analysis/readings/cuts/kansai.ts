@@ -19,6 +19,13 @@ const isNot = (token: Token | undefined) =>
 const BEING =
   '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
+/** ええ人やん, but ええ今日は and ええ大丈夫 begin with "yes". */
+const isGood = ({ last, next }: Place) =>
+  isOver(last)
+    ? ['助', '名詞-一般', '名詞-非自立'].some(tag => isTagged(next, tag)) ||
+      isOneOf('やつ 奴', next)
+    : !next || /^(?:名詞|助詞|助動詞)$/.test(next.pos)
+
 export const KANSAI: readonly Miscut[] = [
   // ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence.
   [
@@ -45,11 +52,25 @@ export const KANSAI: readonly Miscut[] = [
       ({ last, next }) => isOver(last) && isOneOf('やろ やん', next),
     ],
   ]),
-  // ええ人やん is いい人, and no "er, er" or "yes".
+  ...['え え', 'ええ'].flatMap((ee): Miscut[] => [
+    [ee, 'ええ 形容詞-自立', isGood],
+    [ee, 'ええ 感動詞', ({ last }) => isOver(last)],
+  ]),
+  ['え えん ちゃ うん', 'ええ 形容詞-自立, ん 名詞-非自立, ちゃう 動詞-自立, ん 名詞-非自立'],
+  ['も うえ え', 'もう 副詞-一般, ええ 形容詞-自立'],
+  ['ちゃ うかっ', 'ちゃう 動詞-自立, かっ 助動詞'],
+  ['言 うとく', '言う 動詞-自立 連用タ接続, とく 動詞-非自立 基本形'],
+  ['あか ん く', 'あかん 感動詞, く 助動詞 連用テ接続'],
   [
-    'え え',
-    'ええ 形容詞-自立',
-    ({ last, next }) => (next ? /^(?:名詞|助詞|助動詞)$/.test(next.pos) : !isOver(last)),
+    'せん と い て',
+    'せ 動詞-自立 未然ヌ接続, ん 助動詞, とい 動詞-非自立 連用タ接続, て 助詞-接続助詞',
+  ],
+  // 喜んでるんやったらええ
+  [
+    'やっ',
+    'やっ 助動詞',
+    ({ first, last, next }) =>
+      first.pos === '動詞' && isTagged(last, '名詞-非自立') && isOneOf('たら た', next),
   ],
   // 忘れてもた and 忘れてもうた are 忘れてしまった.
   ['も', 'も 動詞-非自立', isFinished],
@@ -57,6 +78,7 @@ export const KANSAI: readonly Miscut[] = [
   ['も うた', 'もう 動詞-非自立, た 助動詞 基本形', isBehindTe],
   ['も うたわ', 'もう 動詞-非自立, た 助動詞 基本形, わ 助詞-終助詞', isBehindTe],
   ['も うて ん', 'もう 動詞-非自立, てん 動詞-非自立 体言接続特殊', isBehindTe],
+  ['も うてる', 'もう 動詞-非自立, てる 動詞-非自立 基本形', isBehindTe],
   ['も うて', 'もう 動詞-非自立, て 助詞-接続助詞', isBehindTe],
   ['もて', 'も 動詞-非自立, て 助詞-接続助詞', isBehindTe],
   // はよ寝なあかんで, 飲みすぎたらあかん
@@ -283,6 +305,7 @@ export const KANSAI: readonly Miscut[] = [
     ({ last, next }) => isTagged(last, '名詞') && isOver(next),
   ],
   // 冷風しか出えへん
+  ['え へん', 'えへん 助動詞', ({ last }) => isOneOf('出 寝 来 け せ', last)],
   ['えへん', 'えへん 助動詞', ({ last }) => isOneOf('出 寝 来 け せ', last)],
   // 今日仕事どやった？
   ['ど やっ', 'ど 副詞, やっ 助動詞', ({ next }) => next?.surface === 'た'],

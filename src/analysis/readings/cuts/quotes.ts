@@ -68,6 +68,23 @@ const quotedLoanWord: FindRecut = (tokens, i, lexicon) => {
   }
 }
 
+const CALLS = /^(?:はい|うん|いや|え|えー|ええ|うわ|あー|ああ|わー|わあ|おー)っ$/
+
+/** はいって言われた and ごめんねって: no verbs, but お風呂にはいって and 生地をねって are. */
+const quotedCall: FindRecut = (tokens, i, lexicon) => {
+  const { surface } = tokens[i]!
+  const last = tokens[i - 1]
+  if (isTagged(tokens[i + 2], '動詞-非自立')) return null
+  const isEnding = isOneOf('ねっ よっ', tokens[i]) && last && !isTagged(last, '助詞-格助詞')
+  const isCall = CALLS.test(surface) && (!last || /^(?:記号|感動詞|フィラー|副詞)$/.test(last.pos))
+  if (!isEnding && !isCall) return null
+  const call = surface.slice(0, -1)
+  const word = isEnding
+    ? wordOf(lexicon, call, '助詞-終助詞')
+    : (wordOf(lexicon, call, '感動詞') ?? wordOf(lexicon, call, 'フィラー'))
+  return { count: 2, to: [word, wordOf(lexicon, 'って', '助詞-格助詞')] }
+}
+
 /**
  * 飲むなって言う and いいかなって思う: nothing "becomes" or "comes true" behind a finished sentence.
  * In Kansai 飲みたなってきた is 飲みたくなってきた.
@@ -100,11 +117,29 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       last?.conj === '未然ウ接続' && (isOver(next) || next?.surface === '話' || isSaying(next)),
   ],
-  // 打ってよって思う, 待ってよって言った
+  // ありがとうねって言われた
+  ['ありがと うねっ て', 'ありがとう 感動詞, ね 助詞-終助詞, って 助詞-格助詞'],
+  ['いいよっ て', 'いい 形容詞-自立 基本形, よ 助詞-終助詞, って 助詞-格助詞'],
+  // まずいことしたかなって
+  ['たかなっ て', 'た 助動詞 基本形, か 助詞-副助詞, な 助詞-終助詞, って 助詞-格助詞'],
+  ['くるっ ていう', 'くる 動詞-自立 基本形, っていう 助詞-格助詞-連語'],
+  // ごめんねとか
+  [
+    'と か',
+    'とか 助詞-並立助詞',
+    ({ last }) => isTagged(last, '助詞-終助詞') && !isOneOf('か の', last),
+  ],
+  // 賛成ですって言ったら
+  [
+    'で すっ て',
+    'です 助動詞 基本形, って 助詞-格助詞',
+    ({ next }) => isSaying(next) || isOver(next),
+  ],
+  // 打ってよって思う, 待ってよって言った, やめなよって
   [
     'よって',
     'よ 助詞-終助詞, って 助詞-格助詞',
-    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isSaying(next)),
+    ({ last, next }) => isOneOf('て で とけ な ろ', last) && (isOver(next) || isSaying(next)),
   ],
   [
     'よっ て',
@@ -236,6 +271,7 @@ const MISCUTS: readonly Miscut[] = [
 ]
 
 export const QUOTES: readonly Rule[] = [
+  [null, quotedCall, 'て'],
   [null, quotedNoun, 'て'],
   [null, quotedLoanWord, 'スっ'],
   ...MISCUTS,
