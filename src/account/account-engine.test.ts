@@ -4,7 +4,6 @@ import { DAY_MS } from '@/core/day'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { SavedWord } from '@/core/db/saved-records'
-import { dbSchema } from '@/core/db/schema'
 import {
   type Fault,
   makePhone,
@@ -13,6 +12,12 @@ import {
   startTestHost,
   type TestHost,
 } from './testing'
+
+// What an app that has ended still waits for must not come to pass under the next one.
+vi.mock('@/platform/pause', async importActual => {
+  const { pause } = await importActual<typeof import('@/platform/pause')>()
+  return { pause: (ms?: number) => (ms === undefined ? pause() : new Promise(() => {})) }
+})
 
 let host: TestHost
 beforeAll(async () => {
@@ -318,10 +323,13 @@ async function endAtEveryStep(
   }
 }
 
-const holds = (phone: Phone, text: string) =>
-  JSON.stringify(
-    Object.values(dbSchema).map(table => phone.db.all(sql`select * from ${table}`)),
-  ).includes(text)
+/** Whether the text is in any table, also in those that are to be deleted. */
+const holds = ({ db }: Phone, text: string) =>
+  db
+    .all<{ name: string }>(sql`select name from sqlite_schema where type = 'table'`)
+    .some(({ name }) =>
+      JSON.stringify(db.all(sql`select * from ${sql.identifier(name)}`)).includes(text),
+    )
 
 it('a clearing that the end of the app breaks off is finished, and spares who comes next', {
   timeout: 60_000,
@@ -344,7 +352,7 @@ it('a clearing that the end of the app breaks off is finished, and spares who co
       await phone.open()
       phone.isOnline = true
       expect([statusOf(phone).email, words(phone)]).toEqual([`${at}@next.b`, [`new-${at}`]])
-      expect(holds(phone, `old-${at}`)).toBe(false)
+      await vi.waitFor(() => expect(holds(phone, `old-${at}`)).toBe(false))
       await phone.app.account.signOut(true)
     },
   )
@@ -365,7 +373,7 @@ it('who signs in while the last user is still being cleared waits, and stays', a
   await leaving
   await phone.open()
   expect([statusOf(phone).email, words(phone)]).toEqual(['quick@a.b', ['new']])
-  expect(holds(phone, 'old')).toBe(false)
+  await vi.waitFor(() => expect(holds(phone, 'old')).toBe(false))
 })
 
 it('a deletion whose end the app did not hear of is finished on the device', {
@@ -382,7 +390,7 @@ it('a deletion whose end the app did not hear of is finished on the device', {
     () => phone.app.account.deleteAccount(),
     async at => {
       const isThere = await phone.app.account.recheck().catch(() => false)
-      expect([at, holds(phone, `old-${at}`)]).toEqual([at, isThere])
+      await vi.waitFor(() => expect([at, holds(phone, `old-${at}`)]).toEqual([at, isThere]))
       if (isThere) await phone.app.account.deleteAccount()
     },
   )

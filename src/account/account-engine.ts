@@ -9,7 +9,7 @@ import type { Settings } from '@/core/settings/settings'
 import { pause } from '@/platform/pause'
 import { queue } from '@/platform/queue'
 import type { SecureStore } from '@/platform/secure-store/types'
-import { filesInPlace, handOver, waitingFiles } from './data/hand-over'
+import { deleteThrown, filesInPlace, handOver, waitingFiles } from './data/hand-over'
 import { createDevices, deviceId, forgetDeviceNotice, type TurnedAway } from './devices'
 import { type Service, ServiceError } from './service'
 import { AccountChanged, createSession, type SignInMethod } from './session'
@@ -25,8 +25,6 @@ const LEAVING_KEY = 'account.leaving'
 const WIPE_KEY = 'account.wipe'
 /** Whose account the service was asked to delete; set until it is known what became of that. */
 const DELETED_KEY = 'account.deleted'
-/** True while the database file still has room in which cleared rows may be found. */
-const COMPACT_KEY = 'account.compact'
 
 /** How long a sign-out may wait for the last sync, and for the service to hear of it. */
 const LAST_SYNC_MS = 10_000
@@ -159,10 +157,9 @@ export function createAccount(parts: AccountParts) {
     const files = { settings: settings.get(), flows: flows.get() }
     db.transaction(tx => {
       handOver(tx, to, files, now(), { wipe })
-      if (!wipe) return
-      kvSet(tx, WIPE_KEY, null)
-      kvSet(tx, COMPACT_KEY, true)
+      if (wipe) kvSet(tx, WIPE_KEY, null)
     })
+    void deleting.run()
     if (before === to.id) return
     void takeFiles()
     parts.onOwnerChange()
@@ -234,9 +231,7 @@ export function createAccount(parts: AccountParts) {
       .removeFiles(owner)
       .catch(error => console.warn('[Tavolin] 有文件没删掉：', logReason(error)))
     // The rows go with the change of the account.
-    const lastToken = await session.close()
-    await compact()
-    return lastToken
+    return session.close()
   }
 
   /** Sends the account what it lacks, and clears the device unless the user would rather stay. */
@@ -248,18 +243,16 @@ export function createAccount(parts: AccountParts) {
       kvSet(db, LEAVING_KEY, null)
       return null
     })
-    return lastToken ? sayGoodbye(lastToken) : show()
+    if (!lastToken) return show()
+    await Promise.all([sayGoodbye(lastToken), deleting.run()])
   }
 
-  async function compact() {
-    if (kvGet(db, COMPACT_KEY) !== true) return
-    try {
-      await parts.compactTables()
-      kvSet(db, COMPACT_KEY, null)
-    } catch (error) {
-      console.warn('[Tavolin] 数据库没压实：', logReason(error))
-    }
-  }
+  /** Nobody waits for it but who is told that everything is gone. */
+  const deleting = singleRun(() =>
+    deleteThrown(db, parts.compactTables).catch(error =>
+      console.warn('[Tavolin] 清掉的数据没从磁盘上删完：', logReason(error)),
+    ),
+  )
 
   /** The app may have ended, or lost its way to the service, before it heard of a deletion. */
   async function finishDeletion() {
@@ -296,7 +289,6 @@ export function createAccount(parts: AccountParts) {
       if (kvGet(db, WIPE_KEY) === owner) void inTurn(clearOwner).then(sayGoodbye)
       else {
         settle()
-        void inTurn(compact)
         if (kvGet(db, LEAVING_KEY) === owner) void leaveNothing()
       }
     },
@@ -357,8 +349,8 @@ export function createAccount(parts: AccountParts) {
     },
 
     /** Deletes the account in the service, and then all that the device has of it. */
-    deleteAccount: (): Promise<void> =>
-      inTurn(async () => {
+    async deleteAccount(): Promise<void> {
+      await inTurn(async () => {
         const before = kvGet(db, DELETED_KEY)
         kvSet(db, DELETED_KEY, session.who()?.userId ?? null)
         try {
@@ -369,6 +361,11 @@ export function createAccount(parts: AccountParts) {
           throw error
         }
         await clearOwner()
-      }),
+      })
+      await deleting.run()
+    },
+
+    /** For what the shelves of others have lost. */
+    deleteThrown: deleting.run,
   }
 }

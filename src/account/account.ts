@@ -1,6 +1,6 @@
 import { DATABASE_NAME } from '@/core/db/database-name'
 import type { SourceKey } from '@/core/db/keys'
-import { onTablesChange } from '@/core/db/live-tables'
+import { onTablesChange, tellOfAll } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { setAccessToken } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
@@ -99,6 +99,7 @@ export const account = createAccount({
     for (const listener of sourceListeners) listener(ended)
   },
   onOwnerChange() {
+    tellOfAll()
     for (const listener of ownerListeners) listener()
   },
   onTurnedAway: showDeviceNotice,
@@ -192,7 +193,9 @@ export async function checkDevice(): Promise<void> {
 export function purgeShelves(): void {
   try {
     const count = purge(db, Date.now())
-    if (count > 0) console.log(`[Tavolin] 清掉了 ${count} 个退出很久的账号的数据`)
+    if (count === 0) return
+    console.log(`[Tavolin] 清掉了 ${count} 个退出很久的账号的数据`)
+    void account.deleteThrown()
   } catch (error) {
     console.warn('[Tavolin] 退出很久的账号的数据没清掉：', logReason(error))
   }

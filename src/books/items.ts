@@ -1,4 +1,5 @@
 import { itemKeysOf } from '@/core/db/accessors/items'
+import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
@@ -105,5 +106,6 @@ export function removeBookItems(db: Db, bookId: BookId): void {
     const keys = itemKeysOf(tx, bookSourceKey(bookId))
     tx.delete(progress).where(isAmong(progress.itemKey, keys)).run()
     tx.delete(items).where(isAmong(items.key, keys)).run()
+    pruneLines(tx, bookSourceKey(bookId))
   })
 }

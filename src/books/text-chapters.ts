@@ -3,6 +3,7 @@ import { cutTextOf, followNewText } from '@/analysis/articles/new-text'
 import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { getProgress, showProgress } from '@/core/db/accessors/progress'
 import { savedLineItemKeys, savedLinesList } from '@/core/db/accessors/saved'
+import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { type CutText, followWords, placeFinder } from '@/core/db/follow-words'
 import type { ItemKey } from '@/core/db/keys'
@@ -104,6 +105,7 @@ export function recutChapters(
       tx,
       begun.map(({ at }) => bookDocKey(book.id, at)),
     )
+    pruneLines(tx, bookSourceKey(book.id))
   })
   return chapter => {
     const place = find({ key: bookDocKey(book.id, chapter), line: 0 })

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { addClips, type NewClip, removeClips } from '@/core/db/accessors/clips'
+import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { clipItemKey } from '@/core/db/keys'
 import { items, progress } from '@/core/db/schema'
@@ -42,6 +43,7 @@ export function deleteClip(db: Db, id: string): boolean {
     const itemKey = clipItemKey(id)
     tx.delete(progress).where(eq(progress.itemKey, itemKey)).run()
     tx.delete(items).where(eq(items.key, itemKey)).run()
+    pruneLines(tx, itemKey)
     return removeClips(tx, [id]).length > 0
   })
 }

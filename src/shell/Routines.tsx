@@ -5,6 +5,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
+import { useGiveBackRoom } from './background/give-back-room'
 import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
@@ -34,6 +35,7 @@ const ROUTINES = {
   useKeepPlace,
   useNewerVersion,
   useQuietAtWall,
+  useGiveBackRoom,
 }
 
 /** What goes on beside the screens for as long as the app runs. */

@@ -1,7 +1,7 @@
 import { notInArray } from 'drizzle-orm'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
-import { syncRows, syncState, translations } from '@/core/db/schema'
+import { syncRows, syncState } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import { dataOwner, GUEST, type Owner, setDataOwner } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
@@ -9,24 +9,27 @@ import { cleanFlowState, cloneState, DEFAULT_FLOW_STATE } from '@/core/settings/
 import type { FlowsValue } from '@/core/settings/flow-store'
 import { pickSettings } from '@/core/settings/pick-settings'
 import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
+import { inSteps } from '@/platform/in-steps'
 import { noteChanges, unsentCount } from '../sync/changes'
 import { KINDS, type Kind, LEARNING, localRows } from '../sync/local-rows'
 import { remember } from '../sync/state'
 import {
   bringBack,
-  clearTables,
+  deletion,
   dropFile,
-  dropShelf,
   hasShelf,
   putFile,
   readFile,
   setAside,
   thinShelf,
+  throwAway,
 } from './shelf'
 
 export type OwnerFiles = { settings: Settings; flows: FlowsValue }
 
 const SHELVES_KEY = 'account.shelves'
+/** Set while rows that were thrown away may still be found on the disk: how often there were any. */
+const THROWN_KEY = 'account.compact'
 const SENT_KINDS = KINDS.filter(kind => kind !== 'line')
 const PURGE_EVERY_MS = 86_400_000
 const SHELVED_MS = 30 * 86_400_000
@@ -79,10 +82,8 @@ export function handOver(
       }
     }
     if (wipe) {
-      clearTables(tx)
-      dropShelf(tx, from.id)
-      // Some are of what only this user has read. The others are asked for again.
-      tx.delete(translations).run()
+      throwAway(tx, from.id)
+      noteThrown(tx)
     } else {
       // The shelf keeps for good what the account doesn't have.
       note(tx, SENT_KINDS, files.flows, now)
@@ -150,6 +151,22 @@ export function purgeShelves(db: Db, now: number): number {
     const due = Object.keys(since).filter(owner => now - since[owner]! >= SHELVED_MS)
     const left = Object.entries(since).filter(([owner]) => !due.includes(owner))
     kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(left) })
-    return due.filter(owner => thinShelf(tx, owner)).length
+    const thinned = due.filter(owner => thinShelf(tx, owner)).length
+    if (thinned > 0) noteThrown(tx)
+    return thinned
   })
+}
+
+const noteThrown = (db: Db) => kvSet(db, THROWN_KEY, Number(kvGet(db, THROWN_KEY)) + 1)
+
+/** Leaves nothing on the disk of what was thrown away. It can take long, and holds nobody up. */
+export async function deleteThrown(db: Db, compactTables: () => Promise<void>): Promise<void> {
+  for (;;) {
+    const thrown = kvGet(db, THROWN_KEY)
+    if (thrown === null) return
+    await inSteps(deletion(db))
+    await compactTables()
+    // There may be more by now.
+    if (kvGet(db, THROWN_KEY) === thrown) kvSet(db, THROWN_KEY, null)
+  }
 }

@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type DbItem, items, progress } from '@/core/db/schema'
@@ -229,6 +230,7 @@ export async function removeLocalItem(db: Db, itemKey: ItemKey): Promise<void> {
     if (subtitlesOf(tx, itemKey)) saveSubtitles(tx, itemKey, undefined)
     tx.delete(progress).where(eq(progress.itemKey, itemKey)).run()
     tx.delete(items).where(eq(items.key, itemKey)).run()
+    pruneLines(tx, itemKey)
   })
   bumpCaptionsRev(itemKey)
 }

@@ -39,6 +39,12 @@ export function tellNow(table: string): void {
   flush()
 }
 
+/** Tells everybody that other tables have taken the place of all. */
+export function tellOfAll(): void {
+  startCount += 1
+  flush()
+}
+
 function subscribe(follower: () => void): () => void {
   if (!stopListening) {
     stopListening = onTableChange(noteChange)

@@ -6,6 +6,7 @@ import {
   type SQLiteDatabase,
 } from 'expo-sqlite'
 import { StorageError } from '@/platform/storage-errors'
+import { expectGivingBack, giveBackRoom } from './give-back'
 import { checkParams } from './params'
 import { nestingTransactions } from './transaction'
 import type { Database, DatabaseHost, SqlRow, SqlValue, Statement } from './types'
@@ -51,9 +52,7 @@ function keepStatement(db: SQLiteDatabase, sql: string): Statement {
 
 function open(name: string): Database {
   const db = openFile(name)
-  // A commit then needs no waiting for the disk, and still survives the end of the process.
-  db.execSync('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
-  return {
+  const connection: Database = {
     exec: sql => db.execSync(sql),
     prepare: sql => keepStatement(db, sql),
     transaction: nestingTransactions(sql => db.execSync(sql)),
@@ -65,6 +64,10 @@ function open(name: string): Database {
     },
     close: () => db.closeSync(),
   }
+  expectGivingBack(connection)
+  // A commit then needs no waiting for the disk, and still survives the end of the process.
+  connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  return connection
 }
 
 export const databases: DatabaseHost = {
@@ -84,11 +87,12 @@ export const databases: DatabaseHost = {
   open,
   saved: async () => {},
   async compact(name) {
-    const db = openFile(name)
+    const db = open(name)
     try {
-      db.execSync('VACUUM; PRAGMA wal_checkpoint(TRUNCATE)')
+      await giveBackRoom(db)
+      db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
     } finally {
-      db.closeSync()
+      db.close()
     }
   },
   onSaveFailure: () => () => {},

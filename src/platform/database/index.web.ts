@@ -1,4 +1,5 @@
 import { StorageError } from '@/platform/storage-errors'
+import { expectGivingBack, giveBackRoom } from './give-back'
 import { MEMORY_FILES, memoryFiles } from './memory-files'
 import { openStoredFile, renameStoredFile, type StoredFile } from './page-store'
 import { PagedFile } from './paged-file'
@@ -34,6 +35,7 @@ async function load(name: string) {
   const connection = openConnection(sqlite, name, MEMORY_FILES)
   try {
     connection.exec(PREPARATION)
+    expectGivingBack(connection)
   } catch (error) {
     connection.close()
     throw new StorageError('damaged', error)
@@ -72,7 +74,7 @@ export const databases: DatabaseHost = {
     return connection
   },
   async compact(name) {
-    databases.open(name).exec('VACUUM')
+    await giveBackRoom(databases.open(name))
     await storedFiles.get(name)?.gatherAll()
   },
   async saved() {

@@ -1,3 +1,4 @@
+import { inSteps } from '@/platform/in-steps'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
 import { PACK_PAGES, Page, packTogether, unpack } from './page'
@@ -29,8 +30,6 @@ const MANY_PAGES = 256
 const MANY_PARTS = 2
 /** By then the app has started, and is seldom needed for anything else at once. */
 const TIDY_AFTER_MS = 10_000
-/** So long the gathering may keep the script busy at a time. */
-const BUSY_MS = 5
 
 type Kind = typeof PACKS | typeof OLD_PART | typeof WHOLE | typeof COPY | typeof UNCOPIED
 type Key = [fileId: string, kind: number | Kind, part?: number]
@@ -250,7 +249,7 @@ export class StoredFile {
   }
 
   async #storePart(part: number) {
-    await this.#packInPieces(part)
+    await inSteps(this.#packing(part))
     await this.#storeOnceSaved(pages => {
       const first = part * PART_PAGES
       pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
@@ -267,7 +266,7 @@ export class StoredFile {
   /** The next start reads them in one piece. */
   async #copy() {
     const parts = Array.from({ length: partOf(this.pages.length - 1) + 1 }, (_, part) => part)
-    for (const part of parts) await this.#packInPieces(part)
+    for (const part of parts) await inSteps(this.#packing(part))
     const packs = parts.flatMap(part => this.#groupsOf(part).map(packTogether))
     const madeAt = Date.now()
     // What is gathered from here on is newer.
@@ -285,14 +284,8 @@ export class StoredFile {
     return IDBKeyRange.bound([this.id, kind], [this.id, kind, []])
   }
 
-  async #packInPieces(part: number) {
-    let busySince = performance.now()
-    for (const group of this.#groupsOf(part)) {
-      packTogether(group)
-      if (performance.now() - busySince < BUSY_MS) continue
-      await new Promise(resolve => setTimeout(resolve))
-      busySince = performance.now()
-    }
+  *#packing(part: number) {
+    for (const group of this.#groupsOf(part)) yield packTogether(group)
   }
 
   /** The pages of a part, as they are packed together. */
@@ -354,13 +347,16 @@ export class StoredFile {
         const pages = store('pages')
         for (const number of numbers) {
           const page = this.pages[number]
+          this.#single.delete(number)
+          if (!page) continue
+          this.#single.add(number)
           // A part of something longer would be stored with all of it.
-          if (page) pages.put(page.bytes.slice(), [this.id, number])
-          else pages.delete([this.id, number])
-          if (page) this.#single.add(number)
-          else this.#single.delete(number)
+          pages.put(page.bytes.slice(), [this.id, number])
         }
-        const partCount = Math.ceil(this.pages.length / PART_PAGES)
+        // What is past the end is gone.
+        const { length } = this.pages
+        pages.delete(IDBKeyRange.bound([this.id, length], [this.id, Number.POSITIVE_INFINITY]))
+        const partCount = Math.ceil(length / PART_PAGES)
         pages.delete(IDBKeyRange.bound([this.id, PACKS, partCount], [this.id, PACKS, []]))
         // Otherwise the browser waits for this script to have time again.
         pages.transaction.commit()

@@ -1,8 +1,12 @@
+import { inSteps } from '@/platform/in-steps'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 
 // A large library is read several times as fast from a single Blob as from its records. But writing
 // one takes a second, and in a private window it may be lost when the page that made it is killed.
 // So it is a copy, and lies in a database of its own, where no commit waits for it.
+
+/** About a megabyte. */
+const PACKS_AT_ONCE = 100
 
 type Copy = { madeAt: number; lengths: number[]; packs: Blob }
 
@@ -30,10 +34,16 @@ export const readCopy = (fileId: string, madeAt: number): Promise<Uint8Array[] |
     return end === bytes.length ? packs : null
   }).catch(() => null)
 
-export function writeCopy(fileId: string, madeAt: number, packs: readonly Uint8Array[]) {
+export async function writeCopy(fileId: string, madeAt: number, packs: readonly Uint8Array[]) {
   const lengths = packs.map(pack => pack.length)
-  const copy: Copy = { madeAt, lengths, packs: new Blob(packs as Uint8Array<ArrayBuffer>[]) }
-  return withCopies(db => storeAll(db, ['copies'], store => store('copies').put(copy, fileId)))
+  const copy: Copy = { madeAt, lengths, packs: new Blob(await inSteps(blobsOf(packs))) }
+  await withCopies(db => storeAll(db, ['copies'], store => store('copies').put(copy, fileId)))
+}
+
+/** A Blob copies what it is made of. With all packs at once that would stop the app. */
+function* blobsOf(packs: readonly Uint8Array[]) {
+  for (let at = 0; at < packs.length; at += PACKS_AT_ONCE)
+    yield new Blob(packs.slice(at, at + PACKS_AT_ONCE) as Uint8Array<ArrayBuffer>[])
 }
 
 export const dropCopy = (fileId: string) =>

@@ -42,6 +42,7 @@ beforeEach(async () => {
   vi.stubGlobal('indexedDB', new IDBFactory())
   await startProcess()
   db.exec('CREATE TABLE notes (id INTEGER PRIMARY KEY, text TEXT NOT NULL)')
+  await databases.saved()
 })
 
 it.each([
@@ -165,6 +166,28 @@ it('reads a large file from its quick copy, and from the rest what is newer', as
   await startProcess()
   expect(state()).toEqual(before)
 })
+
+it.each([
+  ['a file', ''],
+  ['one from an earlier version', 'PRAGMA auto_vacuum = NONE; VACUUM;'],
+])(
+  'compacting %s gives back the room of deleted rows, and leaves nothing of them',
+  async (...[, sql]) => {
+    vi.useRealTimers()
+    db.exec(`${sql} ${ADD_5_MB} INSERT INTO notes (text) VALUES ('secret'), ('kept');`)
+    await databases.saved()
+    db.exec("DELETE FROM notes WHERE text <> 'kept'")
+    await databases.compact('test.db')
+    await databases.saved()
+    const records = await answer((await storedPages()).getAll())
+    const stored = records.flat().map(pack => Buffer.from(inflateSync(pack)))
+    expect(Buffer.concat(stored).includes('kept')).toBe(true)
+    expect(Buffer.concat(stored).includes('secret')).toBe(false)
+    await startProcess()
+    expect(state()).toEqual({ rows: 1, length: 4, health: 'ok' })
+    expect(db.prepare('PRAGMA page_count').values()[0]![0]).toBeLessThan(5)
+  },
+)
 
 it('reads a file while the page before still rearranges it', async () => {
   db.exec(ADD_5_MB)

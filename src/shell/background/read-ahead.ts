@@ -1,3 +1,4 @@
+import { onOwnerChange } from '@/account/account'
 import { itemCount } from '@/core/db/accessors/items'
 import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
@@ -28,6 +29,12 @@ export function readAhead(): Promise<void> {
   )
   return reading
 }
+
+// The next user's library is as unread as the last one's was.
+onOwnerChange(() => {
+  reading = undefined
+  void readAhead()
+})
 
 async function readIndex(): Promise<void> {
   await pause(AFTER_MS)

@@ -218,7 +218,7 @@ function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[]
     )
     .returning({ key: items.key })
     .all()
-  if (deleted.length > 0) pruneLines(db)
+  if (deleted.length > 0) pruneLines(db, sourceKey)
   return deleted.map(({ key }) => key)
 }
 
@@ -250,7 +250,7 @@ export function removeSource(db: Db, key: SourceKey): void {
     tx.delete(sources).where(eq(sources.key, key)).run()
     tx.delete(browsedSources).where(eq(browsedSources.key, key)).run()
     tx.delete(sourcePrefs).where(eq(sourcePrefs.sourceKey, key)).run()
-    pruneLines(tx)
+    pruneLines(tx, key)
   })
 }
 

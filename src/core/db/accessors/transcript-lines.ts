@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, like, lte, ne, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, gte, like, lt, lte, ne, notInArray, sql } from 'drizzle-orm'
 import { contains } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey } from '../keys'
@@ -72,11 +72,17 @@ const indexedItems = sql`
   )
   select item from indexed where item is not null`
 
-/** Deletes the lines of items that are gone. */
-export function pruneLines(db: Db): void {
+/** Deletes the lines of items that are gone; with a prefix, of those whose keys begin so. */
+export function pruneLines(db: Db, prefix = ''): void {
   const { itemKey } = transcriptLines
   db.delete(transcriptLines)
-    .where(sql`${itemKey} in (${indexedItems} and item not in (select ${items.key} from ${items}))`)
+    .where(
+      and(
+        gte(itemKey, prefix),
+        lt(itemKey, `${prefix}\u{10FFFF}`),
+        notInArray(itemKey, db.select({ key: items.key }).from(items)),
+      ),
+    )
     .run()
 }
 
