@@ -75,8 +75,10 @@ async function file(request, event) {
 }
 
 async function page(request) {
-  const fresh = fetch(request)
   const kept = await (await caches.open(FILES)).match('/')
+  // What is shared stands in the address, and can be longer than hosts take.
+  if (kept && new URL(request.url).pathname === '/share') return kept
+  const fresh = fetch(request)
   if (!kept) return fresh
   const limit = new Promise(resolve => setTimeout(resolve, PAGE_LIMIT_MS))
   const answer = await Promise.race([fresh, limit]).catch(() => undefined)

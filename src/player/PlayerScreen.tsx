@@ -134,9 +134,15 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   }, [isFocused, owner])
 
   const own: PlayerUi = isOwn ? shown : kept.current
-  const { view, masked, study } = own
-  // Shadowing begins with sound, which a reloaded page may not play before it is touched.
-  useKeepOverReload(page, { view, masked, study: study === 'shadow' ? null : study })
+  const { view, masked, study, overlay, lookupWord, lookupBlock } = own
+  useKeepOverReload(page, {
+    view,
+    masked,
+    // Shadowing begins with sound, which a reloaded page may not play before it is touched.
+    study: study === 'shadow' ? null : study,
+    // Of what lies over the player, only a word would have to be found again.
+    ...(overlay === 'lookup' && { overlay, lookupWord, lookupBlock }),
+  })
   const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
   const ui = useScene() && isMaskedByDesign ? { ...own, masked: true } : own
   return { ui, isOnTop: isOwn }

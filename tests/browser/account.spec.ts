@@ -138,6 +138,22 @@ test('the next user finds none of the pages that the last one had open', async (
   await expect(page).toHaveURL('about:blank')
 })
 
+test('who comes back to the device finds their lists there', async ({ page }) => {
+  await openAccount(page, 'sora@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await button(page, '新建列表').click()
+  await page.getByRole('textbox', { name: '列表名' }).fill('路上听')
+  await button(page, '好').click()
+  const list = page.getByText('路上听').locator('visible=true')
+  await expect(list).toBeVisible()
+  await page.evaluate(() => nav.go('H12'))
+  await button(page, '退出登录…').click()
+  await button(page, '退出登录').click()
+  await signIn(page, 'sora@mail.example')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await expect(list).toBeVisible()
+})
+
 test('deletes the account when its address is typed', async ({ page }) => {
   const email = 'nao@mail.example'
   await openAccount(page, email)

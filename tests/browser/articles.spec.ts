@@ -74,6 +74,8 @@ test('an article is read, and then studied word by word', async ({ page }) => {
   await expect(word).toContainText('typhoon')
   await word.getByRole('button', { name: '收藏' }).click()
   await expect(word).toContainText('已收藏')
+  await page.reload()
+  await expect(word).toContainText('typhoon')
   await page.keyboard.press('Escape')
 
   await page.evaluate(() => nav.go('H11'))

@@ -53,6 +53,14 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
 })
 
+test('a text of any length can be shared with the app', async ({ page }) => {
+  await page.goto('/')
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  const text = '灯台が光る。船が帰る。'.repeat(500)
+  await page.goto(`/share?${new URLSearchParams({ text })}`)
+  await expect(page.getByText('已存进摘录')).toBeVisible()
+})
+
 test('covers that were seen are there without a network', async ({ context, page }) => {
   await page.goto('/')
   await page.waitForFunction(() => navigator.serviceWorker.controller)

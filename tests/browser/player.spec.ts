@@ -146,6 +146,20 @@ test('a line is explained for as long as it stands still', async ({ page }) => {
   await expect(explained).toBeHidden()
 })
 
+test('what is chosen before the sound is there shows at once, and is heard then', async ({
+  page,
+}) => {
+  const bringSound = await hold(page, /up\.mp3/)
+  await openEpisode(page, 'up', 'at=5')
+  await button(page, '摊开全文').click()
+  await button(page, /^008/).click()
+  await expect(card(page)).toContainText('008')
+  await button(page, '下一句').click()
+  await expect(card(page)).toContainText('009')
+  bringSound()
+  await expect(card(page)).toContainText('010')
+})
+
 test('nothing below a line moves while it runs', async ({ page }) => {
   await openEpisode(page, 'up', 'at=6')
   await expect(card(page)).toContainText('说话风格')
@@ -336,6 +350,16 @@ test('who stopped at the end of a line finds it standing still after a reload, a
   await button(page, '暂停').waitFor()
   await button(page, '继续播放').waitFor()
   await expect(card(page)).toContainText(line)
+})
+
+test('a word that was looked up is there after a reload', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=6')
+  const word = page.getByTestId('lookup.card')
+  await card(page).getByRole('link').last().click()
+  await expect(word.getByLabel('正在加载')).toBeHidden()
+  const explained = (await word.textContent())!
+  await page.reload()
+  await expect(word).toHaveText(explained)
 })
 
 test('who visits a line of an episode comes back to where they were, and to the silence there', async ({

@@ -162,6 +162,16 @@ test('a video whose site is out of reach says so soon', async ({ page }) => {
   const startedAt = Date.now()
   await expect(page.getByText('视频没加载出来')).toBeVisible()
   expect(Date.now() - startedAt).toBeLessThan(10_000)
+  await leave(page)
+
+  await page.context().setOffline(true)
+  await openVideo(page, 'お知らせのあとの川べり')
+  await expect(page.getByText('视频没加载出来')).toBeVisible()
+  await expect(notice(page, '字幕没拿到')).toBeVisible()
+  await page.context().unroute('https://www.youtube.com/embed/**')
+  await page.context().setOffline(false)
+  await expect(line(page)).toContainText('おはよう')
+  await expect(siteVideo(page)).toBeVisible()
 })
 
 const SUBTITLES = ['雨が降っています。', '傘を持って出かけましょう。', '駅まで歩きます。']

@@ -12,6 +12,7 @@ it.each([
   ['<a title="1 > 0" href=x>続き</a', '続き'],
   ['<a href="x"">続き</a>と"終わり"', '続きと"終わり"'],
   [' <br/> &nbsp; ', ''],
+  ['港\u0001の&#8;朝\u0085', '港の朝'],
   ['前<script src="x.js"/><svg width="1" />後', '前後'],
 ])('draws %j as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)

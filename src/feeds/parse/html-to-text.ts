@@ -44,8 +44,9 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
 
   const endLine = () => {
     if (line === '') return
-    const isUneven = /[^\S ]| {2}/.test(line)
-    const text = (isUneven ? line.replace(/\s+/g, ' ') : line).trim()
+    const isUneven = /[^\S ]| {2}|\p{Cc}/u.test(line)
+    const even = isUneven ? line.replace(/\s+/g, ' ').replace(/\p{Cc}/gu, '') : line
+    const text = even.trim()
     if (text !== '') lines.push(mark + text)
     line = ''
   }

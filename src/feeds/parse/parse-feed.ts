@@ -1,4 +1,5 @@
 import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
+import { cutText } from '@/core/cut-text'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
@@ -230,7 +231,7 @@ const proseOf = (html = '') => htmlToText(html, { leaveOut: NO_PROSE })
 const NO_PROSE = new Set(READINGS)
 const titleOf = (html?: string) => textOf(html) || UNTITLED
 /** A name is one short line, whatever the feed writes into it. */
-const nameOf = (html?: string) => textOf(html).replaceAll('\n', ' ').slice(0, MAX_NAME) || undefined
+const nameOf = (html?: string) => cutText(textOf(html).replaceAll('\n', ' '), MAX_NAME) || undefined
 const timeOf = (date?: string) => (date === undefined ? undefined : feedTime(date))
 const amountOf = (value = -1) => (value >= 0 && value <= MAX_AMOUNT ? value : undefined)
 const kindOf = (items: FeedItem[]) => (items.some(item => item.audioUrl) ? 'podcast' : 'site')

@@ -192,9 +192,11 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
   }
-  const isWhereAsked = (at !== undefined || atMs !== null) && mine.soughtMs === atMs
-  const look = isWhereAsked ? lookAt(item.key, start.ms, { isVisit, plays: playing }) : null
+  const isMoved = mine.soughtMs !== atMs
+  const askedMs = at === undefined ? atMs : isMoved ? table[at]?.begin : start.ms
+  const look = askedMs == null ? null : lookAt(item.key, askedMs, { isVisit, plays: playing })
   usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, look })
+  if (isMoved) endLook(item.key, start.ms)
   const cue = mine.cue < 0 ? start.cue : mine.cue
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing })
   if (playing) {
@@ -294,12 +296,19 @@ export async function seekTo(positionMs: number): Promise<void> {
   }
 }
 
-/** Has an item that is still being opened begin at this line. False where it isn't being opened. */
-export function beginAt(itemKey: ItemKey, { index: cue, begin }: StudyCue): boolean {
+/**
+ * Has an item that is still being opened begin at this place, and play from there or go on as it
+ * was to. False where it isn't being opened.
+ */
+export function beginAt(
+  itemKey: ItemKey,
+  { index: cue, begin }: Pick<StudyCue, 'index' | 'begin'>,
+  plays = opening?.plays,
+): boolean {
   if (opening?.item.key !== itemKey) return false
-  Object.assign(opening, { soughtMs: begin, cue, plays: true } satisfies Partial<Opening>)
+  Object.assign(opening, { soughtMs: begin, cue, plays } satisfies Partial<Opening>)
   if (usePlayback.getState().itemKey === itemKey) {
-    usePlayback.setState({ positionMs: begin, loading: true })
+    usePlayback.setState({ positionMs: begin, loading: plays })
   }
   useNowPlaying.getState().set({ itemKey, cue })
   tellPlaying()

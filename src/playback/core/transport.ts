@@ -52,18 +52,21 @@ function startPass({ playback }: TransportView) {
   usePlayerRun.setState({ pass: on && count !== 1 ? 1 : 0, word: 0 })
 }
 
+/** What follows the lines may be there before the sound, and knows no place then. */
+const loadedLive = ({ item }: TransportView) => (loadedKey() === item.key ? liveOf(item.key) : null)
+
 const lineOfIndex = ({ cues }: TransportView, index: number) =>
   cues.find(cue => cue.index === index)
 
 function step(view: TransportView, mode: TransportMode, by: -1 | 1) {
   if (mode === 'queue') useQueue.getState().step(by)
   else if (!view.demo) {
-    const controller = liveOf(view.item.key)?.controller
-    if (!controller) {
+    const live = loadedLive(view)
+    if (!live) {
       const line = view.cue && lineOfIndex(view, view.cue.index + by)
       if (line) transport.jump(view, mode, line.index)
-    } else if (by < 0) controller.prev()
-    else controller.next()
+    } else if (by < 0) live.controller.prev()
+    else live.controller.next()
   } else if (view.cue) {
     const indexes = demoCues(view.item.key).map(({ index }) => index)
     const next = indexes[indexes.indexOf(view.cue.index) + by]
@@ -102,20 +105,23 @@ export const transport = {
       return
     }
     const { key } = view.item
-    const live = liveOf(key)
-    if (live && loadedKey() === key) {
+    const live = loadedLive(view)
+    if (live) {
       live.controller.jump(live.cues.findIndex(cue => cue.index === index))
       return
     }
     const line = lineOfIndex(view, index)
-    if (!line || !beginAt(key, line)) playInPlace(key, { at: index })
+    if (!line || !beginAt(key, line, true)) playInPlace(key, { at: index })
   },
 
   seek(view: TransportView, mode: TransportMode, ms: number) {
     if (mode === 'queue') return
     if (!view.demo) {
-      const { itemKey } = usePlayback.getState()
-      if (itemKey === view.item.key) seekQuietlyTo(Math.max(0, ms))
+      const { key } = view.item
+      if (usePlayback.getState().itemKey !== key) return
+      const line = view.cues[lastBegun(view.cues, ms)]
+      const isShown = line && beginAt(key, { index: line.index, begin: ms })
+      if (!isShown) seekQuietlyTo(Math.max(0, ms))
       return
     }
     const cues = demoCues(view.item.key).sort((a, b) => a.begin - b.begin)
@@ -129,7 +135,7 @@ export const transport = {
   replay(view: TransportView, mode: TransportMode) {
     if (!view.demo) {
       const { key } = view.item
-      const live = loadedKey() === key ? liveOf(key) : null
+      const live = loadedLive(view)
       if (live) live.controller.replay()
       else if (view.cue) playInPlace(key, { at: view.cue.index, isVisit: true })
       return

@@ -3,7 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { playItem } from '@/playback/core/playback'
+import { beginAt, pausePlayback, playItem } from '@/playback/core/playback'
 import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
@@ -56,6 +56,11 @@ export function jumpToCue({ demo, item, cues, playback }: PlayerView, index: num
     return
   }
   const at = cues.findIndex(cue => cue.index === index)
+  const line = cues[at]
+  if (line && beginAt(item.key, line)) {
+    pausePlayback()
+    return
+  }
   playItem(item.key, { cues, at, autoplay: false }).catch(error => {
     console.warn('[Tavolin] 没跳到这一句：', logReason(error))
     const { itemKey, error: kind } = usePlayback.getState()

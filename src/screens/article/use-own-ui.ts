@@ -1,5 +1,6 @@
-import { useIsFocused } from 'expo-router'
+import { useIsFocused, useRoute } from 'expo-router'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { ARTICLE_UI_DEFAULT, type ArticleStart, type ArticleUi, useArticleUi } from './article-ui'
 import type { ArticlePageProps } from './types'
 
@@ -22,6 +23,8 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
       explainLine: overlay === 'explain' ? line : null,
     }
   })
+  const { key: page } = useRoute()
+  const [reloaded] = useState(() => keptOverReload<Partial<ArticleUi>>(page))
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
   const ownLine = useRef(start.line)
@@ -32,6 +35,7 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
     if (!hasEntered.current) {
       enter(key, start)
       if (lineAtStart !== undefined) set({ line: lineAtStart, pass: 0, revealed: null })
+      if (reloaded) set(reloaded)
     } else if (current !== key) {
       enter(key, {
         line: ownLine.current,
@@ -49,5 +53,13 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
   useEffect(() => {
     if (isOwn) ownLine.current = shared.line
   })
-  return isOwn ? { ...shared, isOwn } : { ...ARTICLE_UI_DEFAULT, ...start, isOwn }
+  const own = isOwn ? shared : { ...ARTICLE_UI_DEFAULT, ...start }
+  useKeepOverReload(page, sheetOf(own))
+  return { ...own, isOwn }
+}
+
+/** What lies over the text and would have to be found again. */
+function sheetOf({ overlay, line, word, explainLine }: ArticleUi): Partial<ArticleUi> | null {
+  if (overlay === 'lookup') return { overlay, line, word }
+  return overlay === 'explain' ? { overlay, explainLine } : null
 }

@@ -59,10 +59,11 @@ export function SavedScreen() {
     onSwitch: next => show(nextState(state, next, { isScene, isLinesAsked: isLinesAsked() })),
   })
   useClipsAsk(() => show({ book: 'clips', overlay: null }))
-  // Read later, the lists would push down what is on show.
+  const hasLists = usePlaylists(({ loaded }) => loaded)
+  // Read later, the lists would push down what is on show. Those of the next user have yet to be.
   useLayoutEffect(() => {
-    if (!isScene) playlists.get()
-  }, [isScene])
+    if (!isScene && !hasLists) playlists.get()
+  }, [isScene, hasLists])
   const counts = useCounts()
   const longestList = usePlaylists(({ lists }) => Math.max(...lists.map(({ keys }) => keys.length)))
   const rowCount = book === 'playlists' ? longestList : counts[book]

@@ -1,9 +1,11 @@
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem } from '@/core/db/live-queries'
 import { useStudyLang } from '@/core/lang/current'
 import { languageName } from '@/core/lang/language-name'
 import type { IconName } from '@/design/icons/Icon'
+import { network } from '@/platform/network'
 import { openVideo } from '@/playback/core/item-display'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
@@ -19,6 +21,11 @@ export function VideoState({ view }: { view: PlayerView }) {
   const { phase, video } = useYtVideo()
   const studied = useStudyLang()
   const item = useItem(itemKey)
+  const hasFailed = phase === 'failed'
+  useEffect(
+    () => (hasFailed ? network.onReturn(() => retry(itemKey)) : undefined),
+    [hasFailed, itemKey],
+  )
   const outside = (
     <Action
       icon="external"

@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
+import { network } from '@/platform/network'
 import { holderOrigin, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
-import { resumePlayback } from '@/playback/core/playback'
-import { usePlayback } from '@/playback/core/playback-store'
+import { playItem, resumePlayback } from '@/playback/core/playback'
+import { showError, usePlayback } from '@/playback/core/playback-store'
 import { embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
 import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
@@ -48,7 +50,15 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
     return () => closeYoutube(itemKey)
   }, [itemKey])
   const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
-  if (hasFailed && state !== 'ready') {
+  const isLost = hasFailed && state !== 'ready'
+  useEffect(() => {
+    if (!isLost) return
+    return network.onReturn(() => {
+      setState('loading')
+      playItem(itemKey, { autoplay: false }).catch(showError)
+    })
+  }, [isLost, itemKey])
+  if (isLost) {
     return (
       <VideoRoom label={title}>
         <FrameMessage
@@ -65,13 +75,20 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
   }
   return (
     <VideoRoom>
-      <WebView
-        ref={page}
-        address={embedUrl(videoId, holderOrigin())}
-        title={title}
-        onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
-        onMessage={player.receive}
-      />
+      <View style={[StyleSheet.absoluteFill, state !== 'ready' && styles.unseen]}>
+        <WebView
+          ref={page}
+          address={embedUrl(videoId, holderOrigin())}
+          title={title}
+          onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
+          onMessage={player.receive}
+        />
+      </View>
     </VideoRoom>
   )
 }
+
+const styles = StyleSheet.create({
+  /** It may yet turn out to be the browser's own page about an error. */
+  unseen: { opacity: 0 },
+})
