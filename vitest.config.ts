@@ -11,5 +11,6 @@ export default defineConfig({
     include: ['{src,services,scripts,tests/world}/**/*.test.{ts,tsx}'],
     // Some read whole dictionaries, which takes a busy machine its time.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 })

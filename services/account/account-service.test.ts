@@ -118,7 +118,7 @@ it('strangers, who may ask for codes too, use up no try of the owner', async () 
   expect((await verify('a@b.c', code)).status).toBe(200)
 })
 
-it('not even many networks get to a code by trying', { timeout: 60_000 }, async () => {
+it('not even many networks get to a code by trying', async () => {
   let wrong = 0
   for (let n = 0; n < 60; n++) {
     visitor = strangerNo(n)
@@ -146,9 +146,7 @@ it('each network can ask 200 times an hour, signed in or not', async () => {
   expect((await ask('/auth/v1/otp')).status).toBe(400)
 })
 
-it('a password counts once its mail was read, and can be tried ten times', {
-  timeout: 60_000,
-}, async () => {
+it('a password counts once its mail was read, and can be tried ten times', async () => {
   const signUp = (password: string) => post('/auth/v1/signup', { email: 'a@b.c', password })
   const withPassword = (password: string) =>
     post('/auth/v1/token?grant_type=password', { email: 'a@b.c', password })
@@ -169,9 +167,7 @@ it('a password counts once its mail was read, and can be tried ten times', {
   expect(tries).toEqual([...Array(10).fill(400), 429])
 })
 
-it("a stranger's password for an address never becomes that of its reader", {
-  timeout: 60_000,
-}, async () => {
+it("a stranger's password for an address never becomes that of its reader", async () => {
   const signUp = (password: string) => post('/auth/v1/signup', { email: 'a@b.c', password })
   await signUp('password of eve')
   now += MINUTE
@@ -197,9 +193,7 @@ it('a lost reply costs no session, a stolen token ends it', async () => {
   expect((await ask('GET', '/auth/v1/user', undefined, third.access_token)).status).toBe(403)
 })
 
-it('a new password ends all other sessions, and one that lies unused ends some day', {
-  timeout: 60_000,
-}, async () => {
+it('a new password ends all other sessions, and one that lies unused ends some day', async () => {
   const [here, there] = [await signIn('a@b.c'), await signIn('a@b.c')]
   const isIn = async (token: string) =>
     (await ask('GET', '/auth/v1/user', undefined, token)).status === 200

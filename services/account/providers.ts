@@ -1,7 +1,8 @@
-import { createHash, randomBytes, randomUUID } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { createRemoteJWKSet, jwtVerify } from 'jose'
 import { isRecord } from '@/core/is-record'
 import { Refusal } from './refusal'
+import { newSecret } from './sessions'
 import { readEmail } from './users'
 
 /** Another service on whose page users can sign in: an OpenID provider that knows this host. */
@@ -22,8 +23,6 @@ type SignedIn = Waiting & { email: string }
 const WITHIN_MS = 600_000
 /** Where the phone app waits for its answer. */
 const APP_REDIRECT = 'tavolin://auth/callback'
-
-const newSecret = () => randomBytes(32).toString('base64url')
 
 /** Signing in on other services' pages (OAuth with PKCE on the side of the app). */
 export function providerSignIn(providers: Providers, now: () => number) {

@@ -15,7 +15,7 @@ export type Session = {
 }
 
 const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')
-const newSecret = () => randomBytes(32).toString('base64url')
+export const newSecret = () => randomBytes(32).toString('base64url')
 
 export function openSession(db: Database, user: User, now: number) {
   const id = randomUUID()

@@ -1,5 +1,6 @@
 import { type IncomingMessage, request as requestHttp } from 'node:http'
 import { request as requestHttps } from 'node:https'
+import { isOnHosts } from '@/core/net/host-names'
 import { checkedLookup, checkLiteral, isPublicAddress, type Resolve } from './addresses'
 import { RelayError } from './relay-error'
 
@@ -78,8 +79,7 @@ function redirected(request: FarRequest, { statusCode = 0, headers }: IncomingMe
 }
 
 function standInFor({ hostname }: URL, standIns: Reach['standIns']) {
-  for (const [domain, server] of standIns)
-    if (hostname === domain || hostname.endsWith(`.${domain}`)) return server
+  for (const [domain, server] of standIns) if (isOnHosts(hostname, [domain])) return server
   return null
 }
 

@@ -89,9 +89,7 @@ it('each account sees its own data only, and finds it again', async () => {
   expect([statusOf(phone).email, traces(phone)]).toEqual(['anna@a.b', ANNA])
 })
 
-it('the end of the app in the middle of a switch leaves the data of one owner, whole', {
-  timeout: 60_000,
-}, async () => {
+it('the end of the app in the middle of a switch leaves the data of one owner, whole', async () => {
   const byOwner: Record<string, object> = { 'anna@b.b': ANNA, 'ben@b.b': BEN }
   const phone = await makePhone(host)
   for (const [email, { words, speed }] of Object.entries({ 'anna@b.b': ANNA, 'ben@b.b': BEN })) {
@@ -240,6 +238,17 @@ it.each([
   expect([phone.app.seen.sync.state, words(phone)]).toEqual(['ok', ['mine']])
 })
 
+it('who comes back after weeks goes on at once, unless the service stays out of reach', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('back@a.b')
+  phone.now += 30 * DAY_MS
+  phone.isOnline = false
+  await phone.open()
+  expect(statusOf(phone).status).toBe('signedIn')
+  await phone.app.account.recheck().catch(() => {})
+  expect(statusOf(phone)).toMatchObject({ status: 'signedOut', problem: 'unverified' })
+})
+
 it('a reply that comes after the account changed concerns nobody', async () => {
   const phone = await makePhone(host)
   const { account, signInAs } = await phone.open()
@@ -331,9 +340,7 @@ const holds = ({ db }: Phone, text: string) =>
       JSON.stringify(db.all(sql`select * from ${sql.identifier(name)}`)).includes(text),
     )
 
-it('a clearing that the end of the app breaks off is finished, and spares who comes next', {
-  timeout: 60_000,
-}, async () => {
+it('a clearing that the end of the app breaks off is finished, and spares who comes next', async () => {
   const phone = await makePhone(host)
   await endAtEveryStep(
     phone,
@@ -376,9 +383,7 @@ it('who signs in while the last user is still being cleared waits, and stays', a
   await vi.waitFor(() => expect(holds(phone, 'old')).toBe(false))
 })
 
-it('a deletion whose end the app did not hear of is finished on the device', {
-  timeout: 60_000,
-}, async () => {
+it('a deletion whose end the app did not hear of is finished on the device', async () => {
   const phone = await makePhone(host)
   await endAtEveryStep(
     phone,

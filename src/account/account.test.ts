@@ -71,4 +71,4 @@ it('opens the gate, syncs by itself, manages the account, and closes the gate', 
   expect(await app.deleteAccount(' Live@a.b')).toMatchObject({ ok: true })
   expect([app.needLogin(), app.savedWordsList(app.db)]).toEqual([true, []])
   expect(app.useAccount.getState()).toMatchObject({ status: 'signedOut', userId: null })
-}, 20_000)
+})

@@ -1,4 +1,4 @@
-import { timeOfDay } from '@/core/labels'
+import { daysAgo, timeOfDay } from '@/core/labels'
 import type { Device } from './devices'
 import type { SignInMethod } from './session'
 import type { SyncStatus } from './sync/sync'
@@ -39,8 +39,7 @@ export function syncedAtText(at: number | null, now = Date.now()): string {
   if (at === null) return '—'
   const date = new Date(at)
   const time = timeOfDay(at)
-  const isToday = date.toDateString() === new Date(now).toDateString()
-  return isToday ? time : `${date.getMonth() + 1} 月 ${date.getDate()} 日 ${time}`
+  return daysAgo(at, now) === 0 ? time : `${date.getMonth() + 1} 月 ${date.getDate()} 日 ${time}`
 }
 
 /** How long ago a device was last seen; empty when that can't be told. */

@@ -1,4 +1,4 @@
-import { DAY_MS } from '@/core/day'
+import { DAY_MS, isWithin } from '@/core/day'
 import type { AccountStatus } from '@/core/gate/account-state'
 import { isRecord } from '@/core/is-record'
 import { queue } from '@/platform/queue'
@@ -11,7 +11,7 @@ const METHOD_KEY = 'account-method'
 
 /** A token that ends sooner than this is renewed before it is used. */
 const RENEW_BEFORE_MS = 60_000
-/** How long an account counts without a word from the service. */
+/** How long an account counts while the service can't be reached. */
 const CONFIRM_WITHIN_MS = 7 * DAY_MS
 
 export type SignInMethod = NonNullable<AccountStatus['method']>
@@ -48,6 +48,8 @@ export function createSession({ service, store, now, onChange }: SessionParts) {
   let account: AccountRecord | null = null
   /** Another one for everybody who signs in or out. */
   let run = 0
+  /** Who hasn't opened the app for weeks has not been cut off: only a question in vain tells that. */
+  let askedInVain = false
   /** A refresh token is good for one use. */
   const renewing = singleRun(renew)
   const inTurn = queue()
@@ -76,7 +78,8 @@ export function createSession({ service, store, now, onChange }: SessionParts) {
   function problem(): AccountStatus['problem'] {
     if (!account) return null
     if (!account.tokens) return 'expired'
-    return Math.abs(now() - account.confirmedAt) > CONFIRM_WITHIN_MS ? 'unverified' : null
+    const isConfirmed = isWithin(CONFIRM_WITHIN_MS, account.confirmedAt, now())
+    return askedInVain && !isConfirmed ? 'unverified' : null
   }
 
   async function exchange(refreshToken: string) {
@@ -162,8 +165,14 @@ export function createSession({ service, store, now, onChange }: SessionParts) {
     },
     /** Has the service confirm that the session is good. */
     async confirm(): Promise<void> {
-      const user = readUser(await request('GET', '/auth/v1/user'))
-      if (account) await change({ ...account, email: user.email, confirmedAt: now() })
+      try {
+        const user = readUser(await request('GET', '/auth/v1/user'))
+        askedInVain = false
+        if (account) await change({ ...account, email: user.email, confirmedAt: now() })
+      } catch (error) {
+        askedInVain = true
+        throw error
+      }
     },
     /**
      * Signs out on this device, the stored session first. Gives the way to a last token, with

@@ -95,7 +95,7 @@ it('a new address confirms its password once, an old one sets a new one', async 
   await account.session.request('PUT', '/auth/v1/user', { body: { password: 'battery staple' } })
   await account.signOut(false)
   expect(await signIn.withPassword(email, 'battery staple')).toEqual({ ok: true })
-}, 60_000)
+})
 
 it('a code is sent once a minute, and a wrong one says so', async () => {
   const phone = await open()
@@ -125,6 +125,17 @@ it('who looked for the code while the phone ended the app can still type it', as
   expect(host.codeFor('late@a.b')).toBe(code)
   expect(await signIn.withCode('late@a.b', code, 'email')).toEqual({ ok: true })
   expect(signIn.addressWithCode()).toBeUndefined()
+})
+
+it.each([
+  ['was sent too long ago', 600_000],
+  ['was sent by a clock that has been set back since', -86_400_000],
+])('nobody is kept waiting for a code that %s', async (_, passedMs) => {
+  const phone = await open()
+  await phone.app.signIn.sendCode(`gone${passedMs}@a.b`)
+  phone.now += passedMs
+  await phone.open()
+  expect(phone.app.signIn.addressWithCode()).toBeUndefined()
 })
 
 it("signs in on another service's page", async () => {

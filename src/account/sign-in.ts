@@ -1,15 +1,14 @@
 import { toBase64url } from '@exodus/bytes/base64.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { sha256Bytes } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
-import { logReason } from '@/core/net/net-error'
 import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
 import type { Account } from './account-engine'
 import { failureText } from './messages'
 import { isGoodPassword } from './passwords'
+import { createSentCodes } from './sent-codes'
 import { type Service, ServiceError } from './service'
 import type { SignInMethod } from './session'
 
@@ -42,9 +41,6 @@ const PROVIDER_LABEL: Record<Provider, string> = { google: 'Google', azure: 'Mic
 export const CODE_LENGTH = 6
 /** Between two codes for one address. */
 export const RESEND_SEC = 60
-/** How long somebody may look for a code. */
-const CODE_LASTS_MS = 600_000
-const CODES_KEY = 'account.codes'
 
 const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
 
@@ -58,36 +54,8 @@ export function createSignIn(
   db: Db,
   now: () => number,
 ) {
+  const codes = createSentCodes(db, now)
   let providerRun: Promise<ProviderResult> | null = null
-
-  /** The codes of this run of the app: a phone may end it while somebody looks into the mailbox. */
-  const known = new Set<string>()
-
-  /** When the last code went to each address, so that going back and forth asks for no new one. */
-  function codesSent(): Record<string, number> {
-    const stored = storedCodes()
-    const fresh = Object.entries(isRecord(stored) ? stored : {}).filter(
-      (code): code is [string, number] => now() - Number(code[1]) < CODE_LASTS_MS,
-    )
-    return Object.fromEntries(fresh)
-  }
-  function storedCodes(): unknown {
-    try {
-      return kvGet(db, CODES_KEY)
-    } catch {
-      return null
-    }
-  }
-  /** Without a time, it is forgotten. */
-  function note(sent: string, at?: number): void {
-    known.add(sent)
-    const { [sent]: _, ...others } = codesSent()
-    try {
-      kvSet(db, CODES_KEY, at === undefined ? others : { ...others, [sent]: at })
-    } catch (error) {
-      console.warn('[Tavolin] 验证码发过了没记上：', logReason(error))
-    }
-  }
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
     return (await account.enter(reply, method))
@@ -104,18 +72,14 @@ export function createSignIn(
   async function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
     const email = cleanEmail(address)
     const sent = `${purpose} ${email}`
-    const at = codesSent()[sent] ?? 0
+    const at = codes.timeOf(sent) ?? 0
     const waitSec = RESEND_SEC - Math.floor((now() - at) / 1000)
-    if (waitSec > 0 && waitSec <= RESEND_SEC) return { ok: true, waitSec }
-    // Another one would make it worthless.
-    if (at > 0 && !known.has(sent)) {
-      known.add(sent)
-      return { ok: true, waitSec: 0 }
-    }
+    if (waitSec > 0) return { ok: true, waitSec }
+    if (codes.isFromEarlierRun(sent)) return { ok: true, waitSec: 0 }
     try {
       const more = { email: { create_user: true }, signup: { type: 'signup' }, recovery: {} }
       await service.call('POST', PATHS[purpose], { body: { email, ...more[purpose] } })
-      note(sent, now())
+      codes.note(sent, now())
       return { ok: true, waitSec: RESEND_SEC }
     } catch (error) {
       return { ok: false, message: failureText(error) }
@@ -131,7 +95,7 @@ export function createSignIn(
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
     const identities = isRecord(reply) ? reply.identities : null
     if (Array.isArray(identities) && identities.length === 0) return { ok: false, message: wrong }
-    note(`signup ${email}`, now())
+    codes.note(`signup ${email}`, now())
     return { ok: 'codeSent', waitSec: RESEND_SEC }
   }
 
@@ -183,20 +147,20 @@ export function createSignIn(
     sendCode,
 
     /** Where somebody may be looking for a code right now. */
-    addressWithCode: (): string | undefined => Object.keys(codesSent()).at(-1)?.split(' ')[1],
+    addressWithCode: codes.lastAddress,
 
     async withCode(address: string, code: string, purpose: CodePurpose): Promise<CodeCheck> {
       const email = cleanEmail(address)
       const sent = `${purpose} ${email}`
-      const at = codesSent()[sent]
+      const at = codes.timeOf(sent)
       // Used up, it is of no use to anybody: the next sign-in needs another one.
-      note(sent)
+      codes.note(sent)
       try {
         const body = { type: purpose, email, token: code.trim() }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {
-        note(sent, at)
+        codes.note(sent, at)
         const message = failureText(error)
         const isRefused = error instanceof ServiceError && error.kind === 'refused'
         const isChecked = isRefused && error.status !== 429

@@ -3,6 +3,7 @@ import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import type { Clip } from '@/core/db/accessors/clips'
 import { useClipFolders, useClips } from '@/core/db/live-queries'
 import { dateLabel, joinDot } from '@/core/labels'
+import { hostOf } from '@/core/net/host-names'
 import { t } from '@/core/ui-lang/ui-lang'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
@@ -56,8 +57,6 @@ const OWN_SOURCES: Readonly<Record<string, string>> = {
   [SHARE_SOURCE]: '分享',
   [TYPED_SOURCE]: '手动输入',
 }
-
-const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).hostname : '')
 
 export function clipSource({ url, title }: Pick<Clip, 'url' | 'title'>): ClipSource {
   const ownWord = OWN_SOURCES[url]

@@ -4,6 +4,7 @@ import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { clipItemKey } from '@/core/db/keys'
 import { items, progress } from '@/core/db/schema'
+import { isWebAddress } from '@/platform/opener/types'
 
 // Pieces of text that the user keeps for study.
 
@@ -16,7 +17,7 @@ export const TYPED_SOURCE = `${APP_SOURCE}typed`
 /** In UTF-16 units. */
 export const CLIP_MAX_CHARS = 2000
 
-export const isWebSource = (url: string): boolean => /^https?:\/\//i.test(url)
+export const isWebSource = isWebAddress
 
 export function cleanClipText(text: string): string {
   const clean = tidyText(text)

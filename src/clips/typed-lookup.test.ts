@@ -13,9 +13,7 @@ import { emptyFiles } from '@/platform/files/empty-files'
 import { convertTyped } from './typed-lookup'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 vi.mock('@/analysis/setup', { spy: true })
 
 beforeEach(async () => {

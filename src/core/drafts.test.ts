@@ -6,9 +6,7 @@ import { draftOf, keepDraft, writeDrafts } from './drafts'
 import { resetAllStores, resetUserStores } from './state/create-store'
 import { useFrozenStore } from './state/frozen'
 
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 beforeEach(() => {
   vi.useFakeTimers()

@@ -4,6 +4,7 @@ import {
   elapsedText,
   episodeLabel,
   itemStatus,
+  liveTitle,
   liveWords,
   type PrepStatus,
   refreshedLabel,
@@ -113,4 +114,13 @@ it.each([
   expect(liveWords(designed)).toBe(designed)
   setScene(false)
   expect(liveWords(designed)).toBe(live)
+})
+
+it.each([
+  [null, '雨の日', '雨の日'],
+  [12, '雨の日', '#12 雨の日'],
+  [12, '「雨」の日', '#12「雨」の日'],
+  [12, '#12 雨の日', '#12 雨の日'],
+])('episode %s "%s" is shown as "%s"', (episode, title, expected) => {
+  expect(liveTitle({ episode, title })).toBe(expected)
 })

@@ -82,6 +82,18 @@ export function lengthText(minutes: number): string {
   return minutes % 60 ? `${hours} ${minutes % 60} 分` : hours
 }
 
+/** For what the app can't read of itself or its device. */
+export const UNKNOWN = '读不到'
+
+const MB = 1_000_000
+const GB = 1000 * MB
+
+export function sizeText(bytes: number | null): string {
+  if (bytes === null) return UNKNOWN
+  if (bytes < GB) return `${Math.round(bytes / MB)} MB`
+  return `${(Math.round(bytes / (GB / 10)) / 10).toFixed(1)} GB`
+}
+
 /** Those parts that there are: "听到 12:34 · 30 分". */
 export const joinDot = (...parts: (string | null | undefined | false | 0)[]): string =>
   parts.filter(Boolean).join(' · ')
@@ -96,6 +108,14 @@ export type LabelledItem = {
 export function episodeLabel({ episode, publishedAt }: LabelledItem): string {
   if (episode != null) return `#${episode}`
   return publishedAt == null ? '' : monthDay(publishedAt)
+}
+
+/** The title with the episode's number, unless it begins with it already. */
+export function liveTitle({ title, episode }: { title: string; episode: number | null }): string {
+  const number = `#${episode}`
+  if (episode === null || title.startsWith(number)) return title
+  // Opening brackets bring their own space along.
+  return /^[「『（【〈《]/.test(title) ? number + title : `${number} ${title}`
 }
 
 /** How far an item is on its way to being studied. */

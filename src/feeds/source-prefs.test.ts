@@ -18,9 +18,7 @@ vi.mock('@/platform/notifications', () => ({
     requestPermission: () => phone.answer(),
   },
 }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const NOW = 100 * DAY_MS
 

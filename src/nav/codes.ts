@@ -376,6 +376,13 @@ export const TAB_OF: { readonly [Code in ScreenCode]?: TabName } = Object.fromEn
   [...HAS_TAB_BAR].map(code => [code, SCREENS[code].tab]),
 )
 
+/** The first pages of the tabs. */
+export const TAB_ROOT_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
+  'today',
+  'subs',
+  'saved',
+])
+
 /** Routes whose address ends in an item's id. */
 export const ID_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
   'source',

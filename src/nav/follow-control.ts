@@ -1,8 +1,8 @@
 import { useGate } from '@/core/gate/gate'
 import { OVERLAY_ON } from '@/registry'
-import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type ScreenCode } from './codes'
+import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
 import type { GivenParams } from './href'
-import { go, replaceTo, requestSwitch, returnTo, TAB_ROOT_ROUTES, toRoot } from './navigate-ops'
+import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
 
 type Operation =
   | 'returnTo'

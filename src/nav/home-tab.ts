@@ -1,4 +1,4 @@
-import { DEFAULT_ROUTE, ROUTE_DEFAULT, type RouteName } from './codes'
+import { DEFAULT_ROUTE, ROUTE_DEFAULT, type RouteName, TAB_ROOT_ROUTES } from './codes'
 
 // In a browser most pages open in any tab, and their addresses don't say in which. One that is opened
 // by its address gets the tab where it lies by itself. The router reads the address as soon as its
@@ -14,7 +14,8 @@ function addTab(): void {
 }
 
 /** Null for pages that lie in one tab only, or in none. */
-function homeTab(route: string) {
-  const isShared = Object.hasOwn(ROUTE_DEFAULT, route) && !/^(today|subs|saved)$/.test(route)
-  return isShared ? DEFAULT_ROUTE[ROUTE_DEFAULT[route as RouteName]].tab : null
+function homeTab(name: string) {
+  if (!Object.hasOwn(ROUTE_DEFAULT, name)) return null
+  const route = name as RouteName
+  return TAB_ROOT_ROUTES.has(route) ? null : DEFAULT_ROUTE[ROUTE_DEFAULT[route]].tab
 }

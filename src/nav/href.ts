@@ -47,12 +47,10 @@ export const DEFAULT_HREF = Object.fromEntries(
   SCREEN_CODES.map(code => [code, hrefOf(code, {}, { tab: DEFAULT_ROUTE[code].tab })]),
 ) as Readonly<Record<ScreenCode, string>>
 
-const TAB_ROOT = { today: 'H01', subs: 'H49', saved: 'H42' } as const
-
 /** Where a page leads back to when none lies below it: the first page of its tab. */
 export const PARENT_HREF = Object.fromEntries(
   Object.entries(ROUTE_DEFAULT).map(([route, code]) => {
     const tab = DEFAULT_ROUTE[code].tab ?? 'today'
-    return [route, hrefOf(TAB_ROOT[tab], {}, { tab })]
+    return [route, hrefOf(ROUTE_DEFAULT[tab], {}, { tab })]
   }),
 ) as Readonly<Record<RouteName, string>>

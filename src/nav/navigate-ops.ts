@@ -6,6 +6,7 @@ import {
   ROUTE_OF,
   type RouteName,
   type ScreenCode,
+  TAB_ROOT_ROUTES,
   type TabName,
 } from './codes'
 import { type GivenParams, hrefOf, PARENT_HREF, tabHref } from './href'
@@ -23,13 +24,6 @@ import { useScreen } from './screen-store'
 
 // Screens move by code. The hint tells a screen that is being opened which code is meant, a switch
 // request tells one that is already open.
-
-/** The first pages of the tabs. */
-export const TAB_ROOT_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
-  'today',
-  'subs',
-  'saved',
-])
 
 /** A second tap on the same control within this time belongs to the first. */
 const SAME_TAP_MS = 400

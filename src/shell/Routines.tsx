@@ -40,28 +40,27 @@ const ROUTINES = {
 
 /** What goes on beside the screens for as long as the app runs. */
 export function Routines() {
-  useTelemetry(!useFrozen())
+  const isFrozen = useFrozen()
   return (
     <>
-      <ScreenWatch />
       {Object.entries(ROUTINES).map(([name, useRoutine]) => (
         <Routine key={name} name={name} useRoutine={useRoutine} />
       ))}
+      {!isFrozen && <Telemetry />}
     </>
   )
 }
 
-/** Tells the telemetry which screen is open. */
-function ScreenWatch(): null {
-  const route = useSegments().join('/')
-  useEffect(() => enterScreen(route), [route])
+function Routine({ name, useRoutine }: { name: string; useRoutine: () => void }): null {
+  useRoutine()
+  useTraceAfter(`${name} 排好`)
   return null
 }
 
-type RoutineProps = { name: string; useRoutine: (enabled: boolean) => void }
-
-function Routine({ name, useRoutine }: RoutineProps): null {
-  useRoutine(true)
-  useTraceAfter(true, `${name} 排好`)
+/** Counts what is used, and on which screen. */
+function Telemetry(): null {
+  const route = useSegments().join('/')
+  useEffect(() => enterScreen(route), [route])
+  useTelemetry()
   return null
 }

@@ -25,12 +25,7 @@ vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
 vi.mock('@/nav/navigate-ops', () => ({}))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
-
-// Each test loads a good part of the app anew.
-vi.setConfig({ testTimeout: 30_000 })
+vi.mock('@/core/db/open')
 
 /** A new process over the files that the last one left. */
 async function startApp() {

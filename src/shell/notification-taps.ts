@@ -5,7 +5,7 @@ import type { NoticeTap } from '@/platform/notifications/types'
 import { useRoutine } from './use-routine'
 
 /** Opens what a tapped notice tells of. */
-export const useNotificationTaps = (enabled: boolean) => useRoutine(enabled, startTaps)
+export const useNotificationTaps = () => useRoutine(startTaps)
 
 const startTaps = () => notifications.onTap(openNotification)
 

@@ -11,9 +11,7 @@ import { toRoot } from '@/nav/navigate-ops'
 import { useClipsTab } from '@/screens/saved/saved-state'
 import { receiveShare } from './share-inbox'
 
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 vi.mock('@/nav/navigate-ops', () => ({ toRoot: vi.fn() }))
 
 const PAGE = 'https://a.example/1'

@@ -15,7 +15,7 @@ import { useRoutine } from './use-routine'
 export const SHARE_NOTICE = { noText: '没有选中文字：先选一段再分享' } as const
 
 /** Keeps text that other apps share as clips. */
-export const useShareInbox = (enabled: boolean) => useRoutine(enabled, startInbox)
+export const useShareInbox = () => useRoutine(startInbox)
 
 const startInbox = () => shares.listen(receiveShare)
 

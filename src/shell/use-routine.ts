@@ -1,18 +1,17 @@
 import { useEffect } from 'react'
 
 /**
- * Something that goes on beside the screens while `enabled`. `start` returns the way to stop it.
- * The app goes on without a routine that can't start.
+ * Something that goes on beside the screens. `start` returns the way to stop it. The app goes on
+ * without a routine that can't start.
  */
-export function useRoutine(enabled: boolean, start: () => () => void): void {
+export function useRoutine(start: () => () => void): void {
   useEffect(() => {
-    if (!enabled) return
     try {
       return start()
     } catch (error) {
       console.warn('[Tavolin] 有一项后台工作没开始：', error)
     }
-  }, [enabled, start])
+  }, [start])
 }
 
 /** Runs `work` once the start of the app has left it time. Returns the way to call it off. */

@@ -16,9 +16,7 @@ import { createRunner } from './runner'
 import { findShared, shareTranscript } from './share'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 vi.mock('./share', { spy: true })
 
 const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,000\n${text}\n`

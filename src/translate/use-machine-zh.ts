@@ -1,18 +1,25 @@
 import { useEffect, useState } from 'react'
 import { mt, mtPair } from './mt'
 
+export type MachineZh = {
+  zh?: string
+  /** It has been asked for, and there is no answer yet. */
+  isComing: boolean
+}
+
 /** A line in Chinese, by machine; null asks for none. */
-export function useMachineZh(text: string | null): string | undefined {
-  const [known, setKnown] = useState<{ text: string; zh: string }>()
+export function useMachineZh(text: string | null): MachineZh {
+  const [known, setKnown] = useState<{ text: string; zh?: string }>()
   useEffect(() => {
     if (text === null) return
     let isWanted = true
     mt.translate({ task: 'translate', text, ...mtPair() }).then(answer => {
-      if (isWanted && 'text' in answer) setKnown({ text, zh: answer.text })
+      if (isWanted) setKnown({ text, zh: 'text' in answer ? answer.text : undefined })
     })
     return () => {
       isWanted = false
     }
   }, [text])
-  return known?.text === text ? known?.zh : undefined
+  if (text === null) return { isComing: false }
+  return known?.text === text ? { zh: known.zh, isComing: false } : { isComing: true }
 }

@@ -9,7 +9,12 @@ const HANDLE = /^@[\p{L}\p{M}\p{N}_.·-]{3,30}$/u
 
 export const channelPageUrl = (channelId: string) => `${SITE}/channel/${channelId}`
 export const channelFeedUrl = (channelId: string) => `${SITE}${FEED_PATH}?channel_id=${channelId}`
-export const watchUrl = (videoId: string) => `${SITE}/watch?v=${videoId}`
+
+/** The page of a video, which begins at that time there. */
+export function watchUrl(videoId: string, startMs = 0): string {
+  const sec = Math.floor(startMs / 1000)
+  return `${SITE}/watch?v=${videoId}${sec > 0 ? `&t=${sec}s` : ''}`
+}
 
 /** Gives the data that a channel's page is made from. */
 export const BROWSE_URL = `${SITE}/youtubei/v1/browse?prettyPrint=false`

@@ -1,8 +1,7 @@
 import AxeBuilder from '@axe-core/playwright'
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { openWith, RADIO } from './shows'
 
-const RADIO = 'https://radio.example/feed.xml'
 const EPISODE = `rss:${RADIO}#up`
 
 /** What hinders people who can't see the page, or can't use a mouse. */
@@ -31,9 +30,7 @@ const PAGES = [
 test('the main pages tell screen readers what they hold', async ({ page }) => {
   // Each page takes seconds to look through, twice.
   test.slow()
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   for (const [code, params, title] of PAGES) {
     await page.evaluate(([code, params]) => nav.go(code, params), [code, params] as const)
     await expect(page).toHaveTitle(`${title} · Tavolin`)

@@ -1,5 +1,7 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { hold } from './hold'
+import { MAGAZINE, openWith } from './shows'
 import { signIn } from './sign-in'
 
 const open = async (page: Page) => {
@@ -14,9 +16,7 @@ test('fetches the text of an article when the network is there, and keeps it', a
   context,
 }) => {
   await open(page)
-  const key = await page.evaluate(() =>
-    feeds.subscribeByUrl(feeds.db, 'https://magazine.example/feed.xml'),
-  )
+  const key = await page.evaluate(feed => feeds.subscribeByUrl(feeds.db, feed), MAGAZINE)
   /** Of the article whose address ends so: what can be shown at once, and then. */
   const read = (path: string) =>
     page.evaluate(
@@ -40,21 +40,15 @@ test('fetches the text of an article when the network is there, and keeps it', a
   expect(await read('sea/typhoon')).toEqual([firstLine, firstLine])
 })
 
-const MAGAZINE = 'https://magazine.example/feed.xml'
-
 /** Subscribes to the magazine and opens one of its two articles from the site's page. */
 async function openArticle(page: Page, nth: number, context?: BrowserContext): Promise<void> {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
+  await openWith(page, MAGAZINE)
   await page.evaluate(id => nav.go('H52', { id }), `rss:${MAGAZINE}`)
   const title = page.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(nth)
   await title.waitFor()
   await context?.setOffline(true)
   await title.click()
 }
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('an article is read, and then studied word by word', async ({ page }) => {
   await openArticle(page, 0)
@@ -264,7 +258,7 @@ async function openEntry(page: Page, entry: string, author = 'A'): Promise<void>
     }),
   )
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await page.evaluate(url => shell.subscribe(url), url)
   await page.evaluate(id => nav.go('H53', { id }), `rss:${url}#1`)
 }

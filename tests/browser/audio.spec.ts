@@ -61,7 +61,7 @@ const only = <E extends keyof AudioEvents>(events: Logged[], name: E) =>
   events.filter(({ event }) => event === name) as Extract<Logged, { event: E }>[]
 
 // A machine that is busy with other things lets real sound stumble now and then.
-test.describe.configure({ timeout: 60_000, retries: 2 })
+test.describe.configure({ retries: 2 })
 // The ear that listens is a script of the test's own, which the app's pages don't let in.
 test.use({ bypassCSP: true })
 

@@ -7,9 +7,9 @@ async function openBooks(page: Page): Promise<void> {
   await page.getByRole('link', { name: '书', exact: true }).click()
 }
 
-async function start(page: Page, email: string): Promise<void> {
+async function start(page: Page): Promise<void> {
   await page.goto('/')
-  await signIn(page, email)
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await openBooks(page)
 }
@@ -21,7 +21,7 @@ async function showLanguage(page: Page, name: string): Promise<void> {
 }
 
 test('a book is found, read, and gone on with after a new start', async ({ page }) => {
-  await start(page, 'reader@mail.example')
+  await start(page)
   await page.getByRole('textbox', { name: '搜书名、作者' }).fill('新美')
   await page.getByRole('link', { name: 'ごん狐（文字）' }).click()
   await page.getByRole('link', { name: '读 二' }).click()
@@ -38,7 +38,7 @@ test('a book is found, read, and gone on with after a new start', async ({ page 
 })
 
 test('a recording plays on below the books, and is gone on with', async ({ page }) => {
-  await start(page, 'listener@mail.example')
+  await start(page)
   await showLanguage(page, '英语')
   await page.getByRole('link', { name: 'Pride and Prejudice（真人朗读、文字）' }).click()
   await page.getByRole('link', { name: '播放 Chapter 01' }).click()
@@ -54,7 +54,7 @@ test('says what went wrong with a library, and asks it again', async ({ page }) 
   await page.route(/relay\?url=.*(archive|gutendex|librivox)/, route =>
     isDown ? route.abort() : route.continue(),
   )
-  await start(page, 'offline-reader@mail.example')
+  await start(page)
   await showLanguage(page, '英语')
   await expect(page.getByText('书架暂时取不到，过一会儿再试')).toBeVisible()
   isDown = false

@@ -31,7 +31,7 @@ test('a card is saved as it is shown, in either style, with a code that leads to
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await page.evaluate(() => nav.go('H44'))
   const preview = page.getByTestId('card.preview')
   await expect(preview).toContainText('かんがえとく')

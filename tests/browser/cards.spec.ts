@@ -1,9 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
+import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
-
-test.describe.configure({ timeout: 60_000 })
-
-const RADIO = 'https://radio.example/feed.xml'
 
 const button = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
@@ -21,7 +18,7 @@ test('a card is written, and is there again after the app was closed', async ({
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/')
-  await signIn(page, 'yomi@mail.example')
+  await signIn(page)
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
   await button(page, '写卡片').click()
@@ -66,9 +63,7 @@ test('a card is written, and is there again after the app was closed', async ({
 })
 
 test('the card of a line is the same from wherever it is opened', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page, 'fumi@mail.example')
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()
 

@@ -264,7 +264,7 @@ test.describe('a damaged database is recognised and kept aside when', () => {
       expect(await read(page)).toEqual(['new start'])
       expect(await storedRecords(page)).toEqual({
         files: expect.arrayContaining([NAME, expect.stringMatching(/^test\.db\.\d+$/)]),
-        pages: pages + 2,
+        pages: pages + 3,
       })
     })
   }

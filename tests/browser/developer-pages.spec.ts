@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { MAGAZINE, openWith, RADIO } from './shows'
 
 /** What phones are checked with. A check that fails here is broken itself. */
 const CHECKS = ['数据库', '核心自检', 'E1 分词', 'E3 正文', 'K4 播放', '存图测试']
@@ -27,11 +27,7 @@ for (const title of CHECKS) {
 }
 
 test('the network check goes from the directory to the sound', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page, `phone${test.info().retry}@mail.example`)
-  for (const link of ['https://radio.example/feed.xml', 'https://magazine.example/feed.xml']) {
-    await page.evaluate(link => shell.subscribe(link), link)
-  }
+  await openWith(page, RADIO, MAGAZINE)
   expect(await run(page, '网络自检')).toBe('通过 7 项')
 })
 

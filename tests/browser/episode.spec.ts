@@ -1,13 +1,10 @@
 import { expect, type Page, test } from '@playwright/test'
+import { openWith, RADIO } from './shows'
 import { signIn } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
 
 /** Subscribes to the radio and opens one of its episodes from the show's page. */
 async function openEpisode(page: Page, title: string): Promise<void> {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
   await page.getByTestId('row.shell').filter({ hasText: title }).getByRole('link').first().click()
   await expect(episode(page)).toContainText(title)
@@ -66,7 +63,7 @@ test('an episode is kept on the device, also when the page is loaded anew meanwh
 
 test('an episode that is gone leaves a way back', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await page.evaluate(() => nav.go('H48', { id: 'rss:gone#1' }))
   await button(page, '返回').click()
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()

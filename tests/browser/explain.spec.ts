@@ -1,9 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
-
-const CHAT = 'https://chat.example/feed.xml'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+import { button } from './button'
+import { CHAT, openWith } from './shows'
 
 /** The server of the tests can't explain lines: the world's service does it in its place. */
 const answerFromWorld = (page: Page) =>
@@ -16,9 +13,7 @@ const answerFromWorld = (page: Page) =>
 test('a line is explained by the service, and the user can say what is wrong', async ({ page }) => {
   // The first page to need it reads the whole dictionary.
   test.slow()
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), CHAT)
+  await openWith(page, CHAT)
   await page.evaluate(id => nav.go('H21', { id, at: '1' }), `rss:${CHAT}#promise`)
   const line = page.getByTestId('sentence.card')
   await expect(line).toContainText('002')

@@ -1,10 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import type { ScreenCode } from '../../src/nav/codes'
-import { signIn } from './sign-in'
+import { CHAT, MAGAZINE, openWith, RADIO } from './shows'
 
-const RADIO = 'https://radio.example/feed.xml'
-const CHAT = 'https://chat.example/feed.xml'
-const MAGAZINE = 'https://magazine.example/feed.xml'
 const VIDEOS = 'https://www.youtube.com/feeds/videos.xml?channel_id=UCkawaberisanpo012345678'
 
 const EPISODE = { id: `rss:${RADIO}#up` }
@@ -70,15 +67,28 @@ async function showEnglish(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('radio', { name: 'English' }).click()
 }
 
+test('a menu whose labels need more lines leaves the line in view that it is for', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 780 })
+  await openWith(page, CHAT)
+  await visit(page, [['H11']])
+  await page.getByText('界面语言').click()
+  await page.getByRole('dialog').getByRole('radio', { name: 'Русский' }).click()
+  await visit(page, [['H17', { ...POINTS, view: 'transcript', overlay: 'menu', menu: '9' }]])
+  await expect(async () => {
+    const line = (await page.getByTestId('menu.preview').boundingBox())!
+    const menu = (await page.getByTestId('menu.list').boundingBox())!
+    expect(menu.y + menu.height).toBeLessThan(line.y)
+    expect(menu.y + menu.height).toBeGreaterThan(line.y - 20)
+  }).toPass()
+})
+
 test.describe('with an English interface, only content is in Chinese or Japanese', () => {
   test('once signed in', async ({ page }) => {
     test.slow()
     const chinese = listenForChinese(page)
-    await page.goto('/')
-    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-    for (const feed of [RADIO, CHAT, MAGAZINE, VIDEOS]) {
-      await page.evaluate(feed => shell.subscribe(feed), feed)
-    }
+    await openWith(page, RADIO, CHAT, MAGAZINE, VIDEOS)
     await showEnglish(page)
     await visit(page, PAGES)
 
@@ -97,9 +107,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
   test('and what users named themselves', async ({ page }) => {
     test.slow()
     const chinese = listenForChinese(page)
-    await page.goto('/')
-    await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-    await page.evaluate(feed => shell.subscribe(feed), MAGAZINE)
+    await openWith(page, MAGAZINE)
     await showEnglish(page)
     const pick = async (button: string, files: Record<string, string>) => {
       const choosing = page.waitForEvent('filechooser')

@@ -1,7 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
+import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
 
 /** Goes there by Tab, and presses it. */
 async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> {
@@ -19,7 +18,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
   const button = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: typeof name === 'string' }).locator('visible=true')
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
   await page.keyboard.press('Space')
@@ -53,9 +52,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
 
 test('what opens by holding has keys of its own, and arrows choose', async ({ page }) => {
   const focused = page.locator(':focus')
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
   await page.keyboard.press('Enter')

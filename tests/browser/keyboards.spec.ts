@@ -1,19 +1,18 @@
 import { type CDPSession, expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { compose } from './compose'
 import { signIn } from './sign-in'
 
 // Every road begins with signing in and reading the whole dictionary.
 test.describe.configure({ timeout: 90_000 })
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' })
 const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
 
 /** The player at the first of three phrases. */
 async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ar') {
   const feed = `https://phrases.example/${lang}.xml`
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await page.evaluate(lang => shell.study(lang), lang)
   await page.evaluate(feed => shell.subscribe(feed), feed)
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${feed}#phrases`)

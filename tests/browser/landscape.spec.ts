@@ -1,20 +1,17 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { button } from './button'
+import { openWith, RADIO } from './shows'
 
 const SIDEWAYS = { width: 852, height: 393 }
 const UPRIGHT = { width: 393, height: 852 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const subtitles = (page: Page) => page.getByRole('dialog', { name: '横屏字幕' })
 /** The line before goes away slowly. */
 const sentence = (page: Page) => subtitles(page).getByTestId('landscape.sentence').last()
 
 async function openEpisode(page: Page) {
-  const feed = 'https://radio.example/feed.xml'
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), feed)
-  await page.evaluate(id => nav.go('H21', { id }), `rss:${feed}#up`)
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H21', { id }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()
 }
 

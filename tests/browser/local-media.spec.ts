@@ -29,7 +29,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, 'own-files@mail.example')
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H50', {}))
   await pick(
@@ -90,7 +90,7 @@ test("one's own recordings and videos are transcribed on the device", async ({ p
   // The relay finds the test world's models.
   await page.route('https://huggingface.co/**', route => route.abort())
   await page.goto('/')
-  await signIn(page, 'own-speech@mail.example')
+  await signIn(page)
   await page.evaluate(() => nav.go('H50', {}))
   await pick(
     page,

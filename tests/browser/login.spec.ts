@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { codeFor, signIn, tabs } from './sign-in'
+import { codeFor, ownEmail, signIn, tabs } from './sign-in'
 
 const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
 const codeField = (page: Page) => page.getByRole('textbox', { name: '6 位验证码' })
@@ -15,7 +15,7 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await page.getByRole('button', { name: '发验证码' }).click()
   await expect(page.getByText('先填邮箱地址')).toBeVisible()
 
-  const address = 'ren@mail.example'
+  const address = ownEmail()
   await email(page).fill(address)
   await page.getByRole('button', { name: '发验证码' }).click()
   await expect(page.getByText(`发到 ${address} 的 6 位数字`)).toBeVisible()
@@ -50,7 +50,7 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
 
 test('a new address with a password is confirmed by a code', async ({ page }) => {
   await openLogin(page)
-  const address = 'yui@mail.example'
+  const address = ownEmail()
   await email(page).fill(address)
   await page.getByText('用密码登录').click()
   await expect(email(page)).toHaveValue(address)
@@ -74,7 +74,7 @@ test('the page for the code leads back to the form where no code was sent', asyn
 
 test('leaves no page of the sign-in behind in the tab where it began', async ({ page }) => {
   await page.goto('/subs')
-  await signIn(page, 'haru@mail.example')
+  await signIn(page)
   await expect(tabs(page)).toBeVisible()
   await tabs(page).getByRole('tab', { name: '订阅' }).click()
   await expect(page.getByTestId('screen.H49')).toBeVisible()
@@ -85,7 +85,7 @@ test('a new user who follows a link is asked what they study, and gets to the pa
 }) => {
   await page.goto('/search?q=x')
   await page.getByRole('radio', { name: 'Français' }).click()
-  await signIn(page, 'aoi@mail.example')
+  await signIn(page)
   await expect(tabs(page)).toBeVisible()
   await expect(page).toHaveURL(/search/)
   await page.goto('/onboarding')
@@ -104,8 +104,7 @@ test.describe('after the end of the session, a sign-in leads into the app from',
   for (const [title, openForm] of Object.entries(ways)) {
     test(title, async ({ page }) => {
       await page.goto('/')
-      const address = `${title.replaceAll(' ', '-')}@mail.example`
-      await signIn(page, address)
+      await signIn(page)
       await expect(tabs(page)).toBeVisible()
       const refuse = (url: URL) => /\/auth\/v1\/(user|token)/.test(url.pathname)
       await page.route(refuse, route =>
@@ -116,7 +115,7 @@ test.describe('after the end of the session, a sign-in leads into the app from',
       await openForm(page)
       await page.unroute(refuse)
       // A second code for the same address would take a minute.
-      const other = `other-${address}`
+      const other = `other-${ownEmail()}`
       await email(page).fill(other)
       await page.getByRole('button', { name: '发验证码' }).click()
       await codeField(page).fill(await codeFor(page, other))

@@ -128,7 +128,7 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
 
 test('a page that is opened by its address lies in its own tab', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/source/x')
   await expect(page.getByRole('tab', { name: '订阅' })).toHaveAttribute('aria-selected', 'true')

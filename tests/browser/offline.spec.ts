@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
+import { openWith, RADIO } from './shows'
 
 test.use({ serviceWorkers: 'allow' })
 
@@ -21,9 +19,7 @@ test('without a network the app starts, plays a kept episode and explains its wo
   context,
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
   const episode = page.getByRole('link', { name: /階段をのぼる/ })
   await episode.click({ delay: 700 })

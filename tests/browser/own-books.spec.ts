@@ -11,9 +11,9 @@ async function openShelf(page: Page): Promise<void> {
   await page.getByText('我的书').click()
 }
 
-async function start(page: Page, email: string): Promise<void> {
+async function start(page: Page): Promise<void> {
   await page.goto('/')
-  await signIn(page, email)
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await openShelf(page)
 }
@@ -27,7 +27,7 @@ async function importFiles(page: Page, files: Record<string, Buffer>): Promise<v
 }
 
 test("one's own e-book is imported, read and removed", async ({ page }) => {
-  await start(page, 'own-books@mail.example')
+  await start(page)
   await importFiles(page, { '港.epub': STORY, '地図.pdf': Buffer.from('%PDF') })
   await expect(page.getByRole('alert')).toHaveText('地図.pdf：PDF 暂时不支持')
 
@@ -74,7 +74,7 @@ const NOVEL = [
 const LETTER = '他走进屋子，看见桌子上放着一封信。'
 
 test('novels in text files have their chapters, and all of their words', async ({ page }) => {
-  await start(page, 'novels@mail.example')
+  await start(page)
   const encoded = (encoding: 'shift_jis' | 'gbk', text: string) =>
     Buffer.from(createMultibyteEncoder(encoding)(text))
   await importFiles(page, {
@@ -92,7 +92,7 @@ test('novels in text files have their chapters, and all of their words', async (
 })
 
 test('a chapter that is read without its voice opens where one was', async ({ page }) => {
-  await start(page, 'silent@mail.example')
+  await start(page)
   await importFiles(page, { '雪の町.txt': Buffer.from(NOVEL) })
   await page.getByRole('link', { name: '雪の町（文字）' }).click()
   await page.getByRole('link', { name: '读 第二章 朝' }).click()

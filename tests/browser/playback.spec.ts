@@ -1,6 +1,7 @@
 import { expect as expectSoon, type Page, test } from '@playwright/test'
 import { installCardKeys } from './fixtures/audio/card-keys'
 import { type HeardMark, installEar } from './fixtures/audio/ear'
+import { RADIO } from './shows'
 
 // The radio's episodes hold a tone every 300 ms, each with a pitch of its own. Three belong to a
 // line, of which the first begins 100 ms into the episode.
@@ -10,7 +11,6 @@ const LINE_MS = 3 * TONE_MS
 const GAP_MS = LINE_MS / 2
 const tonesOf = (...lines: number[]) => lines.flatMap(line => [0, 1, 2].map(i => 3 * line + i))
 
-const RADIO = 'https://radio.example/feed.xml'
 const UP = '階段をのぼる'
 const DOWN = '階段をおりる'
 const ADVERT = 'お知らせつきの回'

@@ -1,18 +1,13 @@
 import { expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { installEar } from './fixtures/audio/ear'
 import { hold } from './hold'
-import { signIn } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
+import { openWith, RADIO } from './shows'
 
 // Every road begins with signing in and reading the whole dictionary.
-test.describe.configure({ timeout: 60_000 })
-
 /** Opens an episode of the radio for a user who has subscribed to it. */
 async function openPlayer(page: Page, guid: string, query = '') {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(([id, query]) => nav.go('H21', { id, ...query }), [
     `rss:${RADIO}#${guid}`,
     Object.fromEntries(new URLSearchParams(query)),
@@ -24,9 +19,6 @@ async function openEpisode(page: Page, guid: string, query = '') {
   await openPlayer(page, guid, query)
   await card(page).waitFor()
 }
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' })
 
 const card = (page: Page) => page.getByTestId('sentence.card')
 const transcript = (page: Page) => page.getByRole('group', { name: /^文稿，点一句/ })

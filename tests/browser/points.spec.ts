@@ -1,21 +1,15 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
-
-const CHAT = 'https://chat.example/feed.xml'
+import { button } from './button'
+import { CHAT, openWith } from './shows'
 
 /** Opens a page of the chat's one episode for a user who has subscribed to it. */
 async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<string, string> = {}) {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), CHAT)
+  await openWith(page, CHAT)
   await page.evaluate(([code, params]) => nav.go(code, params), [
     code,
     { id: `rss:${CHAT}#promise`, ...params },
   ] as const)
 }
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' })
 
 test('an episode’s colloquial speech is listed by category, and leads to its lines', async ({
   page,
@@ -103,7 +97,7 @@ test('a point goes round twice and then makes room for the next, if the user wan
   await expect(review).toContainText('01/04')
   await button(page, '自动翻：不看手机也能刷').click()
   await expect(page.getByRole('group', { name: '复读 2 遍，正在第 2 遍' })).toBeVisible()
-  await expect(review).toContainText('02/04', { timeout: 15_000 })
+  await expect(review).toContainText('02/04')
 })
 
 for (const { code, control, address } of [

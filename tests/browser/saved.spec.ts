@@ -1,20 +1,15 @@
 import { expect, type Page, test } from '@playwright/test'
 import { hold } from './hold'
+import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
-
-test.describe.configure({ timeout: 60_000 })
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
 const book = (page: Page, name: string) => page.getByRole('radio', { name })
 
-const RADIO = 'https://radio.example/feed.xml'
-
 /** The player, at a line of an episode. */
 async function openLine(page: Page, at: string): Promise<void> {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(([id, at]) => nav.go('H22', { id, at }), [`rss:${RADIO}#up`, at] as const)
   await page.getByTestId('sentence.card').waitFor()
 }
@@ -62,9 +57,7 @@ test('what was saved to be heard is played, though a text came after it', async 
 })
 
 test('lists are made, played and removed', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page, 'tomo@mail.example')
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await button(page, '新建列表').click()
   await page.getByRole('textbox', { name: '列表名' }).fill('路上听')
@@ -93,7 +86,7 @@ test('lists are made, played and removed', async ({ page }) => {
 
 test('a list opens at its top, wherever the page was scrolled to', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, 'hina@mail.example')
+  await signIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.setViewportSize({ width: 393, height: 300 })
   const top = page.getByRole('radiogroup', { name: '收藏的种类' })
@@ -107,7 +100,7 @@ test('a list opens at its top, wherever the page was scrolled to', async ({ page
 
 test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, 'sora@mail.example')
+  await signIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
@@ -139,7 +132,7 @@ test('a saved word of another language says what it means to who now studies Jap
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, 'umi@mail.example')
+  await signIn(page)
   await page.evaluate(() => shell.study('en'))
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
@@ -163,9 +156,7 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
   context,
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto('/')
-  await signIn(page, 'kai@mail.example')
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   const shared = { text: '灯台が光る。', url: 'https://harbour.example/light' }
   await page.goto(`/share?${new URLSearchParams(shared)}`)
   const clips = page.getByRole('group', { name: '摘录' })

@@ -24,7 +24,7 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
     ])
   })
   await page.goto('/')
-  await signIn(page, 'search@mail.example')
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await expect(field(page)).toBeFocused()
@@ -60,7 +60,7 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
 
 test('says whether there is nothing, or no way to look', async ({ page, context }) => {
   await page.goto('/')
-  await signIn(page, 'nothing@mail.example')
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await field(page).fill('どこにもない')
@@ -79,7 +79,7 @@ test('shows can be narrowed down to a platform, and a failed subscription is tak
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, 'platforms@mail.example')
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await field(page).fill('节目')

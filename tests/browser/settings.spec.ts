@@ -1,15 +1,10 @@
 import { expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { signIn, tabs } from './sign-in'
 
-test.describe.configure({ timeout: 60_000 })
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true })
-
-async function enter(page: Page, name: string): Promise<void> {
+async function enter(page: Page): Promise<void> {
   await page.goto('/')
-  // Another attempt must not find the settings of the one before.
-  await signIn(page, `${name}${test.info().retry}@mail.example`)
+  await signIn(page)
 }
 
 async function openSettings(page: Page): Promise<void> {
@@ -19,7 +14,7 @@ async function openSettings(page: Page): Promise<void> {
 }
 
 test('settings say what was chosen, also after a reload', async ({ page }) => {
-  await enter(page, 'settings')
+  await enter(page)
   await openSettings(page)
   const katakana = page.getByRole('switch', { name: '片假名配英文' })
   const size = page.getByRole('slider', { name: '日文上行大小' })
@@ -52,7 +47,7 @@ test('settings say what was chosen, also after a reload', async ({ page }) => {
 })
 
 test('a smaller limit for storage asks before audio is deleted', async ({ page }) => {
-  await enter(page, 'storage')
+  await enter(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
@@ -108,7 +103,7 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
 })
 
 test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
-  await enter(page, 'flows')
+  await enter(page)
   await openSettings(page)
   await button(page, '学习流：刷剧流').click()
   await button(page, '新建').click()

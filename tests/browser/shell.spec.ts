@@ -38,7 +38,7 @@ test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
   for (let step = 0; step < 3; step++) await page.keyboard.press('Tab')
   await expect(page.getByRole('button', { name: '登录 / 注册' })).toBeFocused()
 
-  await signIn(page, 'tabs@mail.example')
+  await signIn(page)
   await expect(tab(page, '订阅')).toHaveAttribute('aria-selected', 'true')
   for (const [name, path] of [
     ['收藏', '/saved'],
@@ -55,7 +55,7 @@ test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
 test('what plays can be stopped from any tab, and its queue changed', async ({ page }) => {
   await fillLibrary(page)
   await page.goto('/')
-  await signIn(page, 'queue@mail.example')
+  await signIn(page)
   await page.evaluate(
     async keys => {
       for (const key of keys.slice(1)) shell.queue.add(key, 'end')
@@ -100,7 +100,7 @@ test('what plays can be stopped from any tab, and its queue changed', async ({ p
 
 test('of a long queue, only the rows in view are drawn', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, 'long-queue@mail.example')
+  await signIn(page)
   await page.evaluate(() => {
     const entryOf = (n: number) => ({
       kind: 'episode' as const,
@@ -129,7 +129,7 @@ test('of a long queue, only the rows in view are drawn', async ({ page }) => {
 
 test('an item goes into a new list, and is found there', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, 'lists@mail.example')
+  await signIn(page)
   const openPicker = () => page.evaluate(key => shell.openPicker(key), keyOf(0))
   await openPicker()
   await page.getByRole('menuitem', { name: '新建列表' }).click()
@@ -146,7 +146,7 @@ test('an item goes into a new list, and is found there', async ({ page }) => {
 
 test('mobile data is used once the user agrees', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, 'data@mail.example')
+  await signIn(page)
   await page.evaluate(() => {
     const run = () => shell.notify('开始')
     shell.askForMobileData({ kind: 'auto', keys: ['a', 'b', 'c'], run })

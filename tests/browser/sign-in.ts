@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 
 /** The code that the account service last sent to an address. */
 export async function codeFor(page: Page, email: string): Promise<string> {
@@ -14,8 +14,11 @@ export async function codeFor(page: Page, email: string): Promise<string> {
 /** The tabs, which only signed-in users see. */
 export const tabs = (page: Page) => page.getByRole('tablist', { name: '主导航' })
 
+/** Of a user whom only this test has: another attempt must not find what the one before has left. */
+export const ownEmail = () => `${test.info().testId}${test.info().retry}@mail.example`
+
 /** From any page that offers it. */
-export async function signIn(page: Page, email: string): Promise<void> {
+export async function signIn(page: Page, email = ownEmail()): Promise<void> {
   await page.getByText('登录 / 注册').click()
   await page.getByRole('textbox', { name: '邮箱' }).fill(email)
   await page.getByRole('button', { name: '发验证码' }).click()

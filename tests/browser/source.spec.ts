@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { signIn } from './sign-in'
 
 const STUDIO = 'https://studio.example'
@@ -10,18 +11,16 @@ const change = (page: Page, show: string, state: string) =>
 const open = (page: Page, id: string) => page.evaluate(id => nav.go('H03', { id }), id)
 const openShow = (page: Page, show: string) => open(page, `feed:${STUDIO}/feed.xml?show=${show}`)
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' })
 const row = (page: Page, title: string) => page.getByTestId('row.shell').filter({ hasText: title })
 
-async function start(page: Page, email: string): Promise<void> {
+async function start(page: Page): Promise<void> {
   await page.goto('/')
-  await signIn(page, email)
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
 }
 
 test("a private feed's address stays out of the page's own", async ({ page }) => {
-  await start(page, 'private@mail.example')
+  await start(page)
   await openShow(page, 'own&token=s3cret')
   await button(page, '订阅').click()
   await expect(button(page, '已订阅')).toBeVisible()
@@ -36,7 +35,7 @@ test("a private feed's address stays out of the page's own", async ({ page }) =>
 
 test('a show is looked at, subscribed to and left', async ({ page }) => {
   await change(page, 'followed', 'episodes=70')
-  await start(page, 'follow@mail.example')
+  await start(page)
   await openShow(page, 'followed')
   await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
   await expect(button(page, '展开')).toBeHidden()
@@ -76,7 +75,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
 
 test('a show that couldn’t be had is there after another try', async ({ page }) => {
   await change(page, 'away', 'status=500')
-  await start(page, 'away@mail.example')
+  await start(page)
   await openShow(page, 'away')
   await expect(page.getByText('没拉到这档节目')).toBeVisible()
   await change(page, 'away', 'episodes=2')
@@ -105,7 +104,7 @@ test('an episode tells how far it was heard, and can be played, opened and put o
     library.setProgress(library.db, 'rss:town#古い地図', { positionMs: 754_000 })
     library.setProgress(library.db, 'rss:town#雨の日', { positionMs: 9000, done: true })
   })
-  await start(page, 'rows@mail.example')
+  await start(page)
   await open(page, 'rss:town')
   const cafe = row(page, '駅前の喫茶店')
   await expect(row(page, '古い地図')).toContainText('听到 12:34 · 30 分')

@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
 declare global {
@@ -135,7 +136,7 @@ test('a second tab opens the app when asked to, with all that the first one did'
 
 test('an error while drawing costs a page or a restart, not the app', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await tabs(page).waitFor()
   await page.evaluate(() => shell.settingsPage.setState(null as never, true))
   await page.getByRole('tab', { name: '我的' }).click()
@@ -157,7 +158,7 @@ test('an error while drawing costs a page or a restart, not the app', async ({ p
 
 test('with a full disk the way to free space is open', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await tabs(page).waitFor()
   // Chromium goes on for a while after a limit is set, so the refusal itself stands in for it.
   await page.evaluate(() => {
@@ -171,7 +172,7 @@ test('with a full disk the way to free space is open', async ({ page }) => {
       Object.defineProperty(IDBTransaction.prototype, 'error', error)
     }
   })
-  await page.evaluate(() => void shell.subscribe('https://radio.example/feed.xml'))
+  await page.evaluate(feed => void shell.subscribe(feed), RADIO)
   await expect(page.getByText('存储空间满了')).toBeVisible()
   // It makes way for what the app has to say in passing.
   await page.evaluate(() => shell.notify('缓存失败'))
@@ -184,7 +185,7 @@ test('with a full disk the way to free space is open', async ({ page }) => {
 
 test('the page of what is gone says so and leads to the search', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await tabs(page).waitFor()
   const GONE = [
     ['/episode/x', '这一集不在了'],

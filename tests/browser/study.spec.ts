@@ -1,20 +1,13 @@
 import { expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { hold } from './hold'
-import { signIn, tabs } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
+import { openWith, RADIO } from './shows'
+import { tabs } from './sign-in'
 
 // Every road begins with signing in and reading the whole dictionary.
-test.describe.configure({ timeout: 60_000 })
-
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' })
-
 /** The player at the first line of an episode. */
 async function openEpisode(page: Page) {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await showFirstLine(page)
 }
 

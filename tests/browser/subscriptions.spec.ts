@@ -1,8 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
+import { RADIO } from './shows'
 import { signIn } from './sign-in'
-
-/** Another attempt must not find the subscriptions of the one before. */
-const account = (name: string) => `${name}${test.info().retry}@mail.example`
 
 const subsTab = (page: Page) => page.getByRole('tab', { name: '订阅' })
 const list = (page: Page) => page.getByRole('group', { name: '订阅的源' })
@@ -28,7 +26,7 @@ async function subscribe(page: Page, link: string): Promise<void> {
 test('what is copied, searched or pasted becomes a subscription', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/')
-  await signIn(page, account('subs'))
+  await signIn(page)
   await subsTab(page).click()
   await expect(list(page)).toContainText('0 个')
 
@@ -61,9 +59,9 @@ test('what is copied, searched or pasted becomes a subscription', async ({ page,
 
 test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, account('folders'))
+  await signIn(page)
   await subsTab(page).click()
-  await subscribe(page, 'https://radio.example/feed.xml')
+  await subscribe(page, RADIO)
   await subscribe(page, `${STUDIO}/feed.xml?show=pulled`)
   const show = list(page).getByRole('link', { name: /海辺の便り/ })
   await expect(show).toContainText('#3 第3回')
@@ -91,7 +89,7 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
 
 test('says of each link what became of it', async ({ page, context }) => {
   await page.goto('/')
-  await signIn(page, account('links'))
+  await signIn(page)
   await subsTab(page).click()
 
   const notice = (text: string) => page.getByTestId('notice.card').filter({ hasText: text })
@@ -126,7 +124,7 @@ test('says of each link what became of it', async ({ page, context }) => {
 test('a chart that stays away says so, and comes with another try', async ({ page }) => {
   await page.route(/toppodcasts/, route => route.abort())
   await page.goto('/')
-  await signIn(page, account('chart'))
+  await signIn(page)
   await subsTab(page).click()
   await page.getByRole('button', { name: '添加订阅' }).click()
   const screen = page.getByTestId('screen.H50')
@@ -139,7 +137,7 @@ test('a chart that stays away says so, and comes with another try', async ({ pag
 
 test('a link is taken as it comes, and leads to the first line at once', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, account('typed'))
+  await signIn(page)
   await change(page, 'typed', 'episodes=330')
   const search = () => page.evaluate(() => nav.go('H04'))
   const field = page.getByRole('textbox')
@@ -171,7 +169,7 @@ test('a refresh that reached nothing says so, and counts for nothing', async ({
 }) => {
   await page.clock.install()
   await page.goto('/')
-  await signIn(page, account('cut'))
+  await signIn(page)
   await subsTab(page).click()
   await subscribe(page, `${STUDIO}/feed.xml?show=cut`)
   await expect(list(page)).toContainText('刚刚刷新')
@@ -187,7 +185,7 @@ test('a refresh that reached nothing says so, and counts for nothing', async ({
 
 test('what the user has leaves the app as files', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, account('files'))
+  await signIn(page)
   await subsTab(page).click()
   await subscribe(page, `${STUDIO}/feed.xml?show=files`)
   for (const [item, name] of [
@@ -207,8 +205,8 @@ test('what the user has leaves the app as files', async ({ page }) => {
 test('there is only so much room for subscriptions', async ({ page }) => {
   await page.route('**/rpc/reader_policy', route => route.fulfill({ json: { sourcesLimit: 1 } }))
   await page.goto('/')
-  await signIn(page, account('full'))
-  await subscribe(page, 'https://radio.example/feed.xml')
+  await signIn(page)
+  await subscribe(page, RADIO)
   await openLink(page, 'https://podcast.example/feed.xml')
   const button = page.getByTestId('add.subscribe')
   await button.click()
@@ -218,11 +216,11 @@ test('there is only so much room for subscriptions', async ({ page }) => {
 
 test('a list from another app is brought over, and what failed tried again', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, account('opml'))
+  await signIn(page)
   await subsTab(page).click()
   await page.getByRole('button', { name: '添加订阅' }).click()
   await change(page, 'opml', 'status=500')
-  const outlines = ['https://radio.example/feed.xml', `${STUDIO}/feed.xml?show=opml`].map(
+  const outlines = [RADIO, `${STUDIO}/feed.xml?show=opml`].map(
     url => `<outline text="海辺" xmlUrl="${url}"/>`,
   )
   const choosing = page.waitForEvent('filechooser')

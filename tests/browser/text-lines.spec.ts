@@ -155,6 +155,19 @@ for (const deviceScaleFactor of [1, 1.5, 2, 3]) {
   })
 }
 
+test('no character is left alone on the last line, and centred lines are alike', async ({
+  page,
+}) => {
+  const title = '二度目に届く字幕の話'
+  const width = (title.length - 0.5) * FONT.fontSize
+  await show(page, [text(title, { width }), text(title, { width, look: { textAlign: 'center' } })])
+  const lines = (await lastReports(page)).map(report => report.map(({ text }) => text.length))
+  expect(lines).toEqual([
+    [8, 2],
+    [5, 5],
+  ])
+})
+
 test('three hundred texts cost one layout and are reported once', async ({ page }) => {
   await show(page, [text('first')])
   const devtools = await page.context().newCDPSession(page)

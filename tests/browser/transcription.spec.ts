@@ -1,31 +1,26 @@
 import { type APIRequestContext, expect, type Page, test } from '@playwright/test'
 import { encodeSignature, signatureFrom } from '../../src/playback/audio/signature'
-import { codeFor, signIn } from './sign-in'
+import { button } from './button'
+import { openWith, RADIO } from './shows'
+import { codeFor, ownEmail } from './sign-in'
 
-const RADIO = 'https://radio.example/feed.xml'
 const keyOf = (guid: string) => `rss:${RADIO}#${guid}`
 const ADVERT = keyOf('advert')
 const LOOK_UP = '**/transcript/v1/get'
 
 // Every road begins with signing in and reading the whole dictionary.
-test.describe.configure({ timeout: 60_000 })
-
 const status = (page: Page) => page.getByTestId('status.card')
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true })
 
 /** Opens an episode that has no transcript. */
 async function openEpisode(page: Page, key = ADVERT): Promise<void> {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H21', { id }), key)
   await expect(status(page)).toContainText('还没有文稿')
 }
 
 /** Another user gives everybody a transcript of the episode. */
 async function shareLines(page: Page): Promise<void> {
-  const email = `friend-${test.info().testId}${test.info().retry}@mail.example`
+  const email = `friend-${ownEmail()}`
   const { request } = page
   const post = async (path: string, data: object) =>
     (await request.post(path, { data })).json().catch(() => null)

@@ -1,15 +1,15 @@
 import { expect, type Page, test } from '@playwright/test'
+import { button } from './button'
 import { compose } from './compose'
 import { signIn, tabs } from './sign-in'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
 
 /** Keeps a text as a clip, and begins to type it. */
-async function practise(page: Page, email: string, text: string) {
+async function practise(page: Page, text: string) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/')
-  await signIn(page, email)
+  await signIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.getByRole('radio', { name: '摘录' }).click()
   await page.evaluate(text => navigator.clipboard.writeText(text), text)
@@ -21,7 +21,7 @@ async function practise(page: Page, email: string, text: string) {
 }
 
 test('a clip is typed, with the keys on the screen and with real ones', async ({ page }) => {
-  await practise(page, 'mei@mail.example', '猫がいる。犬もいる。')
+  await practise(page, '猫がいる。犬もいる。')
   for (const key of ['n', 'e', 'q']) await button(page, key).click()
   await button(page, '提示').click()
   await expect(page.getByLabel('こ 按 ko').first()).toBeVisible()
@@ -39,7 +39,7 @@ test('a clip is typed, with the keys on the screen and with real ones', async ({
 
 test('a long sentence of a clip moves with what is typed of it', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 560 })
-  await practise(page, 'aoi@mail.example', `${'猫がいる、'.repeat(12)}犬もいる。`)
+  await practise(page, `${'猫がいる、'.repeat(12)}犬もいる。`)
   await expect(page.getByText('1 / 1')).toBeInViewport()
   for (const key of 'nekogairu'.repeat(12)) await button(page, key).click()
   await button(page, '提示').click()
@@ -52,7 +52,7 @@ test.describe('on a phone', () => {
   test.use({ hasTouch: true, isMobile: true })
 
   test('a clip is typed on the phone’s own Japanese keyboard', async ({ page }) => {
-    await practise(page, 'ren@mail.example', '猫がいる。犬もいる。')
+    await practise(page, '猫がいる。犬もいる。')
     await button(page, '打字提示').tap()
     await page.getByRole('switch', { name: '用系统日文输入法' }).tap()
     await button(page, '关闭').last().tap()

@@ -10,9 +10,6 @@ const CHANNEL = 'https://www.youtube.com/channel/UCkawaberisanpo012345678'
 /** In the walk, a line is spoken every three seconds. */
 const LINE_SEC = 3
 
-/** Another attempt must not find the subscription of the one before. */
-const account = (name: string) => `${name}${test.info().retry}@mail.example`
-
 const line = (page: Page) => page.getByRole('group', { name: '当前句' })
 const notice = (page: Page, title: string) => page.getByRole('group', { name: title })
 const press = (page: Page, name: string | RegExp) =>
@@ -28,14 +25,14 @@ const placeOf = (video: ReturnType<typeof siteVideo>) =>
   }))
 
 /** Subscribes to the channel, whose embedded player the test world plays too. */
-async function openChannel(page: Page, email: string): Promise<void> {
+async function openChannel(page: Page): Promise<void> {
   await page.context().route('https://www.youtube.com/**', async route => {
     const far = await page.request.get(`/relay?url=${encodeURIComponent(route.request().url())}`)
     const contentType = far.headers()['content-type']
     await route.fulfill({ status: far.status(), contentType, body: await far.body() })
   })
   await page.goto('/')
-  await signIn(page, email)
+  await signIn(page)
   await page.evaluate(link => nav.go('H50', { link }), CHANNEL)
   await page.getByTestId('add.subscribe').click()
   await expect(page.getByTestId('add.result')).toContainText('已订阅')
@@ -48,7 +45,7 @@ const openVideo = (page: Page, title: string) =>
   page.getByText(title, { exact: true }).locator('visible=true').click()
 
 test('a video of a subscribed channel is studied line by line', async ({ page }) => {
-  await openChannel(page, account('videos'))
+  await openChannel(page)
   await openVideo(page, '川べりを歩く')
   const video = siteVideo(page)
   await expect(line(page)).toContainText('歩き')
@@ -110,7 +107,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
 test('the keys are not covered by the video while its line is typed on a phone held sideways', async ({
   page,
 }) => {
-  await openChannel(page, account('sideways'))
+  await openChannel(page)
   await openVideo(page, '川べりを歩く')
   await line(page).waitFor()
   await press(page, /^练习$/)
@@ -120,7 +117,7 @@ test('the keys are not covered by the video while its line is typed on a phone h
 })
 
 test('a video without lines tells why, and what can be done', async ({ page }) => {
-  await openChannel(page, account('captions'))
+  await openChannel(page)
   await openVideo(page, '英語で案内する川べり')
   await notice(page, '这个视频没有日语字幕').getByRole('button', { name: '选字幕' }).click()
   await page.getByRole('radio', { name: /English/ }).click()
@@ -156,7 +153,7 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
 })
 
 test('a video whose site is out of reach says so soon', async ({ page }) => {
-  await openChannel(page, account('unreached'))
+  await openChannel(page)
   await page.context().route('https://www.youtube.com/embed/**', route => route.abort())
   await openVideo(page, '川べりを歩く')
   const startedAt = Date.now()
@@ -180,7 +177,7 @@ const SUBTITLES = ['雨が降っています。', '傘を持って出かけま�
 
 test("one's own video is seen above its lines", async ({ page }) => {
   await page.goto('/')
-  await signIn(page, account('own-videos'))
+  await signIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H50', {}))
   const pick = async (name: string, files: Record<string, string | Buffer>) => {
@@ -233,7 +230,7 @@ test('a line of a video is listed in the other browsers of the account', async (
   page,
   browser,
 }) => {
-  await openChannel(page, account('video-lines'))
+  await openChannel(page)
   await openVideo(page, '川べりを歩く')
   await expect(line(page)).toContainText('歩き')
   await press(page, '收藏')
@@ -244,7 +241,7 @@ test('a line of a video is listed in the other browsers of the account', async (
 
   const other = await (await browser.newContext()).newPage()
   await other.goto('/')
-  await signIn(other, account('video-lines'))
+  await signIn(other)
   await expect(other.getByRole('tab', { name: '收藏' })).toBeVisible()
   await other.evaluate(() => shell.sync())
   await other.goto('/saved?book=lines')

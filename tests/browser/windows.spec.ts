@@ -1,14 +1,11 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
+import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
-
-const RADIO = 'https://radio.example/feed.xml'
 
 const widthOf = async (part: Locator) => Math.round((await part.boundingBox())!.width)
 
 test('in a wide window, all stands in a column in the middle', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   await page.setViewportSize({ width: 1280, height: 900 })
   const bar = tabs(page)
   await expect.poll(() => widthOf(bar)).toBeLessThan(560)
@@ -53,7 +50,7 @@ const brokenWords = (page: Page) =>
 
 test('in a narrow window, long words have the room they need', async ({ page }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.setViewportSize({ width: 320, height: 640 })
   for (const lang of ['de', 'ru', 'en']) {
@@ -84,7 +81,7 @@ test('in a window that changes, segments keep the marks that they have room for'
   page,
 }) => {
   await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
+  await signIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   const marks = page.getByRole('radiogroup').getByRole('img')
   for (const width of [320, 768, 393, 1280]) {
@@ -126,9 +123,7 @@ for (const locale of ['zh-CN', 'de-DE', 'ru-RU']) {
 }
 
 test('in a narrow window, the player has room for all its buttons', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page, `${test.info().testId}${test.info().retry}@mail.example`)
-  await page.evaluate(feed => shell.subscribe(feed), RADIO)
+  await openWith(page, RADIO)
   // What a small phone is wide once its owner has enlarged everything by 30 %.
   await page.setViewportSize({ width: 277, height: 569 })
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)

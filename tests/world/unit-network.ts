@@ -1,5 +1,5 @@
 import { lookup } from 'node:dns/promises'
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 import { feedRelay } from '../../services/feeds/feed-relay'
 import { startHost } from '../../services/host'
 import { relay } from '../../services/relay/relay'
@@ -9,8 +9,8 @@ import { startWorld } from './world'
 export const GOOD_TOKEN = 'good'
 
 /**
- * For unit tests: the app's own HTTP client reaches the world through the services host, as it
- * does in the browser. What it can't reach is up to the test.
+ * For all unit tests of a file: the app's own HTTP client reaches the world through the services
+ * host, as it does in the browser. What it can't reach is up to the test.
  */
 export async function connectToWorld() {
   const world = await startWorld()
@@ -38,12 +38,12 @@ export async function connectToWorld() {
     isDown: false,
     /** The statuses and addresses of all answers since the test last emptied it. */
     log: [] as string[],
-    async close() {
-      vi.unstubAllGlobals()
-      await host.close()
-      await world.close()
-    },
   }
+  afterAll(async () => {
+    vi.unstubAllGlobals()
+    await host.close()
+    await world.close()
+  })
   const { fetch } = globalThis
   const origin = `http://127.0.0.1:${host.port}`
   vi.stubGlobal('location', new URL(origin))

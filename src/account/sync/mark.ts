@@ -12,7 +12,7 @@ const KIND = 'device'
 
 type Item = { at: number; rev: number }
 
-export type AccountItems = {
+type AccountItems = {
   find(query: string): Promise<Item[]>
   put(row: object): Promise<Item[]>
 }

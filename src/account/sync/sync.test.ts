@@ -174,9 +174,7 @@ const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAf
 const YEAR = 366 * DAY_MS
 const CLOCK_JUMPS = [-YEAR, 0, YEAR]
 
-it('whatever breaks off a sync at whatever step, nothing is lost or doubled', {
-  timeout: 60_000,
-}, async () => {
+it('whatever breaks off a sync at whatever step, nothing is lost or doubled', async () => {
   const [a, b] = await makePair('faults@a.b')
   const start = a.now
   let rounds = 0

@@ -3,10 +3,7 @@ import { getSource, listSources } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import { syncRows } from '@/core/db/schema'
-import { parseJson } from '@/core/db/stored-json'
 import { dataOwner, NotOwner, ownersTransaction } from '@/core/gate/data-owner'
-import { isRecord } from '@/core/is-record'
-import { holdsSecret } from '@/core/net/has-secret'
 import { logReason } from '@/core/net/net-error'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import type { Settings } from '@/core/settings/settings'
@@ -14,9 +11,8 @@ import { failureText } from '../messages'
 import { ServiceError } from '../service'
 import { AccountChanged, type Session } from '../session'
 import { singleRun } from '../single-run'
+import { type AccountItem, createAccountRows, nameOf } from './account-rows'
 import {
-  type AccountRow,
-  accountsTime,
   beginAnew,
   type Change,
   changesToSend,
@@ -28,7 +24,7 @@ import {
   unsentCount,
 } from './changes'
 import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
-import { type AccountItems, hasGoneBack, isMark, leaveMark, outdateMark } from './mark'
+import { hasGoneBack, isMark, leaveMark, outdateMark } from './mark'
 import { isMerged } from './merge'
 import { addMissingSettings, storedSettings } from './setting-rows'
 import { recall, remember, type SyncMemory } from './state'
@@ -76,11 +72,10 @@ const RETRY_MAX_MS = 30 * 60_000
 /** How often another device may get in between before it is left to the next sync. */
 const MAX_ROUNDS = 5
 
-type AccountItem = AccountRow & { rev: number }
-
 /** Brings the device's data and the account's to the same state. */
 export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts
+  const account = createAccountRows(db, session)
   const running = singleRun(run)
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = Number.POSITIVE_INFINITY
@@ -157,7 +152,7 @@ export function createSync(parts: SyncParts) {
     for (;;) {
       const filter = isWhole ? `rev=gt.${after}` : 'kind=eq.setting'
       const query = `order=rev.asc&limit=${PAGE_ROWS}&${filter}`
-      const reply = readItems(await session.request('GET', `/rest/v1/items?${query}`))
+      const reply = await account.find(query)
       const last = reply.at(-1)?.rev ?? after
       if (isWhole && reply.length > 0 && last <= after) throw new ServiceError('unavailable', 200)
       // Another device's mark is no news: answered with an own one, it would go on for ever.
@@ -187,37 +182,9 @@ export function createSync(parts: SyncParts) {
     return isBehind
   }
 
-  const insert = (items: readonly object[], ifThere: 'merge' | 'ignore') =>
-    session.request('POST', '/rest/v1/items?on_conflict=user_id,kind,key', {
-      headers: { Prefer: `resolution=${ifThere}-duplicates,return=representation` },
-      body: items,
-    })
-
-  /** Changes a row that is to be merged, unless another device was there since it was seen here. */
-  function replace(change: Change): Promise<unknown> {
-    const seenAt = accountsTime(db, change)
-    if (seenAt === 0) return insert([toItem(change)], 'ignore')
-    const { kind, key, ...body } = toItem(change)
-    const seen = { kind: `eq.${kind}`, key: `eq.${key}`, updated_at: `eq.${seenAt}` }
-    return session.request('PATCH', `/rest/v1/items?${new URLSearchParams(seen)}`, {
-      headers: { Prefer: 'return=representation' },
-      body,
-    })
-  }
-
-  const items: AccountItems = {
-    find: async query => readItems(await session.request('GET', `/rest/v1/items?${query}`)),
-    put: async row => readItems(await insert([row], 'merge')),
-  }
-
   async function send(changes: readonly Change[]): Promise<Change[]> {
     try {
-      const [first] = changes
-      const reply = await (first && isMerged(first.kind)
-        ? replace(first)
-        : insert(changes.map(toItem), 'merge'))
-      const accepted = new Set(readItems(reply).map(nameOf))
-      return changes.filter(change => accepted.has(nameOf(change)))
+      return await account.send(changes)
     } catch (error) {
       if (!isBadRow(error)) throw error
       // One row that the service won't take must not hold up the others.
@@ -233,21 +200,14 @@ export function createSync(parts: SyncParts) {
     }
   }
 
-  async function sendLinesSwitch({ on, at }: SyncMemory['lines']) {
-    await session.request('POST', '/rest/v1/sync_flags?on_conflict=user_id', {
-      headers: { Prefer: 'resolution=merge-duplicates' },
-      body: { lines: on, updated_at: at },
-    })
-  }
-
   /** Follows the account's switch for the lines of videos. */
   async function followLinesSwitch(owner: string) {
-    const lines = readSwitch(await session.request('GET', '/rest/v1/sync_flags'))
+    const lines = await account.linesSwitch()
     const before = recall(db, 'lines')
     // The account has lost it.
-    if (before && (lines?.at ?? 0) < before.at) return sendLinesSwitch(before)
+    if (before && (lines?.at ?? 0) < before.at) return account.setLinesSwitch(before)
     if (!lines || lines.at <= (before?.at ?? 0)) return
-    if (!lines.on) await session.request('DELETE', '/rest/v1/items?kind=eq.line')
+    if (!lines.on) await account.dropLines()
     ownersTransaction(db, owner, tx => {
       remember(tx, 'lines', lines)
       if (lines.on === (before?.on ?? false)) return
@@ -261,7 +221,7 @@ export function createSync(parts: SyncParts) {
       const owner = ownerNow()
       if (!owner) return
       publish('syncing')
-      if (await hasGoneBack(db, items)) ownersTransaction(db, owner, beginAnew)
+      if (await hasGoneBack(db, account)) ownersTransaction(db, owner, beginAnew)
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
       let rounds = 0
@@ -269,7 +229,7 @@ export function createSync(parts: SyncParts) {
         if (++rounds > MAX_ROUNDS) throw new ServiceError('unavailable', 409)
         await pull(owner, kinds, !hold)
       } while (await push(owner, kinds))
-      await leaveMark(db, owner, items, now())
+      await leaveMark(db, owner, account, now())
       const left = ownersTransaction(db, owner, tx => {
         const count = changesToSend(tx, kinds).filter(isRefused).length
         if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
@@ -342,7 +302,7 @@ export function createSync(parts: SyncParts) {
       if (!owner) return '请先登录'
       try {
         const at = Math.max(now(), (recall(db, 'lines')?.at ?? 0) + 1)
-        await sendLinesSwitch({ on, at })
+        await account.setLinesSwitch({ on, at })
         await followLinesSwitch(owner)
         running.forget()
         await running.run()
@@ -366,17 +326,6 @@ export function createSync(parts: SyncParts) {
   }
 }
 
-const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind} ${key}`
-
-function toItem({ kind, key, value: text, at }: Change) {
-  const value = parseJson(text)
-  const item = { kind, key, value, updated_at: at }
-  // The words of a private feed travel without its address.
-  if (kind !== 'word' || !holdsSecret(text) || !isRecord(value)) return item
-  const { url, ...word } = value.word as Record<string, unknown>
-  return { ...item, value: { ...value, word: { ...word, episodeId: '' } } }
-}
-
 /** Rows that are to be merged go alone. */
 function* inParts(changes: readonly Change[]): Generator<Change[]> {
   let part: Change[] = []
@@ -398,22 +347,3 @@ const isBadRow = (error: unknown) =>
   error instanceof ServiceError &&
   error.kind === 'refused' &&
   [400, 409, 413, 422].includes(error.status)
-
-function readItems(reply: unknown): AccountItem[] {
-  if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
-  return reply.map(row => {
-    const { kind, key, value, updated_at: at, rev } = isRecord(row) ? row : {}
-    if (typeof kind !== 'string' || typeof key !== 'string' || !isCount(at) || !isCount(rev))
-      throw new ServiceError('unavailable', 200)
-    return { kind, key, value: value ?? null, at, rev }
-  })
-}
-
-const isCount = (value: unknown): value is number => Number.isSafeInteger(value)
-
-function readSwitch(reply: unknown): { on: boolean; at: number } | null {
-  if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
-  const [row] = reply
-  if (!isRecord(row) || typeof row.lines !== 'boolean' || !isCount(row.updated_at)) return null
-  return { on: row.lines, at: row.updated_at }
-}

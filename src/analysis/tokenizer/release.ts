@@ -22,9 +22,8 @@ export async function releaseTokenizerIfIdle(): Promise<boolean> {
   return true
 }
 
-export function useReleaseTokenizerOnBackground(enabled: boolean) {
+export function useReleaseTokenizerOnBackground(): void {
   useEffect(() => {
-    if (!enabled) return
     const listener = AppState.addEventListener('change', state => {
       if (state !== 'background') return
       releaseTokenizerIfIdle().catch(error => {
@@ -32,5 +31,5 @@ export function useReleaseTokenizerOnBackground(enabled: boolean) {
       })
     })
     return () => listener.remove()
-  }, [enabled])
+  }, [])
 }

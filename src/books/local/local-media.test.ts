@@ -29,7 +29,7 @@ import { localSubtitleCues, readLocalCues } from './subtitles'
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
-vi.mock('@/core/db/open', async () => ({ db: await openTestDb() }))
+vi.mock('@/core/db/open')
 
 const SRT =
   '1\n00:00:01,000 --> 00:00:02,000\n雨だね\n\n2\n00:00:03,000 --> 00:00:04,500\nそうだね\n'

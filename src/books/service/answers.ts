@@ -1,3 +1,4 @@
+import { isWithin } from '@/core/day'
 import { logReason } from '@/core/net/net-error'
 import { keepAnswer, readAnswer } from '../cache'
 
@@ -14,7 +15,7 @@ export async function answerFor(
   ask: () => Promise<string>,
 ): Promise<string> {
   const kept = await readAnswer(key)
-  if (kept && Date.now() - kept.at < liveMs) return kept.text
+  if (kept && isWithin(liveMs, kept.at, Date.now())) return kept.text
   const answer = underWay.get(key) ?? request(key, ask)
   return kept ? kept.text : answer
 }

@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { withReading } from '@/analysis/articles/inline-readings'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -12,11 +12,7 @@ import { bookAudio } from './recording'
 import { bookShelf } from './shelf'
 import { bookText } from './text'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 beforeEach(async () => {
   await emptyFiles()

@@ -14,10 +14,8 @@ export const HOST_GAP_MS = 1000
 const MAX_HOSTS = 500
 const HOST_NAME = /^(?=.{1,253}$)(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.)+[a-z]{2,63}$/
 
-const siteOf = (url: string) => hostOf(url)?.replace(/\.$/, '') || null
-
 export function noFullText(url: string, hosts: readonly string[] = NO_FULL_TEXT): boolean {
-  const site = siteOf(url)
+  const site = hostOf(url)
   return site !== null && isOnHosts(site, hosts)
 }
 
@@ -42,7 +40,7 @@ export function createHostGate({
 
   return {
     run(url, fn) {
-      const site = siteOf(url)
+      const site = hostOf(url)
       if (site === null) return fn()
 
       const previousEnd = ends.get(site) ?? Promise.resolve(Number.NEGATIVE_INFINITY)

@@ -1,7 +1,7 @@
 /** The host of an address in lower case, or null when it has none. */
 export function hostOf(url: string): string | null {
   try {
-    return new URL(url).hostname.toLowerCase() || null
+    return new URL(url).hostname.toLowerCase().replace(/\.$/, '') || null
   } catch {
     return null
   }

@@ -260,7 +260,7 @@ function MarkedText({ letters, ruby, rubySize, rubyColor, isAudited, layer }: Ma
       marks={lines ? placeMarks(paragraph, lines) : undefined}
       readings={lines ? placeReadings(paragraph, lines, ruby, rubyColor, rubySize) : undefined}
       clipHeight={
-        lines && isCut ? lines.length * paragraph.drawn.height + paragraph.pad : undefined
+        lines && isCut ? lines.length * paragraph.drawn.height + 2 * paragraph.pad : undefined
       }
     >
       {isAudited && <TextAudit paragraph={paragraph} wrap={wrap} lines={lines} layer={layer} />}

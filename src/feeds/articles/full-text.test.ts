@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { IMAGES_KEPT, PARAS_KEPT } from '@/analysis/articles/article-text'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
 import { kvSet } from '@/core/db/accessors/kv'
@@ -21,11 +21,7 @@ vi.mock('@/core/db/accessors/items', { spy: true })
 
 const MAGAZINE = 'https://magazine.example'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 let db: Db
 let warn: ReturnType<typeof vi.spyOn>

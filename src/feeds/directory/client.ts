@@ -1,4 +1,4 @@
-import { DAY_MS } from '@/core/day'
+import { DAY_MS, isWithin } from '@/core/day'
 import { chartRows, chartShow, chartsFetchedAt, replaceCharts } from '@/core/db/accessors/charts'
 import type { Db } from '@/core/db/database'
 import type { DirectoryShow } from '@/core/db/directory-show'
@@ -79,7 +79,8 @@ export async function refreshChartsIfStale(
   now = Date.now(),
 ): Promise<DirectoryShow[]> {
   const fetchedAt = chartsFetchedAt(db, country)
-  if (fetchedAt === null || now - fetchedAt >= CHARTS_TTL_MS) await renewChart(db, country, now)
+  if (fetchedAt === null || !isWithin(CHARTS_TTL_MS, fetchedAt, now))
+    await renewChart(db, country, now)
   return chartRows(db, country).map(chartShow)
 }
 

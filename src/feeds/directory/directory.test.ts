@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { replaceCharts } from '@/core/db/accessors/charts'
 import type { DirectoryShow } from '@/core/db/directory-show'
 import { openTestDb } from '@/core/db/testing'
@@ -15,11 +15,7 @@ import {
 import { bigCover, parseAppleSearch } from './replies'
 import { mergeDirectoryShows } from './show-lists'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 beforeEach(() => {
   network.isDown = false
   network.blocked.clear()
@@ -58,6 +54,10 @@ it('keeps a chart for a day, and longer while there is no new one', async () => 
   expect(titles(await refreshChartsIfStale(db, 'jp', CHARTS_TTL_MS))).toEqual(chart)
 
   network.isDown = false
+  // Fetched long after now: the clock has been set back since.
+  await refreshChartsIfStale(db, 'jp', -CHARTS_TTL_MS)
+  expect(network.log).toHaveLength(4)
+
   replaceCharts(db, 'us', await searchPodcasts('海'), 0)
   expect(titles(await refreshChartsIfStale(db, 'us', CHARTS_TTL_MS))).toEqual(['「关于海」'])
 })

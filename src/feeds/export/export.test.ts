@@ -18,9 +18,7 @@ import { runExport } from './run-export'
 
 const share = vi.hoisted(() => vi.fn<(path: string) => Promise<boolean>>())
 vi.mock('@/platform/documents', () => ({ documents: { share } }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const NOON = new Date(2026, 0, 5, 12).getTime()
 

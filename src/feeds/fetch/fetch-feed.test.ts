@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
 import '@/feeds/parse/parse-feed'
 import { setAccessToken } from '@/core/gate/access-token'
@@ -7,11 +7,7 @@ import { type FeedFetchResult, fetchFeed } from './fetch-feed'
 
 const PODCAST = 'https://podcast.example/feed.xml'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 const logged: unknown[] = []
 beforeEach(() => {

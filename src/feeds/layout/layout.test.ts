@@ -8,9 +8,7 @@ import { folderMenu, sortMenu, sourceMenu } from './menus'
 import { SORT_KEY, subsLayout } from './subs-layout'
 
 vi.mock('@/ui/kit/overlays/more-menu', () => ({}))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

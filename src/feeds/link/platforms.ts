@@ -14,7 +14,7 @@ const PLATFORMS: (Platform & { hosts: string[] })[] = [
 
 /** The podcast platform that hosts the address, or null. */
 export function podcastPlatformOf(url: string): Platform | null {
-  const host = hostOf(url)?.replace(/\.$/, '')
+  const host = hostOf(url)
   const platform = host && PLATFORMS.find(({ hosts }) => isOnHosts(host, hosts))
   return platform ? { key: platform.key, name: platform.name } : null
 }

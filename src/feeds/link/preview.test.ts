@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import '@/feeds/parse/parse-feed'
 import { saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
@@ -6,11 +6,7 @@ import { openTestDb } from '@/core/db/testing'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { previewLink } from './preview'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 let db: Db
 beforeEach(async () => {

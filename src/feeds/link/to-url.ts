@@ -1,9 +1,12 @@
+import { hostOf } from '@/core/net/host-names'
+import { isWebAddress } from '@/platform/opener/types'
+
 /** A pasted text as a web address, or null when it is none. */
 export function toUrl(text: string): string | null {
   const address = text.trim().replace(/^(feed|podcast|pcast):(\/\/)?/i, '')
   if (address === '' || /\s/.test(address)) return null
-  const url = /^https?:\/\//i.test(address) ? address : `https://${address}`
-  return URL.canParse(url) && new URL(url).hostname.includes('.') ? url : null
+  const url = isWebAddress(address) ? address : `https://${address}`
+  return hostOf(url)?.includes('.') ? url : null
 }
 
 /** The id of a show in the podcast directory, of the address of its page there. */

@@ -10,7 +10,7 @@ export type XiaoyuzhouShow = { title: string; author: string }
 
 /** The show or episode whose page on the platform's site this is. */
 export function xiaoyuzhouTarget(url: string): XiaoyuzhouTarget | null {
-  const host = hostOf(url)?.replace(/\.$/, '')
+  const host = hostOf(url)
   if (!host || !isOnHosts(host, ['xiaoyuzhoufm.com'])) return null
   const { protocol, pathname } = new URL(url)
   const [, kind, id] = /^\/(podcast|episode)\/([a-z\d]+)\/?$/i.exec(pathname) ?? []

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import '@/feeds/parse/parse-feed'
 import { kvSet } from '@/core/db/accessors/kv'
 import { listSubscribed } from '@/core/db/accessors/sources'
@@ -25,18 +25,12 @@ import { readOpml } from './opml-text'
 const documents = vi.hoisted(() => ({ pick: vi.fn(), share: vi.fn() }))
 vi.mock('@/platform/documents', () => ({ documents }))
 vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn() }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const PODCAST = 'https://podcast.example/feed.xml'
 const studio = (show: string) => `https://studio.example/feed.xml?show=opml-${show}`
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 beforeEach(async () => {
   await emptyFiles()

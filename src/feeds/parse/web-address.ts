@@ -1,6 +1,8 @@
+import { isWebAddress } from '@/platform/opener/types'
+
 /** The address when it leads to the web; other schemes and relative paths are of no use here. */
 export const webAddress = (address: string | undefined): string | undefined =>
-  address !== undefined && /^https?:\/\//i.test(address) ? address : undefined
+  address !== undefined && isWebAddress(address) ? address : undefined
 
 /** The same for one that may be written as a path from where the document, or a part of it, lies. */
 export function fullAddress(address: string | undefined, base = ''): string | undefined {

@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import '@/feeds/parse/parse-feed'
 import { itemsOf, unreadItems } from '@/core/db/accessors/items'
 import {
@@ -28,11 +28,7 @@ const OLD_HOST = 'https://studio.example'
 const NEW_HOST = 'https://new-studio.example'
 const KEY = 'rss:a'
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 let db: Db
 let show = 0

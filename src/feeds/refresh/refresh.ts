@@ -1,3 +1,4 @@
+import { isWithin } from '@/core/day'
 import { getSource, listSubscribed, markFetched, saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
@@ -73,9 +74,8 @@ async function refreshDue(
   return results
 }
 
-/** A fetch that lies ahead was noted by a clock that has been set back since. */
 export const isFresh = ({ fetchedAt }: DbSource, freshMs: number, now: number) =>
-  fetchedAt !== null && now >= fetchedAt && now - fetchedAt < freshMs
+  fetchedAt !== null && isWithin(freshMs, fetchedAt, now)
 
 /** Fetches a source again. A failure is stored with it and given back as its code. */
 export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Promise<RefreshResult> {

@@ -3,28 +3,24 @@ import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { callSystem, copyText, type SystemPayload } from '@/nav/system-actions'
+import { callSystem, copyText } from '@/nav/system-actions'
+import { opener } from '@/platform/opener'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { sourceWork } from './source-work'
 import type { SourceItemRow, SourceView } from './types'
 
-const ACTION_NAME = { share: '分享', openUrl: '打开原网页' }
-
-async function hand(action: keyof typeof ACTION_NAME, payload: SystemPayload): Promise<void> {
-  try {
-    await callSystem(action, payload)
-  } catch (error) {
-    console.warn(`[Tavolin] ${ACTION_NAME[action]}没做成：`, logReason(error))
-  }
-}
+const share = (title: string, url: string) =>
+  callSystem('share', { text: `${title}\n${url}` }).catch(error =>
+    console.warn('[Tavolin] 分享没做成：', logReason(error)),
+  )
 
 /** Share and copy, for what has an address. */
 const linkItems = (title: string, url: string | null | undefined, copyLabel: string): MoreItem[] =>
   url
     ? [
-        { label: '分享', icon: 'share', run: () => hand('share', { text: `${title}\n${url}` }) },
+        { label: '分享', icon: 'share', run: () => share(title, url) },
         { label: copyLabel, icon: 'copy', run: () => copyText(url) },
       ]
     : []
@@ -71,7 +67,7 @@ export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
           {
             label: '打开原网页',
             icon: 'openLink' as const,
-            run: () => hand('openUrl', { url: link }),
+            run: () => opener.open(link),
           },
         ]
       : []),

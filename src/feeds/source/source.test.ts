@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
 import '@/feeds/parse/parse-feed'
 import { saveDownload } from '@/core/db/accessors/downloads'
@@ -51,19 +51,13 @@ vi.mock('@/platform/notifications', () => ({ notifications: { dismiss: async () 
 const documents = vi.hoisted(() => ({ shareText: vi.fn(async () => 'shared') }))
 vi.mock('@/platform/documents', () => ({ documents }))
 vi.mock('@/platform/clipboard', () => ({ clipboard: { write: async () => true } }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const PODCAST = 'https://podcast.example/feed.xml'
 const KEY = `rss:${PODCAST}`
 const NOW = Date.parse('2026-01-20T12:00:00')
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 const work = {
   useDownloadStatus: () => () => null,

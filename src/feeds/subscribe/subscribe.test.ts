@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import '@/feeds/parse/parse-feed'
 import { itemsOf } from '@/core/db/accessors/items'
 import { kvSet } from '@/core/db/accessors/kv'
@@ -37,11 +37,7 @@ import {
 const PODCAST = 'https://podcast.example/feed.xml'
 const KEY = `rss:${PODCAST}`
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 let db: Db
 beforeEach(async () => {

@@ -12,6 +12,7 @@ export function LinesText(props: LinesTextProps) {
       {...rest}
       accessibilityRole={heading && 'header'}
       android_hyphenationFrequency={hyphenates ? 'normal' : 'none'}
+      textBreakStrategy={look.textAlign === 'center' ? 'balanced' : 'highQuality'}
       allowFontScaling={false}
       style={[look, style]}
       onTextLayout={

@@ -19,6 +19,8 @@ style.textContent = `
   .lines-text {
     position: relative; flex-shrink: 0; box-sizing: border-box;
     white-space: pre-wrap; overflow-wrap: break-word; text-align: start;
+    /* No single character is left over for the last line. */
+    text-wrap-style: pretty;
   }
   .lines-text-hyphens { hyphens: auto }
   .lines-text-one { max-width: 100%; overflow: hidden; white-space: nowrap }
@@ -50,6 +52,8 @@ export function cssOf(look: TextLook): string {
     const text = typeof value === 'number' ? `${value}px` : familyOf(String(value))
     css += `${CSS_NAMES[name]}:${text};`
   }
+  // Lines around a middle are about as long as each other.
+  if (look.textAlign === 'center') css += 'text-wrap-style:balance;'
   if (look.fontFamily && !look.fontWeight) css += `font-weight:${weightOf(look)};`
   return css
 }

@@ -19,9 +19,7 @@ import { farFiles } from './samples/far-audio'
 import { join, sample } from './samples/load'
 
 vi.mock('@/platform/http', () => import('./samples/far-audio'))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const itemKey = 'rss:https://a.example/feed?token=secret#1'
 const transcripts = `${files.documentsDir}/transcripts`

@@ -13,9 +13,7 @@ import {
   migrateAudioRoot,
 } from './offline-audio'
 
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 beforeEach(async () => {
   await emptyFiles()

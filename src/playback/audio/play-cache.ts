@@ -1,3 +1,4 @@
+import { isWithin } from '@/core/day'
 import type { ItemKey } from '@/core/db/keys'
 import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
@@ -209,7 +210,7 @@ export async function openPlayHead(
   const dir = headDirOf(itemKey)
   const file = audioIn(dir)
   const found = file && files.info(file)
-  if (!found || Date.now() - found.modifiedAt >= HEAD_FRESH_MS) return null
+  if (!found || !isWithin(HEAD_FRESH_MS, found.modifiedAt, Date.now())) return null
   const readHead: ReadBytes = (offset, length) => files.readBytes(file, offset, length)
   if (file.endsWith('.mp3')) return { read: readHead, size: found.size }
 

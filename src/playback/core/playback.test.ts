@@ -30,9 +30,7 @@ import { player } from './samples/player'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const A = 'rss:https://a.example/feed?token=1#a'
 const B = 'rss:https://a.example/feed?token=1#b'

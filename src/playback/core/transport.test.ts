@@ -27,9 +27,7 @@ vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => [cue(0), cue(1), cue(2)] }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
   index,

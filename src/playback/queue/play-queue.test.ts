@@ -15,9 +15,7 @@ import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './
 vi.mock('@/platform/audio', () => import('../core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
   db

@@ -17,9 +17,7 @@ vi.mock('@/platform/audio', () => import('../core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/accessors/kv', { spy: true })
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const addItem = (key: string, kind: 'episode' | 'article' = 'episode') =>
   db

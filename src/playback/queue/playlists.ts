@@ -14,7 +14,7 @@ import { useNotice } from '@/core/state/notice'
 import { timedId } from '@/core/timed-id'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import type { Letter } from '@/design/art/art-spec'
-import { charOf } from '../core/item-display'
+import { charOf } from '@/design/art/item-art'
 import { entryFor, playQueue } from './play-queue'
 import {
   addToPlaylist,

@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { http } from '@/platform/http'
 import type { HttpFetch } from '@/platform/http/types'
 import { connectToWorld } from '../../../tests/world/unit-network'
@@ -8,7 +8,6 @@ import { markedParts } from './marked-parts'
 import type { AiAsk } from './types'
 
 const network = await connectToWorld()
-afterAll(() => network.close())
 
 /** The world's service is the app's own server. */
 const fetch: HttpFetch = (path, options) => http.fetch(`https://explainer.example${path}`, options)

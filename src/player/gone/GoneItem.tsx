@@ -1,7 +1,7 @@
 import { useElsewhereLines } from '@/account/elsewhere-lines'
 import type { ItemKey } from '@/core/db/keys'
 import type { ScreenCode } from '@/nav/codes'
-import { callSystem } from '@/nav/system-actions'
+import { opener } from '@/platform/opener'
 import { Button } from '@/ui/kit/buttons'
 import { watchUrl } from '@/youtube/addresses'
 import { videoIdOfKey } from '@/youtube/items'
@@ -18,10 +18,6 @@ type Props = {
 export function GoneItem({ itemKey, requested, startMs }: Props) {
   const videoId = videoIdOfKey(itemKey)
   const elsewhere = useElsewhereLines().find(line => line.itemKey === itemKey)
-  function watch(): void {
-    const url = `${watchUrl(videoId!)}&t=${Math.floor((startMs ?? 0) / 1000)}s`
-    callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开视频没做成：', error))
-  }
   return (
     <GonePage
       code={requested ?? 'H21'}
@@ -36,7 +32,7 @@ export function GoneItem({ itemKey, requested, startMs }: Props) {
             height={36}
             icon="external"
             label="在 YouTube 上观看"
-            tap={{ onPress: watch }}
+            tap={{ onPress: () => void opener.open(watchUrl(videoId, startMs)) }}
           />
         )
       }

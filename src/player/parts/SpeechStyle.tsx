@@ -22,16 +22,17 @@ export function SpeechStyle({ tags, politeness, help }: Props) {
       style={[styles.panel, useDeckSkin() ? styles.deckPanel : styles.plainPanel]}
     >
       <View style={styles.header}>
-        <View style={styles.title}>
-          <Icon name="style" size={14} color="text2" />
-          <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
-            说话风格
-          </TaText>
+        <View style={styles.tags}>
+          <View style={styles.title}>
+            <Icon name="style" size={14} color="text2" />
+            <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
+              说话风格
+            </TaText>
+          </View>
+          {tags.map(tag => (
+            <StyleTag key={`${tag.label} ${tag.value}`} {...tag} />
+          ))}
         </View>
-        {tags.map(tag => (
-          <StyleTag key={`${tag.label} ${tag.value}`} {...tag} />
-        ))}
-        <View style={styles.spacer} />
         {help && <HelpButton tip={help.tip} tap={help.tap} m={[-12, -12, -12, 0]} />}
       </View>
       {politeness && <Ladder groups={politeness.groups} />}
@@ -116,15 +117,9 @@ const styles = StyleSheet.create({
   panel: { gap: 8 },
   plainPanel: { marginTop: 8, marginHorizontal: 16 },
   deckPanel: { marginTop: 4 },
-  header: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    gap: 8,
-    minHeight: 20,
-  },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 20 },
+  tags: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 4, marginRight: 4 },
-  spacer: { flex: 1 },
   tag: { flexDirection: 'row', borderWidth: 1, borderRadius: 4 },
   tagCell: { paddingHorizontal: 8 },
   tagValue: { borderLeftWidth: 1 },

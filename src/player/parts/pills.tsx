@@ -24,7 +24,6 @@ const targetOf = (height: number) => ({
 const textStyle = (look: Pick<TypoSpec, 'family' | 'weight' | 'color'>): TypoSpec => ({
   ...look,
   size: 12,
-  lineHeight: 'normal',
 })
 
 const contentColor = (on: boolean): ColorToken => (on ? 'chipOnText' : 'text')

@@ -319,6 +319,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
     minHeight: 32,
+    marginTop: 4,
     marginLeft: 24,
   },
   report: { flexDirection: 'row', alignItems: 'center', gap: 4 },

@@ -13,6 +13,7 @@ import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { shareDeep } from '@/core/db/share-deep'
 import { needLogin } from '@/core/gate/gate'
 import { dateLabel, twoDigits } from '@/core/labels'
+import { hostOf } from '@/core/net/host-names'
 import { t } from '@/core/ui-lang/ui-lang'
 import type { TextRun } from '@/design/text/ta-layout'
 import {
@@ -153,7 +154,7 @@ function metaOf(
 
 function bylineOf({ key, summary, link }: DbItem, source: DbSource | null): string | null {
   if (isBookItem(key)) return summary
-  if (isClipItem(key)) return link && URL.canParse(link) ? new URL(link).hostname : null
+  if (isClipItem(key)) return hostOf(link ?? '')
   return source && source.author !== source.title ? source.author : null
 }
 

@@ -219,7 +219,7 @@ function Frame({ code, title, line, next, isDemo, onClose, children }: FrameProp
       <ModalTop
         title={title}
         left={<IconButton icon="close" tap={{ k: 'close', onPress: leave }} />}
-        right={<View style={styles.next}>{next}</View>}
+        right={next}
       />
       {isDemo && (
         <View style={styles.demo}>
@@ -322,7 +322,6 @@ const Origins = ({ chosen, onChoose }: OriginsProps) => (
 )
 
 const styles = StyleSheet.create({
-  next: { marginRight: 8 },
   demo: { alignItems: 'center', marginTop: 4 },
   fields: { gap: 16, paddingTop: 16, paddingHorizontal: layout.pageX },
   field: { gap: 8 },

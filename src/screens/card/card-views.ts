@@ -88,7 +88,7 @@ function useLineFace(line: string | undefined): ShareCardFace | null | undefined
   )
   const untranslated = cue && !cue.zh && (cue.kanjiLine || cue.text)
   // Nearly always the page that the card was opened from has had it translated already.
-  const machine = useMachineZh(untranslated && mtWanted() ? untranslated : null)
+  const { zh: machine } = useMachineZh(untranslated && mtWanted() ? untranslated : null)
   return useMemo(() => {
     if (line === undefined || !place) return null
     if (!cue) return cue

@@ -20,6 +20,8 @@ import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 /** The page as users see it. */
 export function SkinPage({ view, controls }: PageProps) {
   const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
+  // What is still to come has its room, so that nothing moves under a finger.
+  const { isReading } = view
   const { play, description } = controls
   return (
     <Screen code="H48" bottomInset={layout.barRoom} backdrop={<ShowBackdrop uri={artUri(art)} />}>
@@ -39,16 +41,16 @@ export function SkinPage({ view, controls }: PageProps) {
         <SkinButton solid flex={1.35} icon={play.icon} label={play.label} tap={play.tap} />
         <SkinButton flex={1} icon="subtitles" label="字幕学习" tap={play.study} />
       </View>
-      {(points || transcript) && (
+      {(points || transcript || isReading) && (
         <View style={styles.text}>
           {points && <SkinButton icon="colloquial" label={points} tap={controls.points} />}
           <View style={styles.space} />
           {transcript && <SkinRound icon="cues" tap={controls.transcript} />}
         </View>
       )}
-      {minimap && (
+      {(minimap || isReading) && (
         <View style={styles.minimap}>
-          <EpisodeThumbnail {...minimap} accessibilityLabel={minimap.label} />
+          {minimap && <EpisodeThumbnail {...minimap} accessibilityLabel={minimap.label} />}
         </View>
       )}
       {saved && (
@@ -95,9 +97,15 @@ const FROSTED = { gutter: 'transparent' }
 const styles = StyleSheet.create({
   header: { marginTop: 8 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 20, marginHorizontal: 20 },
-  text: { flexDirection: 'row', alignItems: 'center', marginTop: 12, marginHorizontal: 20 },
+  text: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 48,
+    marginTop: 12,
+    marginHorizontal: 20,
+  },
   space: { flex: 1 },
-  minimap: { marginTop: 18, marginHorizontal: 4 },
+  minimap: { minHeight: 28, marginTop: 18, marginHorizontal: 4 },
   description: { marginHorizontal: 20 },
   note: { marginTop: 18, marginHorizontal: 20 },
 })

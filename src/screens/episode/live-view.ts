@@ -14,18 +14,17 @@ import {
 } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
-import { clockLabel, dateLabel, joinDot } from '@/core/labels'
+import { clockLabel, dateLabel, joinDot, sizeText } from '@/core/labels'
+import { liveArtOf } from '@/design/art/item-art'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { liveArtOf } from '@/playback/core/item-display'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/model/live-study'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { orderedHits } from '@/ui/transcript/hits'
-import { sizeText } from '../settings/model/setting-labels'
 import type { AboutShow, EpisodeView, MinimapView } from './types'
 import {
   cursorOf,
@@ -50,7 +49,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   const transcribing = useTranscribeJobs(({ jobs }) => jobs[itemKey])
   const job = useDownloadJobs(({ jobs }) => jobs[itemKey])
   const download = downloadView(useDownload(itemKey), job)
-  const cues = useTranscript(item)
+  const { cues, isReading } = useTranscript(item)
   const saved = useMemo(
     () =>
       savedBlock(
@@ -76,13 +75,16 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
       publishedAt !== null && dateLabel(publishedAt),
     ),
     title,
-    status: episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing),
+    status:
+      episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing) ??
+      (isReading ? { status: 'transcribed', text: '已转写' } : undefined),
     play: {
       label: playLabel({ positionSec: stoppedAt(item), durationSec }),
       target: cues ? 'H21' : 'H05',
     },
     points: pointsLabel(points ?? 0),
     transcript: cues !== null,
+    isReading,
     minimap,
     saved,
     description: item.summary.trim() || undefined,
@@ -92,12 +94,16 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   }
 }
 
-/** Null as long as there are no lines. */
-function useTranscript(item: DbItem | null): readonly StudyCue[] | null {
+type Transcript = { cues: readonly StudyCue[] | null; isReading: boolean }
+
+/** Its lines are null as long as there are none. */
+function useTranscript(item: DbItem | null): Transcript {
   const isTranscribed = usePrepDoneAt(item?.key ?? null) > 0
   const hasText = item !== null && (item.transcript !== null || item.kind === 'article')
-  const { cues } = useLiveStudy(item && (hasText || isTranscribed) ? item.key : null)
-  return cues?.length ? cues : null
+  const itemKey = item && (hasText || isTranscribed) ? item.key : null
+  const { cues, lost } = useLiveStudy(itemKey)
+  const isReading = itemKey !== null && cues === undefined && !lost
+  return { cues: cues?.length ? cues : null, isReading }
 }
 
 function useMinimap(

@@ -27,6 +27,8 @@ export type EpisodeView = {
   /** How many speech points there are, in words. */
   points?: string
   transcript: boolean
+  /** The transcript is being read, so there will be more to show. */
+  isReading?: boolean
   minimap?: MinimapView
   saved?: { title: string; lines: EpisodeSavedLine[] }
   description?: string

@@ -93,14 +93,11 @@ function ImportPage({ code, heading, view: { title, from, groups }, onRetry }: P
 }
 
 const Done = () => (
-  <View style={styles.done}>
-    <Button variant="primary" height={32} fontSize={14} label="完成" tap={{ k: 'done' }} />
-  </View>
+  <Button variant="primary" height={32} fontSize={14} label="完成" tap={{ k: 'done' }} />
 )
 
 const styles = StyleSheet.create({
   left: { width: layout.hit },
-  done: { marginRight: 8 },
   head: { gap: 6, marginTop: 8, marginHorizontal: 20, marginBottom: 16 },
   from: { flexDirection: 'row', alignItems: 'center', gap: 6 },
 })

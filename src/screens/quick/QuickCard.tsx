@@ -34,7 +34,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
   const { c } = useTheme()
   const { cat, stamp, text, to, mean, written, example, lines } = point
   const { line = point.line, cue } = run
-  const zh = useLineZh(cue, round.demo)
+  const { zh, isComing } = useLineZh(cue, round.demo)
   const named = useNamedGroup(`第 ${run.current + 1} 个说法：${text}`)
   return (
     <View {...named} style={[styles.card, { backgroundColor: c.panel, borderColor: c.line }]}>
@@ -76,6 +76,8 @@ export function QuickCard({ round, run, point, explain }: Props) {
             serif={round.kind === 'article'}
           />
           {zh && <Zh text={zh} />}
+          {/* So that the buttons below stay under a finger. */}
+          {isComing && <View style={styles.coming} />}
         </>
       )}
       {example && <Example {...exampleOf(example)} />}
@@ -226,6 +228,7 @@ function Zh({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
+  coming: { height: 21 },
   card: {
     gap: 12,
     marginTop: 8,

@@ -22,9 +22,7 @@ import { passMs } from './use-pass-ring'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const CUES = [
   cueOf({ index: 0, text: 'そうや', hits: [P.ya] }),

@@ -2,13 +2,13 @@ import type { StudyCue } from '@/analysis/item-study'
 import { useCanUse } from '@/core/gate/gate'
 import { writtenLine } from '@/translate/dict/lookup'
 import { useMtStatus } from '@/translate/mt-stores'
-import { useMachineZh } from '@/translate/use-machine-zh'
+import { type MachineZh, useMachineZh } from '@/translate/use-machine-zh'
 
 /** The Chinese of a line: what came with it, or else a machine's. */
-export function useLineZh(cue: StudyCue | null, isDemo: boolean): string | undefined {
+export function useLineZh(cue: StudyCue | null, isDemo: boolean): MachineZh {
   const canUse = useCanUse()
   const isOn = useMtStatus(({ status }) => status?.enabled ?? false)
   const text = cue && !cue.zh && !isDemo && canUse && isOn ? writtenLine(cue) : null
   const machine = useMachineZh(text)
-  return cue?.zh || machine
+  return cue?.zh ? { zh: cue.zh, isComing: false } : machine
 }

@@ -15,7 +15,7 @@ import { HelpButton } from '@/ui/kit/help-button'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import type { SegmentOption, Where } from '@/ui/kit/segment-content'
 import { Segmented } from '@/ui/kit/segmented'
-import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
+import { BarEnd, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { FrostPill, SkinSegmented, SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop } from '@/ui/skin/surfaces'
@@ -117,10 +117,14 @@ function useClipsAsk(show: () => void): void {
 }
 
 function WriteButton({ isHidden }: { isHidden: boolean }) {
-  const tap = { k: 'write' }
-  if (useScene())
-    return <Button variant="outline" height={32} icon="edit" label="写卡片" tap={tap} />
-  return isHidden ? null : <FrostPill icon="edit" label="写卡片" tap={tap} />
+  const look = { icon: 'edit', label: '写卡片', tap: { k: 'write' } } as const
+  const isScene = useScene()
+  if (isHidden && !isScene) return null
+  return (
+    <BarEnd>
+      {isScene ? <Button variant="outline" height={32} {...look} /> : <FrostPill {...look} />}
+    </BarEnd>
+  )
 }
 
 const HERE = { icon: 'whereLocal', label: '只在这台手机' } as const

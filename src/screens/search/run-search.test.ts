@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { backfillLines } from '@/analysis/line-index'
 import { indexLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
@@ -10,11 +10,7 @@ import { type Found, runSearch } from './run-search'
 
 vi.mock('@/analysis/line-index', () => ({ backfillLines: vi.fn(async () => 0) }))
 
-let network: Awaited<ReturnType<typeof connectToWorld>>
-beforeAll(async () => {
-  network = await connectToWorld()
-})
-afterAll(() => network.close())
+const network = await connectToWorld()
 
 let db: Db
 beforeEach(async () => {

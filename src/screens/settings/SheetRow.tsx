@@ -1,27 +1,41 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useHasLongWords } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { HelpButton } from '@/ui/kit/help-button'
+import { Shrink } from '@/ui/kit/shrink'
 
 type Props = { icon: IconName; label: string; tip?: string; children: ReactNode }
 
 /** A line of a settings sheet, with what it is about at its end. */
-export const SheetRow = ({ icon, label, tip, children }: Props) => (
-  <View style={styles.row}>
-    <Icon name={icon} size={20} color="text2" />
-    <View style={styles.label}>
-      <TaText wrap="nowrap" style={{ ...typo.body, color: 'text' }}>
-        {label}
-      </TaText>
-      {tip && <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />}
+export function SheetRow({ icon, label, tip, children }: Props) {
+  const minWidth = useHasLongWords() ? 160 : 104
+  return (
+    <View style={styles.row}>
+      <Icon name={icon} size={20} color="text2" />
+      <View style={[styles.label, { minWidth }]}>
+        <Shrink>
+          <TaText style={{ ...typo.body, color: 'text' }}>{label}</TaText>
+        </Shrink>
+        {tip && <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />}
+      </View>
+      {children}
     </View>
-    {children}
-  </View>
+  )
+}
+
+/** Says in few words what a row can't do, or how far it is. */
+export const SheetNote = ({ text }: { text: string }) => (
+  <Shrink>
+    <TaText align="right" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
+      {text}
+    </TaText>
+  </Shrink>
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 8 },
   label: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
 })

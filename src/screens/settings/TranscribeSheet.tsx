@@ -22,7 +22,7 @@ import { Button } from '@/ui/kit/buttons'
 import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
-import { SheetRow } from './SheetRow'
+import { SheetNote, SheetRow } from './SheetRow'
 
 const MODEL = '本地模型'
 const TIP =
@@ -54,12 +54,12 @@ export function TranscribeSheet({ onClose }: { onClose: () => void }) {
           <ModelRow model={selected} slot={models[selected]} />
         ) : (
           <SheetRow icon="mic" label={MODEL}>
-            <Aside text="这种语言暂不支持" />
+            <SheetNote text="这种语言暂不支持" />
           </SheetRow>
         )}
         {!TRIAL.fastTranscribe && (
           <SheetRow icon="speed" label="极速转写" tip="交给 Tavolin 云端转写，一集几分钟转完。">
-            <Aside text="测试中，稍后开放" />
+            <SheetNote text="测试中，稍后开放" />
           </SheetRow>
         )}
       </View>
@@ -93,13 +93,13 @@ function ModelRow({ model, slot }: ModelProps) {
 function ModelControl({ model, slot: { stage, fraction } }: ModelProps) {
   switch (stage) {
     case 'unavailable':
-      return <Aside text="这台设备不支持" />
+      return <SheetNote text="这台设备不支持" />
     case 'preparing':
-      return <Aside text="准备中，要几分钟" />
+      return <SheetNote text="准备中，要几分钟" />
     case 'downloading':
       return (
         <>
-          <Aside text={`${Math.floor(fraction * 100)}%`} />
+          <SheetNote text={`${Math.floor(fraction * 100)}%`} />
           <Act label="取消" spoken="取消安装" onPress={() => cancelLocalModel(model)} />
         </>
       )
@@ -136,12 +136,6 @@ const Act = ({ label, spoken = label, icon, onPress }: ActProps) => (
     label={label}
     tap={{ labelOverride: spoken + MODEL, onPress }}
   />
-)
-
-const Aside = ({ text }: { text: string }) => (
-  <TaText wrap="nowrap" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
-    {text}
-  </TaText>
 )
 
 const styles = StyleSheet.create({

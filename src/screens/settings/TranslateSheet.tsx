@@ -12,7 +12,7 @@ import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { Switch } from '@/ui/kit/switch'
-import { SheetRow } from './SheetRow'
+import { SheetNote, SheetRow } from './SheetRow'
 
 const TITLE = '翻译服务'
 const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
@@ -79,9 +79,7 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
       <View style={styles.body}>
         {!TRIAL.aiTranslate && (
           <SheetRow icon="sparkle" label="AI 翻译" tip={AI_TIP}>
-            <TaText wrap="nowrap" style={{ ...typo.caption13, size: 14, color: 'text3' }}>
-              {TRIAL_OFF}
-            </TaText>
+            <SheetNote text={TRIAL_OFF} />
           </SheetRow>
         )}
         <SheetRow icon="translate" label="机翻" tip={TIP}>
@@ -126,5 +124,5 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
 
 const styles = StyleSheet.create({
   body: { gap: 8, paddingHorizontal: 20 },
-  buttons: { flexDirection: 'row', gap: 12 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
 })

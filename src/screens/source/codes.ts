@@ -13,7 +13,5 @@ const CODES = {
 export const screenOf = (kind: SourceView['kind'], isAsking: boolean): ScreenCode =>
   CODES[kind][isAsking ? 'asking' : 'page']
 
-const UNSUB_CODES = new Set<ScreenCode>(['H03b', 'H52b', 'H54b'])
-
 export const asksToUnsubscribe = (code: ScreenCode | null): boolean =>
-  code !== null && UNSUB_CODES.has(code)
+  Object.values(CODES).some(({ page, asking }) => code === asking && asking !== page)

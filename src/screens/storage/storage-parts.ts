@@ -1,5 +1,5 @@
+import { sizeText } from '@/core/labels'
 import type { ColorToken } from '@/design/theme'
-import { sizeText } from '../settings/model/setting-labels'
 
 export type StoragePart = {
   label: string

@@ -1,7 +1,6 @@
-import { joinDot } from '@/core/labels'
+import { joinDot, liveTitle } from '@/core/labels'
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
-import { liveTitle } from '@/playback/core/item-display'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { useDemo } from '@/scenes/demo'

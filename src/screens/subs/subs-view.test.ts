@@ -9,9 +9,7 @@ import { nextTitle, subsView } from './subs-view'
 vi.mock('@/nav/app-router')
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 
 const NOW = new Date('2026-01-20T12:00').getTime()
 

@@ -9,9 +9,17 @@ import { isShown, useHidesMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import { type DbSource, items } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
-import { joinDot, monthDay, refreshedLabel, timeOfDay, updatedLabel } from '@/core/labels'
+import {
+  joinDot,
+  liveTitle,
+  monthDay,
+  refreshedLabel,
+  timeOfDay,
+  updatedLabel,
+} from '@/core/labels'
 import { useTicker } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { liveArtOf } from '@/design/art/item-art'
 import type { IconName } from '@/design/icons/Icon'
 import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
 import { arrange, type SubsEntry, type SubsFolder, type SubsLayout } from '@/feeds/layout/layout'
@@ -19,7 +27,6 @@ import { useSubsLayout } from '@/feeds/layout/subs-layout'
 import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
 import { useKeep1Keys } from '@/feeds/source-prefs'
 import type { ScreenCode } from '@/nav/codes'
-import { liveArtOf, liveTitle } from '@/playback/core/item-display'
 import type { SourceRowProps } from '@/ui/pages/source-rows'
 
 /** A source in the list, but for what a tap does and the title of its latest item. */

@@ -39,7 +39,7 @@ export const CardMenu = ({ head, items, onClose, accessibilityLabel }: Props) =>
               <RichText
                 text={label}
                 wrap="ellipsis"
-                style={{ family: 'cn', size: 16, weight: 400, lineHeight: 'normal', color: 'text' }}
+                style={{ family: 'cn', size: 16, weight: 400, color: 'text' }}
               />
             </Grow>
             <Icon name={icon} size={18} />
@@ -55,7 +55,7 @@ const Head = ({ runs }: { runs: readonly TextRun[] }) => (
     <TaText
       runs={runs}
       wrap={{ clamp: 2 }}
-      style={{ family: 'cn', size: 13, weight: 400, lineHeight: 'normal', color: 'text3' }}
+      style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}
     />
   </View>
 )

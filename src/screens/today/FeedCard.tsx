@@ -47,10 +47,7 @@ export function FeedCard(props: FeedCardProps) {
       <View style={styles.source}>
         <SourceArt {...source.art} />
         <Grow>
-          <TaText
-            wrap="ellipsis"
-            style={{ family: 'jp', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}
-          >
+          <TaText wrap="ellipsis" style={{ family: 'jp', size: 12, weight: 400, color: 'text2' }}>
             {source.name}
           </TaText>
         </Grow>
@@ -89,7 +86,7 @@ function Badge({ icon, text }: CardBadge) {
       <RichText
         text={text}
         wrap="nowrap"
-        style={{ family: 'cn', size: 11, weight: 600, lineHeight: 'normal', color: 'text' }}
+        style={{ family: 'cn', size: 11, weight: 600, color: 'text' }}
       />
     </View>
   )
@@ -115,7 +112,6 @@ function PanelFace(props: Look<'text' | 'quote'>) {
                 family: 'mono',
                 size: 11,
                 weight: 400,
-                lineHeight: 'normal',
                 color: 'text3',
               }}
             />
@@ -161,10 +157,7 @@ const Quote = ({ quote, points }: Pick<Look<'quote'>, 'quote' | 'points'>) => (
     />
     <View style={styles.points}>
       <Icon name="colloquial" size={13} color="text2" />
-      <RichText
-        text={points}
-        style={{ family: 'cn', size: 12, weight: 400, lineHeight: 'normal', color: 'text2' }}
-      />
+      <RichText text={points} style={{ family: 'cn', size: 12, weight: 400, color: 'text2' }} />
     </View>
   </>
 )
@@ -175,10 +168,7 @@ function SubscribePill({ label, done, tap }: NonNullable<FeedCardProps['subscrib
     <Tap {...tap} box={{ h: layout.hit, m: [-12, 0] }} style={styles.subscribe}>
       <View testID="feed.subscribe" style={[styles.pill, { borderColor: c.outline }]}>
         <Icon name={done ? 'check' : 'plus'} size={12} />
-        <TaText
-          wrap="nowrap"
-          style={{ family: 'cn', size: 12, weight: 600, lineHeight: 'normal', color: 'text' }}
-        >
+        <TaText wrap="nowrap" style={{ family: 'cn', size: 12, weight: 600, color: 'text' }}>
           {label}
         </TaText>
       </View>

@@ -8,7 +8,7 @@ import { useRoutine } from '../use-routine'
 export const KEEPALIVE_MS = 30 * 60_000
 
 /** Keeps the sign-in good, the account's devices known and its data in step. */
-export const useAccountKeepAlive = (enabled: boolean) => useRoutine(enabled, startKeepAlive)
+export const useAccountKeepAlive = () => useRoutine(startKeepAlive)
 
 export function startKeepAlive(): () => void {
   const checkAccount = () => keepAlive().then(checkDevice)

@@ -67,7 +67,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
 )
 
 /** Has the system run the task from now on. */
-export const useBackgroundRefresh = (enabled: boolean) => useRoutine(enabled, askForRuns)
+export const useBackgroundRefresh = () => useRoutine(askForRuns)
 
 const askForRuns = () =>
   soon(() => {

@@ -16,7 +16,7 @@ export const FRESH_MS = 30 * 60_000
 let isRefreshing = false
 
 /** Refreshes the subscriptions after the start, and each time the app comes back to the front. */
-export const useForegroundRefresh = (enabled: boolean) => useRoutine(enabled, startRefreshing)
+export const useForegroundRefresh = () => useRoutine(startRefreshing)
 
 export function startRefreshing(): () => void {
   refreshSoon()

@@ -7,7 +7,7 @@ import { useRoutine } from '../use-routine'
 const AFTER_MS = 30_000
 
 /** Keeps the database no larger than what the user has in it, also after large subscriptions end. */
-export const useGiveBackRoom = (enabled: boolean) => useRoutine(enabled, startGivingBack)
+export const useGiveBackRoom = () => useRoutine(startGivingBack)
 
 function startGivingBack(): () => void {
   const timer = setTimeout(async () => {

@@ -5,10 +5,9 @@ import { appWorker } from '@/platform/app-worker'
 import { soon, useRoutine } from '../use-routine'
 
 /** Gets what the app needs later, also without a network, while its first page is looked at. */
-export function useKeepApp(enabled: boolean): void {
+export function useKeepApp(): void {
   const lang = useStudyLang()
   useRoutine(
-    enabled,
     useCallback(
       () =>
         soon(async () => {

@@ -8,7 +8,7 @@ import { useRoutine } from '../use-routine'
  * Who leaves finds what they were typing, also when the app is ended meanwhile, and the place of what
  * plays, on another device too.
  */
-export const useKeepPlace = (enabled: boolean) => useRoutine(enabled, startKeeping)
+export const useKeepPlace = () => useRoutine(startKeeping)
 
 const startKeeping = () =>
   onAway(() => {

@@ -5,7 +5,7 @@ import { NEWER_VERSION } from '../start/NotFetched'
 import { useRoutine } from '../use-routine'
 
 /** Tells who can't get on with an old page why, and leaves it to them when to open the new one. */
-export const useNewerVersion = (enabled: boolean) => useRoutine(enabled, watchScripts)
+export const useNewerVersion = () => useRoutine(watchScripts)
 
 function watchScripts(): () => void {
   // One press can miss several scripts.

@@ -5,7 +5,7 @@ import { stopStudy } from '@/player/study/run'
 import { useRoutine } from '../use-routine'
 
 /** Once the user has to sign in again, what plays lies behind the wall, and nothing there stops it. */
-export const useQuietAtWall = (enabled: boolean) => useRoutine(enabled, watchWall)
+export const useQuietAtWall = () => useRoutine(watchWall)
 
 export function watchWall(): () => void {
   let couldUse = canUseNow()

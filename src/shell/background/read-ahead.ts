@@ -13,8 +13,9 @@ const AFTER_MS = 1500
 const BREATH_MS = 16
 
 /** From the start on, for whoever opens another screen soon. */
-export const useReadAhead = (enabled: boolean) =>
-  useRoutine(enabled, () => soon(() => void readAhead()))
+export const useReadAhead = () => useRoutine(startReading)
+
+const startReading = () => soon(() => void readAhead())
 
 let reading: Promise<void> | undefined
 

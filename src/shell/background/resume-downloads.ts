@@ -7,7 +7,7 @@ import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
 /** Takes up downloads, and keeps the downloaded audio in order. */
-export const useResumeDownloads = (enabled: boolean) => useRoutine(enabled, startDownloads)
+export const useResumeDownloads = () => useRoutine(startDownloads)
 
 export function startDownloads(): () => void {
   const stops = [

@@ -3,7 +3,7 @@ import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
 /** Takes up the import that was interrupted when the app last ended. */
-export const useResumeImport = (enabled: boolean) => useRoutine(enabled, resumeImporting)
+export const useResumeImport = () => useRoutine(resumeImporting)
 
 const resumeImporting = (): (() => void) =>
   soon(() => {

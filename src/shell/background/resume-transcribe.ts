@@ -3,7 +3,7 @@ import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
 /** Takes up the transcriptions that waited or were interrupted when the app last ended. */
-export const useResumeTranscribe = (enabled: boolean) => useRoutine(enabled, resumeTranscribing)
+export const useResumeTranscribe = () => useRoutine(resumeTranscribing)
 
 export const resumeTranscribing = (): (() => void) =>
   soon(() => {

@@ -41,10 +41,8 @@ export async function traced<T>(name: string, work: () => Promise<T>): Promise<T
 }
 
 /** Marks that what stands above it in a component has been set going. */
-export function useTraceAfter(enabled: boolean, mark: string): void {
-  useEffect(() => {
-    if (enabled) traceMark(mark)
-  }, [enabled, mark])
+export function useTraceAfter(mark: string): void {
+  useEffect(() => traceMark(mark), [mark])
 }
 
 function tick(): void {

@@ -45,9 +45,6 @@ vi.mock('./client', () => ({
   }),
 }))
 
-// Each test loads a good part of the app anew.
-vi.setConfig({ testTimeout: 30_000 })
-
 let told: unknown[][] = []
 
 function moveTo(state: string) {

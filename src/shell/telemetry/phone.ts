@@ -148,7 +148,7 @@ function onAppState(state: AppStateStatus): void {
   void telemetry().flush()
 }
 
-export const useTelemetry = (enabled: boolean) => useRoutine(enabled, startTelemetry)
+export const useTelemetry = () => useRoutine(startTelemetry)
 
 export function startTelemetry(): () => void {
   if (!liveNow()) return () => {}

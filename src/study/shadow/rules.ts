@@ -1,5 +1,6 @@
 import { DAY_MS } from '@/core/day'
 import type { ItemKey } from '@/core/db/keys'
+import { daysAgo, monthDay } from '@/core/labels'
 import type { Take } from './take'
 
 // What the recordings of a shadowed line are worth, how long they stay and how they are shown.
@@ -134,20 +135,15 @@ function paceLabel(takeMs: number, originalMs: number): string {
 
 /** A day stands at its first take, and nowhere when there is only one. */
 function dayLabels(times: readonly number[], now: number): (string | null)[] {
-  const days = times.map(dayOf)
+  const days = times.map(time => daysAgo(time, now))
   if (new Set(days).size <= 1) return times.map(() => null)
-  return days.map((day, i) => (day === days[i - 1] ? null : dayLabel(day, dayOf(now))))
+  return times.map((time, i) => (days[i] === days[i - 1] ? null : dayLabel(time, now)))
 }
 
-const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
-
-function dayLabel(day: number, today: number): string {
-  // Days with a change of the clock have 23 or 25 hours.
-  const ago = Math.round((today - day) / DAY_MS)
-  if (ago === 0) return '今天'
-  if (ago === 1) return '昨天'
-  const date = new Date(day)
-  return `${date.getMonth() + 1}月${date.getDate()}日`
+function dayLabel(time: number, now: number): string {
+  const days = daysAgo(time, now)
+  if (days === 0) return '今天'
+  return days === 1 ? '昨天' : monthDay(time)
 }
 
 /** From −50 dB, which is silence, to −10 dB. */

@@ -3,9 +3,14 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
 import { Shrink } from './shrink'
-import { TopBar } from './top-bar'
+import { BarEnd, TopBar } from './top-bar'
 
-type Props = { title: string; left?: ReactNode; right?: ReactNode }
+type Props = {
+  title: string
+  left?: ReactNode
+  /** A button with a label. */
+  right?: ReactNode
+}
 
 /**
  * The top of a page that has risen over the others. The title stands in the middle, or as near to
@@ -18,7 +23,7 @@ export function ModalTop({ title, left, right }: Props) {
     <View>
       <TopBar
         left={<Measured onWidth={setLeftWidth}>{left}</Measured>}
-        right={<Measured onWidth={setRightWidth}>{right}</Measured>}
+        right={<Measured onWidth={setRightWidth}>{right && <BarEnd>{right}</BarEnd>}</Measured>}
       />
       <View style={styles.title}>
         <View style={[styles.side, { minWidth: leftWidth }]} />

@@ -141,8 +141,8 @@ export function SettingRow(props: SettingRowProps) {
       <View style={[styles.fixed, look.icon.style]}>
         <Icon name={icon} size={look.icon.size} color={look.icon.color} />
       </View>
-      <View style={[styles.body, { columnGap: look.row.gap }]}>
-        <View style={[styles.label, { minWidth: labelRoom + (help ? HELP_ROOM : 0) }]}>
+      <View style={[styles.body, { columnGap: look.row.gap }, toggle && styles.oneLine]}>
+        <View style={[styles.label, !toggle && { minWidth: labelRoom + (help ? HELP_ROOM : 0) }]}>
           {help && rowTap ? (
             <Tap {...rowTap} hitSlop={LABEL_SLOP} style={styles.labelTap}>
               {name}
@@ -188,12 +188,15 @@ function RowPress({ tap, hasButton, children }: RowPressProps) {
   return <Tap {...tap}>{children}</Tap>
 }
 
-/** What a label needs beside its value, which else moves below it: about its longest word. */
+/**
+ * What a label needs beside its value, which else moves below it: about its longest word, and no
+ * more than two lines.
+ */
 function useLabelRoom(label: string): number {
   const shown = useSpoken(label) ?? ''
   if (!useHasLongWords()) return FOUR_CHARACTERS
   const longest = Math.max(...shown.split(/[\s-]/).map(word => word.length))
-  return Math.min(longest * LETTER, MOST_ROOM)
+  return Math.min(Math.max(longest, shown.length / 2) * LETTER, MOST_ROOM)
 }
 
 /** Of four Chinese characters, of one letter, and of the longest word that fits a narrow window. */
@@ -356,6 +359,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fixed: { flexShrink: 0 },
   body: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', rowGap: 4, flex: 1 },
+  /** A switch leaves any label room enough, and stands at the right like all others. */
+  oneLine: { flexWrap: 'nowrap' },
   label: { flexDirection: 'row', alignItems: 'center', flex: 1 },
   value: { maxWidth: '100%' },
   labelTap: { flexShrink: 1, minWidth: 0 },

@@ -49,6 +49,11 @@ export function TopBar({ left, right, title, divider }: TopBarProps) {
   )
 }
 
+/** Holds a button with a label at the end of a bar, so that it ends where the page's content does. */
+export const BarEnd = ({ children }: { children: ReactNode }) => (
+  <View style={styles.end}>{children}</View>
+)
+
 function QuickTitle({ text, icon, sub }: Title) {
   return (
     <View style={[styles.titleArea, styles.quickArea]}>
@@ -175,14 +180,17 @@ export function TranscriptToggle({ state, tap }: TranscriptToggleProps) {
   )
 }
 
+const BAR_SIDE = 8
+
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
     height: layout.topBar,
-    paddingHorizontal: 8,
+    paddingHorizontal: BAR_SIDE,
   },
+  end: { marginRight: layout.pageX - BAR_SIDE },
   slot: { flexDirection: 'row', alignItems: 'center' },
   left: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, minWidth: 0 },
   titleArea: {

@@ -92,7 +92,7 @@ export function EpisodeRow(props: EpisodeRowProps) {
   )
 }
 
-const DESCRIPTION = { size: 13, weight: 400, lineHeight: 'normal', color: 'text2' } as const
+const DESCRIPTION = { size: 13, weight: 400, color: 'text2' } as const
 
 const TitleLine = ({ unread, no, title, titleTone = 'text', demo }: EpisodeRowProps) => (
   <View style={styles.title}>

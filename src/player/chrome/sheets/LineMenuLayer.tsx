@@ -56,6 +56,7 @@ export function LineMenuLayer(player: PlayerProps) {
       inset={SIDES}
       previewTop={top}
       menuTop={hasRoom ? below : above}
+      growsUp={!hasRoom}
       scrimTap={tap('menu.scrim', close)}
       items={items}
       preview={

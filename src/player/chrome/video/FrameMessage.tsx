@@ -17,9 +17,7 @@ export const FrameMessage = ({ title, body, link, onPress }: Props) => (
     {link && (
       <MaybeTap tap={onPress && { label: link, onPress, hitSlop: 14 }}>
         <View testID="video.errorLink" style={styles.link}>
-          <TaText style={{ ...typo.caption, lineHeight: 'normal', color: 'fixed.white' }}>
-            {link}
-          </TaText>
+          <TaText style={{ ...typo.caption, color: 'fixed.white' }}>{link}</TaText>
         </View>
       </MaybeTap>
     )}

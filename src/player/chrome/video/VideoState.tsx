@@ -6,7 +6,7 @@ import { useStudyLang } from '@/core/lang/current'
 import { languageName } from '@/core/lang/language-name'
 import type { IconName } from '@/design/icons/Icon'
 import { network } from '@/platform/network'
-import { openVideo } from '@/playback/core/item-display'
+import { opener } from '@/platform/opener'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
@@ -30,7 +30,7 @@ export function VideoState({ view }: { view: PlayerView }) {
     <Action
       icon="external"
       label="在 YouTube 上观看"
-      onPress={() => item && void openVideo(item)}
+      onPress={() => item?.link && void opener.open(item.link)}
     />
   )
   const state = view.transcriptLost && phase === 'ready' ? 'failed' : phase

@@ -13,7 +13,6 @@ import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
-import { callSystem } from '@/nav/system-actions'
 import { clipboard } from '@/platform/clipboard'
 
 const tell = (text: string) => useNotice.getState().show(text)
@@ -59,10 +58,6 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
     if (before) followNewText(tx, before, text.articleText)
   })
   return key
-}
-
-export function openClipPage(url: string): void {
-  callSystem('openUrl', { url }).catch(error => console.warn('[Tavolin] 打开原网页没做成：', error))
 }
 
 export function moveClipToNewFolder(id: string, name: string): void {

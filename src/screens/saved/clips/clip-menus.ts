@@ -5,8 +5,8 @@ import { moveClips } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { copyText } from '@/nav/system-actions'
+import { opener } from '@/platform/opener'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
-import { openClipPage } from './clip-acts'
 
 /** What is asked before it is done. */
 export type ClipTask =
@@ -27,7 +27,7 @@ export function clipMenu(clip: ClipEntry, { showFolders, practise, ask }: ClipAc
   return [
     { label: copyOriginalLabel(), icon: 'copy', run: () => copyText(exact) },
     ...(url
-      ? [{ label: '打开原网页', icon: 'openLink', run: () => openClipPage(url) } as const]
+      ? [{ label: '打开原网页', icon: 'openLink', run: () => opener.open(url) } as const]
       : []),
     { label: CLIP_FOLDER_TEXT.move, icon: 'folder', run: showFolders },
     { label: CLIP_DRILL_TEXT.title, icon: 'keyboard', run: practise },

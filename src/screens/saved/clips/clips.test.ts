@@ -18,9 +18,7 @@ import { go } from '@/nav/navigate-ops'
 import { clipboard } from '@/platform/clipboard'
 import { openClip, pasteClip } from './clip-acts'
 
-vi.mock('@/core/db/open', async () => ({
-  db: await (await import('@/core/db/testing')).openTestDb(),
-}))
+vi.mock('@/core/db/open')
 vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn() }))
 vi.mock('@/platform/clipboard', () => ({ clipboard: { read: vi.fn() } }))
 

@@ -92,6 +92,7 @@ export function LineMenu({ line, place, onClose }: Props) {
           </View>
         }
         menuTop={isRoomBelow ? below : above}
+        growsUp={!isRoomBelow}
         scrimTap={{ k: 'menu.scrim' }}
       />
     </OverTabs>

@@ -3,6 +3,7 @@ import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
+import { watchUrl } from '@/youtube/addresses'
 import { articleAt, type NavTarget } from './line-view'
 
 /** A saved word, or a speech point that was saved as one. */
@@ -101,12 +102,9 @@ function placeOf(
   if (origin === 'article') return { open: articlePlace(word) }
   const { platform, episodeId, cueIndex, ms, reading, lemma, url } = word
   const id = encodeURIComponent(episodeId)
-  const seconds = Math.floor((ms ?? 0) / 1000)
   switch (platform) {
-    case 'youtube': {
-      const start = seconds > 0 ? `&t=${seconds}s` : ''
-      return { open: null, url: `https://www.youtube.com/watch?v=${id}${start}` }
-    }
+    case 'youtube':
+      return { open: null, url: watchUrl(id, ms) }
     case 'netflix':
       return { open: null, url: `https://www.netflix.com/watch/${id}` }
     case 'web':

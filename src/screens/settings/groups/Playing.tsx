@@ -2,6 +2,7 @@ import { activeFlow, useFlows } from '@/core/settings/flow-store'
 import { useSettings } from '@/core/settings/settings'
 import { speedLabel } from '@/core/settings/speed'
 import { useScene } from '@/core/state/frozen'
+import { opacity } from '@/design/tokens'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
@@ -18,7 +19,7 @@ export function Playing() {
         icon="repeatCount"
         label="复读遍数"
         value={repeatCount === 'inf' ? '一直' : `${repeatCount} 遍`}
-        dim={repeat ? 1 : 0.45}
+        dim={repeat ? 1 : opacity.dimRow}
         tap={useExtraTap(1, () => setPicker(true))}
       />
       <SwitchRow icon="autoPause" label="自动暂停" setting="autoPause" k="autoPause" />

@@ -1,11 +1,11 @@
-import { useLiveWords } from '@/core/labels'
+import { sizeText, useLiveWords } from '@/core/labels'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { usePageName } from '@/core/ui-lang/ui-lang'
 import { useLocalModels } from '@/transcribe/local-models'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { useStorageTotal } from '../model/device-figures'
-import { localModelValue, sizeText, TRANSCRIBE_LABEL } from '../model/setting-labels'
+import { localModelValue, TRANSCRIBE_LABEL } from '../model/setting-labels'
 import { SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { sizeText } from '@/core/labels'
 import { files } from '@/platform/files'
 import { liveStorageBytes, shownFigure } from './device-figures'
-import { sizeText } from './setting-labels'
 
 vi.mock('expo-router', () => ({}))
 vi.mock('@/platform/app-version', () => ({ appVersion: null }))

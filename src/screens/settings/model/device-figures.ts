@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
+import { UNKNOWN } from '@/core/labels'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { appVersion } from '@/platform/app-version'
 import { files } from '@/platform/files'
 import { useDemo } from '@/scenes/demo'
-import { UNKNOWN } from './setting-labels'
 
 /**
  * What a screen shows of the app and its device. Figures of the demo world stand in only where the

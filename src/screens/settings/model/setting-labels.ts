@@ -1,20 +1,8 @@
 import { publishedAt } from '@/analysis/rules/builtin/manifest.json'
 import type { LocalModels } from '@/transcribe/local-models'
 
-/** For what the app can't read of itself or its device. */
-export const UNKNOWN = '读不到'
-
 /** Of the rules for colloquial speech: the day on which they came out. */
 export const RULES_EDITION = publishedAt.slice(0, 10)
-
-const MB = 1_000_000
-const GB = 1000 * MB
-
-export function sizeText(bytes: number | null): string {
-  if (bytes === null) return UNKNOWN
-  if (bytes < GB) return `${Math.round(bytes / MB)} MB`
-  return `${(Math.round(bytes / (GB / 10)) / 10).toFixed(1)} GB`
-}
 
 /** How the model that recognises the study language stands. */
 export function localModelValue({ selected, models }: LocalModels): string {

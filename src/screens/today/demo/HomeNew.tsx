@@ -20,9 +20,7 @@ export const HomeNew = ({ view: { sample, recTitle, recs } }: { view: NewUserVie
       <View style={styles.sample}>
         <Grow gap={4}>
           <WithDemo demo>
-            <TaText
-              style={{ family: 'cn', size: 16, weight: 700, lineHeight: 'normal', color: 'text' }}
-            >
+            <TaText style={{ family: 'cn', size: 16, weight: 700, color: 'text' }}>
               先听一段示范
             </TaText>
           </WithDemo>

@@ -1,6 +1,5 @@
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
-import { LIVE_KIND_ICON } from '@/playback/core/item-display'
 import type { CatalogShow } from '@/scenes/data/catalog'
 import type { FeedEntry } from '@/scenes/data/feed'
 import type { DemoItem } from '@/scenes/data/items'
@@ -11,6 +10,7 @@ import {
   type CardLook,
   clockRun,
   type FeedCardView,
+  KIND_ICON,
   minuteRuns,
   pictureHeight,
   run,
@@ -87,7 +87,7 @@ function demoLook(
   w: number,
 ): CardLook {
   const kind = kindOf(item)
-  const icon = LIVE_KIND_ICON[kind]
+  const icon = KIND_ICON[kind]
   const { durationSec, readMinutes, summary = '', thumb } = item
   switch (entry.look) {
     case 'quote':

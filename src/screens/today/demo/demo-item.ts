@@ -1,4 +1,4 @@
-import { liveTitle } from '@/playback/core/item-display'
+import { liveTitle } from '@/core/labels'
 import type { DemoItem } from '@/scenes/data/items'
 import type { CardKind } from '../model/card'
 

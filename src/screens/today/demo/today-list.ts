@@ -2,14 +2,13 @@ import { joinDot, liveWords } from '@/core/labels'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import type { TextRun } from '@/design/text/ta-layout'
-import { LIVE_KIND_ICON } from '@/playback/core/item-display'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoPrep } from '@/scenes/data/prep'
 import type { DemoProgress } from '@/scenes/data/progress'
 import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import type { RowStatus } from '../ItemRows'
-import { run } from '../model/card'
+import { KIND_ICON, run } from '../model/card'
 import { itemTitle, kindOf } from './demo-item'
 
 type RowView = { key: string; art: ArtSpec; title: string; params: { id: string } }
@@ -110,7 +109,7 @@ const unreadRow = (
   prep: DemoPrep | undefined,
 ): UnreadView => ({
   ...rowOf(item, source),
-  kindIcon: LIVE_KIND_ICON[kindOf(item)],
+  kindIcon: KIND_ICON[kindOf(item)],
   source: source?.title ?? '',
   status: unreadStatus(item, prep),
 })

@@ -110,7 +110,6 @@ function ScopeTab({ label, on, isCompact, tap }: ScopeTabProps) {
           family: 'cn',
           size: on ? big : small,
           weight: on ? 700 : 500,
-          lineHeight: 'normal',
           color: on ? 'skin.text' : 'skin.text2',
         }}
       >

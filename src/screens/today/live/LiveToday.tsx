@@ -41,12 +41,13 @@ export function LiveToday() {
     [cards],
   )
 
+  const noSubs = hasSubs ? null : <NoSubs />
   const content = {
     cards,
     reading,
     takeNew,
     header: <LiveHeader scope={scope} look={look} />,
-    note: scope === 'subs' ? hasSubs ? null : <NoSubs /> : <NoOffers lack={lack} />,
+    note: scope === 'subs' ? noSubs : <NoOffers lack={lack} />,
   }
   return (
     <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(reading)}>
@@ -82,9 +83,7 @@ function NoSubs() {
   const setScope = useTodayUi(state => state.setScope)
   return (
     <View testID="feed.noSubs" style={styles.noSubs}>
-      <TaText
-        style={{ family: 'cn', size: 15, weight: 400, lineHeight: 'normal', color: 'skin.text2' }}
-      >
+      <TaText style={{ family: 'cn', size: 15, weight: 400, color: 'skin.text2' }}>
         还没有订阅
       </TaText>
       <Button

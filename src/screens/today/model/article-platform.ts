@@ -1,3 +1,5 @@
+import { hostOf, isOnHosts } from '@/core/net/host-names'
+
 /** Where many people publish their articles; its icon stands beside their names. */
 export type ArticlePlatform = { name: string; icon: string }
 
@@ -27,14 +29,5 @@ const PLATFORMS = [
 export function articlePlatform(address: string | null): ArticlePlatform | null {
   const host = hostOf(address ?? '')
   if (!host) return null
-  const isIn = (domain: string) => host === domain || host.endsWith(`.${domain}`)
-  return PLATFORMS.find(({ domains }) => domains.some(isIn))?.platform ?? null
-}
-
-function hostOf(address: string): string | null {
-  try {
-    return new URL(address).hostname.toLowerCase().replace(/\.$/, '')
-  } catch {
-    return null
-  }
+  return PLATFORMS.find(({ domains }) => isOnHosts(host, domains))?.platform ?? null
 }

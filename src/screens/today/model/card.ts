@@ -9,6 +9,8 @@ import type { ArticlePlatform } from './article-platform'
 
 export type CardKind = 'episode' | 'article' | 'video'
 
+export const KIND_ICON = { episode: 'headphones', article: 'article', video: 'video' } as const
+
 /** A length, on a picture. */
 export type CardBadge = { icon: IconName; text: Rich }
 

@@ -1,6 +1,7 @@
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { liveTitle } from '@/core/labels'
+import { liveArtOf } from '@/design/art/item-art'
 import type { TextRun } from '@/design/text/ta-layout'
-import { LIVE_KIND_ICON, liveArtOf, liveTitle } from '@/playback/core/item-display'
 import type { FeedFilter } from '../today-ui'
 import { articlePlatform } from './article-platform'
 import {
@@ -9,6 +10,7 @@ import {
   type CardLook,
   clockRun,
   type FeedCardView,
+  KIND_ICON,
   minuteRuns,
   type Played,
   pictureHeight,
@@ -85,7 +87,7 @@ function cardOf(item: DbItem, source: DbSource | null, w: number): FeedCardView 
 
 function lookOf(item: DbItem, source: DbSource | null, w: number): CardLook {
   const { kind, summary } = item
-  const icon = LIVE_KIND_ICON[kind]
+  const icon = KIND_ICON[kind]
   const uri = item.imageUrl || (kind === 'episode' && source?.imageUrl)
   const clock = kind !== 'article' && item.durationSec ? clockRun(item.durationSec) : undefined
   const minutes = kind === 'article' && item.articleText ? readMinutes(item.articleText) : undefined

@@ -1,12 +1,13 @@
 import { db } from '@/core/db/open'
 import type { DbChart, DbSource } from '@/core/db/schema'
+import { liveArtOf } from '@/design/art/item-art'
 import { feedKey, type HomeRec, recPicture } from '@/feeds/recs/home-recs'
 import { subscribeByAppleId, subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { go } from '@/nav/navigate-ops'
-import { LIVE_KIND_ICON, liveArtOf } from '@/playback/core/item-display'
 import type { FeedFilter } from '../today-ui'
 import { articlePlatform } from './article-platform'
 import type { CardKind, CardLook, FeedCardView } from './card'
+import { KIND_ICON } from './card'
 import { firstLine, SOURCE_ART } from './live-feed'
 
 const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article' } as const
@@ -66,7 +67,7 @@ type Show = {
 function showCard({ id, kind, title, picture, about, w }: Show) {
   const look: CardLook = picture
     ? { look: 'cover', image: { uri: picture }, h: w }
-    : { look: 'text', kindIcon: LIVE_KIND_ICON[kind], head: [], body: about }
+    : { look: 'text', kindIcon: KIND_ICON[kind], head: [], body: about }
   return {
     key: id,
     kind,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -8,6 +8,7 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { usePageSide } from '../column'
+import { usePageTop } from '../low-window'
 import { Shrink } from '../shrink'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 
@@ -49,6 +50,8 @@ type ContextMenuProps = {
   /** From the top of the page, as the menu's. */
   previewTop?: number
   menuTop: number
+  /** It stands above what it is for. Where labels need more lines, it is higher, not lower. */
+  growsUp?: boolean
   align?: 'left' | 'right'
   /** From the sides of its column. */
   inset?: number
@@ -59,12 +62,15 @@ type ContextMenuProps = {
 
 /** A menu over the dimmed page. */
 export function ContextMenu(props: ContextMenuProps) {
-  const { items, title, preview, previewTop, menuTop, scrimTap } = props
+  const { items, title, preview, previewTop, menuTop, growsUp, scrimTap } = props
   const { align = 'left' } = props
   const pageSide = usePageSide()
   const inset = (props.inset ?? layout.pageX) + (props.side ?? pageSide)
   const { c } = useTheme()
-  const maxHeight = useWindowDimensions().height - menuTop - layout.homeBottom
+  const pageTop = usePageTop()
+  const room = growsUp
+    ? { top: pageTop, height: menuTop + menuHeight(items, title !== undefined) - pageTop }
+    : { top: menuTop, bottom: layout.homeBottom }
   useBackPress(useCloseAction(scrimTap) ?? STAY)
   return (
     <ModalLayer label={title}>
@@ -81,27 +87,29 @@ export function ContextMenu(props: ContextMenuProps) {
           {preview}
         </View>
       )}
-      <View
-        testID="menu.list"
-        role="menu"
-        style={[
-          styles.card,
-          styles.menu,
-          { top: menuTop, [align]: inset, maxHeight },
-          { borderColor: c.line, backgroundColor: c.menuFill },
-        ]}
-      >
-        {title !== undefined && <MenuTitle title={title} />}
-        <ScrollView style={styles.items}>
-          {items.map((item, index) => (
-            <View key={item.id ?? item.label}>
-              {isAfterGap(item, index) && (
-                <View testID="menu.gap" style={[styles.gap, { backgroundColor: c.menuGap }]} />
-              )}
-              <MenuRow item={item} isLast={index === items.length - 1} />
-            </View>
-          ))}
-        </ScrollView>
+      <View style={[styles.room, room]}>
+        <View
+          testID="menu.list"
+          role="menu"
+          style={[
+            styles.card,
+            styles.menu,
+            { [growsUp ? 'bottom' : 'top']: 0, [align]: inset },
+            { borderColor: c.line, backgroundColor: c.menuFill },
+          ]}
+        >
+          {title !== undefined && <MenuTitle title={title} />}
+          <ScrollView style={styles.items}>
+            {items.map((item, index) => (
+              <View key={item.id ?? item.label}>
+                {isAfterGap(item, index) && (
+                  <View testID="menu.gap" style={[styles.gap, { backgroundColor: c.menuGap }]} />
+                )}
+                <MenuRow item={item} isLast={index === items.length - 1} />
+              </View>
+            ))}
+          </ScrollView>
+        </View>
       </View>
     </ModalLayer>
   )
@@ -153,7 +161,8 @@ const styles = StyleSheet.create({
     boxShadow: shadow.menu,
   },
   preview: { pointerEvents: 'none' },
-  menu: { width: 252 },
+  room: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
+  menu: { width: 252, maxHeight: '100%' },
   items: { flexGrow: 0, flexShrink: 1 },
   title: { height: MENU_TITLE_HEIGHT, justifyContent: 'center', paddingHorizontal: 16 },
   lined: { borderBottomWidth: 1 },

@@ -46,6 +46,7 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
         items={rows}
         title={title}
         menuTop={top}
+        growsUp={anchor ? top < anchor.y : undefined}
         side={side || undefined}
         align={anchor ? 'left' : 'right'}
         scrimTap={{ onPress: onClose }}
