@@ -39,14 +39,15 @@ export const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
 /**
  * What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. But 靴が＿ isn't 靴を＿, for
- * 靴を履いて入った is not about shoes that went in.
+ * 靴を履いて入った is not about shoes that went in. 口が＿ is also 口の軽いやつ.
  */
 const asSaid = (before: string): string =>
   before
     .replace(/(?<=[一-龥ァ-ヶー)])に\??$/, `(?:に${BETWEEN}|[はも、])?`)
     .replace(
       /(?:[をが]|\[[をがはもに、]*[をが][をがはもに、]*\])\??$/,
-      particles => `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${ONLY}|って|、)?`,
+      particles =>
+        `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${particles.includes('が') ? 'の|' : ''}${ONLY}|って|、)?`,
     )
 
 /** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */

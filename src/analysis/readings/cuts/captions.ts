@@ -31,6 +31,8 @@ const criedOut: FindRecut = (tokens, i, lexicon) => {
     if (!/(?:..|[一-龥])っ$/.test(text)) continue
     // はやって is a verb, and さっと an adverb.
     if (/^[てたちと]/.test(tokens[i + count]?.surface ?? '')) return null
+    // 見よっか is 見ようか.
+    if (tokens[i]!.conj === '未然ウ接続') return null
     const adjective = wordOf(lexicon, text.slice(0, -1), '形容詞-自立', 'ガル接続')
     return adjective && { count, to: [adjective, wordOf(lexicon, 'っ', '助動詞')] }
   }

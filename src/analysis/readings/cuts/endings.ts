@@ -342,7 +342,8 @@ const shortDesu: FindRecut = (tokens, i, lexicon) => {
   const last = tokens[i - 1]
   const desu = writtenAs(wordOf(lexicon, 'っす', '助動詞'), 'す')
   if (surface === 'たんす')
-    return last?.pos === '動詞'
+    // 来たんすか and 安かったんすよ
+    return last?.pos === '動詞' || last?.conj === '連用タ接続'
       ? {
           count: 1,
           to: [
@@ -442,7 +443,7 @@ export const ENDINGS: readonly Rule[] = [
   ],
   [null, stemOfCannot, 'らん'],
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
-  [null, voicedEnd, 'じゃ じゃっ じゃう だ で でる でて どい どく どけ どこ どか'],
+  [null, voicedEnd, 'じゃ じゃっ じゃう だ だら だり で でる でて どい どく どけ どこ どか'],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
   ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ', behindTe],
   [null, shallWeEat, 'よ'],

@@ -1,5 +1,5 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isSaying, type Rule, wordOf, writtenAs } from './recut'
+import { type FindRecut, isOneOf, isSaying, type Rule, wordOf, writtenAs } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
@@ -23,13 +23,22 @@ const shallWe: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
+/** 籍入れよって is 入れよう, though 入る has an order 入れ. */
+const WISHED =
+  '入れよ いれよ 開けよ あけよ 付けよ つけよ 続けよ 立てよ 育てよ 届けよ 並べよ 進めよ 向けよ 揃えよ そろえよ'
+
 /** なんかあったら言えよ is an order, and the beginning of 言えよう only before う. */
 const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (!surface.endsWith('よ') || !/^(未然ウ接続|命令ｙｏ)$/.test(conj ?? '')) return null
-  if (/^[うっー]/.test(tokens[i + 1]?.surface ?? '')) return null
+  const next = tokens[i + 1]?.surface ?? ''
+  // 帰れよって言った
+  const isQuoted = next === 'っ' && tokens[i + 2]?.surface === 'て'
+  if (isQuoted ? isOneOf(WISHED, tokens[i]) : /^[うっー]/.test(next)) return null
   const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '命令ｅ')
-  return verb && { count: 1, to: [verb, wordOf(lexicon, 'よ', '助詞-終助詞')] }
+  const to = [verb, wordOf(lexicon, 'よ', '助詞-終助詞')]
+  if (isQuoted) to.push(wordOf(lexicon, 'って', '助詞-格助詞'))
+  return verb && { count: isQuoted ? 3 : 1, to }
 }
 
 /** この曲っていう話: no verb ends in front of ていう. */

@@ -43,6 +43,16 @@ export const KANSAI: readonly Miscut[] = [
   ],
   // 買うたん？ is 買ったの？
   ['たん', 'た 助動詞 基本形, ん 名詞-非自立', ({ last }) => last?.pos === '動詞'],
+  // 勉強せえへんからやん
+  [
+    'やん',
+    'やん 助動詞',
+    ({ first, last, next }) => first.pos === '動詞' && isOneOf('から', last) && isOver(next),
+  ],
+  // 声出さんでもええ
+  ['出 さん で も', '出さ 動詞-自立 未然形, ん 助動詞, で 助詞-格助詞, も 助詞-係助詞'],
+  // この犬かわいない？ is かわいくない.
+  ['かわ い ない', 'かわい 形容詞-自立 ガル接続, ない 助動詞 基本形'],
   // せやな is そうだな, and no form of する.
   ...['せ', 'そ'].flatMap((so): Miscut[] => [
     [`${so} や`, `${so}や=そう 副詞-助詞類接続`, ({ last }) => isOver(last)],
@@ -252,8 +262,12 @@ export const KANSAI: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '名詞' && last?.surface === 'ん' && isTagged(last, '助動詞') && isOver(next),
   ],
-  // うちとこの息子
-  ['と この', 'とこ 名詞, の 助詞-連体化', ({ last }) => isOneOf('うち わし', last)],
+  // うちとこの息子, おばちゃんとこの子
+  [
+    'と この',
+    'とこ 名詞, の 助詞-連体化',
+    ({ last }) => isOneOf('うち わし おばちゃん おじちゃん ばあちゃん じいちゃん お隣 隣', last),
+  ],
   // こないぎょうさんもろてもええの？
   ['こ ない', 'こない 副詞', ({ next }) => isOneOf('ぎょうさん ようけ なっ なる に 遅う', next)],
   // そりが合わへんくて

@@ -3,7 +3,21 @@ import { type FindRecut, isOver, type Miscut, type Rule, wordOf } from './recut'
 
 // Words that are taken for another kind of word.
 
+/** What the dictionary also takes for being able to, as in 使え、. */
+const ORDERS =
+  '使え 書け 読め 飲め 食え 吐け 撃て 打て 持て 待て 出せ 返せ 探せ 回せ 押せ 消せ 放せ 離せ 渡せ 倒せ 殺せ 追え 狙え 拾え ' +
+  '払え 洗え 歌え 買え 守れ 取れ 作れ 送れ 張れ 見張れ 登れ 運べ 呼べ 選べ 学べ 踏め つかめ 掴め 脱げ 思い出せ'
+
 const MISCUTS: readonly Miscut[] = [
+  // 頭を使え、頭を。
+  ...ORDERS.split(' ').map(
+    (order): Miscut => [
+      order,
+      `${order} 動詞-自立 命令ｅ`,
+      ({ first, last, next }) =>
+        first.conj === '連用形' && last?.surface === 'を' && next?.surface === '、',
+    ],
+  ),
   // 足の臭いやばい, 汗の臭い取れない, 臭いがひどい
   [
     '臭い',

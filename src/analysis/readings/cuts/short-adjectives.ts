@@ -2,12 +2,15 @@ import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
 import { isOver, wordOf } from './recut'
 
-/** 安！ is やす, cut short as well. */
+/** What nobody says alone for anything else. */
+const SHORT = /^[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]$/
+
+/** 安！ is やす, cut short as well, and so is え、高。 */
 export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
+  const next = tokens[i + 1]?.surface ?? '。'
   const isShouted =
-    /^[!！]/.test(tokens[i + 1]?.surface ?? '') &&
     isOver(tokens[i - 1]) &&
-    /^[一-龥]$/.test(token.surface)
+    (/^[!！]/.test(next) ? /^[一-龥]$/ : /^[。？?…]/.test(next) ? SHORT : /^$/).test(token.surface)
   return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
 })
 

@@ -239,6 +239,8 @@ const nounThatIs: FindRecut = (tokens, i, lexicon) => {
   if (next.surface === 'や' && isTagged(last, '名詞-一般') && tokens[i]!.lemma === `${surface}る`)
     return null
   if (last?.pos === '接頭詞' || (next.surface === 'な' && !isOneOf('の ん', behind))) return null
+  // 来やしない
+  if (next.surface === 'やし' && behind?.lemma === 'ない') return null
   return { count: 1, to: [wordOf(lexicon, surface, '名詞')] }
 }
 
