@@ -64,6 +64,8 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
 
 export const MISCUTS: readonly Miscut[] = [
+  // 振られてから元気ない
+  ['から元気', 'から 助詞-格助詞, 元気 名詞-形容動詞語幹', ({ last }) => isOneOf('て で', last)],
   // 年が同じだから
   ['だから', 'だ 助動詞 基本形, から 助詞-接続助詞', ({ last }) => isOneOf('同じ おなじ', last)],
   // いいよというもの以外, but ひどいというものの
