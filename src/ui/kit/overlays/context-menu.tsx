@@ -87,10 +87,9 @@ export function ContextMenu(props: ContextMenuProps) {
           {preview}
         </View>
       )}
-      <View style={[styles.room, room]}>
+      <View role="menu" style={[styles.room, room]}>
         <View
           testID="menu.list"
-          role="menu"
           style={[
             styles.card,
             styles.menu,
