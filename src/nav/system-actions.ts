@@ -21,6 +21,7 @@ const COPIED = '已复制'
 /** Phones save it without a sign. */
 const PICTURE_SAVED = '图片存好了'
 const NOT_COPIED = '没复制成功，再试一次'
+const NOT_OPENED = '这个链接打不开'
 
 /** Rejects when the phone refused. What the user closes again counts as done. */
 export async function callSystem(
@@ -57,6 +58,14 @@ export function copyText(text: string): void {
   callSystem('copy', { text }).catch(error => {
     console.warn('[Tavolin] 复制没做成：', error)
     useNotice.getState().show(NOT_COPIED)
+  })
+}
+
+/** For links outside the app that no designed control opens. */
+export function openOutside(url: string): void {
+  callSystem('openUrl', { url }).catch(error => {
+    console.warn('[Tavolin] 链接没打开：', error)
+    useNotice.getState().show(NOT_OPENED)
   })
 }
 

@@ -115,6 +115,8 @@ export type PlayerView = LinePart & {
   zhSource?: string
   /** Why there is no Chinese line. */
   zhNote?: string
+  /** The Chinese line is being made. */
+  zhComing?: true
   playback: PlaybackView
   queue: QueuePlace | null
 }

@@ -23,6 +23,8 @@ export type MtLinesEntry = {
   zh: Readonly<Record<number, string>>
   /** Why a line has no translation. */
   failed: Readonly<Record<number, string>>
+  /** The lines that are missing are on their way. */
+  isUnderWay?: boolean
 }
 
 export type MtLines = Readonly<Record<ItemKey, MtLinesEntry>>

@@ -29,13 +29,16 @@ const writeEntry = (itemKey: ItemKey, change: (entry: MtLinesEntry) => MtLinesEn
   }))
 
 const addLines = (itemKey: ItemKey, translated: ReadonlyMap<number, string>) =>
-  writeEntry(itemKey, ({ zh, failed }) => ({
-    zh: { ...zh, ...Object.fromEntries(translated) },
-    failed: Object.fromEntries(Object.entries(failed).filter(([i]) => !translated.has(Number(i)))),
+  writeEntry(itemKey, entry => ({
+    ...entry,
+    zh: { ...entry.zh, ...Object.fromEntries(translated) },
+    failed: Object.fromEntries(
+      Object.entries(entry.failed).filter(([i]) => !translated.has(Number(i))),
+    ),
   }))
 
 const addFailure = (itemKey: ItemKey, index: number, reason: string) =>
-  writeEntry(itemKey, ({ zh, failed }) => ({ zh, failed: { ...failed, [index]: reason } }))
+  writeEntry(itemKey, entry => ({ ...entry, failed: { ...entry.failed, [index]: reason } }))
 
 const lineOf = ({ kanjiLine, text, begin }: StudyCue): EpisodeLine => ({
   text: kanjiLine || text,
@@ -92,7 +95,7 @@ export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueInde
     if (!isSame) last?.mt.close()
     const episode = isSame ? last.mt : openMt(itemKey, { sourceLang, lang })
     opened.current = { itemKey, languages, lines, mt: episode }
-    writeEntry(itemKey, ({ zh }) => ({ zh: isSame ? zh : {}, failed: {} }))
+    writeEntry(itemKey, ({ zh }) => ({ zh: isSame ? zh : {}, failed: {}, isUnderWay: true }))
     void episode.open(itemKey, lines)
   }, [itemKey, cues, engine, languages, sourceLang, lang])
 

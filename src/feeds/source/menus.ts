@@ -3,8 +3,7 @@ import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { callSystem, copyText } from '@/nav/system-actions'
-import { opener } from '@/platform/opener'
+import { callSystem, copyText, openOutside } from '@/nav/system-actions'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
@@ -67,7 +66,7 @@ export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
           {
             label: '打开原网页',
             icon: 'openLink' as const,
-            run: () => opener.open(link),
+            run: () => openOutside(link),
           },
         ]
       : []),

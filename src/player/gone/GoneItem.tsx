@@ -1,7 +1,7 @@
 import { useElsewhereLines } from '@/account/elsewhere-lines'
 import type { ItemKey } from '@/core/db/keys'
 import type { ScreenCode } from '@/nav/codes'
-import { opener } from '@/platform/opener'
+import { openOutside } from '@/nav/system-actions'
 import { Button } from '@/ui/kit/buttons'
 import { watchUrl } from '@/youtube/addresses'
 import { videoIdOfKey } from '@/youtube/items'
@@ -32,7 +32,7 @@ export function GoneItem({ itemKey, requested, startMs }: Props) {
             height={36}
             icon="external"
             label="在 YouTube 上观看"
-            tap={{ onPress: () => void opener.open(watchUrl(videoId, startMs)) }}
+            tap={{ onPress: () => openOutside(watchUrl(videoId, startMs)) }}
           />
         )
       }

@@ -84,7 +84,7 @@ function usePlaybackView(itemKey: ItemKey | null, cue: StudyCue | null): Playbac
 function useChinese(
   itemKey: ItemKey | null,
   cue: StudyCue | null,
-): Pick<PlayerView, 'zh' | 'zhSource' | 'zhNote'> {
+): Pick<PlayerView, 'zh' | 'zhSource' | 'zhNote' | 'zhComing'> {
   const prefersOwn = useSettings(({ s }) => s.subtitleZh === 'subtitleFirst')
   const status = useMtStatus(state => state.status)
   const machine = useMtLines(({ byItem }) => byItem[itemKey ?? ''])
@@ -94,5 +94,6 @@ function useChinese(
   const zh = machine?.zh[cue.index]
   if (zh) return { zh, zhSource: mtLabelOf(status) }
   const reason = machine?.failed[cue.index]
-  return reason ? { zhNote: mtFailureText(reason) } : {}
+  if (reason) return { zhNote: mtFailureText(reason) }
+  return machine?.isUnderWay ? { zhComing: true } : {}
 }

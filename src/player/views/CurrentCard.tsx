@@ -33,7 +33,7 @@ export function CurrentCard(props: Props) {
   const isDeckSkin = useDeckSkin()
   const gate = useAccessGate()
   const { tokens, pace, zhWait, currentPoint } = useSpokenLine(props)
-  const { cue, cueNo, zh, zhSource, zhNote, actually } = view
+  const { cue, cueNo, zh, zhSource, zhNote, zhComing, actually } = view
   if (!cue) {
     return view.cuesLoading ? <Skeleton lines={LOADING} accessibilityLabel="句子加载中" /> : null
   }
@@ -46,6 +46,7 @@ export function CurrentCard(props: Props) {
       zh={zh}
       zhSource={zhSource}
       zhNote={zhNote}
+      zhComing={zhComing}
       gate={gate && !view.demo ? { label: gate.button, onPress: () => needLogin() } : undefined}
       actually={
         actually === undefined

@@ -36,6 +36,8 @@ type Props = {
   zhSource?: string
   /** Why there is no Chinese line. */
   zhNote?: string
+  /** Keeps the room of a Chinese line that is being made, so that nothing moves when it comes. */
+  zhComing?: boolean
   /** Asks to sign in. */
   gate?: { label: string; onPress: () => void }
   actually?: ActuallyProps
@@ -136,16 +138,18 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
   }
 }
 
-type ChineseProps = Pick<Props, 'zh' | 'zhSource' | 'actually' | 'masked' | 'wait'> & {
+type ChineseProps = Pick<Props, 'zh' | 'zhSource' | 'zhComing' | 'actually' | 'masked' | 'wait'> & {
   size: number
 }
 
-function ChinesePart({ zh, zhSource, actually, masked, wait, size }: ChineseProps) {
-  if (zh === undefined && !actually) return null
+function ChinesePart(props: ChineseProps) {
+  const { zh, zhSource, zhComing, actually, masked, wait, size } = props
+  if (zh === undefined && !zhComing && !actually) return null
   const isCovered = wait || masked !== undefined
   const part = (
     <View style={styles.chinese}>
       {zh !== undefined && <ChineseLine text={zh} source={zhSource} size={size} />}
+      {zhComing && <View style={{ height: size * LINE_HEIGHT }} />}
       {actually && <ActuallyNote framed {...actually} isCovered={isCovered} />}
     </View>
   )

@@ -117,6 +117,7 @@ function Line({ view, ui, act, tap }: Props) {
       zh={view.zh}
       zhSource={view.zhSource}
       zhNote={view.zhNote}
+      zhComing={view.zhComing}
       masked={ui.masked && !ui.revealZh ? { tap: tap('masked', act.revealZh) } : undefined}
       wait={zhWait}
     />

@@ -61,7 +61,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       scrollHandle={scroll.handle}
       onScrollY={y => {
         const isByUser = scroll.note(y)
-        paragraphs.onScroll()
+        paragraphs.onScroll(isByUser)
         silent.onScroll()
         bar.noteScroll(y, isByUser)
       }}
@@ -86,7 +86,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       )}
       {summaryOnly && <Notice page={page} />}
       {isPlain ? (
-        <Paragraphs page={page} views={paragraphs.views} />
+        <Paragraphs page={page} place={paragraphs} />
       ) : (
         <SkinRows
           page={page}
@@ -115,9 +115,9 @@ function Notice({ page: { view } }: { page: ArticlePage }) {
   )
 }
 
-type ParagraphsProps = { page: ArticlePage; views: Map<number, View> }
+type ParagraphsProps = { page: ArticlePage; place: ReturnType<typeof useParagraphPlace> }
 
-function Paragraphs({ page, views }: ParagraphsProps) {
+function Paragraphs({ page, place }: ParagraphsProps) {
   const { view, settings, row } = page
   const { lines, paras } = view
   const paragraphs = useMemo(
@@ -135,7 +135,8 @@ function Paragraphs({ page, views }: ParagraphsProps) {
       blocks={paragraphs.slice(0, shown)}
       images={view.images}
       size={jpSizes(settings.jpStep).article - 0.5}
-      views={views}
+      views={place.views}
+      onLayout={place.onTextLayout}
     />
   )
 }

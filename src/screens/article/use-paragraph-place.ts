@@ -19,6 +19,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** The paragraph at the top, and how much of it is above. */
   const seen = useRef<{ start: number; share: number }>(null)
+  const isUserScrolling = useRef(false)
   const seek = page?.act.seek
   const hasLines = page?.row !== undefined
   const textSize = page?.settings.jpStep
@@ -45,29 +46,39 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     const frame = requestAnimationFrame(async () => {
       const line = lineNow() ?? 0
       const place = (await paragraphPlaces()).findLast(({ start }) => start <= line)
-      if (place && place.start > 0) scroll.to(place.top - READING_TOP, false)
+      if (!place || place.start === 0) return
+      seen.current = { start: place.start, share: 0 }
+      scroll.to(place.top - READING_TOP, false)
     })
     return () => cancelAnimationFrame(frame)
   }, [seek, hasLines])
 
+  async function backToSeen() {
+    if (!seen.current) return
+    const { start, share } = seen.current
+    const place = await scroll.placeOf(views.get(start) ?? null)
+    if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
+  }
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: what the lines of the text break by
   useEffect(() => {
-    const frame = requestAnimationFrame(async () => {
-      if (!seen.current) return
-      const { start, share } = seen.current
-      const place = await scroll.placeOf(views.get(start) ?? null)
-      if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
-    })
+    const frame = requestAnimationFrame(backToSeen)
     return () => cancelAnimationFrame(frame)
   }, [textSize, width])
   useEffect(() => () => clearTimeout(rest.current), [])
 
   return {
     views,
-    onScroll() {
+    /** A picture above has come, and is higher or lower than its room. */
+    onTextLayout() {
+      if (!isUserScrolling.current) void backToSeen()
+    },
+    onScroll(isByUser: boolean) {
       clearTimeout(rest.current)
       if (!seek) return
+      if (isByUser) isUserScrolling.current = true
       rest.current = setTimeout(async () => {
+        isUserScrolling.current = false
         const places = await paragraphPlaces()
         const line = lineNow()
         // By now the page may show sentences.

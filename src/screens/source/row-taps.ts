@@ -6,8 +6,8 @@ import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
 import { go, toRoot } from '@/nav/navigate-ops'
 import { entryOf } from '@/nav/screen-registry'
+import { openOutside } from '@/nav/system-actions'
 import type { ControlTapProps } from '@/nav/tap'
-import { opener } from '@/platform/opener'
 import { askLinesTab } from '@/screens/saved/saved-state'
 import { useSourceUi } from './source-ui'
 
@@ -32,7 +32,7 @@ export function liveTaps({ key, open, url, action }: SourceItemRow): RowTaps {
   function openRow(): void {
     openItem(key)
     if (open) go(open, { id: key })
-    else if (url) void opener.open(url)
+    else if (url) openOutside(url)
   }
   return {
     title: open || url ? { onPress: openRow } : undefined,
@@ -73,7 +73,7 @@ export function demoTaps(row: SourceItemRow, code: ScreenCode, isFirst: boolean)
         return { k: `${id}.${action.kind}`, onPress: () => download(id) }
       case 'origin': {
         const { url } = action
-        return control('origin', { payload: { url } }, () => void opener.open(url))
+        return control('origin', { payload: { url } }, () => openOutside(url))
       }
       case 'pickSubs':
         return control('pickSubs', {}, () =>

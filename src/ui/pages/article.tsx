@@ -226,11 +226,14 @@ type PlainBodyProps = {
   size: number
   /** Finds the paragraphs by their start. */
   views?: Map<number, View>
+  /** Whenever it is higher or lower than before. */
+  onLayout?: () => void
 }
 
 const NO_PICTURES: readonly ArticlePicture[] = []
 
-export function SkinPlainBody({ blocks, images = NO_PICTURES, size, views }: PlainBodyProps) {
+export function SkinPlainBody(props: PlainBodyProps) {
+  const { blocks, images = NO_PICTURES, size, views, onLayout } = props
   const places = placeFigures(blocks, images)
   const figuresAt = (place: number) =>
     images.flatMap(({ src, alt }, index) =>
@@ -238,7 +241,7 @@ export function SkinPlainBody({ blocks, images = NO_PICTURES, size, views }: Pla
     )
   // One list, so that a picture stays loaded when it moves on to a paragraph that came later.
   return (
-    <View {...useNamedGroup('正文')} style={styles.body}>
+    <View {...useNamedGroup('正文')} onLayout={onLayout} style={styles.body}>
       {blocks.length > 0 && [
         ...blocks.flatMap(({ start, text }, index) => [
           ...figuresAt(index),

@@ -5,8 +5,8 @@ import { useItem } from '@/core/db/live-queries'
 import { useStudyLang } from '@/core/lang/current'
 import { languageName } from '@/core/lang/language-name'
 import type { IconName } from '@/design/icons/Icon'
+import { openOutside } from '@/nav/system-actions'
 import { network } from '@/platform/network'
-import { opener } from '@/platform/opener'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
@@ -30,7 +30,7 @@ export function VideoState({ view }: { view: PlayerView }) {
     <Action
       icon="external"
       label="在 YouTube 上观看"
-      onPress={() => item?.link && void opener.open(item.link)}
+      onPress={() => item?.link && openOutside(item.link)}
     />
   )
   const state = view.transcriptLost && phase === 'ready' ? 'failed' : phase

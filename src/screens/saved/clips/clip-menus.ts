@@ -4,8 +4,7 @@ import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { moveClips } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { copyOriginalLabel } from '@/core/lang/current'
-import { copyText } from '@/nav/system-actions'
-import { opener } from '@/platform/opener'
+import { copyText, openOutside } from '@/nav/system-actions'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 
 /** What is asked before it is done. */
@@ -27,7 +26,7 @@ export function clipMenu(clip: ClipEntry, { showFolders, practise, ask }: ClipAc
   return [
     { label: copyOriginalLabel(), icon: 'copy', run: () => copyText(exact) },
     ...(url
-      ? [{ label: '打开原网页', icon: 'openLink', run: () => opener.open(url) } as const]
+      ? [{ label: '打开原网页', icon: 'openLink', run: () => openOutside(url) } as const]
       : []),
     { label: CLIP_FOLDER_TEXT.move, icon: 'folder', run: showFolders },
     { label: CLIP_DRILL_TEXT.title, icon: 'keyboard', run: practise },

@@ -8,8 +8,8 @@ import { type TypoSpec, typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { openOutside } from '@/nav/system-actions'
 import { Tap } from '@/nav/tap'
-import { opener } from '@/platform/opener'
 import { DemoBadge } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import type { SavedWordView } from '../model/word-view'
@@ -35,7 +35,7 @@ export const WordRow = memo(function WordRow(props: Props) {
   const { tap } = useBookTaps()
   const line = divider && { borderBottomWidth: 1, borderBottomColor: c.divider }
   function open(): void {
-    if (word.url) void opener.open(word.url)
+    if (word.url) openOutside(word.url)
     else if (word.open) go(word.open.code, word.open.params)
     else onLookUp(word)
   }

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { HOME_URL, SUPPORT_MAIL } from '@/core/net/home'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { usePageCode } from '@/nav/page-code'
-import { opener } from '@/platform/opener'
+import { openOutside } from '@/nav/system-actions'
 import { SettingRow, SettingsGroup } from '@/ui/kit/settings-rows'
 import { useVersionText } from '../model/device-figures'
 import { NoticesSheet } from '../NoticesSheet'
@@ -14,7 +14,7 @@ export function About() {
   const isLower = code === 'H41'
   const leadTo = (n: number, url: string) => ({
     ...(isLower && { ot: n }),
-    onPress: () => void opener.open(url),
+    onPress: () => openOutside(url),
   })
   return (
     <SettingsGroup label="关于">

@@ -2,7 +2,7 @@ import type { DbItem } from '@/core/db/schema'
 import { openItem as markOpenedSoon } from '@/feeds/source/actions'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
-import { opener } from '@/platform/opener'
+import { openOutside } from '@/nav/system-actions'
 import { videoIdOf } from '@/youtube/items'
 
 /** Where episodes and articles open. */
@@ -13,5 +13,5 @@ export function openLiveItem(item: DbItem, pages: ItemPages): void {
   markOpenedSoon(item.key)
   if (item.kind !== 'video') go(pages[item.kind], { id: item.key })
   else if (videoIdOf(item)) go('H21', { id: item.key })
-  else if (item.link) void opener.open(item.link)
+  else if (item.link) openOutside(item.link)
 }
