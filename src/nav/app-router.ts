@@ -47,6 +47,8 @@ export const appRouter = {
   back: (): void => router.back(),
   /** Undefined until the router is ready. */
   state: (): NavState | undefined => container?.getRootState(),
+  /** Also the pages of tabs that haven't been shown since a reload. */
+  wholeState: (): NavState | undefined => container?.getState(),
   /** Opens the pages that a reload has closed. To be called in one go with drawing the first of them. */
   reopen(): void {
     const pages = takePages()
@@ -60,10 +62,13 @@ export const appRouter = {
   /** Takes one page out of a stack, wherever it lies. */
   remove(stack: NavState, page: NavRoute): void {
     const routes = stack.routes.filter(route => route.key !== page.key)
-    const left = { ...stack, routes, index: routes.length - 1 }
+    appRouter.change({ ...stack, routes, index: routes.length - 1 })
+  },
+  /** Puts this in place of the stack, or the tabs, with its key. */
+  change(state: NavState): void {
     container?.dispatch({
-      ...CommonActions.reset(left as Parameters<typeof CommonActions.reset>[0]),
-      target: stack.key,
+      ...CommonActions.reset(state as Parameters<typeof CommonActions.reset>[0]),
+      target: state.key,
     })
   },
 }

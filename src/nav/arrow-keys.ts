@@ -16,7 +16,9 @@ function onKeyDown(event: KeyboardEvent): void {
   // Sliders and text fields have taken theirs by now.
   if (event.defaultPrevented || !(event.target instanceof HTMLElement)) return
   if (event.target.matches('input, textarea')) return
-  const choices = event.target.closest(CHOICES)?.querySelectorAll<HTMLElement>('[tabindex="0"]')
+  // A menu that has just opened may have given the focus to what lies around it.
+  const group = event.target.closest(CHOICES) ?? event.target.querySelector('[role="menu"]')
+  const choices = group?.querySelectorAll<HTMLElement>('[tabindex="0"]')
   if (!choices?.length) return
   const next = placeAfter(event.key, [...choices].indexOf(event.target), choices.length)
   if (next === null) return

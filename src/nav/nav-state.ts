@@ -30,10 +30,22 @@ export function focusedPage(root: NavState | undefined): NavRoute | undefined {
 export const innermostStack = (root: NavState | undefined): NavState | undefined =>
   focusedPath(root).findLast(state => state.type !== 'tab')
 
+const tabsOf = (root: NavState | undefined) => focusedPath(root).find(state => state.type === 'tab')
+
 /** The tab on show, with its stack of pages. */
 export function focusedTab(root: NavState | undefined): NavRoute | undefined {
-  const tabs = focusedPath(root).find(state => state.type === 'tab')
+  const tabs = tabsOf(root)
   return tabs && focusedRoute(tabs)
+}
+
+/** The tabs, with one that isn't on show at its first page; null if nothing else is open there. */
+export function tabsWithRoot(root: NavState | undefined, tab: string): NavState | null {
+  const tabs = tabsOf(root)
+  const left = tabs?.routes.find(({ name }) => name === `(${tab})`)
+  if (!tabs || !left?.state) return null
+  const first = left.state.routes.find(({ name }) => name === tab) ?? { name: tab, key: tab }
+  const atRoot = { ...left, state: { ...left.state, index: 0, routes: [first] } }
+  return { ...tabs, routes: tabs.routes.map(other => (other === left ? atRoot : other)) }
 }
 
 /** A tab's first page has the tab's name. After a reload only the page on show is there. */

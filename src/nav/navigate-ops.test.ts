@@ -5,7 +5,7 @@ import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import { navigate } from './follow-control'
 import type { NavState } from './nav-state'
-import { back, backBefore, go, me, returnTo, tab, toRoot } from './navigate-ops'
+import { back, backBefore, go, me, returnTo, tab, toFirstPage, toRoot } from './navigate-ops'
 import { useScreen } from './screen-store'
 
 vi.mock('./app-router')
@@ -19,11 +19,14 @@ function pages(names: string): NavState {
   return { type: 'stack', index: routes.length - 1, routes }
 }
 
-const inTab = (name: string, names: string): NavState => ({
-  routes: [
-    { name: '(tabs)', state: { type: 'tab', index: 0, routes: [{ name, state: pages(names) }] } },
-  ],
-})
+/** With a second tab that isn't on show. */
+const inTab = (name: string, names: string, [other, left = ''] = ['(other)']): NavState => {
+  const routes = [
+    { name, state: pages(names) },
+    { name: other!, state: left ? pages(left) : undefined },
+  ]
+  return { routes: [{ name: '(tabs)', state: { type: 'tab', index: 0, routes } }] }
+}
 
 beforeEach(() => {
   resetAllStores()
@@ -101,6 +104,18 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     () => toRoot('H42'),
     undefined,
     ['replace /(tabs)/(saved)/saved'],
+  ],
+  [
+    'to the root of a tab that was left on another page',
+    () => toFirstPage('H42'),
+    inTab('(today)', 'today episode=x', ['(saved)', 'saved article=y']),
+    ['change today episode/[id] | saved', 'navigate /(tabs)/(saved)'],
+  ],
+  [
+    'to the root of a tab that never had it',
+    () => toFirstPage('H42'),
+    inTab('(today)', 'today', ['(saved)', 'article=y']),
+    ['change today | saved', 'navigate /(tabs)/(saved)'],
   ],
   [
     'to a root, leaving the onboarding below the tabs behind',

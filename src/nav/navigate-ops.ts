@@ -18,6 +18,7 @@ import {
   type NavRoute,
   onboardingBelow,
   tabsOverOnboarding,
+  tabsWithRoot,
 } from './nav-state'
 import { unmarked } from './private-params'
 import { useScreen } from './screen-store'
@@ -95,7 +96,16 @@ function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean 
   return page.name === `${route}/[id]` && shown !== undefined && unmarked(shown) === id
 }
 
-/** Shows a code on the first page of its tab. */
+/** Shows a code on the first page of its tab, and closes what was left open above it. */
+export function toFirstPage(code: ScreenCode): void {
+  const tab = tabOf(code)
+  const isOnShow = focusedTab(appRouter.state())?.name === `(${tab})`
+  const tabs = isOnShow ? null : tabsWithRoot(appRouter.wholeState(), tab)
+  if (tabs) appRouter.change(tabs)
+  toRoot(code)
+}
+
+/** Shows a code on the first page of its tab. Another tab than the one on show is as it was left. */
 export function toRoot(code: ScreenCode): void {
   const tab = tabOf(code)
   const state = appRouter.state()

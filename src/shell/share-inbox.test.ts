@@ -7,12 +7,12 @@ import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
-import { toRoot } from '@/nav/navigate-ops'
+import { toFirstPage } from '@/nav/navigate-ops'
 import { useClipsTab } from '@/screens/saved/saved-state'
 import { receiveShare } from './share-inbox'
 
 vi.mock('@/core/db/open')
-vi.mock('@/nav/navigate-ops', () => ({ toRoot: vi.fn() }))
+vi.mock('@/nav/navigate-ops', () => ({ toFirstPage: vi.fn() }))
 
 const PAGE = 'https://a.example/1'
 
@@ -62,12 +62,12 @@ it.each([
 it('shows the clips, unless the user is still being welcomed', () => {
   receiveShare({ text: '春' })
   expect(useClipsTab.getState().ask).toBe(false)
-  expect(toRoot).not.toHaveBeenCalled()
+  expect(toFirstPage).not.toHaveBeenCalled()
 
   kvSet(db, 'onboarded', true)
   receiveShare({ text: '春' })
   expect(told()).toBe('这段已经在摘录里了')
-  expect(toRoot).toHaveBeenCalledWith('H42')
+  expect(toFirstPage).toHaveBeenCalledWith('H42')
   expect(useClipsTab.getState().ask).toBe(true)
 })
 

@@ -4,7 +4,7 @@ import { type NewClip, newClipId } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { isLiveMode } from '@/core/labels'
 import { useNotice } from '@/core/state/notice'
-import { toRoot } from '@/nav/navigate-ops'
+import { toFirstPage } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { shares } from '@/platform/shares'
 import type { SharedContent } from '@/platform/shares/types'
@@ -62,7 +62,7 @@ export function receiveShare(shared: SharedContent): void {
     return
   }
   if (needsWelcomeNow()) return
-  toRoot('H42')
+  toFirstPage('H42')
   // The tab is to show its clips, and not what this code stands for.
   useScreen.setState({ switchTo: null })
   askClipsTab()

@@ -43,6 +43,16 @@ test('the main pages tell screen readers what they hold', async ({ page }) => {
   await page.getByRole('button', { name: '更多' }).click()
   await expect(page.getByRole('dialog', { name: '更多' })).toBeVisible()
   expect(await faults(page)).toEqual([])
+
+  const states = [
+    [page.getByRole('group', { name: '练习还是听写' }), { at: '4', study: 'practice' }],
+    [page.getByRole('menu'), { view: 'transcript', overlay: 'menu', menu: '2' }],
+  ] as const
+  for (const [shown, state] of states) {
+    await page.evaluate(params => nav.go('H21', params), { id: EPISODE, ...state })
+    await expect(shown).toBeVisible()
+    expect.soft(await faults(page), JSON.stringify(state)).toEqual([])
+  }
 })
 
 const PARTS = 'gallery controls frames look page-skins player-chrome rows skin'.split(' ')

@@ -45,7 +45,9 @@ test('a recording plays on below the books, and is gone on with', async ({ page 
   await expect(page.getByText('#1 Chapter 01')).toBeVisible()
   await page.getByRole('button', { name: '收起播放页' }).click()
   const book = page.getByRole('dialog', { name: '书' }).last()
-  await expect(book.getByTestId('mini.player')).toContainText('Chapter 01')
+  await expect(book.getByTestId('mini.player')).toContainText(
+    /Chapter 01.*Pride and Prejudice · Kara/s,
+  )
   await expect(book.getByRole('link', { name: '接着听 Chapter 01' })).toBeVisible()
 })
 

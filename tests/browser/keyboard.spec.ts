@@ -83,4 +83,14 @@ test('what opens by holding has keys of its own, and arrows choose', async ({ pa
   await expect(focused).toHaveAccessibleName(/^语速 0.5 倍/)
   await page.keyboard.press('Escape')
   await expect(speed).toBeFocused()
+
+  // A menu over a sheet
+  await press(page, page.getByRole('button', { name: '播放列表' }))
+  const more = page.getByRole('dialog', { name: '播放列表' }).getByRole('button', { name: '更多' })
+  await press(page, more)
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.keyboard.press('ArrowDown')
+  await expect(focused).toHaveAccessibleName('放完自动下一集')
+  await page.keyboard.press('Escape')
+  await expect(more).toBeFocused()
 })

@@ -84,7 +84,11 @@ test('tabs keep their pages, roots close them, and a replaced page is gone', asy
     ['H03', () => nav.go('H03', { id: 'c' })],
     ['H48', () => nav.go('H48', { id: 'd' })],
     ['H49', () => nav.tab('subs')],
+    ['H03', () => nav.go('H03', { id: 'e' })],
     ['H43', () => nav.toRoot('H43')],
+    ['H03', () => nav.toRoot('H49')],
+    ['H43', () => nav.toRoot('H43')],
+    ['H49', () => nav.toFirstPage('H49')],
     ['H64', () => nav.toRoot('H64')],
   ]
   for (const [code, step] of steps) {

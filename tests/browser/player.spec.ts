@@ -41,6 +41,8 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
   await expect(button(page, '继续播放')).toBeVisible()
   await button(page, '下一句').click()
   await expect(card(page)).toContainText('006')
+  const words = ['ろく', 'だん', 'め', 'ここ', 'で', 'はんぶん', 'です']
+  await expect(card(page).getByRole('link')).toHaveText(words)
 })
 
 test('lines come before their readings, and a word is saved that is tapped before it is known', async ({

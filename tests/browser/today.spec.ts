@@ -206,13 +206,22 @@ test('the recommendations keep their place while another tab is open', async ({ 
   expect(await places()).toEqual(before)
 })
 
-test('the home says so when there is nothing to be had, and tries again', async ({ page }) => {
-  const outside = /\/relay\?|\/feed/
-  await page.goto('/')
-  await page.route(outside, route => route.abort())
-  await signIn(page)
-  await expect(page.getByText('连不上，检查网络后重试')).toBeVisible()
-  await page.unroute(outside)
-  await page.getByRole('button', { name: '重试' }).click()
-  await expect(page.getByRole('link', { name: /^打开节目/ }).first()).toBeVisible()
-})
+const SECOND_TRIES: [string, (page: Page) => Promise<unknown>][] = [
+  ['when asked to', page => page.getByRole('button', { name: '重试' }).click()],
+  ['with the network', page => page.evaluate(() => dispatchEvent(new Event('online')))],
+]
+
+for (const [when, tryAgain] of SECOND_TRIES) {
+  test(`the home says so when there is nothing to be had, and tries again ${when}`, async ({
+    page,
+  }) => {
+    const outside = /\/relay\?|\/feed/
+    await page.goto('/')
+    await page.route(outside, route => route.abort())
+    await signIn(page)
+    await expect(page.getByText('连不上，检查网络后重试')).toBeVisible()
+    await page.unroute(outside)
+    await tryAgain(page)
+    await expect(page.getByRole('link', { name: /^打开节目/ }).first()).toBeVisible()
+  })
+}

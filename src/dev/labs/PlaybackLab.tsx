@@ -197,8 +197,7 @@ function useTransportView(itemKey: ItemKey): TransportView | null {
       demo: false,
       kind: 'episode',
       item,
-      source: null,
-      header: { episode: liveTitle(item) },
+      header: { episode: liveTitle(item), show: '' },
       cues,
       cue,
       playback: {

@@ -110,9 +110,9 @@ export function applyVideoTranscript(): void {
   const item = sel.item(ITEM.tokyoWeek)
   const cue = sel.cue(ITEM.tokyoWeek, 57)
   if (!item || !cue) return
-  const source = sel.source(item.sourceKey) ?? null
+  const show = sel.source(item.sourceKey)?.title ?? ''
   const line = lineOf(
-    { kind: 'video', item, source, header: { episode: item.title } },
+    { kind: 'video', item, header: { episode: item.title, show } },
     cue,
     'line-tokyo-week-057',
   )

@@ -65,7 +65,7 @@ export function importView(report: ImportReport, origin: 'apple' | 'others'): Im
         art: art ? artOf(art, COVER) : ({ kind: 'missing', size: COVER } as const),
       }))
       const covers = outcome === 'subscribed' ? coversOf(shows).slice(0, MAX_COVERS) : []
-      const hidden = count - covers.length
+      const hidden = covers.length > 0 ? count - covers.length : 0
       return {
         outcome,
         icon,
@@ -73,7 +73,7 @@ export function importView(report: ImportReport, origin: 'apple' | 'others'): Im
         count: String(count),
         rows,
         covers,
-        more: outcome === 'subscribed' && hidden > 0 ? `还有 ${hidden} 档` : null,
+        more: hidden > 0 ? `还有 ${hidden} 档` : null,
         action,
       }
     }),

@@ -19,5 +19,10 @@ export const appRouter = {
   startAnew: () => asked.push('start anew'),
   canGoBack: () => open.canGoBack,
   state: () => open.state,
+  wholeState: () => open.state,
   remove: () => asked.push('remove'),
+  change: ({ routes }: NavState) => {
+    const pages = routes.map(({ state }) => state?.routes.map(({ name }) => name).join(' '))
+    asked.push(`change ${pages.join(' | ')}`)
+  },
 }

@@ -2,6 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { getSource } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { showNameOf } from '@/core/db/show-name'
 import { joinDot } from '@/core/labels'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
@@ -27,12 +28,12 @@ export function cueCardTitle({ text, analysis }: StudyCue): string {
 }
 
 export function nowPlayingCard(
-  item: Pick<DbItem, 'title' | 'imageUrl'>,
+  item: Pick<DbItem, 'key' | 'title' | 'summary' | 'imageUrl'>,
   source: Pick<DbSource, 'title' | 'imageUrl'> | null,
   cues: readonly StudyCue[],
 ): CardRecord {
   const { title } = item
-  const show = source?.title ?? ''
+  const show = showNameOf(item, source)
   const artworkUrl = artworkOf(item.imageUrl || source?.imageUrl)
   const origin = joinDot(title, show)
   return {

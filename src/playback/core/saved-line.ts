@@ -12,8 +12,7 @@ import { analysisOf } from './saved-analysis'
 export type SavableView = {
   kind: 'episode' | 'video' | 'local-video'
   item: { key: ItemKey; title: string }
-  source: { title: string } | null
-  header: { episode: string }
+  header: { episode: string; show: string }
 }
 
 /** The record that a saved line becomes: all that it takes to show it without its item. */
@@ -25,7 +24,7 @@ export function lineOf(view: SavableView, cue: StudyCue, key: LineKey): SavedLin
     key,
     source: {
       kind: isLocalVideo ? 'local-video' : 'podcast',
-      show: view.source?.title ?? '',
+      show: view.header.show,
       episode: isLocalVideo ? view.item.title : view.header.episode,
       episodeKey: view.item.key,
     },

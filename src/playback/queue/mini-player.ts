@@ -2,6 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSource } from '@/core/db/live-queries'
 import type { DbItem, DbSource } from '@/core/db/schema'
+import { showNameOf } from '@/core/db/show-name'
 import { cueNo, episodeLabel } from '@/core/labels'
 import { isDemoId } from '@/core/state/demo-ids'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
@@ -42,7 +43,7 @@ export function liveMini(item: DbItem, cue: StudyCue | null, source: DbSource | 
   return {
     no: episodeLabel(item),
     runs: cue ? toListRuns(cue, 'list') : [{ kind: 'text', text: title }],
-    sub: cue ? title : (source?.title ?? ''),
+    sub: cue ? title : showNameOf(item, source),
     // A show is known by its cover.
     art: liveArtOf(source?.imageUrl ? null : item, source, MINI_ART),
   }

@@ -4,6 +4,7 @@ import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import { showNameOf } from '@/core/db/show-name'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
 import { isDemoId } from '@/core/state/demo-ids'
@@ -74,7 +75,7 @@ export function entryFor(key: ItemKey): QueueEntry | null {
     kind: 'episode',
     key,
     title: item.title,
-    sourceTitle: source?.title ?? '',
+    sourceTitle: showNameOf(item, source),
     image: item.imageUrl || source?.imageUrl || null,
     durationSec: item.durationSec,
   }

@@ -6,6 +6,7 @@ import { useLive } from '@/core/db/live-queries'
 import { isAmong } from '@/core/db/many-rows'
 import { db } from '@/core/db/open'
 import { type DbItem, items, sources } from '@/core/db/schema'
+import { showNameOf } from '@/core/db/show-name'
 import { joinDot, lengthText } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { createStore, createUserStore } from '@/core/state/create-store'
@@ -138,9 +139,9 @@ export type PlaylistRow = {
 
 /** The items of a list that are still in the library. */
 export function rowsOf({ keys }: Playlist): PlaylistRow[] {
-  const { key, kind, title, imageUrl, durationSec } = items
+  const { key, kind, title, summary, imageUrl, durationSec } = items
   const found = db
-    .select({ item: { key, kind, title, imageUrl, durationSec }, source: sources })
+    .select({ item: { key, kind, title, summary, imageUrl, durationSec }, source: sources })
     .from(items)
     .leftJoin(sources, eq(sources.key, items.sourceKey))
     .where(isAmong(items.key, keys))
@@ -150,7 +151,7 @@ export function rowsOf({ keys }: Playlist): PlaylistRow[] {
       item.key,
       {
         ...item,
-        show: source?.title ?? '',
+        show: showNameOf(item, source),
         imageUrl: item.imageUrl || source?.imageUrl || null,
         letter: source ? charOf(source) : undefined,
         durationSec: item.kind === 'article' ? null : item.durationSec,

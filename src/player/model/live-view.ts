@@ -3,6 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-queries'
 import type { DbItem } from '@/core/db/schema'
+import { showNameOf } from '@/core/db/show-name'
 import { cueNo, liveTitle } from '@/core/labels'
 import { useSettings } from '@/core/settings/settings'
 import { indexByRef } from '@/playback/audio/standard-time'
@@ -55,7 +56,7 @@ export function useLiveView(itemKey: ItemKey | null, { at, ref }: Opened): Playe
     ...(study.lost && { transcriptLost: true }),
     ...(study.isPlain && { readingsComing: true }),
     demo: false,
-    header: { episode: liveTitle(item), show: source?.title ?? '' },
+    header: { episode: liveTitle(item), show: showNameOf(item, source) },
     durationMs: playedMs ?? (item.durationSec && item.durationSec * 1000),
     cues,
     cue,

@@ -68,11 +68,11 @@ function withTaps(
 ): RubyToken[] {
   const words = tokens.map(wordOf)
   const isFree = (i: number) => !has(`word.${i}`)
-  const isWord = (i: number) => !isFree(i) || isWordText(words[i]!)
-  const first = hasWordGesture ? words.findIndex((_, i) => isFree(i) && isWord(i)) : -1
+  const first = hasWordGesture ? words.findIndex((word, i) => isFree(i) && isWordText(word)) : -1
   return tokens.map((token, i) => {
-    if (!isWord(i)) return token
-    const lookup = () => act.lookup(words[i]!, i)
+    const word = words[i]!
+    if (!isWordText(word)) return token
+    const lookup = () => act.lookup(word, i)
     const own: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
     return { ...token, tap: isFree(i) ? own : tap(`word.${i}`, lookup) }
   })

@@ -3,7 +3,7 @@ import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysi
 import { lineKey } from '@/core/db/keys'
 import { sentenceNo } from '@/core/db/sentence-no'
 import { schedule } from '@/core/state/frozen'
-import { toRoot } from '@/nav/navigate-ops'
+import { toFirstPage } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { writtenLine } from '@/translate/dict/lookup'
@@ -142,7 +142,7 @@ function More({ page: { view, act } }: { page: ArticlePage }) {
   function openSaved(): void {
     act.close()
     askLinesTab()
-    toRoot('H42')
+    toFirstPage('H42')
   }
   function addToPlaylist(): void {
     act.close()

@@ -3,7 +3,7 @@ import { markOpened } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { navigate } from '@/nav/follow-control'
-import { back, go, toRoot } from '@/nav/navigate-ops'
+import { back, go, toFirstPage } from '@/nav/navigate-ops'
 import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { playOrToggle } from '@/playback/queue/play-queue'
@@ -37,7 +37,7 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
 
 function openSavedLines(): void {
   askLinesTab()
-  toRoot('H42')
+  toFirstPage('H42')
 }
 
 /** Plays on the page, or in the player with the lines to study. */

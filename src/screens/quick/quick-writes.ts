@@ -5,6 +5,7 @@ import { type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceNo } from '@/core/db/sentence-no'
+import { showNameOf } from '@/core/db/show-name'
 import { needLogin } from '@/core/gate/gate'
 import { liveTitle } from '@/core/labels'
 import { refOf } from '@/playback/audio/standard-time'
@@ -35,7 +36,8 @@ export function toggleLine(origin: Origin, cue: StudyCue, isSaved: boolean): boo
 
 function recordOf({ item, source }: Origin, cue: StudyCue, key: LineKey) {
   if (item.kind !== 'article') {
-    return lineOf({ kind: item.kind, item, source, header: { episode: liveTitle(item) } }, cue, key)
+    const header = { episode: liveTitle(item), show: showNameOf(item, source) }
+    return lineOf({ kind: item.kind, item, header }, cue, key)
   }
   const article = { key: item.key, sourceTitle: source?.title ?? '', title: item.title }
   return savedLineOf(article, { index: cue.index, cue }, new Date().toISOString())

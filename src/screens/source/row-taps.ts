@@ -4,7 +4,7 @@ import { useUndrawn } from '@/core/state/notice'
 import { openItem } from '@/feeds/source/actions'
 import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
-import { go, toRoot } from '@/nav/navigate-ops'
+import { go, toFirstPage } from '@/nav/navigate-ops'
 import { entryOf } from '@/nav/screen-registry'
 import { openOutside } from '@/nav/system-actions'
 import type { ControlTapProps } from '@/nav/tap'
@@ -25,7 +25,7 @@ function follow({ target }: RowLink, id: ItemKey): void {
     return
   }
   askLinesTab()
-  toRoot(target)
+  toFirstPage(target)
 }
 
 export function liveTaps({ key, open, url, action }: SourceItemRow): RowTaps {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { Platform, StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
@@ -48,8 +48,11 @@ const Segment = ({ label, tap, children }: SegmentProps) =>
       {children}
     </Tap>
   ) : (
-    <View aria-selected>{children}</View>
+    <View {...SELECTED}>{children}</View>
   )
+
+// In a browser only tabs and options can be selected.
+const SELECTED = Platform.OS === 'web' ? { 'aria-current': true } : { 'aria-selected': true }
 
 const TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-11, 0] }
 

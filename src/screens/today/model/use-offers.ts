@@ -11,6 +11,7 @@ import { featuredOf } from '@/feeds/recs/featured'
 import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
 import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { previewShow } from '@/feeds/subscribe/subscribe'
+import { network } from '@/platform/network'
 
 type Offered = {
   /** Since the start. The list of a language is empty when none of its shows could be had. */
@@ -34,6 +35,11 @@ export function useOffers(isWanted: boolean) {
   }, [lang, isWanted])
   const { featured, loading } = useOffered()
   const loaded = featured[lang]
+  const hasFailed = isWanted && loaded?.length === 0
+  useEffect(
+    () => (hasFailed ? network.onReturn(() => void fetchOffers(lang)) : undefined),
+    [lang, hasFailed],
+  )
   const charts = useCharts(useAppleRegion())
   const hasNone = isWanted && !loaded?.length && charts.length === 0
   const isLoading = loading.includes(lang)

@@ -73,7 +73,7 @@ export function ContextMenu(props: ContextMenuProps) {
     : { top: menuTop, bottom: layout.homeBottom }
   useBackPress(useCloseAction(scrimTap) ?? STAY)
   return (
-    <ModalLayer label={title}>
+    <ModalLayer label={title ?? '更多'}>
       <Scrim tap={scrimTap} color="dimMenu" />
       {preview && (
         <View

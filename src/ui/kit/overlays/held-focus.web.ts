@@ -20,9 +20,11 @@ function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) 
     const release = take(layer)
     return () => {
       const { activeElement } = document
-      const isLost = activeElement === document.body || layer.contains(activeElement)
+      const isInside = layer.contains(activeElement)
       release()
-      if (isLost) whereFrom(layer)?.focus({ preventScroll: true })
+      const from = whereFrom(layer)
+      // A layer below, or the whole page, may have taken the focus as it was lost.
+      if (from && (isInside || activeElement?.contains(from))) from.focus({ preventScroll: true })
     }
   }, [isTaken, opener, take])
   return ref
