@@ -41,6 +41,32 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await expect(page.getByText('还没有收藏')).toBeVisible()
 })
 
+test('the saved lines of one episode are heard after those of another', async ({ page }) => {
+  await openWith(page, RADIO)
+  const line = page.getByRole('group', { name: '当前句' })
+  for (const [episode, at] of [
+    ['down', '2'],
+    ['up', '4'],
+    ['up', '1'],
+  ]) {
+    await page.evaluate(([id, at]) => nav.go('H22', { id, at }), [
+      `rss:${RADIO}#${episode}`,
+      at!,
+    ] as const)
+    await line.waitFor()
+    await button(page, '收藏').click()
+    await expect(button(page, '已收藏')).toBeVisible()
+    await page.evaluate(() => nav.toRoot('H42'))
+  }
+  await book(page, '句子').click()
+  await button(page, '开始精听').click()
+  await expect(line).toContainText('002')
+  await expect(line).toContainText('005')
+  await expect(page).toHaveURL(/down/)
+  await expect(line).toContainText('003')
+  await expect(button(page, '继续播放')).toBeVisible()
+})
+
 test('what was saved to be heard is played, though a text came after it', async ({ page }) => {
   await openLine(page, '4')
   await button(page, '收藏').click()

@@ -17,7 +17,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function openPlayer(gap = 0.5, lines = LINES, shown = -1) {
+function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
   const player = { ms: 0, playing: true }
   const log: string[] = []
   const controller = createPlayback(
@@ -44,6 +44,10 @@ function openPlayer(gap = 0.5, lines = LINES, shown = -1) {
       onGap: () => {},
       onPass: pass => log.push(`pass ${pass}`),
       onSettled: index => log.push(`settled ${index}`),
+      onChosenHeard() {
+        log.push('all heard')
+        return hasMore
+      },
     },
   )
   return {
@@ -221,7 +225,7 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   const { controller, during } = openPlayer(0)
   controller.setChosen([0, 2])
   expect(during(1500)).toBe('line 0, pass 0, to 4000, line 2')
-  expect(during(1000)).toBe('pause, settled 2')
+  expect(during(1000)).toBe('pause, settled 2, all heard')
 
   const paused = openPlayer(0)
   paused.controller.setChosen([0, 2])
@@ -229,6 +233,16 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   expect(paused.during(1500)).toBe('line 0, pass 0, pause, settled 0')
   paused.player.playing = true
   expect(paused.during(100)).toBe('to 4000, line 2')
+
+  const last = openPlayer(0, LINES, -1, true)
+  last.controller.setChosen([0])
+  last.controller.setAutoPause(true)
+  expect(last.during(1500)).toBe('line 0, pass 0, pause, settled 0')
+  last.player.playing = true
+  expect(last.during(100)).toBe('all heard, pause')
+  last.controller.next()
+  expect(last.during(100)).toBe('all heard, pause')
+  expect(last.controller.itemEnded()).toBe(true)
 
   const again = openPlayer(0)
   again.controller.setChosen([0, 2])

@@ -24,6 +24,8 @@ export type PlaybackOptions = {
   onGap(): void
   /** The line at whose end the player was paused. */
   onSettled(index: number): void
+  /** The last of the chosen lines was heard. True when others follow in another item. */
+  onChosenHeard(): boolean
 }
 
 export type CueController = ReturnType<typeof createPlayback>
@@ -146,14 +148,24 @@ export function createPlayback(
     options.onSettled(index)
   }
 
+  function goOnElsewhere(): boolean {
+    const goesOn = options.onChosenHeard()
+    if (goesOn) driver.pause()
+    return goesOn
+  }
+
   const nextChosen = () => chosen?.find(line => line > index)
   const prevChosen = () => chosen?.findLast(line => line < index)
 
   function endLine() {
     const next = nextChosen()
     if (!isLastPass()) repeatLine()
-    else if (next === undefined || autoPause || hold) settle()
-    else jump(next)
+    else if (autoPause || hold) settle()
+    else if (next !== undefined) jump(next)
+    else {
+      settle()
+      options.onChosenHeard()
+    }
   }
 
   /** Others may begin to speak before the line is over. Who wants to stop at its end hears it whole. */
@@ -172,10 +184,14 @@ export function createPlayback(
   /** Who goes on after a pause at a line's end hears the next chosen one; elsewhere, all lines. */
   function leaveChosen(line: number): boolean {
     if (!chosen || chosen.includes(line)) return false
-    const next = isEndDone && line === index + 1 ? nextChosen() : undefined
-    if (next === undefined) chosen = null
-    else jump(next)
-    return next !== undefined
+    const goesOn = isEndDone && line === index + 1
+    const next = goesOn ? nextChosen() : undefined
+    if (next !== undefined) jump(next)
+    else if (!goesOn || !goOnElsewhere()) {
+      chosen = null
+      return false
+    }
+    return true
   }
 
   function tellPass() {
@@ -225,10 +241,10 @@ export function createPlayback(
       tellPass()
     },
 
-    /** The item has played to its end. True when its last line is repeated or paused at first. */
+    /** The item has played to its end. True when the controller sees to what comes now. */
     itemEnded(): boolean {
       itemEndMs = driver.now()
-      if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return false
+      if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return chosen !== null && goOnElsewhere()
       // At its very end a player begins anew when told to go on; from here it ends once more.
       driver.seek(itemEndMs - EARLY_MS / 2)
       endLine()
@@ -239,7 +255,11 @@ export function createPlayback(
     prev: () =>
       jump(prevChosen() ?? Math.max(0, index >= 0 ? index - 1 : prevCueIndex(cues, driver.now()))),
     replay: () => jump(Math.max(0, index >= 0 ? index : nextCueIndex(cues, driver.now()))),
-    next: () => jump(nextChosen() ?? (index >= 0 ? index + 1 : nextCueIndex(cues, driver.now()))),
+    next() {
+      const next = nextChosen()
+      if (chosen?.includes(index) && next === undefined && goOnElsewhere()) return
+      jump(next ?? (index >= 0 ? index + 1 : nextCueIndex(cues, driver.now())))
+    },
     jump,
 
     /** Null for all lines. */

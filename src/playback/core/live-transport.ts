@@ -103,6 +103,7 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     onSettled(index) {
       for (const listener of [...settledListeners]) listener(index)
     },
+    onChosenHeard: () => playbackHooks.chosenHeard?.(itemKey) ?? false,
   })
   const tick = () => {
     if (live === mine && loadedKey() === itemKey && !frozenNow()) controller.tick()

@@ -11,6 +11,8 @@ export const playbackHooks: {
   cueReported?(itemKey: ItemKey, index: number): boolean
   /** Whether only certain lines of the item are to be heard, wherever they lie. */
   hearsChosen?(itemKey: ItemKey): boolean
+  /** The last of these lines was heard. True when those of another item follow. */
+  chosenHeard?(itemKey: ItemKey): boolean
   /** Asked when an item plays: whether it may not now, by whichever key it was started. */
   mustBeSilent?(): boolean
   /** Silence is asked for, also when there is some already. */

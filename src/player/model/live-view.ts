@@ -28,7 +28,7 @@ type Opened = { at?: number; ref?: number }
 export function useLiveView(itemKey: ItemKey | null, { at, ref }: Opened): PlayerView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const study = useLiveStudy(itemKey)
+  const study = useLiveStudy(item && itemKey)
   const cues = study.cues ?? NO_CUES
   const progress = useProgress(itemKey)
   const left = progress?.doneAt === null ? progress.cue : null

@@ -31,7 +31,10 @@ it('finds titles by their very text, the newest first', () => {
 it("finds the user's own files, and nothing of a source that is gone", () => {
   addItem('local:1', 'Rain', null, 'local:files')
   addItem('old', 'Rain', null, 'gone')
-  for (const key of ['local:1', 'old']) indexLines(db, key, [{ ms: 0, text: '雨' }])
+  for (const key of ['local:1', 'old']) {
+    indexLines(db, key, [{ ms: 0, text: '雨', cats: 'kansai' }])
+  }
+  expect(lineStat(db, '关西')).toMatchObject({ count: 1, line: { itemKey: 'local:1' } })
   expect(searchTitles(db, 'rain').map(({ key }) => key)).toEqual(['local:1'])
   const onDone = vi.fn()
   searchLines(db, '雨', { onDone, wait: () => () => {} })

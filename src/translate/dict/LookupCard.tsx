@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
@@ -45,11 +45,28 @@ const GLOSS = text('cn', 18, 'text', { lineHeight: 1.5 })
 const SENSE = text('cn', 15, 'text2', { lineHeight: 1.5 })
 const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
 
+/**
+ * The app stands still while it reads the dictionary, and a tap from before is heard only once the
+ * card has come. Who found "收藏" there didn't mean to lose a word that was saved long ago.
+ */
+const LATE_TAP_MS = 400
+
 /** One looked-up word. */
 export function LookupCard(props: LookupCardProps) {
   const { gloss, note, senses, fallback, alt, loading } = props
   // At first the dictionary itself may still be on its way.
   const isLongWait = useLongWait(loading === true)
+  const knownAt = useRef(0)
+  useLayoutEffect(() => {
+    if (!loading) return
+    return () => {
+      knownAt.current = Date.now()
+    }
+  }, [loading])
+  function save(): void {
+    const isMeantToSave = Date.now() - knownAt.current < LATE_TAP_MS
+    if (!(props.saved && isMeantToSave)) props.onSave()
+  }
   return (
     <View testID="lookup.card" style={styles.card}>
       <Head {...props} />
@@ -99,12 +116,7 @@ export function LookupCard(props: LookupCardProps) {
             <TaText style={text('jp', 12, 'text3')}>{alt}</TaText>
           </BaselineRow>
         )}
-        <SaveButton
-          key={props.reading}
-          saved={props.saved}
-          loading={loading}
-          onSave={props.onSave}
-        />
+        <SaveButton key={props.reading} saved={props.saved} loading={loading} onSave={save} />
       </View>
     </View>
   )

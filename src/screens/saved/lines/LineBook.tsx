@@ -1,11 +1,8 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { getItem } from '@/core/db/accessors/items'
-import { db } from '@/core/db/open'
 import { useScene } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
-import { go } from '@/nav/navigate-ops'
 import { ShowMoreRow } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
@@ -24,6 +21,7 @@ import { useBookTaps } from '../taps'
 import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
 import { ElsewhereLines } from './ElsewhereLines'
+import { hearSaved } from './hear-saved'
 import { LineMenu } from './LineMenu'
 
 type Props = {
@@ -114,25 +112,11 @@ type RowProps = {
   onMenu: (line: SavedLineView) => void
 }
 
-/** The newest line that can still be heard, or at least read, with all that were saved of its item. */
-function runOf(lines: readonly SavedLineView[]): SavedLineView['queue'] {
-  const isHere = ({ demo, queue }: SavedLineView) => demo || getItem(db, queue.params.id!) !== null
-  const isHeard = (line: SavedLineView) => line.queue.code === 'H24' && isHere(line)
-  const { code, params } = (lines.find(isHeard) ?? lines.find(isHere) ?? lines[0]!).queue
-  const own = lines.filter(({ queue }) => queue.params.id === params.id)
-  const refs = own.flatMap(({ queue }) => queue.params.ref ?? [])
-  return { code, params: { ...params, refs: refs.join(',') } }
-}
-
 type FreshProps = RowProps & { lines: readonly SavedLineView[]; room: number }
 
 function FreshLines({ lines, room, ...row }: FreshProps) {
   const isScene = useScene()
   const { leadTo, tap } = useBookTaps()
-  function listen(): void {
-    const { code, params } = runOf(lines)
-    go(code, params)
-  }
   const { moreFresh } = useSavedUi()
   const hidden = moreFresh ? 0 : Math.max(0, lines.length - FRESH_SHOWN)
   const shown = lines.slice(0, moreFresh ? room : FRESH_SHOWN)
@@ -148,7 +132,7 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
           height={34}
           icon="play"
           label="开始精听"
-          tap={isScene ? leadTo('listen', lines[0]!.queue) : tap('listen', listen)}
+          tap={isScene ? leadTo('listen', lines[0]!.queue) : tap('listen', () => hearSaved(lines))}
         />
       </View>
       <Group accessibilityLabel="新收的句子">

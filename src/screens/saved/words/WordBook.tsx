@@ -67,11 +67,12 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     [setOverlay],
   )
   const lookUp = useCallback(({ key, kind, head, sub }: SavedWordView) => {
-    const written = kind === 'word' && sub ? sub : head
-    // It may be of another language than the one now studied, and only Japanese has a dictionary.
-    // All Japanese words have a reading; Chinese ones are in kanji alone.
-    const isJapanese = hasJapanese(written) && hasKana(head)
-    if (isJapanese) void convertTyped(written, 'ja').then(setTyped)
+    const written = sub || head
+    // It may be of another language than the one now studied, and only Japanese has a dictionary,
+    // which doesn't know the speech points. All Japanese words have a reading; Chinese ones are in
+    // kanji alone.
+    const isInDictionary = kind === 'word' && hasJapanese(written) && hasKana(head)
+    if (isInDictionary) void convertTyped(written, 'ja').then(setTyped)
     else setKept(savedWordsList(db).find(({ id }) => id === key) ?? null)
   }, [])
   return (

@@ -1,0 +1,43 @@
+import { getItem } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
+import { ROUTE_OF } from '@/nav/codes'
+import { go, replaceTo } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import { playbackHooks } from '@/playback/core/playback-hooks'
+import type { NavTarget, SavedLineView } from '../model/line-view'
+
+// The saved lines are heard one after the other, all of an item together.
+
+/** The items whose lines are heard now and then. */
+let run: readonly NavTarget[] = []
+
+/** The item of the newest line comes first. Without any that can be heard, the newest text is opened. */
+export function hearSaved(lines: readonly SavedLineView[]): void {
+  const here = lines.filter(({ demo, queue }) => demo || getItem(db, queue.params.id!) !== null)
+  const first = here.find(({ queue }) => queue.code === 'H24') ?? here[0] ?? lines[0]!
+  // A moment of an item without lines has no end.
+  const heard = here.filter(({ open, queue }) => open && queue.params.ref)
+  const itemKeys = new Set([first, ...heard].map(({ queue }) => queue.params.id))
+  run = [...itemKeys].map(key => linesOfItem(lines.filter(({ queue }) => queue.params.id === key)))
+  const { code, params } = run[0]!
+  go(code, params)
+}
+
+const beginOf = ({ queue }: SavedLineView) => Number(queue.params.ref ?? 0)
+
+function linesOfItem(lines: readonly SavedLineView[]): NavTarget {
+  const inOrder = [...lines].sort((a, b) => beginOf(a) - beginOf(b))
+  const refs = inOrder.flatMap(({ queue }) => queue.params.ref ?? [])
+  const { code, params } = inOrder[0]!.queue
+  return { code, params: { ...params, refs: refs.join(',') } }
+}
+
+playbackHooks.chosenHeard = itemKey => {
+  const [heard, now] = run
+  const { page } = useScreen.getState()
+  const isShown = page !== null && ROUTE_OF[page.code] === 'player'
+  if (!now || heard!.params.id !== itemKey || !isShown) return false
+  run = run.slice(1)
+  replaceTo(now.code, now.params)
+  return true
+}
