@@ -202,13 +202,16 @@ function addAbilities(words: Word[][]): void {
 const SLURRED_KANA =
   'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
   'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
-  'はんぱない めんどくさい みっともない おっかない しゃーない しゃあない'
+  'はんぱない めんどくさい みっともない おっかない しゃーない しゃあない ありがたい めでたい しょっぱい しぶとい ずるい ぬるい きつい あったかい'
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
-  '狭い 太い 冷たい 苦い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない'
+  '狭い 太い 冷たい 苦い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない 弱い 眠たい 重たい 切ない'
+/** くれえ is no form of 暗い. */
+const SLURRED_IN_KANJI_ONLY =
+  '渋い 浅い 暗い 固い 硬い 重い 黒い 白い 赤い 青い 細い 広い 遠い 濃い 丸い'
 
 const SOUNDS = [
-  ['あかがさざただなはばまらわや', 'えけげせぜてでねへべめれええ'],
+  ['あかがさざただなはばぱまらわや', 'えけげせぜてでねへべぺめれええ'],
   ['おこごそぞとどのほぼもろよ', 'えけげせぜてでねへべめれえ'],
   ['うくぐすずつづぬふぶむるゆ', 'いきぎしじちぢにひびみりい'],
 ] as const
@@ -231,6 +234,11 @@ function addSlurredAdjectives(words: Word[][]): void {
     if (group) group.push(word)
     else groups.set(surface, words[words.push([word]) - 1]!)
   }
+  for (const lemma of SLURRED_IN_KANJI_ONLY.split(' '))
+    for (const end of 'えぇ') {
+      const { reading } = cheapest(groups.get(lemma), lemma)
+      add(lemma.slice(0, -1) + end, lemma, slur(reading) + end)
+    }
   for (const lemma of `${SLURRED_KANA} ${SLURRED_KANJI}`.split(' ')) {
     const { reading } = cheapest(groups.get(lemma), lemma)
     const slurred = slur(reading)

@@ -171,9 +171,9 @@ for (const [kanji, kana, codes] of dictionary)
 
 const ipadic = readDictionary(readFileSync(new URL('../assets/dict/ipadic.dat', import.meta.url)))
 const toChinese = Converter({ from: 'jp', to: 'cn' })
-// For some signs the converter only knows how they were written long ago: 郞 for 郎.
-const OLD = '倂竝敍愼擧槪澁甁硏緖飜萠衞襃郞鄕鑛鬭餠晄'
-const NEW = '并并叙慎举概涩瓶研绪翻萌卫褒郎乡矿斗饼晃'
+// Some signs the converter leaves as they are, such as 戸, or only knows how they were written long ago.
+const OLD = '倂竝敍愼擧槪澁甁硏緖飜萠衞襃郞鄕鑛鬭餠晄戸姫呉値呑渕讃舎冨倶騨舩埜邨'
+const NEW = '并并叙慎举概涩瓶研绪翻萌卫褒郎乡矿斗饼晃户姬吴值吞渊赞舍富俱驒船野村'
 const convert = (sign: string) => {
   const chinese = toChinese(sign)
   return NEW[OLD.indexOf(chinese)] ?? chinese

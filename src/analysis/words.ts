@@ -43,7 +43,8 @@ const BEHIND_STEMS =
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const next = tokens[te + 1]
   const before = tokens[te - 1]
-  if (BEHIND_STEMS.test(next?.lemma ?? '')) return false
+  // 積もってできた is no kind of 積もる.
+  if (BEHIND_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
   return (
     isTagged(next, '動詞-非自立') ||
     isTagged(next, '形容詞-非自立') ||

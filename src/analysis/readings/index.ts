@@ -7,7 +7,7 @@ import { brokenLoanWords, wholeWords } from './cuts/whole-words'
 import { homographs } from './homographs'
 import { byLine } from './homographs/by-line'
 import { places } from './homographs/places'
-import { kanaNouns } from './kana-nouns'
+import { kanaNouns, kanaWords } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
 import { names, noSurnames } from './names'
 import {
@@ -220,6 +220,7 @@ export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   byLine,
   phrases,
   kanaNouns,
+  kanaWords,
   kanaVerbs,
   joinNumbers,
 }

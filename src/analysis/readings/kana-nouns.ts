@@ -1,4 +1,6 @@
-import { isTagged, type Token } from '../tokens'
+import { KANA_NOUNS } from '../kana-words'
+import { isInKana } from '../tokenizer/spaced-kana'
+import { isTagged, type Lexicon, type Token } from '../tokens'
 import { changeEach } from './rule'
 
 // Books for small children write 木に登る as きにのぼる. The tokenizer knows き as 来, and て only as an
@@ -51,3 +53,21 @@ export const kanaNouns = changeEach(({ surface }, i, tokens) => {
   )
   return found ? { lemma: found.noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined } : null
 })
+
+const BEHIND_NOUNS = /^(?:は|が|を|に|へ|の|も|と|で|から|まで|や|たち)$/
+const GOING = /^(?:いく|くる|でかける|かえる|もどる|でる)$/
+
+/** いえから is 家から, and no 言え, but とりにいく may be 取りに行く. */
+const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
+  // Behind a noun it is no reason.
+  if (surface === 'から' && KANA_NOUNS.has(tokens[i - 1]?.surface ?? ''))
+    return { posDetail: '助詞-格助詞-一般' }
+  const noun = pos === '名詞' || surface.length < 2 ? null : KANA_NOUNS.get(surface)
+  const [last, next, then] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
+  if (!noun || !canFollow(last) || !BEHIND_NOUNS.test(next?.surface ?? '')) return null
+  if (next!.surface === 'に' && GOING.test(then?.lemma ?? '')) return null
+  return { lemma: noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined }
+})
+
+export const kanaWords = (tokens: Token[], lexicon: Lexicon): Token[] =>
+  isInKana(tokens) ? whollyInKana(tokens, lexicon) : tokens

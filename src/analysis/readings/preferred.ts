@@ -3,6 +3,7 @@
  * what the dictionary says and what people say.
  */
 export const PREFERRED_READINGS: readonly (readonly [string, string, string, string])[] = [
+  ['評定', '名詞-サ変接続', 'ひょうじょう', 'ひょうてい'],
   ['夜中', '名詞-一般', 'やちゅう', 'よなか'],
   ['解せ', '動詞-自立', 'ほぐせ', 'げせ'],
   ['内幕', '名詞-一般', 'うちまく', 'ないまく'],

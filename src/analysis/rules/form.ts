@@ -17,13 +17,14 @@ export type RuleGuard = {
   xposNot?: string[]
   /** Parts of `posDetail`, wherever in it they stand. */
   xposHas?: string[]
+  /** Beginnings of the conjugated form. */
+  conj?: string[]
   tokenStart?: boolean
   tokenText?: string[]
   lemmaRe?: string
   outsideStem?: boolean
   prevXpos?: string[]
   prevXposNot?: string[]
-  /** Beginnings of the conjugated form. */
   prevConj?: string[]
   prevLemmaNot?: string
   /** Found anywhere in the line, it drops the match. */
@@ -42,7 +43,8 @@ export type VariantName = 'neg' | 'ra'
 export type RuleVariant = NoteTexts & { toLabel?: string; written?: string }
 
 /** Ways to compute the standard form from what was said. */
-export type RuleSpecial = 'ra-nuki' | 'append-u' | 'adj-stem-tsu' | 'stem-map' | 'n-verb'
+export type RuleSpecial =
+  'ra-nuki' | 'append-u' | 'adj-stem-tsu' | 'stem-map' | 'n-verb' | 'order' | 'dictionary-form'
 
 export type Rule = NoteTexts & {
   id: string
@@ -57,7 +59,7 @@ export type Rule = NoteTexts & {
   to?: string
   map?: Record<string, string>
   special?: RuleSpecial
-  /** The hit begins where the word does that holds the match. */
+  /** The hit covers the word that holds the match. */
   wide?: boolean
   groupBy?: 'to'
   variants?: Partial<Record<VariantName, RuleVariant>>

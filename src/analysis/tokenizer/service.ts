@@ -2,6 +2,7 @@
 
 import type { Lexicon, Token } from '../tokens'
 import { readDictionary } from './dictionary'
+import { cutSpacedKana } from './spaced-kana'
 import { createTokenizer, type Tokenizer } from './tokenizer'
 
 export type TokenizerOptions = {
@@ -65,6 +66,7 @@ export async function tokenizeLines(
   const start = performance.now()
   const { tokenize, lexicon } = await loadTokenizer()
   const { fixReadings } = configured()
-  const tokens = lines.map(line => fixReadings(tokenize(line), lexicon))
+  const cut = (text: string) => fixReadings(tokenize(text), lexicon)
+  const tokens = lines.map(line => cutSpacedKana(line, cut))
   return { tokens, ms: Math.round(performance.now() - start) }
 }

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { fixReadings } from '../readings'
 import type { Token } from '../tokens'
 import { readDictionary } from './dictionary'
+import { cutSpacedKana } from './spaced-kana'
 import { createTokenizer } from './tokenizer'
 
 // The tokenizer for unit tests and scripts.
@@ -11,4 +12,5 @@ export const { tokenize, lexicon } = createTokenizer(
 )
 
 /** The tokens of a line as the analysis gets them. */
-export const tokensOf = (line: string): Token[] => fixReadings(tokenize(line), lexicon)
+export const tokensOf = (line: string): Token[] =>
+  cutSpacedKana(line, text => fixReadings(tokenize(text), lexicon))

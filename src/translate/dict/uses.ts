@@ -1,8 +1,10 @@
 import { PRINTED_FORMS } from '@/analysis/printed-forms'
 import { missingMark } from '@/analysis/sentence-ends'
+import { isInKana, withoutSpaces } from '@/analysis/tokenizer/spaced-kana'
 import { isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
+import { lineInKanji } from './kana-lines'
 import { thingBehind, thingsBefore } from './things-around'
 import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import type { GlossTable } from './words'
@@ -58,12 +60,27 @@ const LIGHT =
 /** The {否定} of classes.txt: 会えない is 见不到, but 月一しか会えない tells when one does meet. */
 const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いかく') ?? false
 
+type Found = UsesInLine & {
+  /** Whether something around the word tells it. */
+  isSpecific: boolean
+}
+
 /** How a word is used where it stands; null for one without uses of its own. */
-export function usesInLine(
+export function usesInLine(table: GlossTable, line: AnalyzedLine, word: Word): UsesInLine | null {
+  if (!isInKana(line.tokens)) return findUses(table, line, word)
+  const plain = withoutSpaces(line.tokens, word)
+  const found = findUses(table, { ...line, tokens: plain.tokens }, plain.word)
+  if (found?.isSpecific) return found
+  const written = lineInKanji(plain.tokens, plain.word)
+  const inKanji = findUses(table, { ...line, tokens: written.tokens }, written.word)
+  return inKanji?.isSpecific ? inKanji : found
+}
+
+function findUses(
   table: GlossTable,
   { tokens, earlier = [], begun = '', rest = '' }: AnalyzedLine,
   word: Word,
-): UsesInLine | null {
+): Found | null {
   const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
   const line = withEnds(textOf(tokens) + rest)
@@ -131,10 +148,15 @@ export function usesInLine(
     const before = thingsBefore(tokens, tokenStart, earlier)
     return before.map(thing => ofThing(thing, false)).find(Boolean)
   }
-  const isSpecific = here?.place && here.place.before + here.place.after !== ''
-  const found = isSpecific ? here : (ofThingElsewhere() ?? here)
+  const isMeantHere = here?.place && here.place.before + here.place.after !== ''
+  const found = isMeantHere ? here : (ofThingElsewhere() ?? here)
   if (!found) return null
   const others = new Set(uses.map(({ chinese }) => chinese))
   others.delete(found.chinese)
-  return { here: found.chinese, isOnly: !found.place, others: [...others].reverse() }
+  return {
+    here: found.chinese,
+    isOnly: !found.place,
+    isSpecific: found !== here || Boolean(isMeantHere),
+    others: [...others].reverse(),
+  }
 }

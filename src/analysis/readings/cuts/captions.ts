@@ -85,6 +85,7 @@ const startsBefore =
 const isWaNe = ({ last, next }: Place) =>
   last !== undefined &&
   !isOneOf('が を', last) &&
+  next?.surface !== 'を' &&
   !/^(?:助動詞|助詞-接続助詞|動詞-(?:非自立|接尾))/.test(next?.posDetail ?? '')
 
 /** これはさ違うって, but 赤いはな. */

@@ -47,6 +47,8 @@ const MISCUTS: readonly Miscut[] = [
   ['ちゃ い', 'ちゃい 動詞-非自立 連用形', isPolite],
   ['じゃ い', 'じゃい 動詞-非自立 連用形', isPolite],
   ['だし', 'だ 助動詞 基本形, し 助詞-接続助詞', isReason],
+  // 冷房効きすぎだしで眠れない
+  ['すぎ だし', 'すぎ 動詞-非自立 連用形, だ 助動詞 基本形, し 助詞-接続助詞'],
   // 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence.
   ['ん', 'ん 名詞-非自立', ({ first, last }) => isTagged(first, '助動詞') && isPlainEnd(last)],
   // 待ってらんない is 待っていられない, and 信じらんない 信じられない.
@@ -100,7 +102,12 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => isTagged(last, '名詞-サ変接続') && next?.lemma === 'ない',
   ],
   // しょうがないっちゃしょうがない: as far as that goes.
-  ['っ ちゃ', 'っちゃ=って 助詞-格助詞', ({ last }) => isPlainEnd(last)],
+  [
+    'っ ちゃ',
+    'っちゃ=って 助詞-格助詞',
+    // コツっちゃコツだ
+    ({ last, next }) => isPlainEnd(last) || last?.surface === next?.surface,
+  ],
 ]
 
 /** コンタクト入れらんない: no vessel. */
@@ -236,6 +243,8 @@ const slurredNot: FindRecut = (tokens, i, lexicon) => {
           ],
         }
       : null
+  // やめてくださいねー
+  if (first.conj === '命令ｉ') return null
   if (first.pos === '動詞')
     return first.conj !== '基本形' && not.pos !== '助動詞' ? { count: 2, to: [first, ...to] } : null
   const last = tokens[i - 1]

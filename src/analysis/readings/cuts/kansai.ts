@@ -27,6 +27,10 @@ const isGood = ({ last, next }: Place) =>
     : !next || /^(?:名詞|助詞|助動詞)$/.test(next.pos)
 
 export const KANSAI: readonly Miscut[] = [
+  // 困ってしもうた, as old people and tales have it too
+  ...['しも う た', 'しも うた'].map(
+    (cut): Miscut => [cut, 'しもう=しまっ 動詞-非自立 連用タ接続, た 助動詞 基本形', isBehindTe],
+  ),
   // ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence.
   [
     'やし',

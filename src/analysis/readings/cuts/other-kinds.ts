@@ -1,5 +1,5 @@
-import { isTagged } from '../../tokens'
-import { type FindRecut, isOver, type Miscut, type Rule, wordOf } from './recut'
+import { isTagged, type Lexicon, type Token } from '../../tokens'
+import { type FindRecut, isOneOf, isOver, type Miscut, type Rule, wordOf } from './recut'
 
 // Words that are taken for another kind of word.
 
@@ -18,6 +18,7 @@ const MISCUTS: readonly Miscut[] = [
         first.conj === '連用形' && last?.surface === 'を' && next?.surface === '、',
     ],
   ),
+  ['金貸 せよ', '金 名詞-一般, 貸せ 動詞-自立 命令ｅ, よ 助詞-終助詞'],
   // 足の臭いやばい, 汗の臭い取れない, 臭いがひどい
   [
     '臭い',
@@ -45,6 +46,62 @@ const MISCUTS: readonly Miscut[] = [
   // 「なんで空は青いの？」 asks why, and not by what.
   ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
 ]
+
+const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり'
+
+/** Whether the clause begins there, or with さっさと, 先に or いいから. */
+function isUrged(tokens: readonly Token[], i: number): boolean {
+  const last = tokens[i - 1]
+  return (
+    isOver(last) ||
+    isOneOf(HASTE, last) ||
+    tokens[i - 2]?.surface === '先' ||
+    (last?.surface === 'から' && isTagged(last, '助詞-接続助詞'))
+  )
+}
+
+/** 腰落とせ、 and 走れ走れ、, while 資料を並べ、 and 誰でも使え、 only go on. */
+function ordersOnTheWay(tokens: readonly Token[], i: number, lexicon: Lexicon): boolean {
+  const { surface } = tokens[i]!
+  const last = tokens[i - 1]
+  const isAfterNoun = /^名詞-(?:一般|代名詞|サ変接続)/.test(last?.posDetail ?? '')
+  return (
+    !wordOf(lexicon, surface, '名詞') &&
+    (isUrged(tokens, i) || last?.surface === surface || isAfterNoun)
+  )
+}
+
+/** OK, "stop", 気いつけや and 衣装そろえよ: no forms of 置く, 止む, 付く and 揃う. */
+const NO_ORDERS = 'おけ やめ つけ かけ そろえ 揃え'
+
+/** 洗えよ, 拭けって言った and 頭使え！ are orders, and say nothing of being able to. */
+const order: FindRecut = (tokens, i, lexicon) => {
+  const { surface, lemma, pos, posDetail, conj } = tokens[i]!
+  if (isOneOf(NO_ORDERS, tokens[i])) return null
+  const next = tokens[i + 1]!.surface
+  if (conj === '仮定形') return { count: 1, to: [wordOf(lexicon, surface, posDetail, '命令ｅ')] }
+  const isAble = pos === '動詞' && lemma === `${surface}る`
+  const isNoun = posDetail === '名詞-一般' && /^(?:って|！)/.test(next) && isUrged(tokens, i)
+  const isMeant =
+    isNoun || (isAble && next !== 'よ' && (next !== '、' || ordersOnTheWay(tokens, i, lexicon)))
+  return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
+}
+
+/** 水飲め水。 */
+const saidAround: FindRecut = (tokens, i, lexicon) => {
+  const { surface, lemma } = tokens[i]!
+  const [last, next] = [tokens[i - 1], tokens[i + 1]]
+  const isMeant = last?.pos === '名詞' && last.surface === next?.surface && lemma === `${surface}る`
+  return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
+}
+
+/** 手動かせ。 is an order too, and makes nobody move. */
+const tornOrder: FindRecut = (tokens, i, lexicon) => {
+  const { surface, conj } = tokens[i]!
+  const behind = tokens[i + 2]
+  const isMeant = conj === '未然形' && isOneOf('。 ！ よ って', behind)
+  return isMeant ? { count: 2, to: [wordOf(lexicon, `${surface}せ`, '動詞-自立', '命令ｅ')] } : null
+}
 
 /** 眠くてしょうがない。 and 大人気ない: adjectives that the dictionary has as a whole. */
 const lacking: FindRecut = (tokens, i, lexicon) => {
@@ -127,6 +184,9 @@ const laughter: FindRecut = (tokens, i) => {
 
 export const OTHER_KINDS: readonly Rule[] = [
   [null, laughter, 'は はは へ へへ ひ ひひ ひひひ ふ ふふ ほほ ほほほ くくく'],
+  [null, order, 'って ってば 、 。 ！ よ や'],
+  [null, saidAround],
+  [null, tornOrder, 'せ'],
   [null, brotherOf, '一 二 三'],
   ...MISCUTS,
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],

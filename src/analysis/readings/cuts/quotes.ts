@@ -223,6 +223,14 @@ const MISCUTS: readonly Miscut[] = [
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, って 助詞-格助詞',
     ({ last, next }) => isOneOf('に ずっと', last) && !isTagged(next, '動詞-非自立'),
   ],
+  // 電池が切れたってだけ
+  ...['たっ て', 'たって'].map(
+    (said): Miscut => [
+      said,
+      'た 助動詞 基本形, って 助詞-格助詞',
+      ({ last, next }) => last?.pos === '動詞' && next?.surface === 'だけ',
+    ],
+  ),
   // 試験に通ったって。
   [
     'たって',

@@ -28,6 +28,7 @@ export function passesGuard(guard: CompiledGuard | null, layout: TokenLayout, ma
   if (guard.xpos && !isTagged(token, guard.xpos)) return false
   if (guard.xposNot && isTagged(token, guard.xposNot)) return false
   if (guard.xposHas && !guard.xposHas.some(part => token.posDetail.includes(part))) return false
+  if (guard.conj && !guard.conj.some(form => token.conj?.startsWith(form))) return false
   if (guard.tokenStart && offset > 0) return false
   if (guard.tokenText && !guard.tokenText.includes(token.surface)) return false
   if (guard.lemmaRe && !guard.lemmaRe.test(token.lemma)) return false

@@ -81,6 +81,8 @@ it.each<[Rule['guard'], string, boolean]>([
   [{ xposHas: ['自立'] }, '本を読んだ', true],
   [{ tokenText: ['読ん'] }, '本を読んだ', true],
   [{ lemmaRe: '^読む$' }, '本を読んだ', true],
+  [{ conj: ['連用'] }, '本を読んだ', true],
+  [{ conj: ['未然', '基本'] }, '本を読んだ', false],
   [{ prevXpos: ['助詞'] }, '本を読んだ', true],
   [{ prevXpos: ['助詞'] }, '読んだ', false],
   [{ prevXposNot: ['助詞'] }, '読んだ', true],
@@ -113,6 +115,7 @@ const N_VERB: TestRule = {
 
 it.each<[string, TestRule, string[]]>([
   ['まだ見れる', { re: '見れ', special: 'ra-nuki' }, ['0:見れ→見られ']],
+  ['全然食べれない', { re: 'れ', special: 'ra-nuki', wide: true }, ['0:食べれ→食べられ']],
   ['帰ろ', { re: '帰ろ', special: 'append-u' }, ['0:帰ろ→帰ろう']],
   ['寒っ！', { re: '寒っ', special: 'adj-stem-tsu' }, ['0:寒っ→寒い！']],
   [
@@ -131,8 +134,20 @@ it.each<[string, TestRule, string[]]>([
     ['0:やすっ→安い'],
   ],
   ['うめえ', { re: 'うめえ', special: 'stem-map', map: { すげ: 'すごい' } }, []],
+  [
+    '腹がいてえ',
+    { re: '[えぇ]+', unit: 'any', special: 'dictionary-form', wide: true },
+    ['0:いてえ→痛い'],
+  ],
+  ['腹が痛い', { re: 'い', unit: 'any', special: 'dictionary-form' }, []],
+  [
+    '先生にチクった',
+    { re: 'チ', unit: 'any', special: 'dictionary-form', wide: true, map: { チクる: '告げる' } },
+    ['0:チクっ→告げる'],
+  ],
   ['全然終わんない', N_VERB, ['0:終わん→終わら']],
   ['何すんの', N_VERB, ['0:すん→する']],
+  ['ボール拾え！', { re: 'え', special: 'order', wide: true, unit: 'any' }, ['0:拾え→拾いなさい']],
   ['本を読んだ', N_VERB, []],
   ['もう行かんの', N_VERB, ['0:ん→ない']],
 ])('computes the standard form in %s', (line, rule, hits) => {

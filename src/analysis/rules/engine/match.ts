@@ -147,8 +147,8 @@ function matchRules(
       if (!passesGuard(rule.guard, marked, span) || !keepsWords(rule.unit, marked, span)) continue
       const standard = standardOf(rule, marked, span)
       if (!standard?.to) continue
-      const { to, variant = '', start = span.start } = standard
-      const hit = { start: rule.wide ? unmark(start) : own.start, end: own.end }
+      const { to, variant = '', start = span.start, end = span.end } = standard
+      const hit = rule.wide ? { start: unmark(start), end: unmark(end) } : own
       if (names.some(name => overlaps(name, hit))) continue
       hits.push(makeHit(rule, layout, ruleSet, { hit, match, to, variant }))
       re.lastIndex = span.end

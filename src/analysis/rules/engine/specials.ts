@@ -1,13 +1,14 @@
 import { toHiragana } from '../../tokens'
 import type { VariantName } from '../form'
 import type { CompiledRule } from './compile'
-import { type Span, type TokenLayout, tokenIndexAt } from './layout'
+import { type Span, spanOf, type TokenLayout, tokenIndexAt } from './layout'
 
 export type Standard = {
   to: string
   variant?: VariantName
-  /** Where the word begins that the standard form stands for. */
+  /** Where the word begins and ends that the standard form stands for. */
   start?: number
+  end?: number
 }
 
 /** The verb ending that a "ん" stands for: 終わんない is 終わらない, すんの is するの. */
@@ -34,6 +35,22 @@ function verbEnding(layout: TokenLayout, match: Span): Standard | null {
   return { to: stem + (isNegated && !hasNoRa ? 'ら' : 'る'), variant: 'ra', start }
 }
 
+/** 食べれ is 食べられ. A rule finds the verb as well, or only its れ. */
+function withRa({ text, starts }: TokenLayout, match: Span): Standard {
+  const isWhole = match.end - match.start > 1
+  const verb = isWhole ? undefined : starts.findLast(from => from < match.start)
+  const start = verb ?? match.start
+  return { to: `${text.slice(start, match.end - 1)}られ`, start }
+}
+
+/** The order of a whole word: 拾え is 拾いなさい. */
+function politeOrder({ text, starts }: TokenLayout, match: Span): Standard {
+  const start = starts.findLast(from => from <= match.start) ?? match.start
+  const stem = text.slice(start, match.start)
+  const last = 'いきぎしちにびみり'['えけげせてねべめれ'.indexOf(text[match.start]!)]
+  return { to: `${stem}${last}なさい`, start }
+}
+
 /** The forms under which a drawn-out or clipped word may stand in a rule's table. */
 function looseForms(text: string): string[] {
   const unclipped = text.replace(/[っッ]/g, '')
@@ -57,6 +74,20 @@ function fromTable(map: Record<string, string>, text: string): Standard | null {
   return key === undefined ? null : { to: map[key]! }
 }
 
+/** 痛い for いてえ, or what the table has for that word. */
+function dictionaryForm(
+  layout: TokenLayout,
+  match: Span,
+  map: Record<string, string>,
+): Standard | null {
+  const index = tokenIndexAt(layout, match.start)
+  const token = layout.tokens[index]
+  if (!token) return null
+  const { lemma, surface } = token
+  const to = Object.hasOwn(map, lemma) ? map[lemma] : lemma
+  return to && to !== surface ? { to, ...spanOf(layout, index) } : null
+}
+
 /** The standard form of a match, or null when it is none after all. */
 export function standardOf(
   { special, map = {}, to = '' }: CompiledRule,
@@ -68,15 +99,19 @@ export function standardOf(
     case undefined:
       return { to: (Object.hasOwn(map, text) && map[text]) || to }
     case 'ra-nuki':
-      return { to: text.replace(/れ$/, 'られ') }
+      return withRa(layout, match)
     case 'append-u':
       return { to: `${text}う` }
     case 'adj-stem-tsu':
       return { to: text.replace(/([（(][ぁ-んー]+[）)])?っ$/, 'い！') }
     case 'stem-map':
       return fromTable(map, text)
+    case 'order':
+      return politeOrder(layout, match)
     case 'n-verb':
       return verbEnding(layout, match)
+    case 'dictionary-form':
+      return dictionaryForm(layout, match, map)
     default:
       return null
   }

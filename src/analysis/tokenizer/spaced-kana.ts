@@ -1,0 +1,72 @@
+import { isTagged, type Token } from '../tokens'
+import type { Word } from '../words'
+
+// Books for small children are written in kana, with spaces that part the words: むらに すんで いました.
+
+const WITH_KANJI = /[一-龥々A-Za-zＡ-Ｚａ-ｚ]/
+/** Between two words in katakana it is a pause. */
+const SPACES = /(?<=[ぁ-ゖー、。！？」』…])[ 　]+(?=[ぁ-ヿ「『])|(?<=[ァ-ヿ])[ 　]+(?=[ぁ-ゖ])/g
+
+const SPACE = { pos: '記号', posDetail: '記号-空白' }
+
+const isSpace = (token: Token) => isTagged(token, '記号-空白')
+
+const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
+
+export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
+
+/** Cuts a line as if such spaces weren't there, and puts them back between its words. */
+export function cutSpacedKana(line: string, cut: (text: string) => Token[]): Token[] {
+  if (WITH_KANJI.test(line)) return cut(line)
+  const spaces = [...line.matchAll(SPACES)]
+  // Those that a word would reach over.
+  const kept = new Set<number>()
+  for (;;) {
+    const left = spaces.filter(({ index }) => !kept.has(index))
+    const tokens = putBack(
+      left,
+      cut(line.replace(SPACES, (space, at) => (kept.has(at) ? space : ''))),
+    )
+    if (typeof tokens !== 'number') return tokens
+    kept.add(tokens)
+  }
+}
+
+/** The tokens with the spaces between them, or the place of a space that would lie within one. */
+function putBack(spaces: readonly RegExpExecArray[], tokens: readonly Token[]): Token[] | number {
+  const all: Token[] = []
+  let at = 0
+  let next = 0
+  for (const token of tokens) {
+    const space = spaces[next]
+    if (space?.index === at) {
+      const [surface] = space
+      all.push({ ...SPACE, surface, reading: surface, lemma: surface })
+      at += surface.length
+      next++
+    }
+    at += token.surface.length
+    if (spaces[next] && spaces[next]!.index < at) return spaces[next]!.index
+    all.push(token)
+  }
+  return all
+}
+
+/** The tokens without their spaces, and where a word stands among them. */
+export function withoutSpaces(
+  tokens: readonly Token[],
+  word: Word,
+): { tokens: Token[]; word: Word } {
+  const spaces = tokens.slice(0, word.tokenStart).filter(isSpace)
+  const { length } = textOf(spaces)
+  return {
+    tokens: tokens.filter(token => !isSpace(token)),
+    word: {
+      ...word,
+      start: word.start - length,
+      end: word.end - length,
+      tokenStart: word.tokenStart - spaces.length,
+      tokenEnd: word.tokenEnd - spaces.length,
+    },
+  }
+}

@@ -1,0 +1,36 @@
+import { KANA_NOUNS, KANA_VERBS } from '@/analysis/kana-words'
+import { isTagged, type Token } from '@/analysis/tokens'
+import type { Word } from '@/analysis/words'
+
+// Rows of uses name what stands around a word as people mostly write it: 涙を流す. Books for small
+// children have なみだを ながす.
+
+/** 流し for ながし, whose dictionary forms are these. */
+function inflected(surface: string, kana: string, written: string): string {
+  let ending = 0
+  while (kana.at(-1 - ending) === written.at(-1 - ending)) ending++
+  const stem = kana.slice(0, kana.length - ending)
+  return surface.startsWith(stem)
+    ? written.slice(0, written.length - ending) + surface.slice(stem.length)
+    : surface
+}
+
+function inKanji<Named extends Pick<Token, 'surface' | 'lemma' | 'posDetail'>>(word: Named): Named {
+  const { surface, lemma } = word
+  if (isTagged(word, '名詞')) {
+    const written = KANA_NOUNS.get(surface)
+    return written ? { ...word, surface: written, lemma: written } : word
+  }
+  const written = /^(?:動詞|形容詞)-自立/.test(word.posDetail) && KANA_VERBS.get(lemma)
+  return written ? { ...word, surface: inflected(surface, lemma, written), lemma: written } : word
+}
+
+/** A line in kana, as others would write it. */
+export function lineInKanji(tokens: readonly Token[], word: Word): { tokens: Token[]; word: Word } {
+  const written = tokens.map(inKanji)
+  const placeOf = (token: number) =>
+    written.slice(0, token).reduce((sum, { surface }) => sum + surface.length, 0)
+  const start = placeOf(word.tokenStart)
+  const end = placeOf(word.tokenEnd)
+  return { tokens: written, word: { ...inKanji(word), start, end } }
+}
