@@ -1,6 +1,6 @@
 // What people mostly write with kanji, as books for small children have it.
 
-/** Not 鼻 or 橋: はな and はし are mostly others there. */
+/** はな is mostly 花 there, and はし 橋. */
 const NOUNS = `
 あたま頭 かお顔 め目 みみ耳 はな花 くち口 て手 あし足 うで腕 かた肩 せなか背中 むね胸 おなかお腹 はら腹 こし腰 ひざ膝 ゆび指 かみ髪 からだ体
 こえ声 いき息 なみだ涙 あせ汗 ち血 こころ心 いのち命 ちから力 かわ川 やま山 もり森 はやし林 うみ海 いけ池 みずうみ湖 しま島 たに谷 おか丘
@@ -36,11 +36,12 @@ const byKana = (words: string) =>
       .split(/\s+/)
       .map((word): [string, string] => {
         const half = word.search(/[一-龥]/)
-        // The お of お城 stands there twice.
-        const at = word.indexOf(word[0]!, 1) === half - 1 ? half - 1 : half
+        // おしろお城: here the first half ends one sign earlier.
+        const at = word[0] === 'お' && word[half - 1] === 'お' ? half - 1 : half
         return [word.slice(0, at), word.slice(at)]
       }),
   )
+
 /** 川 by かわ. */
 export const KANA_NOUNS: ReadonlyMap<string, string> = byKana(NOUNS)
 

@@ -391,7 +391,11 @@ export const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => last?.pos === '名詞' && (isOneOf('くらい ぐらい', next) || isSaying(next)),
   ],
   // スイッチついてんのかってくらい敏感
-  ['かって', 'か 助詞-副助詞, って 助詞-格助詞', ({ last }) => isOneOf('の ん', last)],
+  [
+    'かって',
+    'か 助詞-副助詞, って 助詞-格助詞',
+    ({ last, next }) => isOneOf('の ん', last) || isOneOf('くらい ぐらい', next),
+  ],
   // 名前かんだことある
   [
     'かん だ',
@@ -884,9 +888,6 @@ export const MISCUTS: readonly Miscut[] = [
     'よ 形容詞-自立 ガル接続 よい',
     ({ last, next }) => last?.pos === '名詞' && /^すぎ/.test(next?.surface ?? ''),
   ],
-  // 相撲でも取ってんのかってくらい響く
-  ['かって くらい', 'か 助詞-副助詞, って 助詞-格助詞, くらい 助詞-副助詞'],
-  ['かって ぐらい', 'か 助詞-副助詞, って 助詞-格助詞, ぐらい 助詞-副助詞'],
   // 布団はがさないで
   ...[
     ['さ', '未然形'],

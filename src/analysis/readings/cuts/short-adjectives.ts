@@ -8,9 +8,10 @@ const SHORT = /^[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]$/
 /** 安！ is やす, cut short as well, and so is え、高。 */
 export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
   const next = tokens[i + 1]?.surface ?? '。'
-  const isShouted =
-    isOver(tokens[i - 1]) &&
-    (/^[!！]/.test(next) ? /^[一-龥]$/ : /^[。？?…]/.test(next) ? SHORT : /^$/).test(token.surface)
+  const isAlone = /^[!！]/.test(next)
+    ? /^[一-龥]$/.test(token.surface)
+    : /^[。？?…]/.test(next) && SHORT.test(token.surface)
+  const isShouted = isAlone && isOver(tokens[i - 1])
   return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
 })
 
