@@ -1,7 +1,7 @@
-// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from five lists of our own:
+// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from our own lists:
 // common-words.txt has the words of everyday talk in all their forms, the most frequent first,
 // endings.txt has counters and suffixes, words.txt the others, rare-words.txt what one seldom meets,
-// and uses/ what depends on the line.
+// and uses/ what depends on the line. ways.txt has how else translators say a word.
 // Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
@@ -10,9 +10,8 @@ import { Converter } from 'opencc-js'
 import { readDictionary } from '../src/analysis/tokenizer/dictionary'
 import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
-import { usesKey } from '../src/translate/dict/uses'
-import { endingKey, SIGNS } from '../src/translate/dict/words'
-import { readList, readUses, readWords } from './make-zh-gloss/read-list'
+import { endingKey, SIGNS, TRADITIONAL_SIGNS, usesKey, waysKey } from '../src/translate/dict/words'
+import { readList, readUses, readWays, readWords } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
@@ -146,6 +145,10 @@ for (const [kanji, kana, codes] of dictionary) {
 for (const [ending, glosses] of Object.entries(inAllForms(readList('endings'))))
   entries[endingKey(ending)] = glosses
 
+for (const { forms, senses } of readWays())
+  for (const form of forms.map(waysKey))
+    entries[form] = [...new Set([...(entries[form] ?? []), ...senses])]
+
 for (const { forms, use } of readUses()) {
   for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
 }
@@ -184,6 +187,18 @@ const signs = [...new Set(ipadic.nodeChar)]
   .map(sign => [sign, convert(sign)] as const)
   .filter(([japanese, chinese]) => chinese !== japanese && chinese.length === 1)
 entries[SIGNS] = [signs.map(([japanese]) => japanese).join(''), signs.map(([, cn]) => cn).join('')]
+
+const toSimplified = Converter({ from: 'tw', to: 'cn' })
+const traditional = Array.from({ length: 0x9fff - 0x4e00 }, (_, i) =>
+  String.fromCharCode(0x4e00 + i),
+)
+  .map(sign => [sign, toSimplified(sign)] as const)
+  // 著名 is written so everywhere, and 乾 is also a name.
+  .filter(([sign, cn]) => cn !== sign && cn.length === 1 && !'著乾'.includes(sign))
+entries[TRADITIONAL_SIGNS] = [
+  traditional.map(([sign]) => sign).join(''),
+  traditional.map(([, cn]) => cn).join(''),
+]
 
 const sorted = Object.entries(entries).sort(([a], [b]) => (a < b ? -1 : 1))
 // A line for each word, so that a change shows as what it is.

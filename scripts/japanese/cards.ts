@@ -16,15 +16,21 @@ const CHINESE = 'assets/dict/zh-gloss.dat'
 const current = glossTable(readFileSync(CHINESE, 'utf8'))
 const english = readJson('kata-en.dat').entries
 
+type Known = { chinese?: typeof current; translation?: string }
+
 /** What a Chinese reader is told at a tap on each word of a line. */
-export function cardsOf(line: string, chinese = current): { word: string; gloss: string }[] {
+export function cardsOf(
+  line: string,
+  { chinese = current, translation }: Known = {},
+): { word: string; gloss: string }[] {
   const tokens = tokensOf(line)
   const words = groupWords(tokens)
   return toWordBlocks(mergeKatakanaWords(words, english), [], null)
     .filter(({ kind }) => kind !== 'punct')
     .map(block => ({
       word: block.bottom ?? block.top,
-      gloss: cardAt({ tokens, words }, block, { entries, chinese })?.gloss ?? '',
+      gloss:
+        cardAt({ tokens, words, chinese: translation }, block, { entries, chinese })?.gloss ?? '',
     }))
 }
 
@@ -44,7 +50,7 @@ export function changedCards(): string[] {
   const options = { encoding: 'utf8', maxBuffer: 2 ** 28 } as const
   const committed = glossTable(execFileSync('git', ['show', `HEAD:${CHINESE}`], options))
   return readReviewedLines().flatMap(({ text }) => {
-    const before = cardsOf(text, committed)
+    const before = cardsOf(text, { chinese: committed })
     return cardsOf(text).flatMap(({ word, gloss }, i) =>
       gloss === before[i]!.gloss ? [] : [`${word}: ${before[i]!.gloss} → ${gloss}   ${text}`],
     )

@@ -8,7 +8,8 @@
 // `npm run japanese mecab`, which needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial
 // points lie beside their rules, in src/analysis/rules/builtin/.
 //
-// `npm run japanese 明日行くって言ってた` shows how a line comes to be cut, read and explained as it is.
+// `npm run japanese 明日行くって言ってた` shows how a line comes to be cut, read and explained as it is, and
+// with its translation behind it what the cards say then.
 import { cards, changedCards } from './cards'
 import { acceptLines, cuts, cutWithMecab, readings } from './lines'
 import { showLine } from './one-line'
@@ -18,9 +19,9 @@ import { plainPoints, spokenPoints } from './points'
 const FIGURES = [cuts, readings, spokenPoints, plainPoints, cards]
 const SHOWN = 40
 
-const [task] = process.argv.slice(2)
+const [task, translation] = process.argv.slice(2)
 if (task && !['mecab', 'accept'].includes(task)) {
-  showLine(task)
+  showLine(task, translation)
 } else {
   if (task === 'mecab') cutWithMecab()
   if (task) acceptLines()

@@ -10,7 +10,7 @@ const show = (tokens: readonly Token[]) =>
     .join('|')
 
 /** How one line is cut, read and explained: by the dictionary, by each correction, on the cards. */
-export function showLine(text: string): void {
+export function showLine(text: string, translation?: string): void {
   let tokens = tokenize(text)
   console.log(`dictionary: ${show(tokens)}`)
   for (const [name, correct] of Object.entries(CORRECTIONS)) {
@@ -18,5 +18,5 @@ export function showLine(text: string): void {
     if (corrected !== tokens) console.log(`${name}: ${change(show(tokens), show(corrected))}`)
     tokens = corrected
   }
-  for (const { word, gloss } of cardsOf(text)) console.log(`${word} = ${gloss}`)
+  for (const { word, gloss } of cardsOf(text, { translation })) console.log(`${word} = ${gloss}`)
 }

@@ -19,6 +19,14 @@ export const readList = (name: 'common-words' | 'endings') =>
     return { forms: forms.split(' '), glosses: glossesOf(chinese) }
   })
 
+/** Every way to say a word, sense by sense. */
+export const readWays = () =>
+  readRows('make-zh-gloss/ways.txt', row => {
+    const [forms, chinese] = halvesOf(row)
+    if (/[ぁ-んァ-ヶ]/.test(chinese)) throw new Error('no translation says it in Japanese')
+    return { forms: forms.split(' '), senses: chinese.split('/') }
+  })
+
 /** The other words, each with its one reading. */
 export const readWords = (name: 'words' | 'rare-words') =>
   readRows(`make-zh-gloss/${name}.txt`, row => {

@@ -10,6 +10,8 @@ export type AnalyzedLine = {
   /** What its first sentence says in the line before, and its last one in the line after. */
   begun?: string
   rest?: string
+  /** What the whole line is in Chinese, where that is known. */
+  chinese?: string
 }
 
 /** What may follow て and で in another line: 日本語を聞いて|いきましょう, だけで|済んだ. */

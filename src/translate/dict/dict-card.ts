@@ -8,6 +8,7 @@ import { needLogin } from '@/core/gate/gate'
 import { stat } from '@/core/telemetry-facade'
 import { refOf } from '@/playback/audio/standard-time'
 import { playSavedCue } from '@/playback/core/saved-line'
+import { useMtLines } from '../mt-stores'
 import type { DictCard } from './card'
 import type { LookupCardProps } from './LookupCard'
 import { bareCard, lookupBlock, lookupInCue, mtGloss, writtenLine } from './lookup'
@@ -30,6 +31,10 @@ type Tapped = {
   itemKey: ItemKey
 }
 
+/** The line in Chinese as far as it is known by now. */
+const chineseNow = ({ zh, index }: StudyCue, itemKey: ItemKey): string | undefined =>
+  zh ?? useMtLines.getState().byItem[itemKey]?.zh[index]
+
 async function explain(
   cue: StudyCue,
   find: () => Promise<DictCard>,
@@ -50,9 +55,14 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
   const find = useMemo(
     () =>
       cue && text !== null
-        ? () => (block === undefined ? lookupInCue(cue, text) : lookupBlock(cue, block, text))
+        ? () => {
+            const chinese = chineseNow(cue, itemKey)
+            return block === undefined
+              ? lookupInCue(cue, text, chinese)
+              : lookupBlock(cue, { text, block, chinese })
+          }
         : null,
-    [cue, text, block],
+    [cue, text, block, itemKey],
   )
 
   useEffect(() => {

@@ -14,6 +14,7 @@ import { type AnalyzedLine, lineAmong } from './analyzed-line'
 import { cardAt, cardOf, type DictCard, type MissingWord } from './card'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
+import { inSimplified } from './words'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
 
@@ -47,8 +48,19 @@ function failureCard(tapped: string, error: unknown): DictCard {
   return { ...bareCard(tapped), note: `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}` }
 }
 
-/** Explains the word at the tapped block of a line. `block` is -1 for a text that no block shows. */
-export async function lookupBlock(cue: StudyCue, block: number, tapped: string): Promise<DictCard> {
+type Tapped = {
+  text: string
+  /** -1 for a text that no block shows. */
+  block: number
+  /** The line in Chinese, where that is known. */
+  chinese?: string
+}
+
+/** Explains a tapped word of a line. */
+export async function lookupBlock(
+  cue: StudyCue,
+  { text: tapped, block, chinese }: Tapped,
+): Promise<DictCard> {
   stat('lookup')
   const lang = langOfCue(cue)
   if (!isJapanese(lang)) {
@@ -57,7 +69,7 @@ export async function lookupBlock(cue: StudyCue, block: number, tapped: string):
   }
   let line: AnalyzedLine
   try {
-    line = await analyzed(writtenLine(cue), cue)
+    line = { ...(await analyzed(writtenLine(cue), cue)), chinese }
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
     return failureCard(tapped, error)
@@ -72,12 +84,12 @@ export async function lookupBlock(cue: StudyCue, block: number, tapped: string):
   }
 }
 
-export const lookupInCue = (cue: StudyCue, tapped: string): Promise<DictCard> =>
-  lookupBlock(
-    cue,
-    cue.analysis.blocks.findIndex(({ top }) => top === tapped),
-    tapped,
-  )
+export const lookupInCue = (cue: StudyCue, text: string, chinese?: string): Promise<DictCard> =>
+  lookupBlock(cue, {
+    text,
+    block: cue.analysis.blocks.findIndex(({ top }) => top === text),
+    chinese,
+  })
 
 async function analyzed(
   text: string,
@@ -97,10 +109,12 @@ async function explain(
     isChineseLang(nativeLangNow()) ? getChinese() : null,
   ])
   const dictionaries = { entries, chinese }
-  if (block) return cardAt(line, block, dictionaries)
+  const told =
+    chinese && line.chinese ? { ...line, chinese: inSimplified(line.chinese, chinese) } : line
+  if (block) return cardAt(told, block, dictionaries)
 
   // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.
-  const cards = line.words.map((_, i) => cardOf(line, i, dictionaries))
+  const cards = told.words.map((_, i) => cardOf(told, i, dictionaries))
   const inLine =
     cards.find(({ save }) => save.lemma === tapped) ??
     cards.find(({ reading }) => reading === tapped)

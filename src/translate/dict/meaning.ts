@@ -2,6 +2,7 @@ import { isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry } from './entries'
+import { senseInTranslation, usesByTranslation } from './in-translation'
 import { isCalledBy, nameInChinese } from './names'
 import { usesInLine } from './uses'
 import { endingKey, type GlossTable, glossOf, isContentWord, isEnding } from './words'
@@ -39,8 +40,10 @@ export function chineseOf(
   const { tokens } = line
   if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
-  if (uses && !isContentWord(word)) return { glosses: [uses.here], otherUses: uses.others }
-  if (uses?.isOnly) return { glosses: [uses.here] }
+  const [here, ...elsewhere] = uses ? usesByTranslation(uses.here, line.chinese) : []
+  if (uses && !isContentWord(word))
+    return { glosses: [here!], otherUses: [...elsewhere, ...uses.others] }
+  if (uses?.isOnly) return { glosses: [here!, ...elsewhere] }
   // ばか is explained by the entry 馬鹿.
   const forms = [word.lemma, ...(entry?.kanji ?? [])]
   const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
@@ -50,7 +53,9 @@ export function chineseOf(
   const name = isCalledBy(tokens, word, entry?.common ?? false)
     ? nameInChinese(word, table)[0]
     : null
-  return { glosses: startingWith(uses?.here ?? name ?? compound, glosses) }
+  const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...glosses])
+  const meant = senseInTranslation(line, word, [...ordered, ...(uses?.others ?? [])], table)
+  return { glosses: startingWith(meant, ordered) }
 }
 
 /** The gloss that fits the line, then those that it doesn't already say. */

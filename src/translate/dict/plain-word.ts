@@ -2,8 +2,7 @@ import { hasKanji, isKatakanaOnly, isTagged, type Token, toHiragana } from '@/an
 import type { Word } from '@/analysis/words'
 import { type Dictionaries, isAbility, isWord } from './dictionaries'
 import { NOUN } from './number-unit'
-import { usesKey } from './uses'
-import { endingKey, glossOf, isEnding } from './words'
+import { endingKey, glossOf, isEnding, usesKey } from './words'
 
 const AFTER_NOUN = /^(?:の|が|を|は|も|へ|だ|です|まで|から)$/
 

@@ -7,10 +7,7 @@ import type { AnalyzedLine } from './analyzed-line'
 import { lineInKanji } from './kana-lines'
 import { thingBehind, thingsBefore } from './things-around'
 import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
-import type { GlossTable } from './words'
-
-/** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
-export const usesKey = (form: string): string => `＿${form}`
+import { type GlossTable, usesKey } from './words'
 
 const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
@@ -151,8 +148,8 @@ function findUses(
   const isMeantHere = here?.place && here.place.before + here.place.after !== ''
   const found = isMeantHere ? here : (ofThingElsewhere() ?? here)
   if (!found) return null
-  const others = new Set(uses.map(({ chinese }) => chinese))
-  others.delete(found.chinese)
+  const others = new Set(uses.flatMap(({ chinese }) => chinese.split('/')))
+  for (const own of found.chinese.split('/')) others.delete(own)
   return {
     here: found.chinese,
     isOnly: !found.place,

@@ -26,6 +26,8 @@ const COMES_ABOUT = new RegExp(
     '照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
+/** Who doesn't find it is 找不到. */
+const SUCCEEDS = /^(?![感想受遇轮得拿]到)([一-龥])(到|见|懂|住)$/
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
 const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|开始|继续|一直|不停地|重新|互相)$/
 /** Many verbs have words of their own for that: 喝多了, 用太多. */
@@ -57,7 +59,10 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
     chinese.replace(NAMED, ''),
   )!
-  const unable = what.replace(CAN_REACH, '$1不$2').replace(REACHES, '$1不')
+  const unable = what
+    .replace(CAN_REACH, '$1不$2')
+    .replace(REACHES, '$1不')
+    .replace(not === '不' ? SUCCEEDS : /^$/, '$1不$2')
   if (unable !== what) return about + unable
   if (isByItself && not === '不' && COMES_ABOUT.test(what))
     return about + what.replace(COMES_ABOUT, '$1不')

@@ -31,8 +31,16 @@ export const isContentWord = ({ pos, posDetail, lemma }: Word): boolean =>
 /** Counters and suffixes have glosses of their own: 本 is a book, and 三本 are three bottles. */
 export const endingKey = (form: string): string => `〜${form}`
 
+/** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
+export const usesKey = (form: string): string => `＿${form}`
+
+/** Every way in which the word is said in Chinese, sense by sense. */
+export const waysKey = (form: string): string => `→${form}`
+
 /** Has the signs that Chinese writes otherwise, and in the same order what it writes: 辺 and 边. */
 export const SIGNS = '＝'
+/** The same for signs that are written otherwise in Taiwan and Hong Kong. */
+export const TRADITIONAL_SIGNS = '＝繁'
 
 /** The tokenizer takes 紙 in 高い紙 for an ending as well, which stand behind nouns, verbs and stems. */
 export const isEnding = (
@@ -49,4 +57,9 @@ export type GlossTable = Pick<ReadonlyMap<string, string[]>, 'get'>
 /** What the word is in Chinese. Words that are only written alike have their reading in the key. */
 export function glossOf(table: GlossTable | null, lemma: string, reading: string): string[] {
   return table?.get(`${lemma}|${toHiragana(reading)}`) ?? table?.get(lemma) ?? []
+}
+
+export function inSimplified(text: string, table: GlossTable): string {
+  const [traditional = '', simplified = ''] = table.get(TRADITIONAL_SIGNS) ?? []
+  return Array.from(text, sign => simplified[traditional.indexOf(sign)] ?? sign).join('')
 }

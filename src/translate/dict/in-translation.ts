@@ -1,0 +1,174 @@
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+import { readUse } from './use-rows'
+import { type GlossTable, glossOf, isContentWord, usesKey, waysKey } from './words'
+
+// The translation of a line tells what its words mean there: 撮る is 拍照 or 拍视频.
+
+type Span = { start: number; end: number }
+type Rendering = Span & { word: Word; sense: string; fit: number }
+
+/** 挂断（电话）、挂 is said 挂断 or 挂. */
+const waysToSay = (sense: string): string[] =>
+  sense
+    .replace(/（[^）]*）/g, '…')
+    .split(/[、；，]/)
+    .map(way => way.replace(/^…+|…+$/g, ''))
+    .filter(Boolean)
+
+/** 打电话 is also 打了个电话, and 看清 看不清. */
+const MAY_STAND_INSIDE = '了着过不得个一起'
+/** What 让……搭车 leaves open. */
+const LONGEST_GAP = 8
+
+/** Where a way to say something ends that begins at `start`; null if it doesn't. */
+function endOfWay(translation: string, way: string, start: number): number | null {
+  let at = start
+  let isOpen = false
+  for (const sign of way) {
+    if (sign === '…') {
+      isOpen = true
+      continue
+    }
+    const found = translation.indexOf(sign, at)
+    const between = translation.slice(at, found)
+    const isNear = isOpen
+      ? between.length <= LONGEST_GAP
+      : between.length < 2 && MAY_STAND_INSIDE.includes(between)
+    if (found < 0 || !isNear) return null
+    at = found + 1
+    isOpen = false
+  }
+  return at
+}
+
+function findWay(translation: string, way: string): Span[] {
+  const spans: Span[] = []
+  let start = translation.indexOf(way[0]!)
+  while (start >= 0) {
+    const end = endOfWay(translation, way, start)
+    if (end) spans.push({ start, end })
+    start = translation.indexOf(way[0]!, start + 1)
+  }
+  return spans
+}
+
+/** What 请 asks for in 请（假） has to be there too. */
+function hasItsContext(translation: string, sense: string): boolean {
+  const context = /（([^）]*)）/.exec(sense)?.[1]
+  return !context || context.split(/[、，]/).some(it => translation.includes(it.replace(/…/g, '')))
+}
+
+/** Senses that name an idiom hold for it alone. */
+const isOfIdiom = (sense: string) => /[ぁ-んァ-ヶ]/.test(sense)
+
+/** How a word may be said in the translation, by its senses with the usual ones first. */
+function renderingsOf(
+  { words, chinese: translation = '' }: AnalyzedLine,
+  word: Word,
+  senses: readonly string[],
+): Rendering[] {
+  const place = (word.start + word.end) / 2 / words.at(-1)!.end
+  return [...new Set(senses)].flatMap((sense, order) => {
+    if (isOfIdiom(sense)) return []
+    const isInContext = hasItsContext(translation, sense)
+    return waysToSay(sense)
+      .filter(way => way.length > 1 || isInContext)
+      .flatMap(way => findWay(translation, way))
+      .map(span => {
+        const distance = Math.abs(span.start / translation.length - place)
+        const length = Math.min(span.end - span.start, 5)
+        const doubt = Math.min(order, 20) * 0.03 + distance * 1.5 + (isInContext ? 0 : 0.8)
+        return { ...span, word, sense, fit: length * 1.2 - doubt }
+      })
+  })
+}
+
+const sensesOf = (table: GlossTable, { lemma, reading }: Word): string[] => [
+  ...glossOf(table, lemma, reading),
+  ...glossOf(table, waysKey(lemma), reading),
+  ...(table.get(usesKey(lemma)) ?? []).map(row => readUse(row).chinese),
+]
+
+const ofLine = new WeakMap<AnalyzedLine, Rendering[]>()
+
+function renderingsOfAll(line: AnalyzedLine, table: GlossTable): Rendering[] {
+  const known = ofLine.get(line)
+  if (known) return known
+  const all = line.words
+    .filter(isContentWord)
+    .flatMap(word => renderingsOf(line, word, sensesOf(table, word)))
+  ofLine.set(line, all)
+  return all
+}
+
+/** What the translation says of the word, once each word has what fits it best. */
+function bestRendering(
+  line: AnalyzedLine,
+  word: Word,
+  senses: readonly string[],
+  table: GlossTable,
+): Rendering | undefined {
+  const own = renderingsOf(line, word, [...senses, ...sensesOf(table, word)])
+  // The sense that the line itself tells needs less to be believed.
+  for (const rendering of own) if (rendering.sense === senses[0]) rendering.fit += 1.5
+  const others = renderingsOfAll(line, table).filter(other => other.word.start !== word.start)
+  const taken: Rendering[] = []
+  for (const found of [...own, ...others].sort((a, b) => b.fit - a.fit)) {
+    const isFree = taken.every(
+      other => other.word !== found.word && (found.end <= other.start || other.end <= found.start),
+    )
+    if (isFree && found.word === word) return found
+    if (isFree) taken.push(found)
+  }
+}
+
+/** What nearly any translation has. */
+const SAYS_LITTLE =
+  /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会要想说看人手里在给让被把用打放就还都也不没了过着得地的一二三四五六七八九十])$/
+
+/** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
+const saysMore = ({ pos }: Word, first: string, said: string): boolean =>
+  !SAYS_LITTLE.test(said) &&
+  !(pos === '副詞' && waysToSay(first).some(way => said.includes(way))) &&
+  (!first.startsWith('能') || /能|得|不/.test(said))
+
+/** Words that one explains by what they do. */
+const isLight = ({ lemma, posDetail }: Word) =>
+  /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
+  /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
+
+/** The sense in which the translation has a word, where that isn't simply the first one. */
+export function senseInTranslation(
+  line: AnalyzedLine,
+  word: Word,
+  senses: readonly string[],
+  table: GlossTable,
+): string | null {
+  const [first] = senses
+  if (!line.chinese || !first || isOfIdiom(first) || isLight(word)) return null
+  const found = bestRendering(line, word, senses, table)
+  if (!found) return null
+  const said = line.chinese.slice(found.start, found.end)
+  if (found.sense !== first) return saysMore(word, first, said) ? found.sense : null
+  // 拜托、点（菜） are two things, of which one is meant.
+  const ways = waysToSay(first).length > 1 ? glossOf(table, waysKey(word.lemma), word.reading) : []
+  return ways.find(sense => waysToSay(sense).includes(said)) ?? null
+}
+
+/**
+ * Which of several uses a word has here, the first one first: the one that the translation has, or the one
+ * that it needs no word for. Of 到……（为止）/连……都 the second is only meant where the translation says so.
+ */
+export function usesByTranslation(uses: string, translation: string | undefined): string[] {
+  const [main = '', ...rare] = uses.split('/')
+  const parts = main.split(/；(?![^（]*）)/)
+  if (!translation) return [main]
+  const isSaid = (part: string) => waysToSay(part).some(way => findWay(translation, way).length > 0)
+  const said = parts.filter(isSaid)
+  const others = said.length > 0 ? [] : rare.filter(isSaid)
+  const silent = parts.length > 1 ? parts.filter(part => part.includes('不用译')) : []
+  const meant = [said, others, silent].find(found => found.length > 0) ?? []
+  if (meant.length !== 1 || meant[0] === main) return [main]
+  return [...meant, ...parts.filter(part => part !== meant[0])]
+}
