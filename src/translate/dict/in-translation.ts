@@ -109,12 +109,13 @@ function bestRendering(
   senses: readonly string[],
   table: GlossTable,
 ): Rendering | undefined {
-  const own = renderingsOf(line, word, [...senses, ...sensesOf(table, word)])
+  const [first = '', ...others] = [...senses, ...sensesOf(table, word)]
+  const own = renderingsOf(line, word, [first, ...others.flatMap(each => each.split('；'))])
   // The sense that the line itself tells needs less to be believed.
-  for (const rendering of own) if (rendering.sense === senses[0]) rendering.fit += 1.5
-  const others = renderingsOfAll(line, table).filter(other => other.word.start !== word.start)
+  for (const rendering of own) if (rendering.sense === first) rendering.fit += 1.5
+  const ofOthers = renderingsOfAll(line, table).filter(it => it.word.start !== word.start)
   const taken: Rendering[] = []
-  for (const found of [...own, ...others].sort((a, b) => b.fit - a.fit)) {
+  for (const found of [...own, ...ofOthers].sort((a, b) => b.fit - a.fit)) {
     const isFree = taken.every(
       other => other.word !== found.word && (found.end <= other.start || other.end <= found.start),
     )
@@ -129,7 +130,7 @@ const SAYS_LITTLE =
 
 /** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
 const saysMore = ({ pos }: Word, first: string, said: string): boolean =>
-  !SAYS_LITTLE.test(said) &&
+  (pos === '感動詞' || !SAYS_LITTLE.test(said)) &&
   !(pos === '副詞' && waysToSay(first).some(way => said.includes(way))) &&
   (!first.startsWith('能') || /能|得|不/.test(said))
 

@@ -30,6 +30,20 @@ function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }
   )
 }
 
+function usualGlosses(
+  tokens: readonly Token[],
+  { word, entry, reading }: Explained,
+  table: GlossTable,
+): string[] {
+  // ばか is explained by the entry 馬鹿.
+  const forms = [word.lemma, ...(entry?.kanji ?? [])]
+  const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
+  return (
+    keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ??
+    nameInChinese(word, table)
+  )
+}
+
 /** What a word is in Chinese, its use in this line first. */
 export function chineseOf(
   line: AnalyzedLine,
@@ -43,17 +57,11 @@ export function chineseOf(
   const [here, ...elsewhere] = uses ? usesByTranslation(uses.here, line.chinese) : []
   if (uses && !isContentWord(word))
     return { glosses: [here!], otherUses: [...elsewhere, ...uses.others] }
-  if (uses?.isOnly) return { glosses: [here!, ...elsewhere] }
-  // ばか is explained by the entry 馬鹿.
-  const forms = [word.lemma, ...(entry?.kanji ?? [])]
-  const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
-  const glosses =
-    keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ??
-    nameInChinese(word, table)
   const name = isCalledBy(tokens, word, entry?.common ?? false)
     ? nameInChinese(word, table)[0]
     : null
-  const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...glosses])
+  const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
+  const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
   const meant = senseInTranslation(line, word, [...ordered, ...(uses?.others ?? [])], table)
   return { glosses: startingWith(meant, ordered) }
 }
