@@ -45,6 +45,15 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
   await expect(card(page).getByRole('link')).toHaveText(words)
 })
 
+test('a word means what the line is in Chinese', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=3')
+  await expect(card(page)).toContainText('第四段有一只猫。')
+  await card(page).getByText('いました', { exact: true }).click({ force: true })
+  const word = page.getByTestId('lookup.card')
+  await expect(word).toContainText('有')
+  await expect(word).not.toContainText('有；在')
+})
+
 test('lines come before their readings, and a word is saved that is tapped before it is known', async ({
   page,
 }) => {

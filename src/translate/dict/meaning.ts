@@ -66,6 +66,15 @@ export function chineseOf(
   return { glosses: startingWith(meant, ordered) }
 }
 
-/** The gloss that fits the line, then those that it doesn't already say. */
-export const startingWith = (here: string | null | undefined, glosses: string[]): string[] =>
-  here ? [here, ...glosses.filter(gloss => !here.includes(gloss.replaceAll('……', '')))] : glosses
+/** The gloss that fits the line, then what the others say besides. */
+export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
+  if (!here) return glosses
+  const isNew = (way: string) => !here.includes(way.replaceAll('……', ''))
+  const others = glosses.map(gloss =>
+    gloss
+      .split(/、(?![^（]*）)/)
+      .filter(isNew)
+      .join('、'),
+  )
+  return [here, ...new Set(others.filter(Boolean))]
+}
