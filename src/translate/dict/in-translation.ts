@@ -129,9 +129,9 @@ const SAYS_LITTLE =
   /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会要想说看人手里在给让被把用打放就还都也不没了过着得地的一二三四五六七八九十])$/
 
 /** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
-const saysMore = ({ pos }: Word, first: string, said: string): boolean =>
+const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>
   (pos === '感動詞' || !SAYS_LITTLE.test(said)) &&
-  !(pos === '副詞' && waysToSay(first).some(way => said.includes(way))) &&
+  !(/^副詞|^名詞-副詞可能/.test(posDetail) && waysToSay(first).some(way => said.includes(way))) &&
   (!first.startsWith('能') || /能|得|不/.test(said))
 
 /** Words that one explains by what they do. */
@@ -152,9 +152,12 @@ export function senseInTranslation(
   if (!found) return null
   const said = line.chinese.slice(found.start, found.end)
   if (found.sense !== first) return saysMore(word, first, said) ? found.sense : null
-  // 拜托、点（菜） are two things, of which one is meant.
-  const ways = waysToSay(first).length > 1 ? glossOf(table, waysKey(word.lemma), word.reading) : []
-  return ways.find(sense => waysToSay(sense).includes(said)) ?? null
+  // 进入、里面有 are two things, of which one is meant.
+  const ways = first.split(/、(?![^（]*）)/)
+  const meant = ways.find(way => waysToSay(way).includes(said))
+  if (ways.length === 1 || !meant) return null
+  const own = glossOf(table, waysKey(word.lemma), word.reading)
+  return own.find(sense => waysToSay(sense).includes(said)) ?? (meant === ways[0] ? null : meant)
 }
 
 /**
