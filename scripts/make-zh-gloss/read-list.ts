@@ -73,6 +73,31 @@ function usesOfWord(row: string): UseRow[] {
   return forms.map(form => ({ forms: [form], use: withNumber(use, form) }))
 }
 
+const ENDINGS: Readonly<Record<string, string>> = {
+  う: 'わいうえおっ',
+  く: 'かきくけこいっ',
+  ぐ: 'がぎぐげごい',
+  す: 'さしすせそ',
+  つ: 'たちつてとっ',
+  ぬ: 'なにぬねのん',
+  ぶ: 'ばびぶべぼん',
+  む: 'まみむめもん',
+  る: 'らりるれろっよたてなまずち',
+}
+
+/** 渡[さしすせそ] is 渡す in all its forms. Words that する makes verbs of have one. */
+const formsOfVerb = (verb: string) => {
+  const endings = ENDINGS[verb.at(-1)!]
+  return endings ? `${verb.slice(0, -1)}[${endings}]` : verb
+}
+
+/** 给……：渡す 貸す is what に says before these verbs. */
+function usesBeforeVerbs(row: string): UseRow[] {
+  const [chinese, verbs] = halvesOf(row)
+  const place = `＿[^、。はがもにでと]{0,8}?(?:${verbs.split(' ').map(formsOfVerb).join('|')})`
+  return [{ forms: ['に'], use: `[助詞-格助詞] ${place}：${chinese}` }]
+}
+
 /** Throws what is wrong with a use, which the app would silently never find. */
 function check({ use }: UseRow): void {
   const { chinese, place } = readUse(use)
@@ -91,6 +116,8 @@ const readChecked = (name: string, usesOf: (row: string) => UseRow[]) =>
     return { row, uses }
   })
 
+const readWordUses = (name: string) => readChecked(name, usesOfWord).flatMap(({ uses }) => uses)
+
 const usesOfIdiomRows = (rows: string[]) =>
   usesOfIdioms(rows).map(({ forms, use }) => ({ forms, use: withClasses(use) }))
 
@@ -99,7 +126,7 @@ export const readUses = (): UseRow[] => [
   ...readChecked('phrases', usesOfPhrase).flatMap(({ uses }) => uses),
   // Of all idioms, the most precise ones come first.
   ...usesOfIdiomRows(readChecked('idioms', row => usesOfIdiomRows([row])).map(({ row }) => row)),
-  ...['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words'].flatMap(name =>
-    readChecked(name, usesOfWord).flatMap(({ uses }) => uses),
-  ),
+  ...['verb-endings', 'verbs', 'adjectives', 'particles'].flatMap(readWordUses),
+  ...readChecked('before-verbs', usesBeforeVerbs).flatMap(({ uses }) => uses),
+  ...['others', 'whole-words'].flatMap(readWordUses),
 ]

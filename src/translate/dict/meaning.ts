@@ -62,7 +62,7 @@ export function chineseOf(
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
   const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
-  const meant = senseInTranslation(line, word, [...ordered, ...(uses?.others ?? [])], table)
+  const meant = senseInTranslation(line, word, ordered, table)
   return { glosses: startingWith(meant, ordered) }
 }
 

@@ -136,7 +136,7 @@ function inItsForm(
     else if (/^(?:被|能|让……)$/.test(does))
       said = SAYS_VOICE.test(said.replace(NAMED_PLAINLY, '')) ? said : does + said
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
-      if (/^(?:[别不]|希望)/.test(said)) break
+      if (/^(?:[别不太]|希望)/.test(said)) break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
     } else if (does === '太') {
       if (!SAYS_TOO_MUCH.test(said))
