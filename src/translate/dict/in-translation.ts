@@ -132,7 +132,7 @@ const SAYS_LITTLE =
 const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>
   (pos === '感動詞' || !SAYS_LITTLE.test(said)) &&
   !(/^副詞|^名詞-副詞可能/.test(posDetail) && waysToSay(first).some(way => said.includes(way))) &&
-  (!first.startsWith('能') || /能|得|不/.test(said))
+  (!/^能|^.不[了动]/.test(first) || /能|得|不/.test(said))
 
 /** Words that one explains by what they do. */
 const isLight = ({ lemma, posDetail }: Word) =>

@@ -27,7 +27,7 @@ const COMES_ABOUT = new RegExp(
   ].join('|')})(?:$|（))(.)`,
 )
 /** Who doesn't find it is 找不到. */
-const SUCCEEDS = /^(?![感想受遇轮得拿]到)([一-龥])(到|见|懂|住|清)(?=$|（)/
+const SUCCEEDS = /^(?![感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(到|见|懂|住|清|出)(?=$|（)/
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
 const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|开始|继续|一直|不停地|重新|互相)$/
 /** Many verbs have words of their own for that: 喝多了, 用太多. */
