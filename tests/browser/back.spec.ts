@@ -55,6 +55,39 @@ for (const [way, goBack] of Object.entries({
   })
 }
 
+test('back leads from a page within a sheet to the one before it', async ({ page }) => {
+  await openWith(page)
+  const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
+  const back = () => page.keyboard.press('Escape')
+
+  await page.evaluate(() => nav.go('H50', {}))
+  await page.getByRole('link', { name: '书', exact: true }).click()
+  const book = page.getByRole('link', { name: /^ごん狐/ })
+  await book.click()
+  const toShelves = page.getByRole('button', { name: '回到书架' })
+  await expect(toShelves).toBeVisible()
+  await back()
+  await expect(toShelves).toBeHidden()
+  await expect(book).toBeVisible()
+  await back()
+  await expect(book).toBeHidden()
+
+  await page.getByText('QuizKnock').click()
+  await expect(page.getByTestId('screen.H50')).toBeHidden()
+  await back()
+  await shown('H50')
+  await back()
+  await expect(page.getByTestId('screen.H50')).toBeHidden()
+
+  await page.evaluate(() => nav.go('H11'))
+  await press(page, /^学习流：/)
+  await press(page, '编辑刷剧流')
+  await back()
+  await expect(page.getByRole('radio', { name: '刷剧流' })).toBeVisible()
+  await back()
+  await expect(page.getByRole('radio', { name: '刷剧流' })).toBeHidden()
+})
+
 test('a busy browser goes back one page, not two', async ({ page }) => {
   await page.goto('/screen/H13')
   await expect(page.getByTestId('screen.H13')).toBeVisible()

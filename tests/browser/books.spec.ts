@@ -30,6 +30,11 @@ test('a book is found, read, and gone on with after a new start', async ({ page 
   const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
   await expect(place).toBeVisible()
 
+  await page.reload()
+  await expect(place).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('link', { name: '接着读 二' })).toBeVisible()
+
   await page.goto('/')
   await openBooks(page)
   await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()

@@ -41,6 +41,15 @@ test('a new user finds shows to begin with', async ({ page }) => {
   await expect(page).toHaveURL(/\/source\//)
 })
 
+test('the home says so when there is nothing of a kind', async ({ page }) => {
+  await openHome(page, ['kinds'])
+  await page.getByRole('button', { name: '视频' }).click()
+  for (const name of ['更新', '推荐']) {
+    await scope(page, name).click()
+    await expect(page.getByText('还没有内容')).toBeVisible()
+  }
+})
+
 test('what was opened no longer counts as new', async ({ page }) => {
   await openHome(page, ['today'])
   await scope(page, '更新').click()

@@ -73,5 +73,8 @@ it('knows what is subscribed, and what is in another language', async () => {
   })
   const feed = { kind: 'podcast' as const, title: 'x', description: '', items: [] }
   saveFeed(db, PODCAST.sourceKey, PODCAST.url, feed, {})
-  expect((await previewLink(db, PODCAST.url, { studyLang: 'en' })).kind).toBe('already')
+  expect(await previewLink(db, PODCAST.url, { studyLang: 'en' })).toMatchObject({
+    kind: 'already',
+    base: 'podcast',
+  })
 })

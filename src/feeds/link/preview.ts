@@ -16,6 +16,8 @@ export type SourcePreview = {
   link: string
   url: string
   sourceKey: SourceKey
+  /** What it is, whatever else is special about it. */
+  base: ParsedFeed['kind']
   title: string
   author: string | null
   imageUrl: string | null
@@ -43,6 +45,7 @@ function previewOf(db: Db, link: string, hit: ResolvedFeed): SourcePreview {
     link: link.trim(),
     url,
     sourceKey: keyOfFeed(db, hit),
+    base: kind,
     title,
     author: author ?? null,
     imageUrl: imageUrl ?? null,

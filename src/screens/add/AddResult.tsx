@@ -4,6 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { opacity } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { useBackPress } from '@/ui/kit/back-press'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { SearchField } from '@/ui/kit/text-fields'
@@ -18,6 +19,8 @@ export type AddResultProps = {
   result: LinkResult
   /** Back to where links come from. */
   onClear: () => void
+  /** The link was chosen there, and the system's back button leads there too. */
+  isFromHome?: boolean
   isSubscribed: boolean
   onSubscribe: () => void
   isToggleOn: boolean
@@ -28,6 +31,7 @@ export type AddResultProps = {
 
 export function AddResult(props: AddResultProps) {
   const { link, show, failure } = props.result
+  useBackPress(props.isFromHome ? props.onClear : undefined)
   return (
     <>
       <View style={styles.field}>

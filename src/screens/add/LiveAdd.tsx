@@ -11,7 +11,7 @@ import { go } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { BooksSheet } from '@/screens/books/BooksSheet'
-import { useBooksSheet } from '@/screens/books/model/books-sheet'
+import { useBooksOverReload, useBooksSheet } from '@/screens/books/model/books-sheet'
 import { useSearchState } from '@/screens/search/search-state'
 import { AddPage } from './AddPage'
 import { type AddCode, codeOfKind } from './add-codes'
@@ -44,6 +44,7 @@ export function LiveAdd() {
   const [isChoosingLang, setIsChoosingLang] = useState(false)
   const gated = useGated()
   const hasBooksOpen = useBooksSheet(({ isOpen }) => isOpen)
+  useBooksOverReload(requested !== null)
   const localCount = useLocalItems().length
 
   function show(code: AddCode): void {
@@ -116,6 +117,7 @@ export function LiveAdd() {
       }}
       result={link === null ? null : { link, show: shown, failure }}
       subscription={{
+        isFromHome: link !== params.link,
         isSubscribed,
         onSubscribe: () => void subscribe(),
         isToggleOn,

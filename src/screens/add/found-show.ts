@@ -6,8 +6,6 @@ import { liveArtOf } from '@/design/art/item-art'
 import type { IconName } from '@/design/icons/Icon'
 import { podcastPlatformOf } from '@/feeds/link/platforms'
 import type { LinkPreview, SourcePreview } from '@/feeds/link/preview'
-import { appleIdOf, toUrl } from '@/feeds/link/to-url'
-import { handleUrl, youtubeTarget } from '@/youtube/addresses'
 import type { AddResultCardProps, TitleFamily } from './AddResultCard'
 
 // What the page says of the show that a link led to.
@@ -118,27 +116,17 @@ export type ShowPreview = Extract<LinkPreview, SourcePreview>
 
 export const isShow = (preview: LinkPreview): preview is ShowPreview => 'sourceKey' in preview
 
-function baseOf({ kind, link, url, latest }: ShowPreview): Base {
-  if (kind !== 'already' && kind !== 'otherLang') return kind
-  const address = toUrl(link) ?? link
-  if (handleUrl(link) || youtubeTarget(address) || youtubeTarget(url)) return 'youtube'
-  const isHeard = latest.some(({ durationSec }) => durationSec !== null)
-  return isHeard || appleIdOf(address) ? 'podcast' : 'site'
-}
-
 /** As the show will stand in the list of subscriptions. */
 function artOfShow(preview: ShowPreview, size: number): ArtSpec {
-  const kind = baseOf(preview)
+  const { base: kind } = preview
   const art = liveArtOf(null, { ...preview, kind }, size)
   return kind === 'youtube' ? { ...art, radius: size / 2 } : art
 }
 
 export function previewedView(preview: ShowPreview, studyLang: string): FoundView {
-  const base = baseOf(preview)
   const { kind, url, latest } = preview
   const show: FoundShow = {
     ...preview,
-    base,
     art: artOfShow(preview, 72),
     otherLanguage: kind === 'otherLang' ? preview.otherLanguage : null,
     latest: latest.map(({ durationSec, ...item }) => ({
@@ -154,8 +142,8 @@ export function previewedView(preview: ShowPreview, studyLang: string): FoundVie
 export type ClipView = { art: ArtSpec; title: string; meta: string }
 
 export function clipView(preview: ShowPreview): ClipView {
-  const { title, frequency, itemCount } = preview
-  const { unit } = BASES[baseOf(preview)]
+  const { base, title, frequency, itemCount } = preview
+  const { unit } = BASES[base]
   return {
     art: { ...artOfShow(preview, 48), radius: 8 },
     title,

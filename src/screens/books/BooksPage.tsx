@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { layout } from '@/design/tokens'
@@ -6,20 +5,21 @@ import { go } from '@/nav/navigate-ops'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { PageLayer } from '@/ui/kit/overlays/page-layer'
+import type { SheetPageProps } from '@/ui/kit/overlays/page-sheet'
 import { useBooksSheet } from './model/books-sheet'
 
 const GAP = 12
 
-type Props = { title: string; left?: ReactNode; actions?: ReactNode; children: ReactNode }
+type Props = Pick<SheetPageProps, 'title' | 'back' | 'actions' | 'children'>
 
 /** One of the pages about books, with room for what plays. */
-export function BooksPage({ title, left, actions, children }: Props) {
+export function BooksPage({ title, back, actions, children }: Props) {
   const { bottom } = useSafeAreaInsets()
   const mini = useMiniPlayerView()
   return (
     <PageLayer
       title={title}
-      left={left}
+      back={back}
       actions={actions}
       onClose={useBooksSheet.getState().close}
       overlay={

@@ -32,15 +32,7 @@ export function BooksSheet() {
     <>
       <Shelves lang={lang} reading={reading} onChooseLang={() => setIsChoosingLang(true)} />
       {isChoosingLang && (
-        <BooksPage
-          title="语言"
-          left={
-            <IconButton
-              icon="back"
-              tap={{ labelOverride: '返回', onPress: () => setIsChoosingLang(false) }}
-            />
-          }
-        >
+        <BooksPage title="语言" back={{ label: '返回', onPress: () => setIsChoosingLang(false) }}>
           <LangList
             langs={langs}
             value={lang}

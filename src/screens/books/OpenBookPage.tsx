@@ -24,9 +24,7 @@ export function OpenBookPage({ open, reading }: Props) {
     <>
       <BooksPage
         title="书"
-        left={
-          <IconButton icon="back" tap={{ labelOverride: '回到书架', onPress: backToShelves }} />
-        }
+        back={{ label: '回到书架', onPress: backToShelves }}
         actions={
           menu.length > 0 && (
             <IconButton

@@ -1,6 +1,8 @@
+import { useLayoutEffect } from 'react'
 import type { Book } from '@/books/items'
 import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 
 /** A book can be heard, read or both. */
 export type BookSide = 'audio' | 'text'
@@ -43,6 +45,20 @@ export const useBooksSheet = createUserStore<BooksSheet>('booksSheet', set => ({
   close: () => set({ isOpen: false, book: null }),
   patch: change => set(change),
 }))
+
+const SHOWN = 'books'
+
+/**
+ * A chapter that is reloaded still leads back to its book. Who opens the page below anew wants that
+ * page.
+ */
+export function useBooksOverReload(isNew: boolean): void {
+  const { isOpen, shelf, lang, kind, query, book, patch } = useBooksSheet()
+  useLayoutEffect(() => {
+    if (!isNew) patch(keptOverReload<State>(SHOWN) ?? {})
+  }, [isNew, patch])
+  useKeepOverReload(SHOWN, { isOpen, shelf, lang, kind, query, book } satisfies State)
+}
 
 export const openBook = (book: Book, lang: StudyLang): void =>
   useBooksSheet.getState().patch({ book: { book, lang, side: book.audio ? 'audio' : 'text' } })

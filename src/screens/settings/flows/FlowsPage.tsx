@@ -11,7 +11,6 @@ import { Button } from '@/ui/kit/buttons'
 import { Grow, RowShell } from '@/ui/kit/list-rows'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
-import { IconButton } from '@/ui/kit/top-bar'
 import { EditFlow } from './EditFlow'
 import { addFlow, missingPresets, restorePresets } from './flow-edits'
 
@@ -24,11 +23,7 @@ export function FlowsPage({ onClose }: { onClose: () => void }) {
   return (
     <PageSheet
       title={edited ? '编辑学习流' : '学习流'}
-      left={
-        edited && (
-          <IconButton icon="back" tap={{ labelOverride: '回到学习流列表', onPress: toList }} />
-        )
-      }
+      back={edited && { label: '回到学习流列表', onPress: toList }}
       onClose={onClose}
     >
       {edited ? (

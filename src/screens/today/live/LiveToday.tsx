@@ -14,8 +14,8 @@ import { noteTouch } from '../../subs/quiet-moments'
 import { FeedChrome } from '../FeedChrome'
 import { coverUriOf } from '../model/card'
 import { useFeedColumns } from '../model/feed-width'
-import { useLiveFeed } from '../model/use-live-feed'
-import { fetchOffers, type OfferLack } from '../model/use-offers'
+import { type FeedLack, useLiveFeed } from '../model/use-live-feed'
+import { fetchOffers } from '../model/use-offers'
 import { useChosenOverReload, useTodayUi } from '../today-ui'
 import { FeedColumns } from './FeedColumns'
 import { FeedRows } from './FeedRows'
@@ -41,13 +41,12 @@ export function LiveToday() {
     [cards],
   )
 
-  const noSubs = hasSubs ? null : <NoSubs />
   const content = {
     cards,
     reading,
     takeNew,
     header: <LiveHeader scope={scope} look={look} />,
-    note: scope === 'subs' ? noSubs : <NoOffers lack={lack} />,
+    note: scope === 'subs' && !hasSubs ? <NoSubs /> : <Lack lack={lack} />,
   }
   return (
     <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(reading)}>
@@ -67,8 +66,8 @@ export function LiveToday() {
   )
 }
 
-/** Says where recommendations stay away. */
-function NoOffers({ lack }: { lack: OfferLack }) {
+/** Says why there is nothing, or nothing more. */
+function Lack({ lack }: { lack: FeedLack }) {
   const lang = useStudyLang()
   const { c } = useTheme()
   const spoken = useSpoken('正在加载')
@@ -76,6 +75,7 @@ function NoOffers({ lack }: { lack: OfferLack }) {
     return <ActivityIndicator aria-label={spoken} color={c.text2} style={styles.loading} />
   }
   if (lack === null) return null
+  if (lack === 'empty') return <Note text="还没有内容" />
   return <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(lang)} />
 }
 

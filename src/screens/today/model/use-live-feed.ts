@@ -17,6 +17,9 @@ type Options = {
   w: number
 }
 
+/** Why the feed ends where it does, as far as the user has to know. */
+export type FeedLack = 'loading' | 'failed' | 'empty' | null
+
 /** New with each start. Until then, recommendations keep their places. */
 const SEED = Math.floor(Math.random() * 2 ** 32)
 
@@ -27,7 +30,7 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   const sources = useSubscribedSources()
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
-  const { featured, charts, lack } = useOffers(isRec)
+  const { featured, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
   const fresh = useMemo(() => {
     if (!isPageDrawn) return []
     const followed = new Set(sources.map(({ key }) => key))
@@ -38,6 +41,11 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
     return mixRec(own, recCards(offers), seededRandom(SEED))
   }, [isPageDrawn, items, sources, dismissed, filter, w, isRec, featured, charts, subscribed])
   const cards = useKeptOrder(fresh, reading, `${scope} ${filter}`)
+  const isEmpty = isPageDrawn && cards.length === 0
+  const isComing = isRec && isLoading
+  const isAllThere = !isRec || isLoaded
+  const lackOfCards = isComing ? 'loading' : isAllThere ? 'empty' : null
+  const lack: FeedLack = lackOfOffers ?? (isEmpty ? lackOfCards : null)
   return { cards, reading, takeNew, hasSubs: sources.length > 0, lack }
 }
 

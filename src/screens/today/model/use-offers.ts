@@ -25,7 +25,7 @@ const useOffered = createStore<Offered>('offered', () => ({ featured: {}, loadin
 const NONE: readonly HomeRec[] = []
 
 /** Why there is nothing to recommend. */
-export type OfferLack = 'loading' | 'failed' | null
+type OfferLack = 'loading' | 'failed' | null
 
 /** The shows that the feed can recommend to who studies this language, as far as they are known. */
 export function useOffers(isWanted: boolean) {
@@ -44,7 +44,7 @@ export function useOffers(isWanted: boolean) {
   const hasNone = isWanted && !loaded?.length && charts.length === 0
   const isLoading = loading.includes(lang)
   const lack: OfferLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
-  return { featured: loaded ?? NONE, charts, lack }
+  return { featured: loaded ?? NONE, charts, lack, isLoading, isLoaded: loaded !== undefined }
 }
 
 export async function fetchOffers(lang: StudyLang): Promise<void> {

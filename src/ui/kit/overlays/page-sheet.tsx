@@ -12,7 +12,8 @@ import { useSlideOut } from './slide-out'
 export type SheetPageProps = {
   title: string
   onClose: () => void
-  left?: ReactNode
+  /** To the page before this one in the same sheet, also by the system's back button. */
+  back?: { label: string; onPress: () => void }
   /** Stand before the close button. */
   actions?: ReactNode
   /** Drawn over the whole page. */
@@ -27,7 +28,7 @@ type ListFrame = Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentCon
 /** A page over the current screen, open as long as it is there. */
 export function PageSheet(props: SheetPageProps) {
   return (
-    <ModalWindow slides label={props.title} onClose={props.onClose}>
+    <ModalWindow slides label={props.title} onClose={props.back?.onPress ?? props.onClose}>
       <SheetPage {...props} ref={useSlideOut()} />
     </ModalWindow>
   )
@@ -42,7 +43,7 @@ type PageProps = SheetPageProps & {
 export function SheetPage({
   title,
   onClose,
-  left,
+  back,
   actions,
   overlay,
   list,
@@ -70,7 +71,16 @@ export function SheetPage({
         <View style={{ marginHorizontal: side }}>
           <TopBar
             divider
-            left={left ?? <View style={styles.blank} />}
+            left={
+              back ? (
+                <IconButton
+                  icon="back"
+                  tap={{ labelOverride: back.label, onPress: back.onPress }}
+                />
+              ) : (
+                <View style={styles.blank} />
+              )
+            }
             title={{ text: title, variant: 'compact' }}
             right={
               <>
