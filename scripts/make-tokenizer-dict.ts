@@ -18,6 +18,7 @@ import {
   MARK_EVERY,
 } from '../src/analysis/tokenizer/dictionary'
 import { hasKanji, toHiragana } from '../src/analysis/tokens'
+import { readWords as readGlosses } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
 import { readRows } from './rows'
 
@@ -162,6 +163,50 @@ function addSpokenWords(words: Word[][]): void {
   for (const list of ['spoken-words.txt', 'whole-words.txt', 'names.txt']) readRows(list, addRow)
 }
 
+/** In kana these mostly are something else: いいんかい, くれない, and 食べたからか. */
+const OTHERWISE_IN_KANA =
+  'いいんかい かいいん ていいん ていへん せいなん なんかい なんてん あいたい かいたい かいてん しんじゃ かんじゃ もうじゃ ' +
+  'だいじゃ もうじゅう きょうはく たいちゅう いいわたし もうがっこう そうかいや そうあたり ちょうしん ちょうかい きょうかい ' +
+  'きょうほん いったりきたり あがったり つきはじめ まにあわせ ほしいまま おいそがしい くれない たからか あきない しにたい ' +
+  'まじない いましめ かたより てはじめ てなおし でどころ なのはな なばかり やまのて ひとのみ いしかい ままとも きりかえ ' +
+  'ふりかえ うえかえ もうてん てきれい ちゅうこ てんねん てんもん けんじゃ じゃけん こうへん ておくれ なんだい ぞうさん ' +
+  'みてくれ しょうに たいとく ようさん まんがか かいせん はきもの'
+
+/** いっかい is 一回 rather than 一介, and さんさい 三歳 rather than 山菜. */
+const COUNTED = /^(?:いち|いっ|さん|じゅう|ろく|ろっ|はち|はっ|ひゃく|ひゃっ|せん)..?$/
+
+/**
+ * はみがきこ and とりはだ: IPADIC has few usual nouns as one writes them in haste, or for children. The
+ * shorter a word is, the more easily something else sounds like it.
+ */
+function addKanaNouns(words: Word[][]): void {
+  const groups = groupsBySurface(words)
+  const add = createAdder(words, groups)
+  const { cost } = cheapest(groups.get('りんご'), 'りんご')
+  const others = new Set(OTHERWISE_IN_KANA.split(' '))
+  for (const list of ['common-words.txt', 'words.txt'])
+    readRows(`make-zh-gloss/${list}`, row => {
+      const [surface = ''] = row.split(/[ |：]/)
+      const noun = (groups.get(surface) ?? []).find(({ grammar }) =>
+        /^名詞-(?:一般|サ変接続|形容動詞語幹)$/.test(grammars[grammar]!.posDetail),
+      )
+      const { reading = '' } = noun ?? {}
+      const isMeant =
+        /^[ぁ-ゖー]{4,}$/.test(reading) &&
+        hasKanji(surface) &&
+        !COUNTED.test(reading) &&
+        // 楽しさ and 店内: たのしさ, してんない
+        !/(?:さ|ない)$/.test(reading)
+      if (isMeant && !groups.has(reading) && !others.has(reading))
+        add({
+          ...noun!,
+          surface: reading,
+          lemma: surface,
+          cost: cost + (reading.length === 4 ? 1000 : 0),
+        })
+    })
+}
+
 /** 目指せる and 変われる: IPADIC has 読める, but not what one is able to do with every verb. */
 function addAbilities(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
@@ -202,7 +247,8 @@ function addAbilities(words: Word[][]): void {
 const SLURRED_KANA =
   'やばい すごい うまい ひどい うるさい でかい でっかい くさい だるい かったるい えらい つらい しつこい ださい うざい ' +
   'きもい もったいない しょうがない しょうもない つまらない つまんない くだらない すまない とんでもない だらしない ' +
-  'はんぱない めんどくさい みっともない おっかない しゃーない しゃあない ありがたい めでたい しょっぱい しぶとい ずるい ぬるい きつい あったかい'
+  'はんぱない めんどくさい みっともない おっかない しゃーない しゃあない ありがたい めでたい しょっぱい しぶとい ずるい ぬるい きつい ' +
+  'あったかい すっぱい しょぼい ちょろい とろい のろい'
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
   '狭い 太い 冷たい 苦い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない 弱い 眠たい 重たい 切ない'
@@ -246,7 +292,7 @@ function addSlurredAdjectives(words: Word[][]): void {
     const written = /[ぁ-ん]い$/.test(lemma)
       ? lemma.slice(0, -2) + slurred.at(-1)
       : lemma.slice(0, -1)
-    const isE = /[えけげせぜてでねへべめれ]$/.test(slurred)
+    const isE = /[えけげせぜてでねへべぺめれ]$/.test(slurred)
     // あぶね
     if (/..[ねせ]$/.test(slurred)) add(slurred, lemma, slurred)
     for (const end of isE ? 'えぇー' : 'いぃー') {
@@ -312,6 +358,30 @@ function addKanaEndings(words: Word[][]): void {
   for (const group of [...words]) {
     const surface = group[0]!.surface.replace(/(?<=.)込(?=[まみむめもん])/, 'こ')
     if (!known.has(surface)) words.push(group.map(word => ({ ...word, surface })))
+  }
+}
+
+/** とり出した and 取りだした are forms of 取り出す. Only of what is no rare word: they are many. */
+function addHalvesInKana(words: Word[][]): void {
+  const groups = groupsBySurface(words)
+  const usual = new Set(readGlosses('words').flatMap(({ forms }) => forms))
+  const isVerb = ({ grammar }: Word) => grammars[grammar]!.pos === '動詞'
+  for (const group of [...words]) {
+    const verbs = group.filter(word => isVerb(word) && usual.has(word.lemma))
+    const { surface = '', reading = '' } = verbs[0] ?? {}
+    const [, first, second] = /^([一-龥][ぁ-ん]*)([一-龥]+[ぁ-ん]*)$/.exec(surface) ?? []
+    if (!first || !second) continue
+    const ending = groups.get(second)?.find(word => isVerb(word) && reading.endsWith(word.reading))
+    if (!ending) continue
+    const start = reading.slice(0, -ending.reading.length)
+    // で揃う has a particle, and 行きすぎた is mostly going too often.
+    if (start.length < 2 || ending.lemma === '過ぎる') continue
+    for (const written of [start + second, first + ending.reading]) {
+      if (groups.has(written)) continue
+      const same = verbs.map(word => ({ ...word, surface: written, cost: word.cost - 1500 }))
+      groups.set(written, same)
+      words.push(same)
+    }
   }
 }
 
@@ -470,12 +540,14 @@ const avoidHamlets = (words: Word[]): Word[] =>
 
 const ipadic = readWords('tid').map(avoidOldVerbs).map(avoidHamlets)
 addSpokenWords(ipadic)
+addKanaNouns(ipadic)
 addAbilities(ipadic)
 addSlurredAdjectives(ipadic)
 addSounds(ipadic)
 changeCosts(ipadic)
 addPrintedForms(ipadic)
 addKanaEndings(ipadic)
+addHalvesInKana(ipadic)
 const nodes = treeOf(ipadic)
 const known = nodes.flatMap(node => node.words)
 const unknown = readWords('unk').map(avoidHiragana)

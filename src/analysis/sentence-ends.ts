@@ -18,7 +18,7 @@ const BROKEN_ENDING = /^(?:えと|い|わけ)$/
 /** もう売り切れだって is hearsay, but 子供だって知ってる is "even". */
 const NEWS =
   /^(?:売り切れ|休み|中止|延期|無料|禁止|満席|満室|休講|遅刻|欠席|入院|解散|引退|離婚|そっくり)$/
-const SAYING = /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|分か|わか|こと)/
+const SAYING = /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|諦|分か|わか|こと)/
 const IN_CLAUSE = /^(?:[はがをにもでてとば]|たら|とか|まず)$/
 const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
 
@@ -50,6 +50,10 @@ function isPoliteEnd(tokens: readonly Token[], i: number): boolean {
     (surface === 'ん' && last === 'ませ')
   )
 }
+
+/** いつでもできん|だから is できるんだから, and begins nothing anew. */
+const isCutFromDa = (tokens: readonly Token[], i: number) =>
+  tokens[i]!.surface === 'ん' && tokens[i + 1]!.surface.startsWith('だ')
 
 function canEnd(tokens: readonly Token[], i: number): boolean {
   const { surface, posDetail, conj } = tokens[i]!
@@ -85,6 +89,8 @@ export function missingMark(tokens: readonly Token[], i: number): '。' | '、' 
   if (isCall(tokens[i]!)) return '、'
   if (SHOUT.test(next.surface) && next.pos === '感動詞') return '。'
   if (!canEnd(tokens, i))
-    return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) ? '。' : null
+    return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) && !isCutFromDa(tokens, i)
+      ? '。'
+      : null
   return isPause(tokens, i) ? '、' : '。'
 }

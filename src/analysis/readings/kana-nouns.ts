@@ -1,6 +1,7 @@
 import { KANA_NOUNS } from '../kana-words'
-import { isInKana } from '../tokenizer/spaced-kana'
+import { isInKana, textOf } from '../tokenizer/spaced-kana'
 import { isTagged, type Lexicon, type Token } from '../tokens'
+import { wordOf } from './cuts/recut'
 import { changeEach } from './rule'
 
 // Books for small children write 木に登る as きにのぼる. The tokenizer knows き as 来, and て only as an
@@ -54,7 +55,8 @@ export const kanaNouns = changeEach(({ surface }, i, tokens) => {
   return found ? { lemma: found.noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined } : null
 })
 
-const BEHIND_NOUNS = /^(?:は|が|を|に|へ|の|も|と|で|から|まで|や|たち)$/
+const BEHIND_NOUNS =
+  /^(?:は|が|を|に|へ|の|も|と|で|から|まで|や|たち|さん|さま|ちゃん|どん|です|でし|だ|だっ)$/
 const GOING = /^(?:いく|くる|でかける|かえる|もどる|でる)$/
 
 /** いえから is 家から, and no 言え, but とりにいく may be 取りに行く. */
@@ -69,5 +71,75 @@ const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
   return { lemma: noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined }
 })
 
+const MAX_PIECES = 4
+
+/** おとこ|はめ|を: nothing but a particle joins two such nouns. */
+const isJoined = (last: Token | undefined) =>
+  ['名詞-一般', '名詞-代名詞', '名詞-固有名詞', '名詞-接尾-人名'].some(tag => isTagged(last, tag))
+
+const nounOf = (kana: string): string | undefined =>
+  KANA_NOUNS.get(kana) ?? byKana.get(kana)?.[0]?.noun
+
+type Found = { count: number; words: (Token | null)[] }
+
+/** A noun that came in pieces or with its particle: や|なぎ|の is 柳の, and おとこ|はかた|を 男は肩を. */
+function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found | null {
+  const last = tokens[i - 1]
+  const isBehindTime = isTagged(last, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
+  const isBehindNoun = isBehindTime || isJoined(last)
+  if (!isBehindNoun && !canFollow(last) && !isTagged(last, '名詞-非自立')) return null
+  for (let count = MAX_PIECES; count > 0; count--) {
+    const text = textOf(tokens.slice(i, i + count))
+    const next = tokens[i + count]
+    const particle = isBehindNoun ? text[0]! : ''
+    if (isBehindNoun && !/^[はもとの]$/.test(particle)) return null
+    const kana = text.slice(particle.length)
+    const joint = particle ? [wordOf(lexicon, particle, '助詞')] : []
+    const noun = nounOf(kana)
+    const isWhole = count === 1 && !particle
+    if (noun && !isWhole && text !== 'とき' && BEHIND_NOUNS.test(next?.surface ?? ''))
+      return { count, words: [...joint, nounToken(kana, noun)] }
+    // お|かの|うえ is 丘の上, and おとこ|は|や|まで 男は山で.
+    const glued = kana.at(-1)!
+    const before = kana.slice(0, -1)
+    const nounBefore = KANA_NOUNS.get(before)
+    const isGlued =
+      nounBefore &&
+      next &&
+      !/^(?:接続詞|副詞|感動詞)$/.test(tokens[i]!.pos) &&
+      (glued === 'で'
+        ? !isTagged(next, '助詞')
+        : glued === 'の' && (isTagged(next, '名詞') || byKana.has(next.surface)))
+    if (isGlued)
+      return {
+        count,
+        words: [...joint, nounToken(before, nounBefore), wordOf(lexicon, glued, '助詞')],
+      }
+  }
+  return null
+}
+
+const nounToken = (surface: string, lemma: string): Token => ({
+  surface,
+  reading: surface,
+  lemma,
+  pos: '名詞',
+  posDetail: '名詞-一般',
+})
+
+function wholeNouns(tokens: Token[], lexicon: Lexicon): Token[] {
+  let line = tokens
+  for (let i = 0; i < line.length; i++) {
+    const { count = 0, words = [] } = findNoun(line, i, lexicon) ?? {}
+    const known = words.filter(word => word !== null)
+    const isCutSo = known.every((word, k) => word.surface === line[i + k]!.surface)
+    if (isCutSo || known.length < words.length) continue
+    if (line === tokens) line = [...tokens]
+    line.splice(i, count, ...known)
+    i += known.length - 1
+  }
+  return line
+}
+
 export const kanaWords = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  isInKana(tokens) ? whollyInKana(tokens, lexicon) : tokens
+  isInKana(tokens) ? whollyInKana(wholeNouns(tokens, lexicon), lexicon) : tokens

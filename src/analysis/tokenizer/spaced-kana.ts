@@ -11,7 +11,7 @@ const SPACE = { pos: '記号', posDetail: '記号-空白' }
 
 const isSpace = (token: Token) => isTagged(token, '記号-空白')
 
-const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
+export const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
 export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
 

@@ -105,8 +105,9 @@ const MISCUTS: readonly Miscut[] = [
   [
     'っ ちゃ',
     'っちゃ=って 助詞-格助詞',
-    // コツっちゃコツだ
-    ({ last, next }) => isPlainEnd(last) || last?.surface === next?.surface,
+    // コツっちゃコツだ, 流れっちゃそうなんだけど
+    ({ last, next }) =>
+      isPlainEnd(last) || last?.surface === next?.surface || next?.surface === 'そう',
   ],
 ]
 

@@ -233,6 +233,24 @@ const MISCUTS: readonly Miscut[] = [
   ['いち わ', 'いち=一 名詞-数, わ=羽 名詞-接尾-助数詞', ({ last }) => isOneOf('が を は', last)],
   // おじいさんはうらのはたけで
   ['はうら', 'は 助詞-係助詞, うら 名詞-一般'],
+  // うたえやおどれのおおさわぎ
+  ['お どれ', 'おどれ 動詞-自立 命令ｅ', ({ last }) => isOneOf('や', last)],
+  // そのみをかじる
+  ['そ のみ', 'その 連体詞, み=実 名詞-一般', isObject],
+  // つのをかくして
+  [
+    'かくして',
+    'かくし 動詞-自立 連用形 かくす, て 助詞-接続助詞',
+    ({ last }) => isOneOf('を', last),
+  ],
+  // くじらがひとのみにした
+  ['ひと のみ に', 'ひとのみ 名詞-一般, に 助詞-格助詞', ({ next }) => next?.lemma === 'する'],
+  // うそをついてしたをぬかれた
+  ['し た', 'した=舌 名詞-一般', isObject],
+  // すずをつけるそうだんをする
+  ['そう だ ん', 'そうだん=相談 名詞-サ変接続', isObject],
+  // ぎゅうぎゅうづめです
+  ['づめです', 'づめ=詰め 名詞-接尾, です 助動詞 基本形'],
   // ひゃくねんのねむり
   ['ねん', 'ねん=年 名詞-接尾-助数詞', ({ last }) => isTagged(last, '名詞-数')],
   // ひざからちがでました
@@ -294,8 +312,18 @@ const quoted: FindRecut = (tokens, i, lexicon) => {
   return verb && { count, to: [verb, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
 
+/** ひをともしてとおります is 通り: no particle と stands behind て. */
+const behindTe: FindRecut = (tokens, i, lexicon) => {
+  const [last, next] = [tokens[i - 1], tokens[i + 1]]
+  if (!next || !isOneOf('て で', last) || !isTagged(last, '助詞-接続助詞')) return null
+  if (!/^[ぁ-ん]+$/.test(next.surface) || next.pos !== '動詞') return null
+  const verb = wordOf(lexicon, `と${next.surface}`, '動詞-自立', next.conj)
+  return verb && { count: 2, to: [verb] }
+}
+
 export const IN_KANA: readonly Rule[] = [
   ...MISCUTS,
+  ['と', behindTe],
   [null, teForm],
   [null, negated, 'ない なく なかっ なけれ なきゃ'],
   [null, quoted],

@@ -1,5 +1,5 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isOneOf, isSaying, type Rule, wordOf, writtenAs } from './recut'
+import { type FindRecut, isOneOf, isOver, isSaying, type Rule, wordOf, writtenAs } from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
@@ -371,8 +371,16 @@ const moreOrLess: FindRecut = (tokens, i, lexicon) => {
     : { count: 2, to: [stem, wordOf(lexicon, 'すぎん', '動詞-非自立', '体言接続特殊')] }
 }
 
+/** サントラ買おっと and もらおっと: what somebody is about to do, and no husband. */
+const aboutToDo: FindRecut = (tokens, i, lexicon) => {
+  const verb = wordOf(lexicon, `${tokens[i]!.surface}お`, '動詞-自立', '未然ウ接続')
+  const to = [verb, wordOf(lexicon, 'っ', '助動詞'), wordOf(lexicon, 'と', '助詞-格助詞')]
+  return verb && isOver(tokens[i + 2]) ? { count: 2, to } : null
+}
+
 export const JOINTS: readonly Rule[] = [
   [null, shallWe],
+  [null, aboutToDo, 'おっと'],
   [null, order],
   [null, called, 'ていう'],
   [null, quotedCompound],

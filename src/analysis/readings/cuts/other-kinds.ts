@@ -5,17 +5,18 @@ import { type FindRecut, isOneOf, isOver, type Miscut, type Rule, wordOf } from 
 
 /** What the dictionary also takes for being able to, as in 使え、. */
 const ORDERS =
-  '使え 書け 読め 飲め 食え 吐け 撃て 打て 持て 待て 出せ 返せ 探せ 回せ 押せ 消せ 放せ 離せ 渡せ 倒せ 殺せ 追え 狙え 拾え ' +
+  '言え 使え 書け 読め 飲め 食え 吐け 撃て 打て 持て 待て 出せ 返せ 探せ 回せ 押せ 下ろせ 消せ 放せ 離せ 渡せ 倒せ 殺せ 追え 狙え 拾え ' +
   '払え 洗え 歌え 買え 守れ 取れ 作れ 送れ 張れ 見張れ 登れ 運べ 呼べ 選べ 学べ 踏め つかめ 掴め 脱げ 思い出せ'
 
 const MISCUTS: readonly Miscut[] = [
-  // 頭を使え、頭を。
+  // 頭を使え、頭を。 and 金返せよ
   ...ORDERS.split(' ').map(
     (order): Miscut => [
       order,
       `${order} 動詞-自立 命令ｅ`,
       ({ first, last, next }) =>
-        first.conj === '連用形' && last?.surface === 'を' && next?.surface === '、',
+        first.conj === '連用形' &&
+        (isOneOf('よ し', next) || (last?.surface === 'を' && next?.surface === '、')),
     ],
   ),
   ['金貸 せよ', '金 名詞-一般, 貸せ 動詞-自立 命令ｅ, よ 助詞-終助詞'],
@@ -47,7 +48,7 @@ const MISCUTS: readonly Miscut[] = [
   ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
 ]
 
-const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり'
+const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり いや おい ちょっと'
 
 /** Whether the clause begins there, or with さっさと, 先に or いいから. */
 function isUrged(tokens: readonly Token[], i: number): boolean {
@@ -87,11 +88,13 @@ const order: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
 }
 
-/** 水飲め水。 */
+/** 水飲め水。 and 動け動け */
 const saidAround: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   const [last, next] = [tokens[i - 1], tokens[i + 1]]
-  const isMeant = last?.pos === '名詞' && last.surface === next?.surface && lemma === `${surface}る`
+  const isMeant =
+    lemma === `${surface}る` &&
+    (next?.surface === surface || (last?.pos === '名詞' && last.surface === next?.surface))
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
 }
 
@@ -182,7 +185,23 @@ const laughter: FindRecut = (tokens, i) => {
   return { count, to: [{ ...tokens[i]!, surface: text, reading: text }] }
 }
 
+/** 喜んで行きます, 急いで来てもらう and 年末にまとめてやろう say how one goes, comes or does it. */
+const HOW = /^(?:喜ぶ|急ぐ|慌てる|あわてる|まとめる)$/
+
+/** Behind those, and in 痛みが引いちゃって行く気がない, the second verb is no ending of the first. */
+const goingItself: FindRecut = (tokens, i, lexicon) => {
+  const [how, , verb] = tokens.slice(i - 1, i + 2)
+  if (i === 0 || !isTagged(verb, '動詞-非自立')) return null
+  const isMeant = HOW.test(how!.lemma)
+    ? /^(?:行く|来る|やる|くる)$/.test(verb!.lemma)
+    : isOneOf('ちゃっ じゃっ しまっ', how) && verb!.lemma === '行く'
+  if (!isMeant) return null
+  const { surface, conj, lemma } = verb!
+  return { count: 2, to: [tokens[i]!, wordOf(lexicon, surface, '動詞-自立', conj, lemma)] }
+}
+
 export const OTHER_KINDS: readonly Rule[] = [
+  ['て で', goingItself],
   [null, laughter, 'は はは へ へへ ひ ひひ ひひひ ふ ふふ ほほ ほほほ くくく'],
   [null, order, 'って ってば 、 。 ！ よ や'],
   [null, saidAround],
@@ -191,6 +210,6 @@ export const OTHER_KINDS: readonly Rule[] = [
   ...MISCUTS,
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
   [null, calledSo, 'ちゃん くん さん'],
-  [null, behindStem, 'やすく にくく づらく まくる'],
+  [null, behindStem, 'やすく にくく づらく まくる おっ'],
   [null, brokenName],
 ]

@@ -43,11 +43,15 @@ function withRa({ text, starts }: TokenLayout, match: Span): Standard {
   return { to: `${text.slice(start, match.end - 1)}られ`, start }
 }
 
-/** The order of a whole word: 拾え is 拾いなさい. */
-function politeOrder({ text, starts }: TokenLayout, match: Span): Standard {
-  const start = starts.findLast(from => from <= match.start) ?? match.start
+/** The order of a whole word: 拾え is 拾いなさい, and so are 拾い and 食べ in the west. */
+function politeOrder({ text, tokens, starts }: TokenLayout, match: Span): Standard {
+  const index = starts.findLastIndex(from => from <= match.start)
+  const start = starts[index] ?? match.start
   const stem = text.slice(start, match.start)
-  const last = 'いきぎしちにびみり'['えけげせてねべめれ'.indexOf(text[match.start]!)]
+  const isStem = !!tokens[index]?.conj?.startsWith('連用')
+  const last = isStem
+    ? text.slice(match.start, match.end)
+    : 'いきぎしちにびみり'['えけげせてねべめれ'.indexOf(text[match.start]!)]
   return { to: `${stem}${last}なさい`, start }
 }
 
