@@ -31,3 +31,15 @@ export const CLIP_DRILL_TEXT = {
   prev: '上一句',
   next: '下一句',
 } as const
+
+/** Of what the user types or pastes to have it explained. */
+export const TYPED_TEXT = {
+  truncated: '只转了前 2,000 字',
+  notJapanese: '这段看起来不是日文',
+  nothing: '没有可转换的日文',
+  nothingOther: '没有可转换的文字',
+  failed: '转换没成功，请重试',
+  save: '存进摘录',
+  source: '手动输入',
+  card: '小桌体',
+} as const

@@ -40,7 +40,7 @@ it('one word is told from a text', async () => {
 it('a long text is read from its beginning', async () => {
   const result = await convertTyped('約束。'.repeat(700))
   expect(result?.kind === 'passage' && result.text.length).toBe(2000)
-  expect(told()).toBe('只转了前 2,000 字')
+  expect(result).toMatchObject({ isCut: true })
 })
 
 it.each([

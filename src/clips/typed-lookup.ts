@@ -8,27 +8,16 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { cleanClipText, isCutInClip, saveClip, TYPED_SOURCE } from './clip-store'
-import { CLIP_NOTICE } from './clip-text'
+import { CLIP_NOTICE, TYPED_TEXT } from './clip-text'
 
 // The user types or pastes a text, and gets its one word explained or the whole of it with readings.
 
 export type TypedResult =
   | { kind: 'word'; cue: StudyCue /** Its place in the line. */; block: number }
-  | { kind: 'passage'; cues: readonly StudyCue[]; text: string }
+  | { kind: 'passage'; cues: readonly StudyCue[]; text: string; isCut: boolean }
 
 /** By which typed texts are known where items have their keys. */
 export const TYPED_ID = 'typed'
-
-export const TYPED_TEXT = {
-  truncated: '只转了前 2,000 字',
-  notJapanese: '这段看起来不是日文',
-  nothing: '没有可转换的日文',
-  nothingOther: '没有可转换的文字',
-  failed: '转换没成功，请重试',
-  save: '存进摘录',
-  source: '手动输入',
-  card: '小桌体',
-} as const
 
 export const typedPlaceholder = () =>
   studyingJapanese() ? '查词，或粘贴一段日文' : '查词，或粘贴一段原文'
@@ -36,7 +25,7 @@ export const typedPlaceholder = () =>
 const tell = (text: string) => useNotice.getState().show(text)
 
 /** Chinese counts too: a text of characters alone may be either. */
-export const hasJapanese = (text: string): boolean => hasKana(text) || hasKanji(text)
+const hasJapanese = (text: string): boolean => hasKana(text) || hasKanji(text)
 
 /** Null when there is nothing to show; a notice says why. */
 export async function convertTyped(
@@ -58,13 +47,12 @@ export async function convertTyped(
     tell(isJapanese(lang) ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
     return null
   }
-  if (isCutInClip(typed)) tell(TYPED_TEXT.truncated)
   const [cue] = cues
   const [block, ...others] = cue ? wordsOf(cue) : []
   const isWord = cues.length === 1 && others.length === 0
   return cue && block !== undefined && isWord
     ? { kind: 'word', cue, block }
-    : { kind: 'passage', cues, text }
+    : { kind: 'passage', cues, text, isCut: isCutInClip(typed) }
 }
 
 async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | null> {

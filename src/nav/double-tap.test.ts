@@ -14,9 +14,16 @@ it('a key presses too, without a place', () => {
   const onPress = vi.fn()
   unlessFallen(onPress)!(new Event('keyup') as unknown as GestureResponderEvent)
   expect(onPress).toHaveBeenCalledOnce()
+
+  const click = { nativeEvent: { pageX: 0, pageY: 0, detail: 0 } }
+  const press = (act: () => void) => unlessFallen(act)!(click as unknown as GestureResponderEvent)
+  press(() => noteLayer(true))
+  press(onPress)
+  expect(onPress).toHaveBeenCalledTimes(2)
 })
 
 const close = () => noteLayer(false)
+const open = () => noteLayer(true)
 const nothing = () => {}
 
 it.each([
@@ -28,9 +35,10 @@ it.each([
     nothing,
     0,
   ],
+  ['nor what it opened', 200, 150, open, nothing, 0],
   ['a tap elsewhere counts', 260, 150, close, nothing, 1],
   ['a later one counts', 200, 400, close, nothing, 1],
-  ['so does one on what has opened since', 200, 150, close, () => noteLayer(true), 1],
+  ['so does one on what has opened since', 200, 150, close, open, 1],
   ['and one where something else closed it', 200, 150, nothing, close, 1],
 ])('%s', (_, x, afterMs, press, meanwhile, times) => {
   tapAt(200, press)

@@ -1,7 +1,7 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native'
 
 // Who taps twice on a button that closes what it stands on would hit, the second time, whatever
-// comes to light below.
+// comes to light below. Where the first tap opens something, the second would close it again.
 
 const DOUBLE_TAP_MS = 300
 /** How far apart two taps of one finger fall. */
@@ -10,13 +10,14 @@ const REACH = 24
 let last = { x: 0, y: 0, at: 0 }
 /** What a press does at once is drawn before the next timer. */
 let isPressing = false
-/** The last press closed something, and nothing lies there anew. */
-let hasClosed = false
+/** What the last press did to a layer, until something else has undone it. */
+let done: 'opened' | 'closed' | null = null
 
 /** Something lies over a page, or is gone from there. */
 export const noteLayer = (isThere: boolean): void => {
-  if (isThere) hasClosed = false
-  else if (isPressing) hasClosed = true
+  const now = isThere ? 'opened' : 'closed'
+  if (isPressing) done = now
+  else if (done !== now) done = null
 }
 
 /** React Native for browsers hands on the browser's own event where a key presses. */
@@ -27,12 +28,14 @@ export const nativeOf = (event: GestureResponderEvent) =>
 export const unlessFallen = (onPress: (() => void) | undefined) =>
   onPress &&
   ((event: GestureResponderEvent) => {
-    const { pageX: x = Number.NaN, pageY: y = Number.NaN } = nativeOf(event)
+    const { pageX = Number.NaN, pageY: y = Number.NaN, detail } = nativeOf(event)
+    // A key's click has a place too, the corner of the page, but counts no clicks.
+    const x = detail === 0 ? Number.NaN : pageX
     const at = performance.now()
     const isSecond = at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < REACH
-    if (hasClosed && isSecond) return
+    if (done && isSecond) return
     last = { x, y, at }
-    hasClosed = false
+    done = null
     isPressing = true
     setTimeout(() => {
       isPressing = false

@@ -133,8 +133,9 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   const bringMeanings = await hold(page, /jmdict|zh-gloss/)
   await field.fill('「約束」。')
   await field.press('Enter')
-  // It may be saved before it is known.
+  // It may be saved before it is known, and whoever then closes the app has it all the same.
   await button(page, '收藏').click({ timeout: 20_000 })
+  await expect(book(page, '单词')).toContainText('1')
   bringMeanings()
   await expect(page.getByTestId('lookup.card')).toContainText('约定', {
     // The first word to be looked up takes the whole dictionary.
@@ -163,11 +164,14 @@ test('a saved word of another language says what it means to who now studies Jap
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段原文' })
+  const bringMeaning = await hold(page, /translate\.googleapis/)
   await field.fill('Harbour')
   await field.press('Enter')
   const card = page.getByTestId('lookup.card')
-  await expect(card).toContainText('译文：Harbour')
+  await expect(card.getByLabel('正在加载')).toBeVisible()
   await button(page, '收藏').click()
+  bringMeaning()
+  await expect(card).toContainText('译文：Harbour')
   await button(page, '关闭查词卡').click()
 
   await page.evaluate(() => shell.study('ja'))
@@ -175,6 +179,25 @@ test('a saved word of another language says what it means to who now studies Jap
   await page.getByRole('group', { name: '单词' }).getByText('harbour', { exact: true }).click()
   await expect(card).toContainText('译文：Harbour')
   await expect(card).toContainText('已收藏')
+})
+
+test('the browser’s back leaves no card behind over another tab', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page)
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await book(page, '摘录').click()
+  const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
+  await field.fill('夜の山は暗い。')
+  await field.press('Enter')
+  await button(page, '山').click({ timeout: 20_000 })
+  await expect(page.getByTestId('lookup.card')).toBeVisible()
+  // Browsers let themselves be held back only once between two touches.
+  for (const _ of ['the word', 'the tab']) await page.goBack({ timeout: 500 }).catch(() => {})
+  await expect(tabs(page).getByRole('tab', { name: '首页' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  )
+  await expect(page.getByRole('dialog')).toBeHidden()
 })
 
 test('what was shared or copied becomes a clip, is filed, found and read', async ({

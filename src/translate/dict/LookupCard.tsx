@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
@@ -24,6 +24,8 @@ export type LookupCardProps = {
   alt?: string
   /** The meaning is still being looked up, and has its place already. */
   loading?: boolean
+  /** The word is known, and the translator is asked what it means. */
+  isAsked?: boolean
   saved: boolean
   speaking: boolean
   onSpeak: () => void
@@ -54,8 +56,9 @@ const LATE_TAP_MS = 400
 /** One looked-up word. */
 export function LookupCard(props: LookupCardProps) {
   const { gloss, note, senses, fallback, alt, loading } = props
+  const isAwaited = loading || props.isAsked === true
   // At first the dictionary itself may still be on its way.
-  const isLongWait = useLongWait(loading === true)
+  const isLongWait = useLongWait(isAwaited)
   const knownAt = useRef(0)
   useLayoutEffect(() => {
     if (!loading) return
@@ -71,7 +74,7 @@ export function LookupCard(props: LookupCardProps) {
     <View testID="lookup.card" style={styles.card}>
       <Head {...props} />
       <View style={styles.body}>
-        {(gloss !== '' || loading) && (
+        {(gloss !== '' || isAwaited) && (
           <View>
             <TaText raw="en" style={GLOSS}>
               {gloss || ' '}
@@ -116,7 +119,7 @@ export function LookupCard(props: LookupCardProps) {
             <TaText style={text('jp', 12, 'text3')}>{alt}</TaText>
           </BaselineRow>
         )}
-        <SaveButton key={props.reading} saved={props.saved} loading={loading} onSave={save} />
+        <SaveButton saved={props.saved} onSave={save} />
       </View>
     </View>
   )
@@ -181,25 +184,17 @@ function HeadButton({ controlKey, label, icon, isOn, onPress }: HeadButtonProps)
   )
 }
 
-type SaveButtonProps = Pick<LookupCardProps, 'saved' | 'loading' | 'onSave'>
+type SaveButtonProps = Pick<LookupCardProps, 'saved' | 'onSave'>
 
-function SaveButton({ saved: isSaved, loading, onSave }: SaveButtonProps) {
+function SaveButton({ saved, onSave }: SaveButtonProps) {
   const { c } = useTheme()
-  // What is tapped before the word is known is done a moment later.
-  const [isTapped, setIsTapped] = useState(false)
-  const saved = loading && isTapped ? !isSaved : isSaved
-  function press(): void {
-    if (loading && isTapped) return
-    setIsTapped(true)
-    onSave()
-  }
   return (
     <Tap
       k={LOOKUP_KEYS.save}
       selected={saved}
       box={{ h: 44, m: [-4, 0] }}
       style={styles.saveTarget}
-      onPress={press}
+      onPress={onSave}
     >
       <View testID="lookup.save" style={[styles.save, { borderColor: c.outline }]}>
         <Icon name={saved ? 'saved' : 'unsaved'} size={15} />

@@ -31,6 +31,8 @@ export type DictCard = {
   alt?: string
   note?: string
   missing?: MissingWord
+  /** The translator has yet to say what the word means. */
+  isAsked?: true
   /** The translator's answer, and who gave it. */
   fallback?: { text: string; source: string }
   /** What a saved word keeps. */

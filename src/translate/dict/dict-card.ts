@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { removeWord, savedWordsList, saveWord } from '@/core/db/accessors/saved'
+import { addGloss, removeWord, savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -31,38 +31,43 @@ type Tapped = {
   itemKey: ItemKey
 }
 
-/** The line in Chinese as far as it is known by now. */
-const chineseNow = ({ zh, index }: StudyCue, itemKey: ItemKey): string | undefined =>
-  zh ?? useMtLines.getState().byItem[itemKey]?.zh[index]
-
 async function explain(
   cue: StudyCue,
   find: () => Promise<DictCard>,
   show: (card: DictCard) => boolean,
 ) {
   const card = await find()
-  if (!show(card) || !card.missing) return
-  const { fallback, note } = await mtGloss(cue, card.missing)
-  if (fallback) show({ ...card, fallback, save: { ...card.save, gloss: fallback.text } })
+  completeSaved(card)
+  const { missing } = card
+  const isBare = card.gloss === '' && card.senses.length === 0
+  if (!show(missing && isBare ? { ...card, isAsked: true } : card) || !missing) return
+  const { fallback, note } = await mtGloss(cue, missing)
+  const explained = fallback && { ...card, fallback, save: { ...card.save, gloss: fallback.text } }
+  if (explained) completeSaved(explained)
   // Only Japanese has a dictionary, whose card says enough by itself.
-  else if (note && !card.note && card.senses.length === 0) show({ ...card, note })
+  show(explained ?? (isBare && !card.note && note ? { ...card, note } : card))
+}
+
+/** Whoever saved the word before its meaning had come finds it among the saved ones too. */
+function completeSaved({ save: { lemma, reading, gloss } }: DictCard): void {
+  if (gloss) addGloss(db, savedWordId(lemma, reading), gloss)
 }
 
 /** The card of the tapped word; null while none is tapped. */
 export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardState | null {
   const [found, setFound] = useState<{ key: string; data: DictCard } | null>(null)
   const key = JSON.stringify([itemKey, cue?.index, block, text])
+  // The translation may come later than the card, and then tells what the word means.
+  const chinese = useMtLines(({ byItem }) => cue?.zh ?? byItem[itemKey]?.zh[cue?.index ?? -1])
   const find = useMemo(
     () =>
       cue && text !== null
-        ? () => {
-            const chinese = chineseNow(cue, itemKey)
-            return block === undefined
+        ? () =>
+            block === undefined
               ? lookupInCue(cue, text, chinese)
               : lookupBlock(cue, { text, block, chinese })
-          }
         : null,
-    [cue, text, block, itemKey],
+    [cue, text, block, chinese],
   )
 
   useEffect(() => {
@@ -79,9 +84,10 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
   }, [cue, find, key])
 
   if (!find || text === null) return null
+  const written = cue?.analysis.blocks[block ?? -1]?.bottom ?? undefined
   return found?.key === key
     ? { data: found.data, loading: false, find }
-    : { data: bareCard(text), loading: true, find }
+    : { data: bareCard(text, written), loading: true, find }
 }
 
 type CardFields = Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
@@ -106,49 +112,58 @@ type Place = {
   episodeTitle: string
 }
 
-/** Whoever is quicker than the dictionary has tapped all the same. Null when there is no word. */
-export async function wordToSave({
-  data,
-  loading,
-  find,
-}: DictCardState): Promise<DictCard['save'] | null> {
-  const card = loading ? await find().catch(() => null) : data
-  return card && card.save.lemma !== '' ? card.save : null
-}
-
 /** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
-export async function toggleLiveWord(
-  state: DictCardState,
-  savedId: string | null,
-  place: Place,
-): Promise<void> {
-  const word = await wordToSave(state)
-  if (word) toggleSavedWord(word, savedId, place)
-}
+export const toggleLiveWord = (state: DictCardState, savedId: string | null, place: Place): void =>
+  toggleCardWord(state, savedId, metAt(place))
 
 export const toggleSavedWord = (
   save: DictCard['save'],
   savedId: string | null,
-  { cue, lineNo, episodeId, episodeTitle }: Place,
-): void =>
-  toggleWordMet(save, savedId, {
-    ...(cue && {
-      sentence: writtenLine(cue),
-      ...(lineNo === undefined ? { cueIndex: cue.index, ms: refOf(cue) } : { cueIndex: lineNo }),
-    }),
-    platform: 'local',
-    episodeId,
-    episodeTitle,
-  })
+  place: Place,
+): void => toggleWordMet(save, savedId, metAt(place))
 
 /** Where a word was met, as its record tells. */
 type Met = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
+
+const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
+  ...(cue && {
+    sentence: writtenLine(cue),
+    ...(lineNo === undefined ? { cueIndex: cue.index, ms: refOf(cue) } : { cueIndex: lineNo }),
+  }),
+  platform: 'local',
+  episodeId,
+  episodeTitle,
+})
+
+/** Whoever is quicker than the dictionary saves the word as it stands in the line, for the time being. */
+export function toggleCardWord(
+  { data: { save }, loading, find }: DictCardState,
+  savedId: string | null,
+  met: Met,
+): void {
+  if (save.lemma === '') return
+  toggleWordMet(save, savedId, met)
+  if (savedId === null && loading) void correctSaved(savedWordId(save.lemma, save.reading), find)
+}
+
+async function correctSaved(tappedId: string, find: () => Promise<DictCard>): Promise<void> {
+  const found = await find().catch(() => null)
+  const words = savedWordsList(db)
+  const word = words.find(({ id }) => id === tappedId)
+  if (!word || !found?.save.lemma) return
+  const id = savedWordId(found.save.lemma, found.save.reading)
+  db.transaction(tx => {
+    removeWord(tx, tappedId)
+    // It may have been saved long ago in another form, which nobody could see.
+    if (id === tappedId || words.every(other => other.id !== id))
+      saveWord(tx, { ...word, ...found.save, id }, Date.parse(word.savedAt))
+  })
+}
 
 export function toggleWordMet(save: DictCard['save'], savedId: string | null, met: Met): void {
   if (savedId !== null) removeWord(db, savedId)
   if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
-  // Before its card had come, nobody could see that the word was saved already.
   if (savedWordsList(db).some(word => word.id === id)) return
   saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')

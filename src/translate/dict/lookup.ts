@@ -35,17 +35,19 @@ const getChinese = loadOnce('中文词义表读取失败，这次查词不配中
   glossTable(await readBundledText('/dict/zh-gloss.json')),
 )
 
-/** A card with the tapped text alone. */
-export const bareCard = (tapped: string): DictCard => ({
+/** A card with the tapped text alone, as it is read and written. */
+export const bareCard = (tapped: string, written = tapped): DictCard => ({
   reading: tapped,
+  ...(written !== tapped && { written }),
   gloss: '',
   senses: [],
-  save: { lemma: tapped, reading: tapped, pos: '', gloss: '' },
+  save: { lemma: written, reading: tapped, pos: '', gloss: '' },
 })
 
-function failureCard(tapped: string, error: unknown): DictCard {
+function failureCard(tapped: string, written: string | undefined, error: unknown): DictCard {
   const isLate = error instanceof Error && error.message.includes('超时')
-  return { ...bareCard(tapped), note: `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}` }
+  const note = `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}`
+  return { ...bareCard(tapped, written), note }
 }
 
 type Tapped = {
@@ -67,12 +69,13 @@ export async function lookupBlock(
     const save = { lemma: lemmaOf(lang, tapped), reading: '', pos: '', gloss: '' }
     return { ...bareCard(tapped), save, missing: { word: tapped, reading: '' } }
   }
+  const written = cue.analysis.blocks[block]?.bottom ?? undefined
   let line: AnalyzedLine
   try {
     line = { ...(await analyzed(writtenLine(cue), cue)), chinese }
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
-    return failureCard(tapped, error)
+    return failureCard(tapped, written, error)
   }
   try {
     const card = await explain(line, cue.analysis.blocks[block], tapped)
@@ -80,7 +83,7 @@ export async function lookupBlock(
     return card ?? { ...bareCard(tapped), ...unknown }
   } catch (error) {
     console.warn('[Tavolin] 查词失败：', error)
-    return failureCard(tapped, error)
+    return failureCard(tapped, written, error)
   }
 }
 

@@ -6,6 +6,7 @@ import { openTestDb } from '../testing'
 import { cardEditsList, putCardEdit } from './card-edits'
 import { clearReports, putReport, reportKeys, reportsList } from './reports'
 import {
+  addGloss,
   removeLine,
   savedLineItemKeys,
   savedLinesList,
@@ -52,6 +53,13 @@ it('finds the lines of one item among those of all', () => {
   for (const item of items) {
     expect(savedLinesOf(db, item).map(({ key }) => key)).toEqual([`${item}:s2`, `${item}:s1`])
   }
+})
+
+it('a word that was saved without its meaning gets it, and keeps its place', () => {
+  saveWord(db, word('a'), 10)
+  saveWord(db, word('b', 'known'), 20)
+  for (const id of ['a', 'b', 'none']) addGloss(db, id, 'late')
+  expect(savedWordsList(db)).toEqual([word('b', 'known'), word('a', 'late')])
 })
 
 it('a word saved again comes first', () => {

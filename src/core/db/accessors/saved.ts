@@ -87,6 +87,13 @@ export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
     .run()
 }
 
+/** For a word that was saved before anybody knew what it means. */
+export function addGloss(db: Db, id: string, gloss: string): void {
+  const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
+  const word = row && (parseObject(row.data) as SavedWord | null)
+  if (word && !word.gloss) saveWord(db, { ...word, gloss }, row.savedAt)
+}
+
 export function removeWord(db: Db, id: string): void {
   db.delete(savedWords).where(eq(savedWords.id, id)).run()
 }

@@ -75,7 +75,7 @@ export function toggleWordSave(view: PlayerView, card: LookedUp): void {
       .join(' '),
   }
   if (!demo) {
-    void toggleLiveWord(card, card.savedId, place)
+    toggleLiveWord(card, card.savedId, place)
     return
   }
   const { save } = card.data

@@ -2,15 +2,18 @@ import { useRef, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
-import { saveTypedClip, TYPED_ID, TYPED_TEXT, type TypedResult } from '@/clips/typed-lookup'
+import { TYPED_TEXT } from '@/clips/clip-text'
+import { saveTypedClip, TYPED_ID, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
 import { keepDraft } from '@/core/drafts'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
-import { cardFields, toggleWordMet, useDictCard, wordToSave } from '@/translate/dict/dict-card'
+import { cardFields, toggleCardWord, useDictCard } from '@/translate/dict/dict-card'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { writtenLine } from '@/translate/dict/lookup'
 import { savedIdOf } from '@/translate/dict/saved-word'
@@ -38,7 +41,7 @@ export function TypedCards({ result, onClose }: Props) {
         <WordSheet {...picked} isInPassage onClose={leaveWord} />
       ) : (
         <PassageSheet
-          cues={result.cues}
+          {...result}
           onWord={setPicked}
           onSave={() => {
             saveTypedClip(result.text)
@@ -62,13 +65,11 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   if (!found) return null
   const { data, loading } = found
   const savedId = savedIdOf(savedWords, data)
-  async function toggle(): Promise<void> {
-    const word = await wordToSave(found!)
-    if (!word) return
+  function toggle(): void {
     // Who changes their mind gets the word back with where it was met.
     if (savedId !== null) removed.current = savedWords.find(({ id }) => id === savedId)
-    toggleWordMet(
-      word,
+    toggleCardWord(
+      found!,
       savedId,
       removed.current ?? {
         ...(isInPassage && { sentence: writtenLine(cue) }),
@@ -92,6 +93,7 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
 
 type PassageProps = {
   cues: readonly StudyCue[]
+  isCut: boolean
   onWord: (word: TypedWord) => void
   onSave: () => void
   onClose: () => void
@@ -100,7 +102,7 @@ type PassageProps = {
 /** The least that stays free above the sheet. */
 const ROOM_ABOVE = 196
 
-function PassageSheet({ cues, onWord, onSave, onClose }: PassageProps) {
+function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
   const { height } = useWindowDimensions()
   const maxHeight = Math.max(0, height - ROOM_ABOVE - layout.hit - layout.homeBottom)
   return (
@@ -131,6 +133,9 @@ function PassageSheet({ cues, onWord, onSave, onClose }: PassageProps) {
         style={{ maxHeight }}
         contentContainerStyle={styles.lines}
       >
+        {isCut && (
+          <TaText style={{ ...typo.caption, color: 'text2' }}>{TYPED_TEXT.truncated}</TaText>
+        )}
         {cues.map(cue => (
           <StackedFlow
             key={cue.index}

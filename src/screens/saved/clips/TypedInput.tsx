@@ -1,7 +1,8 @@
 import { useState } from 'react'
-import { Keyboard } from 'react-native'
+import { Keyboard, StyleSheet, View } from 'react-native'
 import { convertTyped, type TypedResult, typedPlaceholder } from '@/clips/typed-lookup'
 import { useDraft } from '@/core/drafts'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { TextField } from '@/ui/kit/text-fields'
 
 export const TYPED_DRAFT = 'typed text'
@@ -10,6 +11,8 @@ export const TYPED_DRAFT = 'typed text'
 export function TypedInput({ onResult }: { onResult: (result: TypedResult) => void }) {
   const [text, setText, settle] = useDraft(TYPED_DRAFT, '')
   const [isBusy, setIsBusy] = useState(false)
+  // At first the dictionary itself may still be on its way.
+  const isLongWait = useLongWait(isBusy)
   const [label] = useState(typedPlaceholder)
 
   async function submit(): Promise<void> {
@@ -35,7 +38,16 @@ export function TypedInput({ onResult }: { onResult: (result: TypedResult) => vo
       returnKeyType="search"
       autoComplete="off"
       textContentType="none"
+      trailing={
+        isLongWait && (
+          <View style={styles.waiting}>
+            <FetchingSign size={20} color="text2" />
+          </View>
+        )
+      }
       onSubmitEditing={() => void submit()}
     />
   )
 }
+
+const styles = StyleSheet.create({ waiting: { paddingRight: 14 } })

@@ -116,6 +116,11 @@ it.each<[SavedWord, object]>([
     word({ ...outside, platform: 'web', url: 'https://a.example' }),
     { open: null, url: 'https://a.example' },
   ],
+  // Only texts of the app are translated, and those in the Japanese font never are.
+  [
+    word({ ...outside, platform: 'web', episodeTitle: '手动输入' }),
+    { source: [{ kind: 'text', text: '手动输入' }] },
+  ],
 ])('a word leads to where it was met', (saved, expected) => {
   expect(wordView(saved)).toMatchObject(expected)
 })

@@ -1,5 +1,6 @@
 import { catShortOf, type RuleHit } from '@/analysis/rules/engine/match'
 import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
+import { TYPED_TEXT } from '@/clips/clip-text'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -60,7 +61,7 @@ type Met = {
 }
 
 export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
-  const { id, lemma, reading, gloss, platform, episodeTitle, ms, from } = word
+  const { id, lemma, reading, gloss, platform, ms, from } = word
   const { hit = null, isKnown = false, origin, demo = false } = met
   const isFromPlugin = from === undefined && platform !== 'local'
   const isSpoken = origin === undefined || origin === 'local-video'
@@ -73,15 +74,19 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     ...(hit && isSpeechCat(hit.cat) && { cat: hit.cat, catLabel: catShortOf(hit) }),
     ...(sub && { sub }),
     gloss: hit?.mean || gloss,
-    source:
-      origin === 'local-video'
-        ? localVideo(episodeTitle)
-        : [jpRun(joinDot(PLATFORMS[platform], episodeTitle))],
+    source: sourceOf(word, origin),
     ...(ms !== undefined && isSpoken && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
     ...placeOf(word, origin, hit !== null),
     demo,
   }
+}
+
+function sourceOf({ platform, episodeTitle }: SavedWord, origin: WordOrigin): TextRun[] {
+  // The app's own words, which are others in each interface language.
+  if (episodeTitle === TYPED_TEXT.source) return [{ kind: 'text', text: episodeTitle }]
+  if (origin === 'local-video') return localVideo(episodeTitle)
+  return [jpRun(joinDot(PLATFORMS[platform], episodeTitle))]
 }
 
 const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({

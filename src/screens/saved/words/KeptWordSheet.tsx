@@ -1,28 +1,69 @@
+import { useEffect, useState } from 'react'
 import { langOfLines } from '@/analysis/articles/article-lang'
+import { hasKana, hasKanji } from '@/analysis/tokens'
+import { convertTyped, TYPED_ID, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useStudyLang } from '@/core/lang/current'
-import { toggleWordMet } from '@/translate/dict/dict-card'
+import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
+import { startingWith } from '@/translate/dict/meaning'
 import { OverTabs } from '@/ui/skin/frost-kit'
+import type { SavedWordView } from '../model/word-view'
 
-type Props = { word: SavedWord; onClose: () => void }
+/** Between the meanings on a card. */
+const GAP = '\u3000'
 
-/** A saved word as its record tells, for one that no dictionary here knows. */
-export function KeptWordSheet({ word, onClose }: Props) {
+export type KeptWordProps = {
+  word: SavedWord
+  kind: SavedWordView['kind']
+  onClose: () => void
+}
+
+/** A saved word as its record tells, until it is known what else there is to say of it. */
+export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
   const isSaved = useSavedWords().some(({ id }) => id === word.id)
   const { lemma, gloss } = word
-  const card = {
-    reading: lemma,
+  const reading = word.reading || lemma
+  // It may be of another language than the one now studied, and only Japanese has a dictionary,
+  // which doesn't know the speech points. All Japanese words have a reading; Chinese ones are in
+  // kanji alone.
+  const isInDictionary = kind === 'word' && hasKana(reading)
+  const guessed = langOfLines(null, useStudyLang(), [lemma])
+  const lang = isInDictionary ? 'ja' : guessed
+  // The translator may know by now what it couldn't say when the word was saved.
+  const isAsked = isInDictionary || gloss === ''
+  /** Null when nothing was found. */
+  const [found, setFound] = useState<TypedResult | null>()
+  useEffect(() => {
+    if (isAsked) void convertTyped(lemma, lang).then(setFound)
+  }, [isAsked, lemma, lang])
+  const one = found?.kind === 'word' ? found : null
+  const explained = useDictCard({
+    cue: one?.cue ?? null,
+    text: one?.cue.analysis.blocks[one.block]?.top ?? null,
+    block: one?.block,
+    itemKey: TYPED_ID,
+  })
+  const isUnderWay = isAsked && (found === undefined || explained?.loading === true)
+  const kept = {
+    reading,
+    ...(reading !== lemma && { written: lemma }),
     gloss,
     senses: [],
-    ...(!gloss && { note: '词典里没有找到这个词' }),
+    isAsked: gloss === '' && isUnderWay,
   }
-  const lang = langOfLines(null, useStudyLang(), [lemma])
+  const card = explained && !explained.loading ? withKept(gloss, cardFields(explained.data)) : kept
   const toggle = () => toggleWordMet(word, isSaved ? word.id : null, word)
   return (
     <OverTabs onClose={onClose}>
       <LookupSheet lookup={{ card, lang, save: { saved: isSaved, toggle } }} onClose={onClose} />
     </OverTabs>
   )
+}
+
+/** What the word meant where it was saved comes first here too. */
+function withKept<Card extends { gloss: string }>(gloss: string, card: Card): Card {
+  const kept = hasKanji(gloss) ? gloss.split(GAP)[0] : null
+  return { ...card, gloss: startingWith(kept, card.gloss.split(GAP)).join(GAP) }
 }

@@ -1,10 +1,7 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { hasKana } from '@/analysis/tokens'
-import { convertTyped, hasJapanese, type TypedResult } from '@/clips/typed-lookup'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
-import type { SavedWord } from '@/core/db/saved-records'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
@@ -15,7 +12,6 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
 import { SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
-import { TypedCards } from '../clips/TypedCards'
 import type { Overlay } from '../codes'
 import { toggleWordSort, unsaveWord, useWordBook, WORD_SORT_LABEL } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
@@ -23,7 +19,7 @@ import { NothingSaved } from '../NothingSaved'
 import { useSavedUi } from '../saved-ui'
 import { UnsaveSheet } from '../UnsaveSheet'
 import { useOverlayTarget } from '../use-overlay-target'
-import { KeptWordSheet } from './KeptWordSheet'
+import { type KeptWordProps, KeptWordSheet } from './KeptWordSheet'
 import { WordRow } from './WordRow'
 
 const TYPES = [
@@ -54,8 +50,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     isOpen: overlay === 'unsave',
     onClose: close,
   })
-  const [typed, setTyped] = useState<TypedResult | null>(null)
-  const [kept, setKept] = useState<SavedWord | null>(null)
+  const [opened, setOpened] = useState<Pick<KeptWordProps, 'word' | 'kind'> | null>(null)
   const Chip = isScene ? FilterChip : SkinChip
   const Group = isScene ? Panel : SkinGroup
 
@@ -66,14 +61,9 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
     },
     [setOverlay],
   )
-  const lookUp = useCallback(({ key, kind, head, sub }: SavedWordView) => {
-    const written = sub || head
-    // It may be of another language than the one now studied, and only Japanese has a dictionary,
-    // which doesn't know the speech points. All Japanese words have a reading; Chinese ones are in
-    // kanji alone.
-    const isInDictionary = kind === 'word' && hasJapanese(written) && hasKana(head)
-    if (isInDictionary) void convertTyped(written, 'ja').then(setTyped)
-    else setKept(savedWordsList(db).find(({ id }) => id === key) ?? null)
+  const lookUp = useCallback(({ key, kind }: SavedWordView) => {
+    const word = savedWordsList(db).find(({ id }) => id === key)
+    if (word) setOpened({ word, kind })
   }, [])
   return (
     <>
@@ -121,8 +111,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
         </Group>
       )}
       {!isScene && counts.all === 0 && <NothingSaved />}
-      {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
-      {kept && <KeptWordSheet word={kept} onClose={() => setKept(null)} />}
+      {opened && <KeptWordSheet {...opened} onClose={() => setOpened(null)} />}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
           title="取消收藏这个词？"

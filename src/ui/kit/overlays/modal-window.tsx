@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
+import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 import { GestureRoot } from '@/platform/gesture-root'
 import { useBackPressOnTop } from '../back-press'
@@ -22,15 +23,16 @@ type Props = {
 
 const OVERLAY = { layer: 'overlay' } as const
 
-/** A see-through window over the whole app. */
+/** A see-through window over the whole app, for as long as its page is on show. */
 export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
   const isAudited = useAuditOn()
   const [ownName, setOwnName] = useState<string>()
   const spoken = useSpoken(label) ?? ownName
+  const isOnShow = usePageCodeOptional()?.focused ?? true
   return (
     <Modal
       transparent
-      visible={!hidden}
+      visible={!hidden && isOnShow}
       animationType={slides ? 'slide' : 'none'}
       presentationStyle="overFullScreen"
       statusBarTranslucent
