@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { parseJson } from '@/core/db/stored-json'
 import { tabStorage } from './tab-storage'
 
@@ -29,7 +29,8 @@ export function useStateOverReload<T>(name: string, first: () => T) {
 /** Keeps a value for as long as the page is open. */
 export function useKeepOverReload(name: string | null, value: unknown): void {
   const text = JSON.stringify(value)
-  useEffect(() => {
+  // What can be seen is kept already.
+  useLayoutEffect(() => {
     if (name === null) return
     try {
       tabStorage()?.setItem(keyOf(name), text)

@@ -75,6 +75,8 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await button(page, '改文字').click()
   await field(page, '中文').fill('猫')
   await button(page, '关闭，不改').click()
+  // The second of two quick taps at one place wouldn't count.
+  await page.waitForTimeout(300)
   await button(page, '改文字').click()
   await expect(field(page, '中文')).toHaveValue(/^译文：五段目/)
   await field(page, '中文').fill('猫给我让了路。')

@@ -159,7 +159,15 @@ test('no character is left alone on the last line, and centred lines are alike',
   page,
 }) => {
   const title = '二度目に届く字幕の話'
-  const width = (title.length - 0.5) * FONT.fontSize
+  // Machines without a Japanese font draw boxes, which are narrower.
+  const width = await page.evaluate(
+    ([title, { fontSize, fontFamily }]) => {
+      const canvas = document.createElement('canvas').getContext('2d')!
+      canvas.font = `${fontSize}px ${fontFamily}`
+      return (canvas.measureText(title).width * (title.length - 0.5)) / title.length
+    },
+    [title, FONT] as const,
+  )
   await show(page, [text(title, { width }), text(title, { width, look: { textAlign: 'center' } })])
   const lines = (await lastReports(page)).map(report => report.map(({ text }) => text.length))
   expect(lines).toEqual([

@@ -163,6 +163,8 @@ test.describe('new episodes that come after the start', () => {
   test('move no card under a finger, and are there when one comes back', async ({ page }) => {
     const refreshed = await openBeforeRefresh(page, 'finger')
     await page.mouse.click(200, 30)
+    // Covers draw their letter last.
+    await expect(cards(page).last()).toHaveText(/^海/)
     const before = await cards(page).allTextContents()
     await refreshed()
     await page.waitForTimeout(1000)
