@@ -5,7 +5,7 @@ import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { useSpentPlace } from '@/nav/page-params'
-import { indexByRef } from '@/playback/audio/standard-time'
+import { indexSpokenAt } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { chooseLines } from '@/playback/core/live-transport'
 import { giveCues, heldKey, leaveVisit, playItem } from '@/playback/core/playback'
@@ -38,7 +38,7 @@ export function useStartPlayback(
     )
     return () => {
       page.abort()
-      leaveVisit(itemKey)
+      void leaveVisit(itemKey)
     }
   }, [itemKey, params])
   const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
@@ -63,8 +63,8 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   // Who can't wait for the lines has started it by hand.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return
-  const places = begins.map(ms => indexByRef(cues, ms)).filter(place => place >= 0)
-  places.sort((a, b) => a - b)
+  const found = begins.map(ms => indexSpokenAt(cues, ms)).filter(place => place >= 0)
+  const places = [...new Set(found)].sort((a, b) => a - b)
   const [at = cue] = places
   if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
   // Who opens the player finds the sound as they left it.

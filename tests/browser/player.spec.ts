@@ -433,6 +433,27 @@ test('who visits a line of an episode comes back to where they were, and to the 
   await expect(button(page, '继续播放')).toBeVisible()
 })
 
+test('who has heard their saved lines of an episode hears all others again', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=2')
+  await button(page, '语速 1.0×').click()
+  await button(page, '语速 0.5 倍').click()
+  await button(page, '继续播放').click()
+  await expect(card(page)).toContainText('004')
+  await button(page, '暂停').click()
+  await button(page, '收起播放页').click()
+
+  const saved = { id: `rss:${RADIO}#up`, at: '3', refs: '2800,7300' }
+  await page.evaluate(saved => nav.go('H24', saved), saved)
+  await expect(card(page)).toContainText('009')
+  await expect(button(page, '继续播放')).toBeVisible()
+  await button(page, '收起播放页').click()
+
+  await button(page, '回到播放页').click()
+  await expect(card(page)).toContainText('004')
+  await button(page, '继续播放').click()
+  await expect(card(page)).toContainText('005')
+})
+
 test('an episode that comes while its page is already open has its lines', async ({ page }) => {
   await openWith(page)
   await page.evaluate(id => nav.go('H21', { id, at: '4' }), `rss:${RADIO}#up`)

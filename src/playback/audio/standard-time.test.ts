@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { fromStandardMs, indexByRef, toStandardMs } from './standard-time'
+import { fromStandardMs, indexByRef, indexSpokenAt, toStandardMs } from './standard-time'
 
 /** This copy has an advertisement before 3 s and from 10 to 40 s, and lacks 20 s of speech. */
 const cues = [
@@ -41,6 +41,14 @@ it.each([
   [3000, 0],
 ])('finds the cue that begins at about %i ms', (standardMs, index) => {
   expect(indexByRef(cues, standardMs)).toBe(index)
+})
+
+it.each([
+  ['begins a little later', 5600, 1],
+  ['is a part of a longer one', 7400, 1],
+  ['comes before the first', 2000, -1],
+])('finds a line of another transcript that %s', (_, standardMs, index) => {
+  expect(indexSpokenAt(cues, standardMs)).toBe(index)
 })
 
 it('takes the first of two cues that are equally near', () => {

@@ -41,3 +41,15 @@ export function indexByRef(
   const nearest = distances.reduce((least, ms) => Math.min(least, ms), toleranceMs)
   return distances.indexOf(nearest)
 }
+
+/** Other captions begin the same line so much sooner or later. */
+const SAME_LINE_MS = 500
+
+/**
+ * The place of the cue that is spoken at this standard time, or -1. Since a line was saved, the item
+ * may have got another transcript, which cuts its lines elsewhere.
+ */
+export function indexSpokenAt(cues: readonly TimedCue[], standardMs: number): number {
+  const same = indexByRef(cues, standardMs, SAME_LINE_MS)
+  return same >= 0 ? same : cues.findLastIndex(cue => refOf(cue) <= standardMs)
+}

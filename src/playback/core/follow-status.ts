@@ -19,26 +19,33 @@ export function followStatus(
   const { item, media, stream } = loaded
   const before = usePlayback.getState()
   const lengthMs = durationMs ?? before.durationMs
-  const stands = playing && before.playing && positionMs === before.positionMs
+  const goesOn = playing && before.playing
+  const stands = goesOn && positionMs === before.positionMs
   if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
-  const isSilent = failed || Date.now() - loaded.movedAt > STALLED_MS
+  const isStalled = Date.now() - loaded.movedAt > STALLED_MS
+  if (isStalled) loaded.isStuck = true
+  else if (goesOn && !stands) loaded.isStuck = false
+  const isSilent = failed || isStalled
   const isCopy = media.kind === 'remote' && !stream
   const error = isSilent ? (isCopy ? 'load' : errorOf(media)) : null
   // A player that was told to pause may report once more that it plays.
   const hasStarted = playing && !before.playing
+  if (hasStarted && !before.resting) loaded.begunAt = before.look ? 0 : Date.now()
+  const look = lookAfter(item.key, positionMs, hasStarted)
   usePlayback.setState({
     positionMs,
     durationMs: lengthMs,
     playing,
     waiting: waiting !== undefined,
     error,
-    look: lookAfter(item.key, positionMs, hasStarted),
+    look,
     resting: before.resting && !hasStarted && !failed,
   })
   switchTick(positionMs, playing)
   if (error && !before.error) showError()
 
   tellPlaying()
+  if (playing && !look && (hasStarted || before.look)) playbackHooks.started?.(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
     savePlace(loaded, { positionMs, durationMs: lengthMs })

@@ -200,8 +200,13 @@ playbackHooks.cueReported = (itemKey, index) => {
 
 playbackHooks.hearsChosen = itemKey => Boolean(liveOf(itemKey)?.controller.chosen())
 
+playbackHooks.visitOver = itemKey => chooseLines(itemKey, null)
+
 // Words are spoken and voices recorded in the gap before a line is repeated, too.
 playbackHooks.pausing = itemKey => liveOf(itemKey)?.controller.stayPaused()
+
+// A phone that is locked in a gap would stay silent.
+timers.onStandstill(() => live?.controller.stop())
 
 /** How the study modes play lines. */
 export const studyPlayback = {

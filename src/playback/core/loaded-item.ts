@@ -13,8 +13,12 @@ export type LoadedItem = {
   savedMs: number
   /** The same on the standard timeline, as stored. Another one comes from another device. */
   storedMs: number | null
+  /** When the user last went on from their place; 0 where they began at a certain line. */
+  begunAt: number
   /** When the player last got on, or had no need to. */
   movedAt: number
+  /** It stood still for so long that no more may come of what it plays. */
+  isStuck: boolean
   /** The saved place that playback went on from. */
   resumed: ResumedPlace | null
   /** The place of the cue that was to be begun with, while there are no cues. */

@@ -7,6 +7,7 @@ import { systemCard } from './card'
 import { cueTimes } from './cue-table'
 import type { GatheredCues } from './gather-cues'
 import { errorOf, type Media, openMedia } from './media'
+import { nativeAudio } from './native-bridge'
 import { useNowPlaying } from './now-playing'
 import { type Start, savedPlaceOf, startOf } from './place'
 import { silentState, usePlayback } from './playback-store'
@@ -97,6 +98,8 @@ export function tellFailed(opening: Opening, at: number | undefined, reason: unk
   const { item, media } = opening
   const { positionMs, cue } = placeBefore(opening, at)
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
+  // What comes too late would begin to sound by itself.
+  if (media.kind !== 'video') nativeAudio.unload()
   systemCard.hide()
   usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })

@@ -11,7 +11,7 @@ import type { PlayerStatus } from './backend'
 import { type LoadedItem, RESUME_MS, type ResumedPlace } from './loaded-item'
 import { useNowPlaying } from './now-playing'
 import { playbackHooks } from './playback-hooks'
-import { type Look, usePlayback } from './playback-store'
+import { isUnderWay, type Look, usePlayback } from './playback-store'
 
 // The user's place in an item: where it is gone on from, and what is saved of it.
 
@@ -85,10 +85,24 @@ function placeAt(positionMs: number, { table, cue }: LoadedItem) {
 /** Less than this is no step on. */
 const LEAST_MOVE_MS = 500
 
-/** Where the user got on another device, if the player here has stood still since it saved. */
-export function placeElsewhere({ item, savedMs, storedMs }: LoadedItem): DbProgress | null {
-  const { playing, positionMs } = usePlayback.getState()
-  if (playing || Math.abs(positionMs - savedMs) >= LEAST_MOVE_MS) return null
+/** Many press play before the account has told how far they got elsewhere. */
+const JUST_BEGUN_MS = 10_000
+
+/**
+ * Where the user got on another device, if the player here has stood still since it saved, or has
+ * only just begun to play.
+ */
+export function placeElsewhere({
+  item,
+  savedMs,
+  storedMs,
+  begunAt,
+}: LoadedItem): DbProgress | null {
+  const playback = usePlayback.getState()
+  const hasGoneOn = isUnderWay(playback)
+    ? Date.now() - begunAt >= JUST_BEGUN_MS
+    : Math.abs(playback.positionMs - savedMs) >= LEAST_MOVE_MS
+  if (hasGoneOn) return null
   const stored = getProgress(db, item.key)
   return stored?.positionMs === storedMs ? null : stored
 }

@@ -4,6 +4,7 @@ import type { ItemKey } from '@/core/db/keys'
 export const playbackHooks: {
   /** An item is about to be loaded. */
   opening?(): void
+  /** An item is listened to, and not only looked at. Told again after each pause. */
   started?(itemKey: ItemKey): void
   /** The item has played to its end by itself. */
   ended?(itemKey: ItemKey): void
@@ -13,6 +14,8 @@ export const playbackHooks: {
   hearsChosen?(itemKey: ItemKey): boolean
   /** The last of these lines was heard. True when those of another item follow. */
   chosenHeard?(itemKey: ItemKey): boolean
+  /** The user goes back from a visit to the place that they had in the item. */
+  visitOver?(itemKey: ItemKey): void
   /** Asked when an item plays: whether it may not now, by whichever key it was started. */
   mustBeSilent?(): boolean
   /** Silence is asked for, also when there is some already. */

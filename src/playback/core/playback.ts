@@ -53,6 +53,8 @@ let request = new AbortController()
 let opening: Opening | null = null
 /** Still there at first while another is being opened: its place has to be saved. */
 let loaded: LoadedItem | null = null
+/** How often something was asked to play. */
+let playRequests = 0
 /** How often silence was asked for. It also holds for a play that is still on its way. */
 let pauses = 0
 
@@ -76,6 +78,7 @@ function beginRequest(): AbortSignal {
 
 /** Resolves when the item plays or was overtaken; rejects when it can't be played. */
 export async function playItem(itemKey: ItemKey, options: PlayOptions = {}): Promise<void> {
+  playRequests++
   const pausesBefore = pauses
   if (opening?.item.key === itemKey) {
     // Who has paused it on its way sees that it will play after all.
@@ -106,7 +109,7 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () =
   const { cues, at, atMs, isVisit = false } = options
   const autoplay = options.autoplay !== false && isWanted()
   const signal = beginRequest()
-  if (!autoplay) pausePlayback()
+  if (!autoplay) stopSound()
   if (cues) takeCues(mine, cues)
   else if (at !== undefined && mine.table.length === 0) {
     takeCues(mine, await step(signal, gatherCues(itemKey, options).toBeginWith()))
@@ -127,15 +130,24 @@ const isVisiting = () => usePlayback.getState().look?.isVisit === true
 /** Goes back to the place that a visit to one line has left. */
 async function endVisit({ item, media, table }: LoadedItem) {
   const { look, cues } = usePlayback.getState()
+  playbackHooks.visitOver?.(item.key)
   await reached(media.backend.seek(startOf(item.key, cues, table).ms))
   // The user may be looking at another line by now.
   if (usePlayback.getState().look === look) usePlayback.setState({ look: null })
 }
 
 /** The page that the item was visited on is closed. What plays by then goes on. */
-export function leaveVisit(itemKey: ItemKey): void {
+export async function leaveVisit(itemKey: ItemKey): Promise<void> {
+  const requestsBefore = playRequests
+  // Many a page is closed before its item is there.
+  if (opening?.item.key === itemKey) await opening.done
+  if (playRequests !== requestsBefore) return
   if (loaded?.item.key !== itemKey || !isVisiting() || isUnderWay(usePlayback.getState())) return
-  endVisit(loaded).catch(error => console.warn('[Tavolin] 没回到原来的位置：', logReason(error)))
+  try {
+    await endVisit(loaded)
+  } catch (error) {
+    console.warn('[Tavolin] 没回到原来的位置：', logReason(error))
+  }
 }
 
 async function playNew(itemKey: ItemKey, options: PlayOptions) {
@@ -172,7 +184,7 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   const begun = begin(mine, ready, options)
   const handedOver = handOverAll(itemKey, gathered)
   if (ready.address !== null) followCopy(begun, ready.address, handedOver)
-  playbackHooks.started?.(itemKey)
+  if (mine.plays && !usePlayback.getState().look) playbackHooks.started?.(itemKey)
 }
 
 function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOptions): LoadedItem {
@@ -187,7 +199,9 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     cue: mine.cue,
     savedMs: start.ms,
     storedMs: getProgress(db, item.key)?.positionMs ?? null,
+    begunAt: at === undefined && mine.soughtMs === null ? Date.now() : 0,
     movedAt: Date.now(),
+    isStuck: false,
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
@@ -237,10 +251,13 @@ export function savePlaceNow(): void {
   if (loaded) savePlace(loaded, usePlayback.getState())
 }
 
-/** Who has got on with the item on another device finds that place here, unless it plays. */
+/**
+ * Who has got on with the item on another device finds that place here, unless they already listen
+ * on, or have come for a certain line.
+ */
 export async function takePlaceElsewhere(): Promise<void> {
   const mine = loaded
-  const place = mine && !isUnderWay(usePlayback.getState()) && placeElsewhere(mine)
+  const place = mine && !isVisiting() && placeElsewhere(mine)
   if (!place || place.doneAt !== null) return
   const ms = fromStandardMs(usePlayback.getState().cues, place.positionMs)
   Object.assign(mine, { savedMs: ms, storedMs: place.positionMs })
@@ -319,6 +336,7 @@ export function beginAt(
 export function resumePlayback(): void {
   const { itemKey, demo, error } = usePlayback.getState()
   if (demo) setDemoPlaying(true)
+  else if (loaded?.isStuck) playAnew(loaded)
   else if (loaded) {
     usePlayback.setState({ error: null })
     backend().play()
@@ -328,8 +346,19 @@ export function resumePlayback(): void {
   } else if (itemKey && error) playItem(itemKey).catch(showError)
 }
 
+/** A player goes on waiting for a connection that is long dead. */
+function playAnew({ item }: LoadedItem) {
+  const options = { atMs: usePlayback.getState().positionMs, isVisit: isVisiting() }
+  silence()
+  playItem(item.key, options).catch(showError)
+}
+
 export function pausePlayback(): void {
   pauses++
+  stopSound()
+}
+
+function stopSound() {
   if (usePlayback.getState().demo) setDemoPlaying(false)
   else if (opening) {
     opening.plays = false

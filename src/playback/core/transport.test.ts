@@ -171,7 +171,14 @@ it("the controls of an item that isn't loaded play it", async () => {
   await vi.waitFor(() => expect(player).toMatchObject({ address: 'https://a.example/a.mp3' }))
   await playItem('b')
   transport.seek(a, 'follow', 50_000)
-  expect(player.positionMs).toBe(0)
+  await vi.waitFor(() =>
+    expect(player).toMatchObject({
+      address: 'https://a.example/a.mp3',
+      positionMs: 50_000,
+      playing: true,
+    }),
+  )
+  await playItem('b')
   transport.jump(a, 'follow', 2)
   await vi.waitFor(() =>
     expect(player).toMatchObject({
@@ -180,6 +187,18 @@ it("the controls of an item that isn't loaded play it", async () => {
       playing: true,
     }),
   )
+})
+
+it('a place that is chosen after the sound was out of reach is where it begins then', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  addItem('a')
+  player.broken.add('https://a.example/a.mp3')
+  await expect(playItem('a')).rejects.toThrow()
+  player.broken.clear()
+  const a = view({ item: { key: 'a', title: 'a' } })
+  transport.seek(a, 'follow', 20_000)
+  transport.setPlaying(a, 'follow', true)
+  await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 20_000, playing: true }))
 })
 
 it('who starts an item before it is loaded hears the line on show, else goes on where they were', async () => {

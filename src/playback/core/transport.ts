@@ -16,8 +16,7 @@ import { completeSaved } from './complete-saved'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { savedPlaceOf } from './place'
-import { beginAt, loadedKey, pausePlayback, resumePlayback } from './playback'
-import { usePlayback } from './playback-store'
+import { beginAt, heldKey, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayerRun } from './player-run'
 import { lineOf, playSavedCue, type SavableView } from './saved-line'
 
@@ -118,7 +117,10 @@ export const transport = {
     if (mode === 'queue') return
     if (!view.demo) {
       const { key } = view.item
-      if (usePlayback.getState().itemKey !== key) return
+      if (heldKey() !== key) {
+        playInPlace(key, { atMs: ms })
+        return
+      }
       const line = view.cues[lastBegun(view.cues, ms)]
       const isShown = line && beginAt(key, { index: line.index, begin: ms })
       if (!isShown) seekQuietlyTo(Math.max(0, ms))

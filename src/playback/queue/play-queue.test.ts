@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import { setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
 import { items, localKv } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
@@ -7,7 +8,7 @@ import { useNotice } from '@/core/state/notice'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { loadedKey, pausePlayback, stopPlayback } from '../core/playback'
+import { loadedKey, pausePlayback, playItem, resumePlayback, stopPlayback } from '../core/playback'
 import { usePlayback } from '../core/playback-store'
 import { player } from '../core/samples/player'
 import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './play-queue'
@@ -79,6 +80,22 @@ it('the button of a row stops what is still being loaded, and wants it again', a
   expect(isLoading()).toBe(true)
   player.letLoad()
   await plays('a')
+})
+
+it('what is only looked at still comes, until the user listens on from there', async () => {
+  setProgress(db, 'b', { positionMs: 50_000 })
+  playOrToggle('a')
+  await plays('a')
+  for (const key of ['b', 'c']) playQueue.add(key, 'end')
+  await playItem('b', { atMs: 5000, isVisit: true, autoplay: false })
+  expect(queued()[1]).toEqual(['b', 'c'])
+  resumePlayback()
+  player.report({ positionMs: 6000 })
+  expect(queued()[1]).toEqual(['b', 'c'])
+  player.report({ positionMs: 36_000 })
+  expect(queued().slice(0, 2)).toEqual(['b', ['c']])
+  reachEnd()
+  await plays('c')
 })
 
 it('needs no timer to go on, for a locked phone runs none', async () => {

@@ -148,9 +148,9 @@ function showInPlayer(key: ItemKey) {
   if (page && ROUTE_OF[page.code] === 'player') replaceTo('H21', { id: key })
 }
 
-type PlaceOptions = Pick<PlayOptions, 'at' | 'isVisit'> & { notice?: string }
+type PlaceOptions = Pick<PlayOptions, 'at' | 'atMs' | 'isVisit'> & { notice?: string }
 
-/** Plays an item whatever the queue holds, from the line at `at` if there is one. */
+/** Plays an item whatever the queue holds, from a certain line or moment if there is one. */
 export async function playInPlace(
   key: ItemKey,
   { notice, ...options }: PlaceOptions = {},
@@ -188,7 +188,7 @@ playbackHooks.started = key => {
 
 playbackHooks.ended = key => {
   if (loadedKey() !== key || liveOf(key)?.controller.itemEnded()) return
-  const { autoNext, next } = read()
+  const { autoNext, next } = change(q => touch(q, key))
   if (autoNext && next.length > 0) playQueue.next()
   else playChapterAfter(key)
 }

@@ -16,11 +16,15 @@ export function startKeepAlive(): () => void {
     void checkAccount()
     if (!sceneNow()) purgeShelves()
   }, KEEPALIVE_MS)
-  const syncing = setInterval(syncNow, SYNC_EVERY_MS)
-  const catchUp = async () => {
-    await checkAccount()
+  const syncAndFollow = async () => {
     await syncNow()
     engines.now()?.followOtherDevices()
+  }
+  void syncAndFollow()
+  const syncing = setInterval(syncAndFollow, SYNC_EVERY_MS)
+  const catchUp = async () => {
+    await checkAccount()
+    await syncAndFollow()
   }
   const stopListening = onFront(catchUp)
   const stopWaiting = network.onReturn(catchUp)
