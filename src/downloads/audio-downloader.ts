@@ -1,6 +1,7 @@
 import { shelvedValues } from '@/account/data/shelf'
-import { downloadKeysOf } from '@/core/db/accessors/downloads'
-import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
+import { downloadKeysOf, olderDownloadsOf } from '@/core/db/accessors/downloads'
+import { getItem } from '@/core/db/accessors/items'
+import { getSourcePref } from '@/core/db/accessors/source-prefs'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { downloads } from '@/core/db/schema'
@@ -14,6 +15,7 @@ import { files } from '@/platform/files'
 import { network } from '@/platform/network'
 import { audioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { viaCellular } from './cellular-ask'
 import { noteAudioRemoval } from './download-jobs'
 import { createDownloader } from './downloader'
@@ -26,23 +28,38 @@ export const downloader = createDownloader({
   mustWait: async () => useSettings.getState().s.wifiOnly && (await network.onWifi()) === false,
   refreshSource: sourceKey => refreshOne(db, sourceKey),
   onDone(itemKey, origin) {
+    void keepLines(itemKey)
     autoPrep()
       .afterDownload(itemKey, origin)
       .catch(error => console.warn('[Tavolin] 缓存后的准备没做成：', logReason(error)))
-    trimNow()
+    trimNow(renewedBy(itemKey))
   },
 })
 
-/** Deletes the downloaded audio that the user's settings don't keep. */
-export function trimNow(): void {
+/**
+ * The source of which the download takes the place of all others. An older episode takes none: it
+ * is there because the user wanted it.
+ */
+function renewedBy(itemKey: ItemKey): SourceKey[] {
+  const sourceKey = getItem(db, itemKey)?.sourceKey
+  if (!sourceKey || !getSourcePref(db, sourceKey).keep1) return []
+  const isOlder = olderDownloadsOf(db, sourceKey).some(({ key }) => key === itemKey)
+  return isOlder ? [] : [sourceKey]
+}
+
+/**
+ * Deletes the downloaded audio that the user's settings don't keep, and of the given sources all
+ * but that of the newest episode.
+ */
+export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
   const { itemKey } = useNowPlaying.getState()
+  const transcribed = Object.keys(useTranscribeJobs.getState().jobs)
   try {
-    const prefs = Object.entries(listSourcePrefs(db))
     trimDownloads({
       db,
       settings: useSettings.getState().s,
-      keepOneSources: prefs.filter(([, { keep1 }]) => keep1).map(([key]) => key),
-      inUse: [...downloader.busyKeys(), ...(itemKey ? [itemKey] : [])],
+      keepOneSources,
+      inUse: [...downloader.busyKeys(), ...transcribed, ...(itemKey ? [itemKey] : [])],
       remove: downloader.remove,
     })
   } catch (error) {
@@ -60,13 +77,15 @@ export async function clearDownloads(): Promise<void> {
 }
 
 /** Downloads an episode because the user wants it, and tells them if that fails. */
-export const requestDownload = (itemKey: ItemKey): Promise<void> =>
-  viaCellular('cache', [itemKey], async () => {
-    void keepLines(itemKey)
+export function requestDownload(itemKey: ItemKey): Promise<void> {
+  async function run() {
     const outcome = await downloader.start(itemKey, 'user')
     if (outcome.ok || outcome.code === 'stopped') return
     useNotice.getState().show(['缓存失败', outcome.reason].filter(Boolean).join('：'))
-  })
+  }
+  const runLater = () => void downloader.start(itemKey, 'user', false)
+  return viaCellular('cache', [itemKey], run, runLater)
+}
 
 export function removeDownloadsOf(sourceKey: SourceKey): void {
   for (const itemKey of downloadKeysOf(db, sourceKey)) downloader.remove(itemKey)

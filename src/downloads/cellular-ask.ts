@@ -12,6 +12,8 @@ export type CellularAsk = {
   keys: readonly string[]
   /** What waits for the answer. */
   run: () => void
+  /** Has it follow by itself once there is Wi-Fi, where that can be. */
+  runLater?: () => void
 }
 
 type DownloadAsk = {
@@ -35,8 +37,10 @@ export function confirmCellular(): void {
 }
 
 export function declineCellular(): void {
+  const { ask } = useDownloadAsk.getState()
   dismissCellular()
   answer(true)
+  ask?.runLater?.()
 }
 
 /** Leaves it open: the next time the user is asked again. */
@@ -49,11 +53,14 @@ export async function viaCellular(
   kind: CellularAsk['kind'],
   keys: readonly string[],
   run: () => void,
+  runLater?: () => void,
 ): Promise<void> {
   const { wifiOnly, cellularAsked } = useSettings.getState().s
   if (!wifiOnly || (await network.onWifi()) !== false) run()
-  else if (cellularAsked) useNotice.getState().show(WAIT_WIFI)
-  else useDownloadAsk.getState().set({ kind, keys, run })
+  else if (cellularAsked) {
+    useNotice.getState().show(WAIT_WIFI)
+    runLater?.()
+  } else useDownloadAsk.getState().set({ kind, keys, run, runLater })
 }
 
 /** Asks whether new episodes may come without Wi-Fi, unless the user has answered that. */

@@ -1,6 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { bringBack, setAside } from '@/account/data/shelf'
-import { getDownload, listDownloads, saveDownload } from '@/core/db/accessors/downloads'
+import {
+  getDownload,
+  listDownloads,
+  removedDownloads,
+  saveDownload,
+} from '@/core/db/accessors/downloads'
 import type { Db } from '@/core/db/database'
 import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
@@ -78,13 +83,20 @@ it('downloads one episode after another, and keeps what is there', async () => {
 })
 
 it.each([
-  ['no audio', () => moveTo('a', ''), 'no-audio', '缓存失败：这一集没有音频'],
-  ['no network', () => farFiles.clear(), 'offline', '缓存失败：网络断了'],
-  ['no Wi-Fi', () => deps.mustWait.mockResolvedValue(true), 'wifi-only', '等 Wi-Fi 准备 · 26 分'],
-])('tells of an episode with %s', async (_, spoil, code, text) => {
+  ['no audio', () => moveTo('a', ''), 'no-audio', 1, '缓存失败：这一集没有音频'],
+  ['no network', () => farFiles.clear(), 'offline', 1, '缓存失败：网络断了'],
+  // Nothing was tried.
+  [
+    'no Wi-Fi',
+    () => deps.mustWait.mockResolvedValue(true),
+    'wifi-only',
+    0,
+    '等 Wi-Fi 准备 · 26 分',
+  ],
+])('tells of an episode with %s', async (_, spoil, code, attempts, text) => {
   spoil()
   expect(await create().start('a', 'auto')).toMatchObject({ ok: false, code })
-  expect(getDownload(db, 'a')).toMatchObject({ state: 'failed', errorCode: code, attempts: 1 })
+  expect(getDownload(db, 'a')).toMatchObject({ state: 'failed', errorCode: code, attempts })
   expect(status('a')).toBe(text)
 })
 
@@ -120,6 +132,7 @@ it('leaves nothing of what is removed', async () => {
   downloader.removeAll()
   await running
   expect(listDownloads(db)).toEqual([])
+  expect(removedDownloads(db)).toEqual(['b', 'a'])
   await vi.waitFor(() => expect(files.list(`${files.cacheDir}/offline-audio`)).toEqual([]))
 })
 
@@ -141,6 +154,8 @@ it('takes up what the end of the app broke off, but not for ever', async () => {
   downloader.resumeAll()
   expect(downloader.busyKeys()).toEqual(['a'])
   expect(getDownload(db, 'b')).toMatchObject({ errorCode: 'interrupted', attempts: 4 })
+  void downloader.start('b', 'user')
+  expect(getDownload(db, 'b')).toMatchObject({ state: 'queued', attempts: 0 })
 })
 
 it('what starts by itself waits for Wi-Fi, until the user asks for it', async () => {

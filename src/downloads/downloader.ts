@@ -3,6 +3,7 @@ import {
   dropDownload,
   getDownload,
   listDownloads,
+  noteRemoved,
   saveDownload,
   unfinishedDownloads,
 } from '@/core/db/accessors/downloads'
@@ -75,6 +76,8 @@ export function createDownloader(deps: DownloaderDeps) {
       errorCode: null,
       file: null,
       openedAt: Date.now(),
+      // What failed before the user asked doesn't count against it.
+      ...(isAwaited && { attempts: 0 }),
     })
     setDownloadJob(itemKey, {
       running: false,
@@ -105,7 +108,8 @@ export function createDownloader(deps: DownloaderDeps) {
       if (!(error instanceof DownloadError))
         console.warn('[Tavolin] 下载没做成：', logReason(error))
       statError('download_failed', code)
-      noteFailure(itemKey, code)
+      // To wait for Wi-Fi is no try.
+      noteFailure(itemKey, code, code !== 'wifi-only')
       return { ok: false, code, reason: downloadFailText(code) }
     }
   }
@@ -178,6 +182,12 @@ export function createDownloader(deps: DownloaderDeps) {
   function remove(itemKey: ItemKey) {
     cancel(itemKey)
     dropDownload(db, itemKey)
+    try {
+      noteRemoved(db, itemKey)
+    } catch (error) {
+      // On a full disk the file has to go all the same.
+      console.warn('[Tavolin] 删掉的下载没记进库：', logReason(error))
+    }
     // The file serves all users of the device who have downloaded the item.
     if (shelvedValues(db, downloads.itemKey).includes(itemKey)) return
     files.remove(audioDirOf(itemKey)).then(noteAudioRemoval, error => {

@@ -24,5 +24,5 @@ installSourceWork({
     const { jobs } = useTranscribeJobs.getState()
     for (const key of keys) if (jobs[key]) transcriber.stop(key)
   },
-  trimNow,
+  keepLatest: key => trimNow([key]),
 })

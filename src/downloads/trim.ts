@@ -11,7 +11,7 @@ export type TrimDeps = {
   settings: Pick<Settings, 'deleteAfterListen' | 'storageCapGb'>
   /** Of these only the newest episode stays. */
   keepOneSources: readonly SourceKey[]
-  /** What plays or is being downloaded. */
+  /** What plays, or is being downloaded or transcribed. */
   inUse: readonly ItemKey[]
   remove(itemKey: ItemKey): void
 }

@@ -7,6 +7,7 @@ import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
+import { noteNewNow } from './auto-prep/after-refresh'
 import { wasOpenedLately } from './auto-prep/choose'
 import { askNotifyPermission } from './notifications/permission'
 
@@ -32,7 +33,10 @@ export function setSourcePref(key: SourceKey, name: keyof SourcePrefView, isOn: 
 /** The switch moves at once, and back when the user refuses the permission for it. */
 export async function setNotifyPref(key: SourceKey, isOn: boolean): Promise<void> {
   setSourcePref(key, 'notify', isOn)
-  if (!isOn || (await askNotifyPermission())) return
+  if (!isOn) return
+  // What is there already is not new.
+  await noteNewNow(true)
+  if (await askNotifyPermission()) return
   // While the question was open the source may have been unsubscribed.
   if (getSourcePref(db, key).note) setSourcePref(key, 'notify', false)
   useNotice.getState().show(NOTIFY_DENIED)

@@ -39,7 +39,8 @@ export function channelToFeed(
     items: videos
       .filter(({ id }) => id.length === 11)
       .slice(0, count)
-      .map(video => toItem(video, now)),
+      // Many have the same age: "2 weeks ago".
+      .map((video, place) => toItem(video, now - place)),
   }
 }
 

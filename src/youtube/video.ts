@@ -163,8 +163,10 @@ export async function pickYtTrack(track: OfferedTrack): Promise<void> {
   } catch (error) {
     if (signal.aborted) return
     tellFailed(itemKey, error)
-    if (using) useNotice.getState().show('字幕没换成，再试一次')
-    else enter('failed')
+    if (!using) return enter('failed')
+    // The addresses of captions hold for some hours only: the next try asks for new ones.
+    useYtVideo.setState({ video: null })
+    useNotice.getState().show('字幕没换成，再试一次')
   }
 }
 

@@ -61,6 +61,25 @@ test('an episode is kept on the device, also when the page is loaded anew meanwh
   await expect(episode(page)).toContainText('已缓存')
 })
 
+const connectBy = (page: Page, type: string) =>
+  page.addInitScript(type => {
+    const connection = Object.assign(new EventTarget(), { type })
+    Object.defineProperty(navigator, 'connection', { value: connection, configurable: true })
+  }, type)
+
+test('an episode that shall wait for Wi-Fi comes as soon as there is some', async ({ page }) => {
+  await connectBy(page, 'cellular')
+  await openEpisode(page, 'お知らせつきの回')
+  await button(page, '更多').click()
+  await page.getByRole('menuitem', { name: '离线缓存' }).click()
+  const question = page.getByRole('dialog', { name: '用流量缓存？' })
+  await question.getByRole('button', { name: '等 Wi-Fi' }).click()
+  await expect(episode(page)).toContainText('等 Wi-Fi 缓存')
+  await connectBy(page, 'wifi')
+  await page.reload()
+  await expect(episode(page)).toContainText('已缓存')
+})
+
 test('an episode that is gone leaves a way back', async ({ page }) => {
   await page.goto('/')
   await signIn(page)

@@ -16,3 +16,23 @@ for (const [type, onWifi] of [
     expect(await page.evaluate(() => lab.network.onWifi())).toBe(onWifi)
   })
 }
+
+test('tells when a device comes from a mobile network to Wi-Fi', async ({ page }) => {
+  await page.addInitScript(() => {
+    const connection = Object.assign(new EventTarget(), { type: 'cellular' })
+    Object.defineProperty(navigator, 'connection', { value: connection })
+  })
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  const heard = await page.evaluate(() => {
+    const { connection } = navigator as unknown as { connection: EventTarget & { type: string } }
+    let calls = 0
+    lab.network.onReturn(() => calls++)
+    return ['cellular', 'wifi', 'wifi', 'ethernet', 'cellular'].map(type => {
+      connection.type = type
+      connection.dispatchEvent(new Event('change'))
+      return calls
+    })
+  })
+  expect(heard).toEqual([0, 1, 1, 1, 1])
+})

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
-import { saveDownload } from '@/core/db/accessors/downloads'
+import { noteRemoved, saveDownload } from '@/core/db/accessors/downloads'
 import { markAllRead, saveArticleText } from '@/core/db/accessors/items'
 import { savePrep } from '@/core/db/accessors/prep-tasks'
 import type { SourcePref } from '@/core/db/accessors/source-prefs'
@@ -91,6 +91,21 @@ describe('the episodes it downloads', () => {
     store('browsed', [1], { save: saveBrowsed })
     await engine().tick()
     expect(downloaded()).toEqual(['a#3'])
+  })
+
+  it('are none whose audio was deleted', async () => {
+    store('a', [1, 2])
+    noteRemoved(db, 'a#0')
+    await engine().tick()
+    expect(downloaded()).toEqual(['a#1'])
+  })
+
+  it('are the newest of a source of which no other is kept', async () => {
+    store('a', [3, 1, 2])
+    store('b', [4, 5])
+    prefs.a = { keep1: true }
+    await engine().tick()
+    expect(downloaded()).toEqual(['a#1', 'b#0', 'b#1'])
   })
 })
 

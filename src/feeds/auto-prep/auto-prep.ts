@@ -49,8 +49,9 @@ export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoP
     const prefs = Object.entries(deps.prefs())
     const on = prefs.filter(([, { prep }]) => prep === true).map(([key]) => key)
     const off = prefs.filter(([, { prep }]) => prep === false).map(([key]) => key)
+    const latestOnly = prefs.filter(([, { keep1 }]) => keep1).map(([key]) => key)
     const recent = deps.settings().autoPrepareAll
-    const fresh = autoPrepKeys(db, AUTO_PREP_BATCH, { recent, on, off, now: now() })
+    const fresh = autoPrepKeys(db, AUTO_PREP_BATCH, { recent, on, off, latestOnly, now: now() })
     const downloaded = automatic(db)
       .filter(({ state, itemKey }) => state === 'done' && !fresh.includes(itemKey))
       .map(({ itemKey }) => itemKey)

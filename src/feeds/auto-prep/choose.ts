@@ -1,5 +1,7 @@
-import { and, eq, gt, inArray, isNotNull, isNull, notInArray } from 'drizzle-orm'
+import { and, eq, gt, inArray, isNotNull, isNull, not, notInArray, or } from 'drizzle-orm'
 import { DAY_MS } from '@/core/day'
+import { removedDownloads } from '@/core/db/accessors/downloads'
+import { itemsOf } from '@/core/db/accessors/items'
 import { notBrowsed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
@@ -19,6 +21,8 @@ export type PrepSources = {
   recent: boolean
   on: readonly SourceKey[]
   off: readonly SourceKey[]
+  /** Of these only the newest episode is kept. */
+  latestOnly: readonly SourceKey[]
   now: number
 }
 
@@ -26,14 +30,17 @@ export type PrepSources = {
 export function autoPrepKeys(
   db: Db,
   limit: number,
-  { recent, on, off, now }: PrepSources,
+  { recent, on, off, latestOnly, now }: PrepSources,
 ): ItemKey[] {
   const opened = recent ? openedSince(db, now - AUTO_PREP_OPENED_MS) : []
   const chosen = [...opened, ...on].filter(key => !off.includes(key))
+  const latest = latestOnly.flatMap(key => itemsOf(db, key, 1)).map(({ key }) => key)
   return newItemsOf(db, chosen, limit, now, [
     isNotNull(items.audioUrl),
     notInArray(items.key, db.select({ key: prepTasks.itemKey }).from(prepTasks)),
     notInArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
+    not(isAmong(items.key, removedDownloads(db))),
+    or(not(isAmong(items.sourceKey, latestOnly)), isAmong(items.key, latest)),
   ])
 }
 

@@ -4,6 +4,7 @@ import { saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'
 import { connectToWorld } from '../../../tests/world/unit-network'
+import { clearSearchCache } from '../directory/client'
 import { previewLink } from './preview'
 
 const network = await connectToWorld()
@@ -11,7 +12,7 @@ const network = await connectToWorld()
 let db: Db
 beforeEach(async () => {
   db = await openTestDb()
-  network.isDown = false
+  network.blocked.clear()
 })
 
 const PODCAST = {
@@ -60,9 +61,14 @@ it.each([
   expect(await previewLink(db, link)).toEqual({ link, ...preview })
 })
 
-it('tells a broken network from a missing feed', async () => {
-  network.isDown = true
-  expect((await previewLink(db, PODCAST.url)).kind).toBe('broken')
+it.each([
+  ['a feed', PODCAST.url, 'podcast.example'],
+  ['the feeds of a page', 'https://news.example/', 'podcast.example'],
+  ['the directory', 'https://www.xiaoyuzhoufm.com/podcast/hai', 'itunes.apple.com'],
+])('tells %s out of reach from a missing feed', async (_, link, host) => {
+  clearSearchCache()
+  network.blocked.add(host)
+  expect((await previewLink(db, link)).kind).toBe('broken')
 })
 
 it('knows what is subscribed, and what is in another language', async () => {

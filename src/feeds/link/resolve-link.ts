@@ -68,10 +68,17 @@ async function resolvePage(url: string): Promise<ResolvedFeed | null> {
 }
 
 async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFeed | null> {
+  let cutOff: unknown = null
   for (const url of feedLinksInPage(text, finalUrl).slice(0, MAX_PAGE_LINKS)) {
-    const feed = await locateFeed(url).catch(() => null)
-    if (feed) return feed
+    try {
+      const feed = await locateFeed(url)
+      if (feed) return feed
+    } catch (error) {
+      // A feed that is gone is none. One that is out of reach may be there at the next try.
+      if (isNetError(error) && ['offline', 'timeout'].includes(error.kind)) cutOff = error
+    }
   }
+  if (cutOff) throw cutOff
   return null
 }
 
@@ -102,9 +109,15 @@ async function resolveXiaoyuzhou(url: string, studyLang: string): Promise<Resolv
   const show = parseXiaoyuzhouPage(page.text)
   if (!show) return null
   const term = xiaoyuzhouSearchTerm(show)
-  const search = (country: string) => searchPodcasts(term, { country }).catch(() => [])
+  let failure: unknown = null
+  const search = (country: string) =>
+    searchPodcasts(term, { country }).catch(error => {
+      failure = error
+      return []
+    })
   const lists = await Promise.all([search(appleCountryOf(studyLang) ?? 'jp'), search('cn')])
   const match = matchXiaoyuzhouShow(show, mergeDirectoryShows(...lists))
+  if (!match && failure) throw failure
   if (!match) return null
   try {
     return await locateFeed(match.feedUrl)

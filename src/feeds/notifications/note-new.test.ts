@@ -45,6 +45,7 @@ it('sends one notice for each source that is to have them', async () => {
   for (const key of ['a', 'b', 'c', 'd']) store(key, 99)
   for (const key of ['a', 'b', 'd']) saveSourcePref(db, key, { note: true })
   saveSourcePref(db, 'c', { note: false })
+  await run(101, true)
   store('a', 110, 130, 120)
   store('b', 140)
   store('c', 150)
@@ -83,6 +84,14 @@ it.each([
   isPermitted = true
   // The item of the time ahead is found again, but known.
   expect(await run(300)).toEqual([])
+})
+
+it('announces what its feed brings later than it says', async () => {
+  saveSourcePref(db, 'a', { note: true })
+  await run(200)
+  store('a', 190)
+  expect((await run(300)).map(({ body }) => body)).toEqual(['at 190'])
+  expect(await run(400)).toEqual([])
 })
 
 it('goes on after a notice that could not be sent', async () => {

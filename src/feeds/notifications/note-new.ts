@@ -1,4 +1,5 @@
 import { and, eq, gt, isNull } from 'drizzle-orm'
+import { DAY_MS } from '@/core/day'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { listSourcePrefs } from '@/core/db/accessors/source-prefs'
 import type { Db } from '@/core/db/database'
@@ -10,8 +11,10 @@ import { NEWEST_FIRST } from '@/core/db/source-items'
 import { logReason } from '@/core/net/net-error'
 import { type NoteRecord, noteIdOf } from './note'
 
-/** When the last run was. What was published before it is not announced any more. */
+/** When the last run was. What was published long before it is not announced any more. */
 export const NOTIFIED_AT = 'notifiedAt'
+/** Feeds bring their items later than they date them, or can't be reached for a while. */
+const LATE_MS = DAY_MS / 2
 /** The items that were announced, the newest first. */
 export const NOTIFIED_KEYS = 'notifiedKeys'
 
@@ -56,18 +59,19 @@ type NewItem = ReturnType<typeof itemsSince>[number]
 /** Finds what is new since the last run and notes it at once, so that no other run finds it too. */
 function takeNew(db: Db, now: number): NewItem[] {
   const last = kvGet(db, NOTIFIED_AT)
+  const isFirst = typeof last !== 'number' || last <= 0
   kvSet(db, NOTIFIED_AT, now, now)
-  if (typeof last !== 'number' || last <= 0) return []
   const stored = kvGet(db, NOTIFIED_KEYS)
   const announced: ItemKey[] = Array.isArray(stored)
     ? stored.filter(key => typeof key === 'string')
     : []
-  const fresh = itemsSince(db, last).filter(({ key }) => !announced.includes(key))
+  const since = (isFirst ? now : last) - LATE_MS
+  const fresh = itemsSince(db, since).filter(({ key }) => !announced.includes(key))
   if (fresh.length > 0) {
     const keys = [...fresh.map(({ key }) => key), ...announced]
     kvSet(db, NOTIFIED_KEYS, keys.slice(0, MAX_KEYS), now)
   }
-  return fresh
+  return isFirst ? [] : fresh
 }
 
 /** The unread items of the sources with notices, the newest first. */

@@ -98,5 +98,5 @@ export function setPref(key: SourceKey, name: keyof SourcePrefView, isOn: boolea
     return
   }
   setSourcePref(key, name, isOn)
-  if (name === 'keep1' && isOn) sourceWork().trimNow()
+  if (name === 'keep1' && isOn) sourceWork().keepLatest(key)
 }

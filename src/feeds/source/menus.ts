@@ -1,5 +1,5 @@
 import { localMore, localRowMenu } from '@/books/local/import-actions'
-import { markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
+import { itemKeysOf, markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
@@ -25,16 +25,17 @@ const linkItems = (title: string, url: string | null | undefined, copyLabel: str
     : []
 
 export function sourceMore(
-  { kind, title, url, rows, subscribed }: SourceView,
+  { key, kind, title, url, rows, subscribed }: SourceView,
   onUnsubscribe: () => void,
   extra: readonly MoreItem[] = [],
 ): MoreItem[] {
   if (kind === 'local-folder') return localMore()
-  const unread = rows.filter(row => row.unread).map(({ key }) => key)
+  // The list shows only the newest.
+  const markRead = () => markAllRead(db, itemKeysOf(db, key))
   return [
     ...linkItems(title, url, '复制订阅链接'),
-    ...(unread.length > 0
-      ? [{ label: '全部标为已读', icon: 'check' as const, run: () => markAllRead(db, unread) }]
+    ...(rows.some(({ unread }) => unread)
+      ? [{ label: '全部标为已读', icon: 'check' as const, run: markRead }]
       : []),
     ...extra,
     ...(subscribed

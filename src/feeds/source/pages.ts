@@ -2,8 +2,9 @@ import { useEffect } from 'react'
 import type { SourceKey } from '@/core/db/keys'
 import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
-import { logReason } from '@/core/net/net-error'
+import { isNetError, logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
+import { useNotice } from '@/core/state/notice'
 import { releaseFeedText } from '../fetch/feed-text'
 import { loadOlder } from '../refresh/older-items'
 
@@ -54,6 +55,8 @@ export async function loadOlderOf(key: SourceKey): Promise<void> {
     }
   } catch (error) {
     console.warn('[Tavolin] 更早的集没取到：', logReason(error))
+    if (isNetError(error) && ['offline', 'timeout'].includes(error.kind))
+      useNotice.getState().show('连不上，检查网络后重试')
   } finally {
     loading.delete(key)
   }

@@ -14,8 +14,8 @@ export type SourceWork = {
   removeDownloadsOf(sourceKey: SourceKey): void
   /** Stops the transcriptions that run. */
   stopTranscribing(keys: readonly ItemKey[]): void
-  /** Keeps downloaded audio within the user's limits. */
-  trimNow(): void
+  /** Deletes the source's downloaded audio but that of its newest episode. */
+  keepLatest(sourceKey: SourceKey): void
 }
 
 let work: SourceWork = {
@@ -23,7 +23,7 @@ let work: SourceWork = {
   downloadMenu: () => [],
   removeDownloadsOf() {},
   stopTranscribing() {},
-  trimNow() {},
+  keepLatest() {},
 }
 
 export const sourceWork = (): SourceWork => work

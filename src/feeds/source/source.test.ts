@@ -40,6 +40,7 @@ import {
 } from './actions'
 import { listedItems, newLineCounts, sourceFigures } from './figures'
 import { itemMoreItems, rowMenu, sourceMore } from './menus'
+import { loadOlderOf } from './pages'
 import { previewView, storedView } from './source-view'
 import { installSourceWork } from './source-work'
 import type { SourceItemRow } from './types'
@@ -64,7 +65,7 @@ const work = {
   downloadMenu: () => [{ label: '离线缓存', run() {} }],
   removeDownloadsOf: vi.fn(),
   stopTranscribing: vi.fn(),
-  trimNow: vi.fn(),
+  keepLatest: vi.fn(),
 }
 
 beforeEach(async () => {
@@ -297,6 +298,14 @@ describe('a show that is looked at', () => {
   })
 })
 
+it('older items that are out of reach are no end of the list', async () => {
+  store('podcast')
+  network.isDown = true
+  await loadOlderOf('a')
+  network.isDown = false
+  expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')
+})
+
 it('unsubscribing ends all that was done for the source, and then removes it', () => {
   store('podcast', { audioUrl: AUDIO })
   playQueue.add('a#1', 'end')
@@ -326,9 +335,9 @@ it('nothing is left of a source that another device has ended', async () => {
 it('deletes older downloads as soon as only the newest is to be kept', () => {
   setPref('a', 'keep1', false)
   setPref('a', 'prepare', true)
-  expect(work.trimNow).not.toHaveBeenCalled()
+  expect(work.keepLatest).not.toHaveBeenCalled()
   setPref('a', 'keep1', true)
-  expect(work.trimNow).toHaveBeenCalledOnce()
+  expect(work.keepLatest.mock.calls).toEqual([['a']])
 })
 
 describe('the menus', () => {
@@ -338,7 +347,9 @@ describe('the menus', () => {
     store('podcast')
     const menu = sourceMore(view(), () => {}, [{ label: 'extra', run() {} }])
     expect(labels(menu)).toBe('分享 复制订阅链接 全部标为已读 extra 退订')
+    store('podcast', { guid: '2', title: 'Another' })
     menu[2]!.run()
+    expect(getItem(db, 'a#2')?.readAt).toEqual(expect.any(Number))
     expect(labels(sourceMore({ ...view(), url: undefined, subscribed: false }, () => {}))).toBe('')
   })
 

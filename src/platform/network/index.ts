@@ -1,26 +1,34 @@
-import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network'
+import {
+  addNetworkStateListener,
+  getNetworkStateAsync,
+  type NetworkState,
+  NetworkStateType,
+} from 'expo-network'
 import type { Network } from './types'
 
 const { ETHERNET, NONE, UNKNOWN, WIFI } = NetworkStateType
 
+function isOnWifi({ type = UNKNOWN }: NetworkState): boolean | null {
+  if (type === NONE || type === UNKNOWN) return null
+  return type === WIFI || type === ETHERNET
+}
+
 export const network: Network = {
-  async onWifi() {
-    const { type = UNKNOWN } = await getNetworkStateAsync()
-    if (type === NONE || type === UNKNOWN) return null
-    return type === WIFI || type === ETHERNET
-  },
+  onWifi: async () => isOnWifi(await getNetworkStateAsync()),
   onReturn(listener) {
-    let wasOnline: boolean | undefined
+    let last: NetworkState | undefined
     getNetworkStateAsync().then(
       state => {
-        wasOnline ??= state.isConnected
+        last ??= state
       },
       () => {},
     )
     // Told also when only the strength of the signal changes.
-    const subscription = addNetworkStateListener(({ isConnected }) => {
-      if (isConnected && wasOnline === false) listener()
-      wasOnline = isConnected
+    const subscription = addNetworkStateListener(state => {
+      const wasOffline = last?.isConnected === false
+      const wasMobile = last !== undefined && isOnWifi(last) === false
+      last = state
+      if (state.isConnected && (wasOffline || (wasMobile && isOnWifi(state)))) listener()
     })
     return () => subscription.remove()
   },

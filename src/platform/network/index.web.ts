@@ -1,16 +1,32 @@
 import type { Network } from './types'
 
 /** Only Chromium on phones and on ChromeOS tells the type; TypeScript knows none of it. */
-type Navigator = { connection?: { type?: string } }
+type Navigator = { connection?: EventTarget & { type?: string } }
+
+const connectionNow = () => (globalThis.navigator as Navigator | undefined)?.connection
+
+function isOnWifi(): boolean | null {
+  const { type = 'unknown' } = connectionNow() ?? {}
+  if (type === 'none' || type === 'unknown') return null
+  return type === 'wifi' || type === 'ethernet'
+}
 
 export const network: Network = {
-  async onWifi() {
-    const { type = 'unknown' } = (navigator as Navigator).connection ?? {}
-    if (type === 'none' || type === 'unknown') return null
-    return type === 'wifi' || type === 'ethernet'
-  },
+  onWifi: async () => isOnWifi(),
   onReturn(listener) {
+    const connection = connectionNow()
+    let last = isOnWifi()
+    // Told also when only the speed changes.
+    function onChange() {
+      const before = last
+      last = isOnWifi()
+      if (before === false && last) listener()
+    }
     globalThis.addEventListener('online', listener)
-    return () => globalThis.removeEventListener('online', listener)
+    connection?.addEventListener('change', onChange)
+    return () => {
+      globalThis.removeEventListener('online', listener)
+      connection?.removeEventListener('change', onChange)
+    }
   },
 }

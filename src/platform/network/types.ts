@@ -4,6 +4,9 @@ export type Network = {
    * Null when it is offline or when that can't be told.
    */
   onWifi(): Promise<boolean | null>
-  /** Calls back each time the device is online again. Returns the way to stop. */
+  /**
+   * Calls back each time the device is online again, or comes to Wi-Fi from a mobile network. Returns
+   * the way to stop.
+   */
   onReturn(listener: () => void): () => void
 }

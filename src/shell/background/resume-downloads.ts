@@ -1,3 +1,4 @@
+import { onSettingsSet } from '@/core/settings/settings'
 import { liveNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
 import { network } from '@/platform/network'
@@ -15,11 +16,15 @@ export function startDownloads(): () => void {
       await migrateAudioRoot()
       dropMissingAudio()
       engines.now()?.audioDownloader().resumeAll()
+      engines.now()?.audioDownloader().retryWaiting()
       engines.now()?.trimNow()
       await engines.now()?.removeLeftovers()
     }),
     onFront(retrySoon),
     network.onReturn(retrySoon),
+    onSettingsSet(({ wifiOnly }) => {
+      if (wifiOnly === false) retrySoon()
+    }),
     useNowPlaying.subscribe((now, before) => {
       if (now.itemKey !== before.itemKey) tidySoon(() => engines.now()?.trimNow())
     }),

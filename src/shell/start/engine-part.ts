@@ -14,7 +14,7 @@ export type Engines = {
   resumeImport(): Promise<void>
   /** Deletes all files that the device has of a user. */
   removeFiles(owner: string): Promise<void>
-  /** Deletes the files of episodes that nobody has had for a while. */
+  /** Deletes the files that nobody has had a use for in a while. */
   removeLeftovers(): Promise<void>
   /** Keeps downloaded audio within the user's limits. */
   trimNow(): void

@@ -7,7 +7,6 @@ import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { downloader, trimNow } from '@/downloads/audio-downloader'
 import { askForNew } from '@/downloads/cellular-ask'
-import { keepLines } from '@/downloads/keep-lines'
 // It tells the page of a source how its downloads stand.
 import '@/downloads/source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
@@ -64,10 +63,7 @@ onOwnerChange(downloader.changeOwner)
 onOwnerChange(transcriber.changeOwner)
 
 installPrepWork({
-  download(key) {
-    void keepLines(key)
-    return downloader.start(key, 'auto')
-  },
+  download: key => downloader.start(key, 'auto'),
   transcribe: key => transcriber.start(key, 'auto'),
   async fetchArticle(key) {
     const item = getItem(db, key)

@@ -112,7 +112,7 @@ it('nothing of a user is left on the disk after a clearing, and all of the other
   expect(traces().rows).not.toContain('anna')
 })
 
-it('files of items that nobody has had for a month go by themselves', async () => {
+it('files that nobody has had a use for in a month go by themselves', async () => {
   change('ben')
   await live('ben')
   change('guest')
@@ -123,10 +123,12 @@ it('files of items that nobody has had for a month go by themselves', async () =
     localAlignFilesOf('gone').state,
     localPath('gone.sub.srt'),
     `${placePath('cache/study')}/${uniqueName(linesKey('gone', []))}.analysis.json`,
+    `${placePath('cache/feeds')}/show.xml`,
   ]
   for (const path of stray) await files.write(path, '')
   await removeLeftovers(db)
   expect(traces().paths).toEqual([...before, ...stray].sort())
   await removeLeftovers(db, Date.now() + 31 * DAY_MS)
-  expect(traces().paths).toEqual(before)
+  const isBegun = (path: string) => path.startsWith(placePath('cache/transcribe'))
+  expect(traces().paths).toEqual(before.filter(path => !isBegun(path)))
 })

@@ -59,21 +59,29 @@ const STRAYS: [Place, SQLiteColumn, typeof strayNames][] = [
   ['documents/transcripts', items.key, strayNames],
   ['documents/local', items.key, strayMedia],
   ['cache/offline-audio', downloads.itemKey, strayNames],
-  ['cache/transcribe', prepTasks.itemKey, strayNames],
   ['cache/study', items.key, strayWork],
 ]
 
-/** Removes the files of items that nobody on this device has had for a while. */
+/** The audio of transcriptions that nobody went on with, and the texts of long feeds. */
+const FETCHED_AGAIN: Place[] = ['cache/transcribe', 'cache/feeds']
+
+/** Removes the files that nobody on this device has had a use for in a while. */
 export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
-  for (const [place, column, straysOf] of STRAYS) {
+  const oldIn = (place: Place) => {
     const folder = placePath(place)
-    const isOld = (name: string) =>
-      now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now) > LEFT_OVER_MS
-    const names = files.list(folder).filter(isOld)
+    const ageOf = (name: string) => now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now)
+    return files.list(folder).filter(name => ageOf(name) > LEFT_OVER_MS)
+  }
+  const remove = async (place: Place, names: readonly string[]) => {
+    for (const name of names) await files.remove(`${placePath(place)}/${name}`)
+  }
+  for (const [place, column, straysOf] of STRAYS) {
+    const names = oldIn(place)
     if (names.length === 0) continue
     const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
-    for (const name of straysOf(names, keys)) await files.remove(`${folder}/${name}`)
+    await remove(place, straysOf(names, keys))
   }
+  for (const place of FETCHED_AGAIN) await remove(place, oldIn(place))
 }
 
 const presentValues = (db: Db, column: SQLiteColumn) =>

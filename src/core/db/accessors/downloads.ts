@@ -3,6 +3,7 @@ import { type Db, prepared } from '../database'
 import type { ItemKey, SourceKey } from '../keys'
 import { type DbDownload, type DbItem, downloads, items } from '../schema'
 import { ofSource } from '../source-items'
+import { kvGet, kvSet } from './kv'
 
 export type DownloadFields = Partial<Omit<DbDownload, 'itemKey' | 'updatedAt'>>
 
@@ -42,6 +43,20 @@ export function saveDownload(
 
 export function dropDownload(db: Db, itemKey: ItemKey): void {
   db.delete(downloads).where(eq(downloads.itemKey, itemKey)).run()
+}
+
+const REMOVED_KEYS = 'removedDownloads'
+const MAX_REMOVED = 300
+
+/** What the user or their settings had removed last, the latest first. */
+export function removedDownloads(db: Db): ItemKey[] {
+  const keys = kvGet(db, REMOVED_KEYS)
+  return Array.isArray(keys) ? keys.filter(key => typeof key === 'string') : []
+}
+
+export function noteRemoved(db: Db, itemKey: ItemKey): void {
+  const others = removedDownloads(db).filter(key => key !== itemKey)
+  kvSet(db, REMOVED_KEYS, [itemKey, ...others].slice(0, MAX_REMOVED))
 }
 
 /** The downloads whose item was heard to its end since the file was last opened. */

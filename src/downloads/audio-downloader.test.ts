@@ -1,0 +1,75 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { listDownloads } from '@/core/db/accessors/downloads'
+import { setProgress } from '@/core/db/accessors/progress'
+import { saveSourcePref } from '@/core/db/accessors/source-prefs'
+import { db } from '@/core/db/open'
+import { downloads, items, sourcePrefs } from '@/core/db/schema'
+import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { farFiles } from '@/playback/audio/samples/far-audio'
+import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
+import { setTranscribeJob } from '@/transcribe/job-registry'
+import { cachedTranscriptCues } from '@/transcripts/transcript-files'
+import { downloader, requestDownload, trimNow } from './audio-downloader'
+
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/notifications', () => ({ notifications: {} }))
+vi.mock('@/core/db/open')
+
+const LINES = 'https://a.example/lines.srt'
+const transcript = JSON.stringify({ url: LINES, type: 'application/srt' })
+
+beforeEach(async () => {
+  await emptyFiles()
+  for (const table of [items, downloads, sourcePrefs]) db.delete(table).run()
+  useSettings.setState({ s: LIVE_DEFAULTS })
+  useNowPlaying.getState().set(NOTHING_PLAYING)
+  const srt = '1\n00:00:01,000 --> 00:00:02,000\n海だ\n'
+  farFiles.set(LINES, { bytes: new TextEncoder().encode(srt) })
+  for (const [day, key] of ['s#old', 's#new', 's#newest'].entries()) {
+    const audioUrl = `https://a.example/${day}.mp3`
+    farFiles.set(audioUrl, { bytes: new Uint8Array(100) })
+    const item = { key, sourceKey: 's', kind: 'episode', title: key, audioUrl, transcript } as const
+    db.insert(items)
+      .values({ ...item, publishedAt: day })
+      .run()
+  }
+})
+
+const kept = () => listDownloads(db).map(({ itemKey, state }) => `${itemKey} ${state}`)
+
+async function download(key: string) {
+  await requestDownload(key)
+  await vi.waitFor(() => expect(kept()).toContain(`${key} done`))
+}
+
+it('brings the lines with the audio, also when the network came later', async () => {
+  const there = new Map(farFiles)
+  farFiles.clear()
+  await requestDownload('s#new')
+  await vi.waitFor(() => expect(kept()).toEqual(['s#new failed']))
+  for (const [address, file] of there) farFiles.set(address, file)
+  downloader.retryWaiting()
+  const item = { key: 's#new', transcript }
+  await vi.waitFor(async () => expect(await cachedTranscriptCues(item)).toHaveLength(1))
+})
+
+it('where only the newest episode is kept, an older one stays that the user wants after it', async () => {
+  saveSourcePref(db, 's', { keep1: true })
+  await download('s#old')
+  trimNow()
+  expect(kept()).toEqual(['s#old done'])
+  await download('s#newest')
+  expect(kept()).toEqual(['s#newest done'])
+})
+
+it('keeps the audio that is being transcribed, also once it was heard', async () => {
+  await download('s#old')
+  setProgress(db, 's#old', { positionMs: 0, done: true })
+  setTranscribeJob('s#old', { running: true, pct: 5, etaSec: null })
+  trimNow()
+  expect(kept()).toEqual(['s#old done'])
+  setTranscribeJob('s#old', null)
+  trimNow()
+  expect(kept()).toEqual([])
+})

@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { db } from '@/core/db/open'
+import { items } from '@/core/db/schema'
+import { getText } from '@/core/net/get-text'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { chooseYtTrack, openYoutube, pickYtTrack, useYtVideo } from './video'
+
+vi.mock('@/core/db/open')
+vi.mock('@/core/net/get-text')
+
+const KEY = 'a#yt:video:sakaVideo01'
+
+/** How often the site has given out new addresses for the captions, of which only the last hold. */
+let period = 0
+
+const watchPage = () => {
+  const track = (languageCode: string) => ({
+    baseUrl: `/api/timedtext?lang=${languageCode}&period=${period}`,
+    languageCode,
+    name: { simpleText: languageCode },
+  })
+  const captions = { playerCaptionsTracklistRenderer: { captionTracks: ['ja', 'en'].map(track) } }
+  const data = { playabilityStatus: { status: 'OK' }, captions }
+  return `<script>var ytInitialPlayerResponse = ${JSON.stringify(data)}</script>`
+}
+
+const LINES = JSON.stringify({
+  events: [{ tStartMs: 0, dDurationMs: 1000, segs: [{ utf8: '坂だ' }] }],
+})
+
+it('offers captions that can be had, also when the video has been open for hours', async () => {
+  await emptyFiles()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.mocked(getText).mockImplementation(async url => {
+    const asked = new URL(url)
+    const isHeld = asked.searchParams.get('period') === `${period}`
+    const text = asked.pathname === '/watch' ? watchPage() : isHeld ? LINES : ''
+    return { status: 200, text, finalUrl: url, contentType: '' }
+  })
+  const link = 'https://youtu.be/sakaVideo01'
+  db.insert(items).values({ key: KEY, sourceKey: 'a', kind: 'video', title: '', link }).run()
+  const pickEnglish = async () => {
+    await chooseYtTrack()
+    await pickYtTrack(useYtVideo.getState().video!.tracks.find(({ lang }) => lang === 'en')!)
+    return useYtVideo.getState().using?.lang
+  }
+
+  await openYoutube(KEY)
+  expect(useYtVideo.getState()).toMatchObject({ phase: 'ready', using: { lang: 'ja' } })
+  period++
+  expect(await pickEnglish()).toBe('ja')
+  expect(await pickEnglish()).toBe('en')
+})
