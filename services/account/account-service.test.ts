@@ -199,7 +199,11 @@ it('a new password ends all other sessions, and one that lies unused ends some d
     (await ask('GET', '/auth/v1/user', undefined, token)).status === 200
   const refresh = (refresh_token: string) =>
     post('/auth/v1/token?grant_type=refresh_token', { refresh_token })
+  for (const [device_id, { access_token }] of Object.entries({ here, there }))
+    await post('/rest/v1/rpc/register_device', { device_id }, access_token)
   await ask('PUT', '/auth/v1/user', { password: 'correct horse' }, here.access_token)
+  const devices = await ask('GET', '/rest/v1/devices', undefined, here.access_token)
+  expect(devices.body).toMatchObject([{ device_id: 'here' }])
   expect([await isIn(here.access_token), await isIn(there.access_token)]).toEqual([true, false])
   expect((await refresh(there.refresh_token)).status).toBe(400)
 

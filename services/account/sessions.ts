@@ -91,8 +91,13 @@ export function endSession(db: Database, id: string): void {
 export const isOpen = (db: Database, { id }: Session): boolean =>
   db.get('SELECT id FROM sessions WHERE id = ? AND ended IS NULL', [id]) !== null
 
-/** Whoever else is signed in has to do so anew. */
+/** Whoever else is signed in has to do so anew. Until then theirs are no devices of the account. */
 export function endOtherSessions(db: Database, { id, user }: Session): void {
+  db.run(
+    `DELETE FROM devices WHERE user_id = ?
+     AND device_id IS NOT (SELECT device_id FROM sessions WHERE id = ?)`,
+    [user.id, id],
+  )
   for (const other of db.all('SELECT id FROM sessions WHERE user_id = ? AND id <> ?', [
     user.id,
     id,

@@ -4,6 +4,7 @@ import { DAY_MS } from '@/core/day'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { SavedWord } from '@/core/db/saved-records'
+import { localKv } from '@/core/db/schema'
 import {
   type Fault,
   makePhone,
@@ -192,6 +193,18 @@ it('a device that was signed out elsewhere signs itself out and keeps the data a
   expect(words(phone)).toEqual(['mine'])
 })
 
+it('a phone that was set up from another one leaves that one signed in', async () => {
+  const [phone, copy] = [await makePhone(host), await makePhone(host)]
+  await (await phone.open()).signInAs('copied@a.b')
+  await phone.app.account.checkIn('again')
+  // Its secrets are not handed on.
+  for (const { key, value } of phone.db.select().from(localKv).all())
+    kvSet(copy.db, key, JSON.parse(value))
+  await (await copy.open()).signInAs('copied@a.b')
+  expect(await copy.app.account.devices.list()).toMatchObject({ count: '2 / 5 台' })
+  expect(await phone.app.account.recheck()).toBe(true)
+})
+
 it('the list of devices has the one that is just being signed in', async () => {
   const phone = await makePhone(host)
   const { account, signIn } = await phone.open()
@@ -300,6 +313,28 @@ it('clears the device only of what the account has, unless the user says so', as
   expect(words(phone)).toEqual(['sent'])
 })
 
+it('what is saved during a sync still gets to the account of who then clears the device', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('last@a.b')
+  addWord(phone, 'early')
+  let answer: (() => void) | undefined
+  phone.server = async (url, init) => {
+    const isFirst = url.includes('/items') && init?.method === 'POST' && !answer
+    const reply = await nodeFetch(url, init)
+    if (isFirst) await new Promise<void>(resolve => (answer = resolve))
+    return reply
+  }
+  void phone.app.account.sync.syncNow()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  addWord(phone, 'late')
+  const leaving = phone.app.account.signOut(true)
+  answer?.()
+  await leaving
+  expect(phone.lossAsked).toBe(0)
+  await phone.app.signInAs('last@a.b')
+  expect(words(phone).sort()).toEqual(['early', 'late'])
+})
+
 /** Runs the work with the end of the app at one step after another, and looks each time. */
 async function endAtEveryStep(
   phone: Phone,
@@ -399,6 +434,46 @@ it('a deletion whose end the app did not hear of is finished on the device', asy
       if (isThere) await phone.app.account.deleteAccount()
     },
   )
+})
+
+it('a deletion whose answer got lost is done when it is asked for again, or at the next sign-in', async () => {
+  const phone = await makePhone(host)
+  const loseAnswer = async () => {
+    phone.server = async (url, init) => {
+      const reply = await nodeFetch(url, init)
+      if (url.endsWith('/delete_account')) throw new Error('broken')
+      return reply
+    }
+    await expect(phone.app.account.deleteAccount()).rejects.toThrow('offline')
+    phone.server = nodeFetch
+  }
+  await (await phone.open()).signInAs('lost@delete.b')
+  addWord(phone, 'mine')
+  await loseAnswer()
+  await phone.app.account.deleteAccount()
+  expect([statusOf(phone), words(phone)]).toMatchObject([{ problem: null, userId: null }, []])
+
+  await phone.app.signInAs('lost@delete.b')
+  addWord(phone, 'mine')
+  await loseAnswer()
+  await phone.app.account.sync.syncNow()
+  expect(statusOf(phone).problem).toBe('expired')
+  await phone.app.signInAs('lost@delete.b')
+  expect([statusOf(phone).status, words(phone)]).toEqual(['signedIn', []])
+
+  // This time the service never hears of it, and ends the session for another reason.
+  addWord(phone, 'kept')
+  phone.isOnline = false
+  await expect(phone.app.account.deleteAccount()).rejects.toThrow('offline')
+  phone.isOnline = true
+  const other = await makePhone(host)
+  await (await other.open()).signInAs('lost@delete.b')
+  const body = { password: 'correct horse' }
+  await other.app.account.session.request('PUT', '/auth/v1/user', { body })
+  await phone.app.account.sync.syncNow()
+  expect(statusOf(phone).problem).toBe('expired')
+  await phone.app.signInAs('lost@delete.b')
+  expect(words(phone)).toEqual(['kept'])
 })
 
 it('an account that was made anew under its address finds its data, and gets it', async () => {

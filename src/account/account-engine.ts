@@ -2,7 +2,7 @@ import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import type { AccountStatus } from '@/core/gate/account-state'
-import { dataOwner, NOBODY } from '@/core/gate/data-owner'
+import { dataOwner, GUEST, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import type { Settings } from '@/core/settings/settings'
@@ -10,11 +10,18 @@ import { pause } from '@/platform/pause'
 import { queue } from '@/platform/queue'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { deleteThrown, filesInPlace, handOver, waitingFiles } from './data/hand-over'
-import { createDevices, deviceId, forgetDeviceNotice, type TurnedAway } from './devices'
+import {
+  createDevices,
+  deviceId,
+  forgetDeviceId,
+  forgetDeviceNotice,
+  type TurnedAway,
+} from './devices'
 import { type Service, ServiceError } from './service'
-import { AccountChanged, createSession, type SignInMethod } from './session'
+import { AccountChanged, createSession, type SignInMethod, userIdOf } from './session'
 import { singleRun } from './single-run'
 import { saveChangedSettings, storedSettings } from './sync/setting-rows'
+import { remember } from './sync/state'
 import { createSync, type SyncStatus } from './sync/sync'
 
 const INSTALLED_KEY = 'account.installed'
@@ -237,7 +244,7 @@ export function createAccount(parts: AccountParts) {
   /** Sends the account what it lacks, and clears the device unless the user would rather stay. */
   async function leaveNothing() {
     const lastToken = await inTurn(async () => {
-      await Promise.race([sync.syncNow(), pause(LAST_SYNC_MS)])
+      await Promise.race([sync.syncAnew(), pause(LAST_SYNC_MS)])
       const unsent = sync.unsent()
       if (unsent === 0 || (await parts.askToLose(unsent))) return clearOwner()
       kvSet(db, LEAVING_KEY, null)
@@ -255,9 +262,13 @@ export function createAccount(parts: AccountParts) {
   )
 
   /** The app may have ended, or lost its way to the service, before it heard of a deletion. */
-  async function finishDeletion() {
+  function isDeleted() {
     const who = session.who()
-    if (who?.problem === 'expired' && kvGet(db, DELETED_KEY) === who.userId) await clearOwner()
+    return who?.problem === 'expired' && kvGet(db, DELETED_KEY) === who.userId
+  }
+
+  async function finishDeletion() {
+    if (isDeleted()) await clearOwner()
   }
 
   return {
@@ -273,6 +284,12 @@ export function createAccount(parts: AccountParts) {
           kvSet(db, INSTALLED_KEY, true)
           // Some phones keep secrets when an app is deleted.
           void session.close()
+        }
+        // Tables that were copied from another phone come without its secrets. With its id, the two
+        // would sign each other out.
+        if (!session.who() && dataOwner(db).id !== GUEST) {
+          forgetDeviceId(db)
+          remember(db, 'mark', null)
         }
       } catch (error) {
         console.warn('[Tavolin] 上一次安装留下的登录没清掉：', logReason(error))
@@ -326,10 +343,12 @@ export function createAccount(parts: AccountParts) {
 
     /** Takes over a successful sign-in. False when the data couldn't be made the user's. */
     async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
-      await inTurn(() => {
+      await inTurn(async () => {
         // Whoever comes back has thought better of it.
         if (kvGet(db, LEAVING_KEY) !== null) kvSet(db, LEAVING_KEY, null)
-        return session.open(reply, method)
+        // An account that is still there was not deleted.
+        if (userIdOf(reply) !== session.who()?.userId) await finishDeletion()
+        await session.open(reply, method)
       })
       const who = session.who()
       if (who && !isTheirs(who.userId)) {
@@ -358,7 +377,8 @@ export function createAccount(parts: AccountParts) {
         } catch (error) {
           const isRefused = error instanceof ServiceError && error.kind === 'refused'
           if (isRefused) kvSet(db, DELETED_KEY, before)
-          throw error
+          // It may have been done the last time, and the answer lost.
+          if (!isDeleted()) throw error
         }
         await clearOwner()
       })

@@ -116,6 +116,8 @@ export function deviceId(db: Db): string {
   return id
 }
 
+export const forgetDeviceId = (db: Db): void => kvSet(db, 'device.id', null)
+
 /** Why this device was signed out the last time that its user didn't do so. */
 export function deviceNotice(db: Db): string | null {
   const reason = kvGet(db, NOTICE_KEY)

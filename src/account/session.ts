@@ -225,6 +225,9 @@ function readUser(value: unknown): { userId: string; email: string } {
   return { userId: value.id, email: typeof value.email === 'string' ? value.email : '' }
 }
 
+/** Whom the reply to a successful sign-in has let in. */
+export const userIdOf = (reply: unknown): string => readUser(isRecord(reply) && reply.user).userId
+
 function readGrant(value: unknown, now: number) {
   const { access_token, refresh_token, expires_in, user } = isRecord(value) ? value : {}
   if (typeof access_token !== 'string' || typeof refresh_token !== 'string')

@@ -113,6 +113,20 @@ it('a code is sent once a minute, and a wrong one says so', async () => {
   expect(await signIn.withCode('code@a.b', code, 'email')).toEqual({ ok: true })
 })
 
+it('who taps twice, or goes back to the form, is led to the code that was sent', async () => {
+  const { signIn } = (await open()).app
+  const sent = { ok: true, waitSec: 60 }
+  expect(await Promise.all([signIn.sendCode('tap@a.b'), signIn.sendCode('tap@a.b')])).toEqual([
+    sent,
+    sent,
+  ])
+  const signUp = () => signIn.withPassword('form@a.b', 'correct horse')
+  expect(await signUp()).toEqual({ ok: 'codeSent', waitSec: 60 })
+  const code = host.codeFor('form@a.b')
+  expect(await signUp()).toMatchObject({ ok: 'codeSent' })
+  expect(await signIn.withCode('form@a.b', code, 'signup')).toEqual({ ok: true })
+})
+
 it('who looked for the code while the phone ended the app can still type it', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('late@a.b')

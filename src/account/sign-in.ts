@@ -55,6 +55,8 @@ export function createSignIn(
   now: () => number,
 ) {
   const codes = createSentCodes(db, now)
+  /** By purpose and address, like those that were sent. */
+  const sending = new Map<string, Promise<CodeResult>>()
   let providerRun: Promise<ProviderResult> | null = null
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
@@ -69,11 +71,22 @@ export function createSignIn(
     recovery: '/auth/v1/recover',
   }
 
-  async function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
+  /** How long it takes until another code can be sent; 0 or less once it can. */
+  const waitSecOf = (sent: string) =>
+    RESEND_SEC - Math.floor((now() - (codes.timeOf(sent) ?? 0)) / 1000)
+
+  /** A second tap on the way gets the answer to the first. */
+  function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
     const email = cleanEmail(address)
     const sent = `${purpose} ${email}`
-    const at = codes.timeOf(sent) ?? 0
-    const waitSec = RESEND_SEC - Math.floor((now() - at) / 1000)
+    const result =
+      sending.get(sent) ?? sendNew(email, purpose, sent).finally(() => sending.delete(sent))
+    sending.set(sent, result)
+    return result
+  }
+
+  async function sendNew(email: string, purpose: CodePurpose, sent: string): Promise<CodeResult> {
+    const waitSec = waitSecOf(sent)
     if (waitSec > 0) return { ok: true, waitSec }
     if (codes.isFromEarlierRun(sent)) return { ok: true, waitSec: 0 }
     try {
@@ -90,12 +103,22 @@ export function createSignIn(
   async function signUp(email: string, password: string): Promise<PasswordResult> {
     const wrong = failureText(new ServiceError('refused', 400, 'invalid_credentials'))
     if (!isGoodPassword(password)) return { ok: false, message: wrong }
-    const reply = await service.call('POST', '/auth/v1/signup', { body: { email, password } })
+    const sent = `signup ${email}`
+    const waitSec = waitSecOf(sent)
+    let reply: unknown
+    try {
+      reply = await service.call('POST', '/auth/v1/signup', { body: { email, password } })
+    } catch (error) {
+      const isTooSoon = error instanceof ServiceError && error.status === 429 && waitSec > 0
+      if (!isTooSoon) throw error
+      // Who went back to the form has the code already.
+      return { ok: 'codeSent', waitSec }
+    }
     // A service that confirms no addresses signs in at once.
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
     const identities = isRecord(reply) ? reply.identities : null
     if (Array.isArray(identities) && identities.length === 0) return { ok: false, message: wrong }
-    codes.note(`signup ${email}`, now())
+    codes.note(sent, now())
     return { ok: 'codeSent', waitSec: RESEND_SEC }
   }
 

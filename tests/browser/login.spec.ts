@@ -60,6 +60,32 @@ test('a new address with a password is confirmed by a code', async ({ page }) =>
   await expect(tabs(page)).toBeVisible()
 })
 
+test('who has forgotten the password sets a new one, and goes back into the app', async ({
+  page,
+  browser,
+}) => {
+  const address = ownEmail()
+  const known = await (await browser.newContext()).newPage()
+  await known.goto('/')
+  await signIn(known, address)
+
+  await openLogin(page)
+  await email(page).fill(address)
+  await page.getByText('用密码登录').click()
+  await page.getByText('忘记密码').click()
+  await expect(page.getByText('6 位数字')).toBeVisible()
+  await codeField(page).fill(await codeFor(page, address))
+  await page.getByRole('textbox', { name: /^新密码/ }).fill('correct horse')
+  await page.getByRole('button', { name: '保存新密码' }).click()
+  await expect(page.getByText('新密码已保存')).toBeVisible()
+  await page.reload()
+  await expect(page.getByTestId('screen.H12')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: /^新密码/ })).toBeHidden()
+  await page.goBack()
+  await expect(page.getByTestId('screen.H64')).toBeVisible()
+  await expect(email(page)).toBeHidden()
+})
+
 test('the page for the code leads back to the form where no code was sent', async ({ page }) => {
   await page.goto('/screen/H40')
   await expect(page.getByTestId('screen.H40')).toBeVisible()

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { kvSet } from '@/core/db/accessors/kv'
 import { savedLinesList, savedWordsList, saveLine, saveWord } from '@/core/db/accessors/saved'
+import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { items, sources } from '@/core/db/schema'
 import { makePhone, nodeFetch as server, startTestHost, type TestHost } from '../testing'
@@ -46,11 +48,12 @@ it('a shelf that lies for 30 days keeps what exists nowhere else', async () => {
   db.insert(sources)
     .values({ key: FEED, ...source })
     .run()
-  for (const key of ['1', '2'])
+  for (const key of ['1', '2', 'listed'])
     db.insert(items)
       .values({ key: `${FEED}#${key}`, sourceKey: FEED, kind: 'episode', title: key })
       .run()
   saveLine(db, `${FEED}#1:0`, `${FEED}#1`, 0, {} as SavedLine)
+  kvSet(db, PLAYLISTS_KEY, { lists: [{ id: 'mine', keys: [`${FEED}#listed`] }] })
   saveWords('sent')
   await app.account.sync.syncNow()
   phone.isOnline = false
@@ -68,7 +71,7 @@ it('a shelf that lies for 30 days keeps what exists nowhere else', async () => {
     return server(url, init)
   }
   await app.signInAs('away@a.b')
-  const kept = { lines: [`${FEED}#1:0`], items: [`${FEED}#1`] }
+  const kept = { lines: [`${FEED}#1:0`], items: [`${FEED}#1`, `${FEED}#listed`] }
   expect(state()).toEqual({ ...kept, words: ['unsent'], sources: [] })
   phone.server = server
   // The first may join a run that began while the service was out of reach.

@@ -11,6 +11,7 @@ import {
   sql,
 } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import {
   accountShelf,
@@ -54,15 +55,24 @@ const unlessSent = (kind: string, key: SQLiteColumn) => (beside: Beside) => {
   return sql`${name} in ${noted(`new ${kind}`)} or ${name} not in ${noted(kind)}`
 }
 
-/** Feeds bring their items again; a saved line needs its item whatever the feed does. */
-const unlessFeedItem = (beside: Beside) =>
+const listedItems = (owner: string) => sql`
+  select listed.value
+  from (select data ->> '$.value' as value from account_shelf
+      where owner = ${owner} and tbl = 'local_kv' and data ->> '$.key' = ${PLAYLISTS_KEY}) as stored,
+    json_each(stored.value, '$.lists') as list, json_each(list.value, '$.keys') as listed`
+
+/**
+ * Feeds bring their newest items again. A saved line and the user's own lists need theirs whatever
+ * the feed does.
+ */
+const unlessFeedItem = (beside: Beside, owner: string) =>
   sql`not (key glob 'podcast:*' or key glob 'rss:*')
-    or key in (select item_key from ${beside(savedLines)})`
+    or key in (select item_key from ${beside(savedLines)}) or key in (${listedItems(owner)})`
 
 type OwnedTable = {
   table: SQLiteTable
   /** Which rows stay however long their owner is gone; all of them without it. */
-  keep?: (beside: Beside) => SQL
+  keep?: (beside: Beside, owner: string) => SQL
   /** Which rows are the owner's; all of them without it. */
   owned?: SQL
 }
@@ -284,7 +294,7 @@ export function thinShelf(db: Db, owner: string): boolean {
     const left = enter(db, owner, table)
     makeLike(db, nameOf(row), nameOf(left), left.id)
     db.run(sql`insert into ${sql.identifier(nameOf(left))} select * from ${all}
-      where rowid in (select rowid from ${all} where ${keep(beside)}) order by rowid`)
+      where rowid in (select rowid from ${all} where ${keep(beside, owner)}) order by rowid`)
     db.update(accountShelf).set({ owner: THROWN }).where(eq(accountShelf.id, row.id)).run()
     hasThrown = true
   }

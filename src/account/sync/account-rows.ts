@@ -11,6 +11,9 @@ import type { SyncMemory } from './state'
 const ITEMS = '/rest/v1/items'
 const FLAGS = '/rest/v1/sync_flags'
 
+/** On a slow line, many rows take longer than other answers may. */
+const MANY_ROWS_MS = 60_000
+
 export type AccountItem = AccountRow & { rev: number }
 
 /** What the account holds, over the service's REST front of Postgres. */
@@ -19,6 +22,7 @@ export function createAccountRows(db: Db, session: Session) {
     session.request('POST', `${ITEMS}?on_conflict=user_id,kind,key`, {
       headers: { Prefer: `resolution=${ifThere}-duplicates,return=representation` },
       body: items,
+      timeoutMs: MANY_ROWS_MS,
     })
 
   /** Changes a row that is to be merged, unless another device was there since it was seen here. */
@@ -35,6 +39,8 @@ export function createAccountRows(db: Db, session: Session) {
 
   return {
     find: async (query: string) => readItems(await session.request('GET', `${ITEMS}?${query}`)),
+    findMany: async (query: string) =>
+      readItems(await session.request('GET', `${ITEMS}?${query}`, { timeoutMs: MANY_ROWS_MS })),
     put: async (row: object) => readItems(await insert([row], 'merge')),
     /** Gives those that the account has taken over. A row that is to be merged goes alone. */
     async send(changes: readonly Change[]): Promise<Change[]> {

@@ -328,6 +328,27 @@ it('a row that the service refuses holds up no other, and is told until it is ta
   expect(await sync()).toEqual({ text: '已同步', message: '', timesSent: 1, there: all })
 })
 
+it('a large account gets to a new device on a slow line, and back', async () => {
+  const a = await makePhone(host)
+  await (await a.open()).signInAs('slow@a.b')
+  // As slow as a phone is once its monthly data is used up: 16 KB a second.
+  const onSlowLine: typeof nodeFetch = async (url, init) => {
+    const reply = await nodeFetch(url, init)
+    const text = await reply.text()
+    const bytes = Buffer.byteLength(text) + Buffer.byteLength(String(init?.body ?? ''))
+    if (bytes / 16 > (init?.timeoutMs ?? 0)) throw new DOMException('', 'TimeoutError')
+    return { ...reply, text: async () => text }
+  }
+  a.server = onSlowLine
+  for (let n = 0; n < 600; n++) saveWord(a.db, word(`${n}`, '文'.repeat(200)), a.now)
+  await syncAll([a])
+  expect(a.app.seen.sync.state).toBe('ok')
+  const b = await makePhone(host)
+  b.server = onSlowLine
+  await (await b.open()).signInAs('slow@a.b')
+  expect(stateOf(b).words).toHaveLength(600)
+})
+
 it('what was done before the app rests is there on the next device', async () => {
   const [a, b] = await makePair('rest@a.b')
   saveWord(a.db, word('new', ''), a.now)
@@ -368,17 +389,21 @@ it('lines of videos follow only while their switch is on', async () => {
   expect(savedLinesList(a.db)).toHaveLength(2)
 })
 
-it('a change made while a sync is under way is sent by the next one', async () => {
+it('a change made while a sync is under way has one of its own', async () => {
   const [a, b] = await makePair('busy@a.b')
   saveWord(a.db, word('w', 'first'), a.now)
   a.server = async (url, init) => {
     const reply = await nodeFetch(url, init)
-    if (init?.method === 'POST') saveWord(a.db, word('w', 'second'), a.now)
+    if (init?.method === 'POST') {
+      saveWord(a.db, word('w', 'second'), a.now)
+      a.app.account.sync.request(0)
+      await new Promise(resolve => setTimeout(resolve, 20))
+    }
     return reply
   }
   await syncAll([a])
-  a.server = nodeFetch
-  await syncAll([a, b])
+  await vi.waitFor(() => expect(a.app.account.sync.unsent()).toBe(0))
+  await syncAll([b])
   expect(stateOf(b).words).toEqual([{ id: 'w', gloss: 'second' }])
 })
 

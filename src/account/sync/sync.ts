@@ -77,6 +77,8 @@ export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts
   const account = createAccountRows(db, session)
   const running = singleRun(run)
+  /** The one that is under way may have begun before the last changes. */
+  const syncAnew = () => running.idle().then(() => running.run())
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = Number.POSITIVE_INFINITY
   let failures = 0
@@ -152,7 +154,7 @@ export function createSync(parts: SyncParts) {
     for (;;) {
       const filter = isWhole ? `rev=gt.${after}` : 'kind=eq.setting'
       const query = `order=rev.asc&limit=${PAGE_ROWS}&${filter}`
-      const reply = await account.find(query)
+      const reply = await account.findMany(query)
       const last = reply.at(-1)?.rev ?? after
       if (isWhole && reply.length > 0 && last <= after) throw new ServiceError('unavailable', 200)
       // Another device's mark is no news: answered with an own one, it would go on for ever.
@@ -257,7 +259,7 @@ export function createSync(parts: SyncParts) {
     dueAt = at
     timer = setTimeout(() => {
       dueAt = Number.POSITIVE_INFINITY
-      void running.run()
+      void syncAnew()
     }, delayMs)
   }
 
@@ -272,6 +274,8 @@ export function createSync(parts: SyncParts) {
   return {
     /** Never fails: the status says what became of it, and it tries again by itself. */
     syncNow: (): Promise<void> => running.run(),
+    /** The same, with all that was changed until now. */
+    syncAnew,
     /** After a change of the user's data. While the service can't be reached, the retry will do. */
     request(delayMs: number): void {
       if (failures === 0 && ownerNow()) schedule(delayMs)
@@ -316,7 +320,7 @@ export function createSync(parts: SyncParts) {
     unsent,
     /** When the app goes to rest. The user may go on with another device. */
     sendUnsent(): void {
-      if (failures === 0 && ownerNow() && unsent() > 0) void running.run()
+      if (failures === 0 && ownerNow() && unsent() > 0) void syncAnew()
     },
     /** After a start without the flows' file: the account still has them. */
     recoverFlows(): void {

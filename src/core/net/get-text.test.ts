@@ -120,7 +120,8 @@ it.each([
   ['', '<?xml version="1.0" encoding="Shift_JIS"?>', 'Shift_JIS'],
   ['', '<?xml version="1.0" encoding=Shift_JIS?>', null],
   ['', '<?xml version="1.0" encoding="UTF-8"?>', null],
-  ['', `${' '.repeat(512)}<meta charset=big5>`, null],
+  ['', `${' '.repeat(1000)}<meta charset=big5>`, 'big5'],
+  ['', `${' '.repeat(1024)}<meta charset=big5>`, null],
 ])('finds the encoding of a body of type "%s" that begins %s', (contentType, head, charset) => {
   const asked: (string | null)[] = []
   const text = decodeBody(new TextEncoder().encode(head), contentType, '', name => {

@@ -111,6 +111,9 @@ export async function readBody(
   }
 }
 
+/** HTML has the character set declared within so many bytes. */
+const HEAD_BYTES = 1024
+
 /** The text of a body by the character set that its header, or else its beginning, declares. */
 export function decodeBody(
   bytes: Uint8Array,
@@ -118,7 +121,7 @@ export function decodeBody(
   url: string,
   decodeOther?: DecodeOther,
 ): string {
-  const head = new TextDecoder().decode(bytes.subarray(0, 512))
+  const head = new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))
   const [, charset] =
     contentType.match(/charset=["']?([\w-]+)/i) ??
     head.match(/<\?xml[^>]*encoding=["']([\w-]+)/i) ??

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { LINES_TIP } from '@/account/labels'
@@ -43,9 +44,15 @@ export function AccountScreen() {
     if (requested === 'H14') return 'signout'
     return overlay === 'signout' || overlay === 'password' ? overlay : null
   })
+  const [savedPasswords, setSavedPasswords] = useState(0)
+  const navigation = useNavigation<{ setParams(params: object): void }>()
   const { email } = useAccountView()
   const code = sheet === 'signout' ? 'H14' : 'H12'
-  const close = () => setSheet(null)
+  function close(): void {
+    setSheet(null)
+    // A reload must not ask again.
+    if (overlay) navigation.setParams({ overlay: undefined })
+  }
   return (
     <CodeGate code={code} requested={requested}>
       <SwitchTaker
@@ -71,7 +78,8 @@ export function AccountScreen() {
           <>
             <SyncRows />
             <ManageRows onPassword={() => setSheet('password')} />
-            <DevicesSection />
+            {/* A new password signs the others out. */}
+            <DevicesSection key={savedPasswords} />
           </>
         )}
         <View style={styles.signOut}>
@@ -80,7 +88,15 @@ export function AccountScreen() {
         {!useScene() && <DeleteLink onPress={() => setSheet('delete')} />}
       </Screen>
       {sheet === 'signout' && <SignOutSheet onClose={close} />}
-      {sheet === 'password' && <PasswordSheet onClose={close} />}
+      {sheet === 'password' && (
+        <PasswordSheet
+          onClose={close}
+          onSaved={() => {
+            close()
+            setSavedPasswords(savedPasswords + 1)
+          }}
+        />
+      )}
       {sheet === 'delete' && (
         <DeleteSheet
           email={email}

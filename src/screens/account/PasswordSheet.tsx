@@ -8,7 +8,9 @@ import { ErrorLine } from '@/ui/kit/error-line'
 import { TextField } from '@/ui/kit/text-fields'
 import { AccountSheet } from './AccountSheet'
 
-export function PasswordSheet({ onClose }: { onClose: () => void }) {
+type Props = { onClose: () => void; onSaved: () => void }
+
+export function PasswordSheet({ onClose, onSaved }: Props) {
   const [password, setPassword] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [failure, setFailure] = useState('')
@@ -21,7 +23,7 @@ export function PasswordSheet({ onClose }: { onClose: () => void }) {
     setIsBusy(false)
     if (!ok) return setFailure(message)
     useNotice.getState().show(message)
-    onClose()
+    onSaved()
   }
 
   /** A failure would be told to nobody, and the new password typed for nothing. */

@@ -7,10 +7,11 @@ import { completeLogin, useLiveAuth } from '@/account/use-account-service'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { hrefOf } from '@/nav/href'
-import { replaceTo } from '@/nav/navigate-ops'
+import { go } from '@/nav/navigate-ops'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
+import { pause } from '@/platform/pause'
 import { EMAIL } from '@/registry/samples'
 import { useDesigned } from '@/scenes/demo'
 import { Button, TextButton } from '@/ui/kit/buttons'
@@ -63,9 +64,11 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
       return
     }
     completeLogin(email)
-    // Who forgot the password sets a new one first.
-    if (purpose === 'recovery') replaceTo('H12', { overlay: 'password' })
-    else finishLogin()
+    finishLogin()
+    if (purpose !== 'recovery') return
+    // Who forgot the password sets a new one first, over the page to which back then leads.
+    await pause()
+    go('H12', { overlay: 'password' })
   }
 
   function type(digits: string): void {

@@ -2,6 +2,7 @@ import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { sourceCount } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { useSettings } from '@/core/settings/settings'
+import { chosenLangs } from './welcome-langs'
 
 // The welcome asks a new user what they study. It is due once on each device.
 
@@ -28,8 +29,9 @@ export function needsWelcomeNow(): boolean {
 
 export function finishWelcome(): void {
   const { s, set } = useSettings.getState()
-  const { studyLang, nativeLang, level } = s
-  set({ studyLang, nativeLang, level: level ?? 'intermediate' })
+  // Only a choice counts as a change: who has an account finds there what they study.
+  useSettings.setState({ s: { ...s, level: s.level ?? 'intermediate' } })
+  set(chosenLangs(s))
   try {
     kvSet(db, SEEN_KEY, true)
   } catch (error) {

@@ -112,11 +112,17 @@ it('nothing of a user is left on the disk after a clearing, and all of the other
   expect(traces().rows).not.toContain('anna')
 })
 
-it('files that nobody has had a use for in a month go by themselves', async () => {
+it('copies that served their purpose go after a day, what nobody has had a use for after a month', async () => {
   change('ben')
   await live('ben')
   change('guest')
   const before = traces().paths
+  const isIn = (...places: Place[]) => {
+    const folders = places.map(placePath)
+    return (path: string) => folders.some(folder => path.startsWith(folder))
+  }
+  const passed = isIn('cache/exports', 'cache/picked', 'cache/pictures', 'cache/recordings')
+  const begun = isIn('cache/transcribe')
   const stray = [
     audioDirOf('gone'),
     workDirOf('gone'),
@@ -128,7 +134,9 @@ it('files that nobody has had a use for in a month go by themselves', async () =
   for (const path of stray) await files.write(path, '')
   await removeLeftovers(db)
   expect(traces().paths).toEqual([...before, ...stray].sort())
+  const kept = before.filter(path => !passed(path))
+  await removeLeftovers(db, Date.now() + 2 * DAY_MS)
+  expect(traces().paths).toEqual([...kept, ...stray].sort())
   await removeLeftovers(db, Date.now() + 31 * DAY_MS)
-  const isBegun = (path: string) => path.startsWith(placePath('cache/transcribe'))
-  expect(traces().paths).toEqual(before.filter(path => !isBegun(path)))
+  expect(traces().paths).toEqual(kept.filter(path => !begun(path)))
 })

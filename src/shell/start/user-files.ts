@@ -52,6 +52,16 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
   }
 }
 
+/** Files lie here only until somebody has taken them over. Browsers clear no cache by themselves. */
+const ON_THEIR_WAY: readonly Place[] = [
+  'cache/exports',
+  'cache/picked',
+  'cache/pictures',
+  'cache/recordings',
+]
+/** The audio of transcriptions that nobody went on with, and the texts of long feeds. */
+const FETCHED_AGAIN: readonly Place[] = ['cache/transcribe', 'cache/feeds']
+
 const LEFT_OVER_MS = 30 * DAY_MS
 
 /** Which of the names in a place stand for none of the keys in a column. */
@@ -62,26 +72,26 @@ const STRAYS: [Place, SQLiteColumn, typeof strayNames][] = [
   ['cache/study', items.key, strayWork],
 ]
 
-/** The audio of transcriptions that nobody went on with, and the texts of long feeds. */
-const FETCHED_AGAIN: Place[] = ['cache/transcribe', 'cache/feeds']
-
 /** Removes the files that nobody on this device has had a use for in a while. */
 export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
-  const oldIn = (place: Place) => {
-    const folder = placePath(place)
-    const ageOf = (name: string) => now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now)
-    return files.list(folder).filter(name => ageOf(name) > LEFT_OVER_MS)
-  }
-  const remove = async (place: Place, names: readonly string[]) => {
-    for (const name of names) await files.remove(`${placePath(place)}/${name}`)
-  }
+  for (const place of ON_THEIR_WAY) await removeFrom(place, olderThan(DAY_MS, place, now))
+  for (const place of FETCHED_AGAIN) await removeFrom(place, olderThan(LEFT_OVER_MS, place, now))
   for (const [place, column, straysOf] of STRAYS) {
-    const names = oldIn(place)
+    const names = olderThan(LEFT_OVER_MS, place, now)
     if (names.length === 0) continue
     const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
-    await remove(place, straysOf(names, keys))
+    await removeFrom(place, straysOf(names, keys))
   }
-  for (const place of FETCHED_AGAIN) await remove(place, oldIn(place))
+}
+
+function olderThan(ms: number, place: Place, now: number): string[] {
+  const folder = placePath(place)
+  const isOld = (name: string) => now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now) > ms
+  return files.list(folder).filter(isOld)
+}
+
+async function removeFrom(place: Place, names: readonly string[]): Promise<void> {
+  for (const name of names) await files.remove(`${placePath(place)}/${name}`)
 }
 
 const presentValues = (db: Db, column: SQLiteColumn) =>

@@ -24,6 +24,7 @@ import { kvSet } from './kv'
 import { putProgress, setProgress } from './progress'
 import { saveLine, saveWord } from './saved'
 import {
+  dropBrowsed,
   getSource,
   isBrowsed,
   listSources,
@@ -232,6 +233,21 @@ it('a browsed source shows only where the user left off', () => {
   expect([sourceCount(db), guids(feedItems(db))]).toEqual([1, ['b', 'a']])
   saveBrowsed(db, SOURCE, URL, feed(item('c')), {})
   expect([isBrowsed(db, SOURCE), itemKeysOf(db, SOURCE).length]).toEqual([false, 2])
+})
+
+it('shows that were only looked at are forgotten one day, with nothing of the user’s', () => {
+  const look = (name: string, at = NOW) =>
+    saveBrowsed(db, `rss:${name}`, URL, feed(...dated('a')), {}, at)
+  for (const name of ['old', 'begun', 'loaded', 'queued']) look(name)
+  look('lately', NOW + 2)
+  save(dated('a'))
+  setProgress(db, 'rss:begun#a', { positionMs: 1 })
+  saveDownload(db, 'rss:loaded#a', { state: 'done' })
+  dropBrowsed(db, NOW + 1, ['rss:queued#a'])
+  const left = listSources(db).map(({ key }) => key)
+  expect(left.sort()).toEqual([SOURCE, 'rss:begun', 'rss:lately', 'rss:loaded', 'rss:queued'])
+  expect(orphanItems(db)).toEqual([])
+  expect(getItem(db, 'rss:old#a')).toBeNull()
 })
 
 it('a subscription and progress from another device are there before the items', () => {

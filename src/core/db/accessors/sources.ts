@@ -1,4 +1,17 @@
-import { and, count, desc, eq, min, not, notInArray, type SQL, sql } from 'drizzle-orm'
+import {
+  and,
+  count,
+  desc,
+  eq,
+  inArray,
+  lt,
+  min,
+  not,
+  notInArray,
+  or,
+  type SQL,
+  sql,
+} from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from '../database'
 import { type ItemKey, itemKeyOf, type SourceKey } from '../keys'
@@ -12,6 +25,7 @@ import {
   downloads,
   items,
   localKv,
+  prepTasks,
   progress,
   savedLines,
   sourcePrefs,
@@ -240,6 +254,32 @@ export function saveBrowsed(
       .onConflictDoUpdate({ target: browsedSources.key, set: { at: now } })
       .run()
   })
+}
+
+/**
+ * Forgets the shows that were only looked at, for the last time before `before`. One stays for as long
+ * as it has anything that the user has touched or downloaded, or one of the `kept` items.
+ */
+export function dropBrowsed(db: Db, before: number, kept: readonly ItemKey[]): void {
+  const isOfUse = or(
+    not(isUntouched(db)!),
+    inArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
+    inArray(items.key, db.select({ key: prepTasks.itemKey }).from(prepTasks)),
+    isAmong(items.key, kept),
+  )
+  const isUsed = ({ key }: DbSource) =>
+    db
+      .select({ key: items.key })
+      .from(items)
+      .where(and(ofSource(key), isOfUse))
+      .limit(1)
+      .get() !== undefined
+  const old = db
+    .select()
+    .from(sources)
+    .where(and(not(notBrowsed(sources.key)), lt(sources.fetchedAt, before)))
+    .all()
+  for (const source of old) if (!isUsed(source)) removeSource(db, source.key)
 }
 
 export function removeSource(db: Db, key: SourceKey): void {
