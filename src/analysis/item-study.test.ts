@@ -100,6 +100,14 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     { kanjiLine: '雨だ', zh: '下雨了' },
   ],
   [
+    'subtitles in another language than the one now studied',
+    () => {
+      addItem()
+      studyHooks.localSubtitles = async () => ({ cues: cuesOf('It rains') })
+    },
+    { text: 'It rains', sourceLang: 'en' },
+  ],
+  [
     'the captions chosen for a video, in their language',
     async () => {
       addItem({ kind: 'video' })

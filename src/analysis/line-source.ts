@@ -1,6 +1,5 @@
 import { getDownload } from '@/core/db/accessors/downloads'
 import { getItem } from '@/core/db/accessors/items'
-import { getSource } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
@@ -8,6 +7,7 @@ import { captionCues, loadCaptions } from '@/transcripts/captions'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { localTranscriptCues, transcriptCues } from '@/transcripts/transcript-files'
 import { articleLang } from './articles/article-lang'
+import { sourceLang } from './source-lang'
 import { studyHooks } from './study-hooks'
 
 /** Where an item's lines come from. */
@@ -27,11 +27,14 @@ export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource
   const item = getItem(db, itemKey)
   if (!item) return null
   const subtitles = await studyHooks.localSubtitles(db, itemKey)
-  if (subtitles?.cues.length) return subtitles
+  if (subtitles?.cues.length) {
+    const texts = subtitles.cues.map(({ text }) => text)
+    return { ...subtitles, lang: articleLang(db, item, texts) }
+  }
   const captions = item.kind === 'video' ? await loadCaptions(itemKey) : null
   if (captions) return { cues: captionCues(captions), lang: studyLangOfTrack(captions.lang) }
 
-  const lang = studyLangOfTrack(getSource(db, item.sourceKey)?.language)
+  const lang = studyLangOfTrack(sourceLang(db, item.sourceKey))
   try {
     const isDownloaded = getDownload(db, itemKey)?.state === 'done'
     const cues = await transcriptCues(item, isDownloaded)

@@ -1,6 +1,7 @@
 import type { Db } from '@/core/db/database'
-import type { ItemKey } from '@/core/db/keys'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
+import type { StudyLang } from '@/core/lang/packs'
 import type { Cue } from '@/transcripts/subtitles/cue'
 
 type StudyHooks = {
@@ -13,6 +14,8 @@ type StudyHooks = {
   ) => Promise<{ cues: readonly Cue[]; zh?: readonly (string | null | undefined)[] } | null>
   /** The sentences of an article. */
   articleCues: (db: Db, item: DbItem) => Promise<readonly Cue[] | null>
+  /** The language in which a book is studied, by the source of its chapters. */
+  bookLang: (db: Db, sourceKey: SourceKey) => StudyLang | null
   /** The English of a Japanese loan word, as the translation service gives it. */
   toEnglish: (word: string) => Promise<string | null>
 }
@@ -22,5 +25,6 @@ export const studyHooks: StudyHooks = {
   alignToAudio: async () => null,
   localSubtitles: async () => null,
   articleCues: async () => null,
+  bookLang: () => null,
   toEnglish: async () => null,
 }

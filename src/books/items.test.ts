@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { sourceLang } from '@/analysis/source-lang'
 import { getItem, itemsOf } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
@@ -11,7 +12,7 @@ import {
   resumeAudioAt,
   saveAudioChapters,
 } from './items'
-import { dropBook, noteBook, shelfEntries } from './reading-shelf'
+import { asBegun, dropBook, noteBook, shelfEntries } from './reading-shelf'
 import { saveTextChapter } from './text-chapters'
 
 let db: Db
@@ -111,4 +112,20 @@ it('the shelf has the books opened last, each with its last chapter', () => {
   expect(shelf.at(-1)).toEqual(['gut:1', -1])
   dropBook(db, 'gut:5')
   expect(shelfEntries(db)[0]?.book.id).toBe('gut:9')
+})
+
+it('a book is studied in the language in which it was chosen', () => {
+  noteBook(db, BOOK, 'fr')
+  const chapter = getItem(db, saveAudioChapters(db, BOOK, [recorded('1')])[0]!)!
+  expect(sourceLang(db, chapter.sourceKey)).toBe('fr')
+  expect(sourceLang(db, 'book:gut:12')).toBeNull()
+})
+
+it('a book that a library finds under another id is the one that was begun', () => {
+  const audio = { librivoxId: 2, secs: 60 }
+  noteBook(db, { ...bookOf('lv:2'), audio }, 'en')
+  const found = { ...BOOK, title: '新しい本' }
+  expect(asBegun(found, shelfEntries(db))).toEqual({ ...found, id: 'lv:2', audio })
+  const other = { ...bookOf('gut:3'), text: { gutenberg: 3 } }
+  expect(asBegun(other, shelfEntries(db))).toBe(other)
 })

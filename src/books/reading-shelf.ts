@@ -1,9 +1,11 @@
+import { studyHooks } from '@/analysis/study-hooks'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
 import { isStudyLang, type StudyLang } from '@/core/lang/packs'
-import { type Book, type BookId, parseBookDocKey, type TextSource } from './items'
+import { type Book, type BookId, bookSourceKey, parseBookDocKey, type TextSource } from './items'
+import { identityOf } from './sources/shelf'
 
 // The books that the user has opened, with the chapter reached in their text.
 
@@ -28,6 +30,20 @@ export function shelfEntries(db: Db): ShelfEntry[] {
 export function shelfTitleOf(db: Db, itemKey: ItemKey): string | null {
   const bookId = parseBookDocKey(itemKey)?.bookId
   return (bookId && shelfEntries(db).find(({ book }) => book.id === bookId)?.book.title) || null
+}
+
+studyHooks.bookLang = (db, sourceKey) =>
+  shelfEntries(db).find(({ book }) => bookSourceKey(book.id) === sourceKey)?.lang ?? null
+
+/**
+ * A book of a library, as the one that the user has begun. The next time it may be found under
+ * another id, and while the archive is out of reach without what that has.
+ */
+export function asBegun(book: Book, entries: readonly ShelfEntry[]): Book {
+  const known = entries.find(entry => identityOf(entry.book) === identityOf(book))?.book
+  if (!known) return book
+  const { id, audio, cover } = known
+  return { ...book, id, audio: book.audio ?? audio, cover: book.cover ?? cover }
 }
 
 /** Puts a book in front. Without a chapter it keeps the one that it had. */

@@ -9,7 +9,7 @@ import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
-import { completePlaces } from '@/playback/core/complete-saved'
+import { completeLines, completePlaces } from '@/playback/core/complete-saved'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import type { TransportMode } from '@/playback/core/transport'
@@ -55,7 +55,7 @@ function Player() {
   const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
   useLiveTransport(liveKey, view?.cues)
   useDemoPlace(isDemo ? itemKey : null, params)
-  usePlacesCompleted(isDemo ? null : view)
+  useSavedCompleted(isDemo ? null : view)
   useMaskAgain(view?.cue?.index)
 
   const light = useTheme().name === 'light'
@@ -148,12 +148,14 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   return { ui, isOnTop: isOwn }
 }
 
-function usePlacesCompleted(view: PlayerView | null): void {
+function useSavedCompleted(view: PlayerView | null): void {
   const latest = useRef(view)
   latest.current = view
   const cues = view?.cues
   useEffect(() => {
-    if (latest.current && cues) completePlaces(latest.current, cues)
+    if (!latest.current || !cues) return
+    completePlaces(latest.current, cues)
+    completeLines(latest.current.item.key, cues)
   }, [cues])
 }
 

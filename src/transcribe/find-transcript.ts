@@ -1,4 +1,5 @@
 import { indexCues } from '@/analysis/line-index'
+import { sourceLang } from '@/analysis/source-lang'
 import { isLocalItem, localMediaUri } from '@/books/local/media-file'
 import type { PrepFields } from '@/core/db/accessors/prep-tasks'
 import { getSource } from '@/core/db/accessors/sources'
@@ -78,7 +79,7 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   if (!item.audioUrl) throw new TranscribeError('no-audio')
 
   const source = getSource(db, item.sourceKey)
-  const spoken = [source?.language ?? null, studyLangNow()] as const
+  const spoken = [sourceLang(db, item.sourceKey), studyLangNow()] as const
   const language = transcribeLanguage(...spoken)
   const hant = transcribeHant(...spoken)
   const sharedAs = mayShare(item, source) ? shareLangOf(language, hant) : null

@@ -105,6 +105,10 @@ test('a chapter that is read without its voice opens where one was', async ({ pa
     await page.waitForTimeout(200)
     await page.clock.fastForward(8000)
   }
+  const place = page.getByRole('img', { name: /^读到第 (3|4)\d 句，共 60 句/ })
+  await page.evaluate(() => nav.back())
+  await page.getByRole('link', { name: '接着读 第二章 朝' }).click()
+  await expect(place).toBeVisible()
   await page.reload()
-  await expect(page.getByRole('img', { name: /^读到第 (3|4)\d 句，共 60 句/ })).toBeVisible()
+  await expect(place).toBeVisible()
 })

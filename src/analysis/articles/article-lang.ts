@@ -1,19 +1,19 @@
-import { getSource } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
 import { isChinese, LANG_PACKS, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
+import { sourceLang } from '../source-lang'
 
 /** So many lines tell what an article is written in. */
 const SAMPLE = 100
 
-/** The language of an article's lines, which may be another than the one now studied. */
+/** The language of lines in writing, which may be another than the one now studied. */
 export const articleLang = (
   db: Db,
   { sourceKey }: Pick<DbItem, 'sourceKey'>,
   lines: readonly string[],
-): StudyLang => langOfLines(getSource(db, sourceKey)?.language, studyLangNow(), lines)
+): StudyLang => langOfLines(sourceLang(db, sourceKey), studyLangNow(), lines)
 
 /** Some software calls every feed English, so the letters have to fit. */
 export function langOfLines(

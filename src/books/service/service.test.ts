@@ -4,7 +4,7 @@ import { withReading } from '@/analysis/articles/inline-readings'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { connectToWorld } from '../../../tests/world/unit-network'
-import { bookCacheUsage } from '../cache'
+import { bookCacheUsage, readAnswer } from '../cache'
 import { writeBookText } from '../files'
 import type { Book } from '../items'
 import { failureOf } from './failure'
@@ -90,6 +90,24 @@ it('does not wait for a slow library, whose books come later', async () => {
   expect(idsOf((await page?.whole) ?? null)).toEqual(['lv:253'])
 })
 
+/** Has a library answer something else, as if all were well. */
+function answerInstead(library: string, answer: string) {
+  const { fetch } = globalThis
+  const headers = { 'relay-final-url': `https://${library}/` }
+  return vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address, init) =>
+      String(address).includes(library) ? new Response(answer, { headers }) : fetch(address, init),
+    )
+}
+
+it('a search that failed says nothing about the books, and is made again', async () => {
+  const failing = answerInstead('archive.org', '{"error":"Search engine was unresponsive."}')
+  expect(await bookShelf('en', 1, 'Monte Cristo')).toBeNull()
+  failing.mockRestore()
+  expect(idsOf(await bookShelf('en', 1, 'Monte Cristo'))).toEqual(['lv:47'])
+})
+
 it('shows an old answer where there is no new one', async () => {
   const fresh = await bookShelf('en', 1)
   await vi.waitFor(() => expect(bookCacheUsage().count).toBe(2))
@@ -126,6 +144,23 @@ it('a text stays for times without a network, and says when it could not', async
   await failure(bookText(book('other', null)))
   network.isDown = true
   expect(await bookText(pride)).toEqual({ chapters: unsaved.chapters })
+})
+
+it('a text that is still read is not among the oldest answers, which are dropped', async () => {
+  const pride = book('gut:1342', { gutenberg: 1342 })
+  await bookText(pride)
+  const now = Date.now() + 90_000_000
+  vi.useFakeTimers({ now, toFake: ['Date'] })
+  await bookText(pride)
+  await vi.waitFor(async () => expect((await readAnswer('text:gut:1342'))?.at).toBe(now))
+})
+
+it('a page that stands in place of a text is none', async () => {
+  const pride = book('gut:1342', { gutenberg: 1342 })
+  const failing = answerInstead('gutenberg.org', '<!DOCTYPE html><p>Are you a robot?</p>')
+  expect(await failure(bookText(pride))).toEqual({ kind: 'empty' })
+  failing.mockRestore()
+  expect((await bookText(pride)).chapters).toHaveLength(2)
 })
 
 it("the user's own books are read from their file", async () => {

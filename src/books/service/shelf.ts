@@ -55,7 +55,9 @@ const answered = (key: string, url: string, read: (json: string) => Shelf): Prom
     // What can't be read isn't worth keeping.
     read(answer)
     return answer
-  }).then(read, () => null)
+  })
+    .then(read)
+    .catch(() => null)
 
 const graceAfter = (searches: readonly Promise<Shelf | null>[]): Promise<undefined> =>
   new Promise(resolve => {

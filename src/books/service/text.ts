@@ -1,3 +1,4 @@
+import { DAY_MS, isWithin } from '@/core/day'
 import { keepAnswer, readAnswer } from '../cache'
 import { readBookText, readChapters } from '../files'
 import type { Book } from '../items'
@@ -24,7 +25,11 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
   const key = `text:${id}`
   const kept = await readAnswer(key)
   const known = kept && readChapters(kept.text)
-  if (known) return { chapters: known }
+  if (known) {
+    // The oldest answers make room for new ones. A book that is being read is none of them.
+    if (!isWithin(DAY_MS, kept.at, Date.now())) keepAnswer(key, kept.text).catch(() => {})
+    return { chapters: known }
+  }
   const chapters = toChapters(await fetchBook(text), title)
   if (!chapters.some(({ paras }) => paras.length > 0)) throw new BookError('empty')
   try {
@@ -52,5 +57,7 @@ async function fetchGutenberg(number: number): Promise<string> {
       throw error
     }),
   )
+  // A page, such as one that asks who is there, is no text.
+  if (/^\s*<(?:!doctype|html)\b/i.test(file)) throw new BookError('empty')
   return stripGutenberg(file)
 }

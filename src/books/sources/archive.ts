@@ -32,11 +32,13 @@ export function archiveSearchUrl(lang: StudyLang, page: number, query = ''): str
   return `${ARCHIVE}/advancedsearch.php?${search}`
 }
 
-/** Reads the search's answer. Throws where it is no JSON. Unknown recordings are left out. */
+/** Reads the search's answer. Throws where it is none. Unknown recordings are left out. */
 export function readArchiveShelf(json: string, catalogue: Catalogue): Shelf {
   const answer: unknown = JSON.parse(json)
   const response = isRecord(answer) && isRecord(answer.response) ? answer.response : {}
-  const docs = Array.isArray(response.docs) ? response.docs.filter(isRecord) : []
+  // A search that failed is answered with an error in JSON, as if all were well.
+  if (!Array.isArray(response.docs)) throw new Error('no search result')
+  const docs = response.docs.filter(isRecord)
   const books = docs.flatMap(doc => {
     const row = catalogue.byArchiveId.get(String(doc.identifier))
     return row ? bookOf(doc, row) : []

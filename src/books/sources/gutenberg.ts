@@ -23,12 +23,12 @@ export const gutenbergTextUrls = (number: number): [string, string] => [
   `https://www.gutenberg.org/ebooks/${number}.txt.utf-8`,
 ]
 
-/** Reads the catalogue's answer. Throws where it is no JSON. */
+/** Reads the catalogue's answer. Throws where it is none. */
 export function readGutendexShelf(json: string, catalogue: Catalogue): Shelf {
   const answer: unknown = JSON.parse(json)
   const { results, next } = isRecord(answer) ? answer : {}
-  const entries = Array.isArray(results) ? results : []
-  return { books: entries.flatMap(entry => bookOf(entry, catalogue) ?? []), more: Boolean(next) }
+  if (!Array.isArray(results)) throw new Error('no search result')
+  return { books: results.flatMap(entry => bookOf(entry, catalogue) ?? []), more: Boolean(next) }
 }
 
 function bookOf(entry: unknown, catalogue: Catalogue): Book | null {

@@ -5,7 +5,7 @@ import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { refOf } from '../audio/standard-time'
-import { analysisOf } from './saved-analysis'
+import { analysisOf, cueOfSaved } from './saved-analysis'
 import { lineOf, type SavableView } from './saved-line'
 
 /** Brings the readings of a line that was saved before they had come. */
@@ -21,6 +21,18 @@ export async function completeSaved(
   if (!cue?.analysis.blocks.length || !saved) return
   const line = { ...saved.line, text: cue.text, analysis: analysisOf(cue) }
   saveLine(db, key, itemKey, saved.startMs, line)
+}
+
+/** The same for lines with which the app was closed before their readings came. */
+export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void {
+  const analysed = cues.filter(({ analysis }) => analysis.blocks.length > 0)
+  if (analysed.length === 0) return
+  for (const { key, startMs, line } of savedLinesOf(db, itemKey)) {
+    if (cueOfSaved(line).analysis.blocks.length > 0) continue
+    const cue = analysed.find(({ text, kanjiLine = text }) => kanjiLine === line.text)
+    if (!cue) continue
+    saveLine(db, key, itemKey, startMs, { ...line, text: cue.text, analysis: analysisOf(cue) })
+  }
 }
 
 /** Puts what is said there in place of the places that were saved while the item had no lines. */

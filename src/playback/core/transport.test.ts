@@ -13,7 +13,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { patchDemo, sel } from '@/scenes/demo'
-import { completePlaces } from './complete-saved'
+import { completeLines, completePlaces } from './complete-saved'
 import { studyPlayback } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { playItem, stopPlayback } from './playback'
@@ -86,6 +86,20 @@ it('gives a place the line that is said there, once there are lines', () => {
     [1500, 'かな1', 'at 1500'],
     [7, 'kept', 'at 7'],
   ])
+})
+
+it('brings a line the readings without which the app was closed', () => {
+  const { item } = view({})
+  const asWritten = { kanjiLine: undefined, analysis: { ...cue(0).analysis, blocks: [] } }
+  for (const [startMs, text] of ['漢字1', '別の行'].entries()) {
+    const key = lineKey(item.key, { startMs })
+    saveLine(db, key, item.key, startMs, lineOf(view({}), cue(1, { text, ...asWritten }), key))
+  }
+  const analysis = { ...cue(1).analysis, blocks: [{}] } as StudyCue['analysis']
+  completeLines(item.key, [cue(0, { analysis }), cue(1, { analysis })])
+  const saved = savedLinesList(db).map(({ line }) => [line.text, line.analysis])
+  expect(saved).toContainEqual(['かな1', expect.objectContaining({ text: '漢字1', blocks: [{}] })])
+  expect(saved).toContainEqual(['別の行', expect.objectContaining({ blocks: [] })])
 })
 
 it('saves a line at its standard time, once the user is signed in', () => {

@@ -39,8 +39,12 @@ function LiveArticle({ id, ...page }: Props) {
   const { requested } = page
   useSpentPlace(article.status === 'ready')
   switch (article.status) {
-    case 'ready':
-      return <ArticlePage view={article.view} actions={liveActions} {...page} />
+    case 'ready': {
+      const { view } = article
+      // The whole text begins where the user is in it, and not where the summary was left.
+      const part = view.summaryOnly ? 'summary' : 'whole'
+      return <ArticlePage key={part} view={view} actions={liveActions} {...page} />
+    }
     case 'loading':
       return <Missing requested={requested} loading={article} />
     case 'failed':

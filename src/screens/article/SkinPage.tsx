@@ -57,7 +57,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
           {isStudy ? <PageChrome page={page} /> : <Overlays page={page} />}
         </>
       }
-      onNearEnd={isPlain ? reachEnd : undefined}
+      onNearEnd={isPlain ? () => paragraphs.hasAll() && reachEnd() : undefined}
       scrollHandle={scroll.handle}
       onScrollY={y => {
         const isByUser = scroll.note(y)

@@ -1,11 +1,10 @@
-import type { ItemKey } from '@/core/db/keys'
 import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
 import type { ArticleOverlay } from './codes'
 
 export type ArticleUi = {
-  /** Whose state it is. */
-  key: ItemKey | null
+  /** The page whose state it is. */
+  owner: string | null
   /** The index of the current row. */
   line: number
   /** The article is being read aloud. */
@@ -37,7 +36,7 @@ export type ArticleStart = Pick<
 >
 
 export const ARTICLE_UI_DEFAULT: ArticleUi = {
-  key: null,
+  owner: null,
   line: 0,
   playing: false,
   pass: 0,
@@ -54,17 +53,12 @@ export const ARTICLE_UI_DEFAULT: ArticleUi = {
 
 type ArticleUiState = ArticleUi & {
   set(patch: Partial<ArticleUi>): void
-  /** An article that is opened again goes on where the user left it. */
-  enter(key: ItemKey, start: ArticleStart): void
+  enter(owner: string, start: ArticleStart): void
 }
 
-/** The state of the article that was opened last. */
-export const useArticleUi = createUserStore<ArticleUiState>('articleUi', (setState, getState) => ({
+/** The state of the article that is on show. */
+export const useArticleUi = createUserStore<ArticleUiState>('articleUi', setState => ({
   ...ARTICLE_UI_DEFAULT,
   set: patch => setState(patch),
-  enter(key, start) {
-    const { overlay, menuLine, explainLine } = start
-    const isSame = getState().key === key
-    setState(isSame ? { overlay, menuLine, explainLine } : { ...ARTICLE_UI_DEFAULT, ...start, key })
-  },
+  enter: (owner, start) => setState({ ...ARTICLE_UI_DEFAULT, ...start, owner }),
 }))

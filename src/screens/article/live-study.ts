@@ -34,6 +34,8 @@ export type ArticleStudy = {
   paras?: readonly number[]
   /** Not analysed yet. */
   pending?: true
+  /** Couldn't be analysed, mostly because the dictionaries are out of reach. */
+  lacksAnalysis?: boolean
   /** Why there is no more than the summary. */
   failure?: FullTextFailure
 }
@@ -58,14 +60,15 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
       show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
     }
     const cues = await analysed(key, studyOf(db, key))
-    show(cues ? { cues, paras: articleParasOf(key) } : { ...plain, pending: undefined })
+    const asWritten = { ...plain, pending: undefined, lacksAnalysis: true }
+    show(cues ? { cues, paras: articleParasOf(key) } : asWritten)
   } else {
     const { failure } = found
     const lines = toSentences(summary)
     const plain = withoutAnalysis(item, { lines })
     show({ ...plain, failure })
     const cues = await analysed(key, analyzeLines(item, 'summary', articleCues(lines)))
-    show({ cues: cues ?? plain.cues, failure })
+    show({ cues: cues ?? plain.cues, lacksAnalysis: cues === null, failure })
   }
 }
 
@@ -151,7 +154,8 @@ export function useArticleStudy(item: DbItem | null) {
   }, [itemKey, canUse, tries])
 
   const isCutOff =
-    loaded !== null && (loaded.study === 'failed' || mayComeLater(loaded.study.failure))
+    loaded !== null &&
+    (loaded.study === 'failed' || loaded.study.lacksAnalysis || mayComeLater(loaded.study.failure))
   useEffect(
     () => (isCutOff ? network.onReturn(() => setTries(count => count + 1)) : undefined),
     [isCutOff],

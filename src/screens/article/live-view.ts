@@ -23,7 +23,7 @@ import {
   mayComeLater,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { completeSaved } from '@/playback/core/complete-saved'
+import { completeLines, completeSaved } from '@/playback/core/complete-saved'
 import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { writtenLine } from '@/translate/dict/lookup'
@@ -55,9 +55,11 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   const source = useSource(item?.sourceKey)
   const shelfTitle = useLive(['local_kv'], [itemKey], () => shelfTitleOf(db, itemKey))
   const known = useKnown('point')
-  // Where the user is now is the page's own affair.
-  const place = useMemo(() => getProgress(db, itemKey), [itemKey])
   const { study, retry } = useArticleStudy(item)
+  const hasText = study !== null && study !== 'failed' && study.failure === undefined
+  // Where the user is now is the page's own affair.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a text that comes anew can move the place
+  const place = useMemo(() => getProgress(db, itemKey), [itemKey, hasText])
   const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
   const { pointCount, characters } = useMemo(
     () => ({
@@ -119,6 +121,7 @@ const NO_CUES: readonly StudyCue[] = []
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
+  useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
   return useMemo(() => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)

@@ -6,14 +6,15 @@ import type { ArticlePageProps } from './types'
 
 export type OwnUi = ArticleUi & { isOwn: boolean }
 
+const AT_REST = { playing: false, overlay: null, menuLine: null, explainLine: null } as const
+
 /**
- * Articles can lie over one another. Each takes the shared state when it is shown, and until then
- * shows what it will begin with.
+ * Articles can lie over one another, and a line of one over that article itself. Each page takes the
+ * shared state when it is shown, and until then shows what it will begin with.
  */
 export function useOwnUi(props: ArticlePageProps): OwnUi {
   const { view, overlayAtStart: overlay, playingAtStart: playing, lineAtStart } = props
-  const { key } = view
-  const [start] = useState<ArticleStart>(() => {
+  const [start, setStart] = useState<ArticleStart>(() => {
     const line = lineAtStart ?? view.startLine
     return {
       line,
@@ -24,6 +25,7 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
     }
   })
   const { key: page } = useRoute()
+  const owner = `${page} ${view.key}`
   const [reloaded] = useState(() => keptOverReload<Partial<ArticleUi>>(page))
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
@@ -31,31 +33,24 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
   // biome-ignore lint/correctness/useExhaustiveDependencies: where it starts counts only at the beginning
   useLayoutEffect(() => {
     if (!isFocused) return
-    const { key: current, enter, set } = useArticleUi.getState()
+    const { owner: current, enter, set } = useArticleUi.getState()
     if (!hasEntered.current) {
-      enter(key, start)
-      if (lineAtStart !== undefined) set({ line: lineAtStart, pass: 0, revealed: null })
+      enter(owner, start)
       if (reloaded) set(reloaded)
-    } else if (current !== key) {
-      enter(key, {
-        line: ownLine.current,
-        playing: false,
-        overlay: null,
-        menuLine: null,
-        explainLine: null,
-      })
-    }
+      // Below another article nothing lies over this one.
+      setStart({ ...AT_REST, line: start.line })
+    } else if (current !== owner) enter(owner, { ...AT_REST, line: ownLine.current })
     hasEntered.current = true
-  }, [isFocused, key])
+  }, [isFocused, owner])
 
   const shared = useArticleUi()
-  const isOwn = shared.key === key
+  const isOwn = shared.owner === owner
   useEffect(() => {
     if (isOwn) ownLine.current = shared.line
   })
   const own = isOwn ? shared : { ...ARTICLE_UI_DEFAULT, ...start }
   useKeepOverReload(page, sheetOf(own))
-  return { ...own, isOwn }
+  return { ...own, owner, isOwn }
 }
 
 /** What lies over the text and would have to be found again. */

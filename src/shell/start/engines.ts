@@ -3,6 +3,8 @@ import { initCore } from '@/analysis/setup'
 import { appWorker } from '@/platform/app-worker'
 // It gives the study of the user's own files their lines.
 import '@/books/local/subtitles'
+// And this tells the language of books.
+import '@/books/reading-shelf'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { downloader, trimNow } from '@/downloads/audio-downloader'

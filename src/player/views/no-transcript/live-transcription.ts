@@ -1,5 +1,5 @@
+import { sourceLang } from '@/analysis/source-lang'
 import { isLocalItem } from '@/books/local/media-file'
-import { getSource } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { viaCellular } from '@/downloads/cellular-ask'
 import { localAudioUri } from '@/playback/audio/offline-audio'
@@ -8,8 +8,7 @@ import { modelForFeed, useLocalModels } from '@/transcribe/local-models'
 import { requestModel } from '@/transcribe/request-model'
 import type { PlayerView } from '../../types'
 
-const modelOf = ({ item }: PlayerView) =>
-  modelForFeed(getSource(db, item.sourceKey)?.language ?? null)
+const modelOf = ({ item }: PlayerView) => modelForFeed(sourceLang(db, item.sourceKey))
 
 /** What the user can do about the transcript of an item. */
 export const liveTranscription = {

@@ -1,6 +1,8 @@
 import { useState } from 'react'
+import { sourceLang } from '@/analysis/source-lang'
 import { canTranscribeLocal, isLocalItem } from '@/books/local/media-file'
-import { useItem, usePrep, useSource } from '@/core/db/live-queries'
+import { useItem, useLive, usePrep } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
 import { useTicker } from '@/core/state/frozen'
 import { TRIAL } from '@/core/trial'
 import { useDemo } from '@/scenes/demo'
@@ -35,7 +37,7 @@ export function useTranscription(view: PlayerView, isStopped: boolean): Transcri
 function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
   const key = demo ? null : item.key
   const row = useItem(key)
-  const source = useSource(key && item.sourceKey)
+  const lang = useLive(['sources', 'local_kv'], [key], () => key && sourceLang(db, item.sourceKey))
   const { jobs } = useTranscribeJobs()
   const job = jobs[key ?? '']
   // The end of a job is shown before the table tells of its last change.
@@ -49,7 +51,7 @@ function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
 
   const isOwn = isLocalItem(key)
   if (isOwn && !canTranscribeLocal(row)) return OWN_FILE
-  const model = modelForFeed(source?.language ?? null)
+  const model = modelForFeed(lang)
   const card = liveCard({
     prep,
     job,

@@ -1,0 +1,8 @@
+import { getSource } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import type { SourceKey } from '@/core/db/keys'
+import { studyHooks } from './study-hooks'
+
+/** The language of a source's items, as its feed tags it or as the book was chosen in. */
+export const sourceLang = (db: Db, sourceKey: SourceKey): string | null =>
+  getSource(db, sourceKey)?.language ?? studyHooks.bookLang(db, sourceKey)
