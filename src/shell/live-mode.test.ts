@@ -30,14 +30,15 @@ vi.mock('@/core/db/open')
 /** A new process over the files that the last one left. */
 async function startApp() {
   vi.resetModules()
-  const [live, settings, engines, welcome] = await Promise.all([
+  const [live, settings, engines, welcome, { t }] = await Promise.all([
     import('./live-mode'),
     import('@/core/settings/settings'),
     import('./start/engine-part'),
     import('@/screens/onboarding/welcome-state'),
+    import('@/core/ui-lang/ui-lang'),
   ])
   const now = () => settings.useSettings.getState().s
-  return { ...live, ...settings, ...engines, ...welcome, now }
+  return { ...live, ...settings, ...engines, ...welcome, t, now }
 }
 
 const store = (settings: object) =>
@@ -102,12 +103,13 @@ it('goes on without a step that fails, and with damaged files', async () => {
 })
 
 it('work in the background goes by the stored settings, and never undoes a change', async () => {
-  await store({ v: 5, shared: {}, mobile: { autoPrepareAll: false } })
+  await store({ v: 5, shared: { uiLang: 'en' }, mobile: { autoPrepareAll: false } })
   const app = await startApp()
-  app.loadSettingsForBackground()
+  await app.loadSettingsForBackground()
   expect(app.now().autoPrepareAll).toBe(false)
+  expect(app.t('新内容提醒')).toBe('New content alerts')
   app.ensureLiveMode()
   app.useSettings.getState().set({ autoPrepareAll: true })
-  app.loadSettingsForBackground()
+  await app.loadSettingsForBackground()
   expect(app.now().autoPrepareAll).toBe(true)
 })

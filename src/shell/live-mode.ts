@@ -24,6 +24,7 @@ import {
 import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
+import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { showPagesOf } from '@/nav/whose-pages'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
@@ -121,8 +122,11 @@ function showStoredSettings(): Stored | null {
 }
 
 /** Lets work in the background go by the user's settings where no screen has been opened yet. */
-export function loadSettingsForBackground(): void {
-  if (!hasEntered) showStoredSettings()
+export async function loadSettingsForBackground(): Promise<void> {
+  if (hasEntered) return
+  useFrozenStore.getState().setScene(false)
+  showStoredSettings()
+  await prepareUiLang(useSettings.getState().s.uiLang)
 }
 
 /** Defaults of former versions. Who has one of them never chose it. */

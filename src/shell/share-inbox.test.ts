@@ -7,12 +7,12 @@ import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
-import { toFirstPage } from '@/nav/navigate-ops'
+import { go, toFirstPage } from '@/nav/navigate-ops'
 import { useClipsTab } from '@/screens/saved/saved-state'
 import { receiveShare } from './share-inbox'
 
 vi.mock('@/core/db/open')
-vi.mock('@/nav/navigate-ops', () => ({ toFirstPage: vi.fn() }))
+vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), toFirstPage: vi.fn() }))
 
 const PAGE = 'https://a.example/1'
 
@@ -43,20 +43,33 @@ it.each([
     { text: `"「春」は\nあけぼの"\n ${PAGE}#:~:text=%E6%98%A5` },
     { url: PAGE, title: '', exact: '「春」は\nあけぼの' },
   ],
+  [{ text: `春 ${PAGE}` }, { url: 'ios-app:share', title: '', exact: `春 ${PAGE}` }],
 ])('%j becomes a clip', (shared, clip) => {
   receiveShare(shared)
   expect(listClips(db)).toMatchObject([clip])
   expect(told()).toBe('已存进摘录')
 })
 
+const SHOW = 'https://www.xiaoyuzhoufm.com/episode/6f1a'
+
 it.each([
-  [{ text: PAGE, webUrl: PAGE }, '没有选中文字：先选一段再分享'],
-  [{ text: ' HTTPS://a.example/x ' }, '没有选中文字：先选一段再分享'],
-  [{ webUrl: PAGE, title: 'Spring' }, '没有选中文字：先选一段再分享'],
-  [{ text: ' ' }, null],
-])('%j holds nothing to study', (shared, notice) => {
+  [{ text: PAGE, webUrl: PAGE }, PAGE],
+  [{ text: ' HTTPS://a.example/x ' }, 'HTTPS://a.example/x'],
+  [{ webUrl: PAGE, title: 'Spring' }, PAGE],
+  [{ text: `推荐你听「春」 ${SHOW}` }, SHOW],
+])('%j leads to what can be subscribed to', (shared, link) => {
   receiveShare(shared)
-  expect([listClips(db), told()]).toEqual([[], notice])
+  expect(told()).toBe('订阅要先登录')
+
+  kvSet(db, 'onboarded', true)
+  receiveShare(shared)
+  expect(go).toHaveBeenCalledExactlyOnceWith('H50', { link })
+  expect(listClips(db)).toEqual([])
+})
+
+it('nothing comes of an empty text', () => {
+  receiveShare({ text: ' ' })
+  expect([listClips(db), told()]).toEqual([[], null])
 })
 
 it('shows the clips, unless the user is still being welcomed', () => {

@@ -4,30 +4,25 @@ import { type NewClip, newClipId } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
 import { isLiveMode } from '@/core/labels'
 import { useNotice } from '@/core/state/notice'
-import { toFirstPage } from '@/nav/navigate-ops'
+import { linkInText } from '@/feeds/link/link-in-text'
+import { go, toFirstPage } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { shares } from '@/platform/shares'
 import type { SharedContent } from '@/platform/shares/types'
+import { isShowPage } from '@/screens/add/clipboard-link'
 import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { askClipsTab } from '@/screens/saved/saved-state'
 import { useRoutine } from './use-routine'
 
-export const SHARE_NOTICE = { noText: '没有选中文字：先选一段再分享' } as const
-
-/** Keeps text that other apps share as clips. */
+/** Keeps text that other apps share as clips, and leads from links to what can be subscribed to. */
 export const useShareInbox = () => useRoutine(startInbox)
 
 const startInbox = () => shares.listen(receiveShare)
 
-export type ShareOutcome =
-  | { kind: 'clip'; draft: Omit<NewClip, 'id'> }
-  /** Something was shared, but nothing to study. */
-  | { kind: 'noText' }
-  | { kind: 'none' }
+type Shared = { clip: Omit<NewClip, 'id'> } | { link: string }
 
-const clipOf = (exact: string, url: string, title = ''): ShareOutcome => ({
-  kind: 'clip',
-  draft: { url, title, exact, prefix: '', suffix: '' },
+const clipOf = (exact: string, url: string, title = ''): Shared => ({
+  clip: { url, title, exact, prefix: '', suffix: '' },
 })
 
 /** How browsers on phones share marked text: quoted, with its page behind it. */
@@ -36,26 +31,41 @@ const QUOTATION = /^["“](.+)["”]\s+(https?:\/\/\S+)$/is
 /** What browsers add to an address to have the marked text shown there. */
 const TEXT_MARK = /#?:~:.*$/
 
-export function shareToClip(shared: SharedContent): ShareOutcome {
+/** Podcast apps put words of their own before the link of a show: "推荐你听「…」 https://…". */
+function linkOf(text: string): string | null {
+  if (/^https?:\/\/\S+$/i.test(text)) return text
+  const link = linkInText(text)
+  return link && isShowPage(link) ? link : null
+}
+
+function read(shared: SharedContent): Shared | null {
   const text = shared.text?.trim() ?? ''
   const [, quoted, page] = QUOTATION.exec(text) ?? []
   const webUrl = page?.replace(TEXT_MARK, '') ?? shared.webUrl ?? ''
   const selection = (quoted ?? shared.selection)?.trim()
   const title = shared.title?.trim()
   if (selection) return clipOf(selection, isWebSource(webUrl) ? webUrl : SHARE_SOURCE, title)
-  if (!text) return { kind: webUrl ? 'noText' : 'none' }
-  if (text === webUrl || /^https?:\/\/\S+$/i.test(text)) return { kind: 'noText' }
-  return clipOf(text, SHARE_SOURCE)
+  const link = webUrl || linkOf(text)
+  if (link) return { link }
+  return text ? clipOf(text, SHARE_SOURCE) : null
 }
 
-export function receiveShare(shared: SharedContent): void {
-  if (!isLiveMode()) return
+export function receiveShare(content: SharedContent): void {
+  const shared = isLiveMode() && read(content)
+  if (!shared) return
+  if ('link' in shared) openLink(shared.link)
+  else keepClip(shared.clip)
+}
+
+function openLink(link: string): void {
+  if (needsWelcomeNow()) useNotice.getState().show('订阅要先登录')
+  else go('H50', { link })
+}
+
+function keepClip(clip: Omit<NewClip, 'id'>): void {
   const { show } = useNotice.getState()
-  const outcome = shareToClip(shared)
-  if (outcome.kind === 'noText') show(SHARE_NOTICE.noText)
-  if (outcome.kind !== 'clip') return
   try {
-    show(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...outcome.draft })])
+    show(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...clip })])
   } catch (error) {
     console.warn('[Tavolin] 分享进来的没存成摘录：', error)
     show(CLIP_NOTICE.notSaved)

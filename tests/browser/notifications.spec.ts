@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
+import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { openWith, RADIO } from './shows'
 
 test.use({ serviceWorkers: 'allow' })
 
@@ -30,26 +31,50 @@ test('a notice replaces the earlier one of its id and can be taken away', async 
   expect(await posted(page)).toEqual(['new:a second'])
 })
 
+/** A click that only acts as one: the browser lets it neither open nor focus a window. */
+const click = (context: BrowserContext, id: string) =>
+  context.serviceWorkers()[0]?.evaluate(`(async () => {
+    const [notification] = await registration.getNotifications({ tag: '${id}' })
+    const event = new NotificationEvent('notificationclick', { notification })
+    event.waitUntil = work => work.catch(() => {})
+    dispatchEvent(event)
+  })()`)
+
 test('a tap is heard once, also when nobody listened yet', async ({ context, page }) => {
-  // A click that only acts as one: the browser lets it neither open nor focus a window.
-  const click = (id: string) =>
-    context.serviceWorkers()[0]?.evaluate(`(async () => {
-      const [notification] = await registration.getNotifications({ tag: '${id}' })
-      const event = new NotificationEvent('notificationclick', { notification })
-      event.waitUntil = work => work.catch(() => {})
-      dispatchEvent(event)
-    })()`)
   const nextTap = () =>
     page.evaluate(() => new Promise(resolve => lab.notifications.onTap(resolve)))
   const tapOf = (id: string) => ({ id, date: expect.any(Number), data: { itemKey: id } })
 
   await post(page, 'new:a', 'early')
-  await click('new:a')
+  await click(context, 'new:a')
   await expect.poll(() => posted(page)).toEqual([])
   expect(await nextTap()).toEqual(tapOf('new:a'))
 
   const later = nextTap()
   await post(page, 'new:b', 'late')
-  await click('new:b')
+  await click(context, 'new:b')
   expect(await later).toEqual(tapOf('new:b'))
+})
+
+test('a tap that opens the app leads to what the notice tells of', async ({ context, page }) => {
+  await openWith(page, RADIO)
+  await page.evaluate(async sourceKey => {
+    const data = { sourceKey, itemKey: `${sourceKey}#up`, kind: 'episode' }
+    const worker = await navigator.serviceWorker.ready
+    await worker.showNotification('新的一集', { tag: 'new', data: { date: 1, data } })
+  }, `rss:${RADIO}`)
+  await page.close()
+  // The window that the test opens in place of the worker.
+  await context.serviceWorkers()[0]?.evaluate(`
+    clients.openWindow = async () => {
+      for (;;) {
+        const [page] = await clients.matchAll({ type: 'window', includeUncontrolled: true })
+        if (page) return page
+        await new Promise(resolve => setTimeout(resolve, 5))
+      }
+    }`)
+  await click(context, 'new')
+  const opened = await context.newPage()
+  await opened.goto('/')
+  await expect(opened.getByTestId('screen.H48')).toContainText('階段をのぼる')
 })

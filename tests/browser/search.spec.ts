@@ -92,3 +92,21 @@ test('shows can be narrowed down to a platform, and a failed subscription is tak
   await expect(page.getByTestId('toast')).toHaveText('没订上：小宇宙不让第三方直接读这档的源')
   await expect(closed.getByRole('button', { name: '订阅' })).toBeVisible()
 })
+
+test('who looks for shows in another language finds them again after a look at one', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page)
+  await page.evaluate(() => nav.go('H50'))
+  await page.getByRole('button', { name: '排行榜语言：日语' }).click()
+  await page.getByRole('radio', { name: /^英语/ }).click()
+  await page.getByRole('button', { name: '搜播客，或贴链接' }).click()
+  await field(page).fill('Harbour')
+  const show = shows(page).getByRole('link', { name: /Harbour Talk/ })
+  await show.click()
+  await expect(page).toHaveURL(/\/source\//)
+  await page.evaluate(() => nav.back())
+  await field(page).fill('Harbour T')
+  await expect(show).toBeVisible()
+})

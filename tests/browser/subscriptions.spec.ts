@@ -147,6 +147,10 @@ test('a link is taken as it comes, and leads to the first line at once', async (
   await expect(result(page)).toContainText('330 集')
   await close(page)
 
+  await page.goto(`/share?${new URLSearchParams({ text: 'https://podcast.example/feed.xml' })}`)
+  await expect(result(page)).toContainText('坂の町ラジオ')
+  await close(page)
+
   await search()
   await field.pressSequentially('studio.example/feed.xml?show=typed')
   await expect(page.getByRole('link', { name: /studio.example/ })).toBeVisible()

@@ -25,6 +25,8 @@ const SHOWS = [
   record(1005, '别处的节目', '小岛', 'feeds.soundon.fm/elsewhere'),
 ]
 
+const ENGLISH = record(1006, 'Harbour Talk', '', 'podcast.example/feed.xml?of=harbour')
+
 const json =
   (answer: (url: URL) => unknown): Answer =>
   (_request, response, url) => {
@@ -47,11 +49,12 @@ const showPage =
 export const podcastDirectory: Corner = {
   'itunes.apple.com/search': json(({ searchParams }) => {
     const term = searchParams.get('term') ?? ''
-    return found(SHOWS.filter(show => show.collectionName.includes(term)))
+    const shows = searchParams.get('country') === 'us' ? [...SHOWS, ENGLISH] : SHOWS
+    return found(shows.filter(show => show.collectionName.includes(term)))
   }),
   'itunes.apple.com/lookup': json(({ searchParams }) => {
     const ids = searchParams.get('id')?.split(',') ?? []
-    return found(SHOWS.filter(show => ids.includes(String(show.collectionId))))
+    return found([...SHOWS, ENGLISH].filter(show => ids.includes(String(show.collectionId))))
   }),
   'itunes.apple.com/jp/rss/toppodcasts/limit=200/json': json(() => ({
     feed: { entry: [1002, 9, 1001].map(id => ({ id: { attributes: { 'im:id': String(id) } } })) },

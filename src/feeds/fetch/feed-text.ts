@@ -1,6 +1,7 @@
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
+import { boundedFolder } from '@/core/files/bounded-folder'
 import { uniqueName } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
@@ -14,6 +15,8 @@ import { PARSE_LATEST } from './trim'
 /** Two users can follow one show, each at a private address: a text is for its own address only. */
 type FeedSource = { key: SourceKey; url: string }
 
+/** Each show that was only looked at leaves one too. */
+const texts = boundedFolder('cache/feeds', 100)
 const fileOf = (key: SourceKey) => `${placePath('cache/feeds')}/${uniqueName(key)}.xml`
 const totalKey = (key: SourceKey) => `feedTotal:${key}`
 
@@ -49,7 +52,7 @@ export function feedTotal(db: Db, key: SourceKey): number | null {
 async function saveFeedText({ key, url }: FeedSource, text: string): Promise<void> {
   releaseFeedText(key)
   try {
-    await files.write(fileOf(key), headOf(url) + text)
+    await texts.keep(fileOf(key), headOf(url) + text)
   } catch (error) {
     console.warn('[Tavolin] 节目单原文没存进缓存：', logReason(error))
   }

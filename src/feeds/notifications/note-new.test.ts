@@ -4,7 +4,12 @@ import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { saveSourcePref } from '@/core/db/accessors/source-prefs'
 import { saveFeed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
+import { items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
+import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
+import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { type NoteRecord, targetOf } from './note'
 import { NOTIFIED_KEYS, noteNew } from './note-new'
 
@@ -66,6 +71,17 @@ it('sends one notice for each source that is to have them', async () => {
     },
   ])
   expect(await run(201)).toEqual([])
+})
+
+it('speaks the language of the interface, and leaves titles as they are', async () => {
+  useFrozenStore.getState().setScene(false)
+  useSettings.setState({ s: { ...DEFAULTS, uiLang: 'zh-Hant' } })
+  await prepareUiLang('zh-Hant')
+  store('a', 110, 120)
+  saveSourcePref(db, 'a', { note: true })
+  db.update(items).set({ title: '个人' }).run()
+  expect(await run(200)).toMatchObject([{ body: '个人 等 2 個新內容' }])
+  resetAllStores()
 })
 
 it.each([

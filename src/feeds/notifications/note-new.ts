@@ -9,6 +9,7 @@ import { isShown } from '@/core/db/members-only'
 import { items, sources } from '@/core/db/schema'
 import { NEWEST_FIRST } from '@/core/db/source-items'
 import { logReason } from '@/core/net/net-error'
+import { asIs, t } from '@/core/ui-lang/ui-lang'
 import { type NoteRecord, noteIdOf } from './note'
 
 /** When the last run was. What was published long before it is not announced any more. */
@@ -108,7 +109,7 @@ function noteOf([newest, ...others]: NewItem[]): NoteRecord {
   return {
     id: noteIdOf(sourceKey),
     title: sourceTitle,
-    body: count === 1 ? title : `${title} 等 ${count} 个新内容`,
+    body: count === 1 ? title : t(`${asIs(title)} 等 ${count} 个新内容`),
     data: { sourceKey, itemKey: key, kind },
   }
 }

@@ -179,14 +179,16 @@ describe('all subscriptions', () => {
   it('leave out what is fresh and what is only browsed', async () => {
     store('rss:old')
     store('rss:fresh')
+    store('rss:unreached')
     store('rss:ahead')
     store('rss:browsed', feedAt(OLD_HOST), saveBrowsed)
-    markFetched(db, 'rss:old', 'offline', 1000)
+    markFetched(db, 'rss:old', null, 1000)
     markFetched(db, 'rss:fresh', null, 1001)
+    markFetched(db, 'rss:unreached', 'offline', 1001)
     // By a clock that has been set back since.
     markFetched(db, 'rss:ahead', null, 5000)
     const keys = (await refreshAll(db, { now: 2000, freshMs: 1000 })).map(({ key }) => key)
-    expect(keys.sort()).toEqual(['rss:ahead', 'rss:old'])
+    expect(keys.sort()).toEqual(['rss:ahead', 'rss:old', 'rss:unreached'])
   })
 })
 

@@ -74,8 +74,9 @@ async function refreshDue(
   return results
 }
 
-export const isFresh = ({ fetchedAt }: DbSource, freshMs: number, now: number) =>
-  fetchedAt !== null && isWithin(freshMs, fetchedAt, now)
+/** Without a network, nothing was fetched. */
+export const isFresh = ({ fetchedAt, lastError }: DbSource, freshMs: number, now: number) =>
+  fetchedAt !== null && lastError !== 'offline' && isWithin(freshMs, fetchedAt, now)
 
 /** Fetches a source again. A failure is stored with it and given back as its code. */
 export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Promise<RefreshResult> {

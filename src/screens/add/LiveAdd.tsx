@@ -12,7 +12,6 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { BooksSheet } from '@/screens/books/BooksSheet'
 import { useBooksOverReload, useBooksSheet } from '@/screens/books/model/books-sheet'
-import { useSearchState } from '@/screens/search/search-state'
 import { AddPage } from './AddPage'
 import { type AddCode, codeOfKind } from './add-codes'
 import { failedView } from './failed-link'
@@ -71,10 +70,7 @@ export function LiveAdd() {
       requested={requested}
       onSwitch={show}
       home={{
-        onSearch: () => {
-          useSearchState.getState().setRegion(chart.pickedRegion ?? undefined)
-          go('H04')
-        },
+        onSearch: () => go('H04', { country: chart.pickedRegion }),
         clip: clip && clipView(clip),
         isClipSubscribed,
         onSubscribeClip: () => clip && void subscribeTo(clip),

@@ -1,5 +1,4 @@
-import { useFocusEffect } from 'expo-router'
-import { useCallback, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
@@ -10,6 +9,7 @@ import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
 import { useDemo } from '@/scenes/demo'
@@ -35,8 +35,6 @@ export function SearchScreen() {
   const requested = useRequestedCode('search')
   const isScene = useScene()
   const Found = isScene ? SceneFound : LiveFound
-  // Who came for the shows of another country gets those of their own next time.
-  useFocusEffect(useCallback(() => () => useSearchState.getState().setRegion(undefined), []))
   return (
     <CodeGate code="H04" requested={requested}>
       <Screen
@@ -60,7 +58,10 @@ function LiveFound() {
   const [reloaded] = useState(() => keptOverReload<string>('search'))
   const query = useSearchState(state => state.query) ?? reloaded ?? ''
   useKeepOverReload('search', query)
-  return <Page query={query} {...useLiveSearch(query.trim())} onSubscribe={subscribeShow} />
+  const { country } = usePageParams<{ country: string }>()
+  return (
+    <Page query={query} {...useLiveSearch(query.trim(), country)} onSubscribe={subscribeShow} />
+  )
 }
 
 type PageProps = {

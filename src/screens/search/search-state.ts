@@ -8,17 +8,11 @@ type Search = {
   subscribed: Readonly<Record<string, SourceKey | null>>
   /** Only shows on this platform are listed; null for all. */
   platform: string | null
-  /**
-   * The directory's country in which shows are looked for, null for none at all. Left out, it is
-   * that of the study language.
-   */
-  region?: string | null
 }
 
 export type SearchState = Search & {
   setQuery(query: string): void
   setPlatform(platform: string | null): void
-  setRegion(region: string | null | undefined): void
   markSubscribed(show: string, source: SourceKey | null): void
   unmarkSubscribed(show: string): void
 }
@@ -28,10 +22,8 @@ export const useSearchState = createUserStore<SearchState>('search', set => ({
   query: null,
   subscribed: {},
   platform: null,
-  region: undefined,
   setQuery: query => set({ query, platform: null }),
   setPlatform: platform => set({ platform }),
-  setRegion: region => set({ region }),
   markSubscribed: (show, source) =>
     set(({ subscribed }) => ({ subscribed: { ...subscribed, [show]: source } })),
   unmarkSubscribed: show => set(({ subscribed: { [show]: _, ...subscribed } }) => ({ subscribed })),

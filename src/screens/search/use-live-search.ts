@@ -13,9 +13,14 @@ import { NOTHING, type SearchShow, type SearchView, searchView } from './search-
 type Answer = { query: string; found: Found }
 const NO_ANSWER: Answer = { query: '', found: {} }
 
-/** What the library and the directory have for the text in the search field. */
-export function useLiveSearch(query: string): { view: SearchView; onRetry: () => void } {
-  const region = useSearchState(state => state.region)
+/**
+ * What the library and the directory have for the text in the search field. `country` is the
+ * directory's; left out, it is that of the study language.
+ */
+export function useLiveSearch(
+  query: string,
+  country?: string,
+): { view: SearchView; onRetry: () => void } {
   const subscribed = useSearchState(state => state.subscribed)
   const sources = useSubscribedSources()
   const [answer, setAnswer] = useState(NO_ANSWER)
@@ -26,14 +31,13 @@ export function useLiveSearch(query: string): { view: SearchView; onRetry: () =>
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches anew.
   useEffect(() => {
     if (!isSearched) return
-    const country = region === undefined ? appleRegionNow() : region
     const onFound = (part: Found) =>
       setAnswer(last => ({
         query,
         found: { ...(last.query === query && last.found), ...part },
       }))
-    return runSearch(db, { query, country, onFound })
-  }, [query, region, isSearched, attempt])
+    return runSearch(db, { query, country: country ?? appleRegionNow(), onFound })
+  }, [query, country, isSearched, attempt])
 
   const found = answer.query === query ? answer.found : {}
   return {

@@ -57,7 +57,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
     frozen: frozenNow,
     async open() {
       await openStorage()
-      loadSettingsForBackground()
+      await loadSettingsForBackground()
     },
     refresh: () => refreshAll(db),
     notify: () => noteNewNow(false),

@@ -4,6 +4,7 @@ import { liveNow } from '@/core/state/frozen'
 import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
 import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
+import { network } from '@/platform/network'
 import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
 import { readAhead } from './read-ahead'
@@ -15,12 +16,18 @@ export const FRESH_MS = 30 * 60_000
 
 let isRefreshing = false
 
-/** Refreshes the subscriptions after the start, and each time the app comes back to the front. */
+/**
+ * Refreshes the subscriptions after the start, and each time the app comes back to the front or the
+ * network to the app.
+ */
 export const useForegroundRefresh = () => useRoutine(startRefreshing)
 
 export function startRefreshing(): () => void {
   refreshSoon()
-  return onFront(refreshSoon)
+  const stops = [onFront(refreshSoon), network.onReturn(refreshSoon)]
+  return () => {
+    for (const stop of stops) stop()
+  }
 }
 
 const isWanted = () => liveNow() && !isRefreshing

@@ -1,15 +1,13 @@
 import { expect, it } from 'vitest'
 import { redirectSystemPath } from './system-path'
 
-const SAVED = '/(tabs)/(saved)/saved'
-
 it.each([
   ['tavolin://auth/callback?code=1', '/', ''],
   ['tavolin://auth/callback', '/', ''],
   ['/auth/callback#x', '/', ''],
   ['auth/callback', '/', ''],
-  ['tavolin://dataUrl=tavolinShareKey', '/', SAVED],
-  ['tavolin://expo-sharing', '/', SAVED],
+  ['tavolin://dataUrl=tavolinShareKey', '/', ''],
+  ['tavolin://expo-sharing', '/', ''],
   ['/source/a/auth/callback', null, null],
   ['/auth/callbacks', null, null],
   ['/article/x?dataUrl=1', null, null],

@@ -10,7 +10,7 @@ export const isShareLink = (path: string): boolean =>
 
 /** The path to open; none for the empty text. `initial`: the app was started with it. */
 export function redirectSystemPath({ path, initial }: { path: string; initial: boolean }): string {
-  if (isAuthCallback(path)) return initial ? '/' : ''
-  if (isShareLink(path)) return initial ? '/' : '/(tabs)/(saved)/saved'
+  // Who takes what these bring knows which page it belongs on.
+  if (isAuthCallback(path) || isShareLink(path)) return initial ? '/' : ''
   return path
 }
