@@ -26,6 +26,7 @@ export const CLIP_SEARCH_NONE = '没有找到'
 export const CLIP_DRILL_TEXT = {
   title: '练习打字',
   none: '这条没有可以练习的句子',
+  failed: '连不上，检查网络',
   done: '全部练完了',
   again: '再练一遍',
   prev: '上一句',

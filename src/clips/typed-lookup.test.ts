@@ -37,6 +37,11 @@ it('one word is told from a text', async () => {
   expect(told()).toBeNull()
 })
 
+it('a word that is known to be Japanese can do without Japanese letters', async () => {
+  expect(await convertTyped('SNS', 'ja')).toMatchObject({ kind: 'word' })
+  expect(told()).toBeNull()
+})
+
 it('a long text is read from its beginning', async () => {
   const result = await convertTyped('約束。'.repeat(700))
   expect(result?.kind === 'passage' && result.text.length).toBe(2000)

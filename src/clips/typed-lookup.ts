@@ -1,3 +1,4 @@
+import { isWordText } from '@/analysis/blocks'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKana, hasKanji } from '@/analysis/tokens'
 import { newClipId } from '@/core/db/accessors/clips'
@@ -27,14 +28,13 @@ const tell = (text: string) => useNotice.getState().show(text)
 /** Chinese counts too: a text of characters alone may be either. */
 const hasJapanese = (text: string): boolean => hasKana(text) || hasKanji(text)
 
-/** Null when there is nothing to show; a notice says why. */
-export async function convertTyped(
-  typed: string,
-  lang = studyLangNow(),
-): Promise<TypedResult | null> {
+/** Null when there is nothing to show; a notice says why. `known` is the language of the text. */
+export async function convertTyped(typed: string, known?: StudyLang): Promise<TypedResult | null> {
   const text = cleanClipText(typed)
+  const lang = known ?? studyLangNow()
   if (text === '') return null
-  if (isJapanese(lang) && !hasJapanese(text)) {
+  // Of a text that is known to be Japanese it may be all in letters: SNS.
+  if (!known && isJapanese(lang) && !hasJapanese(text)) {
     tell(TYPED_TEXT.notJapanese)
     return null
   }
@@ -72,7 +72,7 @@ async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | nul
 
 /** The places of the blocks that are no punctuation. */
 const wordsOf = ({ analysis }: StudyCue): number[] =>
-  analysis.blocks.flatMap(({ kind }, i) => (kind === 'punct' ? [] : i))
+  analysis.blocks.flatMap(({ top }, i) => (isWordText(top) ? i : []))
 
 export function saveTypedClip(exact: string): void {
   const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }

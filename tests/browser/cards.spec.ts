@@ -101,3 +101,13 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await page.getByText('做成分享卡').click()
   await expect(card).toContainText('猫给我让了路。')
 })
+
+test('a line has its card also where no dictionary can be had', async ({ page }) => {
+  await page.route(/ipadic/, route => route.abort())
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
+  await page.getByTestId('sentence.card').waitFor()
+  await button(page, '更多').click()
+  await page.getByText('做分享卡').click()
+  await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
+})

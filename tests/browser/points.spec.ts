@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
+import { hold } from './hold'
 import { CHAT, openWith } from './shows'
 
 /** Opens a page of the chat's one episode for a user who has subscribed to it. */
@@ -31,12 +32,33 @@ test('an episode’s colloquial speech is listed by category, and leads to its l
   await expect(page.getByTestId('sentence.card')).toContainText('008')
 })
 
-test('what plays counts as played before its place is saved', async ({ page }) => {
+test('nobody is told that there is nothing to review before the readings are there', async ({
+  page,
+}) => {
+  test.slow()
+  const bringReadings = await hold(page, /ipadic/)
+  await open(page, 'H09')
+  await expect(page.getByTestId('screen.H09').getByLabel('正在加载')).toBeVisible()
+  await page.evaluate(id => nav.go('H28', { id }), `rss:${CHAT}#promise`)
+  await button(page, '返回').waitFor()
+  // By then the lines are there without them.
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('刷完 0 个')).toBeHidden()
+  bringReadings()
+  await expect(page.getByTestId('screen.H28')).toContainText('01/19')
+})
+
+test('what plays counts as played before its place is saved, and all can be reviewed', async ({
+  page,
+}) => {
   await open(page, 'H21', { at: '3' })
   await button(page, '继续播放').click()
   await expect(button(page, /^暂停/)).toBeVisible()
   await page.evaluate(id => nav.go('H09', { id }), `rss:${CHAT}#promise`)
   await expect(page.getByRole('radio', { name: /^已播放（到 0/ })).toBeChecked()
+  await page.getByRole('radio', { name: '全集' }).click()
+  await button(page, /^速刷 19 个/).click()
+  await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
 test('the quick review of what was heard to the end leads back there', async ({ page }) => {

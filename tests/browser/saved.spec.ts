@@ -131,8 +131,12 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
   const bringMeanings = await hold(page, /jmdict|zh-gloss/)
-  await field.fill('「約束」。')
-  await field.press('Enter')
+  const bringReadings = await hold(page, /ipadic/)
+  for (const typed of ['夜', '「約束」。']) {
+    await field.fill(typed)
+    await field.press('Enter')
+  }
+  bringReadings()
   // It may be saved before it is known, and whoever then closes the app has it all the same.
   await button(page, '收藏').click({ timeout: 20_000 })
   await expect(book(page, '单词')).toContainText('1')
@@ -240,4 +244,34 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
   await book(page, '单词').click()
   await page.getByRole('group', { name: '单词' }).getByText('やま').click()
   await expect(card).toContainText('山')
+})
+
+test('a clip is typed as soon as its readings can be had', async ({ page }) => {
+  await page.route(/ipadic/, route => route.abort())
+  await page.goto('/')
+  await signIn(page)
+  await page.goto(`/share?${new URLSearchParams({ text: '灯台が光る。' })}`)
+  const clip = page.getByRole('group', { name: '摘录' }).getByRole('button')
+  const practise = async () => {
+    await clip.click({ delay: 700 })
+    await page.getByRole('menuitem', { name: '练习打字' }).click()
+  }
+  await practise()
+  await expect(page.getByTestId('toast')).toHaveText('连不上，检查网络')
+
+  await page.unroute(/ipadic/)
+  const bringReadings = await hold(page, /ipadic/)
+  await practise()
+  await expect(page.getByLabel('正在加载')).toBeVisible()
+  // Who has gone on to read it isn't called back.
+  await clip.click()
+  const article = page.getByTestId('screen.H53')
+  await article.waitFor()
+  bringReadings()
+  await expect(article).toContainText('とうだい', { timeout: 20_000 })
+  await page.goBack()
+  await practise()
+  await expect(page.getByText('1 / 1')).toBeVisible()
+  await page.keyboard.type('toudaigahikaru')
+  await expect(page.getByText('全部练完了')).toBeVisible()
 })

@@ -1,9 +1,10 @@
+import { TYPED_TEXT } from '@/clips/clip-text'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, twoDigits } from '@/core/labels'
 import { sceneNow } from '@/core/state/frozen'
-import { tEn } from '@/core/ui-lang/ui-lang'
+import { t, tEn } from '@/core/ui-lang/ui-lang'
 import { ankiField, ankiFile } from './anki-file'
 import { exportFile } from './run-export'
 
@@ -36,7 +37,8 @@ function backOf({ reading, gloss, episodeTitle, ms }: SavedWord): string {
 
 /** A title as readers of the interface language know it: "… 第2季 第3集", "… 第 3 集". */
 export const displayTitle = (title: string): string =>
-  title.replace(/第\d+季 第\d+集$|第 \d+ 集$/, tEn)
+  // The app's own words, which are others in each language.
+  title === TYPED_TEXT.source ? t(title) : title.replace(/第\d+季 第\d+集$|第 \d+ 集$/, tEn)
 
 export function savedFileName(now: number): string {
   const date = new Date(now)

@@ -7,8 +7,10 @@ import { removeSource, saveBrowsed, saveFeed } from '@/core/db/accessors/sources
 import { db } from '@/core/db/open'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { items, savedLines, savedWords, sources } from '@/core/db/schema'
+import { useSettings } from '@/core/settings/settings'
 import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
+import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { exportOpml } from '../opml/export-opml'
@@ -113,6 +115,13 @@ it('exports all of the user’s data', async () => {
       { source: '', title: '4', ...opened },
     ],
   })
+})
+
+it('a typed word says where it is from in the interface language', async () => {
+  useSettings.setState(({ s }) => ({ s: { ...s, uiLang: 'en' } }))
+  await prepareUiLang('en')
+  const typed = word('道', { episodeTitle: '手动输入' })
+  expect(savedToAnkiTsv([typed])).toContain('<small>Typed</small>')
 })
 
 it('hands on no control characters', async () => {

@@ -213,16 +213,20 @@ async function stopShadow(view: PlayerView, why: 'read' | 'lost' | 'away' = 'rea
   } else if (kept.state === 'empty') {
     if (why === 'read') flash(kept.hint)
     change(view, { phase: 'done', playing: null })
-  } else await playBoth(view, kept.heard)
+  } else await playBoth(view, kept.heard, 'compare')
 }
 
-/** The take, and then the line to compare it with. */
-async function playBoth(view: PlayerView, { key, uri, durationMs }: HeardTake): Promise<void> {
+/** The take, and then the line beside it. Only its end in the phase "compare" completes a pass. */
+async function playBoth(
+  view: PlayerView,
+  { key, uri, durationMs }: HeardTake,
+  phase: 'compare' | 'done',
+): Promise<void> {
   const playing = { kind: 'take', key, at: Date.now(), ms: durationMs } as const
   change(view, { phase: 'mine', playing })
   await shadowAudio.play(uri, durationMs)
   if (roundOf(view, 'mine')?.playing !== playing) return
-  change(view, { phase: 'compare', playing: original(view) })
+  change(view, { phase, playing: original(view) })
   playLine(view)
 }
 
@@ -244,5 +248,5 @@ export function playShadowTake(view: PlayerView, key: string): void {
   const take = roundOf(view, 'done')?.takes.find(one => one.key === key)
   if (!take) return
   transport.setPlaying(view, 'follow', false)
-  void playBoth(view, take)
+  void playBoth(view, take, 'done')
 }

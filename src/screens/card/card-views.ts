@@ -1,7 +1,13 @@
 import { useEffect, useMemo, useState } from 'react'
-import { analyzeCues, type ItemStudy, type StudyCue, studyOf } from '@/analysis/item-study'
+import {
+  analyzeCues,
+  type ItemStudy,
+  plainStudyOf,
+  type StudyCue,
+  studyOf,
+} from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
-import { type LinePosition, lineOfKey } from '@/core/db/keys'
+import { type ItemKey, type LinePosition, lineOfKey } from '@/core/db/keys'
 import { useItem, useSavedLinesOf, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
@@ -116,9 +122,7 @@ function useStudiedCue(line: string | undefined): StudyCue | null | undefined {
     if (line === undefined || !place) return
     let isWanted = true
     const { itemKey, position } = place
-    const known = peekStudy(itemKey)
-    const study = known ? Promise.resolve(known) : studyOf(db, itemKey)
-    study
+    linesOf(itemKey)
       .then(cues => cueAt(cues, position) ?? null)
       .catch(error => {
         console.warn('[Tavolin] 分享卡的句子没读出来：', logReason(error))
@@ -132,6 +136,14 @@ function useStudiedCue(line: string | undefined): StudyCue | null | undefined {
     }
   }, [line])
   return loaded?.line === line ? loaded?.cue : undefined
+}
+
+/** Without readings where there is no dictionary, which takes no lines away. */
+async function linesOf(itemKey: ItemKey): Promise<ItemStudy> {
+  const known = peekStudy(itemKey)
+  if (known) return known
+  const plain = plainStudyOf(db, itemKey)
+  return studyOf(db, itemKey).catch(() => plain)
 }
 
 function cueAt(study: ItemStudy, position: LinePosition): StudyCue | undefined {

@@ -9,6 +9,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, DemoBadge, HScroll, Screen } from '@/ui/kit/screen'
@@ -31,8 +32,11 @@ type Props = {
 
 export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
   const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
+  const isLongWait = useLongWait(view.isReading ?? false)
   const code = codeOf(view)
   const pages = pagesOf(view)
+  /** The designed review has points of its own. */
+  const reviewed = !demo && view.scope === 'all' && { scope: 'all' }
   const lineTap = (k: string, { index }: PointLine): ControlTapProps => ({
     k,
     onPress: () => go(pages.line, { id, at: String(index) }),
@@ -58,6 +62,11 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
         />
         <PageHeader variant="points" title={title} meta={meta} />
         <Scopes view={view} choose={choose} />
+        {isLongWait && (
+          <View style={styles.reading}>
+            <FetchingSign size={20} color="text2" />
+          </View>
+        )}
         {quickLabel && (
           <View style={styles.quick}>
             <Button
@@ -68,7 +77,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
               icon="quick"
               iconSize={14}
               label={quickLabel}
-              tap={{ k: 'quick', onPress: () => go(pages.quick, { id, kind }) }}
+              tap={{ k: 'quick', onPress: () => go(pages.quick, { id, kind, ...reviewed }) }}
             />
           </View>
         )}
@@ -219,6 +228,7 @@ function FirstKnown({ view, code, setKnown }: Pick<Props, 'view' | 'setKnown'> &
 
 const styles = StyleSheet.create({
   scopes: { marginTop: 12, marginHorizontal: 16 },
+  reading: { alignItems: 'center', marginTop: 40 },
   quick: { marginTop: 12, marginHorizontal: 16 },
   filters: { marginTop: 12 },
   chips: { gap: 8, paddingHorizontal: 16 },

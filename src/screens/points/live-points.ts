@@ -24,10 +24,11 @@ export function useLivePointsView(
   const progress = useProgress(itemKey)
   const playing = useNowPlaying(now => playingLine(now, itemKey))
   const knownKeys = useKnown('point')
-  const { cues } = useLiveStudy(item && itemKey)
+  const { cues, isPlain } = useLiveStudy(item && itemKey)
+  const isReading = cues === undefined || isPlain
   const [start] = useState(() => ({ progress: getProgress(db, itemKey), playing }))
   const { scope, cat, expanded } = choice
-  return useMemo(
+  const view = useMemo(
     () =>
       item &&
       livePointsView(
@@ -46,9 +47,11 @@ export function useLivePointsView(
       ),
     [itemKey, item, source, progress, playing, start, knownKeys, cues, asked, scope, cat, expanded],
   )
+  return view && { ...view, isReading }
 }
 
-function reachedOf({ kind }: DbItem, saved: DbProgress | null, playing: number | null) {
+/** How far the user is: at the line that plays, or else where they were last. */
+export function reachedOf({ kind }: DbItem, saved: DbProgress | null, playing: number | null) {
   if (playing !== null) return { cue: playing, positionMs: 0 }
   return saved && { ...saved, cue: lineReached(kind, saved.cue) }
 }

@@ -57,6 +57,8 @@ export type PointsView = {
   kind: PointsKind
   /** Example data. */
   demo: boolean
+  /** The readings of its lines have yet to come, and with them the points. */
+  isReading?: boolean
   title: string
   meta: TextRun[]
   scope: Scope

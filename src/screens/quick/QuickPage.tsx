@@ -9,7 +9,6 @@ import type { ScreenCode } from '@/nav/codes'
 import { go, replaceTo, returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
-import { refOf } from '@/playback/audio/standard-time'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
@@ -21,6 +20,7 @@ import { Shrink } from '@/ui/kit/shrink'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { pagesOf } from '../points/item-pages'
+import { hearLines } from '../saved/lines/hear-saved'
 import { DoneStats } from './DoneStats'
 import type { QuickBook } from './live-quick'
 import { QuickCard } from './QuickCard'
@@ -132,10 +132,9 @@ export function QuickPage({ round, book, requested, start }: Props) {
             run={run}
             resume={resume}
             listen={lines => {
-              const at = String(lines[0]!.index)
-              if (kind === 'article') replaceTo(pages.item, { id, at })
+              if (kind === 'article') replaceTo(pages.item, { id, at: String(lines[0]!.index) })
               else if (round.demo) replaceTo('H24', { id })
-              else replaceTo('H24', { id, at, refs: lines.map(refOf).join(',') })
+              else hearLines(id, lines)
             }}
           />
         </Screen>

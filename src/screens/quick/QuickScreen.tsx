@@ -13,7 +13,7 @@ import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
 
 /** Runs the speech points of an item past the user, one at a time. */
 export function QuickScreen() {
-  const { id = '', done, overlay } = usePageParams<Record<string, string>>()
+  const { id = '', scope, done, overlay } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('quick')
   const [start] = useState(() => ({
     done: done === '1' || requested === 'H30',
@@ -21,19 +21,25 @@ export function QuickScreen() {
   }))
   const isScene = useScene()
   const Quick = isScene || isDemoId(id) ? SceneQuick : LiveQuick
-  return <Quick key={id} id={id} requested={requested} start={start} />
+  return <Quick key={id} id={id} isWhole={scope === 'all'} requested={requested} start={start} />
 }
 
-type Props = { id: string; requested: ScreenCode | null; start: QuickStart }
+type Props = {
+  id: string
+  /** The points of all lines are wanted, and not only of those played or read. */
+  isWhole: boolean
+  requested: ScreenCode | null
+  start: QuickStart
+}
 
-function SceneQuick({ id, ...page }: Props) {
+function SceneQuick({ id, isWhole: _, ...page }: Props) {
   const round = useDemoQuick(id)
   return round ? <QuickPage round={round} {...page} /> : <Missing {...page} isGone />
 }
 
-function LiveQuick({ id, ...page }: Props) {
+function LiveQuick({ id, isWhole, ...page }: Props) {
   const isGone = useItem(id) === null
-  const quick = useLiveQuick(id)
+  const quick = useLiveQuick(id, isWhole)
   return quick ? <QuickPage {...quick} {...page} /> : <Missing {...page} isGone={isGone} />
 }
 

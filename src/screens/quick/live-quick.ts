@@ -7,15 +7,15 @@ import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSavedWords, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
-import type { DbItem, DbSource } from '@/core/db/schema'
+import type { DbItem, DbProgress, DbSource } from '@/core/db/schema'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { useLiveStudy } from '@/player/model/live-study'
 import { useSavedKeys } from '@/player/model/saved-keys'
 import { savedWordId } from '@/translate/dict/saved-word'
 import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from '../points/hit-groups'
-import { lineReached } from '../points/item-pages'
-import { minutesLabel } from '../points/points-view'
+import { reachedOf } from '../points/live-points'
+import { minutesLabel, upToOf } from '../points/points-view'
 import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
 import { lineKeyOf, markPointKnown, toggleLine, toggleWord } from './quick-writes'
 
@@ -25,13 +25,15 @@ type Reviewed = {
   known: ReadonlySet<string>
   /** The index of the current line. */
   reached: number | null
+  /** The user wants the points of all lines. */
+  isWhole?: boolean
 }
 
 /** What the user doesn't know yet of the lines so far; with nothing left there, of all lines. */
-export function liveQuick({ item, cues, known, reached }: Reviewed): QuickRound {
+export function liveQuick({ item, cues, known, reached, isWhole }: Reviewed): QuickRound {
   const newIn = (lines: readonly StudyCue[]) =>
     groupHits(lines).filter(group => !isKnownHit(known, group.sample))
-  const isAmongThem = reached !== null && reached < cues.length
+  const isAmongThem = !isWhole && reached !== null && reached < cues.length
   const seen = newIn(isAmongThem ? cues.slice(0, reached + 1) : [])
   const points = (seen.length > 0 ? seen : newIn(cues)).map(pointOf)
   return {
@@ -82,27 +84,33 @@ export type QuickBook = {
   markKnown(point: QuickPoint): void
 }
 
-type Start = { known: readonly string[]; cue: number | null }
+type Start = { known: readonly string[]; progress: DbProgress | null; playing: number | null }
 
 const startNow = (itemKey: ItemKey): Start => ({
   known: knownKeys(db, 'point'),
-  cue: playingLine(useNowPlaying.getState(), itemKey) ?? getProgress(db, itemKey)?.cue ?? null,
+  progress: getProgress(db, itemKey),
+  playing: playingLine(useNowPlaying.getState(), itemKey),
 })
 
-/** The round of an item of the library. Null as long as there are no lines. */
-export function useLiveQuick(itemKey: ItemKey): { round: QuickRound; book: QuickBook } | null {
+/** The round of an item of the library. Null as long as its lines are being read. */
+export function useLiveQuick(
+  itemKey: ItemKey,
+  isWhole: boolean,
+): { round: QuickRound; book: QuickBook } | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const { cues } = useLiveStudy(item && itemKey)
+  const { cues, isPlain } = useLiveStudy(item && itemKey)
   // What is learned and played meanwhile doesn't take the cards from under the user.
   const name = `quick ${itemKey}`
   const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
   useKeepOverReload(name, start)
   const round = useMemo(() => {
-    if (!item || !cues?.length) return null
-    const reached = lineReached(item.kind, start.cue)
-    return liveQuick({ item, cues, known: new Set(start.known), reached })
-  }, [item, cues, start])
+    // The points come with the readings.
+    if (!item || !cues?.length || isPlain) return null
+    const upTo = upToOf(cues, reachedOf(item, start.progress, start.playing))
+    const reached = upTo < 0 ? null : upTo
+    return liveQuick({ item, cues, known: new Set(start.known), reached, isWhole })
+  }, [item, cues, isPlain, start, isWhole])
   const book = useBook(item, source)
   return round && book && { round, book }
 }

@@ -15,8 +15,8 @@ import { TaText } from '@/design/text/TaText'
 import { useStateOverReload } from '@/nav/over-reload'
 import { DrillLang } from '@/player/study/drill-texts'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
-import type { TypingTarget } from '@/study/typing/target'
 import { Button } from '@/ui/kit/buttons'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { HScroll } from '@/ui/kit/screen'
@@ -26,12 +26,10 @@ import { FrostPill, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
 import { ClipDialog } from './ClipDialog'
 import { ClipRow } from './ClipRow'
 import { openClip, pasteClip } from './clip-acts'
-import { openClipDrill } from './clip-drill'
+import { useClipPractice } from './clip-drill'
 import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
 import { TypedCards } from './TypedCards'
 import { TypedInput } from './TypedInput'
-
-type Drill = { clipId: string; targets: readonly TypingTarget[] }
 
 /** The pieces of text that the user keeps. `room` is how many of them are drawn. */
 export function ClipBook({ room }: { room: number }) {
@@ -42,7 +40,8 @@ export function ClipBook({ room }: { room: number }) {
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
   const [typed, setTyped] = useState<TypedResult | null>(null)
-  const [drill, setDrill] = useState<Drill | null>(null)
+  const { drill, isWaiting, practise } = useClipPractice()
+  const isLongWait = useLongWait(isWaiting)
   const isSearching = query !== null && query.trim() !== ''
   const isThere = chosen === 'none' || folders.some(({ id }) => id === chosen)
   const filter = isThere ? chosen : 'all'
@@ -54,13 +53,10 @@ export function ClipBook({ room }: { room: number }) {
         const items = moveMenu(clip, folders, setTask)
         showMenu({ view, items, title: t(CLIP_FOLDER_TEXT.move) })
       }
-      const practise = async () => {
-        const targets = await openClipDrill(clip.id)
-        if (targets) setDrill({ clipId: clip.id, targets })
-      }
-      showMenu({ view, items: clipMenu(clip, { showFolders, practise, ask: setTask }) })
+      const actions = { showFolders, practise: () => practise(clip.id), ask: setTask }
+      showMenu({ view, items: clipMenu(clip, actions) })
     },
-    [folders, showMenu],
+    [folders, showMenu, practise],
   )
   function choose(next: ClipFilter): void {
     setQuery(null)
@@ -79,6 +75,7 @@ export function ClipBook({ room }: { room: number }) {
               {`${shown.length} 条`}
             </TaText>
           )}
+          {isLongWait && <FetchingSign size={16} color="skin.text2" />}
         </View>
         {rows.length > 0 && (
           <SkinCircle
@@ -132,7 +129,7 @@ export function ClipBook({ room }: { room: number }) {
       {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
       {drill && (
         <DrillLang value={drill.targets[0]?.lang}>
-          <ClipDrillSheet {...drill} onExit={() => setDrill(null)} />
+          <ClipDrillSheet {...drill} onExit={() => practise(null)} />
         </DrillLang>
       )}
     </>
@@ -227,7 +224,7 @@ const styles = StyleSheet.create({
     marginBottom: 12,
     marginHorizontal: 16,
   },
-  count: { flex: 1, paddingLeft: 4 },
+  count: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 4 },
   search: { flexDirection: 'row', marginBottom: 12, marginHorizontal: 16 },
   folders: { gap: 8, paddingHorizontal: 16, paddingVertical: 6 },
   clips: { marginTop: 8 },

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { Keyboard, StyleSheet, View } from 'react-native'
 import { convertTyped, type TypedResult, typedPlaceholder } from '@/clips/typed-lookup'
 import { useDraft } from '@/core/drafts'
@@ -11,21 +11,28 @@ export const TYPED_DRAFT = 'typed text'
 export function TypedInput({ onResult }: { onResult: (result: TypedResult) => void }) {
   const [text, setText, settle] = useDraft(TYPED_DRAFT, '')
   const [isBusy, setIsBusy] = useState(false)
+  /** What is being looked up. Another text takes its place. */
+  const asked = useRef<string>(undefined)
   // At first the dictionary itself may still be on its way.
   const isLongWait = useLongWait(isBusy)
   const [label] = useState(typedPlaceholder)
 
   async function submit(): Promise<void> {
-    if (isBusy || text.trim() === '') return
+    if (text === asked.current || text.trim() === '') return
+    asked.current = text
     setIsBusy(true)
     Keyboard.dismiss()
     try {
       const result = await convertTyped(text)
+      if (asked.current !== text) return
       // A whole text is done with once it is saved.
       if (result?.kind === 'word') settle()
       if (result) onResult(result)
     } finally {
-      setIsBusy(false)
+      if (asked.current === text) {
+        asked.current = undefined
+        setIsBusy(false)
+      }
     }
   }
   return (

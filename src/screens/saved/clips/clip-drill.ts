@@ -1,3 +1,5 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useState } from 'react'
 import { langOfLines } from '@/analysis/articles/article-lang'
 import { toSentences } from '@/analysis/articles/sentences'
 import { analyzeCues } from '@/analysis/item-study'
@@ -7,20 +9,45 @@ import { getClip } from '@/core/db/accessors/clips'
 import { clipItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { studyLangNow } from '@/core/lang/current'
+import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { articleCues } from '@/feeds/articles/full-text'
 import type { TypingTarget } from '@/study/typing/target'
 import { loadTyping } from '@/study/typing/typing-target'
 
-/** The sentences of a clip that can be typed; null, and the user is told, where there are none. */
-export async function openClipDrill(id: string): Promise<readonly TypingTarget[] | null> {
-  const targets = await clipDrillTargets(id).catch(error => {
-    console.warn('[Tavolin] 摘录的练习没准备好：', error)
-    return []
-  })
-  if (targets.length > 0) return targets
-  useNotice.getState().show(CLIP_DRILL_TEXT.none)
-  return null
+/** Has the user type a clip. Its readings may take a while, in which they can go on to another page. */
+export function useClipPractice() {
+  const [clipId, practise] = useState<string | null>(null)
+  const [targets, setTargets] = useState<readonly TypingTarget[] | null>(null)
+  const isWaiting = clipId !== null && targets === null
+  const isOnShow = useIsFocused()
+  // Who has gone on isn't called back.
+  if (isWaiting && !isOnShow) practise(null)
+
+  useEffect(() => {
+    if (clipId === null) return
+    let isWanted = true
+    const stop = (text: string) => {
+      useNotice.getState().show(text)
+      practise(null)
+    }
+    clipDrillTargets(clipId).then(
+      found => {
+        if (!isWanted) return
+        if (found.length > 0) setTargets(found)
+        else stop(CLIP_DRILL_TEXT.none)
+      },
+      error => {
+        console.warn('[Tavolin] 摘录的练习没准备好：', logReason(error))
+        if (isWanted) stop(CLIP_DRILL_TEXT.failed)
+      },
+    )
+    return () => {
+      isWanted = false
+      setTargets(null)
+    }
+  }, [clipId])
+  return { drill: clipId !== null && targets && { clipId, targets }, isWaiting, practise }
 }
 
 async function clipDrillTargets(id: string): Promise<TypingTarget[]> {

@@ -1,8 +1,11 @@
+import type { StudyCue } from '@/analysis/item-study'
 import { getItem } from '@/core/db/accessors/items'
+import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { ROUTE_OF } from '@/nav/codes'
 import { go, replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
+import { refOf } from '@/playback/audio/standard-time'
 import { playbackHooks } from '@/playback/core/playback-hooks'
 import type { NavTarget, SavedLineView } from '../model/line-view'
 
@@ -21,6 +24,13 @@ export function hearSaved(lines: readonly SavedLineView[]): void {
   run = [...itemKeys].map(key => linesOfItem(lines.filter(({ queue }) => queue.params.id === key)))
   const { code, params } = run[0]!
   go(code, params)
+}
+
+/** Has other lines be heard, after which none of the saved ones follow. */
+export function hearLines(itemKey: ItemKey, lines: readonly StudyCue[]): void {
+  run = []
+  const refs = lines.map(refOf).join(',')
+  replaceTo('H24', { id: itemKey, at: String(lines[0]!.index), refs })
 }
 
 const beginOf = ({ queue }: SavedLineView) => Number(queue.params.ref ?? 0)

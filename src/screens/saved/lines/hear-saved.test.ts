@@ -1,0 +1,35 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { getItem } from '@/core/db/accessors/items'
+import type { DbItem } from '@/core/db/schema'
+import { replaceTo } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import { playbackHooks } from '@/playback/core/playback-hooks'
+import { cueOf } from '@/scenes/fixture-builders'
+import type { SavedLineView } from '../model/line-view'
+import { hearLines, hearSaved } from './hear-saved'
+
+vi.mock('@/core/db/open')
+vi.mock('@/core/db/accessors/items', () => ({ getItem: vi.fn() }))
+vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), replaceTo: vi.fn() }))
+
+const saved = (id: string) => {
+  const target = { code: 'H24', params: { id, ref: '5' } }
+  return { open: target, queue: target, demo: false } as unknown as SavedLineView
+}
+
+beforeEach(() => {
+  vi.mocked(replaceTo).mockClear()
+  vi.mocked(getItem).mockReturnValue({} as DbItem)
+  useScreen.getState().setPage({ code: 'H21', also: [] })
+})
+
+it('saved lines that were left in the middle follow no others of the same episode', () => {
+  hearSaved([saved('a'), saved('b')])
+  hearLines('a', [cueOf({ index: 3, text: 'や' })])
+  expect(playbackHooks.chosenHeard!('a')).toBe(false)
+  expect(replaceTo).toHaveBeenCalledOnce()
+
+  hearSaved([saved('a'), saved('b')])
+  expect(playbackHooks.chosenHeard!('a')).toBe(true)
+  expect(replaceTo).toHaveBeenLastCalledWith('H24', { id: 'b', ref: '5', refs: '5' })
+})
