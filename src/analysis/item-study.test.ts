@@ -14,7 +14,7 @@ import { farFiles } from '@/playback/audio/samples/far-audio'
 import { saveCaptions } from '@/transcripts/captions'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { saveLocalTranscript } from '@/transcripts/transcript-files'
-import { analyzeCues, studyOf } from './item-study'
+import { analyzeCues, plainStudyOf, studyOf } from './item-study'
 import { fixReadings } from './readings'
 import { getKataEn } from './setup'
 import { studyHooks } from './study-hooks'
@@ -125,6 +125,14 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     { text: 'Il pleut', sourceLang: 'fr' },
   ],
   [
+    'a Japanese transcript of a source that calls itself French',
+    async () => {
+      addItem({ sourceKey: 'fr' })
+      await saveLocalTranscript('a', srt('霧だ'))
+    },
+    { kanjiLine: '霧だ', sourceLang: 'ja' },
+  ],
+  [
     'an own transcript, while the one of the feed is out of reach',
     async () => {
       addItem({ transcript })
@@ -142,7 +150,8 @@ it.each<[string, () => void | Promise<void>, object | null]>([
   ],
 ])('finds the lines: %s', async (_, prepare, first) => {
   await prepare()
-  const study = await studyOf(db, 'a')
+  const [plain, study] = await Promise.all([plainStudyOf(db, 'a'), studyOf(db, 'a')])
+  expect(plain?.[0]?.sourceLang).toBe(study?.[0]?.sourceLang)
   if (first) expect(study![0]).toMatchObject(first)
   else expect(study).toBeNull()
 })

@@ -24,7 +24,7 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
   /** The line behind it, in which its last sentence may go on. */
   next?: string
   analysis: CueAnalysis
-  /** Its language; in the player absent until it is analysed. */
+  /** Its language; the study language where it isn't known. */
   sourceLang?: StudyLang
   /** The Chinese line that came with it. */
   zh?: string
@@ -54,7 +54,13 @@ function runOf(db: Db, itemKey: ItemKey): Run {
   if (known) return known
   const source = lineSourceOf(db, itemKey)
   const made: Run = {
-    plain: source.then(found => found && plainStudyCues(found.cues).map(keepRef(found.cues))),
+    plain: source.then(found => {
+      if (!found) return null
+      const { cues, lang: sourceLang } = found
+      return plainStudyCues(cues)
+        .map(keepRef(cues))
+        .map(cue => ({ ...cue, sourceLang }))
+    }),
     study: makeStudy(db, itemKey, source).finally(() => running.delete(run)),
   }
   // Whoever asks for the study hears of a failure there.
@@ -74,7 +80,7 @@ async function makeStudy(
   const aligned = source.isTranscribed ? await studyHooks.alignToAudio(itemKey, source.cues) : null
   const lines = aligned ?? source.cues
   const isOpen = canUseNow()
-  const lang = source.lang ?? studyLangNow()
+  const { lang } = source
   const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)
   const study = cues.map(keepRef(lines)).map((cue, i): StudyCue => {
     const zh = source.zh?.[i]

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { piecesOf, requestDescZh, translateText } from './description'
+import { requestDescZh, translateText } from './description'
 import { mt, mtWanted } from './mt'
+import { piecesOf } from './pieces'
 
 vi.mock('./mt', () => ({
   mt: { translate: vi.fn(), translateBatch: vi.fn() },

@@ -1,11 +1,11 @@
-import { cutText } from '@/core/cut-text'
 import { inParallel } from '@/core/in-parallel'
 import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
 import { MT_OFF, mtFailureText } from './mt-labels'
-import { BATCH_MAX_TEXTS, MAX_LENGTH } from './translator'
+import { joinPieces, piecesOf } from './pieces'
+import { BATCH_MAX_TEXTS } from './translator'
 
 // Descriptions of episodes and shows in Chinese, made when the user asks for them.
 
@@ -112,21 +112,13 @@ export async function translateText(text: string, lang?: StudyLang): Promise<Tra
   })
 
   if (known.size > 0) {
-    const translated = lines.map(line => line.map(piece => known.get(piece) ?? piece).join(''))
+    const translated = lines.map(line =>
+      joinPieces(
+        line.map(piece => known.get(piece) ?? piece),
+        pair.lang,
+      ),
+    )
     return { text: translated.join('\n') }
   }
   return failure === null ? { off: true } : { error: failure }
-}
-
-/** A line in parts that the translator takes, each a few whole sentences if that can be. */
-export function piecesOf(line: string): string[] {
-  const pieces: string[] = []
-  let rest = line
-  while (rest.length > MAX_LENGTH) {
-    const end = /^.*[。！？.!?]/s.exec(rest.slice(0, MAX_LENGTH))?.[0]
-    const piece = end && end.length > 1 ? end : cutText(rest, MAX_LENGTH)
-    pieces.push(piece)
-    rest = rest.slice(piece.length)
-  }
-  return rest ? [...pieces, rest] : pieces
 }

@@ -86,15 +86,45 @@ it.each([
   expect(asked.flatMap(({ texts }) => texts)).toEqual(range(0, count + 1))
 })
 
-it('asks line by line when a batch was of no use', async () => {
+it('asks line by line when batches are of no use', async () => {
   const { mt, asked, failures } = setUp({ batch: () => ({ error: '请求失败' }) })
   void mt.open('ep', episode(20))
   await vi.runAllTimersAsync()
-  expect(asked.map(({ texts }) => texts.length)).toEqual([1, 19])
+  expect(asked.map(({ texts }) => texts.length)).toEqual([1, 19, 19, 19])
   mt.seek(5)
   await vi.runAllTimersAsync()
-  expect(asked.slice(2).flatMap(({ texts }) => texts)).toEqual(range(5, 10))
+  expect(asked.slice(4).flatMap(({ texts }) => texts)).toEqual(range(5, 10))
   expect(failures).toEqual([])
+})
+
+it('asks for a batch again when the service fails for a moment', async () => {
+  let failures = 1
+  const { mt, lines } = setUp({
+    batch: ({ texts }) =>
+      failures-- > 0 ? { error: '请求失败' } : { texts: texts.map(text => `译${text}`) },
+  })
+  void mt.open('ep', episode(100))
+  await vi.runAllTimersAsync()
+  expect(Object.keys(lines)).toHaveLength(100)
+})
+
+it('asks line by line for what a batch has left out', async () => {
+  const { mt, lines } = setUp({ batch: ({ texts }) => ({ texts: texts.map(() => null) }) })
+  void mt.open('ep', episode(50))
+  await vi.runAllTimersAsync()
+  expect(Object.keys(lines)).toHaveLength(50)
+})
+
+it('says why the line has no translation at which the user is when a batch fails', async () => {
+  const { mt, failures } = setUp({
+    answer: text => (text === '0' ? { text, cached: false } : { error: '请求失败' }),
+    batch: () => ({ error: '请求失败' }),
+  })
+  void mt.open('ep', episode(20))
+  await vi.advanceTimersByTimeAsync(550)
+  mt.seek(5)
+  await vi.runAllTimersAsync()
+  expect(failures[0]).toEqual([5, '请求失败'])
 })
 
 it('asks again for the line that is heard: once by itself, then when it is heard anew', async () => {

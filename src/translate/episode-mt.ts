@@ -7,6 +7,8 @@ const BATCH_SIZE = 40
 /** Between an answer of the web service and the next question. */
 const PAUSE_MS = 400
 const RETRY_MS = 4000
+/** After so many batches in a row that failed, lines are asked for one by one. */
+const BATCH_TRIES = 3
 /** So many own translations go to the others at once. */
 const SHARE_COUNT = 40
 const LOOKUP_WAIT_MS = 1200
@@ -136,43 +138,57 @@ export function createEpisodeMt({
       void translateLine(asking, index, true)
   }
 
-  /** The next lines for a batch: from the current one to the end, then those before it. */
-  function nextBatch({ lines, done, inFlight, batched }: Run): number[] {
-    const picked: number[] = []
-    for (let step = 0; step < lines.length && picked.length < BATCH_SIZE; step++) {
-      const index = (current + step) % lines.length
-      const isTaken = done.has(index) || inFlight.has(index) || batched.has(index)
-      if (!isTaken && lines[index]!.text.trim() !== '') picked.push(index)
-    }
-    return picked
-  }
+  /** All lines, in the order in which they will be wanted. */
+  const fromHere = ({ lines }: Run) => lines.map((_, step) => (current + step) % lines.length)
+
+  const nextBatch = (asking: Run): number[] =>
+    fromHere(asking)
+      .filter(index => {
+        const { lines, done, inFlight, batched } = asking
+        const isTaken = done.has(index) || inFlight.has(index) || batched.has(index)
+        return !isTaken && lines[index]!.text.trim() !== ''
+      })
+      .slice(0, BATCH_SIZE)
 
   async function translateBatches(asking: Run) {
     if (asking.isInBatches) return
     asking.isInBatches = true
-    while (isOpen(asking) && asking.isBatching) {
+    let failures = 0
+    while (asking.isBatching) {
       const picked = nextBatch(asking)
       if (picked.length === 0) break
-      for (const index of picked) {
-        asking.batched.add(index)
-        asking.inFlight.add(index)
-      }
-      const texts = picked.map(index => asking.lines[index]!.text)
-      const result = await inChain(asking, () => translator.translateBatch({ texts, ...pair }))
+      const found = await askBatch(asking, picked)
       if (!isOpen(asking)) return
-      for (const index of picked) asking.inFlight.delete(index)
-      if (!result || !('texts' in result)) {
-        asking.isBatching = false
-        break
-      }
-      const found = new Map<number, string>()
-      picked.forEach((index, i) => {
-        const text = result.texts[i]
-        if (text && !asking.done.has(index)) found.set(index, text)
-      })
-      takeOwn(asking, found)
+      if (found) takeOwn(asking, found)
+      else for (const index of picked) asking.batched.delete(index)
+      // Whoever waits for this line is told when there is none.
+      if (picked.includes(current)) void translateLine(asking, current, true)
+      failures = found ? 0 : failures + 1
+      if (failures === BATCH_TRIES) asking.isBatching = false
+      else if (failures > 0) await sleep(failures * RETRY_MS)
+      if (!isOpen(asking)) return
     }
     asking.isInBatches = false
+    // What was in a batch without getting a translation.
+    if (asking.isBatching) ahead.reset(fromHere(asking))
+  }
+
+  /** Null when the service gave nothing. */
+  async function askBatch(asking: Run, picked: readonly number[]) {
+    for (const index of picked) {
+      asking.batched.add(index)
+      asking.inFlight.add(index)
+    }
+    const texts = picked.map(index => asking.lines[index]!.text)
+    const result = await inChain(asking, () => translator.translateBatch({ texts, ...pair }))
+    for (const index of picked) asking.inFlight.delete(index)
+    if (!result || !('texts' in result)) return null
+    const found = new Map<number, string>()
+    picked.forEach((index, i) => {
+      const text = result.texts[i]
+      if (text && !asking.done.has(index)) found.set(index, text)
+    })
+    return found
   }
 
   function translateFromHere(asking: Run) {

@@ -50,11 +50,11 @@ export function promptOf(request: MtRequest): { system: string; user: string } {
   }
 }
 
-/** A translation without the quotes and line breaks that services put in. */
+/** A translation without the line breaks, and the quotes around all of it, that services put in. */
 export const cleanOutput = (text: string): string =>
   text
     .trim()
-    .replace(/^["“「『]+|["”」』]+$/g, '')
+    .replace(/^["“「『]([^"“”「」『』]*)["”」』]$/, '$1')
     .replace(/\s*\n\s*/g, ' ')
     .trim()
 

@@ -61,8 +61,9 @@ export const baseOf = ({ provider, baseURL }: Pick<MtConfig, 'provider' | 'baseU
 
 /** The key travels to this address, so it has to be a safe one. */
 export function validBaseURL(text: string): boolean {
-  const url = URL.parse(text.trim())
-  if (!url || url.username || url.password) return false
+  if (!URL.canParse(text.trim())) return false
+  const url = new URL(text.trim())
+  if (url.username || url.password) return false
   const isHere = url.hostname === 'localhost' || url.hostname === '127.0.0.1'
   return url.protocol === 'https:' || (url.protocol === 'http:' && isHere)
 }

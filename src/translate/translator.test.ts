@@ -65,6 +65,7 @@ const FOURTH = 'translate.google.com gtx'
 it.each([
   ['a full stop of its own segment', [web('「走吧', '。」')], '走吧 。'],
   ['a busy line', [503, web('走吧')], '走吧'],
+  ['quotes of its own', [web('“走吧。”')], '走吧。'],
   ['a line in another form', [{}, web('走吧')], '走吧'],
 ])('takes the translation behind %s', async (_, answers, text) => {
   const { translator } = setUp(answers)
@@ -87,6 +88,36 @@ it('asks a line that failed last from then on', async () => {
   await translator.translate(line('行こう'))
   await translator.translate(line('帰ろう'))
   expect(hosts(asked)).toEqual([FIRST, SECOND, SECOND])
+})
+
+it.each([
+  ['“走吧”，他说。', '“走吧”，他说。'],
+  ['他说：「走吧」', '他说：「走吧」'],
+  ['“走吧”“好”', '“走吧”“好”'],
+  ['「走吧」', '走吧'],
+])('keeps the quotes of what is said in %s', async (answer, text) => {
+  const { translator } = setUp([web(answer)])
+  expect(await translator.translate(line('行こう'))).toMatchObject({ text })
+})
+
+it('blames no key for a refusal where there is none', async () => {
+  const { translator } = setUp([403])
+  expect(await translator.translate(line('行こう'))).toEqual({ error: '请求失败（403）' })
+})
+
+it('translates a long line in parts', async () => {
+  const { translator, asked } = setUp([web('甲。'), web('乙。')])
+  const text = `${'あ'.repeat(300)}。${'い'.repeat(300)}。`
+  expect(await translator.translate(line(text))).toEqual({ text: '甲。乙。', cached: false })
+  expect(asked).toHaveLength(2)
+})
+
+it('explains a word of a long line by the part that it stands in', async () => {
+  const { translator, asked } = setUp([reply('海')], DEEPSEEK)
+  const text = `${'あ'.repeat(300)}。${'い'.repeat(300)}海。`
+  await translator.translate(line(text, { task: 'gloss', word: '海' }))
+  expect(asked[0]!.body).toContain('い海')
+  expect(asked[0]!.body).not.toContain('ああ')
 })
 
 it.each([
@@ -114,7 +145,12 @@ it('asks once for what is asked twice at once, and never again', async () => {
 
 it.each([
   ['a blank line', line(' \n'), DEEPSEEK, 'unsupported'],
-  ['a line of 401 characters', line('あ'.repeat(401)), DEEPSEEK, 'unsupported'],
+  [
+    'word by word, in a line of 401 characters',
+    line('あ'.repeat(401), { task: 'literal', word: 'い' }),
+    DEEPSEEK,
+    'unsupported',
+  ],
   ['word by word, by machine', line('行こう', { task: 'literal' }), undefined, 'unsupported'],
   ['a line while it is off', line('行こう'), { ...DEEPSEEK, apiKey: '' }, 'off'],
 ])('does not ask for %s', async (_, request, config, skipped) => {

@@ -3,6 +3,7 @@ import type { NativeLang, StudyLang } from '@/core/lang/packs'
 import type { HttpFetch } from '@/platform/http/types'
 import { createLimiter } from './limiter'
 import type { MtStatus } from './mt-stores'
+import { joinPieces, MAX_LENGTH, piecesOf } from './pieces'
 import { type MtRequest, PROMPT_VERSION, SAMPLE_OF } from './prompts'
 import {
   baseOf,
@@ -24,8 +25,6 @@ import {
 
 const RETRY_DELAY_MS = 1500
 const MAX_CONCURRENT = 2
-/** In a text, its white space folded. */
-export const MAX_LENGTH = 400
 /** In one call of `translateBatch`; further ones are not looked at. */
 export const BATCH_MAX_TEXTS = 120
 /** In one request to the web service. */
@@ -72,18 +71,28 @@ export type Translator = ReturnType<typeof createTranslator>
 const OFF: MtSkip = { skipped: 'off' }
 const UNSUPPORTED: MtSkip = { skipped: 'unsupported' }
 
-export function reasonOf(error: unknown): string {
+function reasonOf(error: unknown, { provider }: MtConfig): string {
   if (!(error instanceof ServiceError)) return '请求失败'
   const { status, message } = error
   if (status === 0) return message
-  if (status === 401 || status === 403) return `API Key 无效或没有权限（${status}）`
-  if (status === 404) return '端点地址或模型名不对（404）'
-  if (status === 402) return '账户余额不足（402）'
   if (status === 429) return '请求太频繁或额度已用完（429）'
-  return status >= 500 ? `服务暂时不可用（${status}）` : `请求失败（${status}）`
+  if (status >= 500) return `服务暂时不可用（${status}）`
+  if (PROVIDERS[provider].needsKey) {
+    if (status === 401 || status === 403) return `API Key 无效或没有权限（${status}）`
+    if (status === 404) return '端点地址或模型名不对（404）'
+    if (status === 402) return '账户余额不足（402）'
+  }
+  return `请求失败（${status}）`
 }
 
 const folded = (text: string) => text.replace(/\s+/g, ' ').trim()
+
+/** All parts of a long line, or the one with the word that is asked about. */
+function wantedPieces({ task, text, word = '' }: MtRequest): string[] {
+  const whole = folded(text)
+  const pieces = piecesOf(whole)
+  return task === 'translate' ? pieces : [pieces.find(piece => piece.includes(word)) ?? whole]
+}
 
 const viewOf = ({ apiKey, ...config }: MtConfig): MtConfigView => ({
   ...config,
@@ -215,7 +224,20 @@ export function createTranslator({
       noteEngine(config, engine)
       return { text, cached: false }
     } catch (error) {
-      return { error: reasonOf(error) }
+      return { error: reasonOf(error, engine) }
+    }
+  }
+
+  async function answerOnce(config: MtConfig, request: MtRequest): Promise<MtResult> {
+    const key = cacheKey(engineOf(config), request)
+    const running = inFlight.get(key)
+    if (running) return running
+    const result = answer(config, key, request)
+    inFlight.set(key, result)
+    try {
+      return await result
+    } finally {
+      inFlight.delete(key)
     }
   }
 
@@ -268,7 +290,7 @@ export function createTranslator({
         const name = [label, config.model].filter(Boolean).join(' · ')
         return { ok: true, message: `连接成功（${name}）：「${text}」→「${translated}」` }
       } catch (error) {
-        return { ok: false, message: `连接失败：${reasonOf(error)}` }
+        return { ok: false, message: `连接失败：${reasonOf(error, config)}` }
       }
     },
 
@@ -279,18 +301,18 @@ export function createTranslator({
       if (!config.enabled) return OFF
       const canBeLiteral = PROVIDERS[config.provider].literal && request.sourceLang === 'ja'
       if (request.task === 'literal' && !canBeLiteral) return UNSUPPORTED
-      const text = folded(request.text)
-      if (text === '' || text.length > MAX_LENGTH) return UNSUPPORTED
-      const asked = { ...request, text }
-      const key = cacheKey(engineOf(config), asked)
-      const running = inFlight.get(key)
-      if (running) return running
-      const result = answer(config, key, asked)
-      inFlight.set(key, result)
-      try {
-        return await result
-      } finally {
-        inFlight.delete(key)
+      const pieces = wantedPieces(request)
+      if (!pieces[0] || pieces[0].length > MAX_LENGTH) return UNSUPPORTED
+      const answers: { text: string; cached: boolean }[] = []
+      for (const piece of pieces) {
+        const answer = await answerOnce(config, { ...request, text: piece.trim() })
+        if (!('text' in answer)) return answer
+        answers.push(answer)
+      }
+      const translated = answers.map(answer => answer.text)
+      return {
+        text: joinPieces(translated, request.lang),
+        cached: answers.every(answer => answer.cached),
       }
     },
 
@@ -326,7 +348,7 @@ export function createTranslator({
             keep(key, text)
           })
         } catch (error) {
-          reason = reasonOf(error)
+          reason = reasonOf(error, engine)
           break
         }
       }

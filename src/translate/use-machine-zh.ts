@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import type { StudyLang } from '@/core/lang/packs'
 import { mt, mtPair } from './mt'
 
 export type MachineZh = {
@@ -7,19 +8,19 @@ export type MachineZh = {
   isComing: boolean
 }
 
-/** A line in Chinese, by machine; null asks for none. */
-export function useMachineZh(text: string | null): MachineZh {
+/** A line in Chinese, by machine; null asks for none. Without a `lang` it is in the study language. */
+export function useMachineZh(text: string | null, lang?: StudyLang): MachineZh {
   const [known, setKnown] = useState<{ text: string; zh?: string }>()
   useEffect(() => {
     if (text === null) return
     let isWanted = true
-    mt.translate({ task: 'translate', text, ...mtPair() }).then(answer => {
+    mt.translate({ task: 'translate', text, ...mtPair(lang) }).then(answer => {
       if (isWanted) setKnown({ text, zh: 'text' in answer ? answer.text : undefined })
     })
     return () => {
       isWanted = false
     }
-  }, [text])
+  }, [text, lang])
   if (text === null) return { isComing: false }
   return known?.text === text ? { zh: known.zh, isComing: false } : { isComing: true }
 }

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
-const button = (page: Page, name: string) =>
+const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
 const field = (page: Page, name: string) =>
   page.getByRole('textbox', { name, exact: true }).locator('visible=true')
@@ -110,4 +110,22 @@ test('a line has its card also where no dictionary can be had', async ({ page })
   await button(page, '更多').click()
   await page.getByText('做分享卡').click()
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
+})
+
+test('a line is translated from its own language, whatever is studied by now', async ({ page }) => {
+  await openWith(page, RADIO)
+  await page.evaluate(() => nav.go('H11'))
+  await button(page, /^目标语言：/).click()
+  await page.getByRole('radio', { name: /^Français/ }).click()
+  const languages = new Set<string | null>()
+  page.on('request', request => {
+    const asked = new URL(request.url()).searchParams.get('url') ?? ''
+    if (asked.includes('/translate_a/')) languages.add(new URL(asked).searchParams.get('sl'))
+  })
+  await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
+  await page.getByTestId('sentence.card').waitFor()
+  await button(page, '更多').click()
+  await page.getByText('做分享卡').click()
+  await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('译文：五段目')
+  expect([...languages]).toEqual(['ja'])
 })

@@ -46,6 +46,15 @@ test('settings say what was chosen, also after a reload', async ({ page }) => {
   }
 })
 
+test('licences that cannot be fetched leave no empty page', async ({ page, context }) => {
+  await enter(page)
+  await openSettings(page)
+  await context.setOffline(true)
+  await button(page, '第三方声明').click()
+  await expect(page.getByRole('alert')).toHaveText('连不上，检查网络后重试')
+  await expect(page.getByTestId('notices')).toBeHidden()
+})
+
 test('a smaller limit for storage asks before audio is deleted', async ({ page }) => {
   await enter(page)
   await expect(tabs(page)).toBeVisible()

@@ -50,7 +50,7 @@ it('stays Chinese until the texts of a language load', async () => {
   await prepareUiLang('zh-Hant')
   expect([uiLangNow(), toUiLang('zh-Hant', '会话')]).toEqual(['zh-Hans', '会话'])
   expect(warn.mock.calls).toEqual([
-    ['[Tavolin] 界面语言（zh-Hant）词表没加载成，先显示简体：', expect.any(Error)],
+    ['[Tavolin] 界面语言（zh-Hant）词表没加载成，先不换：', expect.any(Error)],
   ])
 
   vi.doUnmock('./to-hant')
@@ -58,6 +58,17 @@ it('stays Chinese until the texts of a language load', async () => {
   vi.useRealTimers()
   await prepareUiLang('zh-Hant')
   expect([uiLangNow(), t('会话')]).toEqual(['zh-Hant', '會話'])
+})
+
+it('keeps the language on show while the texts of the next one are fetched', async () => {
+  await prepareUiLang('en')
+  show('en')
+  show('de')
+  expect([uiLangNow(), t('今天')]).toEqual(['en', 'Today'])
+  await prepareUiLang('de')
+  expect(uiLangNow()).toBe('de')
+  show('zh-Hans')
+  expect(uiLangNow()).toBe('zh-Hans')
 })
 
 it('leaves names in a label as they were written', async () => {

@@ -21,14 +21,14 @@ export function registerConverter(lang: UiLang, convert: Converter): void {
 
 const RETRY_MS = 15_000
 
-/** Loads a language's texts. As long as that fails, as it may in browsers, it is shown in Chinese. */
+/** Loads a language's texts. As long as that fails, as it may in browsers, the one before stays. */
 function ensureTable(lang: UiLang): Promise<void> {
   let load = loads.get(lang)
   if (!load) {
     load = loadConverter(lang, convert => registerConverter(lang, convert)).then(
       followLang,
       error => {
-        console.warn(`[Tavolin] 界面语言（${lang}）词表没加载成，先显示简体：`, error)
+        console.warn(`[Tavolin] 界面语言（${lang}）词表没加载成，先不换：`, error)
         setTimeout(() => {
           loads.delete(lang)
           followLang()
@@ -59,7 +59,7 @@ export function uiLangNow(): UiLang {
   if (sceneNow()) return 'zh-Hans'
   const chosen = resolveUiLang(useSettings.getState().s.uiLang, systemLanguages())
   ensureTable(chosen)
-  return converters.has(chosen) ? chosen : 'zh-Hans'
+  return chosen === 'zh-Hans' || converters.has(chosen) ? chosen : useShownLang.getState()
 }
 
 const useShownLang = create<UiLang>(() => 'zh-Hans')

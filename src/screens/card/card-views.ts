@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
+import { langOfLines } from '@/analysis/articles/article-lang'
 import {
   analyzeCues,
   type ItemStudy,
@@ -13,6 +14,7 @@ import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { sentenceIndex } from '@/core/db/sentence-no'
 import { clockLabel, episodeLabel, joinDot } from '@/core/labels'
+import { studyLangNow, useStudyLang } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
 import { isDemoId } from '@/core/state/demo-ids'
 import { schedule, useScene } from '@/core/state/frozen'
@@ -92,9 +94,12 @@ function useLineFace(line: string | undefined): ShareCardFace | null | undefined
     (): CardCue | null | undefined => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
     [saved, studied],
   )
-  const untranslated = cue && !cue.zh && (cue.kanjiLine || cue.text)
+  const untranslated = (cue && !cue.zh && (cue.kanjiLine || cue.text)) || null
+  // A saved line doesn't tell its language, which may be another than the one now studied.
+  const guessed = langOfLines(null, useStudyLang(), untranslated ? [untranslated] : [])
+  const lang = studied?.sourceLang ?? guessed
   // Nearly always the page that the card was opened from has had it translated already.
-  const { zh: machine } = useMachineZh(untranslated && mtWanted() ? untranslated : null)
+  const { zh: machine } = useMachineZh(mtWanted(lang) ? untranslated : null, lang)
   return useMemo(() => {
     if (line === undefined || !place) return null
     if (!cue) return cue
@@ -275,9 +280,9 @@ export function useDraftBlocks(text: string, initText: string): readonly CardBlo
     if (!isChanged) return
     let isWanted = true
     const analyze = async () => {
-      const [cue] = await analyzeCues(DRAFT_KEY, [
-        { index: 0, begin: 0, end: 0, text: text.trim(), ruby: [] },
-      ])
+      const lang = langOfLines(null, studyLangNow(), [text])
+      const line = { index: 0, begin: 0, end: 0, text: text.trim(), ruby: [] }
+      const [cue] = await analyzeCues(DRAFT_KEY, [line], lang)
       const blocks = cue?.analysis.blocks.map(({ top, bottom }) => ({ top, bottom })) ?? []
       if (isWanted) setAnalyzed({ text, blocks })
     }

@@ -3,9 +3,10 @@ import { kvSet } from '@/core/db/accessors/kv'
 import { saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { browsedSources, localKv, sources } from '@/core/db/schema'
-import { DEFAULTS, useSettings } from '@/core/settings/settings'
+import { DEFAULTS, setSettingsWriter, useSettings } from '@/core/settings/settings'
+import { useFrozenStore } from '@/core/state/frozen'
 import { presetWelcomeLangs } from './welcome-langs'
-import { needsWelcomeNow } from './welcome-state'
+import { finishWelcome, needsWelcomeNow } from './welcome-state'
 
 const device = vi.hoisted(() => ({ languages: [] as string[] }))
 
@@ -45,4 +46,18 @@ it.each([
   choose(chosen)
   presetWelcomeLangs()
   expect(useSettings.getState().s).toMatchObject(offered)
+})
+
+it('keeps all settings at its end, but counts only what was chosen as changed', () => {
+  const writer = vi.fn()
+  setSettingsWriter(writer)
+  useFrozenStore.getState().setScene(false)
+  device.languages = ['ja']
+  presetWelcomeLangs()
+  finishWelcome()
+  const kept = { ...DEFAULTS, nativeLang: 'ja', studyLang: 'en', level: 'intermediate' }
+  expect(writer).toHaveBeenLastCalledWith(kept, {})
+  useSettings.getState().set({ studyLang: 'fr' })
+  finishWelcome()
+  expect(writer).toHaveBeenLastCalledWith({ ...kept, studyLang: 'fr' }, { studyLang: 'fr' })
 })

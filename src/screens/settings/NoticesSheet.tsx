@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { logReason } from '@/core/net/net-error'
+import { useNotice } from '@/core/state/notice'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { useColumnSide } from '@/ui/kit/column'
@@ -16,10 +17,13 @@ export function NoticesSheet({ onClose }: { onClose: () => void }) {
   const { c } = useTheme()
   const marginHorizontal = useColumnSide()
   const [paragraphs, setParagraphs] = useState<NoticeParagraph[]>([])
+  const giveUp = useEffectEvent((error: unknown) => {
+    console.warn('[Tavolin] 第三方声明没读出来：', logReason(error))
+    useNotice.getState().show('连不上，检查网络后重试')
+    onClose()
+  })
   useEffect(() => {
-    readNotices().then(setParagraphs, error =>
-      console.warn('[Tavolin] 第三方声明没读出来：', logReason(error)),
-    )
+    readNotices().then(setParagraphs, error => giveUp(error))
   }, [])
   return (
     <ModalWindow slides label={TITLE} onClose={onClose}>
