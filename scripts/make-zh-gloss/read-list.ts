@@ -1,3 +1,4 @@
+import { hasKanji } from '../../src/analysis/tokens'
 import { readUse } from '../../src/translate/dict/use-rows'
 import { readRows } from '../rows'
 import { usesOfIdioms } from './idioms'
@@ -70,7 +71,17 @@ function usesOfWord(row: string): UseRow[] {
   const at = row.indexOf(' [')
   const use = withClasses(row.slice(at + 1))
   const forms = row.slice(0, at).split(' ')
-  return forms.map(form => ({ forms: [form], use: withNumber(use, form) }))
+  const isWritten = forms.some(hasKanji)
+  return forms.map(form => ({
+    forms: [form],
+    // 手 is also て, but the particle is no hand.
+    use: withNumber(
+      isWritten && /^[がさてでとなにねのはへもやよわ]$/.test(form)
+        ? use.replace('[]', '[名詞]')
+        : use,
+      form,
+    ),
+  }))
 }
 
 const ENDINGS: Readonly<Record<string, string>> = {

@@ -69,6 +69,8 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
   if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
+  // ないならないで
+  if (tokens[i - 1]?.surface === 'なら' && tokens[i - 1]?.lemma === 'だ') return false
   // 駅に電話したらですね, よくですね
   if (token.surface === 'です' && /^(?:仮定形|連用テ接続)$/.test(tokens[i - 1]?.conj ?? ''))
     return false

@@ -116,7 +116,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
   const head = reading || lemma
   const compound = compoundAround(words, words.indexOf(found), dictionaries)
   const { glosses, otherUses } = chinese
-    ? chineseOf(line, { word, entry, reading }, chinese, compound)
+    ? chineseOf(line, { word, entry, reading }, { entries, chinese }, compound)
     : { glosses: [] }
   const english = entry ? displaySenses(entry, word).map(glosses => glosses.join('; ')) : []
   const senses = otherUses ?? english

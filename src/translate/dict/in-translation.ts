@@ -1,12 +1,12 @@
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { readUse } from './use-rows'
+import { readUse, type Use } from './use-rows'
 import { type GlossTable, glossOf, isContentWord, usesKey, waysKey } from './words'
 
 // The translation of a line tells what its words mean there: 撮る is 拍照 or 拍视频.
 
 type Span = { start: number; end: number }
-type Rendering = Span & { word: Word; sense: string; fit: number }
+type Rendering = Span & { word: Word; sense: string; way: string; fit: number }
 
 /** 挂断（电话）、挂 is said 挂断 or 挂. */
 const waysToSay = (sense: string): string[] =>
@@ -74,7 +74,7 @@ function renderingsOf(
     const isInContext = hasItsContext(translation, sense)
     return waysToSay(sense)
       .filter(way => way.length > 1 || isInContext)
-      .flatMap(way => findWay(translation, way))
+      .flatMap(way => findWay(translation, way).map(span => ({ ...span, way })))
       .map(span => {
         const distance = Math.abs(span.start / translation.length - place)
         const length = Math.min(span.end - span.start, 5)
@@ -84,11 +84,17 @@ function renderingsOf(
   })
 }
 
-const sensesOf = (table: GlossTable, { lemma, reading }: Word): string[] => [
-  ...glossOf(table, lemma, reading),
-  ...glossOf(table, waysKey(lemma), reading),
-  ...(table.get(usesKey(lemma)) ?? []).map(row => readUse(row).chinese),
-]
+function sensesOf(table: GlossTable, { lemma, reading, posDetail }: Word): string[] {
+  const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
+  // で at the beginning says nothing of で behind a noun.
+  const isOfWord = ({ kind }: Use) =>
+    /^[助接]/.test(kind || posDetail) ? kind !== '' && posDetail.startsWith(kind) : true
+  return [
+    ...glossOf(table, lemma, reading),
+    ...glossOf(table, waysKey(lemma), reading),
+    ...uses.filter(isOfWord).map(({ chinese }) => chinese),
+  ]
+}
 
 const ofLine = new WeakMap<AnalyzedLine, Rendering[]>()
 
@@ -126,7 +132,7 @@ function bestRendering(
 
 /** What nearly any translation has. */
 const SAYS_LITTLE =
-  /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会要想说看人手里在给让被把用打放就还都也不没了过着得地的一二三四五六七八九十])$/
+  /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的一二三四五六七八九十])$/
 
 /** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
 const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>
@@ -137,27 +143,44 @@ const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolea
 /** Words that one explains by what they do. */
 const isLight = ({ lemma, posDetail }: Word) =>
   /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
+  (posDetail.startsWith('名詞-接尾') && /^[時分秒]$/.test(lemma)) ||
   /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
 
-/** The sense in which the translation has a word, where that isn't simply the first one. */
+const partsOf = (sense: string) => sense.split(/、(?![^（]*）)/)
+
+/** 会、能 is 能、会 where the translation says 能. */
+function withSaidFirst(sense: string, said: string): string {
+  const parts = partsOf(sense)
+  const meant = parts.find(part => waysToSay(part).includes(said))
+  return meant ? [meant, ...parts.filter(part => part !== meant)].join('、') : sense
+}
+
+/**
+ * The sense in which the translation has a word, where that isn't simply the first one.
+ * `isToldByLine` where the words around it tell the first one.
+ */
 export function senseInTranslation(
   line: AnalyzedLine,
   word: Word,
   senses: readonly string[],
   table: GlossTable,
+  isToldByLine: boolean,
 ): string | null {
   const [first] = senses
   if (!line.chinese || !first || isOfIdiom(first) || isLight(word)) return null
   const found = bestRendering(line, word, senses, table)
   if (!found) return null
   const said = line.chinese.slice(found.start, found.end)
-  if (found.sense !== first) return saysMore(word, first, said) ? found.sense : null
+  if (found.sense !== first)
+    return saysMore(word, first, said) ? withSaidFirst(found.sense, found.way) : null
   // 进入、里面有 are two things, of which one is meant.
-  const ways = first.split(/、(?![^（]*）)/)
-  const meant = ways.find(way => waysToSay(way).includes(said))
+  const ways = partsOf(first)
+  const meant = ways.find(way => waysToSay(way).includes(found.way))
   if (ways.length === 1 || !meant) return null
-  const own = glossOf(table, waysKey(word.lemma), word.reading)
-  return own.find(sense => waysToSay(sense).includes(said)) ?? (meant === ways[0] ? null : meant)
+  const own = isToldByLine ? [first] : glossOf(table, waysKey(word.lemma), word.reading)
+  const sense = own.find(each => waysToSay(each).includes(found.way))
+  if (sense) return withSaidFirst(sense, found.way)
+  return meant === ways[0] ? null : meant
 }
 
 /**
@@ -168,7 +191,9 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   const [main = '', ...rare] = uses.split('/')
   const parts = main.split(/；(?![^（]*）)/)
   if (!translation) return [main]
-  const isSaid = (part: string) => waysToSay(part).some(way => findWay(translation, way).length > 0)
+  const isSaid = (part: string) =>
+    (/？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')) ||
+    waysToSay(part).some(way => findWay(translation, way).length > 0)
   const said = parts.filter(isSaid)
   const others = said.length > 0 ? [] : rare.filter(isSaid)
   const silent = parts.length > 1 ? parts.filter(part => part.includes('不用译')) : []

@@ -1,8 +1,9 @@
 import { isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import type { DictEntry } from './entries'
+import type { DictEntry, DictIndex } from './entries'
 import { senseInTranslation, usesByTranslation } from './in-translation'
+import { usesBetween } from './linked-clauses'
 import { isCalledBy, nameInChinese } from './names'
 import { usesInLine } from './uses'
 import { endingKey, type GlossTable, glossOf, isContentWord, isEnding } from './words'
@@ -38,23 +39,24 @@ function usualGlosses(
   // ばか is explained by the entry 馬鹿.
   const forms = [word.lemma, ...(entry?.kanji ?? [])]
   const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
-  return (
-    keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0) ??
-    nameInChinese(word, table)
-  )
+  const glosses = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0)
+  // 顺利地；苗条 are two things.
+  return glosses?.flatMap(gloss => gloss.split(/；(?![^（]*）)/)) ?? nameInChinese(word, table)
 }
 
 /** What a word is in Chinese, its use in this line first. */
 export function chineseOf(
   line: AnalyzedLine,
   { word, entry, reading }: Explained,
-  table: GlossTable,
+  { entries, chinese: table }: { entries: DictIndex; chinese: GlossTable },
   compound: string | null,
 ): ChineseMeaning {
   const { tokens } = line
   if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
-  const [here, ...elsewhere] = uses ? usesByTranslation(uses.here, line.chinese) : []
+  const [here, ...elsewhere] = uses
+    ? usesByTranslation(usesBetween(uses.here, line, word, entries), line.chinese)
+    : []
   if (uses && !isContentWord(word))
     return { glosses: [here!], otherUses: [...elsewhere, ...uses.others] }
   const name = isCalledBy(tokens, word, entry?.common ?? false)
@@ -62,7 +64,7 @@ export function chineseOf(
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
   const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
-  const meant = senseInTranslation(line, word, ordered, table)
+  const meant = senseInTranslation(line, word, ordered, table, uses?.isOnly === false)
   return { glosses: startingWith(meant, ordered) }
 }
 

@@ -23,7 +23,7 @@ const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
 const COMES_ABOUT = new RegExp(
   `^(?=(?:${[
     '找到|达到|送到|收到|抽到|订到|抢到|买到|钓到|洗掉|改掉|擦掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
-    '照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
+    '提起|打起|照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
 /** Who doesn't find it is 找不到. */
@@ -35,7 +35,8 @@ const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
 /** What 完 and 过头 stand behind: 看完, 笑过头. 吃掉 says by itself how it ended. */
 const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去出有])(?=[、（]|$)/
 /** Behind なかった and てない 没 tells that nothing happened, */
-const HAPPENED = /なかっ|んかっ|でし(?!ょ)|[てで]い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)/
+const HAPPENED =
+  /なかっ|んかっ|でし(?!ょ)|[てで](?:い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)|おら[ずぬん])/
 /** but who didn't know is 不知道. */
 const LASTS = new RegExp(
   `^(?:${[
@@ -43,7 +44,8 @@ const LASTS = new RegExp(
     '感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
-const SAYS_DENIAL = /[不没未]|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
+const SAYS_DENIAL =
+  /[不没未]|陌生|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 /** In 仗着有钱（金に物を言わせる） the name has the voice too. */
@@ -73,6 +75,18 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
     return `${about}${what.startsWith('太') ? '不' : '没'}${what.slice(0, -1)}`
   // できっこない is 不可能 and 能.
   return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
+}
+
+/** 对上 is 对不上 and 考虑 不考虑 where the line's translation says so. */
+function deniedIn(translation: string, chinese: string): string | null {
+  const [, about = '', what = ''] = /^(（.*?）)?([^、；（]*)/.exec(chinese)!
+  const torn = Array.from(what, (_, i) => `${what.slice(0, i)}不${what.slice(i)}`)
+  const ways = [
+    ...torn.slice(1),
+    ...['没能', '不能', '没有', '没', '别', '不'].map(not => not + what),
+  ]
+  const said = what.length > 1 ? ways.find(way => translation.includes(way)) : null
+  return said ? about + said : null
 }
 
 /** What each ending does to a word, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
@@ -136,7 +150,8 @@ function inItsForm(
     else if (/^(?:被|能|让……)$/.test(does))
       said = SAYS_VOICE.test(said.replace(NAMED_PLAINLY, '')) ? said : does + said
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
-      if (/^(?:[别不太]|希望)/.test(said)) break
+      if (/^(?:[别不太]|希望)/.test(said) || said.includes(does) || /^重新重/.test(does + said))
+        break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
     } else if (does === '太') {
       if (!SAYS_TOO_MUCH.test(said))
@@ -149,7 +164,7 @@ function inItsForm(
       const about = said.replace(NAMED, '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
-      if (!isDenied) said = denied(said, not, isByItself)
+      if (!isDenied) said = deniedIn(line.chinese ?? '', about) ?? denied(said, not, isByItself)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (

@@ -85,7 +85,9 @@ const order: FindRecut = (tokens, i, lexicon) => {
   const isNoun = posDetail === '名詞-一般' && /^(?:って|！)/.test(next) && isUrged(tokens, i)
   const isMeant =
     isNoun || (isAble && next !== 'よ' && (next !== '、' || ordersOnTheWay(tokens, i, lexicon)))
-  return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
+  // 助けてくれ！ is one word.
+  const kind = isNoun ? '動詞-自立' : posDetail
+  return isMeant ? { count: 1, to: [wordOf(lexicon, surface, kind, '命令ｅ')] } : null
 }
 
 /** 水飲め水。 and 動け動け */
