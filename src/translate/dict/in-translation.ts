@@ -114,11 +114,13 @@ function bestRendering(
   word: Word,
   senses: readonly string[],
   table: GlossTable,
+  isToldByLine: boolean,
 ): Rendering | undefined {
   const [first = '', ...others] = [...senses, ...sensesOf(table, word)]
   const own = renderingsOf(line, word, [first, ...others.flatMap(each => each.split('；'))])
   // The sense that the line itself tells needs less to be believed.
-  for (const rendering of own) if (rendering.sense === first) rendering.fit += 1.5
+  for (const rendering of own)
+    rendering.fit += rendering.sense === first ? 1.5 : isToldByLine ? -0.3 : 0
   const ofOthers = renderingsOfAll(line, table).filter(it => it.word.start !== word.start)
   const taken: Rendering[] = []
   for (const found of [...own, ...ofOthers].sort((a, b) => b.fit - a.fit)) {
@@ -168,11 +170,14 @@ export function senseInTranslation(
 ): string | null {
   const [first] = senses
   if (!line.chinese || !first || isOfIdiom(first) || isLight(word)) return null
-  const found = bestRendering(line, word, senses, table)
+  const found = bestRendering(line, word, senses, table, isToldByLine)
   if (!found) return null
   const said = line.chinese.slice(found.start, found.end)
-  if (found.sense !== first)
-    return saysMore(word, first, said) ? withSaidFirst(found.sense, found.way) : null
+  if (found.sense !== first) {
+    // 等会儿再打 has a 再, but the あと of あとで is 之后.
+    const isSure = !isToldByLine || said.length > 1 || word.pos === '動詞'
+    return isSure && saysMore(word, first, said) ? withSaidFirst(found.sense, found.way) : null
+  }
   // 进入、里面有 are two things, of which one is meant.
   const ways = partsOf(first)
   const meant = ways.find(way => waysToSay(way).includes(found.way))

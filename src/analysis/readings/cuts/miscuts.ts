@@ -81,6 +81,13 @@ const VISITED =
   '駅 道の駅 店 コンビニ スーパー 実家 家 パン屋 本屋 薬局 銀行 郵便局 病院 ドンキ 百均 カフェ 公園 図書館 トイレ 会社 ここ そこ'
 
 export const MISCUTS: readonly Miscut[] = [
+  // 踏まれて、しかも謝られなかった
+  ['しか も', 'しかも 接続詞'],
+  // Nothing begins with だ: 昨日来た。だが、今日は来ない。
+  ['だ が', 'だが 接続詞', ({ last }) => isOver(last)],
+  ['だ から', 'だから 接続詞', ({ last }) => isOver(last)],
+  ['だ けど', 'だけど 接続詞', ({ last }) => isOver(last)],
+  ['です から', 'ですから 接続詞', ({ last }) => isOver(last)],
   // どうなのって思う, なんなのって感じ; 名をなのって is a verb.
   [
     'なのっ て',
