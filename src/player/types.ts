@@ -98,8 +98,8 @@ export type PlayerView = LinePart & {
   cuesLoading?: true
   /** There should be lines, yet they couldn't be read. */
   transcriptLost?: true
-  /** The lines are there, and their readings are being made. */
-  readingsComing?: true
+  /** The lines are there, while their readings are being made or can't be had. */
+  readings?: 'coming' | 'missing'
   demo: boolean
   header: { episode: string; show: string }
   /** Null while it isn't known. */

@@ -212,6 +212,12 @@ describe('subtitles', () => {
     expect(both.zh).toEqual(['下雨了，我们走吧', undefined])
     expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
   })
+
+  it('are read by what they hold where the ending is wrong', () => {
+    const ass = '[Events]\nDialogue: 0,0:00:01.00,0:00:02.00,Default,,0,0,0,,雨だね'
+    const read = readLocalCues(new TextEncoder().encode(ass), { name: 'a.srt', offsetMs: 0 })
+    expect(read).toMatchObject({ cues: [{ begin: 1000, text: '雨だね' }], garbled: false })
+  })
 })
 
 it('removes an item with its files, and what has lost its file', async () => {

@@ -52,7 +52,7 @@ export async function importOpml(
   entries: readonly OpmlEntry[],
   port: ImportPort,
   studyLang: string,
-  onReport: (report: ImportReport, done: number, last: OpmlEntry) => void,
+  onReport: (report: ImportReport, done: number, last: OpmlEntry) => Promise<void>,
 ): Promise<void> {
   const shows = new Map<ImportOutcome, ImportedShow[]>(IMPORT_OUTCOMES.map(one => [one, []]))
   const begun = new Set<SourceKey>()
@@ -64,7 +64,7 @@ export async function importOpml(
     const groups = [...shows]
       .filter(([, list]) => list.length > 0)
       .map(([outcome, list]) => ({ outcome, count: list.length, shows: [...list] }))
-    onReport({ fromLabel: OPML_FROM, total: entries.length, studyLang, groups }, done, entry)
+    await onReport({ fromLabel: OPML_FROM, total: entries.length, studyLang, groups }, done, entry)
   })
 }
 

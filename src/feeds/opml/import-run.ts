@@ -10,6 +10,7 @@ import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
+import { network } from '@/platform/network'
 import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { rememberPreview } from '../link/preview-memo'
 import { resolveLink } from '../link/resolve-link'
@@ -18,6 +19,7 @@ import { noticeSubscribeFailure } from '../subscribe/failure-text'
 import { subscribeByUrl } from '../subscribe/subscribe'
 import { type ImportPort, importOpml } from './import-opml'
 import { type ImportOutcome, type ImportReport, moveToSubscribed, showsOf } from './import-report'
+import { importView } from './import-view'
 import { type OpmlEntry, readOpml } from './opml-text'
 
 export const NOT_OPML = '读不了这个文件，要 OPML 文件'
@@ -83,10 +85,17 @@ export async function pickAndImportOpml(): Promise<void> {
 /** The shows that are still to come. */
 const LEFT = 'import'
 
-/** A phone may end the app while a long list is brought over. The rest follows at the next start. */
+/**
+ * A phone may end the app while a long list is brought over, or lose the network. The rest follows
+ * at the next start, or once the network is back.
+ */
 export async function resumeImport(): Promise<void> {
+  if (await network.isOffline()) return
   const left = draftOf<OpmlEntry[]>(LEFT)
-  if (left && canUseNow() && !useImportRun.getState().progress) await importAll(left)
+  if (!left || !canUseNow() || useImportRun.getState().progress) return
+  await importAll(left)
+  const { report } = useImportRun.getState()
+  if (report) useNotice.getState().show(importView(report, 'others').title)
 }
 
 async function importAll(entries: readonly OpmlEntry[]): Promise<void> {
@@ -98,17 +107,18 @@ async function importAll(entries: readonly OpmlEntry[]): Promise<void> {
   useImportRun.setState({ progress: { done: 0, total }, report: null })
   keepDraft(LEFT, left)
   try {
-    await importOpml(entries, appPort(studyLang, userId), studyLang, (report, done, last) => {
+    await importOpml(entries, appPort(studyLang, userId), studyLang, async (report, done, last) => {
       if (!isSameUser()) return
-      left = left.filter(entry => entry !== last)
-      keepDraft(LEFT, left)
       useImportRun.setState({ progress: { done, total }, report })
+      if ((await network.isOffline()) || !isSameUser()) return
+      left = left.filter(entry => entry !== last)
+      keepDraft(LEFT, left.length > 0 ? left : null)
     })
   } catch (error) {
     console.warn('[Tavolin] 导入没做完：', logReason(error))
     useNotice.getState().show(BROKEN_OFF)
-  } finally {
     if (isSameUser()) keepDraft(LEFT, null)
+  } finally {
     useImportRun.setState({ progress: null })
   }
 }

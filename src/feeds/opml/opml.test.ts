@@ -14,6 +14,7 @@ import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { network as device } from '@/platform/network'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { clearPreviews } from '../link/preview-memo'
 import { exportOpml } from './export-opml'
@@ -175,7 +176,7 @@ describe('an import', () => {
   it('goes on with what is left after the app was ended, once', async () => {
     let left: unknown
     const stop = useImportRun.subscribe(({ progress }) => {
-      if (progress?.done === 1) left = draftOf('import')
+      if (progress?.done === 2) left = draftOf('import')
     })
     await importFile(opml(studio('a'), studio('b'), studio('c')))
     stop()
@@ -184,6 +185,18 @@ describe('an import', () => {
     keepDraft('import', left)
     await resumeImport()
     expect(groups()).toMatchObject({ '已经订过 2': expect.anything() })
+  })
+
+  it('that loses the network gets the rest once it is back, and says so', async () => {
+    const isOffline = vi.spyOn(device, 'isOffline').mockResolvedValue(true)
+    network.isDown = true
+    await importFile(opml(studio('a'), studio('b')))
+    await resumeImport()
+    expect(notice()).toBeUndefined()
+    network.isDown = false
+    isOffline.mockRestore()
+    await resumeImport()
+    expect([notice(), draftOf('import')]).toEqual(['2 档里订上了 2 档', null])
   })
 
   it('that breaks off says so, and keeps what it has done', async () => {

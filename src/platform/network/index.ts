@@ -15,6 +15,7 @@ function isOnWifi({ type = UNKNOWN }: NetworkState): boolean | null {
 
 export const network: Network = {
   onWifi: async () => isOnWifi(await getNetworkStateAsync()),
+  isOffline: async () => (await getNetworkStateAsync()).isConnected === false,
   onReturn(listener) {
     let last: NetworkState | undefined
     getNetworkStateAsync().then(

@@ -13,6 +13,7 @@ function isOnWifi(): boolean | null {
 
 export const network: Network = {
   onWifi: async () => isOnWifi(),
+  isOffline: async () => globalThis.navigator?.onLine === false,
   onReturn(listener) {
     const connection = connectionNow()
     let last = isOnWifi()

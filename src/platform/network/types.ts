@@ -4,6 +4,7 @@ export type Network = {
    * Null when it is offline or when that can't be told.
    */
   onWifi(): Promise<boolean | null>
+  isOffline(): Promise<boolean>
   /**
    * Calls back each time the device is online again, or comes to Wi-Fi from a mobile network. Returns
    * the way to stop.

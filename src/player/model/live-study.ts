@@ -16,14 +16,14 @@ export type LiveStudy = {
   cues?: readonly StudyCue[] | null
   /** There should be lines, yet they couldn't be read. */
   lost: boolean
-  /** The lines are shown as they are written until their readings come. */
-  isPlain?: true
+  /** The lines are shown as they are written, for their readings have yet to come or can't be had. */
+  readings?: 'coming' | 'missing'
 }
 
 /** A study that comes sooner is shown alone: its readings need room. */
 const PLAIN_AFTER_MS = 400
 
-type Loaded = Pick<LiveStudy, 'isPlain'> & {
+type Loaded = Pick<LiveStudy, 'readings'> & {
   itemKey: ItemKey
   prepDoneAt: number
   cues: ItemStudy
@@ -50,10 +50,11 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
   useEffect(() => {
     if (!itemKey) return
     let isLatest = true
-    const show = (cues: ItemStudy, hasFailed = false) => {
+    const show = (cues: ItemStudy, hasFailed = false, readings?: 'missing') => {
       if (!isLatest) return
+      const now = { itemKey, prepDoneAt, hasFailed, readings }
       // Who holds a line that is still the same has nothing to draw anew.
-      setLoaded(last => ({ itemKey, prepDoneAt, cues: shareDeep(last?.cues, cues), hasFailed }))
+      setLoaded(last => ({ ...now, cues: shareDeep(last?.cues, cues) }))
       if (prepDoneAt > 0 && cues) transcriptLoaded(itemKey)
     }
     setLoaded(last => (last?.hasFailed ? null : last))
@@ -61,7 +62,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
     const waiting = setTimeout(async () => {
       const cues = await lines
       if (!isLatest || !cues || peekStudy(itemKey)) return
-      const plain: Loaded = { itemKey, prepDoneAt, cues, hasFailed: false, isPlain: true }
+      const plain: Loaded = { itemKey, prepDoneAt, cues, hasFailed: false, readings: 'coming' }
       setLoaded(last => (last?.itemKey === itemKey ? last : plain))
     }, PLAIN_AFTER_MS)
     const study = studyOf(db, itemKey).finally(() => clearTimeout(waiting))
@@ -70,7 +71,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       console.warn('[Tavolin] 这一集的学习数据没算出来：', logKey(itemKey), logReason(error))
       // A dictionary that can't be had takes no lines away.
       const plain = await lines
-      show(plain, plain === null)
+      show(plain, plain === null, 'missing')
       if (isLatest) stopWaiting = network.onReturn(() => bumpCaptionsRev(itemKey))
     })
     return () => {
@@ -87,7 +88,7 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
     const known = peekStudy(itemKey)
     return { ...(known?.length && { cues: known }), lost: false }
   }
-  const { cues, hasFailed, isPlain } = loaded
+  const { cues, hasFailed, readings } = loaded
   const isMissing = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt
-  return { cues, lost: hasFailed || isMissing, isPlain }
+  return { cues, lost: hasFailed || isMissing, readings }
 }

@@ -54,7 +54,7 @@ export function useLiveView(itemKey: ItemKey | null, { at, ref }: Opened): Playe
     hasTranscript: study.cues !== null,
     ...(study.cues === undefined && { cuesLoading: true }),
     ...(study.lost && { transcriptLost: true }),
-    ...(study.isPlain && { readingsComing: true }),
+    ...(study.readings && { readings: study.readings }),
     demo: false,
     header: { episode: liveTitle(item), show: showNameOf(item, source) },
     durationMs: playedMs ?? (item.durationSec && item.durationSec * 1000),

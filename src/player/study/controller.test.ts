@@ -179,7 +179,7 @@ it('a flow goes on where it was when the player is opened again, and makes no so
 
 it('what was typed of a line waits for the user, also until the line has its readings', () => {
   const read = { ...now, cue: line(0, 'ねむい') }
-  const written = { ...read, cue: { ...line(0, ''), text: '眠い' }, readingsComing: true as const }
+  const written = { ...read, cue: { ...line(0, ''), text: '眠い' }, readings: 'coming' as const }
   chooseDrill(read, 'practice')
   typeKeys(read, 'practice', 'nemu')
   stopStudy()
@@ -290,7 +290,7 @@ it('a line that gets its readings while it is typed goes on from there', () => {
 
 it('no key is wrong while the readings of a line are on their way', () => {
   const written = { ...line(0, ''), text: '眠い' }
-  const before = { ...now, cues: [written], cue: written, readingsComing: true as const }
+  const before = { ...now, cues: [written], cue: written, readings: 'coming' as const }
   chooseDrill(before, 'practice')
   typeKeys(before, 'practice', 'nemui')
   expect(study().drill).toMatchObject({ errors: 0, state: 'live' })

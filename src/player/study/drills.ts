@@ -39,7 +39,7 @@ const KANJI_TYPED = '直接打假名，不用选候选词'
 
 /** Until the readings of a line are there, a key that is right would be taken for a mistake. */
 const liveDrillOf = (view: PlayerView, mode: DrillMode): Drill | null => {
-  if (view.readingsComing) return null
+  if (view.readings) return null
   const drill = drillOf(view, mode)
   return drill?.state === 'live' ? drill : null
 }

@@ -15,6 +15,7 @@ import {
   DrillCard,
   DrillFrame,
   type DrillProps,
+  NoReadings,
   useDrillFrame,
 } from './study/DrillFrame'
 
@@ -88,6 +89,7 @@ export function DictationView(player: DrillProps) {
           ) : (
             <Answer dictation={dictation} zh={view.zh} />
           )}
+          <NoReadings readings={view.readings} />
         </DrillCard>
       </ScrollView>
     </DrillFrame>

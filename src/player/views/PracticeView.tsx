@@ -14,6 +14,7 @@ import {
   DrillCard,
   DrillFrame,
   type DrillProps,
+  NoReadings,
   useDrillFrame,
 } from './study/DrillFrame'
 import { centerFor, scrollFor } from './study/keep-in-sight'
@@ -90,14 +91,19 @@ export function PracticeView(player: DrillProps) {
               bare={open}
               onPress={frame.focus}
             >
-              {practice && (
+              {practice ? (
                 <DrillWords {...practice} hints reveal={false} onCurrent={sight.setWord} />
+              ) : (
+                <TaText raw align="center" style={{ ...typo.sentence, color: 'text3' }}>
+                  {view.cue?.text}
+                </TaText>
               )}
               {view.zh && (
                 <TaText raw align="center" style={{ ...typo.zhLine, color: 'text2' }}>
                   {view.zh}
                 </TaText>
               )}
+              <NoReadings readings={view.readings} />
               {!open && answer}
               {isStuck && <StuckRow stuck={practice.stuck} onPress={openGuide} />}
             </DrillCard>

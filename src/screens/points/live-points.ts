@@ -24,8 +24,8 @@ export function useLivePointsView(
   const progress = useProgress(itemKey)
   const playing = useNowPlaying(now => playingLine(now, itemKey))
   const knownKeys = useKnown('point')
-  const { cues, isPlain } = useLiveStudy(item && itemKey)
-  const isReading = cues === undefined || isPlain
+  const { cues, readings } = useLiveStudy(item && itemKey)
+  const isReading = cues === undefined || readings === 'coming'
   const [start] = useState(() => ({ progress: getProgress(db, itemKey), playing }))
   const { scope, cat, expanded } = choice
   const view = useMemo(

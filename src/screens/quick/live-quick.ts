@@ -99,18 +99,18 @@ export function useLiveQuick(
 ): { round: QuickRound; book: QuickBook } | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const { cues, isPlain } = useLiveStudy(item && itemKey)
+  const { cues, readings } = useLiveStudy(item && itemKey)
   // What is learned and played meanwhile doesn't take the cards from under the user.
   const name = `quick ${itemKey}`
   const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
   useKeepOverReload(name, start)
   const round = useMemo(() => {
     // The points come with the readings.
-    if (!item || !cues?.length || isPlain) return null
+    if (!item || !cues?.length || readings === 'coming') return null
     const upTo = upToOf(cues, reachedOf(item, start.progress, start.playing))
     const reached = upTo < 0 ? null : upTo
     return liveQuick({ item, cues, known: new Set(start.known), reached, isWhole })
-  }, [item, cues, isPlain, start, isWhole])
+  }, [item, cues, readings, start, isWhole])
   const book = useBook(item, source)
   return round && book && { round, book }
 }

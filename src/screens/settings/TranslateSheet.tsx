@@ -16,8 +16,7 @@ import { SheetNote, SheetRow } from './SheetRow'
 
 const TITLE = '翻译服务'
 const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
-const TIP =
-  '没有中文的句子交给机翻补，句子会发过去，关着不发。Google、Apple 互为备用：选的那家用不了时自动换另一家。Apple 在手机上翻，要 iOS 26 以上并装上语言包。'
+const TIP = '没有中文的句子交给机翻补，句子会发过去，关着不发。'
 
 /** Switches machine translation, and tries it out. */
 export function TranslateSheet({ onClose }: { onClose: () => void }) {

@@ -4,6 +4,8 @@ import { isFinished, isUnread, UNREAD_MS } from './item-time'
 it.each([
   [570, 600, true],
   [569, 600, false],
+  [3480, 3600, false],
+  [3540, 3600, true],
   [5, 0, false],
   [5, null, false],
 ])('%d s of %d s are finished: %s', (position, duration, expected) => {

@@ -1,11 +1,14 @@
 import { type ReactNode, useState } from 'react'
 import { Pressable, StyleSheet, View } from 'react-native'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
-import type { PlayerProps } from '../../types'
+import type { PlayerProps, PlayerView } from '../../types'
 import { DrillBar } from '../drill/DrillBar'
 import { DrillInput } from '../drill/DrillInput'
 import { HelpKeys } from '../drill/HelpKeys'
@@ -184,6 +187,18 @@ export function DrillCard({ label, passed, bare, onPress, children }: CardProps)
         </Panel>
       )}
     </Pressable>
+  )
+}
+
+/** Tells in the card why no key counts. */
+export function NoReadings({ readings }: Pick<PlayerView, 'readings'>) {
+  const isLongWait = useLongWait(readings === 'coming')
+  if (isLongWait) return <FetchingSign size={20} color="text2" />
+  if (readings !== 'missing') return null
+  return (
+    <TaText align="center" style={{ ...typo.aside, color: 'text2' }}>
+      连不上，检查网络
+    </TaText>
   )
 }
 
