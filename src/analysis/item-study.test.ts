@@ -133,12 +133,13 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     { kanjiLine: '霧だ', sourceLang: 'ja' },
   ],
   [
-    'an own transcript, while the one of the feed is out of reach',
+    'an own transcript, fitted to the audio here, while the one of the feed is out of reach',
     async () => {
       addItem({ transcript })
       await saveLocalTranscript('a', srt('雪だ'))
+      studyHooks.alignToAudio = async (_, cues) => cues.map(cue => ({ ...cue, begin: 500 }))
     },
-    { kanjiLine: '雪だ' },
+    { kanjiLine: '雪だ', begin: 500 },
   ],
   [
     'the sentences of an article',
@@ -151,7 +152,8 @@ it.each<[string, () => void | Promise<void>, object | null]>([
 ])('finds the lines: %s', async (_, prepare, first) => {
   await prepare()
   const [plain, study] = await Promise.all([plainStudyOf(db, 'a'), studyOf(db, 'a')])
-  expect(plain?.[0]?.sourceLang).toBe(study?.[0]?.sourceLang)
+  const placeOf = (cues: typeof study) => cues?.map(({ begin, sourceLang }) => [begin, sourceLang])
+  expect(placeOf(plain)).toEqual(placeOf(study))
   if (first) expect(study![0]).toMatchObject(first)
   else expect(study).toBeNull()
 })

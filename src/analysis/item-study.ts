@@ -44,7 +44,7 @@ const running = new Map<string, Run>()
 /** The study of an item; all who ask while it is made get the same one, unless its lines change. */
 export const studyOf = (db: Db, itemKey: ItemKey): Promise<ItemStudy> => runOf(db, itemKey).study
 
-/** The same lines without readings and explanations. They need no dictionary, and come at once. */
+/** The same lines without readings and explanations. They need no dictionary, and come sooner. */
 export const plainStudyOf = (db: Db, itemKey: ItemKey): Promise<ItemStudy> =>
   runOf(db, itemKey).plain
 
@@ -52,7 +52,7 @@ function runOf(db: Db, itemKey: ItemKey): Run {
   const run = `${useCaptionsRev.getState().rev[itemKey] ?? 0} ${itemKey}`
   const known = running.get(run)
   if (known) return known
-  const source = lineSourceOf(db, itemKey)
+  const source = fittedSourceOf(db, itemKey)
   const made: Run = {
     plain: source.then(found => {
       if (!found) return null
@@ -69,18 +69,23 @@ function runOf(db: Db, itemKey: ItemKey): Run {
   return made
 }
 
+/** The lines at the times at which the audio on this device speaks them. */
+async function fittedSourceOf(db: Db, itemKey: ItemKey) {
+  const source = await lineSourceOf(db, itemKey)
+  const fitted = source?.isTranscribed && (await studyHooks.alignToAudio(itemKey, source.cues))
+  return source && fitted ? { ...source, cues: fitted } : source
+}
+
 async function makeStudy(
   db: Db,
   itemKey: ItemKey,
-  reading: ReturnType<typeof lineSourceOf>,
+  reading: ReturnType<typeof fittedSourceOf>,
 ): Promise<ItemStudy> {
   const owner = dataOwner(db).id
   const source = await reading
   if (!source) return null
-  const aligned = source.isTranscribed ? await studyHooks.alignToAudio(itemKey, source.cues) : null
-  const lines = aligned ?? source.cues
   const isOpen = canUseNow()
-  const { lang } = source
+  const { cues: lines, lang } = source
   const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)
   const study = cues.map(keepRef(lines)).map((cue, i): StudyCue => {
     const zh = source.zh?.[i]

@@ -40,17 +40,17 @@ async function findLines(db: Db, item: DbItem): Promise<Found | null> {
   const captions = item.kind === 'video' ? await loadCaptions(itemKey) : null
   if (captions) return { cues: captionCues(captions), lang: studyLangOfTrack(captions.lang) }
 
+  let failure: unknown
   try {
     const isDownloaded = getDownload(db, itemKey)?.state === 'done'
     const cues = await transcriptCues(item, isDownloaded)
     if (cues) return { cues }
   } catch (error) {
-    const cues = await localTranscriptCues(itemKey)
-    if (cues) return { cues }
-    throw error
+    failure = error
   }
   const transcribed = await localTranscriptCues(itemKey)
   if (transcribed) return { cues: transcribed, isTranscribed: true }
+  if (failure) throw failure
 
   const sentences = item.kind === 'article' ? await studyHooks.articleCues(db, item) : null
   return sentences?.length ? { cues: sentences, isArticle: true } : null

@@ -72,6 +72,12 @@ it('keeps the lines that fit the audio on the device, and those that cannot be h
   // Corrected lines of the same audio.
   const corrected = { ...item(), audioUrl: replaced.audioUrl }
   expect(await transcriptCues(corrected, true)).toMatchObject([{ text: '一' }])
+
+  // New lines for new audio, at the address of the old ones.
+  publish('https://a.example/1', srt('三'))
+  const recut = { ...corrected, audioUrl: 'https://a.example/3.mp3' }
+  expect(await transcriptCues(recut, true)).toMatchObject([{ text: '一' }])
+  expect(await transcriptCues(recut)).toMatchObject([{ text: '三' }])
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import type { ItemKey } from '@/core/db/keys'
+import { type ItemKey, withoutTrackers } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import type { TranscriptLink } from '@/core/db/transcript-link'
@@ -101,10 +101,10 @@ export async function cachedTranscriptCues(item: TranscriptItem): Promise<Cue[] 
 }
 
 /**
- * The lines of the feed's transcript, fetched at the first time and when it has moved. Null when
- * there is none with a line in it; rejects when it is out of reach or broken and was never had.
- * `isDownloaded` tells that the audio is on the device: when the feed has replaced the episode since,
- * its old lines go on with its old audio.
+ * The lines of the feed's transcript, fetched at the first time and when it has moved or belongs to
+ * other audio. Null when there is none with a line in it; rejects when it is out of reach or broken
+ * and was never had. `isDownloaded` tells that the audio is on the device: when the feed has replaced
+ * the episode since, its old lines go on with its old audio.
  */
 export async function transcriptCues(
   item: TranscriptItem & Pick<DbItem, 'audioUrl'>,
@@ -113,8 +113,8 @@ export async function transcriptCues(
   const link = transcriptRefOf(item)
   if (!link) return null
   const kept = await keptTranscript(item.key)
-  const isReplaced = kept?.audioUrl !== undefined && kept.audioUrl !== item.audioUrl
-  if (kept && (kept.url === link.url || (isDownloaded && isReplaced))) return kept.cues
+  const isReplaced = kept?.audioUrl !== undefined && fileOf(kept.audioUrl) !== fileOf(item.audioUrl)
+  if (kept && (isReplaced ? isDownloaded : kept.url === link.url)) return kept.cues
   try {
     const cues = await fetchCues(item, link)
     if (cues) return cues
@@ -123,6 +123,8 @@ export async function transcriptCues(
   }
   return kept?.cues ?? null
 }
+
+const fileOf = (audioUrl: unknown) => withoutTrackers(String(audioUrl))
 
 async function fetchCues(
   { key, audioUrl }: Pick<DbItem, 'key' | 'audioUrl'>,

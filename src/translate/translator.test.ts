@@ -176,6 +176,19 @@ it('translates many lines in few requests, each text once', async () => {
   expect(await translator.translate(line('線3'))).toMatchObject({ text: '译線3', cached: true })
 })
 
+it('gives no line the translation of its neighbour', async () => {
+  const answer = [
+    ['去吧。\n坡道。\n', '行こう、坂道へ。\n'],
+    ['有一只猫，也有狗。\n', '猫がいて、\n犬もいる。\n'],
+    ['再见。', 'またね。'],
+  ]
+  const { translator } = setUp([[answer]])
+  const texts = ['行こう、坂道へ。', '猫がいて、', '犬もいる。', 'またね。']
+  expect(await translator.translateBatch({ texts, ...pair })).toEqual({
+    texts: texts.map(() => null),
+  })
+})
+
 it('keeps its requests short', async () => {
   const { translator, asked } = setUp([web('x')])
   const texts = Array.from({ length: 7 }, (_, i) => `${i}`.repeat(400))

@@ -110,20 +110,42 @@ function languageQuery({ sourceLang, lang }: Languages) {
   return `&sl=${from}&tl=${nativePackOf(lang).google}&dt=t`
 }
 
-/** The service answers in segments: [[["坂道。", …], ["走吧。", …]], …]. */
-function joined(reply: unknown): string {
-  const segments: unknown[] = Array.isArray(reply) && Array.isArray(reply[0]) ? reply[0] : []
-  const text = segments
-    .map(segment => (Array.isArray(segment) && typeof segment[0] === 'string' ? segment[0] : ''))
-    .join('')
-  if (text === '') throw wrongForm()
-  return text
+type Segment = { text: string; original: string }
+
+/** The service answers in segments: [[["坂道。", "坂道。", …], ["走吧。", "行こう。", …]], …]. */
+function segmentsOf(reply: unknown): Segment[] {
+  const list: unknown[] = Array.isArray(reply) && Array.isArray(reply[0]) ? reply[0] : []
+  const segments = list.flatMap(segment => {
+    const [text, original] = Array.isArray(segment) ? segment : []
+    return typeof text === 'string' ? { text, original: String(original ?? '') } : []
+  })
+  if (segments.every(({ text }) => text === '')) throw wrongForm()
+  return segments
+}
+
+const joined = (segments: readonly Segment[]) => segments.map(({ text }) => text).join('')
+
+/**
+ * The service can make two lines of one and one of two others. Then there are as many as before,
+ * and those in between belong to their neighbours.
+ */
+function isShifted(segments: readonly Segment[], count: number): boolean {
+  /** The line on which each segment ends. */
+  const linesBy = (part: keyof Segment) => {
+    let whole = ''
+    return segments.map(segment => {
+      whole += segment[part]
+      return whole.trimEnd().split('\n').length
+    })
+  }
+  const originals = linesBy('original')
+  return originals.at(-1) === count && linesBy('text').some((line, i) => line !== originals[i])
 }
 
 export async function askWeb(fetch: HttpFetch, line: string, request: MtRequest): Promise<string> {
   const text = (request.task === 'gloss' && request.word) || request.text
   const query = `${languageQuery(request)}&q=${encodeURIComponent(text)}`
-  return cleanOutput(joined(await ask(fetch, line + query)))
+  return cleanOutput(joined(segmentsOf(await ask(fetch, line + query))))
 }
 
 /** The translation of each text, or null when the answer can't be told apart into them. */
@@ -138,7 +160,9 @@ export async function askWebForAll(
     headers: { 'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8' },
     body: `q=${encodeURIComponent(texts.join('\n'))}`,
   })
-  const lines = joined(reply).split('\n').map(cleanOutput)
+  const segments = segmentsOf(reply)
+  const lines = joined(segments).split('\n').map(cleanOutput)
   if (lines.length === texts.length + 1 && lines.at(-1) === '') lines.pop()
-  return lines.length === texts.length && !lines.includes('') ? lines : null
+  const hasAll = lines.length === texts.length && !lines.includes('')
+  return hasAll && !isShifted(segments, texts.length) ? lines : null
 }

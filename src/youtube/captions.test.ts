@@ -60,7 +60,7 @@ it.each([
   expect(captionsUrl(address)).toBe(url)
 })
 
-it('cuts recognised lines where the next one begins, and leaves out what is no line', () => {
+it('gives each caption on a line of its own that ends where the next begins', () => {
   const line = (tStartMs: unknown, ...texts: string[]) => ({
     tStartMs,
     dDurationMs: 5000,
@@ -73,11 +73,14 @@ it('cuts recognised lines where the next one begins, and leaves out what is no l
     line(4000, 'はれ'),
     line('5000', 'いつ'),
     line(12_000, 'です\n'),
+    line(20_000, '\u200B\n\u200B'),
+    line(30_000, 'いい天\n気（てんき）'),
   ]
   expect(readTimedText({ events }).map(({ begin, end, text }) => [begin, end, text])).toEqual([
     [1000, 4000, 'きょうは'],
     [4000, 9000, 'はれ'],
     [12_000, 17_000, 'です'],
+    [30_000, 35_000, 'いい天気'],
   ])
   expect(readTimedText([])).toEqual([])
 })

@@ -1,6 +1,8 @@
 import { isRecord } from '@/core/is-record'
 import { getText } from '@/core/net/get-text'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
+import { mergeParenRuby } from '@/transcripts/subtitles/paren-ruby'
+import { tidyLine } from '@/transcripts/subtitles/srt'
 import { listAt, textAt } from './page-data'
 
 /** The lines of a caption track. Rejects when there are none. */
@@ -25,10 +27,9 @@ export function readTimedText(track: unknown): Cue[] {
 function readLine(event: unknown): Omit<Cue, 'index'> | null {
   if (!isRecord(event)) return null
   const { tStartMs: begin, dDurationMs: length } = event
-  const text = listAt(event, 'segs')
-    .map(part => textAt(part, 'utf8') ?? '')
-    .join('')
-    .trim()
+  const written = listAt(event, 'segs').map(part => textAt(part, 'utf8') ?? '')
+  // Captions with a look of their own are full of blanks without any width.
+  const text = tidyLine(written.join('').replaceAll('\u200B', ''))
   if (typeof begin !== 'number' || typeof length !== 'number' || text === '') return null
-  return { begin, end: begin + length, text, ruby: [] }
+  return { begin, end: begin + length, ...mergeParenRuby(text, []) }
 }

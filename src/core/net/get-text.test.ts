@@ -132,6 +132,12 @@ it.each([
   expect(text).toBe(charset ? 'decoded' : head)
 })
 
+it('believes a text that names its encoding when its server is wrong', () => {
+  const xml = new TextEncoder().encode('<?xml version="1.0" encoding="EUC-JP"?>')
+  const bytes = Uint8Array.of(...xml, 0xb9, 0xc1)
+  expect(decodeBody(bytes, 'text/xml; charset=UTF-8', '', name => `${name}`)).toBe('EUC-JP')
+})
+
 it('asks what a text without a named encoding is when it is no UTF-8', () => {
   const bytes = Uint8Array.of(0x8d, 0x60)
   expect(decodeBody(bytes, 'text/plain', '', name => `${name}`)).toBe('null')

@@ -111,6 +111,8 @@ export async function readBody(
   }
 }
 
+const isUtf8 = (charset: string) => /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset)
+
 /** HTML has the character set declared within so many bytes. */
 const HEAD_BYTES = 1024
 
@@ -122,16 +124,19 @@ export function decodeBody(
   decodeOther?: DecodeOther,
 ): string {
   const head = new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))
-  const [, charset] =
-    contentType.match(/charset=["']?([\w-]+)/i) ??
-    head.match(/<\?xml[^>]*encoding=["']([\w-]+)/i) ??
-    head.match(/<meta[^>]*charset=["']?([\w-]+)/i) ??
-    []
-  if (!charset || /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset)) {
+  const declared = [
+    contentType.match(/charset=["']?([\w-]+)/i),
+    head.match(/<\?xml[^>]*encoding=["']([\w-]+)/i),
+    head.match(/<meta[^>]*charset=["']?([\w-]+)/i),
+  ].flatMap(found => found?.[1] ?? [])
+  const [charset] = declared
+  if (!charset || isUtf8(charset)) {
     try {
       return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
     } catch {
-      return decodeOther?.(null, bytes) ?? new TextDecoder().decode(bytes)
+      // Many servers call everything UTF-8, and only the text itself knows better.
+      const other = declared.find(name => !isUtf8(name)) ?? null
+      return decodeOther?.(other, bytes) ?? new TextDecoder().decode(bytes)
     }
   }
   const text = decodeOther?.(charset, bytes) ?? null

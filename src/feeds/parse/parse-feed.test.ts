@@ -322,3 +322,17 @@ it.each([
   expect(parseFeed(text).items).toHaveLength(1)
   expect(performance.now() - start).toBeLessThan(8000)
 })
+
+it.each([
+  ['en-US', '坂の町ラジオ', ['#12 Rebuild の話', 'お便りの回'], 'ja'],
+  ['en', '深夜茶馆', ['第一期', 'AI 时代'], 'zh'],
+  ['en', 'Japanese in Ten Minutes', ['How to use は and が', 'こんにちは!'], 'en'],
+  ['en', 'Rebuild', ['1: Hello'], 'en'],
+  ['ja', 'Rebuild', ['1: Hello'], 'ja'],
+  ['jp', 'Rebuild', ['1: Hello'], 'ja'],
+])('takes a feed that says %s of %s, with %j, for one in %s', (tag, title, titles, language) => {
+  const items = titles.map(text => `<item><title>${text}</title></item>`).join('')
+  const head = `<title>${title}</title><language>${tag}</language>`
+  const feed = parseFeed(`<rss version="2.0"><channel>${head}${items}</channel></rss>`)
+  expect(feed.language).toBe(language)
+})

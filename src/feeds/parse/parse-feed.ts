@@ -4,6 +4,7 @@ import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
+import { feedLanguage } from './feed-language'
 import { feedParser } from './feed-parser'
 import { feedTime, keyTime } from './feed-time'
 import { htmlToText, READINGS } from './html-to-text'
@@ -15,6 +16,11 @@ import { fullAddress, webAddress } from './web-address'
  * is that of the feed, from which paths in it lead on.
  */
 export function parseFeed(text: string, address?: string): ParsedFeed {
+  const feed = readFormat(text, address)
+  return { ...feed, language: feedLanguage(feed) }
+}
+
+function readFormat(text: string, address?: string): ParsedFeed {
   const { format, feed } = readDocument(text)
   switch (format) {
     case 'rss':

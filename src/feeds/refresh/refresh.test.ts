@@ -176,18 +176,20 @@ describe('all subscriptions', () => {
     expect(errors()).toEqual([null, null, null, null, null])
   })
 
-  it('leave out what is fresh and what is only browsed', async () => {
-    store('rss:old')
+  it('leave out what is fresh and what is only browsed, and end with what failed last', async () => {
     store('rss:fresh')
-    store('rss:unreached')
     store('rss:ahead')
+    store('rss:unreached')
+    store('rss:old')
     store('rss:browsed', feedAt(OLD_HOST), saveBrowsed)
     markFetched(db, 'rss:old', null, 1000)
     markFetched(db, 'rss:fresh', null, 1001)
     markFetched(db, 'rss:unreached', 'offline', 1001)
     // By a clock that has been set back since.
     markFetched(db, 'rss:ahead', null, 5000)
-    const keys = (await refreshAll(db, { now: 2000, freshMs: 1000 })).map(({ key }) => key)
+    const results = await refreshAll(db, { now: 2000, freshMs: 1000, concurrency: 1 })
+    const keys = results.map(({ key }) => key)
+    expect(keys.at(-1)).toBe('rss:unreached')
     expect(keys.sort()).toEqual(['rss:ahead', 'rss:old', 'rss:unreached'])
   })
 })

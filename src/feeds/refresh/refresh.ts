@@ -64,7 +64,10 @@ async function refreshDue(
   db: Db,
   { now, freshMs = 0, concurrency = 2, pauseMs = 0 }: RefreshOptions,
 ): Promise<RefreshResult[]> {
-  const due = listSubscribed(db).filter(source => !isFresh(source, freshMs, now ?? Date.now()))
+  const due = listSubscribed(db)
+    .filter(source => !isFresh(source, freshMs, now ?? Date.now()))
+    // A server that has gone silent takes a minute to give up on. The others don't wait for it.
+    .sort((a, b) => Number(a.lastError !== null) - Number(b.lastError !== null))
   const results: RefreshResult[] = []
   await inParallel(due, concurrency, async ({ key }, index) => {
     traceMark(`刷新订阅 ${index + 1}/${due.length}`)

@@ -38,8 +38,8 @@ it('leaves each line of rolling captions once, with its readings and times', () 
   expect(rest.map(({ text }) => text)).toEqual(['ね'])
 })
 
-it('leaves what is said twice', () => {
-  const said = ['はい。', 'はい。', '行こう。', 'うん。\nうん。']
+it('leaves what is said again and again', () => {
+  const said = ['はい。', 'はい。', 'はい。', '行こう。', '行こう。', '行こう。', 'うん。\nうん。']
   const srt = said.map((text, i) => `00:00:0${i},000 --> 00:00:0${i + 1},000\n${text}\n`)
   expect(withoutRolling(parseSrt(srt.join('\n'))).map(({ text }) => text)).toEqual(said)
 })

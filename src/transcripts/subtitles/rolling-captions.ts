@@ -18,13 +18,20 @@ function repeatedLines(before: readonly Line[], lines: readonly Line[]): number 
   return count
 }
 
+/** What stands there alone between two steps of the captions is gone sooner. */
+const MOMENT_MS = 200
+
 /**
  * Automatic captions that somebody has downloaded roll: each cue shows the line before once more.
  * Left to themselves, all lines would be there two or three times.
  */
 export function withoutRolling(cues: readonly Cue[]): Cue[] {
   const lines = cues.map(linesOf)
-  const repeats = lines.map((own, i) => repeatedLines(lines[i - 1] ?? [], own))
+  const repeats = lines.map((own, i) => {
+    const count = repeatedLines(lines[i - 1] ?? [], own)
+    const isSaidAgain = count === own.length && cues[i]!.end - cues[i]!.begin > MOMENT_MS
+    return isSaidAgain ? 0 : count
+  })
   // People say things twice, but not all the time.
   if (repeats.filter(count => count > 0).length <= cues.length / 2) return [...cues]
   return cueList(

@@ -64,6 +64,16 @@ it.each([
     'WEBVTT\n\n00:01.000 --> 00:02.000\na\nb',
     '1\n00:00:01,000 --> 00:00:02,000\na b\n',
   ],
+  [
+    'application/srt',
+    'WEBVTT\n\n00:01.000 --> 00:02.000\n\u3000\n雨\n\n00:02.000 --> 00:02.010\n雨\n\n00:02.010 --> 00:04.000\n雨\nだ',
+    '1\n00:00:01,000 --> 00:00:02,000\n雨\n\n2\n00:00:02,010 --> 00:00:04,000\nだ\n',
+  ],
+  [
+    'application/json',
+    '{"segments":[{"startTime":1,"body":"a"},{"startTime":3,"endTime":4,"body":"b"}]}',
+    '1\n00:00:01,000 --> 00:00:03,000\na\n\n2\n00:00:03,000 --> 00:00:04,000\nb\n',
+  ],
   ['text/html', '1\n00:00:01,000 --> 00:00:02,000\na', null],
 ])('turns a transcript of type %s into SRT', (type, text, srt) => {
   expect(transcriptToSrt(text, type)).toBe(srt)
