@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, truncateSync, utimesSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -85,6 +85,21 @@ it('packs text for browsers that take it so', async () => {
   const page = await fetch(`http://${address}:${host.port}/notes.txt`)
   expect(page.headers.get('content-encoding')).toBe('gzip')
   expect(await page.text()).toBe('notes')
+})
+
+it('packs a file that could not be read before', async () => {
+  const file = join(root, 'web/long.txt')
+  const [headers, time] = [{ 'accept-encoding': 'gzip' }, new Date()]
+  writeFileSync(file, 'short')
+  // Node reads no file of three gigabytes at once.
+  for (const [length, status] of [
+    [3e9, 500],
+    [5, 200],
+  ] as const) {
+    truncateSync(file, length)
+    utimesSync(file, time, time)
+    expect(await ask('/long.txt', headers)).toMatchObject({ status })
+  }
 })
 
 it('sends a script as the build has packed it', async () => {

@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { NoRoom } from './read-body'
+import { NoRoom } from './room'
 import { StartError } from './start-error'
 import { isMeantForUs } from './visitors'
 

@@ -1,14 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-
-// What a request brings lies in memory until it is answered. All of it together has this much
-// room, and long bodies only half of it: so a few of them can't keep everybody from signing in.
-const ROOM = 256 * 1024 * 1024
-const LONG = 1_000_000
-
-let taken = 0
-
-/** There is no room left: the request may come again in a while. */
-export class NoRoom extends Error {}
+import { NoRoom, roomFor } from './room'
 
 /** The request's body in pieces, or null where it is longer than allowed. */
 export async function readBody(
@@ -16,21 +7,16 @@ export async function readBody(
   response: ServerResponse,
   maxBytes: number,
 ): Promise<Buffer[] | null> {
+  const hasRoom = roomFor(response)
   const chunks: Buffer[] = []
   let length = 0
-  let isAnswered = false
-  response.once('close', () => {
-    isAnswered = true
-    taken -= length
-  })
   let isCrowded = false
   // Without this option the connection would break before it has brought the refusal.
   for await (const chunk of request.iterator({ destroyOnReturn: false })) {
-    if (isAnswered) break
+    if (response.destroyed) break
     length += chunk.length
-    taken += chunk.length
     chunks.push(chunk)
-    isCrowded = taken > (length > LONG ? ROOM / 2 : ROOM)
+    isCrowded = !hasRoom(chunk.length)
     if (isCrowded || length > maxBytes) break
   }
   // What is still on its way is let through unread.

@@ -22,8 +22,8 @@ export type Settings = {
   /** TAVOLIN_WEB: the folder of the web build. */
   webFolder: string
   /**
-   * TAVOLIN_PRIVATE_HOSTS: hosts in your own network that the relay may open, written as in
-   * their addresses, with commas.
+   * TAVOLIN_PRIVATE_HOSTS: hosts on this machine or in your own network that the relay may open,
+   * as your own blog, written as in their addresses, with commas.
    */
   privateHosts: string[]
   /**

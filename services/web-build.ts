@@ -107,6 +107,8 @@ function createPacker() {
     if (known?.mtimeMs === mtimeMs) return known.packed
     const packed = PACKERS[encoding](file)
     cache.set(key, { mtimeMs, packed })
+    // It may be there the next time: this host can have too many files open for a while.
+    packed.catch(() => cache.delete(key))
     return packed
   }
 }

@@ -5,6 +5,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   symlinkSync,
   writeFileSync,
@@ -100,13 +101,17 @@ async function buildWeb(title, folder, env) {
   const print = fingerprint(SOURCES, JSON.stringify(builtIn))
   const stamp = `${folder}.made-from`
   if (isFresh(stamp, print)) return
-  await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', folder], {
+  // A host may still be serving the build before.
+  const next = `${folder}.next`
+  await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', next], {
     env: { ...EXPO_ENV, ...env },
   })
-  nameNextScripts(folder)
-  await writeFailureScript(folder)
-  listFiles(folder)
-  await packEntry(folder)
+  nameNextScripts(next)
+  await writeFailureScript(next)
+  listFiles(next)
+  await packEntry(next)
+  rmSync(join(root, folder), { recursive: true, force: true })
+  renameSync(join(root, next), join(root, folder))
   markFresh(stamp, print)
 }
 

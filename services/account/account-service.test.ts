@@ -95,6 +95,14 @@ it('nobody gets to a code by trying, not even with many codes', async () => {
   expect((await verify('a@b.c', mails.at(-1)!.code)).status).toBe(200)
 })
 
+it('a clock that ran ahead for a while locks nobody out', async () => {
+  now += 365 * 24 * HOUR
+  await post('/auth/v1/otp', { email: 'a@b.c' })
+  for (let tries = 0; tries < 20; tries++) await verify('a@b.c', 'wrong')
+  now -= 365 * 24 * HOUR
+  expect(await signIn('a@b.c')).toHaveProperty('access_token')
+})
+
 const strangerNo = (n: number) => `198.51.${Math.floor(n / 200)}.${n % 200}`
 
 it('strangers, who may ask for codes too, use up no try of the owner', async () => {

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { BlockList } from 'node:net'
 import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
+import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
@@ -68,8 +69,8 @@ const tokenOf = ({ headers }: IncomingMessage) =>
   /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? ''
 
 function send(response: ServerResponse, status: number, body: unknown) {
-  response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' })
-  response.end(JSON.stringify(body))
+  response.setHeader('cache-control', 'no-store')
+  answerJson(response, status, body)
 }
 
 function answerRest(

@@ -1,6 +1,6 @@
 import { createHash, randomInt } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
-import { DAY_MS } from '@/core/day'
+import { DAY_MS, isWithin } from '@/core/day'
 import { countTry, forgetTries } from './limits'
 import { Refusal } from './refusal'
 
@@ -38,10 +38,10 @@ export function newCode(
     purpose,
     network,
   ])
-  if (last && now - Number(last.sent_at) < RESEND_AFTER_MS)
+  if (last && isWithin(RESEND_AFTER_MS, Number(last.sent_at), now))
     throw new Refusal(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  db.run('DELETE FROM codes WHERE sent_at <= ?', [now - VALID_MS])
+  db.run('DELETE FROM codes WHERE abs(? - sent_at) >= ?', [now, VALID_MS])
   db.run('INSERT OR REPLACE INTO codes VALUES (?, ?, ?, ?, ?, ?)', [
     email,
     purpose,

@@ -14,8 +14,10 @@ export function isWithin(
   now: number,
   amount = 1,
 ): boolean {
-  db.run('DELETE FROM limits WHERE since <= ? OR (name = ? AND since <= ?)', [
+  // What lies ahead was counted by a clock that has been set back since.
+  db.run('DELETE FROM limits WHERE since <= ? OR since > ? OR (name = ? AND since <= ?)', [
     now - LONGEST_MS,
+    now,
     name,
     now - withinMs,
   ])

@@ -53,7 +53,9 @@ export function providerSignIn(providers: Providers, now: () => number) {
       const isOurs = [APP_REDIRECT, `${origin}/auth/callback.html`].includes(redirectTo)
       if (!isOurs || !challenge || query.get('code_challenge_method') !== 's256')
         throw new Refusal(400, 'validation_failed', 'Not a request of the app')
-      const { authorization_endpoint } = await discover(provider)
+      const { authorization_endpoint } = await discover(provider).catch((): Discovered => ({}))
+      // Only the app can tell its user: the window would stay empty.
+      if (!authorization_endpoint) return `${redirectTo}?error=server_error`
       const [state, nonce, callback] = [randomUUID(), newSecret(), `${origin}/auth/v1/callback`]
       const expiresAt = now() + WITHIN_MS
       onTheirPage.set(state, { provider, nonce, callback, redirectTo, challenge, expiresAt })
@@ -107,11 +109,13 @@ export function providerSignIn(providers: Providers, now: () => number) {
 
 const ANSWER_MS = 10_000
 
-async function discover({ issuer }: Provider): Promise<Record<string, string>> {
+type Discovered = Partial<Record<string, string>>
+
+async function discover({ issuer }: Provider): Promise<Discovered> {
   const reply = await fetch(`${issuer.replace(/\/$/, '')}/.well-known/openid-configuration`, {
     signal: AbortSignal.timeout(ANSWER_MS),
   })
-  return (await reply.json()) as Record<string, string>
+  return (await reply.json()) as Discovered
 }
 
 async function exchange(provider: Provider, code: string, callback: string): Promise<string> {

@@ -1,6 +1,8 @@
 import type { LookupAddress } from 'node:dns'
 import { isIP, type LookupFunction } from 'node:net'
+import os from 'node:os'
 import ipaddr from 'ipaddr.js'
+import { readNetworks } from '../visitors'
 import { RelayError } from './relay-error'
 
 /** All addresses of a host name, as `dns.promises.lookup` finds them with `all`. */
@@ -11,8 +13,18 @@ const GLOBAL_IPV6 = ipaddr.IPv6.parseCIDR('2000::/3')
 
 export function isPublicAddress(address: string) {
   const parsed = ipaddr.process(address)
-  if (parsed.range() !== 'unicast') return false
+  if (parsed.range() !== 'unicast' || isNear(parsed)) return false
   return parsed instanceof ipaddr.IPv4 || parsed.match(GLOBAL_IPV6)
+}
+
+/**
+ * This machine, and with IPv6 its neighbours, can have addresses of the internet. A firewall keeps
+ * strangers from them, but not this host.
+ */
+function isNear(address: ipaddr.IPv4 | ipaddr.IPv6) {
+  const own = Object.values(os.networkInterfaces()).flatMap(all => all ?? [])
+  const near = own.map(({ family, address, cidr }) => (family === 'IPv6' && cidr ? cidr : address))
+  return readNetworks(near)!.check(address.toString(), address.kind())
 }
 
 /** Refuses an address written out in the URL, for which the connection asks no `lookup`. */

@@ -47,10 +47,16 @@ export async function askFarServer(
   }
 }
 
+/**
+ * A mail server skips the lines of a request that it doesn't know, and sends the mails in its body.
+ * Browsers don't open its port either.
+ */
+const MAIL_PORT = '25'
+
 /** Reads an address that may be opened: http or https, without name and password. */
 export function readFarUrl(text: string, base?: URL): URL {
   const url = URL.canParse(text, base?.href) ? new URL(text, base) : null
-  if (!url || !/^https?:$/.test(url.protocol))
+  if (!url || !/^https?:$/.test(url.protocol) || url.port === MAIL_PORT)
     throw new RelayError('badAddress', 'Only http and https addresses can be opened')
   url.username = ''
   url.password = ''
@@ -60,9 +66,11 @@ export function readFarUrl(text: string, base?: URL): URL {
 
 function redirected(request: FarRequest, { statusCode = 0, headers }: IncomingMessage) {
   if (![301, 302, 303, 307, 308].includes(statusCode) || headers.location === undefined) return null
+  // Many servers write names of their pages as they are, and Node reads a header byte by byte.
+  const location = Buffer.from(headers.location, 'latin1').toString()
   const next = {
     ...request,
-    url: readFarUrl(headers.location, request.url),
+    url: readFarUrl(location, request.url),
     headers: { ...request.headers },
   }
   if (next.url.origin !== request.url.origin) {
@@ -100,6 +108,9 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
       },
       lookup: checkedLookup(reach.resolve, isTrusted ? () => true : isPublicAddress),
       agent: false,
+      // Old servers have their own ideas of HTTP, which browsers and phones put up with. With one
+      // answer on each connection, no other can be slipped in.
+      insecureHTTPParser: true,
       signal,
     })
     const giveUp = (doing: string) =>

@@ -44,6 +44,7 @@ describe('addresses that it does not open', () => {
     ['', 'badAddress'],
     ['file:///etc/passwd', 'badAddress'],
     ['ftp://news.example/', 'badAddress'],
+    ['http://mail.example:25/', 'badAddress'],
     ['http://127.0.0.1:PORT/', 'forbidden'],
     ['http://127.1:PORT/', 'forbidden'],
     ['http://2130706433:PORT/', 'forbidden'],
@@ -100,6 +101,15 @@ it.each([
   const answer = await ask(url)
   expect(answer.status).toBe(200)
   await expect(answer.bytes()).rejects.toThrow()
+})
+
+it('understands old servers, as browsers do', async () => {
+  expect(await (await ask('https://broken.example/old')).text()).toBe('old')
+})
+
+it('follows a redirect to a Japanese name', async () => {
+  const answer = await ask('https://moved.example/to?url=https://echo.example/港')
+  expect(answer.headers.get(FINAL_URL_HEADER)).toBe('https://echo.example/%E6%B8%AF')
 })
 
 it.each([

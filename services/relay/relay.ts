@@ -41,6 +41,9 @@ const BODY_HEADERS = [
 /** These belong to one connection, or to a browser that visits the far server itself. */
 const NOT_PASSED = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade', 'set-cookie']
 
+/** Characters that some servers send in a header, and Node doesn't. */
+const UNSENDABLE = /[^\t -~\x80-\xff]/
+
 /** Whatever comes back is data: opened as a page it may do nothing in the app's name. */
 export const AS_DATA = {
   'cache-control': 'no-store',
@@ -108,11 +111,13 @@ async function readRequest(
 const PICTURES_ARE_KEPT = 'private, max-age=86400'
 
 function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPicture: boolean) {
+  // Old servers give both; then only the first counts.
+  if (message.headers['transfer-encoding']) delete message.headers['content-length']
   const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
   if (isPicture && message.statusCode === 200)
     headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
   for (const [name, value] of Object.entries(message.headers)) {
-    if (typeof value !== 'string' || NOT_PASSED.includes(name)) continue
+    if (typeof value !== 'string' || NOT_PASSED.includes(name) || UNSENDABLE.test(value)) continue
     headers[FAR_HEADER + name] = value
     if (BODY_HEADERS.includes(name)) headers[name] = value
   }

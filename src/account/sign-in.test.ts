@@ -166,6 +166,20 @@ it("signs in on another service's page", async () => {
   expect(statusOf(phone)).toMatchObject({ email: 'anna@example.org', method: 'google' })
 })
 
+it('a page that is out of reach leaves nobody in an empty window', async () => {
+  const phone = await open()
+  const { issuer } = google.provider
+  google.provider.issuer = 'http://127.0.0.1:1'
+  phone.browser = async url => {
+    const reply = await browse(url)
+    expect(reply.url).toMatch(/^tavolin:/)
+    return reply
+  }
+  const failed = { ok: false, message: expect.stringContaining('Google 登录没有成功') }
+  expect(await phone.app.signIn.withProvider('google')).toEqual(failed)
+  google.provider.issuer = issuer
+})
+
 it('lets nobody in through a page that proves nothing', async () => {
   const phone = await open()
   const failed = { ok: false, message: expect.stringContaining('Google 登录没有成功') }

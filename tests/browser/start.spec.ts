@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { RADIO } from './shows'
+import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
 declare global {
@@ -260,16 +260,32 @@ test('a part of the app that did not arrive is told of once, and fetched again',
   await expect(failure).toBeHidden()
 })
 
-test('an old page whose parts are gone from the host tells of the new version', async ({
-  page,
-}) => {
-  const parts = /\/home-/
-  await page.route(parts, route => route.fulfill({ status: 404 }))
+/** The host has another version by now, without these parts of the one that runs. */
+async function deployNext(page: Page, gone: RegExp): Promise<void> {
+  await page.route(gone, route => route.fulfill({ status: 404 }))
   await page.route('/', route =>
     route.request().resourceType() === 'document'
       ? route.continue()
       : route.fulfill({ body: '<script src="/_expo/static/js/web/entry-0123.js" defer></script>' }),
   )
+}
+
+const newVersion = (page: Page) => page.getByRole('alertdialog', { name: '有新版本了' })
+
+test('an old page whose dictionary is gone from the host tells of the new version', async ({
+  page,
+}) => {
+  await deployNext(page, /ipadic/)
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H22', { id }), `rss:${RADIO}#up`)
+  await expect(newVersion(page)).toBeVisible()
+})
+
+test('an old page whose parts are gone from the host tells of the new version', async ({
+  page,
+}) => {
+  const parts = /\/home-/
+  await deployNext(page, parts)
   await page.goto('/')
   await expect(page.getByRole('alert')).toContainText('有新版本了')
   await page.unroute(parts)
@@ -277,7 +293,7 @@ test('an old page whose parts are gone from the host tells of the new version', 
   await expect(welcome(page)).toBeVisible()
 
   // Later on, the user decides when to leave the old page.
-  const question = page.getByRole('alertdialog', { name: '有新版本了' })
+  const question = newVersion(page)
   await expect(async () => {
     await page.evaluate(() => {
       const gone = document.createElement('script')

@@ -30,6 +30,11 @@ export const faults: Corner = {
   },
   'broken.example/no-answer': request => request.socket.destroy(),
   'broken.example/garbage': request => request.socket.end('this is no HTTP\r\n\r\n'),
+  /** What it sends is HTTP only by old customs. */
+  'broken.example/old': request =>
+    request.socket.end(
+      'HTTP/1.1 200 OK\nTransfer-Encoding: chunked\nContent-Length: 9\nX-Odd: \x01\n\n3 \r\nold\r\n0\r\n\r\n',
+    ),
   'broken.example/other-protocol': request =>
     request.socket.write(
       'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n',

@@ -3,7 +3,8 @@ import type { Corner } from './world'
 export const redirects: Corner = {
   /** To any address: `?url=…`, with another status than 302: `&status=…`. */
   'moved.example/to': (_request, response, url) => {
-    const location = url.searchParams.get('url') ?? '/'
+    // Each byte of UTF-8 as it is.
+    const location = Buffer.from(url.searchParams.get('url') ?? '/').toString('latin1')
     response.writeHead(Number(url.searchParams.get('status') ?? 302), { location }).end()
   },
   'moved.example/loop': (_request, response) => {

@@ -18,6 +18,7 @@ import {
   deletion,
   dropFile,
   hasShelf,
+  inheritShelf,
   putFile,
   readFile,
   setAside,
@@ -65,6 +66,7 @@ export function handOver(
     const from = dataOwner(tx)
     if (from.id !== to.id || from.email !== to.email) setDataOwner(tx, to)
     if (from.id === to.id) return
+    const isAnew = !hasShelf(tx, to.id) && inheritShelf(tx, to)
     if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
       // Who signs in for the first time brings along what they have done here before.
       if (from.id === GUEST) {
@@ -72,14 +74,7 @@ export function handOver(
         if (unsentCount(tx, LEARNING) > 0) remember(tx, 'claimed', true)
         return
       }
-      // The account was made anew under its old address. It has none of this yet.
-      if (from.email !== '' && from.email === to.email) {
-        tx.delete(syncRows).run()
-        tx.delete(syncState)
-          .where(notInArray(syncState.key, ['decision']))
-          .run()
-        return
-      }
+      if (from.email !== '' && from.email === to.email) return forgetSync(tx)
     }
     if (wipe) {
       throwAway(tx, from.id)
@@ -90,6 +85,7 @@ export function handOver(
       setAside(tx, from.id)
       putFile(tx, from.id, 'settings.json', JSON.stringify(files.settings))
       putFile(tx, from.id, 'flows.json', JSON.stringify(files.flows))
+      if (from.email !== '') putFile(tx, from.id, 'address', from.email)
     }
     const { purgedAt, since } = shelves(tx)
     const away = Object.entries(since).filter(([id]) => id !== to.id && id !== from.id)
@@ -98,9 +94,19 @@ export function handOver(
 
     const next = filesFor(tx, to.id, files)
     bringBack(tx, to.id)
+    dropFile(tx, to.id, 'address')
+    if (isAnew) forgetSync(tx)
     putFile(tx, to.id, 'settings.json', JSON.stringify(next.settings))
     putFile(tx, to.id, 'flows.json', JSON.stringify(next.flows))
   })
+}
+
+/** The account was made anew under its old address. It has none of what is here yet. */
+function forgetSync(db: Db): void {
+  db.delete(syncRows).run()
+  db.delete(syncState)
+    .where(notInArray(syncState.key, ['decision']))
+    .run()
 }
 
 function note(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {

@@ -36,6 +36,7 @@ import {
   transcriptLines,
   translations,
 } from '@/core/db/schema'
+import type { Owner } from '@/core/gate/data-owner'
 
 // The tables hold the rows of one owner at a time. Whoever leaves takes them along: the tables get
 // another name, and empty ones their place, which takes no longer with a large library. The row 7 of
@@ -301,8 +302,8 @@ export function thinShelf(db: Db, owner: string): boolean {
   return hasThrown
 }
 
-/** The small files that lie beside the tables; their text is shelved under their name. */
-export type ShelvedFile = 'settings.json' | 'flows.json'
+/** What lies beside the tables: the text of small files, and the owner's address. */
+export type ShelvedFile = 'settings.json' | 'flows.json' | 'address'
 
 export function putFile(db: Db, owner: string, name: ShelvedFile, text: string): void {
   dropFile(db, owner, name)
@@ -318,4 +319,13 @@ export const readFile = (db: Db, owner: string, name: ShelvedFile): string | nul
 
 export function dropFile(db: Db, owner: string, name: ShelvedFile): void {
   db.delete(accountShelf).where(isFile(owner, name)).run()
+}
+
+/** Gives an account the shelf of the one that had its address before, if there is any. */
+export function inheritShelf(db: Db, { id, email }: Owner): boolean {
+  const isTheirs = and(eq(accountShelf.tbl, 'address'), eq(accountShelf.data, email))
+  const before = db.select().from(accountShelf).where(isTheirs).get()
+  if (!before) return false
+  db.update(accountShelf).set({ owner: id }).where(eq(accountShelf.owner, before.owner)).run()
+  return true
 }

@@ -1,10 +1,14 @@
 import { Asset } from 'expo-asset'
+import { tellMissingPart } from '../newer-version/index.web'
 import type { Assets } from './types'
 
 export const assets: Assets = {
   async readBytes(asset) {
     const reply = await fetch(Asset.fromModule(asset).uri)
-    if (!reply.ok) throw new Error(`the built-in file can't be had: status ${reply.status}`)
+    if (!reply.ok) {
+      tellMissingPart()
+      throw new Error(`the built-in file can't be had: status ${reply.status}`)
+    }
     return new Uint8Array(await reply.arrayBuffer())
   },
   async fetchAhead(asset) {

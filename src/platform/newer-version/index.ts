@@ -3,5 +3,5 @@ import type { NewerVersion } from './types'
 // A phone has all of the app, whatever version its host has.
 export const newerVersion: NewerVersion = {
   isThere: async () => false,
-  onMissingScript: () => () => {},
+  onMissingPart: () => () => {},
 }

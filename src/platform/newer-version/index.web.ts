@@ -5,6 +5,11 @@ const ANSWERS_WITHIN_MS = 3000
 /** Its name holds a hash of all that the app is made of. */
 const ENTRY = /\/[^"]*\/entry-[^"]*/
 
+const MISSING = 'missing-part'
+
+/** For parts that aren't scripts: nobody but who has asked for one knows that it is missing. */
+export const tellMissingPart = () => window.dispatchEvent(new Event(MISSING))
+
 export const newerVersion: NewerVersion = {
   async isThere() {
     try {
@@ -17,12 +22,16 @@ export const newerVersion: NewerVersion = {
       return false
     }
   },
-  onMissingScript(listener) {
+  onMissingPart(listener) {
     const onError = ({ target }: Event) => {
       if (target instanceof HTMLScriptElement) listener()
     }
     // The errors of scripts reach nobody but their own elements and who listens on the way there.
     window.addEventListener('error', onError, true)
-    return () => window.removeEventListener('error', onError, true)
+    window.addEventListener(MISSING, listener)
+    return () => {
+      window.removeEventListener('error', onError, true)
+      window.removeEventListener(MISSING, listener)
+    }
   },
 }

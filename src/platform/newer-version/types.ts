@@ -4,6 +4,6 @@ export type NewerVersion = {
    * to fetch is gone then. False where the host can't be asked.
    */
   isThere(): Promise<boolean>
-  /** Calls back each time a script of the app doesn't arrive. Returns the way to stop. */
-  onMissingScript(listener: () => void): () => void
+  /** Calls back each time a script or a dictionary of the app doesn't arrive. Returns the way to stop. */
+  onMissingPart(listener: () => void): () => void
 }

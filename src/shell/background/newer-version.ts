@@ -5,15 +5,15 @@ import { NEWER_VERSION } from '../start/NotFetched'
 import { useRoutine } from '../use-routine'
 
 /** Tells who can't get on with an old page why, and leaves it to them when to open the new one. */
-export const useNewerVersion = () => useRoutine(watchScripts)
+export const useNewerVersion = () => useRoutine(watchParts)
 
-function watchScripts(): () => void {
-  // One press can miss several scripts.
+function watchParts(): () => void {
+  // One press can miss several parts.
   let isAsking = false
   const stopAsking = () => {
     isAsking = false
   }
-  return newerVersion.onMissingScript(async () => {
+  return newerVersion.onMissingPart(async () => {
     if (isAsking) return
     isAsking = true
     if (!(await newerVersion.isThere())) {
