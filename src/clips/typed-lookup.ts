@@ -1,3 +1,4 @@
+import { markTypedReadings, splitReadings } from '@/analysis/articles/inline-readings'
 import { isWordText } from '@/analysis/blocks'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKana, hasKanji } from '@/analysis/tokens'
@@ -61,7 +62,8 @@ async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | nul
     .map(line => line.trim())
     .filter(Boolean)
   try {
-    const cues = cueList(lines.map(line => ({ begin: 0, end: 0, text: line, ruby: [] })))
+    const read = markTypedReadings(lines).map(splitReadings)
+    const cues = cueList(read.map(line => ({ begin: 0, end: 0, ...line })))
     const study = await analyzeCues(TYPED_ID, cues, lang)
     return study.map(cue => ({ ...cue, sourceLang: lang }))
   } catch (error) {

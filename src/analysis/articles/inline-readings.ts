@@ -7,6 +7,8 @@ import type { CueRuby } from '@/transcripts/subtitles/cue'
 
 const INLINE = /\uFFF9([^\uFFF9-\uFFFB]*)\uFFFA([^\uFFF9-\uFFFB]*)\uFFFB/g
 const STRAY = /[\uFFF9-\uFFFB]/g
+/** Pages and books say with these where a line may break. No dictionary knows a word with one in it. */
+const BREAK_HINTS = /[\u00AD\u200B\u2060\uFEFF]/g
 
 const KANA = /^(?=.*[ぁ-ゖァ-ヺ])[ぁ-ゖァ-ヺー・ゝゞヽヾ]+$/
 
@@ -14,10 +16,37 @@ const KANA = /^(?=.*[ぁ-ゖァ-ヺ])[ぁ-ゖァ-ヺー・ゝゞヽヾ]+$/
 export const withReading = (word: string, reading: string): string =>
   hasKanji(word) && KANA.test(reading) ? `\uFFF9${word}\uFFFA${reading}\uFFFB` : word
 
+const KANJI = /[一-\u9fff々]+/g
+/** "今日（きょう）", "お茶（おちゃ）", "20日（はつか）". */
+const IN_BRACKETS =
+  /(?:([おご])|(?<![一-\u9fff々\d０-９]))([一-\u9fff々\d０-９]*[一-\u9fff々])[(（]([ぁ-ゖー]{1,20})[)）]/g
+const PARTICLE = /[はがをにのともでへや]/
+
+/**
+ * Marks the readings that were typed behind the words of a text. Where only a few words have
+ * something in brackets, that can be anything: "大根（すりおろし）".
+ */
+export function markTypedReadings(lines: readonly string[]): readonly string[] {
+  const count = (wanted: RegExp) =>
+    lines.reduce((sum, line) => sum + (line.match(wanted)?.length ?? 0), 0)
+  return count(IN_BRACKETS) * 4 > count(KANJI) ? lines.map(markTyped) : lines
+}
+
+const markTyped = (line: string): string =>
+  line.replace(IN_BRACKETS, (whole, polite = '', word: string, reading: string, at: number) => {
+    if (polite && reading.startsWith(polite)) return withReading(polite + word, reading)
+    const before = polite || line.charAt(at - 1)
+    // "食べ物（たべもの）" has one for more than the last character.
+    const isOfMore = before !== '' && !PARTICLE.test(before) && reading.includes(before)
+    const isFitting = reading.length >= word.length && reading.length <= word.length * 4
+    return isFitting && !isOfMore ? polite + withReading(word, reading) : whole
+  })
+
 export const withoutReadings = (text: string): string =>
   text.includes('\uFFF9') ? text.replace(INLINE, '$1') : text
 
-export function splitReadings(text: string): { text: string; ruby: CueRuby[] } {
+export function splitReadings(written: string): { text: string; ruby: CueRuby[] } {
+  const text = written.replace(BREAK_HINTS, '')
   const ruby: CueRuby[] = []
   let plain = ''
   let read = 0

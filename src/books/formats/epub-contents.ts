@@ -5,8 +5,11 @@ import { readXml, type XmlEvents } from './read-xml'
 // Many books draw the names of their chapters, or print them like any other line. Then only the
 // table of contents tells where a chapter begins.
 
-/** An address in the table, without what it names within its document, and the titles there. */
-export type Contents = Map<string, string[]>
+/** Where a chapter begins: at its document's start, or at the element of that name. */
+export type TocEntry = { title: string; anchor: string }
+
+/** The entries of the table by the addresses of their documents. */
+export type Contents = Map<string, TocEntry[]>
 
 /** Reads the table of either version of EPUB: a navigation page or an NCX file. */
 export function readContents(table: string): Contents {
@@ -14,15 +17,25 @@ export function readContents(table: string): Contents {
   let title = ''
   let address: string | undefined
   let isToc = false
-  const add = (to = '') => {
-    const [document = ''] = to.split('#')
+  /** Titles of parts that lead nowhere themselves. */
+  let above: string[] = []
+  const take = () => {
     const name = title.replace(/\s+/g, ' ').trim()
-    if (name) found.set(document, [...(found.get(document) ?? []), name])
+    title = ''
+    return name ? [name] : []
+  }
+  const add = (to = '') => {
+    const [document = '', anchor = ''] = to.split('#')
+    const titles = [...above, ...take()]
+    above = []
+    const entries = titles.map(title => ({ title, anchor }))
+    if (titles.length > 0) found.set(document, [...(found.get(document) ?? []), ...entries])
   }
   const events: XmlEvents = {
     open(name, { href, src, 'epub:type': type }) {
       if (name === 'nav') isToc = type === 'toc'
-      if (name === 'a' || name === 'navlabel') title = ''
+      if (name === 'ol' && isToc) above.push(...take())
+      if (/^(?:a|li|navlabel)$/.test(name)) title = ''
       if (name === 'a') address = href
       if (name === 'content') add(src)
     },
@@ -31,14 +44,20 @@ export function readContents(table: string): Contents {
     },
     close(name) {
       if (name === 'a' && isToc) add(address)
+      // That of the table itself.
+      if (/^h\d$/.test(name)) title = ''
     },
   }
   // Other lists name the printed pages, or pictures.
-  readXml(table, events, ['pagelist', 'navlist'])
+  readXml(table, events, ['pagelist', 'navlist', 'rt', 'rp'])
   return found
 }
 
-const squeezed = (text: string) => withoutReadings(text).replace(/\s/g, '')
+/** A title as both the table and the page write it: "1. The Road" can be printed "1", "THE ROAD". */
+function squeezed(text: string): string {
+  const plain = withoutReadings(text).toLowerCase()
+  return plain.replace(/[^\p{L}\p{M}\p{N}]/gu, '') || plain.replace(/\s/g, '')
+}
 
 /** How many lines from `at` on make up a title; 0 when something else stands there. */
 function linesOf(title: string, lines: readonly string[], at: number): number {
@@ -50,12 +69,29 @@ function linesOf(title: string, lines: readonly string[], at: number): number {
   return 0
 }
 
-/** Marks the titles in a document's text, and adds the first if it isn't there. */
-export function withTitles(text: string, titles: readonly string[]): string {
-  if (titles.length === 0 || text.includes(HEADING_MARK)) return text
+/** The text of a document with the titles of its chapters marked. */
+export function withTitles(
+  document: string,
+  entries: readonly TocEntry[],
+  toText: (document: string) => string,
+): string {
+  const text = toText(document)
+  if (text === '' || text.includes(HEADING_MARK)) return text
+  const { marked, missing } = markTitles(text, entries)
+  if (missing.length === 0) return marked
+  // They are pictures, or in other words.
+  return cutAtAnchors(document, entries)
+    .map(part => {
+      const { marked, missing } = markTitles(toText(part.document), part.entries)
+      return [...missing.map(title => HEADING_MARK + title), marked].join('\n\n')
+    })
+    .join('\n\n')
+}
+
+function markTitles(text: string, entries: readonly TocEntry[]) {
   const paragraphs = text.split('\n\n')
   const lines = paragraphs.map(squeezed)
-  const left = new Map(titles.map(title => [title, squeezed(title)]))
+  const left = new Map(entries.map(({ title }) => [title, squeezed(title)]))
   const marked: string[] = []
   for (let at = 0; at < paragraphs.length; ) {
     const [found] = [...left].find(([, title]) => linesOf(title, lines, at) > 0) ?? []
@@ -66,6 +102,20 @@ export function withTitles(text: string, titles: readonly string[]): string {
       left.delete(found)
     }
   }
-  if (left.has(titles[0]!)) marked.unshift(HEADING_MARK + titles[0])
-  return marked.join('\n\n')
+  return { marked: marked.join('\n\n'), missing: [...left.keys()] }
+}
+
+const NAMED = /<[^<>]*?\s(?:id|name)\s*=\s*["']([^"'<>]*)/gi
+
+function cutAtAnchors(document: string, entries: readonly TocEntry[]) {
+  const places = new Map<string, number>()
+  for (const { 1: name = '', index } of document.matchAll(NAMED)) {
+    if (!places.has(name)) places.set(name, index)
+  }
+  const placeOf = ({ anchor }: TocEntry) => places.get(anchor) ?? 0
+  const starts = [...new Set([0, ...entries.map(placeOf)])].sort((a, b) => a - b)
+  return starts.map((start, i) => ({
+    document: document.slice(start, starts[i + 1]),
+    entries: entries.filter(entry => placeOf(entry) === start),
+  }))
 }

@@ -2,7 +2,7 @@ import { withDrawnCharacters } from '../sources/drawn-characters'
 import { textOf, unpack } from './archive'
 import { BookFileFailure } from './book-file-failure'
 import type { BookText } from './book-text'
-import { type Contents, readContents, withTitles } from './epub-contents'
+import { type Contents, readContents, type TocEntry, withTitles } from './epub-contents'
 import { htmlToBookText } from './html'
 import { firstTexts, readXml } from './read-xml'
 
@@ -18,12 +18,13 @@ export function parseEpub(bytes: Uint8Array): BookText {
   const { title, creator, language } = firstTexts(book, ['title', 'creator', 'language'])
   const contents = contentsOf(entries, book, path)
   /** Of pages that hold nothing but a picture. */
-  let titlesAbove: readonly string[] = []
+  let above: readonly TocEntry[] = []
   const texts = documentsOf(book, path).map(name => {
-    const text = htmlToBookText(withDrawnCharacters(textOf(entries, name) ?? ''))
-    const titles = contents.get(name) ?? titlesAbove
-    titlesAbove = text ? [] : titles
-    return text && withTitles(text, titles)
+    const document = withDrawnCharacters(textOf(entries, name) ?? '')
+    const titles = contents.get(name) ?? above
+    const text = withTitles(document, titles, htmlToBookText)
+    above = text ? [] : titles
+    return text
   })
   return {
     title,

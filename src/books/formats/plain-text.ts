@@ -44,11 +44,12 @@ function someAreIndented(lines: readonly string[]): boolean {
 }
 
 // Japanese libraries write readings and notes into the text itself, and explain how at its head:
-// "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］".
+// "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］". Novels from the web have the same readings, and
+// stress words: "《《絶対》》".
 
 const EXPLANATION = /^-{5,}\n【テキスト中に現れる記号について】[\s\S]*?\n-{5,}$/m
 const READING =
-  /(?:｜([^｜《》\n]{1,30})|(?<![\p{Script=Han}々〆ヶ〓])([\p{Script=Han}々〆ヶ〓]+))《([ぁ-ゖァ-ヺー・ゝゞ]{1,20})》/gu
+  /(?:[｜|]([^｜|《》\n]{1,30})|(?<![\p{Script=Han}々〆ヶ〓])([\p{Script=Han}々〆ヶ〓]+))《([ぁ-ゖァ-ヺー・ゝゞ]{1,20})》/gu
 const HEADING_NOTE = /［＃「[^［］]*」は(?:同行|窓)?[大中小]見出し］/
 const HEADING_START = /［＃(?:ここから)?(?:同行|窓)?[大中小]見出し］/
 
@@ -69,10 +70,12 @@ function readMarkup(text: string): string {
 }
 
 /** In other texts, such as all Chinese ones, the same brackets hold titles. */
-function keepReadings(text: string, isExplained: boolean): string {
-  const readings = text.match(READING)?.length ?? 0
-  const isUsual = readings >= 3 && readings >= 0.9 * (text.match(/《/g)?.length ?? 0)
-  if (!isExplained && !isUsual) return text
+function keepReadings(noted: string, isExplained: boolean): string {
+  const text = noted.replace(/《《([^《》\n]+)》》/g, '$1')
+  const readings = text.match(READING) ?? []
+  const isUsual = readings.length >= 3 && readings.length >= 0.9 * (text.match(/《/g)?.length ?? 0)
+  const isMarked = readings.some(reading => /^[｜|]/.test(reading))
+  if (!isExplained && !isUsual && !isMarked) return text
   const kept = text.replace(READING, (_, marked?: string, word?: string, reading = '') =>
     withReading(marked ?? word ?? '', reading),
   )

@@ -14,6 +14,7 @@ import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { LOCAL_TEXT } from './local-text'
 import { kindOf } from './naming/file-kind'
 import { attachSubtitles, importLocalFiles, type LocalImport, removeLocalItem } from './store'
+import { indexSubtitles } from './subtitles'
 
 const notify = (text: string) => useNotice.getState().show(text)
 
@@ -57,6 +58,7 @@ export async function pickAndImport(): Promise<number> {
   let result: LocalImport | null
   try {
     result = await withPicked(true, picked => importLocalFiles(db, picked))
+    for (const itemKey of result?.added ?? []) await indexSubtitles(db, itemKey)
   } catch (error) {
     result = { added: [], skipped: [], looseSubtitles: [], error }
   }
@@ -87,8 +89,12 @@ export function importNotice(result: LocalImport): string | null {
 export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
   try {
     await withPicked(false, async ([file]) => {
-      if (file && kindOf(file.name) === 'subtitle') await attachSubtitles(db, itemKey, file)
-      else notify('字幕要 SRT、ASS、SSA 或 VTT 文件')
+      if (!file || kindOf(file.name) !== 'subtitle') {
+        notify('字幕要 SRT、ASS、SSA 或 VTT 文件')
+        return
+      }
+      await attachSubtitles(db, itemKey, file)
+      await indexSubtitles(db, itemKey)
     })
   } catch (error) {
     console.warn('[Tavolin] 字幕没配上：', logReason(error))

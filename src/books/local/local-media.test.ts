@@ -2,14 +2,16 @@ import { readFile } from 'node:fs/promises'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getItem } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
+import { lineTop, scanLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
+import { db as appDb } from '@/core/db/open'
 import { openTestDb } from '@/core/db/testing'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { useNotice } from '@/core/state/notice'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { importNotice, pickAndImport } from './import-actions'
+import { importNotice, pickAndImport, pickSubtitlesFor } from './import-actions'
 import { offsetLabel } from './local-text'
 import { localMediaDir, localMediaUri } from './media-file'
 import { localRow } from './source-view'
@@ -155,6 +157,18 @@ describe('importing', () => {
     vi.useRealTimers()
   })
 
+  it('has their lines found before they are opened, and later those of other subtitles', async () => {
+    const found = (text: string) =>
+      scanLines(appDb, text, { below: lineTop(appDb), span: 100, limit: 9 }).length
+    const picking = vi.spyOn(documents, 'pick')
+    picking.mockResolvedValue([await pick('a.mp3'), await pick('a.srt', SRT)])
+    await pickAndImport()
+    expect(found('雨だね')).toBe(1)
+    picking.mockResolvedValue([await pick('b.srt', SRT.replace('雨', '雪'))])
+    await pickSubtitlesFor(localItems(appDb)[0]!.key)
+    expect([found('雨だね'), found('雪だね')]).toEqual([0, 1])
+  })
+
   it.each([
     [['a.srt'], '只选了字幕：把视频或音频一起选上'],
     [['a.png'], '这些文件不是视频、音频'],
@@ -202,6 +216,23 @@ describe('subtitles', () => {
     await attachSubtitles(db, key, await pick('b.vtt', vtt))
     expect(times((await localSubtitleCues(db, key))?.cues)).toEqual([[1000, 2000]])
     expect(inFolder()).toHaveLength(2)
+  })
+
+  it.each([
+    'WEBVTT\n\n00:01.000 --> 00:02.000\n<c.japanese>晴れ</c>\n',
+    '[Script Info]\n[Events]\nDialogue: 0,0:00:01.00,0:00:02.00,Default,,0,0,0,,晴れ\n',
+    '1\n00:00:01,000 --> 00:00:02,000\n晴れ<br>\n',
+    '1\n00:01,000 --> 00:02,000\n晴れ\n',
+  ])('are read whatever they are called: %j', text => {
+    const { cues } = readLocalCues(Buffer.from(text), { name: 'a.srt', offsetMs: 0 })
+    expect(cues).toMatchObject([{ begin: 1000, end: 2000, text: '晴れ' }])
+  })
+
+  it('show together what is said at the same time', () => {
+    const cue = '00:01.000 --> 00:02.000\n'
+    const vtt = `WEBVTT\n\n${cue}はい\n\n${cue}<ruby>雨<rt>あめ</rt></ruby>だ\n`
+    const { cues } = readLocalCues(Buffer.from(vtt), { name: 'a.vtt', offsetMs: 0 })
+    expect(cues).toMatchObject([{ text: 'はい\n雨だ', ruby: [{ start: 3, end: 4 }] }])
   })
 
   it('give lines in two languages apart, and tell when there are none', () => {

@@ -27,7 +27,7 @@ export const localFileOf = (item: Pick<DbItem, 'audioUrl'> | null): string | nul
   item?.audioUrl?.startsWith(LOCAL) ? item.audioUrl.slice(LOCAL.length) : null
 
 /** What both browsers and phones decode for the recognition of speech. */
-const HEARD = /\.(mp3|m4a|aac|flac|og[ag]|opus|wav|mp4|m4v|mov|mkv|webm)$/
+const HEARD = /\.(mp3|m4[ab]|aac|flac|og[ag]|opus|wav|mp4|m4v|mov|mkv|webm)$/
 
 export const canTranscribeLocal = (item: Pick<DbItem, 'audioUrl'> | null): boolean =>
   HEARD.test(localFileOf(item) ?? '')

@@ -1,5 +1,5 @@
 import { parseAss } from '@/transcripts/subtitles/ass'
-import type { Cue } from '@/transcripts/subtitles/cue'
+import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { type DecodedText, decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
 import { parseSrt } from '@/transcripts/subtitles/parse-srt'
 import { withoutRolling } from '@/transcripts/subtitles/rolling-captions'
@@ -12,6 +12,32 @@ function parserOf(fileName: string): Parse {
   const ending = endingOf(fileName)
   if (ending === 'vtt') return parseVtt
   return ending === 'ass' || ending === 'ssa' ? parseAss : parseSrt
+}
+
+/** Where two people speak at once, each can have a cue. The player shows only one at a time. */
+function joinSimultaneous(cues: readonly Cue[]): Cue[] {
+  const joined: Cue[] = []
+  for (const cue of cues) {
+    const last = joined.at(-1)
+    const isWithLast = last?.begin === cue.begin && last.end === cue.end
+    joined.push(isWithLast ? join(joined.pop()!, cue) : cue)
+  }
+  return cueList(joined)
+}
+
+function join(first: Cue, second: Cue): Cue {
+  const shift = first.text.length + 1
+  const ruby = second.ruby.map(({ start, end, reading }) => ({
+    start: start + shift,
+    end: end + shift,
+    reading,
+  }))
+  return {
+    ...first,
+    text: `${first.text}\n${second.text}`,
+    ruby: [...first.ruby, ...ruby],
+    times: undefined,
+  }
 }
 
 /** Many files bear the ending of another format. */
@@ -31,5 +57,6 @@ export function parseSubtitles(
   encoding?: Encoding,
 ): DecodedText & { cues: Cue[] } {
   const decoded = decodeText(bytes, encoding)
-  return { ...decoded, cues: withoutRolling(parse(decoded.text, fileName)) }
+  const cues = joinSimultaneous(withoutRolling(parse(decoded.text, fileName)))
+  return { ...decoded, cues }
 }

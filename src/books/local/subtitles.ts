@@ -1,6 +1,8 @@
+import { indexCues } from '@/analysis/line-index'
 import { studyHooks } from '@/analysis/study-hooks'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
+import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { splitBilingual } from '@/transcripts/subtitles/bilingual'
 import type { Cue } from '@/transcripts/subtitles/cue'
@@ -65,6 +67,16 @@ export async function localSubtitleCues(db: Db, itemKey: ItemKey): Promise<Local
 async function chineseCues({ chinese }: LocalSubtitles): Promise<Cue[]> {
   const path = chinese && localPath(chinese)
   return path && files.info(path) ? parseSubtitles(await files.readBytes(path), chinese).cues : []
+}
+
+/** Lets the search find the lines of a file that hasn't been opened since it got them. */
+export async function indexSubtitles(db: Db, itemKey: ItemKey): Promise<void> {
+  try {
+    const read = await localSubtitleCues(db, itemKey)
+    if (read?.cues.length) indexCues(db, itemKey, read.cues)
+  } catch (error) {
+    console.warn('[Tavolin] 字幕没进索引：', logKey(itemKey), logReason(error))
+  }
 }
 
 studyHooks.localSubtitles = localSubtitleCues

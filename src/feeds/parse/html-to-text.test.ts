@@ -13,6 +13,10 @@ it.each([
   ['<a href="x"">続き</a>と"終わり"', '続きと"終わり"'],
   [' <br/> &nbsp; ', ''],
   ['港\u0001の&#8;朝\u0085', '港の朝'],
+  [
+    '終<sup class="x"><a href="#1">[1]</a></sup>。<a href="#2"><sup>2</sup></a>次<a epub:type="noteref" href="#3">※</a>、10<sup>2</sup>',
+    '終。次、102',
+  ],
   ['前<script src="x.js"/><svg width="1" />後', '前後'],
 ])('draws %j as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)

@@ -84,7 +84,8 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     } else if (tag === 'td' || tag === 'th') line += ' '
     if (tag === 'pre' || tag === '/pre') keepsLines = tag === 'pre'
     // In XHTML an element may close itself.
-    const isUnseen = (UNSEEN.has(tag) || leaveOut?.has(tag)) && html.charAt(end - 1) !== '/'
+    const isLeftOut = UNSEEN.has(tag) || leaveOut?.has(tag) || isNoteMark(html, tag, open, end)
+    const isUnseen = isLeftOut && html.charAt(end - 1) !== '/'
     written = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
     open = written
   }
@@ -95,6 +96,14 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
 
 /** "p" for "p" and 'P class="x"', "/p" for their end. */
 const tagName = (tag: string) => /^\/?[^\s/]*/.exec(tag)![0].toLowerCase()
+
+/** Whether a footnote's number begins here. Sentences would run together at it: "ended.¹ Then" */
+function isNoteMark(html: string, tag: string, open: number, end: number): boolean {
+  if (tag === 'a') return html.slice(open, end).includes('noteref')
+  if (tag !== 'sup') return false
+  const before = html.slice(Math.max(0, open - 300), open)
+  return /^\s*<a\s/i.test(html.slice(end + 1, end + 30)) || /<a\s[^<>]*>\s*$/i.test(before)
+}
 
 /** Where the ">" stands that closes the tag, or the end of the text. */
 function tagEnd(html: string, open: number): number {

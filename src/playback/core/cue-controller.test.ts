@@ -71,6 +71,19 @@ it('follows the lines and keeps the last one through a silence', () => {
   expect(during(100)).toBe('line 2')
 })
 
+it('goes to each of the lines that two people speak at once', () => {
+  const [first, second, third] = LINES
+  const { controller, during } = openPlayer(0, [first!, second!, { ...second! }, third!])
+  during(1500)
+  controller.prev()
+  expect(during(900)).toBe('to 1000, line 1')
+  controller.next()
+  expect(during(900)).toBe('to 1000, line 2')
+  controller.prev()
+  controller.prev()
+  expect(during(50)).toBe('to 1000, line 1, to 0, line 0')
+})
+
 it('whoever goes to a silence is at the line before it, and hears on from there', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)

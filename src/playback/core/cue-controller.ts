@@ -80,7 +80,10 @@ export function createPlayback(
   function lineAt(positionMs: number): number {
     const begin = cues[index]?.begin ?? Number.NEGATIVE_INFINITY
     const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
-    return isJustBefore ? index : lastBegun(cues, positionMs)
+    const line = lastBegun(cues, positionMs)
+    // Of lines that begin together, the user has chosen this one.
+    const isTogether = line > index && cues[line]!.begin < begin + EARLY_MS
+    return isJustBefore || isTogether ? index : line
   }
 
   function startOver() {

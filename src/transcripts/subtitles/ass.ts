@@ -10,7 +10,8 @@ const USUAL_COLUMNS: Columns = { start: 1, end: 2, style: 3, effect: 8, text: 9 
 
 /** The spoken lines of an ASS or SSA text, without effects, drawings and lines of readings. */
 export function parseAss(text: string): Cue[] {
-  const cues: Omit<Cue, 'index'>[] = []
+  // A line that glows or casts a shadow is there once for each layer.
+  const cues = new Map<string, Omit<Cue, 'index'>>()
   let isInEvents = false
   let columns = USUAL_COLUMNS
   for (const rawLine of unifyLineEnds(text).split('\n')) {
@@ -26,9 +27,9 @@ export function parseAss(text: string): Cue[] {
     const fields = line.slice(colon + 1).split(',')
     if (kind === 'format') columns = readColumns(fields) ?? columns
     const cue = kind === 'dialogue' ? readDialogue(fields, columns) : null
-    if (cue) cues.push(cue)
+    if (cue) cues.set(`${cue.begin} ${cue.end} ${cue.text}`, cue)
   }
-  return cueList(cues)
+  return cueList([...cues.values()])
 }
 
 function readColumns(names: readonly string[]): Columns | null {

@@ -94,7 +94,12 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   )
   const isJaFirst = jaFirst.length > bilingual.length / 2
   const { study, zh } = splitGroups(
-    groups.map(group => (holds(group, isJa) ? group : withKanjiOnlyLine(group, isJaFirst))),
+    groups.map(group => {
+      if (holds(group, isJa)) return group
+      // "OK!" is said in Japanese too.
+      if (holds(group, isForeignLine)) return asJapanese(group, line => isForeignLine(line.lang))
+      return withKanjiOnlyLine(group, isJaFirst)
+    }),
     isJa,
   )
   return { ja: study, zh }
@@ -143,8 +148,10 @@ function withKanjiOnlyLine(group: CueGroup, isJaFirst: boolean): CueGroup {
   if (!candidate || chinese.length < 2 || /[:：]/.test(candidate.text)) return group
   const characters = [...candidate.text.replace(/[\p{P}\p{S}\p{Z}\s]/gu, '')]
   if (characters.length > MAX_KANJI_ONLY || hasChineseOnly(candidate.text)) return group
-  const lines = group.lines.map(line =>
-    line === candidate ? { ...line, lang: 'ja' as const } : line,
-  )
-  return { ...group, lines }
+  return asJapanese(group, line => line === candidate)
 }
+
+const asJapanese = (group: CueGroup, isOne: (line: LangLine) => boolean): CueGroup => ({
+  ...group,
+  lines: group.lines.map(line => (isOne(line) ? { ...line, lang: 'ja' } : line)),
+})

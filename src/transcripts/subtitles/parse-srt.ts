@@ -9,7 +9,8 @@ export function parseSrt(text: string): Cue[] {
   const cues: Omit<Cue, 'index'>[] = []
   for (const block of cueBlocks(lines, { gapAfterTimes: true })) {
     const [begin = null, end = null] = block.timing.split('-->').map(readTime)
-    const text = block.lines.map(withoutMarkup).filter(Boolean).join('\n')
+    const shownLines = block.lines.flatMap(line => line.split(/<br *\/?>/i))
+    const text = shownLines.map(withoutMarkup).filter(Boolean).join('\n')
     if (begin === null || end === null || text.trim() === '') continue
     cues.push({ begin, end, ...mergeParenRuby(text, []) })
   }

@@ -2,7 +2,7 @@
 
 const ENDINGS = {
   video: 'mp4 m4v mkv webm mov avi wmv flv rmvb rm ts m2ts mts mpg mpeg vob',
-  audio: 'mp3 m4a aac flac ogg oga opus wav',
+  audio: 'mp3 m4a m4b aac flac ogg oga opus wav',
   subtitle: 'srt ass ssa vtt',
   image: 'jpg jpeg png webp',
   archive: 'zip rar 7z',

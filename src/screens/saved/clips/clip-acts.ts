@@ -1,6 +1,5 @@
-import { IMAGES_KEPT } from '@/analysis/articles/article-text'
+import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
 import { followNewText } from '@/analysis/articles/new-text'
-import { toSentences } from '@/analysis/articles/sentences'
 import { clipTitle } from '@/clips/clip-book'
 import { isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
@@ -47,7 +46,7 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
     title,
     summary: '',
     link: isWebSource(url) ? url : null,
-    articleText: [IMAGES_KEPT, ...toSentences(exact)].join('\n'),
+    articleText: [IMAGES_KEPT, ...paragraphLines(exact.split('\n'))].join('\n'),
   } as const
   db.transaction(tx => {
     const before = getItem(tx, key)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { splitArticle } from '@/analysis/articles/article-text'
 import {
   type ClipEntry,
   clipSource,
@@ -94,7 +95,7 @@ it('a clip is read as an article, which keeps its place and goes with the clip',
   expect(go).toHaveBeenCalledWith('H53', { id: 'clip:c' })
   const item = getItem(db, 'clip:c')!
   expect(item).toMatchObject({ title: '粘贴的文字', link: null, publishedAt: 5 })
-  expect(item.articleText?.split('\n').slice(1)).toEqual(['春。', '夏。'])
+  expect(splitArticle(item.articleText!).lines).toEqual(['春。', '夏。'])
 
   db.update(items).set({ positionSec: 7, title: 'old' }).run()
   openClip('c')
