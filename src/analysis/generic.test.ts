@@ -18,6 +18,9 @@ it.each([
     ['Dr.', ' ', 'J.', ' ', 'Fox', ',', ' ', '12', '.', ' ', 'End', '.', 'No'],
   ],
   ['z. B. auf Plan B. I', ['z. B.', ' ', 'auf', ' ', 'Plan', ' ', 'B.', ' ', 'I']],
+  ["‘Cause the U.S.’s '90s", ['‘Cause', ' ', 'the', ' ', 'U.S.’s', ' ', "'90s"]],
+  ["tell 'em 'emo'", ['tell', ' ', "'em", ' ', "'", 'emo', "'"]],
+  ["un po' d'acqua", ['un', ' ', "po'", ' ', "d'acqua"]],
   ['हिन्दी में क्‍या', ['हिन्दी', ' ', 'में', ' ', 'क्‍या']],
   ['', []],
 ])('cuts %j into words and what stands between', (text, tops) => {
@@ -48,10 +51,19 @@ it.each([
   ['en', 'That’s', 'that’s'],
   ['fr', 'L’homme', 'homme'],
   ['fr', "qu'elle", 'elle'],
-  ['de', 'Haus', 'haus'],
-] as [StudyLang, string, string][])('saves the "%s" word %s as %s', (lang, word, lemma) => {
-  expect(lemmaOf(lang, word)).toBe(lemma)
-})
+  ['fr', 'N’est', 'n’est'],
+  ['fr', "d'accord", "d'accord"],
+  ['en', 'I’m', 'I’m'],
+  ['de', 'Gehen', 'gehen'],
+  ['de', 'Oktober', 'Oktober', 'Gut. Am 3. '],
+  ['de', 'Gehen', 'gehen', 'Das Haus. '],
+  ['en', 'HOUSE', 'house', 'THE '],
+] as [StudyLang, string, string, string?][])(
+  'saves the "%s" word %s as %s',
+  (lang, word, lemma, before) => {
+    expect(lemmaOf(lang, word, before)).toBe(lemma)
+  },
+)
 
 it('cuts the words and phrases of a whole episode', async () => {
   const [english] = await analyzeEpisodeGeneric('en', [{ text: 'I stayed home because it rained' }])

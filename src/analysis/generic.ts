@@ -60,15 +60,17 @@ function analyzeLine(
 /** "3.50", "10:30" */
 const NUMBER = String.raw`\d+(?:[.,:]\d+)+`
 /** "e.g.", "U.S.", "z. B." */
-const ABBREVIATION = String.raw`\p{L}(?:\.\p{L})+(?![\p{L}\p{M}\p{N}])\.?|\p{L}\.(?: \p{L}\.)+`
+const ABBREVIATION = String.raw`\p{L}(?:\.\p{L})+(?![\p{L}\p{M}\p{N}])\.?(?:['’]s)?|\p{L}\.(?: \p{L}\.)+`
 /** Before a name: "Mr.", "J." */
 const TITLE = String.raw`(?:Mrs?|Ms|Dr|Prof)\.|(?!I)\p{Lu}\.(?=\s+\p{Lu})`
 /** The joiners among the letters give them their form in some scripts. */
 const LETTERS = String.raw`[\p{L}\p{M}\p{N}\u200c\u200d]+`
 const WORD = `${LETTERS}(?:['’-]${LETTERS})*`
+/** Without their apostrophe they are other words: 'cause, 'em, the '90s, 't in Dutch, un po'. */
+const CLIPPED = `(?:['‘’](?:[Cc]ause|[Ee]m|[Tt]il|[Bb]out|[Tt]is|[Tt]was|[nst]|\\d0s)|[Pp]o['’])(?!${LETTERS})`
 /** A word, a gap or marks. */
 const RUNS = new RegExp(
-  String.raw`${NUMBER}|${ABBREVIATION}|${TITLE}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
+  String.raw`${NUMBER}|${ABBREVIATION}|${TITLE}|${CLIPPED}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
   'gu',
 )
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
@@ -120,10 +122,18 @@ const ENGLISH_CONTRACTIONS = new Set(
   "it's he's she's that's what's who's where's when's how's there's here's let's one's".split(' '),
 )
 
-/** The form under which a word of another language is saved. */
-export function lemmaOf(lang: StudyLang, surface: string): string {
-  const word = surface.toLowerCase()
-  if (lang === 'fr') return word.replace(/^(?:qu|[ldnmtsjc])['’]/, '')
-  const isContraction = ENGLISH_CONTRACTIONS.has(word.replaceAll('’', "'"))
-  return lang === 'en' && !isContraction ? word.replace(/['’]s$/, '') : word
+/** They mean something else than what follows their apostrophe. */
+const FRENCH_PHRASES = /^n'|^(?:d'(?:accord|abord|ailleurs|habitude)|c'est-à-dire|qu'est-ce)$/
+
+/** Behind it a capital belongs to the word, as in Monday and Haus, and doesn't begin a sentence. */
+const WITHIN_SENTENCE = /\p{Ll}(?:\d\.|[^.!?…:])*$/u
+
+/** The form under which a word of another language is saved. `before` is the line up to it. */
+export function lemmaOf(lang: StudyLang, surface: string, before = ''): string {
+  const word = WITHIN_SENTENCE.test(before) ? surface : surface.toLowerCase()
+  const plain = surface.toLowerCase().replaceAll('’', "'")
+  if (lang === 'fr' && !FRENCH_PHRASES.test(plain))
+    return word.replace(/^(?:qu|[ldnmtsjc])['’]/i, '')
+  if (lang !== 'en' || ENGLISH_CONTRACTIONS.has(plain)) return word
+  return word.replace(/(.)['’]s$/, '$1').replace(/^i(?=['’]|$)/, 'I')
 }

@@ -5,6 +5,7 @@ import { useClipFolders, useClips } from '@/core/db/live-queries'
 import { dateLabel, joinDot } from '@/core/labels'
 import { hostOf } from '@/core/net/host-names'
 import { t } from '@/core/ui-lang/ui-lang'
+import { wantedOf } from '@/core/wanted'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
 /** The app's own words are shown in the interface language, and names of pages as they are. */
@@ -82,10 +83,9 @@ export function clipsIn(rows: readonly ClipEntry[], view: ClipFilter): readonly 
 
 /** Finds a text, its page and where it is from. Blanks find everything. */
 export function searchClips(rows: readonly ClipEntry[], query: string): readonly ClipEntry[] {
-  const wanted = query.trim().toLowerCase()
-  if (wanted === '') return rows
+  const wanted = wantedOf(query)
   return rows.filter(({ exact, title, url = '', source }) => {
     const from = source.isOwnWord ? t(source.text) : source.text
-    return [exact, title, url, from].join('\n').toLowerCase().includes(wanted)
+    return wanted.test([exact, title, url, from].join('\n'))
   })
 }

@@ -1,5 +1,7 @@
+import { langOfLines } from '@/analysis/articles/article-lang'
 import { inParallel } from '@/core/in-parallel'
-import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
+import { studyLangNow } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { mt, mtPair, mtWanted } from './mt'
@@ -40,7 +42,8 @@ export function useDescription(
   const isZh = isZhWanted && zh !== undefined
 
   async function translate(): Promise<void> {
-    if (await requestDescZh(description, studyLangOfTrack(language) ?? undefined)) wantZh(true)
+    const lang = langOfLines(language, studyLangNow(), description.split('\n'))
+    if (await requestDescZh(description, lang)) wantZh(true)
   }
   function onPress(): void {
     if (zh !== undefined) wantZh(!isZh)

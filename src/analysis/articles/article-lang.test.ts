@@ -3,12 +3,15 @@ import type { StudyLang } from '@/core/lang/packs'
 import { langOfLines } from './article-lang'
 
 const JAPANESE = ['台風の朝', '雨が強くなった。', 'GitHub', '船は港にいる。']
+const FRENCH = ['Du coup, je me suis dit que c’était pas possible.', 'On est partis.']
 const ENGLISH = ['The word 港 is short.', 'A quiet street', 'Nobody sleeps here.', '2026']
 
 it.each([
   ['an English article of who now studies Japanese', 'en-us', 'ja', ENGLISH, 'en'],
   ['one of a source that tells nothing', null, 'ko', ENGLISH, 'en'],
   ['a French one of who now studies English', 'fr', 'en', ['Il dort.'], 'fr'],
+  ['a French one that is said to be English', 'en', 'fr', FRENCH, 'fr'],
+  ['a French one of who now studies English', null, 'en', FRENCH, 'fr'],
   ['a Japanese one that is said to be English', 'en', 'ja', JAPANESE, 'ja'],
   ['characters alone', null, 'ja', ['港町', '第一章'], 'ja'],
   ['a Korean one of who studies English', null, 'en', ['안녕하세요.'], 'ko'],

@@ -4,6 +4,7 @@ import { studyLangNow } from '@/core/lang/current'
 import { isChinese, LANG_PACKS, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
 import { sourceLang } from '../source-lang'
+import { latinLang } from './latin-lang'
 
 /** So many lines tell what an article is written in. */
 const SAMPLE = 100
@@ -15,21 +16,20 @@ export const articleLang = (
   lines: readonly string[],
 ): StudyLang => langOfLines(sourceLang(db, sourceKey), studyLangNow(), lines)
 
-/** Some software calls every feed English, so the letters have to fit. */
+/** Some software calls every feed English, so the letters and the little words have to fit. */
 export function langOfLines(
   tag: string | null | undefined,
   studied: StudyLang,
   lines: readonly string[],
 ): StudyLang {
-  const scripts = lines
-    .slice(0, SAMPLE)
-    .map(lineLang)
-    .filter(script => script !== 'none')
+  const sample = lines.slice(0, SAMPLE)
+  const scripts = sample.map(lineLang).filter(script => script !== 'none')
   // Headings and quotations can be in others.
   const fits = (lang: StudyLang) =>
     scripts.filter(script => isWrittenIn(lang, script)).length * 3 >= scripts.length
   const likely = [studyLangOfTrack(tag) ?? studied, studied, 'en' as const]
-  return likely.find(fits) ?? LANG_PACKS.find(({ id }) => fits(id))?.id ?? studied
+  const found = likely.find(fits) ?? LANG_PACKS.find(({ id }) => fits(id))?.id ?? studied
+  return isWrittenIn(found, 'latin') ? (latinLang(sample) ?? found) : found
 }
 
 const OWN_SCRIPTS: readonly string[] = ['ja', 'ko', 'th', 'ar', 'hi', 'ru'] satisfies LineLang[]

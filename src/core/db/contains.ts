@@ -1,8 +1,20 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 
-/** Whether a column holds this very text. Only the case of the letters a to z doesn't count. */
+/** LIKE is faster, but of all capitals knows only those of a to z, and of apostrophes none. */
+const BEYOND_LIKE = /['’]|(?![a-z])[\p{Ll}\p{Lu}]/iu
+
+/** Whether a column holds this text. Like `wantedOf`, it minds neither capitals nor apostrophes. */
 export function contains(column: SQLiteColumn, text: string): SQL {
+  if (BEYOND_LIKE.test(text))
+    return sql`${column} glob ${`*${Array.from(text, formsOf).join('')}*`}`
   const pattern = `%${text.replace(/[\\%_]/g, '\\$&')}%`
   return sql`${column} like ${pattern} escape '\\'`
+}
+
+function formsOf(sign: string): string {
+  if (/['’]/.test(sign)) return "['’]"
+  const forms = [sign.toLowerCase(), sign.toUpperCase()]
+  const hasCase = forms[0] !== forms[1] && forms.every(form => Array.from(form).length === 1)
+  return hasCase ? `[${forms.join('')}]` : sign.replace(/[*?[]/, '[$&]')
 }

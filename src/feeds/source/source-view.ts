@@ -8,7 +8,7 @@ import { liveArtOf } from '@/design/art/item-art'
 import { videoIdOf } from '@/youtube/items'
 import type { SourcePrefView } from '../source-prefs'
 import type { SourceFigures } from './figures'
-import { LIST_TITLE, TIP_FETCH, TIP_PREPARE, TIP_VIDEO, unsubLines, unsubTitle } from './texts'
+import { LIST_TITLE, TIP_FETCH, TIP_PREPARE, unsubLines, unsubTitle, videoTip } from './texts'
 import type { RowStatus, SourceItemRow, SourceView } from './types'
 
 /** What the rows show beside their items. */
@@ -58,7 +58,7 @@ const headOf = (
   language: language ?? undefined,
   listTitle: LIST_TITLE[kind],
   count: String(total),
-  listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,
+  listTip: kind === 'youtube' ? liveWords(videoTip()) : undefined,
 })
 
 function coverOf({ kind, title, imageUrl = null }: Omit<Shown, 'description'>): ArtSpec {

@@ -1,12 +1,13 @@
 import { liveWords } from '@/core/labels'
+import { studyingJapanese } from '@/core/lang/current'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import type { SourceView } from './types'
 
 export const TIP_PREPARE = '你最近两周听过，App 自动打开了：新的一集先下载、转写好。'
 export const TIP_FETCH =
   '这个网站的订阅只给摘要。全文从原网页取，只存在这台手机上；要登录才能看的不取。你最近两周看过，App 自动打开了这个开关。'
-export const TIP_VIDEO =
-  '有没有日语字幕，打开视频才知道：打开时才拿字幕，不提前准备。只能在 App 里看，不能锁屏听，也不能下载。'
+export const videoTip = () =>
+  `有没有${studyingJapanese() ? '日语' : ''}字幕，打开视频才知道：打开时才拿字幕，不提前准备。只能在 App 里看，不能锁屏听，也不能下载。`
 
 export const LIST_TITLE: Record<SourceView['kind'], string> = {
   podcast: '单集',

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { createStore } from '@/core/state/create-store'
-import { markFound, wantedOf } from '@/ui/transcript/found'
+import { wantedOf } from '@/core/wanted'
+import { markFound } from '@/ui/transcript/found'
 import type { TranscriptLineRow } from './lines'
 
 // Finds a text in the lines of a transcript. Hits are places in the list of rows.

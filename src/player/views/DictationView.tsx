@@ -28,6 +28,8 @@ export function DictationView(player: DrillProps) {
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
   const { wide, content } = useWideScroller()
+  // The designed control has a tip of its own, which is about kana.
+  const helpTap = modes.japanese ? tap('study.help') : { labelOverride: '听写怎么做' }
   const blind = dictation?.kind === 'blind' ? dictation : null
   const scrollTo = (y: number) => scroller.current?.scrollTo({ y: Math.max(0, y), animated: false })
   return (
@@ -38,7 +40,7 @@ export function DictationView(player: DrillProps) {
       inputLabel={texts.earInput}
       onEnter={modes.reveal}
       isAnswered={dictation?.kind === 'answer'}
-      help={{ tip: texts.earTip, key: 'study.help' }}
+      help={{ tip: texts.earTip, tap: helpTap }}
       onHint={frame.openGuide}
       controls={[
         <>

@@ -1,3 +1,4 @@
+import { isJapanese } from '@/core/lang/packs'
 import { back } from '@/nav/navigate-ops'
 import type { ControlTapProps } from '@/nav/tap'
 import type { ArticleView } from './types'
@@ -13,6 +14,7 @@ export type PageProps = {
 export function topControls({ page, openMenu }: PageProps) {
   const { view, act, isStudy } = page
   const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount, url } = view
+  const hasPoints = isStudy && isJapanese(view.lines[0]?.cue.sourceLang)
   const toSource = { k: 'back', params: { id: sourceKey } }
   const points = pending ? '' : `，${pointCount} 个`
   return {
@@ -20,7 +22,7 @@ export function topControls({ page, openMenu }: PageProps) {
       ? { ...toSource, onPress: back }
       : ({ labelOverride: '返回', onPress: back } satisfies ControlTapProps),
     site: backPlain || sourceTitle === '' ? undefined : { name: sourceTitle, tap: toSource },
-    points: isStudy
+    points: hasPoints
       ? {
           count: pending ? '…' : String(pointCount),
           tap: {

@@ -37,7 +37,7 @@ export function BooksSheet() {
             langs={langs}
             value={lang}
             onPick={lang => {
-              useBooksSheet.getState().patch({ lang })
+              useBooksSheet.getState().patch({ lang: lang === studied ? null : lang })
               setIsChoosingLang(false)
             }}
           />

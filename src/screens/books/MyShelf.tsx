@@ -6,6 +6,7 @@ import { IMPORT_FAIL, pickAndImportBooks } from '@/books/import/pick-books'
 import { db } from '@/core/db/open'
 import type { StudyLang } from '@/core/lang/packs'
 import { asIs } from '@/core/ui-lang/ui-lang'
+import { wantedOf } from '@/core/wanted'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '@/ui/kit/buttons'
 import { BookGrid } from './BookTile'
@@ -16,10 +17,8 @@ type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
 
 /** The user's own e-books. */
 export function MyShelf({ lang, query, mine }: Props) {
-  const words = query.toLowerCase()
-  const found = mine.filter(({ title, author }) =>
-    `${title} ${author}`.toLowerCase().includes(words),
-  )
+  const wanted = wantedOf(query)
+  const found = mine.filter(({ title, author }) => wanted.test(`${title} ${author}`))
   const langs = new Map(found.map(own => [localAsBook(own).id, own.lang]))
   return (
     <>

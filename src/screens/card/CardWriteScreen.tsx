@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { langOfLines } from '@/analysis/articles/article-lang'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { useDraft } from '@/core/drafts'
+import { useStudyLang } from '@/core/lang/current'
+import { langPackOf } from '@/core/lang/packs'
 import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
@@ -96,6 +99,7 @@ type PageProps = {
 
 function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const { editing, fixedSource, init } = view
+  const { label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
   // What the user hasn't touched can still come, such as the Chinese of a line.
   const [changed, setChanged, settle] = useDraft<Partial<CardFields>>(
     `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`,
@@ -139,10 +143,10 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
       // A new card waits for the user. One that is there stays as it was.
       onClose={editing || isOfDraft ? settle : undefined}
     >
-      <Field label="日文">
+      <Field label={label}>
         <TextArea
           face="jp"
-          label="日文"
+          label={label}
           value={text}
           onChangeText={typed => set({ text: typed })}
           // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.

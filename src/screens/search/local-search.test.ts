@@ -28,6 +28,18 @@ it('finds titles by their very text, the newest first', () => {
   expect(find(' ')).toEqual([])
 })
 
+it.each([
+  ["Don't [really] go", 'don’t [r'],
+  ['Don’t go', "don't"],
+  ['In Österreich', 'öster'],
+  ['Скажи привет?', 'Привет?'],
+  ['Die Straße', 'STRAßE'],
+])('finds %s by %s', (title, query) => {
+  addItem('a', title)
+  addItem('b', 'Something else')
+  expect(searchTitles(db, query).map(({ key }) => key)).toEqual(['a'])
+})
+
 it("finds the user's own files, and nothing of a source that is gone", () => {
   addItem('local:1', 'Rain', null, 'local:files')
   addItem('old', 'Rain', null, 'gone')

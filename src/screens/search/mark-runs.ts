@@ -1,5 +1,6 @@
+import { wantedOf } from '@/core/wanted'
 import type { TextRun } from '@/design/text/ta-layout'
-import { markFound, wantedOf } from '@/ui/transcript/found'
+import { markFound } from '@/ui/transcript/found'
 
 /** So much stands before the first mark, in UTF-16 units. */
 const CONTEXT = 40

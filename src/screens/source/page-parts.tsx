@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { studyingJapanese } from '@/core/lang/current'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import type { SourceView } from '@/feeds/source/types'
@@ -41,7 +42,8 @@ export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView;
         size={22}
         placement="end"
         tip={listTip}
-        tap={{ k: 'help.list', label: '视频有哪些限制' }}
+        // The designed control has a tip of its own, which is about Japanese.
+        tap={{ ...(studyingJapanese() && { k: 'help.list' }), label: '视频有哪些限制' }}
       />
     )}
   </View>

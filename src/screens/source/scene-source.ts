@@ -4,9 +4,9 @@ import {
   LIST_TITLE,
   TIP_FETCH,
   TIP_PREPARE,
-  TIP_VIDEO,
   unsubLines,
   unsubTitle,
+  videoTip,
 } from '@/feeds/source/texts'
 import type { SourceView } from '@/feeds/source/types'
 import { useNowPlaying } from '@/playback/core/now-playing'
@@ -50,7 +50,7 @@ export function sceneSource(id: string, demo: Demo): SourceView | null {
     notify: isFolder ? undefined : (toggles.notify ?? source.notify ?? false),
     listTitle: LIST_TITLE[kind],
     count: String(itemCount ?? items.length),
-    listTip: kind === 'youtube' ? liveWords(TIP_VIDEO) : undefined,
+    listTip: kind === 'youtube' ? liveWords(videoTip()) : undefined,
     rows: items.map(item => ({
       key: item.key,
       local: false,

@@ -40,9 +40,9 @@ function toParts(rows: string): SyllablePart[] {
 
 const LATIN = new Map(
   (
-    'а a|б b|в v w|г g|д d|е e ye|ё yo jo e|ж zh|з z|и i|й y j i|к k|л l|м m|н n|о o|п p|р r|с s|' +
+    'а a|б b|в v w|г g|д d|е e ye|ё е yo jo e|ж zh|з z|и i|й y j i|к k|л l|м m|н n|о o|п p|р r|с s|' +
     "т t|у u|ф f|х h kh x|ц c ts|ч ch|ш sh|щ sch shch|ъ ' j|ы y|ь ' j|э e|ю yu ju|я ya ja|" +
-    'ß ss|æ ae|œ oe|ø o|đ d|ł l|ı i'
+    'ä a ae|ö o oe|ü u ue|ß ss|æ ae|œ oe|ø o|đ d|ł l|ı i'
   )
     .split('|')
     .map(row => row.split(' '))

@@ -168,6 +168,8 @@ describe('other languages', () => {
     ["Don't!", 'DON', 'don', '', ''],
     ['объект', 'obekt', 'объект', '', 'passed'],
     ['объект', "ob'ekt", 'объект', '', 'passed'],
+    ['ещё', 'еще', 'ещё', '', 'passed'],
+    ['größer', 'groesser', 'größer', '', 'passed'],
     ['щи', 'sh', '', 'sh', ''],
     ['щи', 'shch', 'щ', '', ''],
     ['щи', 'shx', 'x', 'sh', 'error'],

@@ -16,8 +16,10 @@ type Looked = {
  * otherwise than when it was saved; then the line tells that it is the same word.
  */
 export function savedIdOf(words: readonly SavedWord[], { save, text, at }: Looked): string | null {
-  const id = savedWordId(save.lemma, save.reading)
-  if (words.some(word => word.id === id)) return id
+  // What begins a sentence in one line stands within it in another.
+  const id = savedWordId(save.lemma, save.reading).toLowerCase()
+  const saved = words.find(word => word.id.toLowerCase() === id)
+  if (saved) return saved.id
   const isHere = ({ episodeId, cueIndex }: SavedWord) =>
     at?.cueIndex !== undefined && episodeId === at.episodeId && cueIndex === at.cueIndex
   const isSame = ({ lemma, reading }: SavedWord) =>

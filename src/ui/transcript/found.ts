@@ -1,8 +1,4 @@
-import { escaped } from '@/core/escaped'
 import type { TextRun } from '@/design/text/ta-layout'
-
-/** Finds what a user typed. Phones begin that with a capital, so capitals don't count. */
-export const wantedOf = (query: string): RegExp => new RegExp(`(${escaped(query.trim())})`, 'iu')
 
 /** A text with every place marked that was found. */
 export const markFound = (text: string, wanted: RegExp): TextRun[] =>

@@ -23,7 +23,7 @@ const GOES_ON = [
   { before: new RegExp(String.raw`(\d[.,:/]?|[${CURRENCY}])$`), after: /^\d/ },
   { before: /\d$/, after: new RegExp(`^[%％‰°℃${CURRENCY}]`) },
   { before: new RegExp(`${SPACED}$`, 'u'), after: new RegExp(`^(?:${INNER})+$`, 'u') },
-  { before: new RegExp(`${SPACED}(?:${INNER})+$`, 'u'), after: new RegExp(`^${SPACED}`, 'u') },
+  { before: new RegExp(`${SPACED}(?:${INNER})*$`, 'u'), after: new RegExp(`^${SPACED}`, 'u') },
   { before: new RegExp(`[${OPENS}]$`), after: HOLDS_LETTER },
 ]
 

@@ -70,6 +70,7 @@ it.each([
   ['see/ /news/./example/./org/:/80/?/q/=/a', 'see news.example.org:80? q=a'],
   ['«/ /Non/ /!/ /»/,/ /dit/-/il', '« Non ! », dit-il'],
   ['"/정말요/?"/라고/ /100/%/를', '"정말요?"라고 100%를'],
+  ['값은/ /10,000/원입니다/ /£/3.5/m', '값은 10,000원입니다 £3.5m'],
   ['他/说/：“/好/。”/和/ /Apple/，/我/也/是', '他 说：“好。” 和 Apple， 我 也 是'],
 ])('keeps marks with their words in %s', (line, expected) => {
   const units = glued(toRubyTokens(lineOf(line), { currentWord: null, readUpTo: 0 }))

@@ -5,6 +5,7 @@ import { ITEM } from '@/core/state/demo-ids'
 import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { FIXTURES } from '@/scenes/fixtures'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { isSpaceBlock } from '@/ui/transcript/caption-layout'
 import type { RubyToken } from '@/ui/transcript/tokens'
 import { usePlayerUi } from '../../player-ui'
 import { ZH_HELP_TIP } from '../../texts'
@@ -60,7 +61,9 @@ export function previewOf(cue: StudyCue | null | undefined): RubyToken[] {
   const words = cue?.analysis.blocks.filter(({ kind }) => kind !== 'punct') ?? []
   if (words.length === 0) return cue === SAMPLE ? [] : previewOf(SAMPLE)
   const written = words.filter(({ bottom }) => bottom !== null)
-  return (written.length >= 2 ? written : words).slice(0, 2).map(({ top, bottom }, i) => ({
+  const [first, ...others] = (written.length >= 2 ? written : words).slice(0, 2)
+  const blank = cue?.analysis.blocks.find(({ top }) => isSpaceBlock(top))
+  return [first!, ...(blank ? [blank] : []), ...others].map(({ top, bottom }, i) => ({
     runs: [{ kind: 'text', text: top }],
     ...(bottom !== null && { kanji: bottom }),
     state: i === 0 ? 'read' : 'current',

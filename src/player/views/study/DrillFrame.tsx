@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
+import type { ControlTapProps } from '@/nav/tap'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
 import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { useIsLowWindow } from '@/ui/kit/low-window'
@@ -58,7 +59,7 @@ type Props = {
   onEnter?(): void
   /** There is only an answer to read, over which the phone's keyboard would lie. */
   isAnswered?: boolean
-  help?: { tip: string; key: string }
+  help?: { tip: string; tap: ControlTapProps }
   onHint(): void
   onSkip?(): void
   /** The keys to light up on the app's keyboard. */
@@ -152,7 +153,7 @@ function Header({ drill, player: { act, tap, modes }, help, keyboard }: HeaderPr
       switchTap={tap('study.switch', () => act.chooseStudy(DRILLS[drill].other))}
       guide={modes.flow.live}
       keyboard={keyboard}
-      help={help && { tip: help.tip, tap: tap(help.key) }}
+      help={help}
     />
   )
 }

@@ -30,7 +30,7 @@ import {
   wordView,
 } from './word-view'
 
-export const WORD_SORT_LABEL = { time: '按收藏时间', kana: '按假名' }
+export const WORD_SORT_LABEL = { time: '按收藏时间', kana: '按假名', letters: '按字母' }
 
 type Type = 'all' | SavedWordView['kind']
 

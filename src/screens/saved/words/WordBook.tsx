@@ -2,6 +2,8 @@ import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
+import { useStudyLang } from '@/core/lang/current'
+import { isJapanese } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
@@ -130,7 +132,8 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
 function SortButton() {
   const isScene = useScene()
   const chosen = useSettings(({ s }) => s.wordSort)
-  const label = WORD_SORT_LABEL[isScene ? 'time' : chosen]
+  const byReading = isJapanese(useStudyLang()) ? 'kana' : 'letters'
+  const label = WORD_SORT_LABEL[isScene || chosen === 'time' ? 'time' : byReading]
   const live = { drawn: true, labelOverride: `排序：${label}，点开换`, onPress: toggleWordSort }
   return (
     <Tap k="sort" {...(!isScene && live)} hitSlop={14} style={styles.sort}>
