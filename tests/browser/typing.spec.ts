@@ -74,7 +74,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('2 / 2')).toBeVisible()
     await compose(keyboard, 'い', 'いぬ')
     await button(page, '跳过这个音').tap()
-    await compose(keyboard, '、', '、いる')
+    await compose(keyboard, '、～', '、～いる')
     await expect(page.getByText('全部练完了')).toBeVisible()
   })
 })

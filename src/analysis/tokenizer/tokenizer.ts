@@ -25,6 +25,13 @@ function endOfPiece(text: string, start: number): number {
 /** Captions part their sentences with it, and MeCab cuts as if it weren't there. */
 const SPACE_IN_JAPANESE = /(?<=[ぁ-ヿ一-龥々]) (?=[ぁ-ヿ一-龥々\d])/g
 
+/**
+ * The dictionary takes half-width marks, notes and hearts for nouns, after which the 水 of "- 水" is
+ * the ending すい. The name of a speaker is no part of a word either: （田中）家に.
+ */
+const MARKS_BEFORE_WORDS =
+  /[-–—.,:;()[\]<>＞≫"*#＃~～♪♫♬♩♡♥❤](?=[^\p{L}\p{N}]{0,9}[ぁ-ヿ一-龥々])|(?<=^（[^（）]{1,20})）/gmu
+
 export function createTokenizer(dictionary: Dictionary): Tokenizer {
   const { grammars, wordGrammar, wordCost, wordLemma, lemmas, firstUnknown } = dictionary
   const { reading, readingChars, readingLength, readingMark, charKinds } = dictionary
@@ -57,7 +64,8 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
     for (let from = 0; from < text.length; ) {
       const piece = text.slice(from, endOfPiece(text, from))
       let done = 0
-      for (const { word, start, end } of findWords(piece.replace(SPACE_IN_JAPANESE, '　'))) {
+      const searched = piece.replace(SPACE_IN_JAPANESE, '　').replace(MARKS_BEFORE_WORDS, '：')
+      for (const { word, start, end } of findWords(searched)) {
         if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
         tokens.push(tokenOf(word, piece.slice(start, end)))
         done = end

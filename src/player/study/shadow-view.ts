@@ -24,7 +24,7 @@ export function shadowView(
   const phase = round?.phase ?? 'original'
   const times = step?.times ?? null
   const pass = Math.min((round?.pass ?? 0) + 1, times ?? Number.POSITIVE_INFINITY)
-  const originalMs = playedMs(view, step?.rate)
+  const originalMs = playedMs(view)
   const rows = takeRows(round?.takes ?? [], originalMs, round?.today ?? 0)
   return {
     phase,

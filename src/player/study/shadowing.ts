@@ -1,6 +1,7 @@
+import { useSettings } from '@/core/settings/settings'
 import { onAway } from '@/platform/app-state'
 import { refOf } from '@/playback/audio/standard-time'
-import { studyPlayback } from '@/playback/core/live-transport'
+import { speedOf, studyPlayback } from '@/playback/core/live-transport'
 import { playbackHooks } from '@/playback/core/playback-hooks'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
@@ -67,12 +68,14 @@ const shadowStep = () => {
   return step?.kind === 'shadow' ? step : null
 }
 
-/** How long the line takes at the speed at which it is studied. */
-export const playedMs = ({ cue }: PlayerView, rate = 1): number =>
-  cue ? Math.round((cue.end - cue.begin) / rate) : 0
+/** How long the line takes at the speed at which it is heard. */
+export function playedMs({ cue, demo }: PlayerView): number {
+  const speed = demo ? 1 : speedOf(useSettings.getState().s.speed)
+  return cue ? Math.round((cue.end - cue.begin) / speed) : 0
+}
 
 const original = (view: PlayerView) =>
-  ({ kind: 'original', at: Date.now(), ms: playedMs(view, shadowStep()?.rate) }) as const
+  ({ kind: 'original', at: Date.now(), ms: playedMs(view) }) as const
 
 /** Chosen by itself, shadowing follows the user from line to line. */
 export const chooseShadow = (view: PlayerView): void =>

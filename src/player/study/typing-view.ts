@@ -34,7 +34,7 @@ export function typingView(view: PlayerView | null, { mode, drill, lang }: Typed
 
 const dictationOf = (drill: Drill, { groups }: TypingTarget): StudyModes['dictation'] =>
   drill.state === 'live'
-    ? blindOf(drill.session, drill.peek, drill.replays)
+    ? blindOf(drill.session, groups, drill.peek, drill.replays)
     : ({
         kind: 'answer',
         groups,

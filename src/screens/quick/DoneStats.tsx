@@ -13,8 +13,7 @@ import { Panel } from '@/ui/kit/panel'
 import { GutterRow } from '@/ui/transcript/GutterRow'
 import { toListRuns } from '@/ui/transcript/hits'
 import { resumeLabel, spentLabel } from './quick-labels'
-import { type QuickRound, type SavedPoint, savedIn, shownNo } from './quick-round'
-import type { QuickMark } from './quick-ui'
+import { countOf, type QuickRound, type SavedPoint, savedIn, shownNo } from './quick-round'
 import type { QuickRun } from './use-quick-run'
 
 type Props = {
@@ -31,8 +30,7 @@ export function DoneStats({ round, run, resume, listen }: Props) {
   const { c } = useTheme()
   const { points, state } = run
   const saved = savedIn(round, state, points)
-  const countOf = (mark: QuickMark) => points.filter(({ key }) => state.marks[key] === mark).length
-  const skipped = countOf('skipped')
+  const count = countOf(state, points)
   const between = { borderLeftWidth: 1, borderLeftColor: c.divider }
   return (
     <>
@@ -46,7 +44,7 @@ export function DoneStats({ round, run, resume, listen }: Props) {
             color: 'text',
           }}
         >
-          {`刷完 ${points.length} 个`}
+          {`刷完 ${count.all} 个`}
         </TaText>
         <TaText style={{ ...typo.caption13, color: 'text2' }}>
           {spentLabel(state.elapsedSec ?? 0)}
@@ -54,11 +52,11 @@ export function DoneStats({ round, run, resume, listen }: Props) {
       </View>
       <Panel style={styles.counts}>
         <View style={styles.columns}>
-          <Stat value={countOf('known')} icon="check" label="熟了" tip={`${KNOWN_TIP}。`} />
+          <Stat value={count.known} icon="check" label="熟了" tip={`${KNOWN_TIP}。`} />
           <View style={between} />
-          <Stat value={countOf('saved')} icon="saved" label="收藏" />
+          <Stat value={count.saved} icon="saved" label="收藏" />
           <View style={between} />
-          <Stat value={skipped} icon="next" label="跳过" />
+          <Stat value={count.skipped} icon="next" label="跳过" />
         </View>
       </Panel>
       {saved.length > 0 && <Saved round={round} saved={saved} />}
@@ -72,12 +70,12 @@ export function DoneStats({ round, run, resume, listen }: Props) {
             tap={{ k: 'listen', onPress: () => listen(saved.map(({ cue }) => cue)) }}
           />
         )}
-        {skipped > 0 && (
+        {count.skipped > 0 && (
           <Button
             {...BUTTON}
             variant="outline"
             icon="quick"
-            label={`再刷跳过的 ${skipped} 个`}
+            label={`再刷跳过的 ${count.skipped} 个`}
             tap={{ k: 'again', onPress: run.again }}
           />
         )}

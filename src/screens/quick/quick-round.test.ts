@@ -10,9 +10,11 @@ import { exampleOf, resumeLabel, scopeLabel, spentLabel, splitStandard } from '.
 import {
   afterSaving,
   againWith,
+  countOf,
   goOnWith,
   leavePoint,
   pointsIn,
+  type QuickRound,
   savedIn,
   stateAtStart,
 } from './quick-round'
@@ -52,15 +54,24 @@ it.each([
   expect(scopeLabel(round)).toBe(label)
 })
 
-it('who left in the middle goes on with the same point, also where others are gone', () => {
-  const round = roundOf(null)
-  const [ya, maji] = round.points
-  const start = stateAtStart(round, false)
+it('who left in the middle goes on with the same point, also where others are gone or new', () => {
+  const [ya, maji, akan] = roundOf(null).points
+  const start = stateAtStart(roundOf(1), false)
   const left = { ...start, index: 1, marks: leavePoint(start, ya, 'known') }
+  const goOn = (round: QuickRound, state = left, at = maji!.key) => {
+    const found = goOnWith(round, { state, at })
+    return found && [found.index, pointsIn(round, found)]
+  }
   const later = roundOf(null, [P.ya])
-  expect(goOnWith(later, { state: left, at: maji!.key })).toEqual({ ...left, index: 0 })
-  expect(goOnWith(later, { state: left, at: ya!.key })).toBeNull()
-  expect(goOnWith(later, { state: { ...left, key: 'b' }, at: maji!.key })).toBeNull()
+  expect(goOn(later)).toEqual([0, [maji, akan]])
+  expect(countOf(left, later.points)).toEqual({ all: 3, known: 1, saved: 0, skipped: 0 })
+  expect(goOn(roundOf(null))).toEqual([1, [ya, maji, akan]])
+  expect(goOn(roundOf(null), left, akan!.key)).toEqual([1, [ya, akan, maji]])
+  expect(goOn(later, left, ya!.key)).toEqual([0, [maji, akan]])
+  expect(goOn(later, { ...left, key: 'b' })).toBeNull()
+  expect(
+    goOn(roundOf(null), againWith({ ...left, marks: { [maji!.key]: 'skipped' } }, [maji!])),
+  ).toEqual([0, [maji]])
 })
 
 it('tells what became of each point, and goes once more through those that were skipped', () => {

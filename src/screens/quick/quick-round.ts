@@ -67,19 +67,49 @@ export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): Qui
   elapsedSec: done ? start.elapsedSec : null,
 })
 
-/** A round that was left in the middle, and the point that was on show. */
-export type LeftRound = { state: QuickRoundState; at: string }
+/** A round that was left in the middle, the point that was on show, and the time spent by then. */
+export type LeftRound = { state: QuickRoundState; at: string; spentMs: number }
 
-/** Goes on with the same point, whatever else there is to review by now. */
-export function goOnWith(round: QuickRound, left: LeftRound | null): QuickRoundState | null {
+/**
+ * Goes on with the same point. What is through stays behind it; what has come since, from lines that
+ * were heard in the meantime, follows.
+ */
+export function goOnWith(
+  round: QuickRound,
+  left: Pick<LeftRound, 'state' | 'at'> | null,
+): QuickRoundState | null {
   if (left?.state.key !== round.itemKey) return null
-  const index = pointsIn(round, left.state).findIndex(({ key }) => key === left.at)
-  return index < 0 ? null : { ...left.state, index }
+  const { state, at } = left
+  const keys = pointsIn(round, state).map(({ key }) => key)
+  const through = keys.filter(key => key !== at && state.marks[key])
+  const order = [...new Set([...through, ...keys.filter(key => key === at), ...keys])]
+  return order.length > through.length ? { ...state, order, index: through.length } : null
 }
 
 /** The points of this run: all of them, or those that are looked at again. */
-export const pointsIn = ({ points }: QuickRound, { order }: QuickRoundState) =>
-  order ? order.flatMap(key => points.find(point => point.key === key) ?? []) : points
+export function pointsIn(
+  { points }: QuickRound,
+  { order, isAgain }: QuickRoundState,
+): readonly QuickPoint[] {
+  if (!order) return points
+  const ordered = order.flatMap(key => points.find(point => point.key === key) ?? [])
+  return isAgain ? ordered : [...new Set([...ordered, ...points])]
+}
+
+/** What became of the points. Those marked as known before a break aren't in the round any more. */
+export function countOf(
+  { marks }: QuickRoundState,
+  points: readonly QuickPoint[],
+): Record<QuickMark | 'all', number> {
+  const here = (mark: QuickMark) => points.filter(({ key }) => marks[key] === mark).length
+  const known = Object.values(marks).filter(mark => mark === 'known').length
+  return {
+    all: points.length + known - here('known'),
+    known,
+    saved: here('saved'),
+    skipped: here('skipped'),
+  }
+}
 
 /** Leaves the point, which counts as skipped unless something was done with it. */
 export const leavePoint = (
@@ -116,6 +146,7 @@ export const againWith = (
   points: readonly QuickPoint[],
 ): QuickRoundState => ({
   key: state.key,
+  isAgain: true,
   order: points.filter(({ key }) => state.marks[key] === 'skipped').map(({ key }) => key),
   index: 0,
   done: false,

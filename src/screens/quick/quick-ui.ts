@@ -7,8 +7,10 @@ export type QuickMark = 'known' | 'saved' | 'skipped'
 export type QuickRoundState = {
   /** The item that is reviewed. */
   key: ItemKey
-  /** The points of a second run over some of them; null for all, in their own order. */
+  /** Which points come first; null for their own order. */
   order: readonly string[] | null
+  /** A second run, which has no points but those. */
+  isAgain?: true
   /** Among the points of this run; their number once done. */
   index: number
   done: boolean

@@ -21,7 +21,6 @@ export type QuickRun = ReturnType<typeof useQuickRun>
 
 type KeptRun = {
   state: QuickRoundState
-  startedAt: number
   chosen: Pick<QuickUiState, 'auto' | 'mask'>
 }
 
@@ -32,15 +31,15 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
   const name = `quick run ${round.itemKey}`
   const [reloaded] = useState(() => keptOverReload<KeptRun>(name))
-  const [startedAt, setStartedAt] = useState(() => reloaded?.startedAt ?? Date.now())
-  const [start] = useState(
-    () =>
-      reloaded?.state ??
-      goOnWith(round, doneAtStart ? null : draftOf<LeftRound>(LEFT)) ??
-      stateAtStart(round, doneAtStart),
-  )
+  const [{ start, spentMs }] = useState(() => {
+    const left = doneAtStart ? null : draftOf<LeftRound>(LEFT)
+    const going = reloaded?.state ?? goOnWith(round, left)
+    if (!going) return { start: stateAtStart(round, doneAtStart), spentMs: 0 }
+    return { start: going, spentMs: left?.state.key === going.key ? left.spentMs : 0 }
+  })
+  const [startedAt, setStartedAt] = useState(() => Date.now() - spentMs)
   const state = stored?.key === round.itemKey ? stored : start
-  const kept: KeptRun = { state, startedAt, chosen: { auto, mask } }
+  const kept: KeptRun = { state, chosen: { auto, mask } }
   useKeepOverReload(round.demo ? null : name, kept)
   useEffect(() => {
     if (reloaded) useQuickUi.setState(reloaded.chosen)
@@ -54,8 +53,10 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   const at = point?.key
   useEffect(() => {
     if (round.demo || state === start) return
-    keepDraft(LEFT, at === undefined ? null : ({ state, at } satisfies LeftRound))
-  }, [round.demo, state, start, at])
+    const left: LeftRound | null =
+      at === undefined ? null : { state, at, spentMs: Date.now() - startedAt }
+    keepDraft(LEFT, left)
+  }, [round.demo, state, start, at, startedAt])
   const line = point && (state.chips[point.key] ?? point.line)
   const cue = (line !== undefined && round.cues.get(line)) || null
 

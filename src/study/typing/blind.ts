@@ -1,4 +1,5 @@
 import { failed, position, type TypingSession, typingAt } from '../typing-session'
+import type { TypingGroup } from './target'
 
 /** What shows of a line that is typed by ear. */
 export type DictationBlind = {
@@ -15,7 +16,12 @@ export type DictationBlind = {
   replays: number
 }
 
-export function blindOf(session: TypingSession, peek: string | null, replays = 0): DictationBlind {
+export function blindOf(
+  session: TypingSession,
+  groups: readonly TypingGroup[],
+  peek: string | null,
+  replays = 0,
+): DictationBlind {
   const error = failed(session)
   const { matcher, input, target, pending } = session
   const right = shownUnits(session)
@@ -24,15 +30,32 @@ export function blindOf(session: TypingSession, peek: string | null, replays = 0
   // The wrong key came after those that waited.
   const isBrokenOff = matcher && error
   if (isBrokenOff) shown.splice(right, 0, pending)
+  const given = givenWords(groups)
+  const textOf = (units: readonly string[]) =>
+    [...units, ''].map((unit, i) => ((i <= right && given.get(i)) || '') + unit).join('')
   return {
     kind: 'blind',
-    typed: shown.join(''),
-    wrongAt: shown.slice(0, right).join('').length,
+    typed: textOf(shown),
+    wrongAt: textOf(shown.slice(0, right)).length,
     pending: isBrokenOff ? '' : pending,
     error,
     peek,
     replays,
   }
+}
+
+/** Words that aren't typed but may be heard, such as the NHK of NHKを見る, by the unit after them. */
+function givenWords(groups: readonly TypingGroup[]): Map<number, string> {
+  const given = new Map<number, string>()
+  let between = ''
+  for (const { ch, unit } of groups.flatMap(({ chars }) => chars)) {
+    if (unit < 0) between += ch
+    else {
+      if (/[\p{L}\p{N}]/u.test(between)) given.set(unit, between)
+      between = ''
+    }
+  }
+  return given
 }
 
 /** How many units show as typed. Keys that can be read in several ways count as the furthest. */

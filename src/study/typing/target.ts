@@ -48,16 +48,39 @@ const SMALL = /^[ぁぃぅぇぉゃゅょゎ]$/
 /** A small kana after one of these stands for itself. */
 const ALONE = /[っーんぁぃぅぇぉゃゅょゎ]$/
 
+/** What is heard besides, or who speaks: [音楽], （笑） */
+const ASIDES = /\[[^[\]]*\]|[（(][^（()）]{1,12}[）)]/g
+/** The 話者1： before what they say, but not a time: 3：30に */
+const SPEAKERS = /^[^\s、。！？：:]{1,12}(?:(?<!\d)[：:]|[：:](?!\d))/gm
+
+/** Which blocks are said aloud. A line that stands in round brackets as a whole is: a thought. */
+function saidBlocks(blocks: readonly TypingBlock[], ...unsaid: readonly RegExp[]): boolean[] {
+  const written = blocks.map(({ kind, top, bottom }) => (kind === 'kanji' && bottom) || top)
+  const line = written.join('')
+  const rest = unsaid.reduce((text, pattern) => text.replace(pattern, ''), line)
+  const isThought = !/[\p{L}\p{N}]/u.test(rest)
+  const parts = unsaid
+    .flatMap(pattern => [...line.matchAll(pattern)])
+    .filter(({ 0: part }) => !isThought || part.startsWith('['))
+  let at = 0
+  return written.map(text => {
+    const start = at
+    at += text.length
+    return !parts.some(({ index, 0: part }) => start >= index && start < index + part.length)
+  })
+}
+
 /** Japanese, typed as it reads. */
 export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
-  const groups = toGroups(blocks, ({ kind, top, bottom }) => {
+  const isSaid = saidBlocks(blocks, ASIDES, SPEAKERS)
+  const groups = toGroups(blocks, ({ kind, top, bottom }, index) => {
     const isKatakana = kind.startsWith('katakana')
     const typed = [...(isKatakana ? toTopKana(top) : top)]
     const firstUnit = units.length
     const chars = [...top].map((ch, i): TypingChar => {
       const kana = typed[i] ?? ch
-      if (!/^[ぁ-ゔー]$/.test(kana)) return { ch, typable: false, unit: -1 }
+      if (!isSaid[index] || !/^[ぁ-ゔー]$/.test(kana)) return { ch, typable: false, unit: -1 }
       const isFirst = units.length === firstUnit
       if (!isFirst && SMALL.test(kana) && !ALONE.test(units.at(-1)!))
         units.push(units.pop()! + kana)
@@ -100,11 +123,17 @@ export const typingChar = (ch: string, unit: number): TypingChar => ({
 })
 
 /** Words that show only what is written. */
-export const letterGroups = (
+export function letterGroups(
   blocks: readonly TypingBlock[],
   toChars: (top: string) => TypingChar[],
-): TypingGroup[] =>
-  toGroups(blocks, ({ top }) => ({ chars: toChars(top), hint: null, underline: false }))
+): TypingGroup[] {
+  const isSaid = saidBlocks(blocks, ASIDES)
+  return toGroups(blocks, ({ top }, index) => ({
+    chars: isSaid[index] ? toChars(top) : graphemesOf(top).map(ch => typingChar(ch, -1)),
+    hint: null,
+    underline: false,
+  }))
+}
 
 export const matchedTarget = (
   groups: readonly TypingGroup[],
@@ -125,12 +154,12 @@ export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
 /** One group for each block that shows something. */
 function toGroups(
   blocks: readonly TypingBlock[],
-  toGroup: (block: TypingBlock) => Pick<TypingGroup, 'chars' | 'hint' | 'underline'>,
+  toGroup: (block: TypingBlock, index: number) => Pick<TypingGroup, 'chars' | 'hint' | 'underline'>,
 ): TypingGroup[] {
   return blocks.flatMap((block, index) => {
     if (block.top === '') return []
     const top = block.top.replace(/\r\n|[\r\n]/g, ' ')
-    return [{ ...toGroup({ ...block, top }), block: index, kind: block.kind }]
+    return [{ ...toGroup({ ...block, top }, index), block: index, kind: block.kind }]
   })
 }
 

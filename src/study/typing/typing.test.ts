@@ -200,7 +200,7 @@ describe('other languages', () => {
 it('dictation shows what was typed, where it went wrong, and the next unit on request', () => {
   const target = practiceTarget([block('kana', 'かくえ')])
   const typed = typeAll(createSession(target.units), 'kaki').session
-  expect(blindOf(typed, null, 2)).toMatchObject({
+  expect(blindOf(typed, target.groups, null, 2)).toMatchObject({
     typed: 'かき',
     wrongAt: 1,
     error: true,
@@ -209,11 +209,47 @@ it('dictation shows what was typed, where it went wrong, and the next unit on re
   expect(nextUnit(typed)).toBe('く')
   const russian = directTarget([block('word', 'щи')])
   const direct = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shch').session
-  expect(blindOf(direct, 'и')).toMatchObject({ typed: 'щ', wrongAt: 1, pending: '', peek: 'и' })
+  expect(blindOf(direct, russian.groups, 'и')).toMatchObject({
+    typed: 'щ',
+    wrongAt: 1,
+    pending: '',
+    peek: 'и',
+  })
   const wrong = typeAll(createSession(russian.units, 'direct', russian.matcher), 'shx').session
-  expect(blindOf(wrong, null)).toMatchObject({ typed: 'shx', wrongAt: 0, pending: '', error: true })
+  expect(blindOf(wrong, russian.groups, null)).toMatchObject({
+    typed: 'shx',
+    wrongAt: 0,
+    pending: '',
+    error: true,
+  })
   // The 3 could also be the tone of the character before it.
   const price = chineseTarget(['了', '3.50', '元'].map(top => block('word', top)))
   const heard = typeAll(createSession(price.units, 'direct', price.matcher), 'le350').session
-  expect([blindOf(heard, null).typed, nextUnit(heard)]).toEqual(['了3.50', '元'])
+  expect([blindOf(heard, price.groups, null).typed, nextUnit(heard)]).toEqual(['了3.50', '元'])
 })
+
+it.each([
+  ['', '田中：', 3, false],
+  ['e', '田中：えNHK', 7, false],
+  ['ewo', '田中：えNHKを', 8, false],
+  ['eka', '田中：えNHKか', 7, true],
+])('who types “%s” by ear sees what is given of the line: %s', (keys, typed, wrongAt, error) => {
+  const { groups, units } = practiceTarget(kanaBlocks('田中 ： え NHK を （ わらい ）'))
+  const { session } = typeAll(createSession(units), keys)
+  expect(blindOf(session, groups, null)).toMatchObject({ typed, wrongAt, error })
+})
+
+it('what isn’t said aloud needn’t be typed', () => {
+  const lines = ['[ おと ]', '（ わらい ） はい', '（ まずい ）', 'やま ： 5 こ', 'ごご 3 ： 30 に']
+  expect(lines.map(line => practiceTarget(kanaBlocks(line)).kana)).toEqual([
+    '',
+    'はい',
+    'まずい',
+    'こ',
+    'ごごに',
+  ])
+  const english = ['[', 'Music', ']', 'Oh', '(', 'laughs', ')', 'no'].map(top => block('word', top))
+  expect(directTarget(english).kana).toBe('ohno')
+})
+
+const kanaBlocks = (line: string) => line.split(' ').map(top => block('kana', top))

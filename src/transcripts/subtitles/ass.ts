@@ -1,5 +1,5 @@
 import { type Cue, cueList } from './cue'
-import { unifyLineEnds } from './cue-blocks'
+import { tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
@@ -14,7 +14,7 @@ export function parseAss(text: string): Cue[] {
   const cues = new Map<string, Omit<Cue, 'index'>>()
   let isInEvents = false
   let columns = USUAL_COLUMNS
-  for (const rawLine of unifyLineEnds(text).split('\n')) {
+  for (const rawLine of tidyText(text).split('\n')) {
     const line = rawLine.trim()
     const [, section] = line.match(/^\[([^\]]*)\]/) ?? []
     if (section !== undefined) {

@@ -7,14 +7,19 @@ export type CueBlock = {
   lines: string[]
 }
 
-// Some programs write CR CR LF for one line end.
-export const unifyLineEnds = (text: string): string =>
-  text.replace(/(\r+)(\n?)/g, (_, returns: string, feed) => feed || '\n'.repeat(returns.length))
+/**
+ * The text of a file with one kind of line end and of katakana. Some programs write CR CR LF, and
+ * captions made for television ﾃﾚﾋﾞ, which no dictionary has.
+ */
+export const tidyText = (text: string): string =>
+  text
+    .replace(/(\r+)(\n?)/g, (_, returns: string, feed) => feed || '\n'.repeat(returns.length))
+    .replace(/[ｦ-ﾝ][ｦ-ﾟ]*/g, katakana => katakana.normalize('NFKC'))
 
 /**
- * Cuts a text with unified line ends into its cues. Text outside of them is left out. A cue also
- * ends where the next one follows without an empty line. With `gapAfterTimes`, empty lines may
- * stand between the times and the text.
+ * Cuts a tidy text into its cues. Text outside of them is left out. A cue also ends where the next
+ * one follows without an empty line. With `gapAfterTimes`, empty lines may stand between the times
+ * and the text.
  */
 export function cueBlocks(text: string, { gapAfterTimes = false } = {}): CueBlock[] {
   const blocks: CueBlock[] = []

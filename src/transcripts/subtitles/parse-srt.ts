@@ -1,11 +1,11 @@
 import { type Cue, cueList } from './cue'
-import { cueBlocks, unifyLineEnds } from './cue-blocks'
+import { cueBlocks, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
 /** The cues of an SRT text. A block that can't be read is left out. */
 export function parseSrt(text: string): Cue[] {
-  const lines = unifyLineEnds(text).replace(/^[^\S\n]+$/gm, '')
+  const lines = tidyText(text).replace(/^[^\S\n]+$/gm, '')
   const cues: Omit<Cue, 'index'>[] = []
   for (const block of cueBlocks(lines, { gapAfterTimes: true })) {
     const [begin = null, end = null] = block.timing.split('-->').map(readTime)

@@ -35,6 +35,11 @@ it.each(['\n', '\r', '\r\n', '\r\r\n'])('takes %j for one line end', lineEnd => 
   expect(parseVtt(text.replace(/,/g, '.'))).toEqual(parseSrt(text))
 })
 
+it('widens the katakana of television captions', () => {
+  const [cue] = parseSrt('1\n00:00:01,000 --> 00:00:02,000\nﾃﾚﾋﾞ(見)ｶﾞ、ｹﾞｰﾑ')
+  expect(cue!.text).toBe('テレビ(見)ガ、ゲーム')
+})
+
 it.each([
   ['00:00:01,5 --> 00:00:02,25', '1500-2250 a'],
   ['00:00:01,2345 --> 00:00:02:500', '1234-2000 a'],

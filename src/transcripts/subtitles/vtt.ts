@@ -1,5 +1,5 @@
 import { type Cue, type CueRuby, cueList } from './cue'
-import { cueBlocks, unifyLineEnds } from './cue-blocks'
+import { cueBlocks, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs, timestamp } from './timestamps'
 
@@ -17,7 +17,7 @@ function readTime(text: string, form = TIME): number | null {
 /** The cues of a WebVTT text. A block that can't be read is left out. */
 export function parseVtt(text: string): Cue[] {
   const cues: Omit<Cue, 'index'>[] = []
-  for (const { label, timing, lines } of cueBlocks(unifyLineEnds(text))) {
+  for (const { label, timing, lines } of cueBlocks(tidyText(text))) {
     const [begin = null, end = null] = timing.split('-->').map(part => readTime(part))
     const payload = readPayload(lines.join('\n'))
     if (begin === null || end === null || payload.text.trim() === '') continue

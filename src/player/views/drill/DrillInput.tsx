@@ -34,7 +34,7 @@ export function DrillInput({ kind = 'native', ...props }: Props) {
 type FieldProps = Props & { kind: KeyboardKind }
 
 /** Aren't typed, so whoever does it makes no mistake. Romaji have signs of their own. */
-const MARKS = /(?!['’-])\p{P}/gu
+const MARKS = /(?!['’-])[\p{P}\p{S}]/gu
 
 /** The phone's Japanese keyboard edits a text, which is read after every change. */
 function KanaField({ label, onText, onEnter, resetKey }: FieldProps) {
