@@ -1,4 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
+import { differenceOf } from './picture-difference'
 import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
@@ -93,4 +94,42 @@ test('what opens by holding has keys of its own, and arrows choose', async ({ pa
   await expect(focused).toHaveAccessibleName('放完自动下一集')
   await page.keyboard.press('Escape')
   await expect(more).toBeFocused()
+})
+
+test('one sees where the keyboard is, and comes back to where it was', async ({ page }) => {
+  const focused = page.locator(':focus')
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
+  await press(page, page.getByRole('button', { name: '已订阅' }), 'Shift')
+  const withRing = await focused.screenshot()
+  await focused.blur()
+  const without = await page.getByRole('button', { name: '已订阅' }).screenshot()
+  expect(await differenceOf(page, [withRing, without])).toBeGreaterThan(0.01)
+
+  const episode = page.getByRole('link', { name: /お知らせつきの回/ })
+  await press(page, episode)
+  await expect(page).toHaveTitle(/^お知らせつきの回/)
+  await page.keyboard.press('Escape')
+  await expect(episode).toBeFocused()
+
+  // The tabs lie over the end of the page.
+  const lastRow = page.getByRole('link', { name: /音のない回/ })
+  await press(page, lastRow, 'Shift')
+  const row = (await lastRow.boundingBox())!
+  const bar = (await tabs(page).boundingBox())!
+  expect(row.y + row.height).toBeLessThanOrEqual(bar.y)
+})
+
+test('all settings can be reached and have names, wherever the page is scrolled to', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page)
+  await page.evaluate(() => nav.go('H11'))
+  await press(page, page.getByRole('button', { name: '隐私' }), 'Shift')
+  await press(page, page.getByRole('button', { name: /^目标语言/ }), 'Shift')
+
+  await page.getByRole('button', { name: /^复读遍数/ }).click()
+  await expect(page.getByRole('group', { name: '复读遍数' }).first()).toBeVisible()
+  await expect(page.getByRole('switch', { name: '自动暂停' })).toBeVisible()
 })

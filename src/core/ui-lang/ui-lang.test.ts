@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
+import { languages } from '@/platform/languages'
 import type { UiLangPref } from './langs'
 import { defaultStudyLang, resolveUiLang } from './resolve'
 import { asIs, prepareUiLang, t, toUiLang, uiLangNow } from './ui-lang'
@@ -69,6 +70,12 @@ it('keeps the language on show while the texts of the next one are fetched', asy
   expect(uiLangNow()).toBe('de')
   show('zh-Hans')
   expect(uiLangNow()).toBe('zh-Hans')
+})
+
+it('notes the language for the next start, also where Chinese is chosen again', () => {
+  const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
+  show('zh-Hans')
+  expect(keepShown).toHaveBeenLastCalledWith('zh-Hans')
 })
 
 it('leaves names in a label as they were written', async () => {

@@ -57,25 +57,28 @@ export function systemLanguages(): readonly string[] {
 /** The language that texts are shown in: the chosen one, as soon as its texts are there. */
 export function uiLangNow(): UiLang {
   if (sceneNow()) return 'zh-Hans'
-  const chosen = resolveUiLang(useSettings.getState().s.uiLang, systemLanguages())
+  const chosen = chosenLang()
   ensureTable(chosen)
   return chosen === 'zh-Hans' || converters.has(chosen) ? chosen : useShownLang.getState()
 }
 
+const chosenLang = (): UiLang => resolveUiLang(useSettings.getState().s.uiLang, systemLanguages())
+
 const useShownLang = create<UiLang>(() => 'zh-Hans')
-const followLang = () => useShownLang.setState(uiLangNow())
+
+function followLang(): void {
+  useShownLang.setState(uiLangNow())
+  if (sceneNow()) return
+  try {
+    languages.keepShown(chosenLang())
+  } catch {}
+}
+
 useSettings.subscribe(followLang)
 useFrozenStore.subscribe(followLang)
 followLang()
 
 export const useUiLang = (): UiLang => useShownLang()
-
-useShownLang.subscribe(lang => {
-  if (sceneNow()) return
-  try {
-    languages.keepShown(lang)
-  } catch {}
-})
 
 /** What the settings asked for at the last start, or else what the device does. */
 function langOfLastStart(): UiLang {

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { useWideScroller } from '@/ui/kit/column'
@@ -85,6 +85,7 @@ function useScrolledToTop(line: number | undefined) {
 }
 
 const styles = StyleSheet.create({
-  scroller: { flex: 1 },
+  // In browsers, what the keyboard comes to must not stay below the dock.
+  scroller: { flex: 1, scrollPaddingBottom: DOCK_HEIGHT } as ViewStyle,
   deckSides: { marginHorizontal: 12 },
 })

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Book } from '@/books/items'
 import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
@@ -48,11 +49,12 @@ type GridProps = {
 }
 
 export function BookGrid({ books, onOpen }: GridProps) {
-  const width = useColumnWidth()
+  // A browser's scrollbar takes some of the column.
+  const [width, setWidth] = useState(useColumnWidth())
   const columns = columnsIn(width)
   const tile = Math.floor((width - 2 * layout.pageX - (columns - 1) * GAP) / columns)
   return (
-    <View style={styles.grid}>
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.grid}>
       {books.map(book => (
         <BookTile key={book.id} book={book} width={tile} onOpen={() => onOpen(book)} />
       ))}

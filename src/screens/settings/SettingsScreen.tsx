@@ -104,7 +104,7 @@ export function SettingsScreen() {
         >
           <TopBar left={ui.compact ? <View style={styles.blank} /> : <BackButton />} />
           {isScene ? <LargeTitle text="设置" /> : <SkinTitle text="设置" />}
-          {code === 'H41' ? (
+          {isScene && code === 'H41' ? (
             <View style={{ height: page.upperHeight }} />
           ) : (
             <View onLayout={page.onUpperLayout} style={styles.upper}>
@@ -183,7 +183,7 @@ const BackButton = () =>
   useScene() ? (
     <IconButton icon="back" tap={{ k: 'back' }} />
   ) : (
-    <RoundButton icon="back" tap={{ k: 'back' }} />
+    <RoundButton icon="back" tap={{ k: 'back', label: '返回' }} />
   )
 
 /** Stays at the top while the page is scrolled. */

@@ -9,19 +9,21 @@ import { Shrink } from '@/ui/kit/shrink'
 
 type Props = { icon: IconName; label: string; tip?: string; children: ReactNode }
 
-/** A line of a settings sheet, with what it is about at its end. */
+/** A line of a settings sheet, with what it is about at its end, or below where that has no room. */
 export function SheetRow({ icon, label, tip, children }: Props) {
   const minWidth = useHasLongWords() ? 160 : 104
   return (
     <View style={styles.row}>
       <Icon name={icon} size={20} color="text2" />
-      <View style={[styles.label, { minWidth }]}>
-        <Shrink>
-          <TaText style={{ ...typo.body, color: 'text' }}>{label}</TaText>
-        </Shrink>
-        {tip && <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />}
+      <View style={styles.body}>
+        <View style={[styles.label, { minWidth }]}>
+          <Shrink>
+            <TaText style={{ ...typo.body, color: 'text' }}>{label}</TaText>
+          </Shrink>
+          {tip && <HelpButton tip={tip} tap={{ label: `${label}的说明` }} />}
+        </View>
+        {children}
       </View>
-      {children}
     </View>
   )
 }
@@ -37,5 +39,13 @@ export const SheetNote = ({ text }: { text: string }) => (
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 8 },
+  body: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 12,
+    rowGap: 4,
+  },
   label: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
 })

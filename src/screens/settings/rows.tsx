@@ -15,9 +15,9 @@ type RowProps = {
   last?: boolean
 }
 
-/** A question mark that belongs to no designed control. */
+// Not every state of the page has the designed controls of its rows, which have names of their own.
 const helpOf = (label: string, tip?: string, k?: string) =>
-  tip === undefined ? undefined : { tip, tap: k ? { k } : { label: `${label}的说明` } }
+  tip === undefined ? undefined : { tip, tap: { k, label: `${label}的说明` } }
 
 type SwitchRowProps = RowProps & {
   setting: Parameters<typeof toggleSetting>[0]
@@ -27,7 +27,7 @@ type SwitchRowProps = RowProps & {
 
 export function SwitchRow({ icon, label, tip, last, setting, k }: SwitchRowProps) {
   const on = useSettings(({ s }) => s[setting])
-  const tap = { ...(k ? { k } : { label }), onPress: () => toggleSetting(setting) }
+  const tap = { k, label, onPress: () => toggleSetting(setting) }
   return (
     <SettingRow
       icon={icon}

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useHasLongWords, usePageName, useSpoken, useUiLang } from '@/core/ui-lang/ui-lang'
+import { useHasLongWords, usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
@@ -24,7 +24,6 @@ type Look = {
   icon: { size: number; color: ColorToken; style: ViewStyle }
   label: TypoSpec
   value: TypoSpec
-  valueRoom?: ViewStyle
   chevron: ColorToken
   slider: ViewStyle
   sliderEnds: ColorToken
@@ -60,7 +59,6 @@ const SKIN: Look = {
   icon: { size: 18, color: 'skin.rowIcon', style: { width: 20 } },
   label: { family: 'cn', size: 16, weight: 400, color: 'skin.text' },
   value: { family: 'cn', size: 15, weight: 400, color: 'skin.text2' },
-  valueRoom: { maxWidth: '58%' },
   chevron: 'skin.chevron',
   slider: { paddingTop: 2, paddingHorizontal: 18, paddingBottom: 14 },
   sliderEnds: 'skin.text2',
@@ -132,8 +130,6 @@ export function SettingRow(props: SettingRowProps) {
   const { divider = false, dim, minHeight = 64, variant } = props
   const isSkin = useContext(SettingsSkin) && variant !== 'source'
   const look = isSkin ? SKIN : variant === 'source' ? COMPACT : PLAIN
-  // Other languages need more room, and move below a label that leaves them too little.
-  const isChinese = useUiLang().startsWith('zh')
   const labelRoom = useLabelRoom(label)
   const name = <TaText style={look.label}>{label}</TaText>
   const row = (
@@ -153,7 +149,7 @@ export function SettingRow(props: SettingRowProps) {
           {help && <HelpButton tip={help.tip} tap={help.tap} />}
         </View>
         {value !== undefined && (
-          <View style={isChinese ? look.valueRoom : styles.value}>
+          <View style={styles.value}>
             <TaText
               wrap={isSkin ? 'ellipsis' : 'nowrap'}
               style={mono ? { ...look.value, family: 'mono' } : look.value}

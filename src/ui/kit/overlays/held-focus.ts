@@ -9,3 +9,6 @@ export const useHeldFocus = (_isHeld: boolean): RefObject<View | null> => useRef
 
 /** The same for what lets the page below be used: the focus may leave it. */
 export const useLentFocus = (): RefObject<View | null> => useRef<View>(null)
+
+/** The same for a page: it has the focus again where it was when another page opened over it. */
+export const useReturnedFocus = (_isOnShow: boolean): void => {}

@@ -1,5 +1,5 @@
 import { createFocusTrap } from 'focus-trap'
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { View } from 'react-native'
 
 /** What had the focus before each layer. */
@@ -28,6 +28,18 @@ function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) 
     }
   }, [isTaken, opener, take])
   return ref
+}
+
+export function useReturnedFocus(isOnShow: boolean): void {
+  const left = useRef<Element>(null)
+  useLayoutEffect(() => {
+    if (!isOnShow) return
+    const isFree = document.activeElement === document.body
+    if (isFree && left.current instanceof HTMLElement) left.current.focus({ preventScroll: true })
+    return () => {
+      left.current = document.activeElement
+    }
+  }, [isOnShow])
 }
 
 function focusable(element: HTMLElement): HTMLElement {
