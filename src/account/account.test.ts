@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { DATABASE_NAME } from '@/core/db/database-name'
+import { pause } from '@/platform/pause'
 import { startTestHost, type TestHost } from './testing'
 
 // The app's account as the start of the app brings it up, over the browser's storage.
@@ -8,7 +9,7 @@ import { startTestHost, type TestHost } from './testing'
 /** Read anew, since modules take the service's address from the environment as they load. */
 async function loadApp() {
   vi.resetModules()
-  const [account, page, sync, state, gate, token, frozen, open, saved, files, databases] =
+  const [account, page, sync, state, gate, token, frozen, open, saved, sources, files, databases] =
     await Promise.all([
       import('./account'),
       import('./manage'),
@@ -19,13 +20,24 @@ async function loadApp() {
       import('@/core/state/frozen'),
       import('@/core/db/open'),
       import('@/core/db/accessors/saved'),
+      import('@/core/db/accessors/sources'),
       import('@/platform/files'),
       import('@/platform/database'),
     ])
   await Promise.all([files.files.load(), databases.databases.load(DATABASE_NAME)])
   await open.runMigrations()
   frozen.useFrozenStore.getState().setScene(false)
-  return { ...account, ...page, ...sync, ...state, ...gate, ...token, ...open, ...saved }
+  return {
+    ...account,
+    ...page,
+    ...sync,
+    ...state,
+    ...gate,
+    ...token,
+    ...open,
+    ...saved,
+    ...sources,
+  }
 }
 
 let host: TestHost
@@ -63,6 +75,17 @@ it('opens the gate, syncs by itself, manages the account, and closes the gate', 
   app.saveWord(app.db, { ...word, episodeTitle: '', platform: 'local', savedAt: '' })
   const rows = () => app.account.session.request('GET', '/rest/v1/items?kind=eq.word')
   await vi.waitFor(async () => expect(await rows()).toHaveLength(1), 4000)
+
+  // A subscription travels, but not each time that it is refreshed.
+  const feed = { kind: 'podcast' as const, title: 'a', description: '', items: [] }
+  app.saveFeed(app.db, 'rss:https://a.example/feed', 'https://a.example/feed', feed, {})
+  const sources = () => app.account.session.request('GET', '/rest/v1/items?kind=eq.source')
+  await vi.waitFor(async () => expect(await sources()).toHaveLength(1), 4000)
+  await vi.waitFor(() => expect(app.useSync.getState().status.state).toBe('ok'))
+  const { status } = app.useSync.getState()
+  app.markFetched(app.db, 'rss:https://a.example/feed', null)
+  await pause(2500)
+  expect(app.useSync.getState().status).toBe(status)
 
   expect(await app.changePassword('short')).toEqual({ ok: false, message: '密码至少 8 位' })
   expect(await app.readMarketing()).toEqual({ ok: true, on: true })

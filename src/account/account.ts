@@ -23,6 +23,7 @@ import { purgeShelves as purge } from './data/hand-over'
 import { deviceNotice } from './devices'
 import { ACCOUNT_SERVICE, createService } from './service'
 import { createSignIn } from './sign-in'
+import { subscriptions } from './sync/local-rows'
 import { useSync } from './use-sync'
 
 // The app's one account, with the steps that the start of the app and its timers take.
@@ -162,10 +163,17 @@ export function startSync(): void {
   const request = (delayMs: number) => () => {
     if (!sceneNow()) account.sync.request(delayMs)
   }
-  const tables = ['saved_words', 'saved_lines', 'sources', 'browsed_sources', 'reader_settings']
-  onTablesChange(tables, request(SYNC_AFTER_CHANGE_MS))
+  const soon = request(SYNC_AFTER_CHANGE_MS)
+  onTablesChange(['saved_words', 'saved_lines', 'reader_settings'], soon)
+  // A refresh writes to every source, and for most of them nothing that would travel.
+  let before = ''
+  onTablesChange(['sources', 'browsed_sources'], () => {
+    const now = JSON.stringify(db.all(subscriptions))
+    if (now !== before) soon()
+    before = now
+  })
   onTablesChange(['progress'], request(SYNC_AFTER_PROGRESS_MS))
-  useFlows.subscribe(request(SYNC_AFTER_CHANGE_MS))
+  useFlows.subscribe(soon)
 }
 
 /** Registers this device once the restored session is confirmed. */

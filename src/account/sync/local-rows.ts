@@ -19,7 +19,7 @@ const word = sql`
   select id as key, json_object('savedAt', saved_at, 'word', json(data)) as value, saved_at as at
   from saved_words where json_valid(data)`
 
-const source = sql`
+export const subscriptions = sql`
   select key, json_object('kind', kind, 'url', url, 'title', title, 'imageUrl', image_url,
     'addedAt', added_at) as value, added_at as at
   from sources where key not in (select key from browsed_sources)`
@@ -58,4 +58,4 @@ function flow({ state, at }: FlowsValue): SQL {
 }
 
 export const localRows = (kind: Kind, flows: FlowsValue): SQL =>
-  kind === 'flow' ? flow(flows) : { setting, word, source, progress, line }[kind]
+  kind === 'flow' ? flow(flows) : { setting, word, source: subscriptions, progress, line }[kind]

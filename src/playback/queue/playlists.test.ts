@@ -107,11 +107,11 @@ it('plays a list from one of its items on', async () => {
 it('sums up what is still in the library', () => {
   const id = playlists.create('x')!
   for (const key of ['a', 'gone', 'b']) playlists.add(id, key)
-  const rows = () => rowsOf(playlists.get().lists[1]!)
-  expect(rows().map(({ key }) => key)).toEqual(['a', 'b'])
-  expect(summaryOf(rows())).toBe('2 集 · 1 小时 30 分')
+  const list = () => playlists.get().lists[1]!
+  expect(rowsOf(list()).map(({ key }) => key)).toEqual(['a', 'b'])
+  expect(summaryOf(list())).toBe('2 集 · 1 小时 30 分')
   playlists.add(id, 'text')
-  expect(summaryOf(rows())).toBe('3 个 · 1 小时 30 分')
+  expect(summaryOf(list())).toBe('3 个 · 1 小时 30 分')
 })
 
 it('restores what can be read', () => {

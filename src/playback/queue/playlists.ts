@@ -1,4 +1,6 @@
-import { eq } from 'drizzle-orm'
+import { count, eq, sql } from 'drizzle-orm'
+import { useDeferredValue } from 'react'
+import { getItem } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
@@ -138,7 +140,7 @@ export type PlaylistRow = {
 }
 
 /** The items of a list that are still in the library. */
-export function rowsOf({ keys }: Playlist): PlaylistRow[] {
+export function rowsOf({ keys }: Pick<Playlist, 'keys'>): PlaylistRow[] {
   const { key, kind, title, summary, imageUrl, durationSec } = items
   const found = db
     .select({ item: { key, kind, title, summary, imageUrl, durationSec }, source: sources })
@@ -164,13 +166,36 @@ export function rowsOf({ keys }: Playlist): PlaylistRow[] {
 export const useRowsOf = (list: Playlist): PlaylistRow[] =>
   useLive(['items', 'sources'], [list.keys], () => rowsOf(list))
 
+/** What comes first in a list. */
+function firstOf({ keys }: Playlist): PlaylistRow | undefined {
+  const first = keys.find(key => getItem(db, key))
+  return first === undefined ? undefined : rowsOf({ keys: [first] })[0]
+}
+
+export const useFirstOf = (list: Playlist): PlaylistRow | undefined =>
+  useLive(['items', 'sources'], [list.keys], () => firstOf(list))
+
 /** "2 集 · 1 小时 30 分" */
-export function summaryOf(rows: readonly Pick<PlaylistRow, 'kind' | 'durationSec'>[]): string {
-  if (rows.length === 0) return PLAYLIST_TEXT.empty
-  const seconds = rows.reduce((sum, { durationSec }) => sum + (durationSec ?? 0), 0)
+export function summaryOf({ keys }: Playlist): string {
+  const isArticle = eq(items.kind, 'article')
+  const { all, articles, seconds } = db
+    .select({
+      all: count(),
+      articles: sql<number>`count(*) filter (where ${isArticle})`,
+      seconds: sql<number>`total(${items.durationSec}) filter (where not ${isArticle})`,
+    })
+    .from(items)
+    .where(isAmong(items.key, keys))
+    .get()!
+  if (all === 0) return PLAYLIST_TEXT.empty
   const minutes = Math.round(seconds / 60)
-  const count = `${rows.length} ${rows.some(({ kind }) => kind === 'article') ? '个' : '集'}`
-  return joinDot(count, minutes > 0 && lengthText(minutes))
+  return joinDot(`${all} ${articles > 0 ? '个' : '集'}`, minutes > 0 && lengthText(minutes))
+}
+
+/** Empty at the first draw: a long list takes a moment to add up, and nobody is to wait for it. */
+export function useSummaryOf(list: Playlist): string {
+  const isDrawn = useDeferredValue(true, false)
+  return useLive(['items'], [list.keys, isDrawn], () => (isDrawn ? summaryOf(list) : ''))
 }
 
 /** The sheet that puts an item into a list. Open while it has an item. */

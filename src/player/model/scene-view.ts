@@ -29,6 +29,8 @@ const designOf = (itemKey: string, cue: number) => DESIGNED[`${itemKey}:${cue}`]
 export const designedWord = (itemKey: string, cue: number) => designOf(itemKey, cue)?.word
 export const designedCursor = (itemKey: string, cue: number) => designOf(itemKey, cue)?.cursor
 
+const NO_CUES: PlayerView['cues'] = []
+
 type Options = {
   mode: TransportMode
   /** The line that the page was opened for. */
@@ -54,7 +56,7 @@ export function useSceneView(itemKey: string | null, { mode, at }: Options): Pla
   if (!item) return null
 
   const source = sel.source(item.sourceKey) ?? null
-  const cues = sel.study(key)?.cues ?? []
+  const cues = sel.study(key)?.cues ?? NO_CUES
   const progress = sel.progress(key)
   const isNow = now.itemKey === key
   const played = (isNow ? now.cue : progress?.cue) ?? cues[0]?.index ?? 0

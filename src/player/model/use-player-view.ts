@@ -24,8 +24,12 @@ export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | 
   const isDemo = useIsDemo(itemKey)
   const live = useLiveView(isDemo ? null : itemKey, options)
   const scene = useSceneView(isDemo ? itemKey : null, options)
+  const now = isDemo ? scene : live
   const last = useRef<PlayerView | null>(null)
-  const view = shareDeep(last.current, isDemo ? scene : live)
+  // Other lines are taken as they are: a copy that shares some would be compared at every draw.
+  const hasNewLines = last.current && now && last.current.cues !== now.cues
+  const before = hasNewLines ? { ...last.current, cues: now.cues } : last.current
+  const view = shareDeep(before, now)
   useEffect(() => {
     last.current = view
   })

@@ -1,4 +1,5 @@
 import { type RefObject, useMemo, useRef, useState } from 'react'
+import { shareDeep } from '@/core/db/share-deep'
 import type { SubsLayout } from '@/feeds/layout/layout'
 import { type PageUse, useQuietMoments } from './quiet-moments'
 import type { ListRow } from './subs-view'
@@ -16,15 +17,15 @@ export function useSteadyList(
 ): readonly ListRow[] {
   const [round, setRound] = useState(0)
   useQuietMoments(use, () => setRound(last => last + 1))
-  const last = useRef<{ round: number; layout: SubsLayout; order: string[] }>(undefined)
+  const last = useRef<{ round: number; layout: SubsLayout; rows: readonly ListRow[] }>(undefined)
   return useMemo(() => {
     const rowOf = new Map(list.map(row => [keyOf(row), row]))
-    const { order = [] } = last.current ?? {}
+    const before = last.current?.rows ?? []
     const isSame = last.current?.round === round && last.current.layout === layout
-    if (isSame && order.length === list.length && order.every(key => rowOf.has(key))) {
-      return order.map(key => rowOf.get(key)!)
-    }
-    last.current = { round, layout, order: list.map(keyOf) }
-    return list
+    const standing = isSame ? before.flatMap(row => rowOf.get(keyOf(row)) ?? []) : []
+    // A row that is what it was isn't drawn again.
+    const rows = shareDeep(before, standing.length === list.length ? standing : list)
+    last.current = { round, layout, rows }
+    return rows
   }, [list, layout, round])
 }

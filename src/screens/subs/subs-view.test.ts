@@ -94,14 +94,16 @@ it('names the newest episode that is unread, or else the newest', () => {
     summary: '',
     transcripts: [],
     publishedAt: NOW - ageDays * DAY_MS,
+    membersOnly: number === 3,
   })
   const items = [episode(3, 1), episode(2, 8), episode(1, 40)]
   const feed = { kind: 'podcast' as const, title: 'show', description: '', items }
   saveFeed(db, 'show', 'https://show.example', feed, {})
-  expect(nextTitle(db, 'show', NOW)).toBe('#3「三」')
+  expect(nextTitle(db, 'show', NOW, false)).toBe('#3「三」')
+  expect(nextTitle(db, 'show', NOW, true)).toBe('#2 第2回')
   markOpened(db, 'show#3')
-  expect(nextTitle(db, 'show', NOW)).toBe('#2 第2回')
+  expect(nextTitle(db, 'show', NOW, false)).toBe('#2 第2回')
   markOpened(db, 'show#2')
-  expect(nextTitle(db, 'show', NOW)).toBe('#3「三」')
-  expect(nextTitle(db, 'none', NOW)).toBe('')
+  expect(nextTitle(db, 'show', NOW, false)).toBe('#3「三」')
+  expect(nextTitle(db, 'none', NOW, false)).toBe('')
 })

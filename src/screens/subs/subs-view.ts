@@ -1,14 +1,14 @@
-import { and } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { useMemo, useState } from 'react'
 import { isUnread } from '@/core/db/accessors/item-time'
 import type { SourceStat } from '@/core/db/accessors/items'
-import type { Db } from '@/core/db/database'
+import { type Db, prepared } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import { useLive, useSourceStats, useSubscribedSources } from '@/core/db/live-queries'
-import { isShown, useHidesMembersOnly } from '@/core/db/members-only'
+import { useHidesMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import { type DbSource, items } from '@/core/db/schema'
-import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
+import { NEWEST_FIRST } from '@/core/db/source-items'
 import {
   joinDot,
   liveTitle,
@@ -139,22 +139,30 @@ export function useSubsView(isStopped: boolean): SubsView & { layout: SubsLayout
 /** Further back, nobody looks for something unread. */
 const NEWEST = 50
 
-/** The title of the item that the user would open next: the newest unread one, else the newest. */
-export function nextTitle(db: Db, key: SourceKey, now: number): string {
-  const { title, episode, readAt, publishedAt } = items
-  const newest = db
+/** Every row in view asks for them whenever any item changes. */
+const newestItems = prepared(db => {
+  const { sourceKey, title, episode, readAt, publishedAt, membersOnly } = items
+  const isShown = sql`(${membersOnly} is not true or not ${sql.placeholder('hidesMembersOnly')})`
+  return db
     .select({ title, episode, readAt, publishedAt })
     .from(items)
-    .where(and(ofSource(key), isShown()))
+    .where(and(eq(sourceKey, sql.placeholder('key')), isShown))
     .orderBy(...NEWEST_FIRST)
     .limit(NEWEST)
-    .all()
+    .prepare()
+})
+
+/** The title of the item that the user would open next: the newest unread one, else the newest. */
+export function nextTitle(db: Db, key: SourceKey, now: number, hidesMembersOnly: boolean): string {
+  const newest = newestItems(db).all({ key, hidesMembersOnly: Number(hidesMembersOnly) })
   const next = newest.find(item => isUnread(item, now)) ?? newest[0]
   return next ? liveTitle(next) : ''
 }
 
-export const useNextTitle = (key: SourceKey, now: number): string =>
-  useLive(['items'], [key, now, useHidesMembersOnly()], () => nextTitle(db, key, now))
+export function useNextTitle(key: SourceKey, now: number): string {
+  const hides = useHidesMembersOnly()
+  return useLive(['items'], [key, now, hides], () => nextTitle(db, key, now, hides))
+}
 
 /** Tells the user when nothing could be reached. */
 export async function refreshSubs(): Promise<void> {

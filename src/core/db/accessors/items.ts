@@ -1,4 +1,16 @@
-import { and, count, desc, eq, gt, inArray, isNull, max, or, sql } from 'drizzle-orm'
+import {
+  and,
+  count,
+  desc,
+  eq,
+  getTableColumns,
+  gt,
+  inArray,
+  isNull,
+  max,
+  or,
+  sql,
+} from 'drizzle-orm'
 import { type Db, prepared } from '../database'
 import type { ItemKey, SourceKey } from '../keys'
 import { isAmong } from '../many-rows'
@@ -94,7 +106,7 @@ export const continuingItems = (db: Db, limit = 3): DbItem[] =>
 
 /**
  * No key leads to the newest items of all sources. So a first pass looks at dates alone, and only
- * the chosen rows are read whole.
+ * the chosen rows are read, without their full texts.
  */
 export function feedItems(db: Db, limit = 200): DbItem[] {
   const row = sql`rowid`
@@ -105,7 +117,7 @@ export function feedItems(db: Db, limit = 200): DbItem[] {
     .orderBy(...NEWEST_FIRST)
     .limit(limit)
   return db
-    .select()
+    .select({ ...getTableColumns(items), body: sql<null>`null` })
     .from(items)
     .where(inArray(row, newest))
     .orderBy(...NEWEST_FIRST)

@@ -235,7 +235,7 @@ const LineRow = memo(function LineRow(props: LineRowProps) {
         {...look}
         no={no}
         sub={sub}
-        runs={runs}
+        runs={runs()}
         kanjiLine={kanjiLine}
         longPressTap={{ onPress: () => onMenu(line) }}
         divider={divider}

@@ -83,7 +83,7 @@ export function LineMenu({ line, place, onClose }: Props) {
               variant={line.seen ? 'seen' : 'new'}
               no={line.no}
               sub={line.sub}
-              runs={line.runs}
+              runs={line.runs()}
               kanjiLine={line.kanjiLine}
               zh={line.zh}
               tap={{}}

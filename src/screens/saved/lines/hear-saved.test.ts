@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { getItem } from '@/core/db/accessors/items'
-import type { DbItem } from '@/core/db/schema'
+import type { Db } from '@/core/db/database'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { playbackHooks } from '@/playback/core/playback-hooks'
@@ -9,7 +8,9 @@ import type { SavedLineView } from '../model/line-view'
 import { hearLines, hearSaved } from './hear-saved'
 
 vi.mock('@/core/db/open')
-vi.mock('@/core/db/accessors/items', () => ({ getItem: vi.fn() }))
+vi.mock('@/core/db/accessors/items', () => ({
+  itemKinds: (_: Db, keys: string[]) => new Map(keys.map(key => [key, 'episode'])),
+}))
 vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), replaceTo: vi.fn() }))
 
 const saved = (id: string) => {
@@ -19,7 +20,6 @@ const saved = (id: string) => {
 
 beforeEach(() => {
   vi.mocked(replaceTo).mockClear()
-  vi.mocked(getItem).mockReturnValue({} as DbItem)
   useScreen.getState().setPage({ code: 'H21', also: [] })
 })
 

@@ -1,5 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
-import { getItem } from '@/core/db/accessors/items'
+import { itemKinds } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { ROUTE_OF } from '@/nav/codes'
@@ -16,7 +16,11 @@ let run: readonly NavTarget[] = []
 
 /** The item of the newest line comes first. Without any that can be heard, the newest text is opened. */
 export function hearSaved(lines: readonly SavedLineView[]): void {
-  const here = lines.filter(({ demo, queue }) => demo || getItem(db, queue.params.id!) !== null)
+  const kinds = itemKinds(
+    db,
+    lines.map(({ queue }) => queue.params.id!),
+  )
+  const here = lines.filter(({ demo, queue }) => demo || kinds.has(queue.params.id!))
   const first = here.find(({ queue }) => queue.code === 'H24') ?? here[0] ?? lines[0]!
   // A moment of an item without lines has no end.
   const heard = here.filter(({ open, queue }) => open && queue.params.ref)

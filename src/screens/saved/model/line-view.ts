@@ -21,7 +21,8 @@ export type SavedLineView = {
   no: string
   /** Below the number: the episode's, or the time. */
   sub: string
-  runs: readonly TextRun[]
+  /** Made for the lines that are drawn: there can be thousands. */
+  runs(): readonly TextRun[]
   kanjiLine?: string
   zh?: string
   copy: string
@@ -30,6 +31,7 @@ export type SavedLineView = {
   /** The line among the saved ones, to be studied one after another. */
   queue: NavTarget
   card: { line: string }
+  /** By which the lines that were looked at are chosen; none of a new one. */
   cats: readonly SpeechCat[]
   seen: boolean
   demo: boolean
@@ -69,7 +71,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
     key: line.key,
     no: isMark ? time : cueNo(index + (demo || isArticle ? 0 : 1)),
     sub: seenAt ? time : episodeNo(episode),
-    runs: isMark ? [{ kind: 'text', text: episode }] : toListRuns(cue, 'list'),
+    runs: () => (isMark ? [{ kind: 'text', text: episode }] : toListRuns(cue, 'list')),
     ...(cue.kanjiLine && { kanjiLine: cue.kanjiLine }),
     ...(zh && { zh }),
     copy,
@@ -77,7 +79,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
     // An article has nothing that the player could play.
     queue: isArticle ? open : { code: 'H24', params: { id: episodeKey, mode: 'queue', ...place } },
     card: { line: demo ? `${episodeKey}:${index}` : line.key },
-    cats: [...new Set(orderedHits(cue).map(({ cat }) => cat))],
+    cats: seenAt ? [...new Set(orderedHits(cue).map(({ cat }) => cat))] : [],
     seen: seenAt !== undefined,
     demo,
     ...(!demo &&

@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useMemo, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
 import { localBookOf } from '@/books/import/local-books'
@@ -10,6 +10,7 @@ import { useKnown, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
+import { shareDeep } from '@/core/db/share-deep'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -22,6 +23,7 @@ import { videoIdOfKey } from '@/youtube/items'
 import { findPoints, knownPoints } from './points-in-sentences'
 import { useWordRecords, type WordRecord } from './saved-records'
 import {
+  isFromPlugin,
   jpRun,
   localVideo,
   pointOf,
@@ -41,42 +43,50 @@ export type WordBook = {
   /** How many were saved here, and how many by the browser extension. */
   phone: number
   plugin: number
+  /** As many as are drawn. */
   rows: readonly SavedWordView[]
 }
 
-const ofType = (rows: readonly SavedWordView[], type: Type) =>
-  rows.filter(({ kind }) => type === 'all' || kind === type)
-
-export function useWordBook(type: Type): WordBook {
-  const live = useLiveWords(type)
+export function useWordBook(type: Type, room: number): WordBook {
+  const live = useLiveWords(type, room)
   const demo = useDemoWords(type)
   return useScene() ? demo : live
 }
 
-function useLiveWords(type: Type): WordBook {
+function useLiveWords(type: Type, room: number): WordBook {
   const records = useWordRecords()
   const knownPoints = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
   const points = usePoints(records)
-  const origins = useOrigins(records)
-  return useMemo(() => {
+  const sorted = useMemo(
+    () => (sort === 'kana' ? [...records].sort(byKana) : records),
+    [records, sort],
+  )
+  const chosen = useMemo(() => {
+    const isPoint = ({ word }: WordRecord) => Boolean(points.get(word.id))
+    return type === 'all' ? sorted : sorted.filter(record => isPoint(record) === (type === 'point'))
+  }, [sorted, points, type])
+  const shown = useMemo(() => chosen.slice(0, room), [chosen, room])
+  const origins = useOrigins(shown)
+  const figures = useMemo(() => {
+    const all = records.length
+    const point = records.filter(({ word }) => points.get(word.id)).length
+    const plugin = records.filter(({ word }) => isFromPlugin(word)).length
+    return { counts: { all, point, word: all - point }, phone: all - plugin, plugin }
+  }, [records, points])
+  const last = useRef<readonly SavedWordView[]>([])
+  const rows = useMemo(() => {
     const known = new Set(knownPoints)
-    const met = records.map((record, i) => ({ ...record, origin: origins[i] }))
-    const sorted = sort === 'kana' ? met.sort(byKana) : met
-    const rows = sorted.map(({ word, demo, origin }) => {
+    const views = shown.map(({ word, demo }, i) => {
       const hit = points.get(word.id) ?? null
       const isKnown = hit !== null && isKnownHit(known, hit)
-      return wordView(word, { hit, isKnown, origin, demo })
+      return wordView(word, { hit, isKnown, origin: origins[i], demo })
     })
-    const point = ofType(rows, 'point').length
-    const plugin = rows.filter(({ tags }) => tags.includes('插件')).length
-    return {
-      counts: { all: rows.length, point, word: rows.length - point },
-      phone: rows.length - plugin,
-      plugin,
-      rows: ofType(rows, type),
-    }
-  }, [records, knownPoints, sort, points, origins, type])
+    // With more room, the rows that are there stay as they are.
+    last.current = shareDeep(last.current, views)
+    return last.current
+  }, [shown, knownPoints, points, origins])
+  return { ...figures, rows }
 }
 
 const kana = new Intl.Collator('ja')
@@ -172,7 +182,7 @@ function useDemoWords(type: Type): WordBook {
       counts: { all: total, word, point },
       phone,
       plugin,
-      rows: ofType(rows, type),
+      rows: rows.filter(({ kind }) => type === 'all' || kind === type),
     }
   }, [savedWords, savedPoints, wordBook, type])
 }

@@ -60,10 +60,13 @@ type Met = {
   demo?: boolean
 }
 
+/** Whether the browser extension has saved it. */
+export const isFromPlugin = ({ from, platform }: SavedWord): boolean =>
+  from === undefined && platform !== 'local'
+
 export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
-  const { id, lemma, reading, gloss, platform, ms, from } = word
+  const { id, lemma, reading, gloss, ms } = word
   const { hit = null, isKnown = false, origin, demo = false } = met
-  const isFromPlugin = from === undefined && platform !== 'local'
   const isSpoken = origin === undefined || origin === 'local-video'
   const written = reading && reading !== lemma ? lemma : undefined
   const sub = hit ? hit.to && `→ ${hit.to}` : written
@@ -76,7 +79,7 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     gloss: hit?.mean || gloss,
     source: sourceOf(word, origin),
     ...(ms !== undefined && isSpoken && { time: clockLabel(ms / 1000) }),
-    tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin ? ['插件'] : [])],
+    tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin(word) ? ['插件'] : [])],
     ...placeOf(word, origin, hit !== null),
     demo,
   }

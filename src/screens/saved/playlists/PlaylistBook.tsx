@@ -14,9 +14,9 @@ import {
 import {
   nameInText,
   playlists,
-  summaryOf,
+  useFirstOf,
   usePlaylists,
-  useRowsOf,
+  useSummaryOf,
 } from '@/playback/queue/playlists'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -133,9 +133,8 @@ type ListRowProps = {
 
 function ListRow({ list, onOpen, onMenu }: ListRowProps) {
   const row = useRef<View>(null)
-  const rows = useRowsOf(list)
-  const summary = summaryOf(rows)
-  const imageUrl = rows[0]?.imageUrl ?? null
+  const first = useFirstOf(list)
+  const summary = useSummaryOf(list)
   return (
     <View ref={row}>
       <Tap
@@ -143,8 +142,8 @@ function ListRow({ list, onOpen, onMenu }: ListRowProps) {
         onPress={onOpen}
         onLongPress={onMenu && (() => onMenu(row.current))}
       >
-        <CoverCard imageUrl={imageUrl} radius={20} style={styles.card}>
-          <ListCover id={list.id} first={rows[0]} size={56} />
+        <CoverCard imageUrl={first?.imageUrl ?? null} radius={20} style={styles.card}>
+          <ListCover id={list.id} first={first} size={56} />
           <View style={styles.texts}>
             <TaText
               raw={list.id !== LIKED_ID || undefined}

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { memo, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
@@ -8,7 +8,7 @@ import { artOf } from '@/design/art/art-spec'
 import { TaText } from '@/design/text/TaText'
 import { go } from '@/nav/navigate-ops'
 import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
-import { type PlaylistRow, playlists, summaryOf, useRowsOf } from '@/playback/queue/playlists'
+import { type PlaylistRow, playlists, useRowsOf, useSummaryOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
@@ -31,36 +31,11 @@ type Props = {
 
 /** One list, with what it holds. */
 export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Props) {
-  const lang = useUiLang()
   const more = useRef<View>(null)
   const rows = useRowsOf(list)
+  const summary = useSummaryOf(list)
   // What is only read doesn't play, and has no player to open.
   const firstHeard = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
-
-  function playFrom({ key }: PlaylistRow): void {
-    if (playlists.playAll(list.id, list.keys.indexOf(key))) go('H21', { id: key })
-  }
-  function open(row: PlaylistRow): void {
-    const item = row.kind === 'episode' ? null : getItem(db, row.key)
-    if (row.kind === 'episode') playFrom(row)
-    else if (item) openLiveItem(item, { episode: 'H21', article: 'H53' })
-  }
-  function showItemMenu(row: PlaylistRow, above: PlaylistRow | undefined, view: View | null): void {
-    const place = (key: string) => list.keys.indexOf(key)
-    const up: MoreItem[] = above
-      ? [
-          {
-            label: PLAYLIST_TEXT.moveUp,
-            run: () => playlists.move(list.id, place(row.key), place(above.key)),
-          },
-        ]
-      : []
-    const out = {
-      label: PLAYLIST_TEXT.removeItem,
-      run: () => playlists.removeItem(list.id, row.key),
-    }
-    showMenu({ title: row.title, items: [...up, out], view })
-  }
 
   return (
     <>
@@ -89,14 +64,14 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
         {firstHeard && (
           <View style={styles.summary}>
             <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}>
-              {summaryOf(rows)}
+              {summary}
             </TaText>
             <Button
               variant="primary"
               height={34}
               icon="playCircle"
               label={PLAYLIST_TEXT.playAll}
-              tap={{ onPress: () => playFrom(firstHeard) }}
+              tap={{ onPress: () => playFrom(list, firstHeard) }}
             />
           </View>
         )}
@@ -116,31 +91,70 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
       )}
       <View role="group" aria-label={list.name} style={styles.rows}>
         {rows.slice(0, room).map((row, i) => (
-          <CoverCard key={row.key} imageUrl={row.imageUrl} radius={16}>
-            <EpisodeRow
-              thumb={
-                row.imageUrl
-                  ? artOf({ uri: row.imageUrl }, 44, 44, row.letter)
-                  : { kind: 'missing', size: 44 }
-              }
-              title={row.title}
-              titleTap={{ labelOverride: asIs(row.title), onPress: () => open(row) }}
-              desc={
-                joinDot(
-                  toUiLang(lang, KINDS[row.kind]),
-                  row.durationSec && clockLabel(row.durationSec),
-                  row.show,
-                ) || undefined
-              }
-              divider={false}
-              onLongPress={view => showItemMenu(row, rows[i - 1], view)}
-            />
-          </CoverCard>
+          <ItemRow key={row.key} list={list} row={row} above={rows[i - 1]} showMenu={showMenu} />
         ))}
       </View>
     </>
   )
 }
+
+function playFrom(list: Playlist, { key }: PlaylistRow): void {
+  if (playlists.playAll(list.id, list.keys.indexOf(key))) go('H21', { id: key })
+}
+
+type ItemProps = Pick<Props, 'list' | 'showMenu'> & {
+  row: PlaylistRow
+  above: PlaylistRow | undefined
+}
+
+const ItemRow = memo(function ItemRow({ list, row, above, showMenu }: ItemProps) {
+  const lang = useUiLang()
+
+  function open(): void {
+    const item = row.kind === 'episode' ? null : getItem(db, row.key)
+    if (row.kind === 'episode') playFrom(list, row)
+    else if (item) openLiveItem(item, { episode: 'H21', article: 'H53' })
+  }
+  function showItemMenu(view: View | null): void {
+    const place = (key: string) => list.keys.indexOf(key)
+    const up: MoreItem[] = above
+      ? [
+          {
+            label: PLAYLIST_TEXT.moveUp,
+            run: () => playlists.move(list.id, place(row.key), place(above.key)),
+          },
+        ]
+      : []
+    const out = {
+      label: PLAYLIST_TEXT.removeItem,
+      run: () => playlists.removeItem(list.id, row.key),
+    }
+    showMenu({ title: row.title, items: [...up, out], view })
+  }
+
+  return (
+    <CoverCard imageUrl={row.imageUrl} radius={16}>
+      <EpisodeRow
+        thumb={
+          row.imageUrl
+            ? artOf({ uri: row.imageUrl }, 44, 44, row.letter)
+            : { kind: 'missing', size: 44 }
+        }
+        title={row.title}
+        titleTap={{ labelOverride: asIs(row.title), onPress: open }}
+        desc={
+          joinDot(
+            toUiLang(lang, KINDS[row.kind]),
+            row.durationSec && clockLabel(row.durationSec),
+            row.show,
+          ) || undefined
+        }
+        divider={false}
+        onLongPress={showItemMenu}
+      />
+    </CoverCard>
+  )
+})
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 12, marginHorizontal: 12 },

@@ -43,7 +43,7 @@ type Props = {
 export function WordBook({ room, overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { type, word: picked } = useSavedUi()
-  const { synced, counts, phone, plugin, rows } = useWordBook(type)
+  const { synced, counts, phone, plugin, rows } = useWordBook(type, room)
   const close = useCallback(() => setOverlay(null), [setOverlay])
   const target = useOverlayTarget({
     rows,
@@ -100,7 +100,7 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
       </View>
       {rows.length > 0 && (
         <Group accessibilityLabel="单词">
-          {rows.slice(0, room).map((word, i) => (
+          {rows.map((word, i) => (
             <WordRow
               key={word.key}
               word={word}

@@ -1,4 +1,6 @@
-import type { DbItem, DbSource } from '@/core/db/schema'
+import { notBrowsed } from '@/core/db/accessors/sources'
+import type { Db } from '@/core/db/database'
+import { type DbItem, type DbSource, sources } from '@/core/db/schema'
 import { liveTitle } from '@/core/labels'
 import { liveArtOf } from '@/design/art/item-art'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -25,10 +27,18 @@ const READ_PER_MINUTE = 400
 /** Up to here it was only tried. */
 const PLAYED_MIN_SEC = 60
 
+export type FeedSource = Pick<DbSource, 'key' | 'kind' | 'url' | 'title' | 'imageUrl'>
+
+/** The subscriptions, without what each refresh writes to them: all cards would be drawn anew. */
+export function feedSources(db: Db): FeedSource[] {
+  const { key, kind, url, title, imageUrl } = sources
+  return db.select({ key, kind, url, title, imageUrl }).from(sources).where(notBrowsed(key)).all()
+}
+
 export type Library = {
   /** The newest first. */
   items: readonly DbItem[]
-  sources: readonly DbSource[]
+  sources: readonly FeedSource[]
   /** The items that the user hid. */
   dismissed: readonly string[]
   filter: FeedFilter
@@ -65,7 +75,7 @@ export function applyFeedPrefs<Item extends Pick<DbItem, 'key' | 'sourceKey'>>(
   })
 }
 
-function cardOf(item: DbItem, source: DbSource | null, w: number): FeedCardView {
+function cardOf(item: DbItem, source: FeedSource | null, w: number): FeedCardView {
   const title = source?.title ?? ''
   const platform = item.kind === 'article' ? articlePlatform(source?.url ?? null) : null
   return {
@@ -85,7 +95,7 @@ function cardOf(item: DbItem, source: DbSource | null, w: number): FeedCardView 
   }
 }
 
-function lookOf(item: DbItem, source: DbSource | null, w: number): CardLook {
+function lookOf(item: DbItem, source: FeedSource | null, w: number): CardLook {
   const { kind, summary } = item
   const icon = KIND_ICON[kind]
   const uri = item.imageUrl || (kind === 'episode' && source?.imageUrl)

@@ -16,7 +16,7 @@ export type Offers = {
   featured: readonly HomeRec[]
   /** The chart, from its first place on. */
   charts: readonly DbChart[]
-  sources: readonly DbSource[]
+  sources: readonly Pick<DbSource, 'url'>[]
   /** Cards and shows that the user hid. */
   dismissed: readonly string[]
   /** Cards subscribed to since the start; these stay. */

@@ -3,6 +3,7 @@ import { feedItems } from '@/core/db/accessors/items'
 import { useFeedItems } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { shareDeep } from '@/core/db/share-deep'
 import { type PageUse, useQuietMoments } from '../../subs/quiet-moments'
 
 export type Reading = PageUse & {
@@ -32,9 +33,15 @@ export function useSteadyItems(isWanted: boolean) {
   }, [])
   useQuietMoments(reading, takeNew)
 
+  const last = useRef(standing)
   const items = useMemo(() => {
     const now = new Map(latest.map(item => [item.key, item]))
-    return standing.map(item => now.get(item.key) ?? item)
+    // With each new item, all others have another place among the latest, but not here.
+    last.current = shareDeep(
+      last.current,
+      standing.map(item => now.get(item.key) ?? item),
+    )
+    return last.current
   }, [standing, latest])
   return { items, reading, takeNew }
 }

@@ -1,9 +1,10 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react'
-import { useDismissed, useSubscribedSources } from '@/core/db/live-queries'
+import { useDismissed, useLive } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
 import type { FeedFilter, FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
 import { keepOrder } from './keep-order'
-import { itemCards } from './live-feed'
+import { feedSources, itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
 import { recCards } from './recommendations'
 import { type Reading, useSteadyItems } from './steady-items'
@@ -27,7 +28,7 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   // In a large library the newest items take a while to find. The page is drawn before.
   const isPageDrawn = useIsDrawn()
   const { items, reading, takeNew } = useSteadyItems(isPageDrawn)
-  const sources = useSubscribedSources()
+  const sources = useLive(['sources', 'browsed_sources'], [], () => feedSources(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
   const { featured, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
