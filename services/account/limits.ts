@@ -6,7 +6,7 @@ import { Refusal } from './refusal'
 const LONGEST_MS = DAY_MS
 
 /** Adds to what is counted under this name, and tells whether it is within the limit. */
-export function isWithin(
+export function countWithin(
   db: Database,
   name: string,
   most: number,
@@ -40,7 +40,7 @@ export function countTry(
   withinMs: number,
   now: number,
 ): void {
-  if (!isWithin(db, name, most, withinMs, now))
+  if (!countWithin(db, name, most, withinMs, now))
     throw new Refusal(429, 'over_request_rate_limit', 'Too many tries: wait a while')
 }
 

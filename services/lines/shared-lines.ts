@@ -4,7 +4,7 @@ import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
 import { holdsSecret } from '@/core/net/has-secret'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from '@/translate/shared-paths'
-import { isWithin } from '../account/limits'
+import { countWithin } from '../account/limits'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
@@ -37,7 +37,7 @@ export const sharedLines =
     const lines = readLines(isRecord(body) && Array.isArray(body.items) ? body.items : [])
     const length = lines.reduce((sum, [line, text]) => sum + line.length + text.length, 0)
     const isFull = countLines(db, asked) + lines.length > MAX_LINES
-    if (isFull || !isWithin(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
+    if (isFull || !countWithin(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
       return answerJson(response, 429, { error: 'tooMany' })
     store(db, asked, user, lines)
     return answerJson(response, 200, {})

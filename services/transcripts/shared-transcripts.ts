@@ -2,7 +2,7 @@ import { DAY_MS } from '@/core/day'
 import { isRecord } from '@/core/is-record'
 import { holdsSecret } from '@/core/net/has-secret'
 import { GET_PATH, MAX_REQUEST_BYTES, PUT_PATH, readShared } from '@/transcribe/shared-transcript'
-import { isWithin } from '../account/limits'
+import { countWithin } from '../account/limits'
 import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
@@ -34,7 +34,7 @@ export const sharedTranscripts =
     if (!shared) return answerJson(response, 400, { error: 'badRequest' })
     const { lang, vtt, sig } = shared
     const length = vtt.length + sig.length
-    if (!isWithin(db, `transcripts ${user}`, DAY_CHARS, DAY_MS, now(), length))
+    if (!countWithin(db, `transcripts ${user}`, DAY_CHARS, DAY_MS, now(), length))
       return answerJson(response, 429, { error: 'tooMany' })
     const { changes } = db.run(
       `INSERT INTO transcripts (key, lang, vtt, sig, user_id) VALUES (?, ?, ?, ?, ?)

@@ -19,14 +19,14 @@ it('gives back the sentences, paragraphs, images and readings of a stored text',
     '',
     // A page can show an icon at the beginning of a line.
     `\uE000三つ。${withReading('四', 'よっ')}つ。「${withReading('五', 'いつ')}つ」と${withReading('蜘蛛', 'くも')}。`,
-    imageLine('https://a.example/b.jpg'),
+    imageLine('https://a.example/b.jpg', withReading('森', 'もり')),
   ]
   const stored = [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(page)].join('\n')
   expect(splitArticle(stored)).toEqual({
     lines: ['一つ。', '二つ。', '三つ。', '四つ。', '「五つ」と蜘蛛。'],
     images: [
       { at: 0, src: 'https://a.example/a%20b.jpg', alt: 'two words' },
-      { at: 5, src: 'https://a.example/b.jpg', alt: '' },
+      { at: 5, src: 'https://a.example/b.jpg', alt: '森' },
     ],
     paras: [0, 2],
     ruby: new Map([

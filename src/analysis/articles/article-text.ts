@@ -1,5 +1,5 @@
 import type { CueRuby } from '@/transcripts/subtitles/cue'
-import { markTypedReadings, splitReadings } from './inline-readings'
+import { markTypedReadings, splitReadings, withoutReadings } from './inline-readings'
 import { keepLines } from './junk-lines'
 import { toSentences } from './sentences'
 
@@ -58,7 +58,7 @@ function readImageLine(line: string): Omit<ArticleImage, 'at'> {
 /** The stored form of lines that are a paragraph or an image each. */
 export const paragraphLines = (lines: readonly string[]): string[] =>
   markTypedReadings(lines).flatMap(line => {
-    if (isImageLine(line)) return line
+    if (isImageLine(line)) return withoutReadings(line)
     // Pages use private characters for icons.
     const { text, ruby } = splitReadings(line.replaceAll(MARK, ''))
     const sentences = toSentences(text)

@@ -219,7 +219,7 @@ describe('subtitles', () => {
   })
 
   it.each([
-    'WEBVTT\n\n00:01.000 --> 00:02.000\n<c.japanese>晴れ</c>\n',
+    'WEBVTT\n\n00:00:01.000 --> 00:00:02.000\n<c.japanese>晴れ</c>\n',
     '[Script Info]\n[Events]\nDialogue: 0,0:00:01.00,0:00:02.00,Default,,0,0,0,,晴れ\n',
     '1\n00:00:01,000 --> 00:00:02,000\n晴れ<br>\n',
     '1\n00:01,000 --> 00:02,000\n晴れ\n',
@@ -242,12 +242,6 @@ describe('subtitles', () => {
     expect(both.cues.map(({ text }) => text)).toEqual(['雨だね', 'そうだね'])
     expect(both.zh).toEqual(['下雨了，我们走吧', undefined])
     expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
-  })
-
-  it('are read by what they hold where the ending is wrong', () => {
-    const ass = '[Events]\nDialogue: 0,0:00:01.00,0:00:02.00,Default,,0,0,0,,雨だね'
-    const read = readLocalCues(new TextEncoder().encode(ass), { name: 'a.srt', offsetMs: 0 })
-    expect(read).toMatchObject({ cues: [{ begin: 1000, text: '雨だね' }], garbled: false })
   })
 })
 

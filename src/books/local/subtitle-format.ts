@@ -1,18 +1,7 @@
-import { parseAss } from '@/transcripts/subtitles/ass'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { type DecodedText, decodeText, type Encoding } from '@/transcripts/subtitles/decode-text'
-import { parseSrt } from '@/transcripts/subtitles/parse-srt'
-import { withoutRolling } from '@/transcripts/subtitles/rolling-captions'
-import { parseVtt } from '@/transcripts/subtitles/vtt'
+import { parseTimedText } from '@/transcripts/subtitles/parse-timed-text'
 import { endingOf } from './naming/file-kind'
-
-type Parse = (text: string) => Cue[]
-
-function parserOf(fileName: string): Parse {
-  const ending = endingOf(fileName)
-  if (ending === 'vtt') return parseVtt
-  return ending === 'ass' || ending === 'ssa' ? parseAss : parseSrt
-}
 
 /** Where two people speak at once, each can have a cue. The player shows only one at a time. */
 function joinSimultaneous(cues: readonly Cue[]): Cue[] {
@@ -40,16 +29,6 @@ function join(first: Cue, second: Cue): Cue {
   }
 }
 
-/** Many files bear the ending of another format. */
-function parse(text: string, fileName: string): Cue[] {
-  const parsers: Parse[] = [parserOf(fileName), parseAss, parseVtt, parseSrt]
-  for (const parser of parsers) {
-    const cues = parser(text)
-    if (cues.length > 0) return cues
-  }
-  return []
-}
-
 /** The lines of a subtitle file; without an encoding, in the likeliest. */
 export function parseSubtitles(
   bytes: Uint8Array,
@@ -57,6 +36,6 @@ export function parseSubtitles(
   encoding?: Encoding,
 ): DecodedText & { cues: Cue[] } {
   const decoded = decodeText(bytes, encoding)
-  const cues = joinSimultaneous(withoutRolling(parse(decoded.text, fileName)))
+  const cues = joinSimultaneous(parseTimedText(decoded.text, endingOf(fileName) === 'vtt'))
   return { ...decoded, cues }
 }

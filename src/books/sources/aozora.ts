@@ -1,4 +1,5 @@
 import { decodeHTML } from 'entities'
+import { wantedOf } from '@/core/wanted'
 import { keepRuby } from '@/feeds/parse/ruby'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
@@ -21,10 +22,8 @@ const BOOKS: readonly Book[] = aozoraBooks.map(([card = '', title = '', author =
 }))
 
 export function aozoraShelf(page: number, query = ''): Shelf {
-  const words = query.trim().toLowerCase()
-  const found = BOOKS.filter(({ title, author }) =>
-    `${title} ${author}`.toLowerCase().includes(words),
-  )
+  const wanted = wantedOf(query)
+  const found = BOOKS.filter(({ title, author }) => wanted.test(`${title} ${author}`))
   const end = page * SHELF_PAGE
   return { books: found.slice(end - SHELF_PAGE, end), more: found.length > end }
 }

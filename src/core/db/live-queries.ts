@@ -1,4 +1,3 @@
-import { useRef } from 'react'
 import { promotable } from '@/core/no-promote'
 import { cardEditsList } from './accessors/card-edits'
 import { chartRows } from './accessors/charts'
@@ -33,7 +32,7 @@ import { useTablesVersion } from './live-tables'
 import { useHidesMembersOnly } from './members-only'
 import { db } from './open'
 import type { DbDismissed, DbDownload, DbKnown } from './schema'
-import { shareDeep } from './share-deep'
+import { useShared } from './use-shared'
 
 // What screens read while they draw. Each of these reads again after its tables have changed, and
 // hands out the unchanged parts of its last result as they were.
@@ -45,18 +44,8 @@ const ITEMS = ['items']
 const LIBRARY = ['sources', 'browsed_sources', 'items']
 
 /** `read` may depend on nothing but the tables and `args`. */
-export function useLive<T>(tables: readonly string[], args: readonly unknown[], read: () => T): T {
-  const inputs = [useTablesVersion(tables), ...args]
-  const last = useRef<{ inputs: unknown[]; result: T }>(undefined)
-  if (!last.current?.inputs.every((input, i) => Object.is(input, inputs[i]))) {
-    const result = read()
-    last.current = {
-      inputs,
-      result: last.current ? shareDeep(last.current.result, result) : result,
-    }
-  }
-  return last.current.result
-}
+export const useLive = <T>(tables: readonly string[], args: readonly unknown[], read: () => T): T =>
+  useShared([useTablesVersion(tables), ...args], read)
 
 export const useSources = () => useLive(SOURCES, [], () => listSources(db))
 

@@ -74,8 +74,10 @@ it('keeps the language on show while the texts of the next one are fetched', asy
 
 it('notes the language for the next start, also where Chinese is chosen again', () => {
   const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
+  show('ko')
   show('zh-Hans')
-  expect(keepShown).toHaveBeenLastCalledWith('zh-Hans')
+  useSettings.getState().set({ speed: 2 })
+  expect(keepShown.mock.calls).toEqual([['ko'], ['zh-Hans']])
 })
 
 it('leaves names in a label as they were written', async () => {

@@ -66,11 +66,16 @@ const chosenLang = (): UiLang => resolveUiLang(useSettings.getState().s.uiLang, 
 
 const useShownLang = create<UiLang>(() => 'zh-Hans')
 
+/** What the next start will find noted. */
+let noted: UiLang | null = null
+
 function followLang(): void {
   useShownLang.setState(uiLangNow())
-  if (sceneNow()) return
+  const chosen = chosenLang()
+  if (sceneNow() || chosen === noted) return
   try {
-    languages.keepShown(chosenLang())
+    languages.keepShown(chosen)
+    noted = chosen
   } catch {}
 }
 

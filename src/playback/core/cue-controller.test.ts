@@ -84,6 +84,14 @@ it('goes to each of the lines that two people speak at once', () => {
   expect(during(50)).toBe('to 1000, line 1, to 0, line 0')
 })
 
+it('goes on from a line that is over in a moment', () => {
+  const { during } = openPlayer(0, [
+    { begin: 1000, end: 1040 },
+    { begin: 1040, end: 3000 },
+  ])
+  expect(during(1100)).toBe('pass 0, line 0, line 1')
+})
+
 it('whoever goes to a silence is at the line before it, and hears on from there', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)

@@ -78,11 +78,13 @@ export function createPlayback(
   }
 
   function lineAt(positionMs: number): number {
-    const begin = cues[index]?.begin ?? Number.NEGATIVE_INFINITY
-    const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
     const line = lastBegun(cues, positionMs)
+    const cue = cues[index]
+    if (!cue) return line
+    const { begin, end } = cue
+    const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
     // Of lines that begin together, the user has chosen this one.
-    const isTogether = line > index && cues[line]!.begin < begin + EARLY_MS
+    const isTogether = line > index && cues[line]!.begin < Math.min(begin + EARLY_MS, end)
     return isJustBefore || isTogether ? index : line
   }
 

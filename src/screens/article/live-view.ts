@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
 import { shelfTitleOf } from '@/books/reading-shelf'
@@ -10,7 +10,7 @@ import { useItem, useKnown, useLive, useSavedLinesOf, useSource } from '@/core/d
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
-import { shareDeep } from '@/core/db/share-deep'
+import { useShared } from '@/core/db/use-shared'
 import { needLogin } from '@/core/gate/gate'
 import { dateLabel, twoDigits } from '@/core/labels'
 import { hostOf } from '@/core/net/host-names'
@@ -41,12 +41,8 @@ export type LiveArticle =
 
 /** An article of the library. What didn't change stays the same. */
 export function useLiveArticle(itemKey: ItemKey): LiveArticle {
-  const last = useRef<LiveArticle>(undefined)
-  const article = shareDeep(last.current, useArticle(itemKey))
-  useEffect(() => {
-    last.current = article
-  })
-  return article
+  const article = useArticle(itemKey)
+  return useShared([article], () => article)
 }
 
 function useArticle(itemKey: ItemKey): LiveArticle {

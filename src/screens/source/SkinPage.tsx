@@ -1,6 +1,6 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
-import { shareDeep } from '@/core/db/share-deep'
+import { useShared } from '@/core/db/use-shared'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -27,8 +27,7 @@ export function SkinPage(props: PageProps) {
   const tint = artUri(art)
   const listName = useSpoken(listTitle)
   // A row that stays as it was stays the same object, so that it isn't drawn again.
-  const rows = useRef(view.rows)
-  rows.current = shareDeep(rows.current, view.rows)
+  const rows = useShared([view.rows], () => view.rows)
   const { menu, showMenu, closeMenu } = useMenu()
   const openMenu = useCallback<OpenRowMenu>(
     (row, view) => {
@@ -46,7 +45,7 @@ export function SkinPage(props: PageProps) {
         list={({ top, side, showsIndicator }) => (
           <FlatList
             aria-label={listName}
-            data={rows.current}
+            data={rows}
             keyExtractor={row => row.key}
             windowSize={LIST_WINDOW}
             showsVerticalScrollIndicator={showsIndicator}

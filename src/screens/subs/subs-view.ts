@@ -5,7 +5,7 @@ import type { SourceStat } from '@/core/db/accessors/items'
 import { type Db, prepared } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import { useLive, useSourceStats, useSubscribedSources } from '@/core/db/live-queries'
-import { useHidesMembersOnly } from '@/core/db/members-only'
+import { isShownUnless, useHidesMembersOnly } from '@/core/db/members-only'
 import { db } from '@/core/db/open'
 import { type DbSource, items } from '@/core/db/schema'
 import { NEWEST_FIRST } from '@/core/db/source-items'
@@ -141,20 +141,19 @@ const NEWEST = 50
 
 /** Every row in view asks for them whenever any item changes. */
 const newestItems = prepared(db => {
-  const { sourceKey, title, episode, readAt, publishedAt, membersOnly } = items
-  const isShown = sql`(${membersOnly} is not true or not ${sql.placeholder('hidesMembersOnly')})`
+  const { sourceKey, title, episode, readAt, publishedAt } = items
   return db
     .select({ title, episode, readAt, publishedAt })
     .from(items)
-    .where(and(eq(sourceKey, sql.placeholder('key')), isShown))
+    .where(and(eq(sourceKey, sql.placeholder('key')), isShownUnless(sql.placeholder('hides'))))
     .orderBy(...NEWEST_FIRST)
     .limit(NEWEST)
     .prepare()
 })
 
 /** The title of the item that the user would open next: the newest unread one, else the newest. */
-export function nextTitle(db: Db, key: SourceKey, now: number, hidesMembersOnly: boolean): string {
-  const newest = newestItems(db).all({ key, hidesMembersOnly: Number(hidesMembersOnly) })
+export function nextTitle(db: Db, key: SourceKey, now: number, hides: boolean): string {
+  const newest = newestItems(db).all({ key, hides: Number(hides) })
   const next = newest.find(item => isUnread(item, now)) ?? newest[0]
   return next ? liveTitle(next) : ''
 }

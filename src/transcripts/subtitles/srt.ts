@@ -1,10 +1,8 @@
 import { transcriptFormat } from '@/core/db/transcript-link'
 import type { Cue } from './cue'
 import { parseJson } from './parse-json'
-import { parseSrt } from './parse-srt'
-import { withoutRolling } from './rolling-captions'
+import { parseTimedText } from './parse-timed-text'
 import { timestamp } from './timestamps'
-import { parseVtt } from './vtt'
 
 type TimedText = Pick<Cue, 'begin' | 'end' | 'text'>
 
@@ -19,10 +17,7 @@ export const cuesToSrt = (cues: readonly TimedText[]): string =>
 function readLines(text: string, type: string): readonly TimedText[] {
   const format = transcriptFormat(type)
   if (!format) return []
-  if (format === 'json') return parseJson(text)
-  // Some feeds call WebVTT something else.
-  const isVtt = format === 'vtt' || text.startsWith('WEBVTT')
-  return withoutRolling(isVtt ? parseVtt(text) : parseSrt(text))
+  return format === 'json' ? parseJson(text) : parseTimedText(text, format === 'vtt')
 }
 
 /**

@@ -5,7 +5,7 @@ import type { DbItem } from '../schema'
 export const UNREAD_MS = 30 * DAY_MS
 
 /** The part of its length from which on an item counts as finished. */
-export const FINISHED_AT = 0.95
+const FINISHED_AT = 0.95
 /** No more than this may be left: the end of a long item is minutes that are still to be heard. */
 const MAX_LEFT_SEC = 60
 

@@ -56,10 +56,10 @@ it('finds the lines of one item among those of all', () => {
 })
 
 it('a word that was saved without its meaning gets it, and keeps its place', () => {
-  saveWord(db, word('a'), 10)
-  saveWord(db, word('b', 'known'), 20)
-  for (const id of ['a', 'b', 'none']) addGloss(db, id, 'late')
-  expect(savedWordsList(db)).toEqual([word('b', 'known'), word('a', 'late')])
+  saveWord(db, word('Öl|'), 10)
+  saveWord(db, word('b|', 'known'), 20)
+  for (const id of ['öl|', 'b|', 'none']) addGloss(db, id, 'late')
+  expect(savedWordsList(db)).toEqual([word('b|', 'known'), word('Öl|', 'late')])
 })
 
 it('a word saved again comes first', () => {

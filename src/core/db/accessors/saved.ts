@@ -1,4 +1,5 @@
 import { and, count, desc, eq, gt, lt } from 'drizzle-orm'
+import { isText } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey, LineKey } from '../keys'
 import type { SavedLine, SavedWord } from '../saved-records'
@@ -87,9 +88,9 @@ export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
     .run()
 }
 
-/** For a word that was saved before anybody knew what it means. */
+/** For a word that was saved before anybody knew what it means, maybe with another capital. */
 export function addGloss(db: Db, id: string, gloss: string): void {
-  const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
+  const row = db.select().from(savedWords).where(isText(savedWords.id, id)).get()
   const word = row && (parseObject(row.data) as SavedWord | null)
   if (word && !word.gloss) saveWord(db, { ...word, gloss }, row.savedAt)
 }

@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useState } from 'react'
 import { isKnownHit } from '@/analysis/known-hits'
 import type { RuleHit } from '@/analysis/rules/engine/match'
 import { localBookOf } from '@/books/import/local-books'
@@ -10,7 +10,7 @@ import { useKnown, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
-import { shareDeep } from '@/core/db/share-deep'
+import { useShared } from '@/core/db/use-shared'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -74,18 +74,15 @@ function useLiveWords(type: Type, room: number): WordBook {
     const plugin = records.filter(({ word }) => isFromPlugin(word)).length
     return { counts: { all, point, word: all - point }, phone: all - plugin, plugin }
   }, [records, points])
-  const last = useRef<readonly SavedWordView[]>([])
-  const rows = useMemo(() => {
+  // With more room, the rows that are there stay as they are.
+  const rows = useShared([shown, knownPoints, points, origins], () => {
     const known = new Set(knownPoints)
-    const views = shown.map(({ word, demo }, i) => {
+    return shown.map(({ word, demo }, i) => {
       const hit = points.get(word.id) ?? null
       const isKnown = hit !== null && isKnownHit(known, hit)
       return wordView(word, { hit, isKnown, origin: origins[i], demo })
     })
-    // With more room, the rows that are there stay as they are.
-    last.current = shareDeep(last.current, views)
-    return last.current
-  }, [shown, knownPoints, points, origins])
+  })
   return { ...figures, rows }
 }
 

@@ -1,9 +1,9 @@
-import { useCallback, useMemo, useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { feedItems } from '@/core/db/accessors/items'
 import { useFeedItems } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
-import { shareDeep } from '@/core/db/share-deep'
+import { useShared } from '@/core/db/use-shared'
 import { type PageUse, useQuietMoments } from '../../subs/quiet-moments'
 
 export type Reading = PageUse & {
@@ -33,16 +33,11 @@ export function useSteadyItems(isWanted: boolean) {
   }, [])
   useQuietMoments(reading, takeNew)
 
-  const last = useRef(standing)
-  const items = useMemo(() => {
+  // With each new item, all others have another place among the latest, but not here.
+  const items = useShared([standing, latest], () => {
     const now = new Map(latest.map(item => [item.key, item]))
-    // With each new item, all others have another place among the latest, but not here.
-    last.current = shareDeep(
-      last.current,
-      standing.map(item => now.get(item.key) ?? item),
-    )
-    return last.current
-  }, [standing, latest])
+    return standing.map(item => now.get(item.key) ?? item)
+  })
   return { items, reading, takeNew }
 }
 
