@@ -41,10 +41,12 @@ const WAYS = words(
   ].join(' '),
 )
 const WAYS_OF_THINGS =
-  /(?:気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ)$/
+  /(?:気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
 
 const FEELINGS =
   /^(?:飽き|困|驚|焦|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠|気持ち悪|うんざり|イライラ|むかつ|助か)/
+/** Nouns that say what somebody is like: 若くてイケメン. */
+const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
 const DENIED = /な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[えぇー]|へん/
 /** 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
 const BEFALLS =
@@ -61,6 +63,10 @@ const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて)/
 /** Of 貸してって言った, 取って、あ、箸も and 写させて、おごるから each asks for something. */
 const ASKS_FIRST = /^(?:って(?:言|い[うっ]|頼|お願|せが)|、(?:あ、|はい|お願い|頼む|早く))/
 const PROMISES = /^、[^。]*から[。！]*$/
+/** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう, but これ見て、泣いたよ. */
+const CALLS =
+  /^(?:(?:ねえ|ねぇ|ほら|おい|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
+const HAPPENED = /(?:た|[一-龥]んだ)[よねのな]*[。！]?$/
 const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 
 const isPredicate = ({ posDetail }: Word, next: Word | undefined) =>
@@ -94,14 +100,27 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     !/しか|ずに/.test(said.slice(0, said.indexOf(next.surface) + next.surface.length + 1))
   const isFelt = FEELINGS.test(next?.surface ?? '')
   const isAsked = PROMISES.test(said) && ASKS_IN_CHINESE.test(line.chinese ?? '')
-  if (ASKS_FIRST.test(said) || isAsked) return surely('ask')
+  const ahead = line.words
+    .slice(0, at)
+    .map(({ surface }) => surface)
+    .join('')
+    .replace(/^.*[。！？!?…」』]/s, '')
+  const isCall = said.startsWith('、') && CALLS.test(ahead) && !HAPPENED.test(said)
+  // 取って取って！
+  const isRepeated = said.replace(/[。！!]+$/, '') === before.surface + line.words[at]!.surface
+  if (ASKS_FIRST.test(said) || isAsked || isCall || isRepeated) return surely('ask')
   if (SINCE.test(said)) return surely('first')
   if (isTagged(before, '形容詞')) {
     // 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる.
-    const joined = behind.find(({ posDetail }) => /^(?:動|形容|名詞-形容動)詞/.test(posDetail))
-    const isQuality = /^(?:形容詞.*[^く]|名詞-形容動詞.*|動詞.*(?:やす|にく)い)$/.test(
-      `${joined?.posDetail}${joined?.surface}`,
+    const joined = behind.find(
+      ({ posDetail, surface }) =>
+        /^(?:動|形容|名詞-形容動)詞/.test(posDetail) || PRAISES.test(surface),
     )
+    const isQuality =
+      PRAISES.test(joined?.surface ?? '') ||
+      /^(?:形容詞.*[^く]|名詞-形容動詞.*|動詞.*(?:やす|にく)い)$/.test(
+        `${joined?.posDetail}${joined?.surface}`,
+      )
     const isGood = isQuality && !FEELINGS.test(joined!.surface) && !DENIED.test(joined!.surface)
     return surely(isGood && !said.startsWith('、') ? 'also' : 'why')
   }

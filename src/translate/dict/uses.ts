@@ -90,7 +90,7 @@ function findUses(
     const next = ends.find(at => at >= formEnd) ?? line.length
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
   }
-  const isOnlySo = /(?<!^|[が、])しか[^、]*$/.test(before)
+  const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
   const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([

@@ -7,7 +7,7 @@ import type { GlossTable } from './words'
 
 /** Endings that leave the word what it is. */
 const NEUTRAL =
-  /^(?:て|で|た|だ|です|ます|う|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|がる|いい|良い)$/
+  /^(?:て|で|た|だ|です|ます|う|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|もらう|がる|いい|良い)$/
 
 /** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
 const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/
@@ -29,7 +29,7 @@ const COMES_ABOUT = new RegExp(
 /** Who doesn't find it is 找不到. */
 const SUCCEEDS = /^(?![感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(到|见|懂|住|清|出)(?=$|（)/
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
-const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|开始|继续|一直|不停地|重新|互相)$/
+const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相)$/
 /** Many verbs have words of their own for that: 喝多了, 用太多. */
 const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
 /** What 完 and 过头 stand behind: 看完, 笑过头. 吃掉 says by itself how it ended. */
@@ -45,7 +45,7 @@ const LASTS = new RegExp(
   ].join('|')})`,
 )
 const SAYS_DENIAL =
-  /[不没未]|陌生|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望).*……|[ぁ-ん]/
+  /[不没未]|陌生|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给](?!的)).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 /** In 仗着有钱（金に物を言わせる） the name has the voice too. */
@@ -164,7 +164,9 @@ function inItsForm(
       const about = said.replace(NAMED, '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
-      if (!isDenied) said = deniedIn(line.chinese ?? '', about) ?? denied(said, not, isByItself)
+      // 出たくない is 不想出来, and 思いつかない 想不出来.
+      const comesAbout = isByItself && !/た[いく]/.test(endings)
+      if (!isDenied) said = deniedIn(line.chinese ?? '', about) ?? denied(said, not, comesAbout)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (

@@ -36,7 +36,7 @@ const GOOD_FOR =
 
 /** What one does with one thing of several: 早いのに乗る, 大きいのにする. */
 const CHOSEN =
-  '乗る 乗れる する できる 決める 替える 換える 変える 取り替える 買い替える 切り替える 切り替わる 替わる 変わる'.split(
+  '乗る 乗れる する できる なる 決める 替える 換える 変える 取り替える 買い替える 切り替える 切り替わる 替わる 変わる'.split(
     ' ',
   )
 
@@ -62,6 +62,9 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
     lexicon(token!.surface).some(word => isTagged(word, '名詞-固有名詞-人名-名'))) ||
   (token?.pos === '名詞' && token.reading === '' && /[ぁ-ヶ一-龥]/.test(token.surface)) ||
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
+
+/** What one is glad of: 静かでいいね. */
+const PLEASANT = 'ラブラブ 静か にぎやか 賑やか 便利 平和 素直 気楽 のどか 穏やか おしゃれ'
 
 /** もう、だから言ったのに, also without the comma. */
 const BEFORE_A_REASON = 'もう まあ まぁ また ほんと 本当に ほんとに やっぱ やっぱり なんか'
@@ -131,6 +134,25 @@ export const MISCUTS: readonly Miscut[] = [
   ],
   // 重なる月は痛い, 片方だけなくなる
   ['重 なる', '重なる 動詞-自立 基本形'],
+  // 振られても死にはしない
+  [
+    '死 に は し ない',
+    '死に 動詞-自立 連用形 死ぬ, は 助詞-係助詞, し 動詞-自立 未然形, ない 助動詞 基本形',
+  ],
+  // パーティーに着てくには派手だ
+  [
+    'くに',
+    'く 動詞-非自立 基本形, に 助詞-格助詞-一般',
+    ({ last, next }) => isOneOf('て で', last) && isOneOf('は も', next),
+  ],
+  // 貼り紙でもしとこうか
+  ['で もし とこ', 'でも 助詞-副助詞, し 動詞-自立 連用形 する, とこ 動詞-非自立 未然ウ接続 とく'],
+  // うちはしすぎだ
+  [
+    'はし',
+    'は 助詞-係助詞, し 動詞-自立 連用形',
+    ({ next }) => /^(?:すぎ|過ぎ)/.test(next?.surface ?? ''),
+  ],
   [
     'なく なる',
     'なくなる 動詞-自立 基本形',
@@ -1624,7 +1646,8 @@ export const MISCUTS: readonly Miscut[] = [
     'て 助詞-接続助詞, って 助詞-格助詞',
     ({ last, next }) => isSaying(next) || isOneOf('とい どい', last),
   ],
-  ['て っ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ last }) => isOneOf('とい どい', last)],
+  // 早く来てって
+  ['て っ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ last }) => isOneOf('とい どい 来', last)],
   // そんなこと言えば角が立つわな
   ['わな', 'わ 助詞-終助詞, な 助詞-終助詞', ({ last, next }) => isPlainEnd(last) && isOver(next)],
   // だいぶいいみたい, 魚が嫌いみたい, 夢みたい
@@ -1718,8 +1741,12 @@ export const MISCUTS: readonly Miscut[] = [
     'か 助詞-副助詞／並立助詞／終助詞, お 接頭詞-名詞接続',
     ({ last, next }) => isOneOf('です ます', last) && /^(動詞|形容詞)$/.test(next?.pos ?? ''),
   ],
-  // 途中まではやった
-  ['はやっ', 'は 助詞-係助詞, やっ 動詞-自立 連用タ接続', ({ last }) => isOneOf('まで だけ', last)],
+  // 途中まではやった, あの人とはやっていけない
+  [
+    'はやっ',
+    'は 助詞-係助詞, やっ 動詞-自立 連用タ接続',
+    ({ last }) => isOneOf('まで だけ と', last),
+  ],
   // 日本ではやってない; クラスではやってる is popular.
   [
     'はやっ て ない',
@@ -2012,7 +2039,9 @@ export const MISCUTS: readonly Miscut[] = [
       (last?.surface === 'そう' && isTagged(last, '名詞-接尾')) ||
       (isTagged(last, '名詞-形容動詞語幹') &&
         next?.pos === '名詞' &&
-        !isOneOf('の ん わけ はず', next)),
+        !isOneOf('の ん わけ はず', next)) ||
+      // 便利でいいね, but 適当でいいよ
+      (isOneOf(PLEASANT, last) && isOneOf('ね な なあ', next)),
   ],
   // 腹くくってやるしかない
   [
@@ -2373,6 +2402,25 @@ export const MISCUTS: readonly Miscut[] = [
   ],
   // 用事の重なる月は痛い
   ['重 なる', '重なる 動詞-自立 基本形'],
+  // 振られても死にはしない
+  [
+    '死 に は し ない',
+    '死に 動詞-自立 連用形 死ぬ, は 助詞-係助詞, し 動詞-自立 未然形, ない 助動詞 基本形',
+  ],
+  // パーティーに着てくには派手だ
+  [
+    'くに',
+    'く 動詞-非自立 基本形, に 助詞-格助詞-一般',
+    ({ last, next }) => isOneOf('て で', last) && isOneOf('は も', next),
+  ],
+  // 貼り紙でもしとこうか
+  ['で もし とこ', 'でも 助詞-副助詞, し 動詞-自立 連用形 する, とこ 動詞-非自立 未然ウ接続 とく'],
+  // うちはしすぎだ
+  [
+    'はし',
+    'は 助詞-係助詞, し 動詞-自立 連用形',
+    ({ next }) => /^(?:すぎ|過ぎ)/.test(next?.surface ?? ''),
+  ],
   // はいなのかいいえなのか, 答えはいいえだ
   ['いい えな', 'いいえ 感動詞, な 助動詞 体言接続'],
   ['いい えだ', 'いいえ 感動詞, だ 助動詞 基本形'],
