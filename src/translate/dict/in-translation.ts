@@ -188,6 +188,9 @@ export function senseInTranslation(
   return meant === ways[0] ? null : meant
 }
 
+/** 但是 is also said with 可 alone, as in ，可我没听. */
+const BUT = /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])/g
+
 /**
  * Which of several uses a word has here, the first one first: the one that the translation has, or the one
  * that it needs no word for. Of 到……（为止）/连……都 the second is only meant where the translation says so.
@@ -196,9 +199,10 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   const [main = '', ...rare] = uses.split('/')
   const parts = main.split(/；(?![^（]*）)/)
   if (!translation) return [main]
+  const plain = translation.replace(BUT, '可是')
   const isSaid = (part: string) =>
     (/？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')) ||
-    waysToSay(part).some(way => findWay(translation, way).length > 0)
+    waysToSay(part).some(way => findWay(plain, way).length > 0)
   const said = parts.filter(isSaid)
   const others = said.length > 0 ? [] : rare.filter(isSaid)
   const silent = parts.length > 1 ? parts.filter(part => part.includes('不用译')) : []

@@ -7,7 +7,7 @@ import type { GlossTable } from './words'
 
 /** Endings that leave the word what it is. */
 const NEUTRAL =
-  /^(?:て|で|た|だ|です|ます|う|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|もらう|がる|いい|良い)$/
+  /^(?:て|で|た|だ|です|ます|う|てる|でる|いる|おる|する|くれる|くださる|来る|くる|行く|いく|みる|おく|もらう|もらえる|いただける|がる|いい|良い)$/
 
 /** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
 const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/

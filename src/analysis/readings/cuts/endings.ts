@@ -455,7 +455,7 @@ export const ENDINGS: readonly Rule[] = [
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
   [null, voicedEnd, 'じゃ じゃっ じゃう だ だら だり で でる でて どい どく どけ どこ どか'],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
-  ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ', behindTe],
+  ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ もらえ', behindTe],
   [null, shallWeEat, 'よ'],
   [null, slurredNot, 'ねえ ねぇ ねー'],
   [null, doneSo],
