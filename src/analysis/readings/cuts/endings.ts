@@ -47,6 +47,16 @@ const MISCUTS: readonly Miscut[] = [
   ['ちゃ い', 'ちゃい 動詞-非自立 連用形', isPolite],
   ['じゃ い', 'じゃい 動詞-非自立 連用形', isPolite],
   ['だし', 'だ 助動詞 基本形, し 助詞-接続助詞', isReason],
+  // もう私のだし。
+  ...'私 俺 僕 あたし お前 あんた'
+    .split(' ')
+    .map(
+      (owner): Miscut => [
+        `${owner} の だし`,
+        `${owner} 名詞-代名詞, の 助詞-連体化, だ 助動詞 基本形, し 助詞-接続助詞`,
+        ({ next }) => isOver(next),
+      ],
+    ),
   // 冷房効きすぎだしで眠れない
   ['すぎ だし', 'すぎ 動詞-非自立 連用形, だ 助動詞 基本形, し 助詞-接続助詞'],
   // 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence.
@@ -205,6 +215,9 @@ const shallWeEat: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj } = tokens[i]!
   const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
   if (behind && behind.pos !== '記号' && !isOneOf('か ぜ っと と', behind)) return null
+  // 風呂入れよ。 and 靴下はけよ。
+  if (isOver(behind) && ((surface === '入れ' && last?.surface === '風呂') || surface === 'はけ'))
+    return { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] }
   const isMeant =
     // 肩の力抜けよ and 行けよ are orders.
     (pos === '動詞' &&

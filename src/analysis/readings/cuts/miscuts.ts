@@ -257,8 +257,44 @@ export const MISCUTS: readonly Miscut[] = [
   [
     'いたん で',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, んで 助詞-接続助詞',
-    ({ last }) => isOneOf('に で と も', last),
+    ({ last }) => isOver(last) || isOneOf('に で と も', last),
   ],
+  // ずっとここにいたもん。
+  ['いたも ん', 'い 動詞-自立 連用形 いる, た 助動詞 基本形, もん 助詞-終助詞'],
+  // 彼もいたって聞いたよ; いたって元気 is "very".
+  [
+    'いたって',
+    'い 動詞-自立 連用形 いる, た 助動詞 基本形, って 助詞-格助詞',
+    ({ next }) => isSaying(next),
+  ],
+  // あるんだよ。 is no "some".
+  ['ある ん で', 'ある 動詞-自立 基本形, んで 助詞-接続助詞', ({ next }) => isOver(next)],
+  ['ある ん', 'ある 動詞-自立 基本形 ある, ん 名詞-非自立', ({ first }) => first.pos === '連体詞'],
+  // 準備もしたし。
+  [
+    'したし',
+    'し 動詞-自立 連用形 する, た 助動詞 基本形, し 助詞-接続助詞',
+    ({ next }) => isOver(next),
+  ],
+  [
+    'いたし',
+    'い 動詞-自立 連用形 いる, た 助動詞 基本形, し 助詞-接続助詞',
+    ({ first, next }) => first.pos === '形容詞' && isOver(next),
+  ],
+  // 友達も来たし。
+  [
+    '来たし',
+    '来 動詞-自立 連用形, た 助動詞 基本形, し 助詞-接続助詞',
+    ({ last, next }) => isOver(next) && last?.surface !== 'を',
+  ],
+  // それでいいわけ？ asks, and is no excuse.
+  [
+    'いいわけ',
+    'いい 形容詞-自立 基本形, わけ 名詞-非自立',
+    ({ next }) => isOneOf('？ ない ねえ', next),
+  ],
+  // 値段は同じなんだけど
+  ['同じ なん', '同じ 名詞-形容動詞語幹, な 助動詞 体言接続, ん 名詞-非自立'],
   // お待ちくだされ
   ['くださ れ', 'くだされ 動詞-非自立 命令ｅ くださる', ({ next }) => isOver(next)],
   // とはいっても無理
@@ -1858,7 +1894,12 @@ export const MISCUTS: readonly Miscut[] = [
       isOneOf('て で', last) && (isOver(next) || isOneOf('よ ね です でし だ か', next)),
   ],
   // さあ、立て。
-  ['立て', '立て 動詞-自立 命令ｅ', ({ last, next }) => isOver(last) && isOver(next)],
+  [
+    '立て',
+    '立て 動詞-自立 命令ｅ',
+    ({ last, next }) =>
+      (isOver(last) || isOneOf('立て', last)) && (isOver(next) || isOneOf('よ 立て', next)),
+  ],
   // 何かあったらしくて
   ['あ ったらしく', 'あっ 動詞-自立 連用タ接続, た 助動詞 基本形, らしく 助動詞 連用テ接続'],
   // おおかみにくわれて、しんだ。
@@ -2382,7 +2423,10 @@ export const MISCUTS: readonly Miscut[] = [
     'ん で',
     'んで 助詞-接続助詞',
     ({ last, next }) =>
-      isPlainEnd(last) && /^(?:動詞|形容詞|副詞|名詞|連体詞)$/.test(next?.pos ?? ''),
+      isPlainEnd(last) &&
+      (isOver(next) ||
+        isOneOf('ね さ', next) ||
+        /^(?:動詞|形容詞|副詞|名詞|連体詞)$/.test(next!.pos)),
   ],
   // 発生から四日がたった今も
   [

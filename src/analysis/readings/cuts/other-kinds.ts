@@ -75,6 +75,9 @@ function ordersOnTheWay(tokens: readonly Token[], i: number, lexicon: Lexicon): 
 /** OK, "stop", 気いつけや and 衣装そろえよ: no forms of 置く, 止む, 付く and 揃う. */
 const NO_ORDERS = 'おけ やめ つけ かけ そろえ 揃え'
 
+/** 荷物入れよ can be 入れよう as well, and 面積を求めよ is no form of 求む. */
+const WISHES = '入れ いれ 開け あけ 続け 立て 育て 届け 並べ 進め 向け 求め 認め 止め'
+
 /** 洗えよ, 拭けって言った and 頭使え！ are orders, and say nothing of being able to. */
 const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma, pos, posDetail, conj } = tokens[i]!
@@ -84,7 +87,11 @@ const order: FindRecut = (tokens, i, lexicon) => {
   const isAble = pos === '動詞' && lemma === `${surface}る`
   const isNoun = posDetail === '名詞-一般' && /^(?:って|！)/.test(next) && isUrged(tokens, i)
   const isMeant =
-    isNoun || (isAble && next !== 'よ' && (next !== '、' || ordersOnTheWay(tokens, i, lexicon)))
+    isNoun ||
+    (isAble &&
+      (next === 'よ'
+        ? !isOneOf(WISHES, tokens[i])
+        : next !== '、' || ordersOnTheWay(tokens, i, lexicon)))
   // 助けてくれ！ is one word.
   const kind = isNoun ? '動詞-自立' : posDetail
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, kind, '命令ｅ')] } : null

@@ -221,7 +221,8 @@ const MISCUTS: readonly Miscut[] = [
   [
     'いたっ て',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, って 助詞-格助詞',
-    ({ last, next }) => isOneOf('に ずっと', last) && !isTagged(next, '動詞-非自立'),
+    ({ last, next }) =>
+      (isOver(last) || isOneOf('に ずっと', last)) && !isTagged(next, '動詞-非自立'),
   ],
   // 電池が切れたってだけ
   ...['たっ て', 'たって'].map(
