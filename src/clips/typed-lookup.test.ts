@@ -51,6 +51,7 @@ it('a long text is read from its beginning', async () => {
 it.each([
   ['  ', 'ja', null],
   ['hello', 'ja', '这段看起来不是日文'],
+  ['吃饭', 'ja', '这段看起来不是日文'],
   ['。！', 'en', '没有可转换的文字'],
 ] as const)('%j, typed by who learns “%s”, gives nothing: %s', async (text, studyLang, notice) => {
   useSettings.setState({ s: { ...DEFAULTS, studyLang } })

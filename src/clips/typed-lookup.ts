@@ -8,6 +8,7 @@ import { studyingJapanese, studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
+import { hasChineseOnly } from '@/transcripts/subtitles/bilingual'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { cleanClipText, isCutInClip, saveClip, TYPED_SOURCE } from './clip-store'
 import { CLIP_NOTICE, TYPED_TEXT } from './clip-text'
@@ -26,8 +27,9 @@ export const typedPlaceholder = () =>
 
 const tell = (text: string) => useNotice.getState().show(text)
 
-/** Chinese counts too: a text of characters alone may be either. */
-const hasJapanese = (text: string): boolean => hasKana(text) || hasKanji(text)
+/** A text of characters alone may be either, as long as Japanese has them all. */
+const hasJapanese = (text: string): boolean =>
+  hasKana(text) || (hasKanji(text) && !hasChineseOnly(text))
 
 /** Null when there is nothing to show; a notice says why. `known` is the language of the text. */
 export async function convertTyped(typed: string, known?: StudyLang): Promise<TypedResult | null> {

@@ -73,6 +73,18 @@ test('an episode that nobody has transcribed is heard by a model on the device',
   await expect(page.getByText('本地转写完成')).toBeVisible()
 })
 
+test('in a browser on a small phone the way to a transcript is in view', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 600 })
+  const feed = 'https://podcast.example/feed.xml'
+  await openWith(page, feed)
+  await page.evaluate(id => nav.go('H21', { id }), `rss:${feed}#sakanomachi-001`)
+  const isInFront = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  await expect.poll(() => button(page, /^转写/).evaluate(isInFront)).toBe(true)
+})
+
 test('a transcription that is stopped can go on', async ({ page }) => {
   await openEpisode(page)
   await shareLines(page)

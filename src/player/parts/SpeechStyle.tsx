@@ -11,10 +11,13 @@ import { HelpButton } from '@/ui/kit/help-button'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import type { SpeechStyleSummary } from '@/ui/transcript/points'
 
-type Props = SpeechStyleSummary & { help?: { tip: string; tap: ControlTapProps } }
+type Props = SpeechStyleSummary & {
+  /** Its tip stands in where nothing is known about the styles. */
+  help?: { tip: string; tap: ControlTapProps }
+}
 
 /** How a line speaks: its tone, and how polite it is. */
-export function SpeechStyle({ tags, politeness, help }: Props) {
+export function SpeechStyle({ tags, about, politeness, help }: Props) {
   return (
     <View
       testID="speechstyle"
@@ -33,7 +36,7 @@ export function SpeechStyle({ tags, politeness, help }: Props) {
             <StyleTag key={`${tag.label} ${tag.value}`} {...tag} />
           ))}
         </View>
-        {help && <HelpButton tip={help.tip} tap={help.tap} m={[-12, -12, -12, 0]} />}
+        {help && <HelpButton tip={about || help.tip} tap={help.tap} m={[-12, -12, -12, 0]} />}
       </View>
       {politeness && <Ladder groups={politeness.groups} />}
     </View>

@@ -64,7 +64,7 @@ function LoginPage({ code }: { code: Mode }) {
   async function step(work: () => Promise<string | undefined>): Promise<void> {
     if (isBusy) return
     setFailure('')
-    if (!/^\S+@\S+$/.test(email.trim())) {
+    if (!/^\S+@\S+\.\S+$/.test(email.trim())) {
       setFailure('先填邮箱地址')
       return
     }

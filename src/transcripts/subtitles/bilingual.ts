@@ -139,7 +139,8 @@ const CHINESE_ONLY = new Set(
     '肤墙饼锅爷汤袜饿泵孙渴恼筷啥婶喔脖啟錄內賬戶檔狀嗎說產歷幫寬腳絕綠丟擊黃歲辦貓褲曬髒嬸囉喲噓' +
     '谁兴够杀',
 )
-const hasChineseOnly = (text: string) => [...text].some(character => CHINESE_ONLY.has(character))
+export const hasChineseOnly = (text: string): boolean =>
+  [...text].some(character => CHINESE_ONLY.has(character))
 
 /** Of two lines in Han characters, one can be Japanese without kana: "東京大学". */
 function withKanjiOnlyLine(group: CueGroup, isJaFirst: boolean): CueGroup {

@@ -23,21 +23,23 @@ it('explains a speech point with what is known of it', () => {
   })
 })
 
-const style = (tag: string, group: string, label = tag) => ({
+const style = (tag: string, group: string, label = tag, desc = '') => ({
   tag,
   group,
   label,
+  desc,
   groupLabel: '其他',
 })
 
 it('shows how polite a line is, and its tone', () => {
-  const { tags, politeness } = toSpeechStyle([
-    style('futsu', 'politeness'),
+  const { tags, about, politeness } = toSpeechStyle([
+    style('futsu', 'politeness', '普通体', '不用です、ます'),
     style('kenjo', 'politeness'),
     style('sonkei', 'politeness'),
-    style('soft', 'attitude', '温和'),
+    style('soft', 'attitude', '温和', '不着急'),
     style('old', 'era', '老派'),
   ])
+  expect(about).toBe('普通体 · 不用です、ます\n温和 · 不着急')
   expect(tags).toEqual([
     { label: '语气', value: '温和' },
     { label: '其他', value: '老派' },

@@ -42,6 +42,8 @@ type LadderCell = { text: string; on: boolean; sub?: string }
 /** How a line speaks: who with, and in which tone. */
 export type SpeechStyleSummary = {
   tags: { label: string; value: string }[]
+  /** How each of its styles is told, a line each. */
+  about: string
   politeness?: { groups: { label: string; cells: LadderCell[] }[] }
 }
 
@@ -68,9 +70,8 @@ const LADDER: readonly { label: string; steps: readonly Step[] }[] = [
   { label: '场合', steps: [{ text: '服務', tags: ['sekkyaku'] }] },
 ]
 
-export function toSpeechStyle(
-  styles: readonly Pick<StyleTag, 'tag' | 'label' | 'group' | 'groupLabel'>[],
-): SpeechStyleSummary {
+export function toSpeechStyle(styles: readonly Omit<StyleTag, 'evidence'>[]): SpeechStyleSummary {
+  const about = styles.flatMap(({ label, desc }) => (desc ? `${label} · ${desc}` : [])).join('\n')
   const tags = styles
     .filter(({ group }) => group !== 'politeness')
     .map(({ group, groupLabel, label }) => ({
@@ -78,7 +79,7 @@ export function toSpeechStyle(
       value: label,
     }))
   const present = new Set(styles.map(({ tag }) => tag))
-  if (tags.length === styles.length) return { tags }
+  if (tags.length === styles.length) return { tags, about }
 
   const cellOf = ({ text, sub, tags, names }: Step): LadderCell => {
     const on = tags.some(tag => present.has(tag))
@@ -87,5 +88,5 @@ export function toSpeechStyle(
     return { text: shown ?? text, on, ...(sub && { sub }) }
   }
   const groups = LADDER.map(({ label, steps }) => ({ label, cells: steps.map(cellOf) }))
-  return { tags, politeness: { groups } }
+  return { tags, about, politeness: { groups } }
 }

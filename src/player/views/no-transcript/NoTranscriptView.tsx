@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { pickSubtitlesFor } from '@/books/local/import-actions'
 import { useSource } from '@/core/db/live-queries'
 import { clockLabel } from '@/core/labels'
@@ -13,7 +13,6 @@ import { layout, shadow } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
@@ -31,6 +30,8 @@ import { useTranscription } from './use-transcription'
 type Props = PlayerProps & { art: string | null }
 
 const ART = 208
+/** Of the window in which the cover leaves the buttons below it in view. */
+const ART_ROOM = 760
 
 /** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
 export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
@@ -39,7 +40,7 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
   const marks = useMarks(view)
   const source = useSource(view.demo ? null : view.item.sourceKey)
   const isDeck = useDeckSkin()
-  const isLow = useIsLowWindow()
+  const hasArtRoom = useWindowDimensions().height >= ART_ROOM
   const isFrozen = useFrozen()
   const isGoingOn = scene && demoPercent !== null && ui.overlay !== 'confirm'
   useDemoTranscription(isGoingOn ? view.item.key : null, demoPercent)
@@ -49,7 +50,7 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
       showsVerticalScrollIndicator={!isFrozen}
       contentContainerStyle={[styles.content, !isDeck && styles.centred]}
     >
-      {isDeck && art && !isLow && (
+      {isDeck && art && hasArtRoom && (
         <View style={styles.art} aria-hidden>
           <SourceArt
             {...artOf({ uri: art }, ART, ART, source ? charOf(source) : undefined)}
