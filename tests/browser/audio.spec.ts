@@ -219,6 +219,9 @@ test('shows the current cue on the system card, whose buttons work', async ({ pa
   const shown = await page.evaluate(
     async ({ file, cues }) => {
       const { audio } = lab
+      audio.addListener('onRemoteCommand', ({ command }) => {
+        if (command === 'play' || command === 'pause') audio[command]()
+      })
       const shown: unknown[] = []
       const look = () => {
         const { title, artist, album, artwork } = navigator.mediaSession.metadata!
@@ -228,8 +231,7 @@ test('shows the current cue on the system card, whose buttons work', async ({ pa
       audio.prepareIsland(card)
       look()
       cardKeys.get('seekbackward')!({})
-      await sleep(0)
-      shown.push(takeEvents())
+      shown.push(takeEvents().filter(({ event }) => event === 'onRemoteCommand'))
       await audio.load(file, cues)
       const artworkUrl = 'https://podcast.example/cover.png'
       const cueTitles = ['こんにちは', 'さようなら']

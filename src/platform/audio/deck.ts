@@ -48,9 +48,14 @@ export type Deck = {
   hideCard(): void
 }
 
+/** On the system's card, or on the headphones. */
+type CardKey = 'play' | 'pause' | { toMs: number } | { byMs: number }
+
 export type DeckEvents = {
   /** Something changed; also called several times a second while playing. */
   changed(): void
-  /** The listener moved the position on the system's card. */
+  /** The listener moved the position on the system's card, and the deck has followed. */
   soughtOnCard(positionMs: number): void
+  /** A key was pressed that the deck leaves to the app. */
+  pressedOnCard(key: CardKey): void
 }

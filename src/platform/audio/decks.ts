@@ -21,6 +21,7 @@ export function createDecks({ openDeck, openSource }: DeckParts, events: DeckEve
       soughtOnCard(positionMs) {
         if (made === heard) events.soughtOnCard(positionMs)
       },
+      pressedOnCard: events.pressedOnCard,
     })
     made.setRate(rate)
     return made

@@ -4,7 +4,7 @@ import { createAudio } from './player'
 import { openSource } from './source'
 import type { TavolinAudio } from './types'
 
-const SKIP_SEC = 10
+const SKIP_MS = 10_000
 
 /** Measured in Chromium: slowed down, the sound is this much further than the position says. */
 const SLOWED_AHEAD_MS = 25
@@ -73,16 +73,6 @@ function openDeck(events: DeckEvents): Deck {
     return media.currentTime * 1000
   }
 
-  async function seekOnCard(seconds: number) {
-    // An element that has nothing yet takes any place, also one before the start.
-    events.soughtOnCard(await moveTo(Math.max(0, seconds) * 1000))
-  }
-
-  function playOnCard() {
-    if (media.ended) seekOnCard(0)
-    play()
-  }
-
   function play() {
     if (held) {
       held.playing = true
@@ -101,7 +91,9 @@ function openDeck(events: DeckEvents): Deck {
     if (onCard !== media) return
     const { currentTime: position, playbackRate } = media
     const duration = durationMs() / 1000
-    navigator.mediaSession.playbackState = media.paused ? 'paused' : 'playing'
+    // What broke off doesn't count as paused.
+    const isSilent = media.paused || media.error !== null
+    navigator.mediaSession.playbackState = isSilent ? 'paused' : 'playing'
     if (Number.isFinite(duration) && position <= duration) {
       navigator.mediaSession.setPositionState({ duration, position, playbackRate })
     }
@@ -110,7 +102,7 @@ function openDeck(events: DeckEvents): Deck {
   for (const name of ['play', 'pause', 'ended', 'durationchange', 'error', 'timeupdate']) {
     media.addEventListener(name, events.changed)
   }
-  for (const name of ['play', 'pause', 'seeked', 'durationchange', 'ratechange']) {
+  for (const name of ['play', 'pause', 'seeked', 'durationchange', 'ratechange', 'error']) {
     media.addEventListener(name, tellCard)
   }
 
@@ -167,11 +159,12 @@ function openDeck(events: DeckEvents): Deck {
       session.metadata = metadataOf(lines)
       if (onCard === media) return
       onCard = media
-      session.setActionHandler('play', playOnCard)
-      session.setActionHandler('pause', pause)
-      session.setActionHandler('seekto', ({ seekTime }) => seekOnCard(seekTime!))
-      session.setActionHandler('seekbackward', () => seekOnCard(media.currentTime - SKIP_SEC))
-      session.setActionHandler('seekforward', () => seekOnCard(media.currentTime + SKIP_SEC))
+      const { pressedOnCard: press } = events
+      session.setActionHandler('play', () => press('play'))
+      session.setActionHandler('pause', () => press('pause'))
+      session.setActionHandler('seekto', ({ seekTime }) => press({ toMs: seekTime! * 1000 }))
+      session.setActionHandler('seekbackward', () => press({ byMs: -SKIP_MS }))
+      session.setActionHandler('seekforward', () => press({ byMs: SKIP_MS }))
       tellCard()
     },
     hideCard() {

@@ -180,6 +180,24 @@ it('a pause while a seek waits for the copy holds', async () => {
   expect(heard()).toMatchObject({ url: 'copy', positionMs: 20_000, playing: false })
 })
 
+it.each<[string, (events: DeckEvents) => void]>([
+  ['the card', events => events.soughtOnCard(20_000)],
+  [
+    'its keys',
+    events => {
+      events.pressedOnCard({ toMs: 30_000 })
+      events.pressedOnCard({ byMs: -10_000 })
+    },
+  ],
+])('a place in an uneven stream is found by %s too', async (_, seek) => {
+  const { load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
+  await load()
+  seek(heard().events)
+  bring('copy')
+  await vi.waitFor(() => expect(heard().url).toBe('copy'))
+  expect(heard()).toMatchObject({ positionMs: 20_000, playing: true })
+})
+
 it('a place sounds from the unfinished copy that reaches it, and goes on behind its end', async () => {
   const { audio, load, bring, grow, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()

@@ -28,8 +28,17 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   const sound = createSound(parts, {
     changed: look,
     soughtOnCard(positionMs) {
+      // In an uneven stream the deck has only guessed where that is.
+      if (sound.status().isUneven) {
+        seekOnCard(positionMs)
+        return
+      }
       track.arriveAt(positionMs)
       emit('onRemoteCommand', { command: 'seek', positionMs })
+    },
+    pressedOnCard(key) {
+      if (typeof key === 'string') emit('onRemoteCommand', { command: key })
+      else seekOnCard('toMs' in key ? key.toMs : sound.status().positionMs + key.byMs)
     },
     copied: drawCard,
   })
@@ -118,6 +127,13 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
 
   function moveQuietlyTo(ms: number) {
     moveTo(ms).catch(error => console.warn('[Tavolin] 音频跳转没成功：', error))
+  }
+
+  function seekOnCard(ms: number) {
+    const { durationMs = ms } = reportOf(sound.status())
+    const positionMs = Math.max(0, Math.min(ms, durationMs))
+    moveQuietlyTo(positionMs)
+    emit('onRemoteCommand', { command: 'seek', positionMs })
   }
 
   /** A stream that broke off goes on where it was. */

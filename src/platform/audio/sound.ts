@@ -39,7 +39,7 @@ type SoundEvents = DeckEvents & {
  * takes over.
  */
 export function createSound(parts: DeckParts, events: SoundEvents) {
-  const decks = createDecks(parts, { changed, soughtOnCard: events.soughtOnCard })
+  const decks = createDecks(parts, { ...events, changed })
 
   /** Raised by each load and switch; slower work that finds another number gives up. */
   let loadNumber = 0

@@ -37,7 +37,10 @@ export type FloatingState = { supported: boolean; on: boolean; showing: boolean 
 export type AudioEvents = {
   onTime: NativeStatus
   onCueChange: { index: number }
-  /** "seek" on the system's card or media keys; the player already stands there. */
+  /**
+   * From the system's card or the headphones. On "seek" the player already goes to the place;
+   * "play" and "pause" come only where the system leaves them to the app.
+   */
   onRemoteCommand: { command: string; positionMs?: number }
   onFloatingChange: FloatingState
   onSeekDone: { requestedAt: number; doneAt: number; position: number }

@@ -23,8 +23,9 @@ export function followStatus(
   const stands = goesOn && positionMs === before.positionMs
   if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
   const isStalled = Date.now() - loaded.movedAt > STALLED_MS
-  if (isStalled) loaded.isStuck = true
-  else if (goesOn && !stands) loaded.isStuck = false
+  // What has broken off is fetched anew by the player itself.
+  if (failed || (goesOn && !stands)) loaded.isStuck = false
+  else if (isStalled) loaded.isStuck = true
   const isSilent = failed || isStalled
   const isCopy = media.kind === 'remote' && !stream
   const error = isSilent ? (isCopy ? 'load' : errorOf(media)) : null

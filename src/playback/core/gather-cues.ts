@@ -15,6 +15,8 @@ export type GatheredCues = {
   /** Those that the sound has to wait for, or that are there anyway. */
   toBeginWith(): Promise<readonly StudyCue[]>
   all(): Promise<readonly StudyCue[]>
+  /** There may be more than could be had. */
+  hasFailed(): boolean
 }
 
 /**
@@ -28,12 +30,16 @@ export function gatherCues(
 ): GatheredCues {
   let known: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
   let making: Promise<void> | undefined
+  let hasFailed = false
   const make = () => {
     making ??= studyOf(db, itemKey).then(
       found => {
         if (found) known = found
       },
-      error => console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error)),
+      error => {
+        hasFailed = true
+        console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error))
+      },
     )
     return making
   }
@@ -50,5 +56,6 @@ export function gatherCues(
       await make()
       return known
     },
+    hasFailed: () => hasFailed,
   }
 }

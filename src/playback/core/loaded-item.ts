@@ -25,6 +25,8 @@ export type LoadedItem = {
   awaited: { at: number; until: number } | null
   /** There while the sound comes from the network; ends what goes on beside it. */
   stream: AbortController | null
+  /** It streams although there is a download, which can't be opened. */
+  isCopyDamaged: boolean
 }
 
 /** A place as it was saved, and where that is in the audio that plays. */

@@ -9,6 +9,7 @@ import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { network } from '@/platform/network'
 import { audioDirOf } from '../audio/offline-audio'
 import { systemCard } from './card'
 import { useNowPlaying } from './now-playing'
@@ -64,6 +65,9 @@ const notice = () => useNotice.getState().notice?.text
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(console, 'info').mockImplementation(() => {})
+  vi.spyOn(network, 'onReturn')
+    .mockClear()
+    .mockReturnValue(() => {})
   await stopPlayback()
   resetAllStores()
   await emptyFiles()
@@ -247,6 +251,44 @@ describe('when there is no sound', () => {
     await playItem('x')
     player.report({ playing: false, failed: true })
     expect(state().error).toBe('load')
+  })
+
+  it('goes on from a download that came while it streamed, and streams on if that is damaged', async () => {
+    await playItem(A)
+    const file = `${audioDirOf(A)}/audio.mp3`
+    await files.write(file, 'x')
+    saveDownload(db, A, { state: 'done', file: 'audio.mp3' })
+    player.report({ positionMs: 5000 })
+    expect(player.address).toBe('https://a.example/a.mp3')
+    player.report({ waiting: 'stream' })
+    const at5s = { positionMs: 5000, playing: true }
+    await vi.waitFor(() => expect(player).toMatchObject({ address: file, ...at5s }))
+
+    await playItem(B)
+    player.broken.add(file)
+    await playItem(A)
+    player.report({ waiting: 'stream' })
+    expect(loadedKey()).toBe(A)
+    expect(player).toMatchObject({ address: 'https://a.example/a.mp3', ...at5s })
+  })
+
+  it.each([
+    ['listens on', true, () => {}],
+    ['hears nothing if they have paused meanwhile', false, pausePlayback],
+  ])('who comes out of a tunnel %s', async (_, goesOn, meanwhile) => {
+    await playItem(A)
+    player.report({ playing: false, failed: true })
+    meanwhile()
+    vi.mocked(network.onReturn).mock.lastCall![0]()
+    expect(player.playing).toBe(goesOn)
+  })
+
+  it('an episode whose turn comes in a tunnel begins after it', async () => {
+    player.broken.add('https://a.example/a.mp3')
+    await expect(playItem(A)).rejects.toThrow()
+    player.broken.clear()
+    vi.mocked(network.onReturn).mock.lastCall![0]()
+    await vi.waitFor(() => expect([loadedKey(), player.playing]).toEqual([A, true]))
   })
 
   it('each try that fails is told', async () => {
@@ -559,6 +601,16 @@ describe('while the cues are still being made', () => {
     expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
   })
 
+  it('an item takes them later that were out of reach without a network', async () => {
+    const { mock } = vi.mocked(network.onReturn)
+    vi.mocked(studyOf).mockRejectedValueOnce(new Error('offline'))
+    await playItem(A)
+    await vi.waitFor(() => expect(mock.calls).toHaveLength(1))
+    finish(cuesAt(0, 500))
+    mock.lastCall![0]()
+    await vi.waitFor(() => expect(state().cues).toHaveLength(2))
+  })
+
   it.each([
     ['a new item', async () => {}],
     ['an item that plays already', () => playItem(A)],
@@ -592,6 +644,21 @@ it('tells no line on the locked screen that the user is to recall', async () => 
   expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: [] })
   systemCard.showLine('both')
   expect(player.subs).toEqual(['译', '译'])
+})
+
+it('a key of the headphones brings back a stream that broke off, and stops one on its way', async () => {
+  await playItem(A)
+  player.report({ playing: false, failed: true })
+  player.emit('onRemoteCommand', { command: 'play' })
+  expect(state()).toMatchObject({ playing: true, error: null })
+
+  player.letLoad = () => {}
+  const next = playItem(B)
+  await vi.waitFor(() => expect(state()).toMatchObject({ itemKey: B, loading: true }))
+  player.emit('onRemoteCommand', { command: 'pause' })
+  player.letLoad()
+  await next
+  expect([loadedKey(), player.playing]).toEqual([B, false])
 })
 
 it("a key of the headphones can't start what must be silent", async () => {

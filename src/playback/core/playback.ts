@@ -6,6 +6,8 @@ import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
 import { isDemoId } from '@/core/state/demo-ids'
 import { headphones } from '@/platform/headphones'
+import { network } from '@/platform/network'
+import { localAudioUri } from '../audio/offline-audio'
 import { fromStandardMs } from '../audio/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
@@ -178,7 +180,11 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   try {
     ready = await makeReady(mine, gathered, options.at, signal)
   } catch (error) {
-    if (!(error instanceof Overtaken)) tellFailed(mine, options.at, error)
+    if (!(error instanceof Overtaken)) {
+      tellFailed(mine, options.at, error)
+      // The queue may have come to it by itself. Who opened its page has seen that it failed.
+      if (mine.plays && mine.media.kind === 'remote' && !options.isVisit) goOnOnReturn()
+    }
     throw error
   }
   const begun = begin(mine, ready, options)
@@ -205,6 +211,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
+    isCopyDamaged: address !== null && localAudioUri(item.key) !== null,
   }
   const isMoved = mine.soughtMs !== atMs
   const askedMs = at === undefined ? atMs : isMoved ? table[at]?.begin : start.ms
@@ -226,9 +233,18 @@ async function handOverAll(itemKey: ItemKey, gathered: GatheredCues) {
     const cues = await gathered.all()
     // Others may have handed over some meanwhile.
     if (cues.length > 0) await giveCues(itemKey, cues)
+    if (gathered.hasFailed()) handOverOnReturn(itemKey)
   } catch (error) {
     console.warn('[Tavolin] 句子表没补上：', logReason(error))
   }
+}
+
+/** Without a network, an episode on the device may begin without its lines. */
+function handOverOnReturn(itemKey: ItemKey) {
+  const stop = network.onReturn(() => {
+    stop()
+    if (loadedKey() === itemKey) handOverAll(itemKey, gatherCues(itemKey, {}))
+  })
 }
 
 /** Keeps the place of what is loaded and silences it. */
@@ -346,7 +362,7 @@ export function resumePlayback(): void {
   } else if (itemKey && error) playItem(itemKey).catch(showError)
 }
 
-/** A player goes on waiting for a connection that is long dead. */
+/** A player goes on waiting for a connection that is long dead, or that nobody needs any more. */
 function playAnew({ item }: LoadedItem) {
   const options = { atMs: usePlayback.getState().positionMs, isVisit: isVisiting() }
   silence()
@@ -396,8 +412,32 @@ export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Pro
 function onStatus(status: PlayerStatus) {
   // Headphones and the system's card start the player without asking the app.
   if (status.playing && playbackHooks.mustBeSilent?.()) backend().pause()
-  else if (loaded) followStatus(loaded, status)
+  else if (loaded) {
+    const before = usePlayback.getState()
+    followStatus(loaded, status)
+    const isCutOff = before.playing && !before.error && usePlayback.getState().error !== null
+    if (isCutOff && loaded.stream) goOnOnReturn()
+    if (status.waiting === 'stream' && hasCopyNow(loaded)) playAnew(loaded)
+  }
 }
+
+/** Later, a voice would startle who has stopped waiting for it. */
+const LONGEST_TUNNEL_MS = 10 * 60_000
+
+/** Who comes out of a tunnel listens on without a tap. */
+function goOnOnReturn() {
+  const asked = pauses + playRequests
+  const until = Date.now() + LONGEST_TUNNEL_MS
+  const stop = network.onReturn(() => {
+    stop()
+    const isWanted = pauses + playRequests === asked && Date.now() < until
+    if (isWanted && usePlayback.getState().error) resumePlayback()
+  })
+}
+
+/** The download came while the item streamed. */
+const hasCopyNow = ({ item, stream, isCopyDamaged }: LoadedItem) =>
+  stream !== null && !isCopyDamaged && localAudioUri(item.key) !== null
 
 function onCue(index: number) {
   const mine = loaded ?? opening
@@ -424,6 +464,8 @@ nativeAudio.addListener(
 nativeAudio.addListener(
   'onRemoteCommand',
   ofNative(({ command, positionMs }) => {
+    if (command === 'play') resumePlayback()
+    else if (command === 'pause') pausePlayback()
     if (!loaded || command !== 'seek' || positionMs === undefined) return
     usePlayback.setState({ positionMs })
     endLook(loaded.item.key, positionMs)
