@@ -47,7 +47,9 @@ function findWay(translation: string, way: string): Span[] {
   let start = translation.indexOf(way[0]!)
   while (start >= 0) {
     const end = endOfWay(translation, way, start)
-    if (end) spans.push({ start, end })
+    // Of 没有人 nobody can say 有人.
+    const isDenied = way.startsWith('有') && translation[start - 1] === '没'
+    if (end && !isDenied) spans.push({ start, end })
     start = translation.indexOf(way[0]!, start + 1)
   }
   return spans
@@ -145,7 +147,7 @@ const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolea
 /** Words that one explains by what they do. */
 const isLight = ({ lemma, posDetail }: Word) =>
   /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
-  (posDetail.startsWith('名詞-接尾') && /^[時分秒]$/.test(lemma)) ||
+  (posDetail.startsWith('名詞-接尾') && /^[時分秒人]$/.test(lemma)) ||
   /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
 
 const partsOf = (sense: string) => sense.split(/、(?![^（]*）)/)
