@@ -340,15 +340,31 @@ function addSounds(words: Word[][]): void {
   }
 }
 
-/** 嚙む and 嚙ん are forms of 噛む. */
-function addPrintedForms(words: Word[][]): void {
+/** Signs as many families write themselves, each before the one that the dictionary has. */
+const NAME_FORMS = new Map([
+  ['髙', '高'],
+  ['﨑', '崎'],
+  ['𠮷', '吉'],
+  ['濵', '濱'],
+  ['德', '徳'],
+])
+
+const isName = ({ grammar }: Word) => grammars[grammar]!.posDetail.startsWith('名詞-固有名詞')
+
+/** 嚙む and 嚙ん are forms of 噛む, and 髙橋 is one of 高橋. */
+function addPrintedForms(
+  words: Word[][],
+  forms: ReadonlyMap<string, string>,
+  isMeant: (word: Word) => boolean = () => true,
+): void {
   const known = new Set(words.map(group => group[0]!.surface))
-  for (const [printed, plain] of PRINTED_FORMS)
+  for (const [printed, plain] of forms)
     for (const group of words.filter(([word]) => word!.surface.includes(plain))) {
       const surface = group[0]!.surface.replaceAll(plain, printed)
-      if (known.has(surface)) continue
+      const meant = group.filter(isMeant)
+      if (meant.length === 0 || known.has(surface)) continue
       known.add(surface)
-      words.push(group.map(word => ({ ...word, surface })))
+      words.push(meant.map(word => ({ ...word, surface })))
     }
 }
 
@@ -545,7 +561,8 @@ addAbilities(ipadic)
 addSlurredAdjectives(ipadic)
 addSounds(ipadic)
 changeCosts(ipadic)
-addPrintedForms(ipadic)
+addPrintedForms(ipadic, PRINTED_FORMS)
+addPrintedForms(ipadic, NAME_FORMS, isName)
 addKanaEndings(ipadic)
 addHalvesInKana(ipadic)
 const nodes = treeOf(ipadic)

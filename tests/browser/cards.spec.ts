@@ -54,12 +54,20 @@ test('a card is written, and is there again after the app was closed', async ({
   await button(page, '下一步').click()
   await expect(preview(page, '猫の手')).toContainText('ねこ')
 
+  // A word that is wider than the card goes on below.
+  await button(page, '改文字').click()
+  const long = 'インターナショナルコミュニケーションズ'
+  await field(page, '日文').fill(long)
+  await button(page, '下一步').click()
+  const word = preview(page, long).getByTestId('sb-word').getByText(long).first()
+  await expect.poll(() => word.evaluate(text => text.scrollWidth - text.clientWidth)).toBe(0)
+
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
   await button(page, '写卡片').click()
   await expect(field(page, '日文')).toHaveValue('')
-  await page.getByRole('link', { name: '猫の手' }).locator('visible=true').click()
-  await expect(preview(page, '猫の手')).toContainText('ねこ')
+  await page.getByRole('link', { name: long }).locator('visible=true').click()
+  await expect(preview(page, long)).toBeVisible()
 })
 
 test('the card of a line is the same from wherever it is opened', async ({ page }) => {

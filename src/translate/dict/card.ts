@@ -5,7 +5,7 @@ import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
 import { type Dictionaries, isWord } from './dictionaries'
 import { bestReading, type DictEntry, findEntry } from './entries'
-import { chineseOf, startingWith } from './meaning'
+import { chineseOf, GLOSS_GAP, startingWith } from './meaning'
 import { countInChinese, isOneByOne, joinNumber, NOUN, numberAround } from './number-unit'
 import { asAbility, plainWord } from './plain-word'
 import { displaySenses } from './senses'
@@ -89,7 +89,7 @@ function cardOfNumber(
       usesInLine(chinese, line, counter)?.here,
       chinese.get(endingKey(counter.lemma)) ?? [counter.surface],
     ),
-  ).join('\u3000')
+  ).join(GLOSS_GAP)
   return {
     reading: reading || surface,
     ...(reading && { written: surface }),
@@ -120,7 +120,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     : { glosses: [] }
   const english = entry ? displaySenses(entry, word).map(glosses => glosses.join('; ')) : []
   const senses = otherUses ?? english
-  const gloss = glosses.join('\u3000')
+  const gloss = glosses.join(GLOSS_GAP)
   const alt = entry?.kanji.filter(form => form !== lemma).slice(0, 3) ?? []
   const isUnknown = gloss === '' && senses.length === 0
   return {
@@ -128,7 +128,7 @@ function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries)
     ...(head !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss: withItsForm(line, { word, entry, isAble }, glosses, chinese).join('\u3000'),
+    gloss: withItsForm(line, { word, entry, isAble }, glosses, chinese).join(GLOSS_GAP),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { addGloss, removeWord, savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
@@ -20,6 +20,8 @@ export type DictCardState = {
   loading: boolean
   /** What the card comes to show. */
   find(): Promise<DictCard>
+  /** The word as it was saved before, once it has been removed on this card. */
+  removed: { current?: SavedWord }
 }
 
 type Tapped = {
@@ -57,6 +59,9 @@ function completeSaved({ save: { lemma, reading, gloss } }: DictCard): void {
 export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardState | null {
   const [found, setFound] = useState<{ key: string; data: DictCard } | null>(null)
   const key = JSON.stringify([itemKey, cue?.index, block, text])
+  const tapped = useRef<{ key: string; removed: DictCardState['removed'] }>(undefined)
+  if (tapped.current?.key !== key) tapped.current = { key, removed: {} }
+  const { removed } = tapped.current
   // The translation may come later than the card, and then tells what the word means.
   const chinese = useMtLines(({ byItem }) => cue?.zh ?? byItem[itemKey]?.zh[cue?.index ?? -1])
   const find = useMemo(
@@ -86,8 +91,8 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
   if (!find || text === null) return null
   const written = cue?.analysis.blocks[block ?? -1]?.bottom ?? undefined
   return found?.key === key
-    ? { data: found.data, loading: false, find }
-    : { data: bareCard(text, written), loading: true, find }
+    ? { data: found.data, loading: false, find, removed }
+    : { data: bareCard(text, written), loading: true, find, removed }
 }
 
 type CardFields = Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
@@ -137,12 +142,14 @@ const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
 
 /** Whoever is quicker than the dictionary saves the word as it stands in the line, for the time being. */
 export function toggleCardWord(
-  { data: { save }, loading, find }: DictCardState,
+  { data: { save }, loading, find, removed }: DictCardState,
   savedId: string | null,
   met: Met,
 ): void {
   if (save.lemma === '') return
-  toggleWordMet(save, savedId, met)
+  // Who changes their mind gets the word back with where it was met.
+  if (savedId !== null) removed.current = savedWordsList(db).find(({ id }) => id === savedId)
+  toggleWordMet(removed.current ?? save, savedId, removed.current ?? met)
   if (savedId === null && loading) void correctSaved(savedWordId(save.lemma, save.reading), find)
 }
 

@@ -32,9 +32,11 @@ function endOfWay(translation: string, way: string, start: number): number | nul
     }
     const found = translation.indexOf(sign, at)
     const between = translation.slice(at, found)
+    // 紧不紧 asks, and is no 紧紧.
+    const isAsked = between === '不' && translation[found - 2] === sign
     const isNear = isOpen
       ? between.length <= LONGEST_GAP
-      : between.length < 2 && MAY_STAND_INSIDE.includes(between)
+      : between.length < 2 && MAY_STAND_INSIDE.includes(between) && !isAsked
     if (found < 0 || !isNear) return null
     at = found + 1
     isOpen = false

@@ -135,6 +135,11 @@ it.each([
   expect(found.note).toBeUndefined()
 })
 
+it('says no use of a particle twice', async () => {
+  const { gloss, senses } = await lookupInCue(await lineOf('充電が切れて、困った'), 'て')
+  expect(senses.filter(use => gloss.includes(use))).toEqual([])
+})
+
 it('puts the sense first that the word has in its line', async () => {
   const { senses, save } = await lookupInCue(await lineOf('花をあげる'), 'あげる')
   expect(senses).toHaveLength(3)
@@ -232,6 +237,8 @@ it.each([
   ['腹の立つ話だ', '立つ', /^生气/],
   ['手も足も出なかった', '足', /^（手も足も出ない：/],
   ['足が突き出している', '足', /^[^（]*[腿脚]/],
+  ['猫の手も借りたい', '猫', /^（.*）　猫/],
+  ['言わなければよかった', 'よかった', /^（ばよかった）.*　好/],
   ['血の気の多い人だ', '多い', /^血气方刚/],
   ['金に物を言わせて買う', '言わせ', /^仗着有钱/],
   ['ゴクリと唾を飲む', 'ゴクリ', /^咕嘟/],
@@ -255,6 +262,7 @@ it.each([
   ['部下に残業させた', '残業させた', '让……加班', '加班'],
   ['無理やり塾に行かされた', '行かされた', '被迫去', '让去'],
   ['作文を書かされた', '書かされた', '被迫写', '写'],
+  ['毎日走らせられた', '走らせられた', '被迫跑', '跑'],
   ['暗くて見えない', '見えない', '看不见', '看得见'],
   ['もう食べないでしょう', '食べないでしょう', '不吃', '吃'],
   ['長くて覚えられない', '覚えられない', '记不住', '记住'],

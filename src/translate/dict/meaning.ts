@@ -57,8 +57,10 @@ export function chineseOf(
   const [here, ...elsewhere] = uses
     ? usesByTranslation(usesBetween(uses.here, line, word, entries), line.chinese)
     : []
-  if (uses && !isContentWord(word))
-    return { glosses: [here!], otherUses: [...elsewhere, ...uses.others] }
+  if (uses && !isContentWord(word)) {
+    const others = new Set([...elsewhere, ...uses.others])
+    return { glosses: [here!], otherUses: [...others].filter(use => !here!.includes(use)) }
+  }
   const name = isCalledBy(tokens, word, entry?.common ?? false)
     ? nameInChinese(word, table)[0]
     : null
@@ -68,15 +70,21 @@ export function chineseOf(
   return { glosses: startingWith(meant, ordered) }
 }
 
+/** Between the meanings on a card. */
+export const GLOSS_GAP = '\u3000'
+
+/** （猫の手も借りたい：忙得不可开交） tells nothing of the 猫 alone. */
+export const isOfPhrase = (gloss: string): boolean => /^（[^）]*[ぁ-ヿ]/.test(gloss)
+
 /** The gloss that fits the line, then what the others say besides. */
 export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
   if (!here) return glosses
-  const isNew = (way: string) => !here.includes(way.replaceAll('……', ''))
+  const isNew = (way: string) => isOfPhrase(here) || !here.includes(way.replaceAll('……', ''))
   const others = glosses.map(gloss =>
     gloss
       .split(/、(?![^（]*）)/)
       .filter(isNew)
       .join('、'),
   )
-  return [here, ...new Set(others.filter(Boolean))]
+  return [...new Set([here, ...others.filter(Boolean)])]
 }

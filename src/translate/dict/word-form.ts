@@ -12,7 +12,8 @@ const NEUTRAL =
 /** What somebody is made to do, which 飲ます says by itself. 让（给） is giving. */
 const MADE = /^(?:让(?!（)|使(?!用))(?:……|人)?/
 /** 受欢迎 needs no 被, and （先を越される） explains all that stands there. */
-const SAYS_VOICE = /被|……|让(?!（)|使(?!用)|受(?!伤)|挨|遭|惹|逗|令|据说|得到|^能|^[^、]*不|[ぁ-ん]/
+const SAYS_VOICE =
+  /被|(?<!^给)……|让(?!（)|使(?!用)|受(?!伤)|挨|遭|惹|逗|令|据说|得到|^能|^没(?!收)|^[^、]*不|[ぁ-ん]/
 
 /** Who is not 能看到 is 看不到, */
 const CAN_REACH =
@@ -45,7 +46,7 @@ const LASTS = new RegExp(
   ].join('|')})`,
 )
 const SAYS_DENIAL =
-  /[不没未]|陌生|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给](?!的)).*……|[ぁ-ん]/
+  /[不没未]|陌生|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给](?!的)|[想能]给).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 /** In 仗着有钱（金に物を言わせる） the name has the voice too. */

@@ -84,7 +84,14 @@ export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props)
       <View key={unit[0]!.index} style={[row, !lines && styles.fitting]}>
         {unit.map(({ token, index }) => (
           <MaybeTap key={index} tap={wordTap?.(index)} style={!lines && styles.breaking}>
-            <Word token={shown(token)} scale={scale} factor={factor} ink={ink} rtl={rtl} />
+            <Word
+              token={shown(token)}
+              scale={scale}
+              factor={factor}
+              ink={ink}
+              rtl={rtl}
+              isOneLine={lines !== undefined}
+            />
           </MaybeTap>
         ))}
       </View>
@@ -119,9 +126,11 @@ type WordProps = {
   factor: number
   ink?: ColorToken
   rtl: boolean
+  isOneLine: boolean
 }
 
-function Word({ token: { runs, kanji, footnote }, scale, factor, ink, rtl }: WordProps) {
+function Word({ token, scale, factor, ink, rtl, isOneLine }: WordProps) {
+  const { runs, kanji, footnote } = token
   const theme = useTheme()
   const { reading, rule, written, writtenTop }: Look = LOOKS[scale]
   const mark = scale === 'card' ? footnote : undefined
@@ -130,7 +139,7 @@ function Word({ token: { runs, kanji, footnote }, scale, factor, ink, rtl }: Wor
     <View testID="sb-word" style={[styles.word, mark !== undefined && styles.marked]}>
       <TaText
         raw
-        wrap={scale === 'article' ? 'wrap' : 'nowrap'}
+        wrap={isOneLine ? 'nowrap' : 'wrap'}
         style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
         runs={rtl ? runs.map(run => ({ ...run, text: marksOf(run.text, rtl) })) : runs}
       />

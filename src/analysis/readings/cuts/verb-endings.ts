@@ -1166,7 +1166,28 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   [
     '敵い',
     '敵 名詞-一般, い 動詞-自立 連用形 いる',
-    ({ first, last }) => first.pos === '動詞' && !isOneOf('に は も', last),
+    ({ first, last, next }) =>
+      first.pos === '動詞' && !(isOneOf('に は も', last) && isOneOf('ます ませ まし', next)),
+  ],
+  // 後ろに敵いるよ
+  ['敵い る', '敵 名詞-一般, いる 動詞-自立 基本形'],
+  // 遅れるかもなので
+  [
+    'かも な',
+    'かも 助詞-副助詞, な 助動詞 体言接続 だ',
+    ({ last, next }) => isPlainEnd(last) && isOneOf('ので のに ん の', next),
+  ],
+  // 集合は八時からだって
+  [
+    'だ って',
+    'だって 助詞-終助詞',
+    ({ last, next }) => isTagged(last, '助詞-格助詞') && last?.surface === 'から' && isOver(next),
+  ],
+  // 残業代が出るだけまし
+  [
+    'まし',
+    'まし 名詞-形容動詞語幹',
+    ({ first, last }) => first.pos === '助動詞' && last?.surface === 'だけ',
   ],
   // お酒もうそのへんにしといたら？
   ['も うそ の', 'もう 副詞, その 連体詞', ({ next }) => next?.pos === '名詞'],

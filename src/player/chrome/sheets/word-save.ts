@@ -35,7 +35,7 @@ export function useLookupCard(
 
   const missing = { ...bareCard(word), note: '词典里没有找到这个词' }
   const still = designed ? designedCard(designed) : missing
-  const card = found ?? { data: still, loading: false, find: async () => still }
+  const card = found ?? { data: still, loading: false, find: async () => still, removed: {} }
   const { data } = card
   const savedId = demo
     ? (demoWords.find(isSameWord(data.save))?.id ?? null)

@@ -1,11 +1,10 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { TYPED_TEXT } from '@/clips/clip-text'
 import { saveTypedClip, TYPED_ID, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
-import type { SavedWord } from '@/core/db/saved-records'
 import { keepDraft } from '@/core/drafts'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -61,24 +60,16 @@ function WordSheet({ cue, block, isInPassage, onClose }: WordProps) {
   const { top: text } = cue.analysis.blocks[block]!
   const found = useDictCard({ cue, text, block, itemKey: TYPED_ID })
   const savedWords = useSavedWords()
-  const removed = useRef<SavedWord>(undefined)
   if (!found) return null
   const { data, loading } = found
   const savedId = savedIdOf(savedWords, data)
-  function toggle(): void {
-    // Who changes their mind gets the word back with where it was met.
-    if (savedId !== null) removed.current = savedWords.find(({ id }) => id === savedId)
-    toggleCardWord(
-      found!,
-      savedId,
-      removed.current ?? {
-        ...(isInPassage && { sentence: writtenLine(cue) }),
-        platform: 'web',
-        episodeId: '',
-        episodeTitle: TYPED_TEXT.source,
-      },
-    )
-  }
+  const toggle = () =>
+    toggleCardWord(found, savedId, {
+      ...(isInPassage && { sentence: writtenLine(cue) }),
+      platform: 'web',
+      episodeId: '',
+      episodeTitle: TYPED_TEXT.source,
+    })
   return (
     <LookupSheet
       lookup={{

@@ -116,6 +116,7 @@ it.each<[SavedWord, object]>([
     word({ ...outside, platform: 'web', url: 'https://a.example' }),
     { open: null, url: 'https://a.example' },
   ],
+  [word({ gloss: '（釘を刺す：警告）　钉子' }), { gloss: '钉子　（釘を刺す：警告）' }],
   // Only texts of the app are translated, and those in the Japanese font never are.
   [
     word({ ...outside, platform: 'web', episodeTitle: '手动输入' }),

@@ -4,6 +4,7 @@ import { TYPED_TEXT } from '@/clips/clip-text'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
+import { GLOSS_GAP, isOfPhrase } from '@/translate/dict/meaning'
 import { watchUrl } from '@/youtube/addresses'
 import { articleAt, type NavTarget } from './line-view'
 
@@ -60,6 +61,12 @@ type Met = {
   demo?: boolean
 }
 
+/** The phrase that a word was met in would fill its row, and say nothing of the word. */
+function ownMeaningFirst(gloss: string): string {
+  const [here = '', ...others] = gloss.split(GLOSS_GAP)
+  return isOfPhrase(here) ? [...others, here].join(GLOSS_GAP) : gloss
+}
+
 /** Whether the browser extension has saved it. */
 export const isFromPlugin = ({ from, platform }: SavedWord): boolean =>
   from === undefined && platform !== 'local'
@@ -76,7 +83,7 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     head: hit ? lemma : reading || lemma,
     ...(hit && isSpeechCat(hit.cat) && { cat: hit.cat, catLabel: catShortOf(hit) }),
     ...(sub && { sub }),
-    gloss: hit?.mean || gloss,
+    gloss: hit?.mean || ownMeaningFirst(gloss),
     source: sourceOf(word, origin),
     ...(ms !== undefined && isSpoken && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin(word) ? ['插件'] : [])],

@@ -7,12 +7,9 @@ import type { SavedWord } from '@/core/db/saved-records'
 import { useStudyLang } from '@/core/lang/current'
 import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
-import { startingWith } from '@/translate/dict/meaning'
+import { GLOSS_GAP, startingWith } from '@/translate/dict/meaning'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import type { SavedWordView } from '../model/word-view'
-
-/** Between the meanings on a card. */
-const GAP = '\u3000'
 
 export type KeptWordProps = {
   word: SavedWord
@@ -64,6 +61,6 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
 
 /** What the word meant where it was saved comes first here too. */
 function withKept<Card extends { gloss: string }>(gloss: string, card: Card): Card {
-  const kept = hasKanji(gloss) ? gloss.split(GAP)[0] : null
-  return { ...card, gloss: startingWith(kept, card.gloss.split(GAP)).join(GAP) }
+  const kept = hasKanji(gloss) ? gloss.split(GLOSS_GAP)[0] : null
+  return { ...card, gloss: startingWith(kept, card.gloss.split(GLOSS_GAP)).join(GLOSS_GAP) }
 }
