@@ -70,14 +70,18 @@ test('a card is written, and is there again after the app was closed', async ({
   await expect(preview(page, long)).toBeVisible()
 })
 
-test('the card of a line is the same from wherever it is opened', async ({ page }) => {
+/** The card of a line that isn't saved. */
+async function openCardInPlayer(page: Page) {
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()
-
-  // From the player, before the line is saved.
   await button(page, '更多').click()
   await page.getByText('做分享卡').click()
+}
+
+test('the card of a line is the same from wherever it is opened', async ({ page }) => {
+  // From the player, before the line is saved.
+  await openCardInPlayer(page)
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('译文：五段目')
   await button(page, '改文字').click()
@@ -112,11 +116,7 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
 
 test('a line has its card also where no dictionary can be had', async ({ page }) => {
   await page.route(/ipadic/, route => route.abort())
-  await openWith(page, RADIO)
-  await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
-  await page.getByTestId('sentence.card').waitFor()
-  await button(page, '更多').click()
-  await page.getByText('做分享卡').click()
+  await openCardInPlayer(page)
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
 })
 
