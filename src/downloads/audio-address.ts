@@ -1,6 +1,6 @@
 import { getItem } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
-import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { ItemKey } from '@/core/db/keys'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import { DownloadError } from './download-error'
@@ -20,12 +20,11 @@ export function addressOf(db: Db, itemKey: ItemKey): string {
 export async function findAudioAgain(
   db: Db,
   itemKey: ItemKey,
-  refreshSource: (sourceKey: SourceKey) => Promise<unknown>,
+  refreshItem: (itemKey: ItemKey) => Promise<unknown>,
 ): Promise<string | null> {
-  const sourceKey = getItem(db, itemKey)?.sourceKey
-  if (!sourceKey) return null
+  if (!getItem(db, itemKey)) return null
   try {
-    await refreshSource(sourceKey)
+    await refreshItem(itemKey)
   } catch (error) {
     console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))
   }

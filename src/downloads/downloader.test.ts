@@ -50,7 +50,7 @@ beforeEach(async () => {
   }
   deps = {
     mustWait: vi.fn(async () => false),
-    refreshSource: vi.fn(async () => {}),
+    refreshItem: vi.fn(async () => {}),
     onDone: vi.fn(),
   }
 })
@@ -103,7 +103,7 @@ it.each([
 it('looks for a lost address in the feed', async () => {
   farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
   expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
-  deps.refreshSource.mockImplementation(async () => moveTo('a', addressOf('b')))
+  deps.refreshItem.mockImplementation(async () => moveTo('a', addressOf('b')))
   expect(await create().start('a', 'user')).toEqual({ ok: true })
 })
 

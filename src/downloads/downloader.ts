@@ -9,7 +9,7 @@ import {
 } from '@/core/db/accessors/downloads'
 import { getItem } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
-import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { ItemKey } from '@/core/db/keys'
 import { type DbDownload, downloads } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
@@ -30,7 +30,7 @@ export type DownloaderDeps = {
   /** Whether a download that nobody waits for has to wait for Wi-Fi. */
   mustWait(): Promise<boolean>
   /** Reads the feed anew, which may know where the audio has gone. */
-  refreshSource(sourceKey: SourceKey): Promise<unknown>
+  refreshItem(itemKey: ItemKey): Promise<unknown>
   onDone(itemKey: ItemKey, origin: Origin): void
 }
 
@@ -51,7 +51,7 @@ const isWhole = ({ itemKey, state, file }: DbDownload) =>
 
 /** Downloads the audio of episodes, one after another, and remembers how far each has come. */
 export function createDownloader(deps: DownloaderDeps) {
-  const { db, mustWait, refreshSource, onDone } = deps
+  const { db, mustWait, refreshItem, onDone } = deps
   const inTurn = queue()
   const jobs = new Map<ItemKey, Job>()
 
@@ -138,7 +138,7 @@ export function createDownloader(deps: DownloaderDeps) {
       type: getItem(db, itemKey)?.audioType,
       folder: audioDirOf(itemKey),
       signal,
-      findAgain: () => findAudioAgain(db, itemKey, refreshSource),
+      findAgain: () => findAudioAgain(db, itemKey, refreshItem),
       onProgress: show,
       onKept(bytes, total) {
         if (signal.aborted) return

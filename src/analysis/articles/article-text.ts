@@ -1,3 +1,4 @@
+import { usualCharacters } from '@/core/usual-characters'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { markTypedReadings, splitReadings, withoutReadings } from './inline-readings'
 import { keepLines } from './junk-lines'
@@ -57,7 +58,7 @@ function readImageLine(line: string): Omit<ArticleImage, 'at'> {
 
 /** The stored form of lines that are a paragraph or an image each. */
 export const paragraphLines = (lines: readonly string[]): string[] =>
-  markTypedReadings(lines).flatMap(line => {
+  markTypedReadings(lines.map(inUsualCharacters)).flatMap(line => {
     if (isImageLine(line)) return withoutReadings(line)
     // Pages use private characters for icons.
     const { text, ruby } = splitReadings(line.replaceAll(MARK, ''))
@@ -72,6 +73,8 @@ export const paragraphLines = (lines: readonly string[]): string[] =>
     })
     return [PARA_LINE, ...withRuby]
   })
+
+const inUsualCharacters = (line: string) => (isImageLine(line) ? line : usualCharacters(line))
 
 const rubyLine = (ruby: readonly CueRuby[], from: number) =>
   RUBY + ruby.map(({ start, end, reading }) => `${start - from}-${end - from}${reading}`).join(' ')

@@ -19,7 +19,7 @@ const TIME = String.raw`\s*\d{1,2}[時:]\d{1,2}分?(?::\d{2})?`
 const DATE_LINE = new RegExp(`^${DATE}(?:${WEEKDAY})?(?:${TIME})?(?:\\s+\\S{1,20})*$`)
 
 const LABELS = [
-  '続きを読む',
+  '続きを(?:読む|見る|みる)',
   'もっと見る',
   '関連(?:記事|リンク|コンテンツ)',
   'この記事のタイトルとURLをコピーする',

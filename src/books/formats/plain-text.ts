@@ -1,6 +1,7 @@
 import { withoutReadings, withReading } from '@/analysis/articles/inline-readings'
 import { HEADING_MARK } from '../sources/chapters'
 import { drawnCharacter } from '../sources/drawn-characters'
+import { withRepeats } from '../sources/repeat-marks'
 
 // Text files know neither paragraphs nor headings. People part paragraphs with blank lines, with
 // line breaks, or with the space at their beginning.
@@ -57,7 +58,7 @@ function readMarkup(text: string): string {
   const noted = text
     .replace(EXPLANATION, '')
     .replace(/※［＃([^［］]*)］/g, (_, description: string) => drawnCharacter(description))
-  const kept = keepReadings(noted, EXPLANATION.test(text))
+  const kept = withRepeats(keepReadings(noted, EXPLANATION.test(text)))
   if (!kept.includes('［＃')) return kept
   return kept
     .split('\n')

@@ -5,6 +5,7 @@ import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'
 import { withDrawnCharacters } from './drawn-characters'
+import { withRepeats } from './repeat-marks'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
 // Aozora Bunko, the library of Japanese works that are free, can't be searched from outside. The
@@ -48,7 +49,7 @@ export function aozoraText(page: string): string {
       (_, _tag, heading: string) => `\n\n${HEADING_MARK}${withoutTags(heading).trim()}\n\n`,
     )
     .replace(/<br ?\/?>/gi, '\n')
-  return decodeHTML(withoutTags(marked))
+  return withRepeats(decodeHTML(withoutTags(marked)))
     .replaceAll('\r', '')
     .replace(/^[ \t\u3000]+/gm, '')
 }

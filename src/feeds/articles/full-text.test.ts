@@ -91,7 +91,7 @@ it.each([
   ['at no web address', 'mailto:a@b.example', 'closed'],
   ['of a site that sells the rest', 'https://note.com/a', 'closed'],
   ['of a site that the service names', 'https://refusing.example/a', 'closed'],
-  ['without a link', null, 'closed'],
+  ['without a link or a word', null, 'closed'],
 ])('tells why there is no text of an article %s', async (_, path, failure) => {
   const link = path?.startsWith('/') ? MAGAZINE + path : path
   const item = addItem({ link })
@@ -145,6 +145,13 @@ it('takes a long text of the feed for the whole one', async () => {
     link: `${MAGAZINE}/market`,
   })
   expect(await linesOf(short)).toHaveLength(6)
+})
+
+it('takes what the feed says of an item without a page for all there is', async () => {
+  expect(await linesOf(addItem({ summary: '港の動画\n短い話。' }))).toEqual([
+    '港の動画',
+    '短い話。',
+  ])
 })
 
 it.each<[string, Partial<DbItem>, string[]]>([

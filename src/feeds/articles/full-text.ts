@@ -57,7 +57,7 @@ export const FULL_TEXT_FAIL_TEXT: Record<FullTextFailure, string> = {
 export type FullText =
   { ok: true; content: ArticleContent } | { ok: false; failure: FullTextFailure }
 
-type ArticleItem = Pick<DbItem, 'key' | 'title' | 'body' | 'link' | 'articleText'>
+type ArticleItem = Pick<DbItem, 'key' | 'title' | 'summary' | 'body' | 'link' | 'articleText'>
 
 /** What came with the text that was last read of each item. */
 const layouts = new Map<ItemKey, Pick<ArticleContent, 'images' | 'paras'>>()
@@ -97,7 +97,9 @@ function isOutdated(item: ArticleItem, text: string): boolean {
 
 /** Null for a text without a line in it. */
 function read(item: ArticleItem, text: string): ArticleContent | null {
-  const tidied = hasOwnText(item) ? text : tidyWithImages(text.split('\n'), item.title).join('\n')
+  // What comes from no page has none of the labels around it.
+  const isTidy = hasOwnText(item) || item.link === null
+  const tidied = isTidy ? text : tidyWithImages(text.split('\n'), item.title).join('\n')
   const content = splitArticle(tidied)
   const { lines, images, paras } = content
   layouts.set(item.key, { images, paras })
@@ -142,10 +144,11 @@ function failureOf(error: unknown): FullTextFailure {
 
 async function makeText(db: Db, item: ArticleItem): Promise<string | null> {
   if (hasOwnText(item)) return null
-  if (item.body && hasFullBody(item)) {
-    return [PARAS_KEPT, ...paragraphLines(item.body.split('\n'))].join('\n')
-  }
-  return item.link ? fetchText(db, secureUrl(item.link)) : null
+  const { link, body, summary } = item
+  if (link && !hasFullBody(item)) return fetchText(db, secureUrl(link))
+  // Without a page there is no more than the feed gives.
+  const text = body || summary
+  return text ? [PARAS_KEPT, ...paragraphLines(text.split('\n'))].join('\n') : null
 }
 
 async function fetchText(db: Db, url: string): Promise<string | null> {

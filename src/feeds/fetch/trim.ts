@@ -39,7 +39,7 @@ export function takeApart(text: string) {
   }
 }
 
-function timeOfEntry(entry: string): number | undefined {
+export function timeOfEntry(entry: string): number | undefined {
   for (const date of DATES) {
     const time = feedTime(date.exec(entry)?.[1] ?? '')
     if (time !== undefined) return time

@@ -253,6 +253,28 @@ it.each([
   expect(item).toMatchObject({ title: '雨', publishedAt: Date.parse('2026-03-06') })
 })
 
+it.each([
+  '投稿 <a href="https://a.example/1">朝の海 は 青い</a> は <a href="https://a.example">港の人</a> に最初に表示されました。',
+  'The post <a href="https://a.example/1">Rain</a> appeared first on <a href="https://a.example">A.B.</a>.',
+])('leaves out where a text says that it comes from: %s', origin => {
+  const text = `<![CDATA[<p>船が出た。</p>\n<p>${origin}</p>]]>`
+  const [item] = parseFeed(rss(`<item><description>${text}</description></item>`)).items
+  expect(item!.summary).toBe('船が出た。')
+})
+
+it('reads what a feed has encoded twice', () => {
+  const [item] = parseFeed(
+    rss(`<item><title>The &amp;lt;br&amp;gt; tag</title>
+      <description>&amp;lt;p&amp;gt;港の朝。&amp;lt;/p&amp;gt;&amp;lt;p&amp;gt;雨。&amp;lt;/p&amp;gt;</description>
+      <enclosure url="https://a.example/1.mp3?a=1&amp;amp;b=2" type="audio/mpeg"/></item>`),
+  ).items
+  expect(item).toMatchObject({
+    title: 'The <br> tag',
+    summary: '港の朝。\n雨。',
+    audioUrl: 'https://a.example/1.mp3?a=1&b=2',
+  })
+})
+
 describe('the key of an item', () => {
   const keysOf = (items: string) =>
     parseFeed(rss(items), FEED).items.map(item => itemKeyOf('s', item))

@@ -1,3 +1,4 @@
+import { decodeHTML } from 'entities'
 import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
 import { cutText } from '@/core/cut-text'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
@@ -81,7 +82,7 @@ function fromRss(feed: RssFeed.Feed<string>, text: string, address?: string): Pa
     kind: kindOf(items),
     title: titleOf(feed.title ?? feed.itunes?.subtitle ?? otherTitle(feed)),
     author: nameOf(feed.itunes?.author ?? feed.dc?.creators?.[0]),
-    description: textOf(feed.description ?? feed.itunes?.summary),
+    description: proseOf(feed.description ?? feed.itunes?.summary),
     imageUrl: fullAddress(feed.itunes?.image ?? feed.image?.url, base),
     siteUrl: fullAddress(feed.link, base),
     language: feed.language ?? feed.dc?.languages?.[0],
@@ -127,7 +128,7 @@ function thumbnailsIn(text: string, base?: string): (string | undefined)[] {
   return entrySpans(text).map(({ start, end }) => {
     const [, attributes, content] = THUMBNAIL.exec(text.slice(start, end)) ?? []
     const [, , url = content?.trim()] = URL_ATTRIBUTE.exec(attributes ?? '') ?? []
-    return fullAddress(url?.replaceAll('&amp;', '&'), base)
+    return fullAddress(url, base)
   })
 }
 const THUMBNAIL = /<media:thumbnail\b([^>]*)>([^<]*)/
@@ -142,7 +143,7 @@ function fromAtom(feed: AtomFeed.Feed<string>, address?: string): ParsedFeed {
     kind: feed.yt?.channelId ? 'youtube' : kindOf(items),
     title: titleOf(feed.title?.value ?? otherTitle(feed)),
     author: nameOf(feed.authors?.[0]?.name),
-    description: textOf(feed.subtitle?.value),
+    description: proseOf(feed.subtitle?.value),
     imageUrl: fullAddress(feed.logo ?? feed.icon, base),
     siteUrl: fullAddress(site?.href, base),
     items,
@@ -178,7 +179,7 @@ function fromRdf(feed: RdfFeed.Feed<string>, address?: string): ParsedFeed {
     kind: 'site',
     title: titleOf(feed.title ?? otherTitle(feed)),
     author: nameOf(feed.dc?.creators?.[0]),
-    description: textOf(feed.description),
+    description: proseOf(feed.description),
     imageUrl: fullAddress(feed.image?.url, base),
     siteUrl: fullAddress(feed.link, base),
     language: feed.dc?.languages?.[0],
@@ -200,7 +201,7 @@ function fromJson(feed: JsonFeed.Feed<string>, address?: string): ParsedFeed {
     kind: kindOf(items),
     title: titleOf(feed.title),
     author: nameOf(feed.authors?.[0]?.name),
-    description: textOf(feed.description),
+    description: proseOf(feed.description),
     imageUrl: fullAddress(feed.icon, address),
     siteUrl: fullAddress(feed.home_page_url, address),
     language: feed.language,
@@ -233,8 +234,18 @@ const MAX_NAME = 200
 
 const textOf = (html = '') => htmlToText(html)
 /** What is studied has its own readings. */
-const proseOf = (html = '') => htmlToText(html, { leaveOut: NO_PROSE })
+function proseOf(html = ''): string {
+  const markup = isEncodedTwice(html) ? decodeHTML(html) : html
+  return htmlToText(markup, { leaveOut: NO_PROSE }).replace(ORIGIN, '')
+}
 const NO_PROSE = new Set(READINGS)
+/** Its tags would be read as words. What shows tags to its readers has some of its own. */
+const isEncodedTwice = (html: string) =>
+  !html.includes('<') && /&lt;(?:\/\w+|br ?\/?)&gt;/i.test(html)
+/** What a widespread blog extension writes below every text of a feed. */
+const ORIGIN =
+  /(?:^|\n)(?:投稿 .{1,300} は .{1,200} に最初に表示されました。|The post .{1,300} (?:appeared first|first appeared) on .{1,200}\.)$/
+
 const titleOf = (html?: string) => textOf(html) || UNTITLED
 /** A name is one short line, whatever the feed writes into it. */
 const nameOf = (html?: string) => cutText(textOf(html).replaceAll('\n', ' '), MAX_NAME) || undefined

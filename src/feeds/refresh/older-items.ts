@@ -1,4 +1,4 @@
-import { itemKeysOf } from '@/core/db/accessors/items'
+import { getItem, itemKeysOf } from '@/core/db/accessors/items'
 import { getSource, saveFeed } from '@/core/db/accessors/sources'
 import { withStoredIds } from '@/core/db/accessors/stored-ids'
 import type { Db } from '@/core/db/database'
@@ -9,7 +9,8 @@ import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { pause } from '@/platform/pause'
 import { readFeedText, rememberFeed } from '../fetch/feed-text'
 import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
-import { PARSE_LATEST, takeApart } from '../fetch/trim'
+import { PARSE_LATEST, takeApart, timeOfEntry } from '../fetch/trim'
+import { refreshOne } from './refresh'
 
 /** In which the interface can draw before each parse. */
 const BREATH_MS = 16
@@ -31,17 +32,47 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const stored = new Set(itemKeysOf(db, key))
   const { items, isLast } = await nextItems(db, text, asked, stored)
 
-  // While that took its time the source may have gone or changed.
-  const source = getSource(db, key)
-  if (!source || items.length === 0) return NOTHING_LEFT
   const before = loadedCount(db, key)
+  if (!saveOlder(db, key, owner, items)) return NOTHING_LEFT
+  const added = loadedCount(db, key) - before
+  return { added, more: added > 0 && !isLast }
+}
+
+/** False where there is nothing to save, or the source has gone while its items were looked for. */
+function saveOlder(db: Db, key: SourceKey, owner: string, items: FeedItem[]): boolean {
+  const source = getSource(db, key)
+  if (!source || items.length === 0) return false
   ownersTransaction(db, owner, () => {
     const now = source.fetchedAt ?? Date.now()
     const options = { now, allRead: true, areOlder: true }
     saveFeed(db, key, source.url, { ...feedOf(source), items }, source, options)
   })
-  const added = loadedCount(db, key) - before
-  return { added, more: added > 0 && !isLast }
+  return true
+}
+
+/**
+ * Reads anew what the feed says of an item, such as where its audio lies. A refresh alone does that
+ * for the newest items only.
+ */
+export async function refreshItem(db: Db, itemKey: ItemKey): Promise<void> {
+  const item = getItem(db, itemKey)
+  if (!item) return
+  const { sourceKey: key, publishedAt } = item
+  const owner = dataOwner(db).id
+  await refreshOne(db, key)
+  const source = getSource(db, key)
+  const text = source && (await readFeedText(source))
+  if (!text) return
+  const isItem = (other: { guid?: string }) => itemKeyOf(key, other) === itemKey
+  const { entries, textOf, feedWith } = takeApart(text)
+  const likely = entries.filter(entry => {
+    const written = textOf(entry)
+    return isItem({ guid: idIn(written) }) || timeOfEntry(written) === publishedAt
+  })
+  const feed = await parseFeedText(feedWith(likely), source.url)
+  const found = withStoredIds(db, key, feed.items).find(isItem)
+  // By itself it doesn't show whether the feed counts its episodes from the newest back.
+  if (found) saveOlder(db, key, owner, [{ ...found, episode: item.episode ?? undefined }])
 }
 
 async function fetchText(db: Db, source: DbSource): Promise<string> {

@@ -21,7 +21,7 @@ import { studioFeed } from '../../../tests/world/studio'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { feedTotal, rememberFeed } from '../fetch/feed-text'
 import { subscribedAddresses } from './feed-address'
-import { loadOlder } from './older-items'
+import { loadOlder, refreshItem } from './older-items'
 import { adoptNewSources, adoptSource, refreshAll, refreshOne } from './refresh'
 
 const OLD_HOST = 'https://studio.example'
@@ -303,6 +303,20 @@ describe('older items', () => {
     await rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
     expect(await loadOlder(db, KEY)).toEqual({ added: 50, more: true })
     expect(numbers()).toEqual(countdown(120, 21))
+  })
+
+  it('are asked for by themselves when their audio has moved', async () => {
+    store()
+    await change(OLD_HOST, { episodes: '120' })
+    await refreshOne(db, KEY)
+    while ((await loadOlder(db, KEY)).more);
+    const before = itemsOf(db, KEY)
+    const raw = studioFeed({ show: `${show}`, episodes: 120 }).replaceAll('/audio/', '/moved/')
+    await rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
+    const old = before[100]!
+    await refreshItem(db, old.key)
+    const moved = { ...old, audioUrl: old.audioUrl!.replace('/audio/', '/moved/') }
+    expect(itemsOf(db, KEY)).toEqual(before.with(100, moved))
   })
 
   it('bring no source back that was unsubscribed meanwhile', async () => {

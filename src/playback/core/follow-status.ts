@@ -23,8 +23,11 @@ export function followStatus(
   const stands = goesOn && positionMs === before.positionMs
   if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
   const isStalled = Date.now() - loaded.movedAt > STALLED_MS
-  // What has broken off is fetched anew by the player itself.
-  if (failed || (goesOn && !stands)) loaded.isStuck = false
+  if (failed) {
+    // The player itself fetches it anew, but from an address that may have run out.
+    loaded.isStuck = stream !== null && loaded.brokenAtMs === positionMs
+    loaded.brokenAtMs = positionMs
+  } else if (goesOn && !stands) loaded.isStuck = false
   else if (isStalled) loaded.isStuck = true
   const isSilent = failed || isStalled
   const isCopy = media.kind === 'remote' && !stream

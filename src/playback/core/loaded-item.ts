@@ -17,8 +17,10 @@ export type LoadedItem = {
   begunAt: number
   /** When the player last got on, or had no need to. */
   movedAt: number
-  /** It stood still for so long that no more may come of what it plays. */
+  /** No more may come of what it plays: it stood still for long, or broke off twice at one place. */
   isStuck: boolean
+  /** Where it last broke off. */
+  brokenAtMs: number | null
   /** The saved place that playback went on from. */
   resumed: ResumedPlace | null
   /** The place of the cue that was to be begun with, while there are no cues. */

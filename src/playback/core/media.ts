@@ -1,8 +1,11 @@
 import { isLocalItem, localMediaUri } from '@/books/local/media-file'
+import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { secureUrl } from '@/core/net/get-text'
-import { logKey, logReason, NetError } from '@/core/net/net-error'
+import { isNetError, logKey, logReason, NetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
+import { findAudioAgain } from '@/downloads/audio-address'
+import { refreshItem } from '@/feeds/refresh/older-items'
 import type { FetchCopy } from '@/platform/audio/types'
 import { inTime } from '@/platform/in-time'
 import { hasLocalStandard } from '../audio/align-cues'
@@ -45,11 +48,10 @@ export async function openMedia(
   playsAtOnce: boolean,
 ): Promise<string | null> {
   const { backend } = media
-  const load = (address: string, fetchCopy?: FetchCopy) =>
-    step(
-      request,
-      inTime(backend.load(address, playsAtOnce, fetchCopy), LOAD_MS, new NetError('timeout')),
-    )
+  const waitFor = <T>(work: Promise<T>) =>
+    step(request, inTime(work, LOAD_MS, new NetError('timeout')))
+  const load = (address: string, plays = playsAtOnce, fetchCopy?: FetchCopy) =>
+    waitFor(backend.load(address, plays, fetchCopy))
   if (media.kind !== 'remote') {
     if (media.file === null) throw new Error('the file is gone')
     await load(media.kind === 'own' ? media.file : item.key)
@@ -66,11 +68,23 @@ export async function openMedia(
       console.warn('[Tavolin] 下载的音频打不开，改放网络地址：', logKey(item.key), reason)
     }
   }
+  const stream = async (url: string, plays?: boolean) => {
+    // What is fetched meanwhile has to come from where the stream does.
+    const address = hasLocalStandard(item.key) ? await step(request, resolveAudioUrl(url)) : url
+    await load(address, plays, copyIfUneven(item.key, address, item.audioType))
+    return address
+  }
   const url = secureUrl(media.url)
-  // What is fetched meanwhile has to come from where the stream does.
-  const address = hasLocalStandard(item.key) ? await step(request, resolveAudioUrl(url)) : url
-  await load(address, copyIfUneven(item.key, address, item.audioType))
-  return address
+  try {
+    return await stream(url)
+  } catch (error) {
+    // Who waits for a silent server has waited long enough.
+    if (error instanceof Overtaken || isNetError(error)) throw error
+    const moved = await waitFor(findAudioAgain(db, item.key, key => refreshItem(db, key)))
+    if (!moved || moved === url) throw error
+    // The listener may have paused meanwhile.
+    return stream(moved, false)
+  }
 }
 
 /** Why the item can't be heard, as far as its address tells. */

@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type StudyCue, studyOf } from '@/analysis/item-study'
 import { saveDownload } from '@/core/db/accessors/downloads'
@@ -7,6 +8,7 @@ import { downloads, items, progress } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
+import { refreshItem } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { network } from '@/platform/network'
@@ -32,6 +34,7 @@ import { player } from './samples/player'
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
 vi.mock('@/core/db/open')
+vi.mock('@/feeds/refresh/older-items', () => ({ refreshItem: vi.fn(async () => {}) }))
 
 const A = 'rss:https://a.example/feed?token=1#a'
 const B = 'rss:https://a.example/feed?token=1#b'
@@ -241,6 +244,33 @@ describe('when there is no sound', () => {
     const logged = vi.mocked(console.warn).mock.calls.flat().join()
     expect(logged).toContain('下载的音频打不开')
     expect(logged).not.toContain('token')
+  })
+
+  describe('an address that has run out is looked up in the feed', () => {
+    const audioUrl = 'https://a.example/a.mp3?token=2'
+    const runOut = () => {
+      player.broken.add('https://a.example/a.mp3')
+      vi.mocked(refreshItem).mockImplementationOnce(async () => {
+        db.update(items).set({ audioUrl }).where(eq(items.key, A)).run()
+      })
+    }
+
+    it('before the episode is played', async () => {
+      runOut()
+      await playItem(A)
+      expect([player.address, player.playing]).toEqual([audioUrl, true])
+    })
+
+    it('after a long pause in it', async () => {
+      await playItem(A)
+      runOut()
+      player.report({ positionMs: 5000, playing: false, failed: true })
+      resumePlayback()
+      expect(state().error).toBe('load')
+      resumePlayback()
+      const goesOn = { address: audioUrl, positionMs: 5000, playing: true }
+      await vi.waitFor(() => expect(player).toMatchObject(goesOn))
+    })
   })
 
   it('a file that breaks off is no fault of the address that it came from', async () => {

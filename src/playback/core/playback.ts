@@ -208,6 +208,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     begunAt: at === undefined && mine.soughtMs === null ? Date.now() : 0,
     movedAt: Date.now(),
     isStuck: false,
+    brokenAtMs: null,
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),

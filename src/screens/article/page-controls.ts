@@ -13,7 +13,7 @@ export type PageProps = {
 /** What the controls above the text do, in either look. */
 export function topControls({ page, openMenu }: PageProps) {
   const { view, act, isStudy } = page
-  const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount, url } = view
+  const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount } = view
   const hasPoints = isStudy && isJapanese(view.lines[0]?.cue.sourceLang)
   const toSource = { k: 'back', params: { id: sourceKey } }
   const points = pending ? '' : `，${pointCount} 个`
@@ -35,7 +35,7 @@ export function topControls({ page, openMenu }: PageProps) {
     more: summaryOnly
       ? { k: 'more', ...(openMenu && { drawn: true, onPress: openMenu }) }
       : { k: 'more', onPress: () => act.open('more') },
-    origin: summaryOnly || (backPlain && !url) ? undefined : originTap(view),
+    origin: summaryOnly || !(view.url || view.demo) ? undefined : originTap(view),
   }
 }
 

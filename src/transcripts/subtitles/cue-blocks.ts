@@ -1,3 +1,5 @@
+import { usualCharacters } from '@/core/usual-characters'
+
 // What SRT and WebVTT have in common: cues with a line of times, set apart by empty lines.
 
 export type CueBlock = {
@@ -7,14 +9,12 @@ export type CueBlock = {
   lines: string[]
 }
 
-/**
- * The text of a file with one kind of line end and of katakana. Some programs write CR CR LF, and
- * captions made for television ﾃﾚﾋﾞ, which no dictionary has.
- */
+/** The text of a file with one kind of line end. Some programs write CR CR LF. */
 export const tidyText = (text: string): string =>
-  text
-    .replace(/(\r+)(\n?)/g, (_, returns: string, feed) => feed || '\n'.repeat(returns.length))
-    .replace(/[ｦ-ﾝ][ｦ-ﾟ]*/g, katakana => katakana.normalize('NFKC'))
+  usualCharacters(text).replace(
+    /(\r+)(\n?)/g,
+    (_, returns: string, feed) => feed || '\n'.repeat(returns.length),
+  )
 
 /**
  * Cuts a tidy text into its cues. Text outside of them is left out. A cue also ends where the next
@@ -41,3 +41,22 @@ export function cueBlocks(text: string, { gapAfterTimes = false } = {}): CueBloc
   }
   return blocks
 }
+
+const NAMED_CHARACTERS = new Map([
+  ['amp', '&'],
+  ['lt', '<'],
+  ['gt', '>'],
+  ['quot', '"'],
+  ['apos', "'"],
+  ['nbsp', '\u00A0'],
+  ['lrm', '\u200E'],
+  ['rlm', '\u200F'],
+])
+
+/** "&lt;" and "&#39;" as the characters they stand for. */
+export const decodeReferences = (text: string) =>
+  text.replace(/&(#x?)?([\da-z]{1,8});/gi, (reference, number: string | undefined, name) => {
+    if (!number) return NAMED_CHARACTERS.get(name) ?? reference
+    const code = Number(number === '#' ? name : `0x${name}`)
+    return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : reference
+  })

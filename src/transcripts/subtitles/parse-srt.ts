@@ -1,5 +1,5 @@
 import { type Cue, cueList } from './cue'
-import { cueBlocks, tidyText } from './cue-blocks'
+import { cueBlocks, decodeReferences, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
@@ -25,4 +25,6 @@ function readTime(text: string): number | null {
 
 // "{\an8}" places a line on the screen; players took it over from ASS.
 const withoutMarkup = (line: string) =>
-  line.replace(/<\/?(?:i|b|u|s|font|span)(?![a-z\d])[^<>]*>/gi, '').replace(/\{\\[^{}]*\}/g, '')
+  decodeReferences(
+    line.replace(/<\/?(?:i|b|u|s|font|span)(?![a-z\d])[^<>]*>/gi, '').replace(/\{\\[^{}]*\}/g, ''),
+  )

@@ -40,6 +40,11 @@ it('widens the katakana of television captions', () => {
   expect(cue!.text).toBe('テレビ(見)ガ、ゲーム')
 })
 
+it('reads signs that SRT files have from web pages', () => {
+  const [cue] = parseSrt('1\n00:00:01,000 --> 00:00:02,000\n<b>Q&amp;A</b> isn&#39;t &lt;3')
+  expect(cue!.text).toBe("Q&A isn't <3")
+})
+
 it.each([
   ['00:00:01,5 --> 00:00:02,25', '1500-2250 a'],
   ['00:00:01,2345 --> 00:00:02:500', '1234-2000 a'],
@@ -72,6 +77,7 @@ describe('WebVTT', () => {
 
   it.each([
     ['<ruby>漢<rt>かん</rt>字<rt>じ</ruby>', '漢字 [0-1 かん] [1-2 じ]'],
+    ['<ruby.large>漢字<rt.small>かんじ</rt></ruby>', '漢字 [0-2 かんじ]'],
     ['<ruby>漢字<rt></rt></ruby>', '漢字'],
     ['<rt>よみ</rt>', 'よみ'],
     ['漢字（かんじ）を<ruby>読<rt>よ</rt></ruby>む', '漢字を読む [0-2 かんじ] [3-4 よ]'],

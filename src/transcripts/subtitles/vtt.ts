@@ -1,5 +1,5 @@
 import { type Cue, type CueRuby, cueList } from './cue'
-import { cueBlocks, tidyText } from './cue-blocks'
+import { cueBlocks, decodeReferences, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs, timestamp } from './timestamps'
 
@@ -66,7 +66,7 @@ function readPayload(payload: string): Payload {
         text += plain
         for (let i = 0; i < plain.length; i++) starts.push(now)
       }
-    } else if (tag === 'ruby') baseStart = text.length
+    } else if (/^ruby(\.|$)/.test(tag)) baseStart = text.length
     else if (/^rt(\.|$)/.test(tag) && baseStart !== null) reading = ''
     else if (tag === '/rt') endReading()
     else if (tag === '/ruby') {
@@ -86,25 +86,6 @@ function karaokeTimes(starts: readonly (number | null)[], begin: number, end: nu
     return time
   })
 }
-
-const NAMED_CHARACTERS = new Map([
-  ['amp', '&'],
-  ['lt', '<'],
-  ['gt', '>'],
-  ['quot', '"'],
-  ['apos', "'"],
-  ['nbsp', '\u00A0'],
-  ['lrm', '\u200E'],
-  ['rlm', '\u200F'],
-])
-
-/** "&lt;" and "&#39;" as the characters they stand for. */
-const decodeReferences = (text: string) =>
-  text.replace(/&(#x?)?([\da-z]{1,8});/gi, (reference, number: string | undefined, name) => {
-    if (!number) return NAMED_CHARACTERS.get(name) ?? reference
-    const code = Number(number === '#' ? name : `0x${name}`)
-    return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : reference
-  })
 
 const escaped = (text: string) =>
   text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')

@@ -44,6 +44,13 @@ const MISCUTS: readonly Miscut[] = [
     'したく=支度 名詞',
     ({ last, next }) => last?.surface === 'の' && isTagged(next, '助詞'),
   ],
+  // 「♪ 君を待つ」, 「（山田）君は？」, but 「のび太」君
+  [
+    '君',
+    '君 名詞-代名詞',
+    ({ first, last }) =>
+      isTagged(first, '名詞-接尾') && last?.pos === '記号' && !/[」』”]/.test(last.surface),
+  ],
   // 「なんで空は青いの？」 asks why, and not by what.
   ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
 ]
