@@ -9,8 +9,9 @@ import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { items, sourcePrefs } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
 import { AUTO_PREP_OPENED_MS } from './auto-prep/choose'
+import { NOTIFY_DENIED } from './notifications/denied'
 import { NOTIFIED_KEYS } from './notifications/note-new'
-import { NOTIFY_DENIED, setNotifyPref, setSourcePref, sourcePrefView } from './source-prefs'
+import { setNotifyPref, setSourcePref, sourcePrefView } from './source-prefs'
 
 const phone = vi.hoisted(() => ({ answer: async () => 'denied' }))
 vi.mock('@/platform/notifications', () => ({

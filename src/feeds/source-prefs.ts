@@ -9,6 +9,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
 import { noteNewNow } from './auto-prep/after-refresh'
 import { wasOpenedLately } from './auto-prep/choose'
+import { NOTIFY_DENIED } from './notifications/denied'
 import { askNotifyPermission } from './notifications/permission'
 
 // The switches of a single source, as its page shows them.
@@ -22,8 +23,6 @@ export type SourcePrefView = {
 }
 
 const COLUMN = { prepare: 'prep', notify: 'note', keep1: 'keep1' } as const
-
-export const NOTIFY_DENIED = '没有通知权限，到系统设置里给 Tavolin 打开通知'
 
 export function setSourcePref(key: SourceKey, name: keyof SourcePrefView, isOn: boolean): void {
   saveSourcePref(db, key, { [COLUMN[name]]: isOn })

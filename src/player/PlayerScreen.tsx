@@ -1,5 +1,6 @@
 import { useIsFocused, useRoute } from 'expo-router'
 import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { writeAside } from '@/core/db/write-aside'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useTheme } from '@/design/theme'
@@ -153,9 +154,12 @@ function useSavedCompleted(view: PlayerView | null): void {
   latest.current = view
   const cues = view?.cues
   useEffect(() => {
-    if (!latest.current || !cues) return
-    completePlaces(latest.current, cues)
-    completeLines(latest.current.item.key, cues)
+    const { current } = latest
+    if (!current || !cues) return
+    writeAside('收藏的句子没补全', () => {
+      completePlaces(current, cues)
+      completeLines(current.item.key, cues)
+    })
   }, [cues])
 }
 

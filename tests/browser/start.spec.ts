@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { openWith, RADIO } from './shows'
+import { MAGAZINE, openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
 declare global {
@@ -95,6 +95,31 @@ test('a second tab waits until the first is closed, and then opens', async ({ co
   await expect(welcome(second)).toBeVisible()
 })
 
+test('a reload keeps the app from a tab that waits behind', async ({ context }) => {
+  const first = await context.newPage()
+  await first.goto('/')
+  await expect(welcome(first)).toBeVisible()
+  const second = await context.newPage()
+  await second.goto('/')
+  await expect(second.getByRole('alert')).toContainText('已经在别的标签页打开')
+  const turnTo = (isHidden: boolean) =>
+    second.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  await turnTo(true)
+  await first.reload()
+  await expect(welcome(first)).toBeVisible()
+  await first.close()
+  await turnTo(false)
+  await expect(welcome(second)).toBeVisible()
+  // From then on it is the one that has the app.
+  await turnTo(true)
+  await turnTo(false)
+  await expect(second.getByRole('alert')).toBeHidden()
+  await expect(welcome(second)).toBeVisible()
+})
+
 test('a slow start speaks of no other tab where there is none', async ({ page }) => {
   await page.addInitScript(() => {
     const { request } = LockManager.prototype
@@ -181,6 +206,19 @@ test('with a full disk the way to free space is open', async ({ page }) => {
   await expect(page).toHaveURL(/storage/)
   await page.evaluate(() => freeSpace())
   await expect(page.getByText('存储空间满了')).toBeHidden()
+})
+
+test('with a database that refuses to write, episodes still play and articles open', async ({
+  page,
+}) => {
+  await openWith(page, RADIO, MAGAZINE)
+  await page.evaluate(() => shell.refuseWrites())
+  await page.evaluate(id => nav.go('H48', { id }), `rss:${RADIO}#up`)
+  await page.getByRole('button', { name: '播放', exact: true }).click()
+  await expect(page.getByRole('button', { name: '暂停', exact: true }).first()).toBeVisible()
+  await page.evaluate(id => nav.go('H53', { id }), `rss:${MAGAZINE}#sea/typhoon`)
+  await expect(page.getByText('台風が近づく朝').first()).toBeVisible()
+  await expect(page.getByText('这一页出错了')).toBeHidden()
 })
 
 test('the page of what is gone says so and leads to the search', async ({ page }) => {

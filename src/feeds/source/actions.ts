@@ -1,4 +1,4 @@
-import { getItem, itemKeysOf, markOpened } from '@/core/db/accessors/items'
+import { getItem, itemKeysOf, noteOpened } from '@/core/db/accessors/items'
 import { dropPrepOf, listPrep } from '@/core/db/accessors/prep-tasks'
 import { getSource, isBrowsed, removeSource } from '@/core/db/accessors/sources'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
@@ -89,7 +89,7 @@ function stopRemoved() {
 }
 
 export function openItem(key: ItemKey): void {
-  schedule(() => markOpened(db, key), AFTER_TRANSITION_MS)
+  schedule(() => noteOpened(db, key), AFTER_TRANSITION_MS)
 }
 
 export function setPref(key: SourceKey, name: keyof SourcePrefView, isOn: boolean): void {

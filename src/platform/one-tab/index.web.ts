@@ -18,23 +18,39 @@ function claimLock(onWaiting: () => void): Promise<void> {
     if (data === OPEN_HERE) letGo()
   }
   return new Promise((resolve, reject) => {
+    let turn: AbortController
+    function ask() {
+      turn = new AbortController()
+      navigator.locks
+        .request(LOCK, { signal: turn.signal }, () => {
+          clearTimeout(waiting)
+          document.removeEventListener('visibilitychange', askInFront)
+          isOurs = true
+          resolve()
+          // Never settles: the browser frees the lock when the tab goes away.
+          return new Promise(() => {})
+        })
+        .catch(error => {
+          if (error.name === 'AbortError') return
+          clearTimeout(waiting)
+          reject(error)
+        })
+    }
+    // Behind the tab that has the app, this one would take it as soon as that one is reloaded.
+    const askInFront = () => {
+      if (document.hidden) return turn.abort()
+      onWaiting()
+      ask()
+    }
     const waiting = setTimeout(async () => {
       // A busy page also hears late of what it has got.
       const { held = [] } = await navigator.locks.query()
-      if (!isOurs && held.some(({ name }) => name === LOCK)) onWaiting()
+      if (isOurs || !held.some(({ name }) => name === LOCK)) return
+      onWaiting()
+      document.addEventListener('visibilitychange', askInFront)
+      if (document.hidden) turn.abort()
     }, RELOAD_MS)
-    navigator.locks
-      .request(LOCK, () => {
-        clearTimeout(waiting)
-        isOurs = true
-        resolve()
-        // Never settles: the browser frees the lock when the tab goes away.
-        return new Promise(() => {})
-      })
-      .catch(error => {
-        clearTimeout(waiting)
-        reject(error)
-      })
+    ask()
   })
 }
 

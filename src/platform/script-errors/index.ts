@@ -11,4 +11,10 @@ export const scriptErrors: ScriptErrors = {
       }
     })
   },
+  settle(isSettled) {
+    const handle = ErrorUtils.getGlobalHandler()
+    ErrorUtils.setGlobalHandler((error, isFatal) => {
+      if (!isSettled(error)) handle(error, isFatal)
+    })
+  },
 }

@@ -8,4 +8,6 @@ export const scriptErrors: ScriptErrors = {
     })
     window.addEventListener('unhandledrejection', () => listener(false))
   },
+  // A browser ends no page for an error.
+  settle() {},
 }

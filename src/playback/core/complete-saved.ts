@@ -3,6 +3,7 @@ import { cardEditsList } from '@/core/db/accessors/card-edits'
 import { removeLine, savedLinesOf, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
+import { writeAside } from '@/core/db/write-aside'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { refOf } from '../audio/standard-time'
 import { analysisOf, cueOfSaved } from './saved-analysis'
@@ -20,7 +21,7 @@ export async function completeSaved(
   const saved = savedLinesOf(db, itemKey).find(saved => saved.key === key)
   if (!cue?.analysis.blocks.length || !saved) return
   const line = { ...saved.line, text: cue.text, analysis: analysisOf(cue) }
-  saveLine(db, key, itemKey, saved.startMs, line)
+  writeAside('收藏的句子没补全', () => saveLine(db, key, itemKey, saved.startMs, line))
 }
 
 /** The same for lines with which the app was closed before their readings came. */

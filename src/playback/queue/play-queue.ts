@@ -1,5 +1,5 @@
 import { nextBookAudioKey } from '@/books/audio-chapters'
-import { getItem, markOpened } from '@/core/db/accessors/items'
+import { getItem, noteOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
@@ -198,10 +198,6 @@ function playChapterAfter(ended: ItemKey) {
   const key = nextBookAudioKey(db, ended)
   if (!key) return
   showInPlayer(key)
-  try {
-    markOpened(db, key)
-  } catch (error) {
-    console.warn('[Tavolin] 有声书的下一段没记上打开过：', logReason(error))
-  }
+  noteOpened(db, key)
   playInPlace(key, { notice: '下一段放不了' })
 }

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
 import { shelfTitleOf } from '@/books/reading-shelf'
-import { markOpened } from '@/core/db/accessors/items'
+import { noteOpened } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
@@ -11,6 +11,7 @@ import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
 import { useShared } from '@/core/db/use-shared'
+import { writeAside } from '@/core/db/write-aside'
 import { needLogin } from '@/core/gate/gate'
 import { dateLabel, twoDigits } from '@/core/labels'
 import { hostOf } from '@/core/net/host-names'
@@ -67,7 +68,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
 
   const openedKey = item?.key
   useEffect(() => {
-    if (openedKey !== undefined) markOpened(db, openedKey)
+    if (openedKey !== undefined) noteOpened(db, openedKey)
   }, [openedKey])
 
   if (!item) return { status: 'missing' }
@@ -117,7 +118,10 @@ const NO_CUES: readonly StudyCue[] = []
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
-  useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
+  useEffect(
+    () => writeAside('收藏的句子没补全', () => completeLines(itemKey, cues)),
+    [itemKey, cues],
+  )
   return useMemo(() => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
@@ -182,7 +186,9 @@ export const liveActions: ArticleActions = {
     setHitKnown(db, ruleId, !isKnown)
   },
   progress: (itemKey, line, positionMs, done) =>
-    setProgress(db, itemKey, { positionMs, cue: sentenceNo(line), done }),
+    writeAside('读到哪里没写进库', () =>
+      setProgress(db, itemKey, { positionMs, cue: sentenceNo(line), done }),
+    ),
   more: ({ key, title, url, read = false }) => [
     ...itemMoreItems({ key, title, link: url, read }),
     playlistMenuItem(key),

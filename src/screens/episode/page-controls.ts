@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { markOpened } from '@/core/db/accessors/items'
+import { noteOpened } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { navigate } from '@/nav/follow-control'
@@ -46,7 +46,7 @@ function usePlay({ key: id, demo, play: { label, target } }: EpisodeView) {
   const isPlaying = !demo && state === 'playing'
 
   function toggle(): void {
-    if (state === null) markOpened(db, id)
+    if (state === null) noteOpened(db, id)
     playOrToggle(id)
   }
   function study(): void {

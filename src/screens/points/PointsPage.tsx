@@ -7,6 +7,7 @@ import { go } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
+import { LostLines } from '@/player/parts/LostLines'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
@@ -67,6 +68,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
             <FetchingSign size={20} color="text2" />
           </View>
         )}
+        {view.isLost && <LostLines itemKey={id} />}
         {quickLabel && (
           <View style={styles.quick}>
             <Button

@@ -24,7 +24,7 @@ export function useLivePointsView(
   const progress = useProgress(itemKey)
   const playing = useNowPlaying(now => playingLine(now, itemKey))
   const knownKeys = useKnown('point')
-  const { cues, readings } = useLiveStudy(item && itemKey)
+  const { cues, readings, lost } = useLiveStudy(item && itemKey)
   const isReading = cues === undefined || readings === 'coming'
   const [start] = useState(() => ({ progress: getProgress(db, itemKey), playing }))
   const { scope, cat, expanded } = choice
@@ -47,7 +47,7 @@ export function useLivePointsView(
       ),
     [itemKey, item, source, progress, playing, start, knownKeys, cues, asked, scope, cat, expanded],
   )
-  return view && { ...view, isReading }
+  return view && { ...view, isReading, isLost: lost || readings === 'missing' }
 }
 
 /** How far the user is: at the line that plays, or else where they were last. */

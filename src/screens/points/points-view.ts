@@ -59,6 +59,8 @@ export type PointsView = {
   demo: boolean
   /** The readings of its lines have yet to come, and with them the points. */
   isReading?: boolean
+  /** They couldn't be had. */
+  isLost?: boolean
   title: string
   meta: TextRun[]
   scope: Scope

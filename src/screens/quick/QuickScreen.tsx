@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useItem } from '@/core/db/live-queries'
 import { isDemoId } from '@/core/state/demo-ids'
 import { useScene } from '@/core/state/frozen'
@@ -6,6 +6,7 @@ import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
+import { LostLines } from '@/player/parts/LostLines'
 import { Gone, MissingPage } from '@/ui/pages/missing'
 import { useDemoQuick } from './demo-quick'
 import { useLiveQuick } from './live-quick'
@@ -39,16 +40,23 @@ function SceneQuick({ id, isWhole: _, ...page }: Props) {
 
 function LiveQuick({ id, isWhole, ...page }: Props) {
   const isGone = useItem(id) === null
-  const quick = useLiveQuick(id, isWhole)
-  return quick ? <QuickPage {...quick} {...page} /> : <Missing {...page} isGone={isGone} />
+  const { quick, isLost } = useLiveQuick(id, isWhole)
+  if (quick) return <QuickPage {...quick} {...page} />
+  return (
+    <Missing {...page} isGone={isGone}>
+      {isLost && <LostLines itemKey={id} />}
+    </Missing>
+  )
 }
 
-/** The item is gone, or its lines are still being read. */
-function Missing({ requested, isGone }: Pick<Props, 'requested'> & { isGone: boolean }) {
+type MissingProps = Pick<Props, 'requested'> & { isGone: boolean; children?: ReactNode }
+
+/** The item is gone, or its lines aren't there yet. */
+function Missing({ requested, isGone, children }: MissingProps) {
   const bar = <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
   return (
     <MissingPage code={requested ?? 'H28'} requested={requested} bar={bar}>
-      {isGone && <Gone what="episode" />}
+      {isGone ? <Gone what="episode" /> : children}
     </MissingPage>
   )
 }

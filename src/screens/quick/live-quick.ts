@@ -92,27 +92,27 @@ const startNow = (itemKey: ItemKey): Start => ({
   playing: playingLine(useNowPlaying.getState(), itemKey),
 })
 
-/** The round of an item of the library. Null as long as its lines are being read. */
+/** The round of an item of the library. Null as long as its lines are being read, or are lost. */
 export function useLiveQuick(
   itemKey: ItemKey,
   isWhole: boolean,
-): { round: QuickRound; book: QuickBook } | null {
+): { quick: { round: QuickRound; book: QuickBook } | null; isLost: boolean } {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const { cues, readings } = useLiveStudy(item && itemKey)
+  const { cues, readings, lost } = useLiveStudy(item && itemKey)
   // What is learned and played meanwhile doesn't take the cards from under the user.
   const name = `quick ${itemKey}`
   const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
   useKeepOverReload(name, start)
   const round = useMemo(() => {
     // The points come with the readings.
-    if (!item || !cues?.length || readings === 'coming') return null
+    if (!item || !cues?.length || readings) return null
     const upTo = upToOf(cues, reachedOf(item, start.progress, start.playing))
     const reached = upTo < 0 ? null : upTo
     return liveQuick({ item, cues, known: new Set(start.known), reached, isWhole })
   }, [item, cues, readings, start, isWhole])
   const book = useBook(item, source)
-  return round && book && { round, book }
+  return { quick: round && book && { round, book }, isLost: lost || readings === 'missing' }
 }
 
 function useBook(item: DbItem | null, source: DbSource | null): QuickBook | null {

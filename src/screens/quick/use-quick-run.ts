@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { draftOf, keepDraft } from '@/core/drafts'
 import { useSettings } from '@/core/settings/settings'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { useIsInFront } from '@/platform/app-state/in-front'
 import type { QuickBook } from './live-quick'
 import {
   afterSaving,
@@ -38,6 +39,12 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     return { start: going, spentMs: left?.state.key === going.key ? left.spentMs : 0 }
   })
   const [startedAt, setStartedAt] = useState(() => Date.now() - spentMs)
+  const isInFront = useIsInFront()
+  useEffect(() => {
+    if (isInFront) return
+    const leftAt = Date.now()
+    return () => setStartedAt(at => at + Date.now() - leftAt)
+  }, [isInFront])
   const state = stored?.key === round.itemKey ? stored : start
   const kept: KeptRun = { state, chosen: { auto, mask } }
   useKeepOverReload(round.demo ? null : name, kept)

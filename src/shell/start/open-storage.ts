@@ -5,6 +5,7 @@ import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { oneTab } from '@/platform/one-tab'
 import { stopPlayback } from '@/playback/core/playback'
+import './full-disk'
 import { UpgradeError } from './storage-failure'
 
 let opening: Promise<void> | null = null

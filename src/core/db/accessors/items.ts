@@ -17,6 +17,7 @@ import { isAmong } from '../many-rows'
 import { isShown } from '../members-only'
 import { type DbItem, items, progress, sources } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
+import { writeAside } from '../write-aside'
 import { UNREAD_MS } from './item-time'
 import { notBrowsed } from './sources'
 
@@ -131,6 +132,10 @@ export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
     .where(and(eq(items.key, key), isNull(items.readAt)))
     .run()
 }
+
+/** The same, where opening it is what the user came for. */
+export const noteOpened = (db: Db, key: ItemKey): void =>
+  writeAside('没记上打开过', () => markOpened(db, key))
 
 export function markUnread(db: Db, key: ItemKey): void {
   db.update(items).set({ readAt: null }).where(eq(items.key, key)).run()

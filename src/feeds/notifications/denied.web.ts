@@ -1,0 +1,2 @@
+/** The same, where the browser has the switch. */
+export const NOTIFY_DENIED = '没有通知权限，在浏览器里允许这个网站发通知'
