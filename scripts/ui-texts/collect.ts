@@ -30,7 +30,8 @@ const NOT_SHOWN = new RegExp(
     /^src\/nav\/(entries\/|scenes)/,
     /^src\/core\/ui-lang\/(?!ui-lang\.ts)/,
     /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
-    /\/(startup-trace|overrides|dict\/names|lang-icons|number-unit|dict\/uses|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|media-name|local-search)\.ts$/,
+    /\/dict\/(in-translation|linked-clauses|meaning|names|use-rows|uses|word-form)\.ts$/,
+    /\/(startup-trace|overrides|lang-icons|number-unit|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|usual-characters|media-name|local-search)\.ts$/,
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -40,14 +41,14 @@ const NOT_SHOWN = new RegExp(
 const TELLS_NOBODY = new RegExp(
   `^(${[
     'warn|error|info|log|debug',
-    'switchMark|traceMark|traced|useTraceAfter|step|guard|finite',
+    'switchMark|traceMark|traced|useTraceAfter|step|guard|finite|writeAside',
     'includes|startsWith|endsWith|indexOf',
   ].join('|')})$`,
 )
 
 /** Names of shows, of files and of Japanese parts of speech. */
 const NAMES =
-  /^(日テレNEWS|音楽ナタリー|東海オンエア|少数派|机核|阮一峰的网络日志|泛科學|科技新報|報導者)$|\.(opml|txt|json|ass)$|詞|記号/
+  /^(日テレNEWS|音楽ナタリー|東海オンエア|少数派|机核|阮一峰的网络日志|泛科學|科技新報|報導者)$|\.(opml|txt|json|ass)$|詞|記号|＝繁/
 
 /** The pages that web views show. */
 const DOCUMENT = /^\s*</
@@ -131,7 +132,7 @@ function* speechLabels(): Generator<string> {
   const { categories = {}, styleGroups = {}, styleTags = {} } = bundledChecks()
   for (const { label = '', short = '' } of Object.values(categories)) yield* [label, short]
   yield* Object.values(styleGroups)
-  for (const { label } of Object.values(styleTags)) yield label
+  for (const { label, desc = '' } of Object.values(styleTags)) yield* [label, desc]
 }
 
 /** The row "已订阅 {s}" would take the second part for a name. */

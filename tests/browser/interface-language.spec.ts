@@ -101,6 +101,13 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     await onTop('More').click()
     await onTop('Make share card').click()
     await page.getByRole('img', { name: /^Card preview/ }).waitFor()
+    await onTop('Edit text').click()
+    await expect(page.getByText('かいだんラジオ Mar 9')).toBeVisible()
+
+    await visit(page, [['H11']])
+    await onTop('Study flow: Binge watching').click()
+    await onTop('New').click()
+    await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('New study flow')
     expect(chinese()).toEqual([])
   })
 

@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test'
-import { openWith, RADIO } from './shows'
+import { MAGAZINE, openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
 const widthOf = async (part: Locator) => Math.round((await part.boundingBox())!.width)
@@ -53,7 +53,7 @@ test('in a narrow window, long words have the room they need', async ({ page }) 
   await signIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.setViewportSize({ width: 320, height: 640 })
-  for (const lang of ['de', 'ru', 'en']) {
+  for (const lang of ['de', 'ru', 'fr']) {
     await page.addInitScript(lang => {
       Object.defineProperty(navigator, 'languages', { get: () => [lang], configurable: true })
     }, lang)
@@ -78,7 +78,30 @@ test('in a narrow window, long words have the room they need', async ({ page }) 
       }),
     )
     for (const [letters, segment] of boxes) expect(letters).toBeLessThanOrEqual(segment!)
+
+    await page.evaluate(() => nav.go('H14', { overlay: 'signout' }))
+    await expect(sheet).toBeVisible()
+    expect.soft(await cutTexts(sheet), lang).toEqual([])
   }
+})
+
+test('in a low window, a sheet scrolls to its last choice', async ({ page }) => {
+  await openWith(page, MAGAZINE)
+  await page.setViewportSize({ width: 852, height: 393 })
+  const article = { id: `rss:${MAGAZINE}#sea/typhoon`, overlay: 'appearance' }
+  await page.evaluate(article => nav.go('H53', article), article)
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('外观').hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 300)
+    await expect(sheet.getByRole('radio', { name: '一直深色' })).toBeInViewport({ timeout: 1000 })
+  }).toPass()
+})
+
+test('in a narrow window, the list of what was imported can be unfolded', async ({ page }) => {
+  await page.setViewportSize({ width: 302, height: 655 })
+  await page.goto('/screen/H51')
+  await expect(page.getByRole('button', { name: '展开' })).toBeInViewport({ ratio: 1 })
 })
 
 test('in a window that changes, segments keep the marks that they have room for', async ({
@@ -96,10 +119,11 @@ test('in a window that changes, segments keep the marks that they have room for'
   }
 })
 
-/** The texts of the screen that reach out of the window. */
+/** The texts of the screen that reach out of the window, or end in "…" for want of room. */
 const cutTexts = (screen: Locator) =>
   screen.locator('.lines-text').evaluateAll(texts =>
     texts.flatMap(text => {
+      if (text.scrollWidth > text.clientWidth) return text.textContent
       const letters = document.createRange()
       letters.selectNodeContents(text)
       const { left, right } = letters.getBoundingClientRect()

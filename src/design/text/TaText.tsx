@@ -133,7 +133,9 @@ function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, isOwnText: boolea
     checkContent(lang, run.text)
     return run
   }
-  const text = toUiLang(lang, run.text)
+  let text = toUiLang(lang, run.text)
+  // French sets these signs apart, but no line begins or ends with them.
+  if (lang === 'fr') text = text.replaceAll(/(?<=«) | (?=[»?!:;])/g, '\u00a0')
   // Only Chinese and Japanese want the three dots half-way up, where the faces have them.
   const hasLowDots = lang !== 'ja' && !lang.startsWith('zh')
   return { ...run, text: hasLowDots ? text.replaceAll('…', '...') : text }

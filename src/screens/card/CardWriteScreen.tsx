@@ -293,7 +293,6 @@ function FixedSource({ name, meta }: { name: string; meta: string }) {
   return (
     <View style={[styles.source, { borderColor: c.line }]}>
       <TaText
-        raw
         runs={[
           { kind: 'text', text: name, style: { family: 'jp' } },
           { kind: 'text', text: meta && ` ${meta}` },

@@ -29,7 +29,7 @@ export const CoverStack = ({ arts, more }: Props) => (
 )
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   cover: { flexShrink: 0, marginRight: -8 },
   more: { marginLeft: 16 },
 })

@@ -160,8 +160,10 @@ const styles = StyleSheet.create({
     ...TABS_PLACE,
   },
   tabs: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
+  // A longer name gets more room.
   tab: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
     height: 52,
     alignItems: 'center',
     justifyContent: 'center',

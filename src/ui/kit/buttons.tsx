@@ -49,11 +49,12 @@ export function Button(props: ButtonProps) {
   const { iconSize = fontSize >= 16 ? 18 : 14, disabledOpacity = opacity.disabled } = props
   const { color } = useTheme()
   const outer = {
-    height: layoutHeight ?? Math.max(layout.hit, height),
+    minHeight: layoutHeight ?? Math.max(layout.hit, height),
     marginVertical: layoutHeight === undefined ? Math.min(0, (height - layout.hit) / 2) : 0,
   }
   const body = {
-    height,
+    // A label that needs two lines makes its button higher.
+    minHeight: height,
     marginVertical: layoutHeight === undefined ? 0 : (layoutHeight - height) / 2,
     paddingHorizontal: height <= 32 ? 12 : 16,
     borderRadius: radius,
@@ -82,11 +83,12 @@ export function Button(props: ButtonProps) {
           <Shrink>
             <TaText
               raw={props.raw}
-              wrap="nowrap"
+              align="center"
               style={{
                 family: mono ? 'mono' : 'cn',
                 size: fontSize,
                 weight: props.weight ?? weight,
+                lineHeight: 1.2,
                 color: content,
               }}
             >

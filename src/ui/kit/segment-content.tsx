@@ -43,11 +43,14 @@ type Props = {
 /** Narrower windows have no room for marks beside long words. */
 const ROOM_FOR_MARKS = 480
 
+export function useMayHaveMarks(): boolean {
+  const hasLongWords = useHasLongWords()
+  return useWindowDimensions().width >= ROOM_FOR_MARKS || !hasLongWords
+}
+
 /** What a segment says, in either look. */
 export function SegmentContent({ option, mark, explain, isTight, label, count }: Props) {
-  const hasLongWords = useHasLongWords()
-  const isWide = useWindowDimensions().width >= ROOM_FOR_MARKS
-  const hasRoom = !isTight && (isWide || !hasLongWords)
+  const hasRoom = useMayHaveMarks() && !isTight
   return (
     <>
       {option.where && hasRoom && (

@@ -151,7 +151,7 @@ export function SettingRow(props: SettingRowProps) {
         {value !== undefined && (
           <View style={styles.value}>
             <TaText
-              wrap={isSkin ? 'ellipsis' : 'nowrap'}
+              wrap={isSkin ? { clamp: 2 } : 'nowrap'}
               style={mono ? { ...look.value, family: 'mono' } : look.value}
             >
               {value}

@@ -105,11 +105,16 @@ export function SkinButton({ icon, label, solid, flex, tap }: ButtonProps) {
   const { chipOn } = useSkin()
   const ink = solid ? 'skin.chipOnText' : 'skin.text'
   const content = (
-    <View style={styles.button}>
+    <View style={[styles.button, flex === undefined && styles.ownWidth]}>
       <Icon name={icon} size={18} color={ink} />
-      <TaText wrap="nowrap" style={{ family: 'cn', size: 15, weight: 600, color: ink }}>
-        {label}
-      </TaText>
+      <Shrink>
+        <TaText
+          align="center"
+          style={{ family: 'cn', size: 15, weight: 600, lineHeight: 1.2, color: ink }}
+        >
+          {label}
+        </TaText>
+      </Shrink>
     </View>
   )
   const black = color('fixed.black')
@@ -250,9 +255,10 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 7,
-    height: 48,
-    paddingHorizontal: 14,
+    minHeight: 48,
+    paddingHorizontal: 8,
   },
+  ownWidth: { paddingHorizontal: 14 },
   panel: { marginHorizontal: 12 },
   note: { marginTop: 6 },
   acts: { marginTop: 8, marginLeft: -2 },

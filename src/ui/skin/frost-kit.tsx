@@ -11,7 +11,12 @@ import { DeckSkin } from '../kit/deck-look'
 import { useNamedGroup } from '../kit/named-group'
 import { ModalWindow } from '../kit/overlays/modal-window'
 import { HScroll } from '../kit/screen'
-import { SegmentContent, type SegmentOption, useSegmentTap } from '../kit/segment-content'
+import {
+  SegmentContent,
+  type SegmentOption,
+  useMayHaveMarks,
+  useSegmentTap,
+} from '../kit/segment-content'
 import { Shrink } from '../kit/shrink'
 import { Frost, SKIN_RADIUS, SkinGrain, useFrostEdge, useSkin } from './surfaces'
 
@@ -92,7 +97,7 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   const [tightAt, setTightAt] = useState(0)
   /** The same without them, but with their counts. */
   const [narrowAt, setNarrowAt] = useState(0)
-  const isTight = width <= tightAt
+  const isTight = !useMayHaveMarks() || width <= tightAt
   return (
     <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { type Flow, KIND_LABEL, NAME_MAX, type StepKind } from '@/core/settings/flow-model'
 import { schedule } from '@/core/state/frozen'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { t, useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { Button } from '@/ui/kit/buttons'
 import { useComposing } from '@/ui/kit/overlays/composing'
@@ -88,7 +88,8 @@ export function EditFlow({ flow, isFull, onOpen, onGone }: Props) {
 
 /** Keeps what is typed, also where that can't be the flow's name. */
 function NameField({ flow }: { flow: Flow }) {
-  const [text, setText] = useState(flow.name)
+  // The names that flows come with are the app's own texts.
+  const [text, setText] = useState(() => t(flow.name))
   function take(typed: string): void {
     const name = cutText(typed, NAME_MAX)
     setText(name)

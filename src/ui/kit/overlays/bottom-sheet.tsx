@@ -1,5 +1,12 @@
-import { type ReactNode, useState } from 'react'
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type ReactNode, useRef, useState } from 'react'
+import {
+  type LayoutChangeEvent,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
@@ -51,27 +58,44 @@ export function BottomSheet(props: SheetProps) {
   // A sheet that is open stays as it is when the means to drag it come.
   const [{ DragSheet }] = useState(() => ({ DragSheet: dragSheet.now() }))
   const isFixed = useFrozen() || plain
+  const scrolling = useScrollingIfHigh()
   const isMenu = variant === 'menu'
   const colors = isMenu
     ? { backgroundColor: c.elevated, borderTopColor: c.track }
     : { backgroundColor: c.panel, borderTopColor: c.line }
   const grabberFill = { backgroundColor: isMenu ? c.highlight : c.track }
-  const sheet = (
-    <View
-      testID={screen ? `screen.${screen}` : testID}
-      style={[
-        styles.body,
-        colors,
-        variant === 'confirm' && styles.confirm,
-        isMenu && styles.menu,
-        contentStyle,
-      ]}
-    >
+  const frame = { testID: screen ? `screen.${screen}` : testID }
+  const paddings = [
+    styles.content,
+    variant === 'confirm' && styles.confirm,
+    isMenu && styles.menu,
+    contentStyle,
+  ]
+  const content = (
+    <>
       <View style={[styles.grabber, GRABBERS[variant ?? 'plain'], grabberFill]} />
       {header}
       {children}
-    </View>
+    </>
   )
+  // Lists scroll by themselves.
+  const sheet =
+    variant === 'list' ? (
+      <View {...frame} style={[styles.body, colors, paddings]}>
+        {content}
+      </View>
+    ) : (
+      <ScrollView
+        {...frame}
+        {...scrolling}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={[styles.body, colors, isMenu && styles.low]}
+        contentContainerStyle={paddings}
+      >
+        {content}
+      </ScrollView>
+    )
   return (
     <ModalLayer label={accessibilityLabel}>
       <Scrim tap={scrimTap} color="dimSheet" />
@@ -84,6 +108,21 @@ export function BottomSheet(props: SheetProps) {
       )}
     </ModalLayer>
   )
+}
+
+/** In a low window, the whole sheet scrolls. Elsewhere all of it can be pulled down. */
+function useScrollingIfHigh() {
+  const heights = useRef({ place: 0, content: 0 })
+  const [scrollEnabled, setScrollEnabled] = useState(false)
+  const note = (known: Partial<typeof heights.current>) => {
+    const { place, content } = Object.assign(heights.current, known)
+    setScrollEnabled(place > 0 && content > place)
+  }
+  return {
+    scrollEnabled,
+    onLayout: ({ nativeEvent }: LayoutChangeEvent) => note({ place: nativeEvent.layout.height }),
+    onContentSizeChange: (_width: number, content: number) => note({ content }),
+  }
 }
 
 type ConfirmProps = {
@@ -149,15 +188,17 @@ function titleRuns(title: string, titleJp = ''): TextRun[] {
 
 const styles = StyleSheet.create({
   body: {
+    flexGrow: 0,
     flexShrink: 1,
-    paddingTop: 8,
     borderTopWidth: 1,
     borderTopLeftRadius: radius.sheet,
     borderTopRightRadius: radius.sheet,
     boxShadow: shadow.sheet,
   },
+  low: { boxShadow: shadow.sheetLow },
+  content: { paddingTop: 8 },
   confirm: { paddingHorizontal: 20, paddingBottom: layout.homeBottom },
-  menu: { paddingBottom: layout.homeBottom, boxShadow: shadow.sheetLow },
+  menu: { paddingBottom: layout.homeBottom },
   grabber: { flexShrink: 0, alignSelf: 'center', width: 36, height: 5 },
   lines: { marginTop: 8 },
   answers: { flexDirection: 'row', gap: 12, marginTop: 24 },

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import type { TapProps } from '@/nav/tap'
 import { HelpButton } from '../help-button'
+import { Shrink } from '../shrink'
 import { IconButton } from '../top-bar'
 
 type Props = {
@@ -15,9 +16,11 @@ type Props = {
 export const SheetHeader = ({ title, help, close }: Props) => (
   <View style={styles.header}>
     <View style={styles.title}>
-      <TaText heading={1} style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>
-        {title}
-      </TaText>
+      <Shrink>
+        <TaText heading={1} style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>
+          {title}
+        </TaText>
+      </Shrink>
       {help && <HelpButton tip={help} tap={{ label: `${title}的说明` }} />}
     </View>
     <IconButton
@@ -30,7 +33,7 @@ export const SheetHeader = ({ title, help, close }: Props) => (
 )
 
 const styles = StyleSheet.create({
-  title: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 6, flexShrink: 1 },
   header: {
     flexDirection: 'row',
     alignItems: 'center',
