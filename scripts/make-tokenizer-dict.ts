@@ -188,7 +188,7 @@ function addKanaNouns(words: Word[][]): void {
     readRows(`make-zh-gloss/${list}`, row => {
       const [surface = ''] = row.split(/[ |：]/)
       const noun = (groups.get(surface) ?? []).find(({ grammar }) =>
-        /^名詞-(?:一般|サ変接続|形容動詞語幹)$/.test(grammars[grammar]!.posDetail),
+        /^名詞-(?:一般|サ変接続|形容動詞語幹|副詞可能)$/.test(grammars[grammar]!.posDetail),
       )
       const { reading = '' } = noun ?? {}
       const isMeant =

@@ -30,7 +30,9 @@ function inAnyForm(word: string): string {
   if (ending) return `(?:${stemsOf(word).join('|')})${behindStem(ending)}`
   if (word === 'ない') return 'な[いくかけさし]'
   if (/(?:^|[一-龥])する$/.test(word)) return word.replace(/する$/, '[しすさせ]')
-  if (isSameStem(word) || /[一-龥]る$/.test(word)) return word.slice(0, -1)
+  if (isSameStem(word)) return word.slice(0, -1)
+  // 足を出す has nothing to do with 足が出る.
+  if (/[一-龥]る$/.test(word)) return `${word.slice(0, -1)}(?![さしすそ])`
   return stem.replace(/.$/, last => (ENDINGS[last] ? `[${ENDINGS[last]}]` : last))
 }
 

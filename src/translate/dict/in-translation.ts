@@ -34,9 +34,11 @@ function endOfWay(translation: string, way: string, start: number): number | nul
     const between = translation.slice(at, found)
     // 紧不紧 asks, and is no 紧紧.
     const isAsked = between === '不' && translation[found - 2] === sign
+    // Who is to 拿一下 something doesn't 拿下.
+    const isBriefly = between === '一' && sign === '下'
     const isNear = isOpen
       ? between.length <= LONGEST_GAP
-      : between.length < 2 && MAY_STAND_INSIDE.includes(between) && !isAsked
+      : between.length < 2 && MAY_STAND_INSIDE.includes(between) && !isAsked && !isBriefly
     if (found < 0 || !isNear) return null
     at = found + 1
     isOpen = false
@@ -73,11 +75,13 @@ function renderingsOf(
   senses: readonly string[],
 ): Rendering[] {
   const place = (word.start + word.end) / 2 / words.at(-1)!.end
+  // The 请 of 呼んでください is said by ください.
+  const isAskedFor = word.surface.endsWith('ください')
   return [...new Set(senses)].flatMap((sense, order) => {
     if (isOfIdiom(sense)) return []
     const isInContext = hasItsContext(translation, sense)
     return waysToSay(sense)
-      .filter(way => way.length > 1 || isInContext)
+      .filter(way => (way.length > 1 || isInContext) && !(way === '请' && isAskedFor))
       .flatMap(way => findWay(translation, way).map(span => ({ ...span, way })))
       .map(span => {
         const distance = Math.abs(span.start / translation.length - place)

@@ -50,10 +50,10 @@ const asSaid = (before: string): string =>
         `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${particles.includes('が') ? 'の|' : ''}${ONLY}|って|、)?`,
     )
 
-/** What stands behind a noun, as people say it: ＿を使 is also 頭使って. */
+/** What stands behind a noun, as people say it: ＿を使 is also 頭使って. がたい of 考えがたい is no particle. */
 const asSaidAfter = (after: string): string =>
   after.replace(
-    /(^|\(\?:|\|)([がを])(?=[^|)(]|\(\?:)/g,
+    /(^|\(\?:|\|)([がを])(?!たい|ち|[るっりら])(?=[^|)(]|\(\?:)/g,
     '$1(?:$2|[はも、]|(?!から|まで|[なのはもとにで]))',
   )
 

@@ -36,6 +36,9 @@ function unmarkedEnds(tokens: readonly Token[]): number[] {
   })
 }
 
+/** Behind it a sentence begins anew: ねえ、また来た. */
+const CALL = /^(?:ねえ|ねぇ|ほら|あの[さね]|てか|でも|あっ?|えっ?|うん|うわ)、/
+
 export type UsesInLine = {
   /** The use in this line. */
   here: string
@@ -56,6 +59,9 @@ const LIGHT =
 
 /** The {否定} of classes.txt: 会えない is 见不到, but 月一しか会えない tells when one does meet. */
 const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いかく') ?? false
+
+/** きいて is about no door that goes きい: a row for the stem of a verb says so. */
+const isOfOtherKind = ({ kind, place }: Use) => kind === '' && !place
 
 type Found = UsesInLine & {
   /** Whether something around the word tells it. */
@@ -85,11 +91,12 @@ function findUses(
   const said = line
     .slice(ends.findLast(at => at <= start) ?? 0, start)
     .replace(/^(?:.*[。？「『]|、)/s, '')
-  const before = said.length === start ? begun + said : said
+  const before = (said.length === start ? begun + said : said).replace(CALL, '')
   const behindOf = (formEnd: number) => {
     const next = ends.find(at => at >= formEnd) ?? line.length
     return line.slice(formEnd, next) + (next < line.length ? '。' : '')
   }
+  const isStem = (form: string) => posDetail.startsWith('動詞') && form === first && form !== lemma
   const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
   const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
   // だった has a meaning of its own; of でいいです the table knows the で.
@@ -105,7 +112,12 @@ function findUses(
     .flatMap(([form, formEnd]) =>
       (table.get(usesKey(form)) ?? [])
         .map(row => ({ ...readUse(row), behind: behindOf(formEnd) }))
-        .filter(({ kind, place }) => posDetail.startsWith(kind) && !(isOnlySo && denies(place))),
+        .filter(
+          use =>
+            posDetail.startsWith(use.kind) &&
+            !(isOnlySo && denies(use.place)) &&
+            !(isStem(form) && isOfOtherKind(use)),
+        ),
     )
   const fitting = uses.filter(use => isUsed(use, ahead, use.behind))
   // What きる does to a テレビ goes before what きっ does anywhere.

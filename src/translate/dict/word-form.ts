@@ -1,3 +1,4 @@
+import { textOf } from '@/analysis/tokenizer/spaced-kana'
 import { isTagged } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
@@ -28,7 +29,7 @@ const COMES_ABOUT = new RegExp(
   ].join('|')})(?:$|（))(.)`,
 )
 /** Who doesn't find it is 找不到. */
-const SUCCEEDS = /^(?![感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(到|见|懂|住|清|出)(?=$|（)/
+const SUCCEEDS = /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(到|见|懂|住|清|出)(?=$|（)/
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
 const WAYS = /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相)$/
 /** Many verbs have words of their own for that: 喝多了, 用太多. */
@@ -41,7 +42,7 @@ const HAPPENED =
 /** but who didn't know is 不知道. */
 const LASTS = new RegExp(
   `^(?:${[
-    '要|需要|知道|认识|明白|懂|觉得|认为|记得|喜欢|讨厌|爱|相信|担心|在意|介意|关心|适合|合适|对(?!付|抗|待)|顺利',
+    '要|需要|知道|认识|明白|懂|觉得|认为|记得|喜欢|讨厌|爱|相信|担心|着急|在意|介意|关心|适合|合适|对(?!付|抗|待)|顺利',
     '感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
@@ -135,10 +136,16 @@ function inItsForm(
   table: GlossTable,
 ): { form: string; said: string } {
   const first = line.tokens[word.tokenStart]!
+  const ahead = textOf(line.tokens.slice(0, word.tokenStart))
   const isQuality = isTagged(first, '形容詞')
   const endings = word.surface.slice(first.surface.length)
   const isByItself = / vi\b/.test(entry?.tags[0] ?? '')
-  const isDone = !isQuality && HAPPENED.test(endings) && !/たく|ほしく|欲しく/.test(endings)
+  // まだ届かない is 还没送到.
+  const isAwaited =
+    /(?<!い)まだ[^、。]*$/.test(ahead) &&
+    ((isByItself && COMES_ABOUT.test(firstOf(here))) || /还没/.test(line.chinese ?? ''))
+  const isDone =
+    !isQuality && (isAwaited || HAPPENED.test(endings)) && !/たく|ほしく|欲しく/.test(endings)
   // The tokenizer takes the 行け of 行けない for a command, and the 出れ of 出れねえ for that of 出れば.
   const isTakenForOther = /^(?:命令ｅ|仮定形)$/.test(first.conj ?? '') && endings !== ''
   let said = (isAble || isTakenForOther) && !SAYS_VOICE.test(here) ? `能${here}` : here
@@ -151,7 +158,11 @@ function inItsForm(
     else if (/^(?:被|能|让……)$/.test(does))
       said = SAYS_VOICE.test(said.replace(NAMED_PLAINLY, '')) ? said : does + said
     else if (WAYS.test(does) || (does === '太' && isQuality)) {
-      if (/^(?:[别不太]|希望)/.test(said) || said.includes(does) || /^重新重/.test(does + said))
+      if (
+        /^(?:[别不太]|希望)/.test(said) ||
+        said.includes(does) ||
+        /^(?:重新重|(?:不容易|难以)难)/.test(does + said)
+      )
         break
       said = said.replace(/^(?:（.*?）)?/, `$&${does}`)
     } else if (does === '太') {
@@ -160,14 +171,17 @@ function inItsForm(
     } else if (does.endsWith('完')) {
       if (!SAYS_DENIAL.test(said)) said = said.replace(ENDS, does.replace('……', '$1'))
     } else if (/^[不没别]/.test(does)) {
-      if (does.endsWith('……') && !isAbility(said)) break
-      const not = does === '不' && isDone ? '没' : does.replace('……', '')
       const about = said.replace(NAMED, '')
+      const translation = line.chinese ?? ''
+      // かわいくない。 may mean that it is, or 不可爱.
+      const isMeant = !/[？?]$/.test(translation) && deniedIn(translation, about) !== null
+      if (does.endsWith('……') && !isAbility(said) && !isMeant) break
+      const not = does === '不' && isDone ? '没' : does.replace('……', '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
       // 出たくない is 不想出来, and 思いつかない 想不出来.
       const comesAbout = isByItself && !/た[いく]/.test(endings)
-      if (!isDenied) said = deniedIn(line.chinese ?? '', about) ?? denied(said, not, comesAbout)
+      if (!isDenied) said = deniedIn(translation, about) ?? denied(said, not, comesAbout)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (

@@ -35,6 +35,25 @@ const isDenied = ({ next }: Place) =>
 const isPolite = ({ next }: Place) => /^(ます|そう|たい|な|なさる)$/.test(next?.lemma ?? '')
 
 const MISCUTS: readonly Miscut[] = [
+  // もう行っとくんだ, 飲んどくんだ, 泣いといたんだ
+  ...['と', 'ど'].map(
+    (to): Miscut => [
+      `${to} くん`,
+      `${to}く 動詞-非自立 基本形, ん 名詞-非自立`,
+      ({ last, next }) => last?.conj === '連用タ接続' && next?.surface !== 'で',
+    ],
+  ),
+  // まだ食べてねえんすよ
+  [
+    'ね えんす',
+    'ねえ 助動詞, ん 名詞-非自立, す=っす 助動詞',
+    ({ last }) => isOneOf('て で', last),
+  ],
+  [
+    'と いたん',
+    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形, ん 名詞-非自立',
+    ({ last }) => last?.conj === '連用タ接続',
+  ],
   // 飛んでけー is 飛んでいけ, and nothing is big.
   ['でけー', 'で 助詞-接続助詞, けー=け 助詞-終助詞', ({ last }) => last?.conj === '連用タ接続'],
   // おら、そう思ってただ: たのだ of the country.
@@ -296,6 +315,8 @@ const stemBefore: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   const ending = next && VERBS_BEHIND_STEMS.get(next.lemma)
   if (!ending || !/^(名詞|副詞)$/.test(pos) || !/[一-龥][ぁ-ん]$/.test(surface)) return null
+  // 締め切り過ぎてる: the day is past.
+  if (surface === '締め切り') return null
   const verb = wordOf(lexicon, surface, '動詞-自立', '連用形')
   // 遊びたがってる, cut like 行きたがってる
   const wish = /^た(が.*)$/.exec(next.surface)?.[1]

@@ -82,7 +82,7 @@ const objectAndVerb: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]?.surface ?? ''
   if (pos !== '名詞' || !/^(て.?|た[らり]?|ちゃ.*|れ|い|って)$/.test(next)) return null
-  const [, object = '', stem = ''] = /^([一-龥]+)([一-龥][ぁ-ん]?)$/.exec(surface) ?? []
+  const [, object = '', stem = ''] = /^([一-龥]+)([一-龥][ぁ-ん]{0,2})$/.exec(surface) ?? []
   const thing = object && wordOf(lexicon, object, '名詞')
   if (!thing) return null
   if (next === 'って') {

@@ -19,11 +19,11 @@ const isNot = (token: Token | undefined) =>
 const BEING =
   '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
-/** ええ人やん, but ええ今日は and ええ大丈夫 begin with "yes". */
+/** ええ人やん and ええで, but ええ今日は and ええ大丈夫 begin with "yes". */
 const isGood = ({ last, next }: Place) =>
   isOver(last)
     ? ['助', '名詞-一般', '名詞-非自立'].some(tag => isTagged(next, tag)) ||
-      isOneOf('やつ 奴', next)
+      isOneOf('やつ 奴 で', next)
     : !next || /^(?:名詞|助詞|助動詞)$/.test(next.pos)
 
 export const KANSAI: readonly Miscut[] = [
@@ -35,7 +35,10 @@ export const KANSAI: readonly Miscut[] = [
   [
     'やし',
     'や 助動詞 基本形, し 助詞-接続助詞',
-    ({ first, next }) => first.lemma === 'やす' && next?.lemma !== 'ない',
+    ({ first, last, next }) =>
+      first.lemma === 'やす' &&
+      next?.lemma !== 'ない' &&
+      !(next?.surface === 'ねえ' && (last?.conj === '連用形' || last?.surface === '来')),
   ],
   [
     'し',
@@ -125,6 +128,12 @@ export const KANSAI: readonly Miscut[] = [
   ['え えん ちゃ うん', 'ええ 形容詞-自立, ん 名詞-非自立, ちゃう 動詞-自立, ん 名詞-非自立'],
   ['も うえ え', 'もう 副詞-一般, ええ 形容詞-自立'],
   ['ちゃ うかっ', 'ちゃう 動詞-自立, かっ 助動詞'],
+  // それちゃうで, but 道それちゃう
+  [
+    'それ ちゃう',
+    'それ 名詞-代名詞, ちゃう 動詞-自立',
+    ({ last, next }) => isOver(last) && (isOver(next) || isOneOf('で ねん やろ やん んか', next)),
+  ],
   ['言 うとく', '言う 動詞-自立 連用タ接続, とく 動詞-非自立 基本形'],
   ['あか ん く', 'あかん 感動詞, く 助動詞 連用テ接続'],
   [

@@ -3,13 +3,15 @@ import { changeEach } from '../rule'
 import { isOver, wordOf } from './recut'
 
 /** What nobody says alone for anything else. */
-const SHORT = /^[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]$/
+const SHORT = /^(?:[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]|まず)$/
+/** たか！ is no hawk. */
+const SHOUTED = /^(?:[一-龥]|たか|やす|まず)$/
 
 /** 安！ is やす, cut short as well, and so is え、高。 */
 export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
   const next = tokens[i + 1]?.surface ?? '。'
   const isAlone = /^[!！]/.test(next)
-    ? /^[一-龥]$/.test(token.surface)
+    ? SHOUTED.test(token.surface)
     : /^[。？?…]/.test(next) && SHORT.test(token.surface)
   const isShouted = isAlone && isOver(tokens[i - 1])
   return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null

@@ -32,6 +32,8 @@ const TORN: readonly Torn[] = [
   ],
   // 意味通ってんの？, 看板曲がってんの？, 目光んの？
   ['って ん', 'っ', '連用タ接続', 'てん 動詞-非自立 体言接続特殊'],
+  // 回数券余ってんで
+  ['って んで', 'っ', '連用タ接続', 'て 助詞-接続助詞, んで 助詞-接続助詞'],
   ['がってん', 'がっ', '連用タ接続', 'てん 動詞-非自立 体言接続特殊'],
   ['ん の', 'ん', '体言接続特殊', 'の 助詞-終助詞'],
   ['たん の', 'たん', '体言接続特殊', 'の 助詞-終助詞'],
@@ -49,6 +51,11 @@ const TORN: readonly Torn[] = [
   ['みたい', 'み', '連用形', 'たい 助動詞 基本形'],
   // 話合わなすぎて
   ['わな すぎ', 'わ', '未然形', 'な 助動詞 ガル接続, すぎ 動詞-非自立 連用形'],
+  // 声聞かないと眠れない, 歯磨かなきゃ
+  ['か ない', 'か', '未然形', 'ない 助動詞 基本形'],
+  ['か なく', 'か', '未然形', 'なく 助動詞'],
+  ['か なかっ', 'か', '未然形', 'なかっ 助動詞'],
+  ['か なきゃ', 'か', '未然形', 'なきゃ 助動詞'],
   // 予定書いとこ
   ['いとこ', 'い', '連用タ接続', 'とこ 動詞-非自立 未然ウ接続'],
   // 東京飛びなよ
@@ -153,7 +160,7 @@ const doneTo: FindRecut = (tokens, i, lexicon) => {
   const [, thing = '', stem = ''] =
     /^(.+)([一-龥][けげせてねべめれえ])$/.exec(tokens[i]!.surface) ?? []
   if (!stem || tokens[i]!.pos !== '名詞') return null
-  const noun = wordOf(lexicon, thing, '名詞')
+  const noun = wordOf(lexicon, thing, '名詞-一般') ?? wordOf(lexicon, thing, '名詞')
   const verb = (form: string, end = '') =>
     wordOf(lexicon, stem + end, '動詞-自立', form, `${stem}る`)
   if (next === 'よう')
@@ -264,7 +271,14 @@ const ableTo: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [able] }
 }
 
+/** 着替えんの面倒 is 着替えるの. */
+const slurred: FindRecut = (tokens, i, lexicon) =>
+  tokens[i + 1]?.surface === 'ん' && isOneOf('の な だ じゃ', tokens[i + 2])
+    ? { count: 2, to: [wordOf(lexicon, `${tokens[i]!.surface}ん`, '動詞-自立', '体言接続特殊')] }
+    : null
+
 export const TORN_VERBS: readonly Rule[] = [
+  ['着替え 乗り換え 乗換え 入れ替え 切り替え 取り替え 買い替え 片付け', slurred],
   [null, stemOfNoun, 'な ながら たい たく たかっ'],
   [null, tornVerb, TORN_KANA],
   ['ない なく なかっ なけれ なきゃ な', not],

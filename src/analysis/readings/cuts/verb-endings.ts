@@ -22,6 +22,19 @@ const isWorn = ({ last }: Place) =>
 /** 飲ん, 呼ん, 泳い: what follows begins with で or じゃ. */
 const isSoftened = ({ last }: Place) => last?.conj === '連用タ接続' && /[んい]$/.test(last.surface)
 
+const isBehindVerb = ({ last }: Place) => last?.pos === '動詞' && /^連用/.test(last.conj ?? '')
+
+/** What the tokenizer makes of an ending behind a kana, and the ending. */
+const tornOff = (kana: string) => [
+  [`${kana}し`, 'し 助詞-接続助詞'],
+  [`${kana}の`, 'の 助詞-終助詞'],
+  [`${kana}っす`, 'っす 助動詞'],
+  [`${kana}っしょ`, 'っしょ 助動詞'],
+  [`${kana}も ん`, 'もん 助詞-終助詞'],
+  [`${kana}ん で`, 'んで 助詞-接続助詞'],
+  [`${kana}っ て`, 'って 助詞-格助詞'],
+]
+
 /** 気にせん, 食べん; 田中さんといて is being with somebody. */
 const isNotDone = (token: Token | undefined) =>
   /ん$/.test(token?.surface ?? '') &&
@@ -294,6 +307,61 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   // 飲んじゃってさ, 呼んじゃう, 飲んでてよかった
   ['じゃ って', 'じゃっ 動詞-非自立 連用タ接続, て 助詞-接続助詞', isSoftened],
   ['じゃ う', 'じゃう 動詞-非自立 基本形', isSoftened],
+  // 飲んじゃうし, 泣いちゃうもん, 飲んじゃうんで: what stands behind has taken the う.
+  ...['じゃ', 'ちゃ'].flatMap(cha =>
+    tornOff('う').map(
+      ([torn, ending]): Miscut => [
+        `${cha} ${torn}`,
+        `${cha}う 動詞-非自立 基本形, ${ending}`,
+        isBehindVerb,
+      ],
+    ),
+  ),
+  // 食べてくし, 持ってくもん, 行っとくもん, 飲んどくし, and the く.
+  ...['て', 'で'].flatMap(te =>
+    tornOff('く').map(
+      ([torn, ending]): Miscut => [
+        `${te} ${torn}`,
+        `${te} 助詞-接続助詞, く 動詞-非自立 基本形, ${ending}`,
+        place => isBehindVerb(place) && (torn !== 'くっ て' || isSaying(place.next)),
+      ],
+    ),
+  ),
+  ...['と', 'ど'].flatMap(to =>
+    tornOff('く').map(
+      ([torn, ending]): Miscut => [
+        `${to} ${torn}`,
+        `${to}く 動詞-非自立 基本形, ${ending}`,
+        isBehindVerb,
+      ],
+    ),
+  ),
+  ['とくの', 'とく 動詞-非自立 基本形, の 助詞-終助詞', isBehindVerb],
+  // もう行っとくって, 泣いちゃうって言ってた, 行っといたんだ
+  ...['とく', 'ちゃう'].map(
+    (word): Miscut => [
+      word,
+      `${word} 動詞-非自立 基本形`,
+      ({ first, last }) => first.posDetail === '動詞-自立' && last?.conj === '連用タ接続',
+    ],
+  ),
+  [
+    'と い た',
+    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形',
+    ({ last }) => last?.conj === '連用タ接続',
+  ],
+  // 昨日も飲んでたって
+  [
+    'で たって',
+    'で 動詞-非自立 連用形, た 助動詞 基本形, って 助詞-格助詞',
+    ({ last, next }) => last?.conj === '連用タ接続' && isOver(next),
+  ],
+  // まだ飲んでねえっぽい
+  [
+    'で ね え',
+    'で 動詞-非自立 未然形, ねえ 助動詞',
+    ({ last, next }) => last?.conj === '連用タ接続' && !isOver(next),
+  ],
   ['じゃ っ', 'じゃっ 動詞-非自立 連用タ接続', isSoftened],
   ['で て', 'で 動詞-非自立 連用形, て 助詞-接続助詞', isSoftened],
   ['でん', 'でん 動詞-非自立 体言接続特殊', isSoftened],
@@ -950,11 +1018,45 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     'で 助詞-格助詞, い 動詞-自立 連用形 いる, たい 助動詞 基本形',
     ({ first }) => first.pos === '動詞',
   ],
-  // 膝にくるんだよね
+  // 休みとった？, 休みとらない
+  ...['とっ 連用タ接続', 'とら 未然形', 'とり 連用形', 'とろ 未然ウ接続'].map(
+    (form): Miscut => [
+      `休み ${form.split(' ')[0]}`,
+      `休み 名詞, ${form.replace(' ', ' 動詞-自立 ')} とる`,
+      ({ first }) => first.pos === '動詞',
+    ],
+  ),
+  // 締め切り過ぎてた
+  ['締め切り 過ぎ', '締め切り 名詞, 過ぎ 動詞-自立 連用形'],
+  // 恋してるね
+  ['恋し てる', '恋 名詞, し 動詞-自立 連用形 する, てる 動詞-非自立 基本形'],
+  // 信じきってた, 疲れ切ってる
+  ...['きっ', '切っ'].map(
+    (stem): Miscut => [
+      stem,
+      `${stem} 動詞-非自立 連用タ接続`,
+      ({ first, last }) =>
+        isTagged(first, '動詞-自立') &&
+        ((last?.pos === '動詞' && last.conj === '連用形') || isOneOf('疲れ', last)),
+    ],
+  ),
+  // 膝にくるんだよね, 誰がくるんだ？
   [
     'くるん だ',
     'くる 動詞-自立 基本形, ん 名詞-非自立, だ 助動詞 基本形',
-    ({ last, next }) => last?.surface !== 'を' && isOneOf('よ ね けど って から し な', next),
+    ({ last, next }) =>
+      last?.surface !== 'を' &&
+      (isOneOf('よ ね けど って から し な', next) || (isOver(next) && last?.surface !== 'に')),
+  ],
+  // 友達が泊まりにくるんだ, but 毛布にくるんだ
+  [
+    'に くるん だ',
+    'に 助詞-格助詞, くる 動詞-自立 基本形, ん 名詞-非自立, だ 助動詞 基本形',
+    ({ last, next }) =>
+      isOver(next) &&
+      (last?.conj === '連用形' ||
+        isTagged(last, '名詞-サ変接続') ||
+        isOneOf('泊まり 遊び 迎え 手伝い', last)),
   ],
   // 最後まで取っておく派
   [
