@@ -45,6 +45,9 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const before = tokens[te - 1]
   // 積もってできた is no kind of 積もる.
   if (BEHIND_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
+  // 安くてやってられない, 食べないでとっとく
+  if (isTagged(before, '形容詞') && isTagged(next, '動詞')) return false
+  if (before?.lemma === 'ない' && next?.lemma === 'とる') return false
   return (
     isTagged(next, '動詞-非自立') ||
     isTagged(next, '形容詞-非自立') ||

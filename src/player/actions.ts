@@ -6,7 +6,7 @@ import { useQueue } from '@/playback/queue/scene-queue'
 import { cardLineOf } from './model/saved-keys'
 import { type PlayerOverlay, type PlayerUi, usePlayerUi } from './player-ui'
 import { chooseDrill } from './study/drills'
-import { startFlowBehind } from './study/flow'
+import { endTurn, startFlowBehind } from './study/flow'
 import { stopStudy } from './study/run'
 import { chooseShadow } from './study/shadowing'
 import { whenRead } from './study/view'
@@ -48,7 +48,7 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
   return {
     togglePlay: withScope(({ view, ui: { mode } }) => {
       const { playing } = view.playback
-      transport.setPlaying(view, mode, !playing)
+      if (playing || !endTurn()) transport.setPlaying(view, mode, !playing)
       if (mode === 'queue') return
       if (!playing) set({ mode: 'follow', ...AT_LINE })
       else if (mode === 'follow') set({ mode: 'paused', ...AT_LINE })

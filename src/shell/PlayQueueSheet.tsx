@@ -1,5 +1,5 @@
 import { type ReactElement, type ReactNode, useState } from 'react'
-import { FlatList, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -12,7 +12,7 @@ import { playEntry, playQueue } from '@/playback/queue/play-queue'
 import type { QueueEntry } from '@/playback/queue/queue-model'
 import { useQueueView } from '@/playback/queue/queue-view'
 import { TextButton } from '@/ui/kit/buttons'
-import { LIST_WINDOW } from '@/ui/kit/list-rows'
+import { LongRows } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -32,16 +32,6 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
   const { next, played, autoNext } = q
   const isEmpty = !shown && next.length === 0
   const closeOverlay = () => setOverlay(null)
-
-  const sections = [
-    total !== '' && <Total key="total">{total}</Total>,
-    shown && <Current key="now" view={view} entry={shown} onClose={onClose} />,
-    next.length > 0 && <Next key="next" view={view} />,
-    isEmpty && <EmptyHint key="empty" />,
-    played.length > 0 && (
-      <Played key="played" view={view} isFolded={isFolded} onFold={() => setIsFolded(!isFolded)} />
-    ),
-  ].filter(section => section !== false && section !== null)
 
   return (
     <PageSheet
@@ -72,16 +62,17 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
           {overlay === 'clear' && <ClearQuestion note={clearNote} onClose={closeOverlay} />}
         </>
       }
-      list={frame => (
-        <FlatList
-          {...frame}
-          data={sections}
-          keyExtractor={({ key }) => String(key)}
-          renderItem={({ item }) => item}
-          ItemSeparatorComponent={Gap}
-        />
-      )}
-    />
+    >
+      <View style={styles.sections}>
+        {total !== '' && <Total>{total}</Total>}
+        {shown && <Current view={view} entry={shown} onClose={onClose} />}
+        {next.length > 0 && <Next view={view} />}
+        {isEmpty && <EmptyHint />}
+        {played.length > 0 && (
+          <Played view={view} isFolded={isFolded} onFold={() => setIsFolded(!isFolded)} />
+        )}
+      </View>
+    </PageSheet>
   )
 }
 
@@ -170,8 +161,6 @@ const Played = ({ view: { q, look }, isFolded, onFold }: PlayedProps) => (
   </Section>
 )
 
-const Gap = () => <View style={styles.gap} />
-
 const clearItem = (run: () => void) =>
   ({ label: '清空', icon: 'clear', groupStart: true, run }) as const
 
@@ -183,19 +172,15 @@ const RemoveKey = ({ entry: { key, title } }: { entry: QueueEntry }) => (
   />
 )
 
+const ROW = 61
+
 type RowsProps = {
   entries: readonly QueueEntry[]
   row: (entry: QueueEntry, index: number) => ReactElement
 }
 
-/** Draws those in view: a list in a list follows the outer one. */
 const Rows = ({ entries, row }: RowsProps) => (
-  <FlatList
-    data={entries}
-    keyExtractor={({ key }) => key}
-    renderItem={({ item, index }) => row(item, index)}
-    windowSize={LIST_WINDOW}
-  />
+  <LongRows rows={entries} keyOf={({ key }) => key} rowHeight={ROW} renderRow={row} />
 )
 
 type SectionProps = {
@@ -247,7 +232,7 @@ const ClearQuestion = ({ note, onClose }: { note: string; onClose: () => void })
 )
 
 const styles = StyleSheet.create({
-  gap: { height: 24 },
+  sections: { gap: 24 },
   total: { marginHorizontal: 20 },
   heading: { minHeight: 44, marginHorizontal: 20 },
   empty: { alignItems: 'center', gap: 12, paddingVertical: 48, paddingHorizontal: 32 },

@@ -20,6 +20,8 @@ export type TypingSession = {
   from?: number
   /** The units that the furthest reading of the keys has reached. */
   ahead?: number
+  /** The unit that the next key may begin. */
+  next?: number
   /** The session before the key that made it fail. */
   undo?: TypingSession
   /** The last n became ん at once. */
@@ -65,6 +67,13 @@ export const complete = (session: TypingSession): boolean =>
 export const typingAt = (session: TypingSession): number =>
   Math.max(position(session), session.ahead ?? 0)
 
+/**
+ * The unit that the user wants help with. Keys that may become more of one can be all of it, as the
+ * "is" of 있, which is also typed "iss".
+ */
+export const wantedAt = (session: TypingSession): number =>
+  Math.max(position(session), session.next ?? 0)
+
 /** After a mistake no key is taken until it is erased. */
 export function typeChar(session: TypingSession, key: string): Typed {
   if (complete(session)) return { session, accepted: false, error: false, passed: true }
@@ -92,11 +101,11 @@ function typeDirect(session: TypingSession, key: string): Typed {
 }
 
 function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
-  const { status, pos, pending, ahead } = session.matcher!.read(typed, session.from)
+  const { status, pos, pending, ahead, next } = session.matcher!.read(typed, session.from)
   if (status === 'dead') return null
   // What may be left out at the end isn't waited for.
   const input = status === 'done' ? session.target : session.target.slice(0, pos)
-  return { ...session, typed, input, pending, ahead: ahead ?? pos }
+  return { ...session, typed, input, pending, ahead: ahead ?? pos, next }
 }
 
 /** The kana that begin a unit, and the letters that may become more of it. */
@@ -186,7 +195,7 @@ function eraseDirect(session: TypingSession): TypingSession {
 
 /** Types the current unit for the user. */
 export const fillIn = (session: TypingSession): TypingSession =>
-  typedTo(session, position(session) + 1)
+  typedTo(session, wantedAt(session) + 1)
 
 /** The session as it is when so many units are typed. */
 export function typedTo(session: TypingSession, count: number): TypingSession {

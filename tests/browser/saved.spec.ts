@@ -124,6 +124,49 @@ test('a list opens at its top, wherever the page was scrolled to', async ({ page
   await expect(top).toBeInViewport()
 })
 
+test('thousands of saved words are there wherever the page is scrolled to, and no more than near it', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page)
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(() => {
+    const { db, saveWord } = library
+    const met = { platform: 'web', episodeId: '', episodeTitle: '', savedAt: '2026-01-05' } as const
+    db.transaction(tx => {
+      for (let i = 0; i < 3000; i++) {
+        const word = { id: `${i}`, lemma: `言葉${i}`, reading: '', pos: '', gloss: '词' }
+        saveWord(tx, { ...word, ...met }, i)
+      }
+    })
+    return lab.databases.saved()
+  })
+  await page.goto('/')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await book(page, '单词').click()
+  const words = page.getByRole('group', { name: '单词' })
+  await words.getByText('言葉2999').hover()
+  const inView = () =>
+    page.evaluate(() => document.elementFromPoint(60, 400)?.textContent?.match(/^言葉\d+/)?.[0])
+  for (const by of [100_000, -40_000, 1e7]) {
+    await page.mouse.wheel(0, by)
+    await expect.poll(inView).toBeTruthy()
+    expect(await words.getByText(/^言葉/).count()).toBeLessThan(100)
+  }
+  await expect(words.getByText('言葉0', { exact: true })).toBeInViewport()
+
+  await page.mouse.wheel(0, -50_000)
+  await expect(words.getByText('言葉0', { exact: true })).toBeHidden()
+  await expect.poll(inView).toBeTruthy()
+  const word = await inView()
+  await page.evaluate(() => nav.go('H04'))
+  await expect(words).toBeHidden()
+  await page.goBack()
+  await expect(words).toBeVisible()
+  expect(await inView()).toBe(word)
+})
+
 test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
   await page.goto('/')
   await signIn(page)

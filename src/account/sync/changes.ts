@@ -32,26 +32,37 @@ const putRow = prepared(db => {
     .prepare()
 })
 
+/** The local rows with these keys, or all. */
+const among = (local: SQL, keys?: readonly string[]): SQL =>
+  keys ? sql`select * from (${local}) where ${isAmong(sql`key`, keys)}` : local
+
 /**
- * Finds what the user has changed since the last time. Whoever changes a row after having seen
- * another change of it comes later than that, whatever the clocks say.
+ * Finds what the user has changed since the last time, of these rows or of all. Whoever changes a
+ * row after having seen another change of it comes later than that, whatever the clocks say.
  */
-export function noteChanges(db: Db, kind: Kind, local: SQL, now: number): void {
-  const changed = db.all<{ key: string; value: string; at: number | null; seen: number }>(sql`
+export function noteChanges(
+  db: Db,
+  kind: Kind,
+  local: SQL,
+  now: number,
+  keys?: readonly string[],
+): void {
+  db.run(sql`
+    insert into sync_rows (kind, key, value, at)
     with
-      here as materialized (${local}),
+      here as materialized (${among(local, keys)}),
       keys as (select key from here
-        union select key from sync_rows where kind in (${kind}, ${unsent(kind)}))
-    select keys.key, coalesce(here.value, 'null') as value, here.at,
-      max(coalesce(sent.at, 0), coalesce(unsent.at, 0)) as seen
+        union select key from sync_rows where kind in (${kind}, ${unsent(kind)})
+          and ${keys ? isAmong(sql`key`, keys) : sql`true`})
+    select ${unsent(kind)}, keys.key, coalesce(here.value, 'null'),
+      max(coalesce(here.at, ${now}), coalesce(sent.at, 0) + 1, coalesce(unsent.at, 0) + 1)
     from keys
     left join here on here.key = keys.key
     left join sync_rows as sent on sent.kind = ${kind} and sent.key = keys.key
     left join sync_rows as unsent on unsent.kind = ${unsent(kind)} and unsent.key = keys.key
     where coalesce(here.value, 'null')
-      is not coalesce(unsent.value, iif(sent.at > 0, sent.value, null))`)
-  for (const { key, value, at, seen } of changed)
-    putRow(db).run({ kind: unsent(kind), key, value, at: Math.max(at ?? now, seen + 1) })
+      is not coalesce(unsent.value, iif(sent.at > 0, sent.value, null))
+    on conflict (kind, key) do update set value = excluded.value, at = excluded.at`)
 }
 
 /** What has to be sent. What lies at an address that lets anybody in stays on the device. */
@@ -136,9 +147,10 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
  */
 export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRow[]): void {
   const taken = JSON.stringify(rows.map(({ key, at, account }) => ({ key, at, ...account })))
+  const keys = rows.map(({ key }) => key)
   db.run(sql`
     insert into sync_rows (kind, key, value, at)
-    with here as materialized (${local})
+    with here as materialized (${among(local, keys)})
     select ${kind}, json_extract(taken.value, '$.key'),
       coalesce(json_extract(taken.value, '$.value'), here.value, 'null'),
       json_extract(taken.value, '$.at')
@@ -147,8 +159,7 @@ export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRo
     where true
     on conflict (kind, key) do update set value = excluded.value, at = excluded.at`)
   db.run(sql`
-    delete from sync_rows where kind = ${unsent(kind)}
-      and key in (select json_extract(value, '$.key') from json_each(${taken}))`)
+    delete from sync_rows where kind = ${unsent(kind)} and ${isAmong(sql`key`, keys)}`)
 }
 
 /** Lets a kind's rows come from the account anew. */

@@ -98,9 +98,13 @@ export function createSync(parts: SyncParts) {
     parts.publish({ state, lastSyncedAt: recall(db, 'lastSyncedAt'), ...more }, linesOn())
   }
 
-  function note(tx: Db, kinds: readonly Kind[]) {
+  /** Of all rows, or of those that the account has sent. */
+  function note(tx: Db, kinds: readonly Kind[], rows?: readonly AccountItem[]) {
     if (kinds.includes('setting')) addMissingSettings(tx, settings.get())
-    for (const kind of kinds) noteChanges(tx, kind, localRows(kind, flows.get()), now())
+    for (const kind of kinds) {
+      const keys = rows?.filter(row => row.kind === kind).map(({ key }) => key)
+      noteChanges(tx, kind, localRows(kind, flows.get()), now(), keys)
+    }
   }
 
   /** Which rows may travel, and what the user has to be asked or told about the others. */
@@ -126,14 +130,14 @@ export function createSync(parts: SyncParts) {
     const sourcesBefore = kinds.includes('source') ? listSources(db) : []
     const newFlows = ownersTransaction(db, owner, tx => {
       if (!kinds.includes('flow')) return []
-      note(tx, ['flow'])
+      note(tx, ['flow'], rows)
       return newerRows(tx, 'flow', rows)
     })
     // Kept before the tables say so: after a crash, flows that are missing here but known to the
     // tables would look deleted.
     if (newFlows.length > 0) await flows.put(withFlows(flows.get(), newFlows))
     ownersTransaction(db, owner, tx => {
-      note(tx, kinds)
+      note(tx, kinds, rows)
       for (const kind of kinds) {
         const newer = newerRows(tx, kind, rows)
         if (newer.length === 0) continue

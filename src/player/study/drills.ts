@@ -18,7 +18,7 @@ import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endStudy, flowHooks, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { targetOf } from './targets'
-import { createWait, showStudy } from './view'
+import { createWait, currentView, lineKeyOf, showStudy } from './view'
 
 // Lines are typed: in practice with their words in sight, in dictation by ear.
 
@@ -50,7 +50,9 @@ const store = (drill: Drill | null): void => setStudy({ drill })
 function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void {
   schedule(() => {
     const { drill } = study()
-    if (drill?.session === session) fn(drill)
+    const view = currentView()
+    if (drill?.session !== session || !view) return
+    if (drill.key === lineKeyOf(drill.mode, view)) fn(drill)
   }, ms)
 }
 

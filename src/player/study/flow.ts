@@ -5,6 +5,7 @@ import { studyPlayback } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
+import { usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { dropTyped } from './drill'
 import { enterDrill } from './drills'
@@ -191,22 +192,41 @@ function flowSettled(): void {
   else if (step.kind === 'read' && !study().read.resting) restAfterRead(step)
 }
 
-/** Leaves the user time to read the line aloud, and then plays it again or goes on. */
-function restAfterRead({ times, pauseSec }: Extract<FlowStep, { kind: 'read' }>): void {
-  const done = study().read.done + 1
-  const { step } = study().flow
-  setStudy({ read: { done, resting: true } })
-  readRest.start(() => {
-    const view = currentView()
-    const { flow } = study()
-    if (!view || !flow.on || flow.step !== step) return
-    if (done >= times) advanceFlow(view)
-    else {
-      setStudy({ read: { done, resting: false } })
-      transport.replay(view, 'follow')
-    }
-  }, pauseSec * 1000)
+/** Leaves the user time to read the line aloud. */
+function restAfterRead({ pauseSec }: Extract<FlowStep, { kind: 'read' }>): void {
+  setStudy({ read: { done: study().read.done + 1, resting: true } })
+  const rest = (): void =>
+    readRest.start(() => {
+      // Whoever looks a word up isn't done reading.
+      if (usePlayerUi.getState().overlay === 'lookup') rest()
+      else endTurn()
+    }, pauseSec * 1000)
+  rest()
 }
+
+/** The line is played again, or the flow goes on. False when it isn't the user's turn to read. */
+export function endTurn(): boolean {
+  const view = currentView()
+  const { done, resting } = study().read
+  if (!view || !resting) return false
+  readRest.cancel()
+  const step = runningStep()
+  if (step?.kind === 'read' && done < step.times) {
+    setStudy({ read: { done, resting: false } })
+    transport.replay(view, 'follow')
+  } else advanceFlow(view)
+  return true
+}
+
+// Whoever plays the line again during their turn has it after that, and another line begins anew.
+useNowPlaying.subscribe((now, before) => {
+  const { done, resting } = study().read
+  const isOther = now.cue !== before.cue
+  const isHeardAgain = resting && now.playing && !before.playing
+  if (done === 0 || !(isOther || isHeardAgain)) return
+  readRest.cancel()
+  setStudy({ read: isOther ? UNREAD : { done: done - 1, resting: false } })
+})
 
 flowHooks.advance = advanceFlow
 // A round that ends here may start the next step, which must not end at once as well.

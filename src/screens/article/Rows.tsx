@@ -4,6 +4,7 @@ import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
+import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
@@ -47,37 +48,40 @@ export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
       image.at === at ? [<ArticleFigure key={i.toString()} small src={src} alt={alt} />] : [],
     )
   return (
-    <View {...useNamedGroup('正文')} style={styles.skinBody}>
-      {lines.slice(0, shown).flatMap(row => [
-        ...figuresAt(row.index),
-        marks && row.index % ROWS_PER_MARK === 0 && (
-          <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
-        ),
-        row.index === current ? (
-          <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
-            <SkinStudyCard
+    // Thousands of rows needn't be drawn again for a page that comes over theirs.
+    <OverlayPageCode value={code}>
+      <View {...useNamedGroup('正文')} style={styles.skinBody}>
+        {lines.slice(0, shown).flatMap(row => [
+          ...figuresAt(row.index),
+          marks && row.index % ROWS_PER_MARK === 0 && (
+            <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
+          ),
+          row.index === current ? (
+            <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
+              <SkinStudyCard
+                no={row.no}
+                saved={row.saved}
+                tokens={tokensOf(row.cue, true)}
+                {...currentTaps(page, row)}
+              />
+            </View>
+          ) : (
+            <OtherLine
+              key={row.no}
+              index={row.index}
               no={row.no}
+              cue={row.cue}
               saved={row.saved}
-              tokens={tokensOf(row.cue, true)}
-              {...currentTaps(page, row)}
+              past={current !== undefined && row.index < current}
+              act={isStudy ? act : undefined}
+              isGesture={code === 'H53' && row.index === firstOther(current)}
             />
-          </View>
-        ) : (
-          <OtherLine
-            key={row.no}
-            index={row.index}
-            no={row.no}
-            cue={row.cue}
-            saved={row.saved}
-            past={current !== undefined && row.index < current}
-            act={isStudy ? act : undefined}
-            isGesture={code === 'H53' && row.index === firstOther(current)}
-          />
-        ),
-      ])}
-      {shown === lines.length && figuresAt(shown)}
-      {marks && shown === lines.length && <Mark row={shown} marks={marks} />}
-    </View>
+          ),
+        ])}
+        {shown === lines.length && figuresAt(shown)}
+        {marks && shown === lines.length && <Mark row={shown} marks={marks} />}
+      </View>
+    </OverlayPageCode>
   )
 }
 

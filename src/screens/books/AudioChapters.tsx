@@ -3,8 +3,9 @@ import type { BookAudio } from '@/books/sources/librivox'
 import { NO_LIMIT } from '@/core/db/accessors/items'
 import { useItemsOf } from '@/core/db/live-queries'
 import { durationLabel } from '@/core/labels'
+import { LongRows } from '@/ui/kit/long-rows'
 import { ChapterList } from './ChapterList'
-import { ChapterRow } from './ChapterRow'
+import { CHAPTER_ROW, ChapterRow } from './ChapterRow'
 import type { OpenBook } from './model/books-sheet'
 import { hearChapter } from './model/open-chapter'
 import type { Loaded } from './model/use-loaded'
@@ -34,14 +35,14 @@ export function AudioChapters({ open, recording }: Props) {
         return (
           <>
             {next !== null && <ChapterRow {...rowOf(next)} lead="接着听" verb="接着听" divider />}
-            {chapters.map((chapter, at) => (
-              <ChapterRow
-                key={chapter.audioUrl}
-                {...rowOf(at)}
-                verb="播放"
-                divider={at < chapters.length - 1}
-              />
-            ))}
+            <LongRows
+              rows={chapters}
+              keyOf={({ audioUrl }) => audioUrl}
+              rowHeight={CHAPTER_ROW}
+              renderRow={(_, at) => (
+                <ChapterRow {...rowOf(at)} verb="播放" divider={at < chapters.length - 1} />
+              )}
+            />
           </>
         )
       }}

@@ -6,6 +6,8 @@ import { typo } from '@/design/text/typo'
 import { Tap } from '@/nav/tap'
 import { Grow, RowShell } from '@/ui/kit/list-rows'
 
+export const CHAPTER_ROW = 52
+
 type Props = {
   icon: IconName
   title: string
@@ -50,7 +52,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    minHeight: 52,
+    minHeight: CHAPTER_ROW,
     paddingVertical: 8,
     paddingHorizontal: 16,
   },

@@ -4,9 +4,10 @@ import { chapterLength } from '@/books/sources/chapters'
 import { chapterName } from '@/books/text-chapters'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { LongRows } from '@/ui/kit/long-rows'
 import { minutesLabel, readMinutesOf } from '../article/labels'
 import { ChapterList } from './ChapterList'
-import { ChapterRow } from './ChapterRow'
+import { CHAPTER_ROW, ChapterRow } from './ChapterRow'
 import type { OpenBook } from './model/books-sheet'
 import { failureText } from './model/labels'
 import { readChapter } from './model/open-chapter'
@@ -38,17 +39,20 @@ export function TextChapters({ open, text, last }: Props) {
               {chapters[last] && (
                 <ChapterRow {...rowOf(last)} icon="play" lead="接着读" verb="接着读" divider />
               )}
-              {chapters.map((chapter, at) => (
-                <ChapterRow
-                  // biome-ignore lint/suspicious/noArrayIndexKey: chapters are known by their number
-                  key={at}
-                  {...rowOf(at)}
-                  icon="article"
-                  trailing={minutesLabel(readMinutesOf(chapterLength(chapter)))}
-                  verb="读"
-                  divider={at < chapters.length - 1}
-                />
-              ))}
+              <LongRows
+                rows={chapters}
+                keyOf={(_, at) => String(at)}
+                rowHeight={CHAPTER_ROW}
+                renderRow={(chapter, at) => (
+                  <ChapterRow
+                    {...rowOf(at)}
+                    icon="article"
+                    trailing={minutesLabel(readMinutesOf(chapterLength(chapter)))}
+                    verb="读"
+                    divider={at < chapters.length - 1}
+                  />
+                )}
+              />
             </>
           )
         }}

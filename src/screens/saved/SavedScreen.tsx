@@ -29,9 +29,6 @@ import { WordBook } from './words/WordBook'
 
 /** After that a wish to see the lines is over. */
 const LINES_ASKED_MS = 2000
-/** Rows are drawn as the user gets near them. */
-const FIRST_ROWS = 30
-const MORE_ROWS = 15
 
 /** The designed screens have only these books. */
 const hasControls = (book: Book) => book === 'lines' || book === 'words'
@@ -65,14 +62,8 @@ export function SavedScreen() {
     if (!isScene && !hasLists) playlists.get()
   }, [isScene, hasLists])
   const counts = useCounts()
-  const longestList = usePlaylists(({ lists }) => Math.max(...lists.map(({ keys }) => keys.length)))
-  const rowCount = book === 'playlists' ? longestList : counts[book]
-  const [room, setRoom] = useState(FIRST_ROWS)
   const page = useRef<ScrollView>(null)
-  function startAtTop(): void {
-    setRoom(FIRST_ROWS)
-    page.current?.scrollTo({ y: 0, animated: false })
-  }
+  const startAtTop = () => page.current?.scrollTo({ y: 0, animated: false })
   function show(next: BookState): void {
     if (next.book !== state.book) startAtTop()
     setState(next)
@@ -86,21 +77,16 @@ export function SavedScreen() {
         bottomInset={layout.barRoom}
         backdrop={!isScene && <PageBackdrop />}
         chrome={isScene && <BottomFade height={layout.barRoom} />}
-        onNearEnd={room < rowCount ? () => setRoom(room + MORE_ROWS) : undefined}
         keyboardTaps="handled"
         scrollHandle={page}
       >
         <TopBar right={<WriteButton isHidden={!hasControls(book)} />} />
         {isScene ? <LargeTitle demo text="收藏" /> : <SkinTitle text="收藏" />}
         <Books book={book} counts={counts} onChoose={next => show({ book: next, overlay: null })} />
-        {book === 'playlists' && <PlaylistBook room={room} onTurn={startAtTop} />}
-        {book === 'lines' && (
-          <LineBook room={room} overlay={state.overlay} setOverlay={setOverlay} />
-        )}
-        {book === 'words' && (
-          <WordBook room={room} overlay={state.overlay} setOverlay={setOverlay} />
-        )}
-        {book === 'clips' && <ClipBook room={room} />}
+        {book === 'playlists' && <PlaylistBook onTurn={startAtTop} />}
+        {book === 'lines' && <LineBook overlay={state.overlay} setOverlay={setOverlay} />}
+        {book === 'words' && <WordBook overlay={state.overlay} setOverlay={setOverlay} />}
+        {book === 'clips' && <ClipBook />}
       </Screen>
     </CodeGate>
   )

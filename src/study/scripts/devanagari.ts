@@ -95,8 +95,14 @@ function hindiMatcher(
   return {
     read(typed, from = 0) {
       const keys = typed.flatMap(plainKeys)
-      const { status, pos, pending, ahead = pos } = match(keys, numbers.get(places[from]!))
-      return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at }
+      const {
+        status,
+        pos,
+        pending,
+        ahead = pos,
+        next = pos,
+      } = match(keys, numbers.get(places[from]!))
+      return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at, next: all[next]!.at }
     },
     keysFor(unit) {
       const next = places[unit + 1]!

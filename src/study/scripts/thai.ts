@@ -255,7 +255,9 @@ function thaiMatcher(
 
   function edgesOf(i: number): SpellingEdge[] {
     const { base, keys } = units[i]!
-    const edges = keys.map(keys => {
+    // A vowel that stands for itself leads on, so that help can go on behind it.
+    const vowels = latinKeys(units[i]!).length === 0 ? withVowel(units[i]!) : []
+    const edges = [...keys, ...vowels].map(keys => {
       // With its own letter the vowel is typed as well.
       const isWhole = needsVowel && i === last && !/^[a-z]/.test(keys)
       return { to: isWhole ? finish : i + 1, keys }
@@ -291,8 +293,9 @@ function thaiMatcher(
     read(typed, from = 0) {
       // The vowel behind the last letter goes with it.
       const result = match(typed.flatMap(plainKeys), from > 0 && from >= end ? finish : from)
-      const isWaiting = needsVowel && result.status === 'live'
-      return isWaiting ? { ...result, pos: Math.min(result.pos, end - 1) } : result
+      if (!needsVowel || result.status !== 'live') return result
+      const { pos, next = pos } = result
+      return { ...result, pos: Math.min(pos, end - 1), next: Math.min(next, units.length - 1) }
     },
     keysFor(i) {
       const unit = units[i]!

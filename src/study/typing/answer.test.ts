@@ -124,6 +124,8 @@ it.each([
   ['ja', 'か', 'ky', 'ka', ''],
   ['ru', 'щи', 'shc', 'shch', 'h'],
   ['ko', '한', 'g', 'gks', 'ks'],
+  ['ko', '있다', 'is', 'da', 'da'],
+  ['th', 'ตอน', 'to', 'n', 'n'],
   ['zh-Hans', '行', 'h', 'hang', 'ang'],
 ] as const)(
   '%s: for %s, after “%s”, the keys %s are shown',

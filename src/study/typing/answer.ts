@@ -1,4 +1,4 @@
-import { position, type TypingSession, waitingParts } from '../typing-session'
+import { position, type TypingSession, waitingParts, wantedAt } from '../typing-session'
 import { answerKeys, doublings, romajiFor, romajiOf } from './kana-guide'
 
 /**
@@ -10,10 +10,10 @@ export type Answer = { keys: string; left: string }
 /** Null after the last unit, and for one that isn't heard. */
 export function answerOf(session: TypingSession): Answer | null {
   const { matcher, pending, target } = session
-  const at = position(session)
+  const at = wantedAt(session)
   const unit = target[at]
   if (unit === undefined) return null
-  if (matcher) return goingOn(matcher.keysFor(at), pending)
+  if (matcher) return goingOn(matcher.keysFor(at), at === position(session) ? pending : '')
 
   const { kana, letters } = waitingParts(pending)
   if (kana !== '' && unit.startsWith(kana)) {

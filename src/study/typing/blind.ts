@@ -1,4 +1,4 @@
-import { failed, position, type TypingSession, typingAt } from '../typing-session'
+import { failed, position, type TypingSession, typingAt, wantedAt } from '../typing-session'
 import type { TypingGroup } from './target'
 
 /** What shows of a line that is typed by ear. */
@@ -66,4 +66,4 @@ const shownUnits = (session: TypingSession): number =>
 
 /** The unit to type next; null after the last. */
 export const nextUnit = (session: TypingSession): string | null =>
-  session.target[shownUnits(session)] ?? null
+  session.target[wantedAt(session)] ?? null

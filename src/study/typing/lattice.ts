@@ -15,6 +15,8 @@ export type MatchResult = {
   pending: string
   /** The units typed on the reading of the keys that gets furthest; only while "live". */
   ahead?: number
+  /** The furthest unit that the next key may begin, if it may begin one; only while "live". */
+  next?: number
 }
 
 /** Reads all keys typed so far; `from` is the unit at which they begin. */
@@ -78,7 +80,9 @@ export function latticeMatcher(
     const pos = Math.min(...progress)
     const { start } = paths[progress.indexOf(pos)]!
     const pending = typed.slice(start).join('')
-    return { status: 'live', pos, pending, ahead: Math.max(...progress) }
+    const resting = paths.filter(({ branch }) => !branch).map(({ from }) => from)
+    const next = resting.length > 0 ? Math.max(...resting) : undefined
+    return { status: 'live', pos, pending, ahead: Math.max(...progress), next }
   }
 
   function step({ from, branch, start }: Path, key: string, i: number, next: Paths): void {

@@ -1,4 +1,4 @@
-import { failed, position } from '../typing-session'
+import { failed, position, wantedAt } from '../typing-session'
 import { answerOf } from './answer'
 import { answerFlick, answerNote } from './kana-guide'
 import type { TypingGroup, TypingTarget } from './target'
@@ -53,7 +53,7 @@ export function typedLineView(target: TypingTarget, line: TypedLine): TypedLineV
     error: failed(session),
     passed: isTyped(line),
     label: keyLabel(line, pos),
-    answer: revealAt === pos && current?.keys ? current : null,
+    answer: revealAt === wantedAt(session) && current?.keys ? current : null,
   }
 }
 
@@ -71,10 +71,10 @@ function keyLabel(line: TypedLine, pos: number): KeyLabel | null {
 }
 
 function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): UnitAnswer | null {
-  const pos = position(session)
-  const typed = units[pos]
+  const at = wantedAt(session)
+  const typed = units[at]
   if (typed === undefined) return null
-  const chars = groups.flatMap(group => group.chars).filter(char => char.unit === pos)
+  const chars = groups.flatMap(group => group.chars).filter(char => char.unit === at)
   const { keys, left } = answerOf(session) ?? { keys: '', left: '' }
   const isKana = !session.matcher
   return {

@@ -8,6 +8,7 @@ import {
   position,
   type TypingSession,
   typeChar,
+  wantedAt,
 } from '../typing-session'
 import { answerOf } from './answer'
 import { kanaSession } from './kana-text'
@@ -78,7 +79,7 @@ function moved<L extends TypedLine>(
 }
 
 function missed<L extends TypedLine>(line: L): L {
-  const missAt = position(line.session)
+  const missAt = wantedAt(line.session)
   const misses = missAt === line.missAt ? line.misses + 1 : 1
   haptics.impactError()
   const next = { ...line, missAt, misses, errors: line.errors + 1 }
@@ -87,7 +88,7 @@ function missed<L extends TypedLine>(line: L): L {
 
 /** Shows how the current unit is typed. */
 export function showHow<L extends TypedLine>(line: L): L {
-  const revealAt = position(line.session)
+  const revealAt = wantedAt(line.session)
   const unit = line.session.target[revealAt]
   if (unit === undefined || line.revealAt === revealAt) return line
   noteStuck(unit, line.lang)
@@ -97,7 +98,7 @@ export function showHow<L extends TypedLine>(line: L): L {
 /** Shows it, and types it for the user. */
 export function typeForUser<L extends TypedLine>(line: L): L {
   const { target } = line.session
-  const unit = position(line.session)
+  const unit = wantedAt(line.session)
   if (unit >= target.length) return line
   const session = fillIn(line.session)
   playTyping(complete(session) ? 'pass' : 'key')

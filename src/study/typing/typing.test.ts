@@ -190,7 +190,7 @@ describe('other languages', () => {
       free: (key, at) => key === '-' && at === 0,
     })
     const read = (keys: string) => match([...keys])
-    expect(read('')).toEqual({ status: 'live', pos: 0, pending: '', ahead: 0 })
+    expect(read('')).toEqual({ status: 'live', pos: 0, pending: '', ahead: 0, next: 0 })
     expect(read('--abc')).toEqual({ status: 'live', pos: 3, pending: 'abc', ahead: 3 })
     expect(read('a-').status).toBe('dead')
     expect(read('abcd??')).toEqual({ status: 'done', pos: 4, pending: '' })

@@ -142,7 +142,7 @@ function bestRendering(
 
 /** What nearly any translation has. */
 const SAYS_LITTLE =
-  /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的一二三四五六七八九十])$/
+  /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的哦啊呢吧嘛一二三四五六七八九十])$/
 
 /** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
 const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>

@@ -18,6 +18,7 @@ import { useTheme } from '@/design/theme'
 import type { ScreenCode } from '@/nav/codes'
 import { useClipAudit } from './clip-audit'
 import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
+import { RowScroller } from './long-rows'
 import { usePageTop } from './low-window'
 import { Tag } from './tags'
 
@@ -123,7 +124,7 @@ function ScrolledContent(props: ScrolledContentProps) {
   }
 
   return (
-    <ScrollView
+    <RowScroller
       ref={view}
       style={styles.filling}
       contentContainerStyle={{
@@ -136,11 +137,10 @@ function ScrolledContent(props: ScrolledContentProps) {
       keyboardShouldPersistTaps={props.keyboardTaps}
       refreshControl={props.refreshControl}
       onScroll={onScrollY || onNearEnd ? onScroll : undefined}
-      scrollEventThrottle={16}
       onContentSizeChange={onContentHeight && ((_, height) => onContentHeight(height))}
     >
       {props.children}
-    </ScrollView>
+    </RowScroller>
   )
 }
 

@@ -215,6 +215,9 @@ function MistBlob({ uri, x, y, size }: MistBlobProps) {
   return <View style={[styles.disc, place, fill]} />
 }
 
+// While rows above change, browsers keep in place what is first in view. That has to be a row.
+const NO_ANCHOR = { overflowAnchor: 'none' } as ViewStyle
+
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   clipping: { overflow: 'hidden' },
@@ -223,8 +226,10 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     pointerEvents: 'none',
     mixBlendMode: 'overlay',
+    ...NO_ANCHOR,
   },
-  tiles: { width: '100%', height: '100%' },
+  // A phone makes a picture of all tiles together. For a card of thousands of rows it has no memory.
+  tiles: { width: '100%', height: '100%', maxHeight: 1200 },
   bottom: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   mist: { opacity: 0.62 },
   disc: { position: 'absolute' },

@@ -76,6 +76,8 @@ const MISCUTS: readonly Miscut[] = [
         ({ next }) => isOver(next),
       ],
     ),
+  // 締め切りすぎてる is late.
+  ['締め切り すぎ', '締め切り 名詞-一般, すぎ 動詞-自立 連用形'],
   // 冷房効きすぎだしで眠れない
   ['すぎ だし', 'すぎ 動詞-非自立 連用形, だ 助動詞 基本形, し 助詞-接続助詞'],
   // 見えるんだって, 食べてるん？: this ん is の, and no "not", which can't follow a finished sentence.

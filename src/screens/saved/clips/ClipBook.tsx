@@ -16,6 +16,7 @@ import { useStateOverReload } from '@/nav/over-reload'
 import { DrillLang } from '@/player/study/drill-texts'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import { Button } from '@/ui/kit/buttons'
+import { LongRows } from '@/ui/kit/long-rows'
 import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { useMenu } from '@/ui/kit/overlays/use-menu'
@@ -31,8 +32,10 @@ import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
 import { TypedCards } from './TypedCards'
 import { TypedInput } from './TypedInput'
 
-/** The pieces of text that the user keeps. `room` is how many of them are drawn. */
-export function ClipBook({ room }: { room: number }) {
+const ROW = 96
+
+/** The pieces of text that the user keeps. */
+export function ClipBook() {
   const { rows, folders } = useClipBook()
   /** Null while the search is closed. */
   const [query, setQuery] = useState<string | null>(null)
@@ -112,9 +115,12 @@ export function ClipBook({ room }: { room: number }) {
       )}
       {shown.length > 0 && (
         <SkinGroup accessibilityLabel="摘录" style={styles.clips}>
-          {shown.slice(0, room).map(clip => (
-            <ClipRow key={clip.id} clip={clip} onOpen={openClip} onMenu={showClipMenu} />
-          ))}
+          <LongRows
+            rows={shown}
+            keyOf={({ id }) => id}
+            rowHeight={ROW}
+            renderRow={clip => <ClipRow clip={clip} onOpen={openClip} onMenu={showClipMenu} />}
+          />
         </SkinGroup>
       )}
       {shown.length === 0 && (isSearching || filter !== 'all') && (

@@ -16,9 +16,13 @@ import { go } from '@/nav/navigate-ops'
 import { Tap } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { GroupHead } from '@/ui/kit/list-rows'
+import { LongRows } from '@/ui/kit/long-rows'
 import { Question } from '@/ui/kit/overlays/question'
 import { SectionHeader } from '@/ui/kit/panel'
 import { SkinGroup } from '@/ui/skin/frost-kit'
+
+const HEAD = 72
+const ROW = layout.hit
 
 type Props = {
   /** Shown when there are no such lines. */
@@ -50,23 +54,31 @@ export function ElsewhereLines({ none }: Props) {
         }
         style={styles.section}
       />
-      {videos.map(({ key, saved }) => (
-        <View key={key}>
-          <GroupHead
-            group={{
-              art: { kind: 'video' },
-              title: saved[0]!.title,
-              sub: 'YouTube',
-              count: `${saved.length} 句`,
-            }}
-          />
-          <SkinGroup accessibilityLabel={`${asIs(saved[0]!.title)}里收的句子`}>
-            {saved.map(line => (
-              <LineRow key={line.key} line={line} onUnsave={() => setLeaving(line)} />
-            ))}
-          </SkinGroup>
-        </View>
-      ))}
+      <LongRows
+        rows={videos}
+        keyOf={({ key }) => key}
+        rowHeight={HEAD + (ROW * lines.length) / videos.length}
+        renderRow={({ saved }) => (
+          <>
+            <GroupHead
+              group={{
+                art: { kind: 'video' },
+                title: saved[0]!.title,
+                sub: 'YouTube',
+                count: `${saved.length} 句`,
+              }}
+            />
+            <SkinGroup accessibilityLabel={`${asIs(saved[0]!.title)}里收的句子`}>
+              <LongRows
+                rows={saved}
+                keyOf={({ key }) => key}
+                rowHeight={ROW}
+                renderRow={line => <LineRow line={line} onUnsave={() => setLeaving(line)} />}
+              />
+            </SkinGroup>
+          </>
+        )}
+      />
       {leaving && (
         <Question
           title="取消收藏这句？"

@@ -6,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import { ShowMoreRow } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
+import { LongRows } from '@/ui/kit/long-rows'
 import { type Anchor, measureAnchor } from '@/ui/kit/overlays/more-menu'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
@@ -25,14 +26,12 @@ import { hearSaved } from './hear-saved'
 import { LineMenu } from './LineMenu'
 
 type Props = {
-  /** How many lines are drawn. */
-  room: number
   overlay: Overlay
   setOverlay: (overlay: Overlay) => void
 }
 
 /** The lines that the user has saved. */
-export function LineBook({ room, overlay, setOverlay }: Props) {
+export function LineBook({ overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { cat, line: picked } = useSavedUi()
   const book = useLineBook(cat)
@@ -58,7 +57,7 @@ export function LineBook({ room, overlay, setOverlay }: Props) {
   const row = { keepView: rows.keepView, onMenu }
   return (
     <>
-      {fresh.length > 0 && <FreshLines lines={fresh} room={room} {...row} />}
+      {fresh.length > 0 && <FreshLines lines={fresh} {...row} />}
       {seenTotal > 0 && (
         <>
           <SectionHeader title="看过的" count={seenTotal} align="baseline" style={styles.section} />
@@ -112,14 +111,16 @@ type RowProps = {
   onMenu: (line: SavedLineView) => void
 }
 
-type FreshProps = RowProps & { lines: readonly SavedLineView[]; room: number }
+const ROW = 60
 
-function FreshLines({ lines, room, ...row }: FreshProps) {
+type FreshProps = RowProps & { lines: readonly SavedLineView[] }
+
+function FreshLines({ lines, ...row }: FreshProps) {
   const isScene = useScene()
   const { leadTo, tap } = useBookTaps()
   const { moreFresh } = useSavedUi()
   const hidden = moreFresh ? 0 : Math.max(0, lines.length - FRESH_SHOWN)
-  const shown = lines.slice(0, moreFresh ? room : FRESH_SHOWN)
+  const shown = moreFresh ? lines : lines.slice(0, FRESH_SHOWN)
   const Group = isScene ? Panel : SkinGroup
   return (
     <>
@@ -136,15 +137,19 @@ function FreshLines({ lines, room, ...row }: FreshProps) {
         />
       </View>
       <Group accessibilityLabel="新收的句子">
-        {shown.map((line, i) => (
-          <LineRow
-            key={line.key}
-            line={line}
-            index={i}
-            divider={isScene && (i < shown.length - 1 || hidden > 0)}
-            {...row}
-          />
-        ))}
+        <LongRows
+          rows={shown}
+          keyOf={({ key }) => key}
+          rowHeight={ROW}
+          renderRow={(line, i) => (
+            <LineRow
+              line={line}
+              index={i}
+              divider={isScene && (i < shown.length - 1 || hidden > 0)}
+              {...row}
+            />
+          )}
+        />
         {hidden > 0 && (
           <ShowMoreRow
             tall

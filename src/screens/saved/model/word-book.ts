@@ -10,7 +10,6 @@ import { useKnown, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
-import { useShared } from '@/core/db/use-shared'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -43,17 +42,21 @@ export type WordBook = {
   /** How many were saved here, and how many by the browser extension. */
   phone: number
   plugin: number
-  /** As many as are drawn. */
-  rows: readonly SavedWordView[]
+  rows: readonly WordEntry[]
 }
 
-export function useWordBook(type: Type, room: number): WordBook {
-  const live = useLiveWords(type, room)
+export type WordEntry = Pick<SavedWordView, 'key' | 'demo'> & {
+  /** Made for the words that are drawn: there can be thousands. */
+  view: () => SavedWordView
+}
+
+export function useWordBook(type: Type): WordBook {
+  const live = useLiveWords(type)
   const demo = useDemoWords(type)
   return useScene() ? demo : live
 }
 
-function useLiveWords(type: Type, room: number): WordBook {
+function useLiveWords(type: Type): WordBook {
   const records = useWordRecords()
   const knownPoints = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
@@ -66,23 +69,27 @@ function useLiveWords(type: Type, room: number): WordBook {
     const isPoint = ({ word }: WordRecord) => Boolean(points.get(word.id))
     return type === 'all' ? sorted : sorted.filter(record => isPoint(record) === (type === 'point'))
   }, [sorted, points, type])
-  const shown = useMemo(() => chosen.slice(0, room), [chosen, room])
-  const origins = useOrigins(shown)
+  const kinds = useKinds(records)
   const figures = useMemo(() => {
     const all = records.length
     const point = records.filter(({ word }) => points.get(word.id)).length
     const plugin = records.filter(({ word }) => isFromPlugin(word)).length
     return { counts: { all, point, word: all - point }, phone: all - plugin, plugin }
   }, [records, points])
-  // With more room, the rows that are there stay as they are.
-  const rows = useShared([shown, knownPoints, points, origins], () => {
+  const rows = useMemo(() => {
     const known = new Set(knownPoints)
-    return shown.map(({ word, demo }, i) => {
-      const hit = points.get(word.id) ?? null
-      const isKnown = hit !== null && isKnownHit(known, hit)
-      return wordView(word, { hit, isKnown, origin: origins[i], demo })
-    })
-  })
+    return chosen.map(({ word, demo }) => ({
+      key: word.id,
+      demo,
+      view() {
+        const hit = points.get(word.id) ?? null
+        const isKnown = hit !== null && isKnownHit(known, hit)
+        const isHere = !demo && word.platform === 'local'
+        const origin = isHere ? originOf(word.episodeId, kinds) : undefined
+        return wordView(word, { hit, isKnown, origin, demo })
+      },
+    }))
+  }, [chosen, knownPoints, points, kinds])
   return { ...figures, rows }
 }
 
@@ -90,20 +97,18 @@ const kana = new Intl.Collator('ja')
 const byKana = ({ word: a }: WordRecord, { word: b }: WordRecord) =>
   kana.compare(a.reading || a.lemma, b.reading || b.lemma)
 
-/** What each word was met in. */
-function useOrigins(records: readonly WordRecord[]): readonly WordOrigin[] {
-  return useLive(['items', 'local_kv'], [records], () => {
-    const kinds = itemKinds(
+type Kinds = ReadonlyMap<ItemKey, DbItem['kind']>
+
+/** What the words were met in. */
+const useKinds = (records: readonly WordRecord[]): Kinds =>
+  useLive(['items', 'local_kv'], [records], () =>
+    itemKinds(
       db,
       records.map(({ word }) => word.episodeId),
-    )
-    return records.map(({ word, demo }) =>
-      demo || word.platform !== 'local' ? undefined : originOf(word.episodeId, kinds),
-    )
-  })
-}
+    ),
+  )
 
-function originOf(key: ItemKey, kinds: ReadonlyMap<ItemKey, DbItem['kind']>): WordOrigin {
+function originOf(key: ItemKey, kinds: Kinds): WordOrigin {
   const kind = kinds.get(key)
   // A chapter of the user's own book comes back when it is opened.
   if (!kind && isBookItem(key) && localBookOf(db, key)) return 'article'
@@ -179,7 +184,9 @@ function useDemoWords(type: Type): WordBook {
       counts: { all: total, word, point },
       phone,
       plugin,
-      rows: rows.filter(({ kind }) => type === 'all' || kind === type),
+      rows: rows
+        .filter(({ kind }) => type === 'all' || kind === type)
+        .map(view => ({ key: view.key, demo: true, view: () => view })),
     }
   }, [savedWords, savedPoints, wordBook, type])
 }
@@ -211,7 +218,7 @@ function pointView(point: SavedPoint): SavedWordView {
   }
 }
 
-export function unsaveWord({ key, demo }: SavedWordView): void {
+export function unsaveWord({ key, demo }: WordEntry): void {
   if (!demo) removeWord(db, key)
   else
     patchDemo(world => {

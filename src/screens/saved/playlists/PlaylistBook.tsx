@@ -31,14 +31,12 @@ import { PlaylistDetail } from './PlaylistDetail'
 type Naming = { id: string | null; name: string }
 
 type Props = {
-  /** How many rows of an open list are drawn. */
-  room: number
   /** A list was opened or closed. */
   onTurn: () => void
 }
 
 /** The user's own lists of episodes, videos and articles. */
-export function PlaylistBook({ room, onTurn }: Props) {
+export function PlaylistBook({ onTurn }: Props) {
   const lists = usePlaylists(state => state.lists)
   const [openId, setOpenId] = useStateOverReload<string | null>('open list', () => null)
   const [naming, setNaming] = useState<Naming | null>(null)
@@ -72,7 +70,6 @@ export function PlaylistBook({ room, onTurn }: Props) {
       {open ? (
         <PlaylistDetail
           list={open}
-          room={room}
           onBack={() => turnTo(null)}
           onListMenu={open.id === LIKED_ID ? undefined : showListMenu(open)}
           showMenu={showMenu}

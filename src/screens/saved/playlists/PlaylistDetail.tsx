@@ -11,18 +11,18 @@ import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlis
 import { type PlaylistRow, playlists, useRowsOf, useSummaryOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
+import { LongRows } from '@/ui/kit/long-rows'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import type { MenuOf } from '@/ui/kit/overlays/use-menu'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { RoundButton } from '@/ui/skin/frost-kit'
 import { CoverCard, ListCover } from './ListCover'
 
+const ROW = 84
 const KINDS = { episode: '', video: '视频', article: '文章' }
 
 type Props = {
   list: Playlist
-  /** How many rows are drawn. */
-  room: number
   onBack: () => void
   /** Missing for the built-in list, which keeps its name. */
   onListMenu?: (button: View | null) => void
@@ -30,7 +30,7 @@ type Props = {
 }
 
 /** One list, with what it holds. */
-export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Props) {
+export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
   const more = useRef<View>(null)
   const rows = useRowsOf(list)
   const summary = useSummaryOf(list)
@@ -90,9 +90,16 @@ export function PlaylistDetail({ list, room, onBack, onListMenu, showMenu }: Pro
         </View>
       )}
       <View role="group" aria-label={list.name} style={styles.rows}>
-        {rows.slice(0, room).map((row, i) => (
-          <ItemRow key={row.key} list={list} row={row} above={rows[i - 1]} showMenu={showMenu} />
-        ))}
+        <LongRows
+          rows={rows}
+          keyOf={({ key }) => key}
+          rowHeight={ROW}
+          renderRow={(row, i) => (
+            <View style={styles.row}>
+              <ItemRow list={list} row={row} above={rows[i - 1]} showMenu={showMenu} />
+            </View>
+          )}
+        />
       </View>
     </>
   )
@@ -168,5 +175,6 @@ const styles = StyleSheet.create({
   },
   summary: { alignItems: 'flex-start', gap: 8 },
   empty: { alignItems: 'center', gap: 6, marginTop: 32, marginHorizontal: 32 },
-  rows: { gap: 8, marginTop: 16, marginHorizontal: 12 },
+  rows: { marginTop: 16, marginHorizontal: 12 },
+  row: { paddingBottom: 8 },
 })

@@ -10,6 +10,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { Tap } from '@/nav/tap'
+import { LongRows } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import { FilterChip } from '@/ui/kit/tags'
@@ -30,20 +31,19 @@ const TYPES = [
   ['point', '口语点'],
 ] as const
 
+const ROW = 67
 const FIGURE: TypoSpec = { ...typo.num12, color: 'text2' }
 
 type Props = {
-  /** How many words are drawn. */
-  room: number
   overlay: Overlay
   setOverlay: (overlay: Overlay) => void
 }
 
 /** The words and speech points that the user has saved. */
-export function WordBook({ room, overlay, setOverlay }: Props) {
+export function WordBook({ overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { type, word: picked } = useSavedUi()
-  const { synced, counts, phone, plugin, rows } = useWordBook(type, room)
+  const { synced, counts, phone, plugin, rows } = useWordBook(type)
   const close = useCallback(() => setOverlay(null), [setOverlay])
   const target = useOverlayTarget({
     rows,
@@ -100,16 +100,20 @@ export function WordBook({ room, overlay, setOverlay }: Props) {
       </View>
       {rows.length > 0 && (
         <Group accessibilityLabel="单词">
-          {rows.map((word, i) => (
-            <WordRow
-              key={word.key}
-              word={word}
-              index={i}
-              onUnsave={askToUnsave}
-              onLookUp={lookUp}
-              divider={isScene && i < rows.length - 1}
-            />
-          ))}
+          <LongRows
+            rows={rows}
+            keyOf={({ key }) => key}
+            rowHeight={ROW}
+            renderRow={(word, i) => (
+              <WordRow
+                word={word}
+                index={i}
+                onUnsave={askToUnsave}
+                onLookUp={lookUp}
+                divider={isScene && i < rows.length - 1}
+              />
+            )}
+          />
         </Group>
       )}
       {!isScene && counts.all === 0 && <NothingSaved />}

@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useShared } from '@/core/db/use-shared'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -12,6 +13,7 @@ import { openOutside } from '@/nav/system-actions'
 import { Tap } from '@/nav/tap'
 import { DemoBadge } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
+import type { WordEntry } from '../model/word-book'
 import type { SavedWordView } from '../model/word-view'
 import { useBookTaps } from '../taps'
 
@@ -29,7 +31,12 @@ type Props = {
   divider: boolean
 }
 
-export const WordRow = memo(function WordRow(props: Props) {
+export function WordRow({ word, ...rest }: Omit<Props, 'word'> & { word: WordEntry }) {
+  // A word that looks as before isn't drawn again.
+  return <Row word={useShared([word], word.view)} {...rest} />
+}
+
+const Row = memo(function Row(props: Props) {
   const { word, index, onUnsave, onLookUp, divider } = props
   const { c } = useTheme()
   const { tap } = useBookTaps()

@@ -1,9 +1,10 @@
 import type { ReactNode, Ref } from 'react'
-import { ScrollView, type ScrollViewProps, StyleSheet, View } from 'react-native'
+import { type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { OverColumn, SideAround, useColumnSide } from '../column'
+import { RowScroller } from '../long-rows'
 import { usePageTop } from '../low-window'
 import { IconButton, TopBar } from '../top-bar'
 import { ModalWindow } from './modal-window'
@@ -95,7 +96,7 @@ export function SheetPage({
             }
           />
         </View>
-        {list ? list(frame) : <ScrollView {...frame}>{children}</ScrollView>}
+        {list ? list(frame) : <RowScroller {...frame}>{children}</RowScroller>}
       </SideAround>
       {overlay && <OverColumn side={side}>{overlay}</OverColumn>}
     </View>
