@@ -516,7 +516,12 @@ test('a place that was saved without a transcript is gone to from the saved line
   await button(page, '前进 15 秒').click()
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
-  await page.getByRole('group', { name: '新收的句子' }).getByRole('button').click()
+  const place = page.getByRole('group', { name: '新收的句子' }).getByRole('button')
+  await place.click({ delay: 700 })
+  await expect(page.getByText('做成分享卡')).toBeVisible()
+  await expect(page.getByText('复制日文')).toBeHidden()
+  await page.keyboard.press('Escape')
+  await place.click()
   await expect(page.getByRole('slider', { name: /^播放进度 0:1[5-9]/ })).toBeVisible()
 })
 

@@ -23,7 +23,9 @@ function archiveLimits(): (entry: UnzipFileInfo) => boolean {
   }
 }
 
-export const isArchive = (bytes: Uint8Array) => bytes[0] === 0x50 && bytes[1] === 0x4b
+/** A text can begin with "PK" too. */
+export const isArchive = (bytes: Uint8Array) =>
+  bytes[0] === 0x50 && bytes[1] === 0x4b && bytes[2] === 3
 
 const utf8 = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
 

@@ -172,7 +172,6 @@ describe('what can not be read', () => {
     ['damaged.epub', damaged, 'broken'],
     ['no package.epub', zip({ mimetype: 'application/epub+zip' }), 'broken'],
     ['no document.docx', epub, 'broken'],
-    ['no archive.txt', strToU8('PKの日記'), 'broken'],
     ['blank.txt', strToU8(' \n\n　\n'), 'empty'],
     ['pictures.epub', makeEpub({ 'a.xhtml': '<img src="a.png"/>' }), 'empty'],
     ['deep.epub', makeEpub({ 'META-INF/container.xml': '<a>'.repeat(100_000) }), 'broken'],
@@ -191,6 +190,10 @@ describe('what can not be read', () => {
     new DataView(bytes.buffer).setUint32(list + 24, 256 * 1024 * 1024, true)
     expect(() => textOf(bytes)).toThrow('broken')
   })
+})
+
+it('a text that begins as archives do is read', () => {
+  expect(textOf(strToU8('PKの日記'), 'diary.txt')).toBe('PKの日記')
 })
 
 it('takes a sample for guessing the language', () => {

@@ -5,6 +5,7 @@ import { useNotice } from '@/core/state/notice'
 import { ask } from '@/core/ui-lang/ask'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { isDiskFull } from '@/downloads/download-error'
+import { sourceWork } from '@/feeds/source/source-work'
 import { documents } from '@/platform/documents'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
@@ -116,6 +117,7 @@ function confirmRemove(itemKey: ItemKey, title: string): void {
 async function remove(itemKey: ItemKey): Promise<void> {
   if (loadedKey() === itemKey) await stopPlayback()
   playQueue.drop([itemKey])
+  sourceWork().stopTranscribing([itemKey])
   await removeLocalItem(db, itemKey)
 }
 

@@ -26,7 +26,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const hidden = useUndrawn(({ action }) => action !== null)
   const { height } = useWindowDimensions()
   const pageTop = usePageTop()
-  const { queue, card, copy, report } = line
+  const { queue, explained, card, copy, report } = line
   const { y, h } = place ?? FIRST_ROW
   const leave = (act: () => void) =>
     isScene
@@ -38,22 +38,7 @@ export function LineMenu({ line, place, onClose }: Props) {
           },
         }
 
-  const items: MenuItem[] = [
-    {
-      label: '看讲解',
-      icon: 'explain',
-      tap: {
-        k: 'menu.explain',
-        params: queue.params,
-        ...leave(() => go(queue.code, queue.params)),
-      },
-    },
-    { label: '取消收藏', icon: 'saved', tap: { k: 'menu.unsave' } },
-    {
-      label: '做成分享卡',
-      icon: 'shareCard',
-      tap: { k: 'menu.card', params: card, ...leave(() => go('H44', card)) },
-    },
+  const ofWords: MenuItem[] = [
     {
       label: copyOriginalLabel(),
       icon: 'copy',
@@ -65,6 +50,25 @@ export function LineMenu({ line, place, onClose }: Props) {
       groupStart: true,
       tap: { k: 'menu.report', ...(report && { drawn: true, ...leave(() => reportHere(report)) }) },
     },
+  ]
+  const items: MenuItem[] = [
+    {
+      label: '看讲解',
+      icon: 'explain',
+      tap: {
+        k: 'menu.explain',
+        params: queue.params,
+        ...leave(() => go(explained.code, explained.params)),
+      },
+    },
+    { label: '取消收藏', icon: 'saved', tap: { k: 'menu.unsave' } },
+    {
+      label: '做成分享卡',
+      icon: 'shareCard',
+      tap: { k: 'menu.card', params: card, ...leave(() => go('H44', card)) },
+    },
+    // A moment can be saved without a line.
+    ...(copy === '' ? [] : ofWords),
   ]
 
   const previewTop = y - 1

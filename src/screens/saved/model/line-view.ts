@@ -30,6 +30,8 @@ export type SavedLineView = {
   open: NavTarget | null
   /** The line among the saved ones, to be studied one after another. */
   queue: NavTarget
+  /** The line as it stands still, with its explanation. */
+  explained: NavTarget
   card: { line: string }
   /** By which the lines that were looked at are chosen; none of a new one. */
   cats: readonly SpeechCat[]
@@ -78,6 +80,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
     open: isMark ? null : open,
     // An article has nothing that the player could play.
     queue: isArticle ? open : { code: 'H24', params: { id: episodeKey, mode: 'queue', ...place } },
+    explained: isArticle ? { ...open, code: 'H53b' } : open,
     card: { line: demo ? `${episodeKey}:${index}` : line.key },
     cats: seenAt ? [...new Set(orderedHits(cue).map(({ cat }) => cat))] : [],
     seen: seenAt !== undefined,

@@ -38,9 +38,10 @@ it.each([
 })
 
 it('what was saved in an article leads to its sentence there', () => {
-  const { open, queue } = lineView(line({ index: undefined, sentence: 4 }, 'article'), false)
+  const saved = line({ index: undefined, sentence: 4 }, 'article')
+  const { open, queue, explained } = lineView(saved, false)
   const there = { code: 'H53', params: { id: 'e', at: '3' } }
-  expect([open, queue]).toEqual([there, there])
+  expect([open, queue, explained]).toEqual([there, there, { ...there, code: 'H53b' }])
   const { open: ofWord, time } = wordView(word({ episodeId: 'e', cueIndex: 4, ms: 0 }), {
     origin: 'article',
   })
