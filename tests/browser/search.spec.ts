@@ -105,7 +105,8 @@ test('who looks for shows in another language finds them again after a look at o
   await field(page).fill('Harbour')
   const show = shows(page).getByRole('link', { name: /Harbour Talk/ })
   await show.click()
-  await expect(page).toHaveURL(/\/source\//)
+  // Only a show that was found gets the key of a source.
+  await expect(page).toHaveURL(/\/source\/rss:/)
   await page.evaluate(() => nav.back())
   await field(page).fill('Harbour T')
   await expect(show).toBeVisible()

@@ -27,6 +27,10 @@ const SHOWS = [
 
 const ENGLISH = record(1006, 'Harbour Talk', '', 'podcast.example/feed.xml?of=harbour')
 
+/** Of the store that the address names. */
+const showsFor = ({ searchParams }: URL) =>
+  searchParams.get('country') === 'us' ? [...SHOWS, ENGLISH] : SHOWS
+
 const json =
   (answer: (url: URL) => unknown): Answer =>
   (_request, response, url) => {
@@ -47,14 +51,13 @@ const showPage =
   }
 
 export const podcastDirectory: Corner = {
-  'itunes.apple.com/search': json(({ searchParams }) => {
-    const term = searchParams.get('term') ?? ''
-    const shows = searchParams.get('country') === 'us' ? [...SHOWS, ENGLISH] : SHOWS
-    return found(shows.filter(show => show.collectionName.includes(term)))
+  'itunes.apple.com/search': json(url => {
+    const term = url.searchParams.get('term') ?? ''
+    return found(showsFor(url).filter(show => show.collectionName.includes(term)))
   }),
-  'itunes.apple.com/lookup': json(({ searchParams }) => {
-    const ids = searchParams.get('id')?.split(',') ?? []
-    return found([...SHOWS, ENGLISH].filter(show => ids.includes(String(show.collectionId))))
+  'itunes.apple.com/lookup': json(url => {
+    const ids = url.searchParams.get('id')?.split(',') ?? []
+    return found(showsFor(url).filter(show => ids.includes(String(show.collectionId))))
   }),
   'itunes.apple.com/jp/rss/toppodcasts/limit=200/json': json(() => ({
     feed: { entry: [1002, 9, 1001].map(id => ({ id: { attributes: { 'im:id': String(id) } } })) },

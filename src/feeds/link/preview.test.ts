@@ -36,6 +36,11 @@ it.each([
   ['a feed', ' feed://podcast.example/feed.xml ', PODCAST],
   ['a page that names its feeds', 'news.example', PODCAST],
   ['the directory', 'https://podcasts.apple.com/jp/podcast/saka/id1001', PODCAST],
+  [
+    'the directory of another country',
+    'https://podcasts.apple.com/us/podcast/harbour/id1006',
+    { kind: 'podcast', url: 'https://podcast.example/feed.xml?of=harbour' },
+  ],
   ['a handle', '@sakanomachi', CHANNEL],
   ['a video', 'https://youtu.be/sakaVideo01', CHANNEL],
   ['a channel', 'https://m.youtube.com/channel/UCsakanomachi0123456789a', CHANNEL],

@@ -15,7 +15,7 @@ import { mergeDirectoryShows } from '../directory/show-lists'
 import { type FeedFetchResult, fetchFeed, ParseError, readFetched } from '../fetch/fetch-feed'
 import { getFeedText } from '../fetch/get-feed-text'
 import { feedLinksInPage } from './page-links'
-import { appleIdOf, toUrl } from './to-url'
+import { appleIdOf, appleStoreOf, toUrl } from './to-url'
 import {
   matchXiaoyuzhouShow,
   parseXiaoyuzhouPage,
@@ -52,7 +52,7 @@ export async function resolveLink(text: string, studyLang = 'ja'): Promise<Resol
   if (video) return resolveYoutube(video)
   const appleId = appleIdOf(address)
   if (appleId === null) return resolvePage(address)
-  const show = await lookupPodcast(appleId)
+  const show = await lookupPodcast(appleId, appleStoreOf(address))
   return show && resolvePage(show.feedUrl)
 }
 

@@ -14,3 +14,7 @@ export function appleIdOf(url: string): string | null {
   const [, page = ''] = /^https?:\/\/(?:podcasts|itunes)\.apple\.com\/(.*)/is.exec(url) ?? []
   return [...page.matchAll(/\bid(\d+)/g)].at(-1)?.[1] ?? null
 }
+
+/** The country of the store to which such an address leads: some shows are in no other. */
+export const appleStoreOf = (url: string): string | undefined =>
+  /\.apple\.com\/([a-z]{2})\//i.exec(url)?.[1]?.toLowerCase()

@@ -80,8 +80,9 @@ export function storedView({
     key: source.key,
     subscribed: isSubscribed,
     url: source.url,
-    prepare: prepareSwitch(kind, prefs.prepare),
-    notify: prefs.notify,
+    // Of a show that is only looked at nothing new is fetched.
+    prepare: isSubscribed ? prepareSwitch(kind, prefs.prepare) : undefined,
+    notify: isSubscribed ? prefs.notify : undefined,
     keep1: kind === 'podcast' ? prefs.keep1 : undefined,
     older: list.hasOlder,
     rows: list.items.map(item => rowOf(item, list)),

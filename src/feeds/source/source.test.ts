@@ -12,7 +12,7 @@ import {
   isSubscribed,
   markFetched,
   removeSource,
-  type saveBrowsed,
+  saveBrowsed,
   saveFeed,
 } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
@@ -249,6 +249,11 @@ describe('the page of a source', () => {
       })
     },
   )
+
+  it('offers nothing that only a subscription brings', () => {
+    store('podcast', {}, saveBrowsed)
+    expect(view()).toMatchObject({ subscribed: false, prepare: undefined, notify: undefined })
+  })
 
   it('counts only finished downloads among the losses', () => {
     store('podcast')

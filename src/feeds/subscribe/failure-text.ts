@@ -11,6 +11,13 @@ const BLOCKED = '没订上：小宇宙不让第三方直接读这档的源'
 const lacksLogin = (failure: unknown) =>
   failure instanceof LoginRequiredError || failure instanceof NotOwner
 
+/**
+ * Whether there was no way to the server. An address that was given without encryption fails as
+ * insecure then.
+ */
+export const isCutOff = (failure: unknown): boolean =>
+  isNetError(failure) && ['offline', 'insecure'].includes(failure.kind)
+
 /** Why a subscription failed. The address is that of the feed, where it is known. */
 export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
   if (lacksLogin(failure)) return '订阅要先登录'
@@ -20,7 +27,7 @@ export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
   const status = isNetError(failure) ? (failure.status ?? 0) : 0
   if (status >= 400 && !(isBlocking && [401, 403].includes(status)))
     return `没订上：源回了 ${status}`
-  return isBlocking ? BLOCKED : '没订上，再试一次'
+  return isBlocking && !isCutOff(failure) ? BLOCKED : '没订上，再试一次'
 }
 
 /**

@@ -186,6 +186,7 @@ it.each([
   [http(403), CLOSED, '没订上：小宇宙不让第三方直接读这档的源'],
   [http(404), CLOSED, '没订上：源回了 404'],
   [new NetError('timeout'), CLOSED, '没订上：小宇宙不让第三方直接读这档的源'],
+  [new NetError('offline'), CLOSED, '没订上，再试一次'],
   [http(403), PODCAST, '没订上：源回了 403'],
   [new NetError('timeout'), PODCAST, '没订上，再试一次'],
   [new Error('noFeed'), undefined, '没订上，再试一次'],

@@ -49,7 +49,7 @@ export type SearchMatch = Leads & {
 
 /** A show that can be subscribed to. */
 export type SearchShow = {
-  /** By which its page is opened as long as it is no source: "apple:1001", "feed:https://…". */
+  /** By which its page is opened as long as it is no source: "feed:https://…". */
   key: string
   title: string
   art: ArtSpec
@@ -170,8 +170,9 @@ function showOf(
   sources: readonly DbSource[],
   subscribed: Subscribed,
 ): SearchShow {
-  const { title, imageUrl, total, genre, appleId, feedUrl } = show
-  const key = appleId ? `apple:${appleId}` : `feed:${feedUrl}`
+  const { title, imageUrl, total, genre, feedUrl } = show
+  // The directory knows its id only in the countries that have the show.
+  const key = `feed:${feedUrl}`
   const source = sources.find(
     source =>
       source.key === subscribed[key] ||

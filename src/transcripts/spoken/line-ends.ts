@@ -127,7 +127,8 @@ function splitLong(places: readonly Place[], from: number, to: number, most: num
     fromMiddle(i) - (places[i]!.isComma && places[i]!.isSilent ? length * 0.1 : 0)
   const pause = (i: number) => (places[i]!.gapMs >= LEAST_SILENCE_MS ? places[i]!.gapMs : 0)
 
-  const inside = places.map((_, i) => i).slice(from + LEAST_PART - 1, to - LEAST_PART + 1)
+  const first = from + LEAST_PART - 1
+  const inside = Array.from({ length: to - LEAST_PART - first + 1 }, (_, i) => first + i)
   const good = inside.filter(i => {
     const { isComma, isThaiSpace, isSilent, isWordEnd } = places[i]!
     return isComma || isThaiSpace || (isSilent && isWordEnd)
