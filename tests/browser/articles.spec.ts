@@ -33,7 +33,7 @@ test('fetches the text of an article when the network is there, and keeps it', a
   expect(await read('sea/typhoon')).toEqual([undefined, 'offline'])
   await context.setOffline(false)
   expect(await read('sea/typhoon')).toEqual([undefined, firstLine])
-  expect(await read('drafts/typhoon')).toEqual([undefined, 'closed'])
+  expect(await read('drafts/typhoon')).toEqual([undefined, 'unreadable'])
 
   await open(page)
   await context.setOffline(true)
@@ -250,7 +250,7 @@ test('an article that can’t be had says why, and is there once it can', async 
   await page.waitForTimeout(1000)
   await expect(notice).toBeVisible()
   await context.setOffline(false)
-  await expect(notice).toContainText('全文要登录网站才能看')
+  await expect(notice).toContainText('取全文失败')
   await expect(button(page, '打开原网页')).toBeVisible()
 
   await page.evaluate(() => nav.back())

@@ -30,6 +30,11 @@ test('a book is found, read, and gone on with after a new start', async ({ page 
   const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
   await expect(place).toBeVisible()
 
+  await page.getByRole('button', { name: /^03/ }).click({ delay: 700 })
+  await page.getByText('做成分享卡').click()
+  await expect(page.getByTestId('card.preview')).toContainText(/ごん狐.*第 3 句/)
+  await page.getByRole('button', { name: '关闭' }).click()
+
   await page.reload()
   await expect(place).toBeVisible()
   await page.keyboard.press('Escape')

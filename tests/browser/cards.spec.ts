@@ -43,10 +43,20 @@ test('a card is written, and is there again after the app was closed', async ({
   for (const text of ['うえ', '坐上三年，石头也会暖。', '自己写的']) {
     await expect(card).toContainText(text)
   }
+
+  // Changed from the card, it is changed on the page below too.
+  await button(page, '改文字').click()
+  await field(page, '中文').fill('石头也会暖。')
+  await button(page, '下一步').click()
+  await expect(card).toContainText('石头也会暖。')
+  await button(page, '关闭').click()
+  await expect(field(page, '中文')).toHaveValue('石头也会暖。')
+  await button(page, '下一步').click()
+
   await page.reload()
   await expect(card).toContainText('うえ')
   await button(page, '改文字').click()
-  await expect(field(page, '中文')).toHaveValue('坐上三年，石头也会暖。')
+  await expect(field(page, '中文')).toHaveValue('石头也会暖。')
   await expect(page.getByRole('radio', { name: '自己写的' })).toBeChecked()
 
   // The readings come also to a text whose writer didn't wait for them.

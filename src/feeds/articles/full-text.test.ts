@@ -82,16 +82,16 @@ it('reads a page in an old encoding', async () => {
 })
 
 it.each([
-  ['that only members can read', '/members', 'closed'],
+  ['whose page holds too little', '/members', 'unreadable'],
   ['that is gone', '/gone', 'missing'],
   ['that asks for a login', 'https://broken.example/status?code=403', 'closed'],
   ['whose site is overloaded', 'https://broken.example/status?code=503', 'timeout'],
-  ['that the site keeps from programs', '/drafts/typhoon', 'closed'],
+  ['that the site keeps from programs', '/drafts/typhoon', 'unreadable'],
   ['whose server breaks off', 'https://broken.example/no-answer', 'offline'],
-  ['at no web address', 'mailto:a@b.example', 'closed'],
-  ['of a site that sells the rest', 'https://note.com/a', 'closed'],
-  ['of a site that the service names', 'https://refusing.example/a', 'closed'],
-  ['without a link or a word', null, 'closed'],
+  ['at no web address', 'mailto:a@b.example', 'unreadable'],
+  ['of a site that sells the rest', 'https://note.com/a', 'unreadable'],
+  ['of a site that the service names', 'https://refusing.example/a', 'unreadable'],
+  ['without a link or a word', null, 'unreadable'],
 ])('tells why there is no text of an article %s', async (_, path, failure) => {
   const link = path?.startsWith('/') ? MAGAZINE + path : path
   const item = addItem({ link })
@@ -113,7 +113,7 @@ it('tries again when the network is back, and then asks for the rules of the sit
   network.isDown = true
   expect([await linesOf(item), await linesOf(allowed)]).toEqual(['offline', 'offline'])
   network.isDown = false
-  expect([await linesOf(item), (await linesOf(allowed)).length]).toEqual(['closed', 6])
+  expect([await linesOf(item), (await linesOf(allowed)).length]).toEqual(['unreadable', 6])
 })
 
 it('shows a fetched text that could not be stored', async () => {
@@ -145,6 +145,15 @@ it('takes a long text of the feed for the whole one', async () => {
     link: `${MAGAZINE}/market`,
   })
   expect(await linesOf(short)).toHaveLength(6)
+})
+
+it('looks on the page for the rest of a text that the feed breaks off', async () => {
+  const body = `${FULL_BODY}\n続きを読む »\nThe post 雨 appeared first on 海辺マガジン.`
+  expect(await linesOf(addItem({ body, link: `${MAGAZINE}/market` }))).toHaveLength(6)
+  expect((await linesOf(addItem({ body, link: `${MAGAZINE}/gone` }))).slice(0, 41)).toEqual([
+    '最初の段落。',
+    ...Array(40).fill(SENTENCE),
+  ])
 })
 
 it('takes what the feed says of an item without a page for all there is', async () => {

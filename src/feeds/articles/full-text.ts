@@ -40,8 +40,10 @@ export type FullTextFailure =
   | 'timeout'
   /** The site no longer has the page. */
   | 'missing'
-  /** The site shows it to its members, or not to programs. */
+  /** The site wants a login. */
   | 'closed'
+  /** It may not be fetched, or isn't found on the page. */
+  | 'unreadable'
 
 /** Whether another try can help. */
 export const mayComeLater = (failure?: FullTextFailure): boolean =>
@@ -52,6 +54,7 @@ export const FULL_TEXT_FAIL_TEXT: Record<FullTextFailure, string> = {
   timeout: '网站没有响应，稍后重试',
   missing: '原网页打不开了',
   closed: '全文要登录网站才能看',
+  unreadable: '取全文失败',
 }
 
 export type FullText =
@@ -86,8 +89,18 @@ function store(db: Db, key: ItemKey, text: string) {
 /** Clips and chapters come with their text, and a page behind their link is not it. */
 const hasOwnText = ({ key }: ArticleItem) => isClipItem(key) || isBookItem(key)
 
-const hasFullBody = ({ body }: ArticleItem) =>
+const hasLongBody = ({ body }: ArticleItem) =>
   (body ?? '').replace(/\s/g, '').length >= FULL_TEXT_CHARS
+
+/** "続きを読む »", "Read more", "[…]" */
+const GOES_ON =
+  /(?:続きを(?:読む|見る|みる)|続きはこちら|read more|continue reading)[\s\p{P}\p{S}]*$|\[(?:…|\.{3})\]$/iu
+
+/** Some feeds break off in the middle, and say after that where the text is from. */
+function hasFullBody(item: ArticleItem): boolean {
+  const ending = item.body?.trimEnd().split('\n').slice(-2) ?? []
+  return hasLongBody(item) && !ending.some(line => GOES_ON.test(line))
+}
 
 /** Whether the text was stored by an older version, and can be made anew. */
 function isOutdated(item: ArticleItem, text: string): boolean {
@@ -116,7 +129,7 @@ export function peekArticleText(item: ArticleItem): ArticleContent | null {
 export async function articleText(db: Db, item: ArticleItem): Promise<FullText> {
   const known = peekArticleText(item)
   if (known) return { ok: true, content: known }
-  let failure: FullTextFailure = 'closed'
+  let failure: FullTextFailure = 'unreadable'
   try {
     const text = await makeText(db, item)
     const before = read(item, storedText(item))
@@ -128,25 +141,30 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
     console.warn('[Tavolin] 取全文失败：', logKey(item.key), logReason(error))
     failure = failureOf(error)
   }
-  const outdated = read(item, storedText(item))
-  return outdated ? { ok: true, content: outdated } : { ok: false, failure }
+  const part = hasLongBody(item) ? feedText(item) : null
+  const rest = read(item, storedText(item)) ?? (part && read(item, part))
+  return rest ? { ok: true, content: rest } : { ok: false, failure }
 }
 
 const NEEDS_LOGIN = [401, 402, 403]
 
 function failureOf(error: unknown): FullTextFailure {
-  if (!isNetError(error)) return 'closed'
+  if (!isNetError(error)) return 'unreadable'
   const { kind, status = 0 } = error
   if (kind === 'offline' || kind === 'timeout') return kind
   if (status >= 500 || status === 429) return 'timeout'
-  return kind === 'http' && !NEEDS_LOGIN.includes(status) ? 'missing' : 'closed'
+  if (kind !== 'http') return 'unreadable'
+  return NEEDS_LOGIN.includes(status) ? 'closed' : 'missing'
 }
 
 async function makeText(db: Db, item: ArticleItem): Promise<string | null> {
   if (hasOwnText(item)) return null
-  const { link, body, summary } = item
-  if (link && !hasFullBody(item)) return fetchText(db, secureUrl(link))
+  if (item.link && !hasFullBody(item)) return fetchText(db, secureUrl(item.link))
   // Without a page there is no more than the feed gives.
+  return feedText(item)
+}
+
+function feedText({ body, summary }: ArticleItem): string | null {
   const text = body || summary
   return text ? [PARAS_KEPT, ...paragraphLines(text.split('\n'))].join('\n') : null
 }

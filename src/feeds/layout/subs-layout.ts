@@ -3,7 +3,6 @@ import type { SourceKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
 import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
-import { logReason } from '@/core/net/net-error'
 import {
   addFolder,
   dropSource,
@@ -27,15 +26,11 @@ export const SORT_KEY = 'sidebar'
 const read = (): SubsLayout => readLayout(readerSetting(db, SORT_KEY)?.subs)
 
 function change(work: (layout: SubsLayout) => SubsLayout): void {
-  try {
-    const layout = read()
-    const changed = work(layout)
-    if (changed === layout) return
-    saveReaderSetting(db, SORT_KEY, { subs: changed })
-    tellNow('reader_settings')
-  } catch (error) {
-    console.warn('[Tavolin] 订阅的文件夹和顺序没存上：', logReason(error))
-  }
+  const layout = read()
+  const changed = work(layout)
+  if (changed === layout) return
+  saveReaderSetting(db, SORT_KEY, { subs: changed })
+  tellNow('reader_settings')
 }
 
 /** The arrangement of the subscriptions, and what the user does to it. */

@@ -112,6 +112,9 @@ function rowOf(item: DbItem, facts: RowFacts): SourceItemRow {
 
 const firstLine = (text: string) => text.split('\n', 1)[0] || undefined
 
+/** What stands before the title, unless that begins with it already. */
+const labelBefore = (title: string, label: string) => (title.startsWith(label) ? undefined : label)
+
 function playedPart(item: DbItem): number | undefined {
   const position = stoppedAt(item)
   return position && item.durationSec ? Math.min(1, position / item.durationSec) : undefined
@@ -125,7 +128,7 @@ const ROW_OF: Record<DbItem['kind'], (item: DbItem, facts: RowFacts) => RowPart>
     const isCurrent = item.key === facts.playing
     const lines = facts.newLines[item.key]
     return {
-      no: no || undefined,
+      no: labelBefore(item.title, no),
       status: episodeStatus(item, facts),
       progress: isCurrent ? playedPart(item) : undefined,
       links: lines
@@ -199,7 +202,7 @@ export function previewView(id: string, feed: ParsedFeed, now: number): SourceVi
         key: `${id}#${index}`,
         local: false,
         unread: false,
-        no: episode === undefined ? undefined : `#${episode}`,
+        no: labelBefore(title, episodeLabel({ episode })),
         title,
         titleDim: false,
         current: false,

@@ -154,6 +154,13 @@ describe('the row of an item', () => {
       },
     ],
     [
+      'an episode whose title has its number',
+      'podcast',
+      EPISODE,
+      { title: '#7 Title' },
+      { no: undefined, title: '#7 Title' },
+    ],
+    [
       'an old article',
       'site',
       { summary: 'one\ntwo', publishedAt: NOW - 30 * DAY_MS },

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { langOfLines } from '@/analysis/articles/article-lang'
@@ -13,7 +14,7 @@ import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { navigate } from '@/nav/follow-control'
-import { back, go } from '@/nav/navigate-ops'
+import { back, go, returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { clipboard } from '@/platform/clipboard'
@@ -76,7 +77,7 @@ export function CardWriteScreen() {
       ) : (
         // The fields fill in anew for another card.
         <WritePage
-          key={editing?.key ?? 'write'}
+          key={editing?.key ?? content ?? 'write'}
           code={code}
           view={view}
           line={line}
@@ -109,6 +110,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
   const fresh = useDraftBlocks(text, init.text)
   const { edits, draft } = useStoredEdits()
+  const navigation = useNavigation<{ setParams(params: CardParams): void }>()
   // Otherwise nothing would lead back to it.
   const lastCard = useScene() || editing || isOfDraft ? null : draft?.text
   const isReady = cardReady({ text, zh, editing: editing?.origin === 'line' })
@@ -123,7 +125,13 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
       leaveToCard(`${code}.1`, code, line)
     } else {
       saveCardDraft({ ...card, origin, ...(view.base !== undefined && { base: view.base }) })
-      navigate(`${code}.1`, code, 'H47', { content: 'draft' })
+      const params = { content: 'draft' }
+      if (isOfDraft) returnTo('H47', params)
+      else {
+        // Who comes back from the card finds its texts here as they are by then.
+        navigation.setParams(params)
+        navigate(`${code}.1`, code, 'H47', params)
+      }
     }
   }
 

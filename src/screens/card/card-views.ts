@@ -8,11 +8,13 @@ import {
   studyOf,
 } from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
+import { shelfTitleOf } from '@/books/reading-shelf'
 import { type ItemKey, type LinePosition, lineOfKey } from '@/core/db/keys'
-import { useItem, useSavedLinesOf, useSource } from '@/core/db/live-queries'
+import { useItem, useLive, useSavedLinesOf, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { sentenceIndex } from '@/core/db/sentence-no'
+import { showNameOf } from '@/core/db/show-name'
 import { clockLabel, episodeLabel, joinDot } from '@/core/labels'
 import { studyLangNow, useStudyLang } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
@@ -89,6 +91,7 @@ function useLineFace(line: string | undefined): ShareCardFace | null | undefined
   const saved = useSavedLinesOf(place?.itemKey).find(({ key }) => key === line)?.line
   const item = useItem(place?.itemKey ?? null)
   const source = useSource(item?.sourceKey ?? null)
+  const book = useLive(['local_kv'], [item?.key], () => item && shelfTitleOf(db, item.key))
   const studied = useStudiedCue(saved ? undefined : line)
   const cue = useMemo(
     (): CardCue | null | undefined => (saved ? { ...cueOfSaved(saved), zh: saved.zh } : studied),
@@ -107,11 +110,11 @@ function useLineFace(line: string | undefined): ShareCardFace | null | undefined
       line,
       { ...cue, zh: cue.zh || machine },
       {
-        source: saved?.source.show || (source?.title ?? ''),
+        source: saved?.source.show || book || (item ? showNameOf(item, source) : ''),
         meta: metaOf(item, place.position),
       },
     )
-  }, [line, place, saved, cue, machine, item, source])
+  }, [line, place, saved, cue, machine, item, source, book])
 }
 
 const metaOf = (item: DbItem | null, position: LinePosition): string =>
