@@ -142,6 +142,19 @@ test('lines are repeated as often and played as fast as the user wants', async (
   await expect(card(page)).toContainText('003')
 })
 
+test('who paused at the end of a line gets to the next one on the map', async ({ page }) => {
+  await openEpisode(page, 'up', 'at=3')
+  await button(page, '自动暂停').click()
+  await button(page, '继续播放').click()
+  await expect(button(page, '暂停')).toBeVisible()
+  await expect(button(page, '继续播放')).toBeVisible()
+  const map = page.getByRole('slider', { name: /^整集缩略图：第 4 句/ })
+  const { width, height } = (await map.boundingBox())!
+  // The fifth of 12 lines.
+  await map.click({ position: { x: (width * 4.2) / 12, y: height / 2 } })
+  await expect(card(page)).toContainText('005')
+})
+
 test('a line is explained for as long as it stands still', async ({ page }) => {
   await openEpisode(page, 'up')
   const explained = card(page).getByText('说话风格')

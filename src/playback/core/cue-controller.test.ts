@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { RepeatCount } from '@/core/settings/repeat'
-import { createPlayback } from './cue-controller'
+import { type CueController, createPlayback } from './cue-controller'
 
 // Two lines without a pause between them, and one after a silence.
 const LINES = [
@@ -186,6 +186,20 @@ it('whoever presses play in the gap goes on, and who moves away stays there', ()
   expect(player.playing).toBe(true)
 })
 
+it.each([
+  ['that is to be repeated', (of: CueController) => of.setRepeat(true, 'inf')],
+  ['at which the player is to pause', (of: CueController) => of.setAutoPause(true)],
+  ['that alone was to be heard', (of: CueController) => of.setChosen([0, 2])],
+])('who moves on from a line %s hears the next one', (_, set) => {
+  const { player, controller, during } = openPlayer()
+  set(controller)
+  during(500)
+  controller.moved()
+  player.ms = 1400
+  expect(during(100)).toContain('line 1')
+  expect([player.ms, player.playing]).toEqual([1500, true])
+})
+
 it('a gap in which somebody else asks for silence lasts until play is pressed', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 3)
@@ -248,12 +262,14 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   expect(during(1500)).toBe('line 0, pass 0, to 4000, line 2')
   expect(during(1000)).toBe('pause, settled 2, all heard')
 
-  const paused = openPlayer(0)
-  paused.controller.setChosen([0, 2])
+  // Nobody has to hear the long silence first.
+  const paused = openPlayer(0, [...LINES, { begin: 6000, end: 7000 }])
+  paused.controller.setChosen([1, 3])
   paused.controller.setAutoPause(true)
-  expect(paused.during(1500)).toBe('line 0, pass 0, pause, settled 0')
+  paused.player.ms = 1000
+  expect(paused.during(1500)).toBe('line 1, pass 0, pause, settled 1')
   paused.player.playing = true
-  expect(paused.during(100)).toBe('to 4000, line 2')
+  expect(paused.during(100)).toBe('to 6000, line 3')
 
   const last = openPlayer(0, LINES, -1, true)
   last.controller.setChosen([0])

@@ -109,8 +109,8 @@ export function createPlayback(
     const cue = cues[target]
     if (!cue) return
     leaveGap()
-    isEndDone = false
     driver.seek(cue.begin)
+    isEndDone = false
     driver.play()
     if (target !== index) enter(target)
   }
@@ -138,7 +138,7 @@ export function createPlayback(
   }
 
   function endGap() {
-    if (isAtEnd(driver.now(), EARLY_MS)) moveTo(index)
+    if (isHeldAtEnd && isAtEnd(driver.now(), EARLY_MS)) moveTo(index)
     else {
       // The user has moved on to another place meanwhile.
       leaveGap()
@@ -183,16 +183,15 @@ export function createPlayback(
   /** After a pause at a line's end, the next one is heard whole as well if it had begun by then. */
   function hasBegunBefore(line: number): boolean {
     const next = cues[index + 1]
-    return isEndDone && line > index && next!.begin < cues[index]!.end - EARLY_MS
+    return isHeldAtEnd && line > index && next!.begin < cues[index]!.end - EARLY_MS
   }
 
-  /** Who goes on after a pause at a line's end hears the next chosen one; elsewhere, all lines. */
-  function leaveChosen(line: number): boolean {
-    if (!chosen || chosen.includes(line)) return false
-    const goesOn = isEndDone && line === index + 1
-    const next = goesOn ? nextChosen() : undefined
+  /** Who goes on after a pause at the end of a chosen line hears the next of them. */
+  function goOnChosen(): boolean {
+    if (!isHeldAtEnd || !chosen?.includes(index)) return false
+    const next = nextChosen()
     if (next !== undefined) jump(next)
-    else if (!goesOn || !goOnElsewhere()) {
+    else if (!goOnElsewhere()) {
       chosen = null
       return false
     }
@@ -224,10 +223,12 @@ export function createPlayback(
       isHeldAtEnd = false
     }
     if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
+    if (!paused && goOnChosen()) return
     // Paused at its end, a line stays the current one although the next may have begun.
     const stays = paused ? hold || isHeldAtEnd : isStillSpoken(positionMs)
     const line = lineAt(positionMs)
-    if (line < 0 || line === index || stays || leaveChosen(line)) return
+    if (line < 0 || line === index || stays) return
+    if (!chosen?.includes(line)) chosen = null
     if (hasBegunBefore(line)) {
       jump(index + 1)
       return
@@ -285,6 +286,12 @@ export function createPlayback(
       repeat = on
       plays = playsOf(count)
       tellPass()
+    },
+
+    /** Whoever goes to a place just behind the line has not heard it to its end. */
+    moved() {
+      isEndDone = true
+      isHeldAtEnd = false
     },
 
     /** The gap under way, if any, doesn't end by itself. */

@@ -202,6 +202,8 @@ playbackHooks.hearsChosen = itemKey => Boolean(liveOf(itemKey)?.controller.chose
 
 playbackHooks.visitOver = itemKey => chooseLines(itemKey, null)
 
+playbackHooks.sought = itemKey => liveOf(itemKey)?.controller.moved()
+
 // Words are spoken and voices recorded in the gap before a line is repeated, too.
 playbackHooks.pausing = itemKey => liveOf(itemKey)?.controller.stayPaused()
 

@@ -16,6 +16,8 @@ export const playbackHooks: {
   chosenHeard?(itemKey: ItemKey): boolean
   /** The user goes back from a visit to the place that they had in the item. */
   visitOver?(itemKey: ItemKey): void
+  /** The player is being sent to another place in the item. */
+  sought?(itemKey: ItemKey): void
   /** Asked when an item plays: whether it may not now, by whichever key it was started. */
   mustBeSilent?(): boolean
   /** Silence is asked for, also when there is some already. */

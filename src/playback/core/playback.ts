@@ -121,19 +121,25 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () =
     await keepPlace(mine, signal)
     const look = lookAt(itemKey, startMs, { isVisit, plays: autoplay })
     usePlayback.setState({ look })
-    await step(signal, reached(mine.media.backend.seek(startMs)))
+    await step(signal, reached(sendTo(mine, startMs)))
     useNowPlaying.getState().set({ itemKey, ...(at !== undefined && { cue: at }) })
   } else if (autoplay && isVisiting()) await step(signal, endVisit(mine))
   if (autoplay && isWanted()) resumePlayback()
 }
 
+function sendTo({ item, media }: LoadedItem, ms: number): Promise<void> {
+  playbackHooks.sought?.(item.key)
+  return media.backend.seek(ms)
+}
+
 const isVisiting = () => usePlayback.getState().look?.isVisit === true
 
 /** Goes back to the place that a visit to one line has left. */
-async function endVisit({ item, media, table }: LoadedItem) {
+async function endVisit(mine: LoadedItem) {
+  const { item, table } = mine
   const { look, cues } = usePlayback.getState()
   playbackHooks.visitOver?.(item.key)
-  await reached(media.backend.seek(startOf(item.key, cues, table).ms))
+  await reached(sendTo(mine, startOf(item.key, cues, table).ms))
   // The user may be looking at another line by now.
   if (usePlayback.getState().look === look) usePlayback.setState({ look: null })
 }
@@ -279,7 +285,7 @@ export async function takePlaceElsewhere(): Promise<void> {
   const ms = fromStandardMs(usePlayback.getState().cues, place.positionMs)
   Object.assign(mine, { savedMs: ms, storedMs: place.positionMs })
   try {
-    await mine.media.backend.seek(ms)
+    await sendTo(mine, ms)
     if (mine === loaded && place.cue !== null) useNowPlaying.getState().set({ cue: place.cue })
   } catch (error) {
     console.warn('[Tavolin] 没跳到别的设备听到的位置：', logReason(error))
@@ -323,7 +329,7 @@ const endLook = (itemKey: ItemKey, positionMs: number) =>
 export async function seekTo(positionMs: number): Promise<void> {
   if (loaded) {
     endLook(loaded.item.key, positionMs)
-    await backend().seek(positionMs)
+    await sendTo(loaded, positionMs)
   } else if (opening) {
     opening.soughtMs = positionMs
     usePlayback.setState({ positionMs })
@@ -468,6 +474,7 @@ nativeAudio.addListener(
     if (command === 'play') resumePlayback()
     else if (command === 'pause') pausePlayback()
     if (!loaded || command !== 'seek' || positionMs === undefined) return
+    playbackHooks.sought?.(loaded.item.key)
     usePlayback.setState({ positionMs })
     endLook(loaded.item.key, positionMs)
     savePlace(loaded, { positionMs, durationMs: usePlayback.getState().durationMs })
