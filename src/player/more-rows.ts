@@ -27,7 +27,7 @@ const AI_OFF: MoreRow = {
   dim: true,
   tap: {
     labelOverride: `${AI_ASK}，${TRIAL_OFF}`,
-    onPress: () => useNotice.getState().show(AI_NAME + TRIAL_OFF, ABOVE_ROWS),
+    onPress: () => useNotice.getState().show(`${AI_NAME}${TRIAL_OFF}`, ABOVE_ROWS),
   },
 }
 

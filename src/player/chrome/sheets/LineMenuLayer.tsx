@@ -156,6 +156,6 @@ const aiOffItem = (deck: boolean): MenuItem => ({
     onPress: () =>
       useNotice
         .getState()
-        .show(AI_NAME + TRIAL_OFF, deck ? ABOVE_LISTEN_DOCK : ABOVE_TRANSCRIPT_DOCK),
+        .show(`${AI_NAME}${TRIAL_OFF}`, deck ? ABOVE_LISTEN_DOCK : ABOVE_TRANSCRIPT_DOCK),
   },
 })
