@@ -127,7 +127,15 @@ const MISCUTS: readonly Miscut[] = [
       (isOneOf('は が', last) && isTagged(next, '名詞-一般')),
   ],
   // え嘘なんで
-  ['な んで', 'なんで 副詞', ({ last }) => isSentenceEnd(last) || isOneOf('嘘 うそ ん', last)],
+  [
+    'な んで',
+    'なんで 副詞',
+    ({ last, next }) =>
+      isSentenceEnd(last) ||
+      isOneOf('嘘 うそ ん', last) ||
+      // いやなんでだよ
+      (isOneOf('いや', last) && isOneOf('だ そう', next)),
+  ],
   ['な ん だ', 'なんだ 感動詞', startsSentence],
   [
     '別 に',

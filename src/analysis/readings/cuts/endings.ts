@@ -236,8 +236,11 @@ const shallWeEat: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj } = tokens[i]!
   const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
   if (behind && behind.pos !== '記号' && !isOneOf('か ぜ っと と', behind)) return null
-  // 風呂入れよ。 and 靴下はけよ。
-  if (isOver(behind) && ((surface === '入れ' && last?.surface === '風呂') || surface === 'はけ'))
+  // 風呂入れよ。, 傘入れよ、 and 靴下はけよ。
+  if (
+    isOver(behind) &&
+    ((surface === '入れ' && isOneOf('風呂 傘 布団 部屋', last)) || surface === 'はけ')
+  )
     return { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] }
   const isMeant =
     // 肩の力抜けよ and 行けよ are orders.

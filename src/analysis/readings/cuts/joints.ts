@@ -23,9 +23,11 @@ const shallWe: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** 籍入れよって is 入れよう, though 入る has an order 入れ. */
+/** 窓開けよ is 開けよう, though 開く has an order 開け. */
 const WISHED =
-  '入れよ いれよ 開けよ あけよ 付けよ つけよ 続けよ 立てよ 育てよ 届けよ 並べよ 進めよ 向けよ 揃えよ そろえよ'
+  '開けよ あけよ 付けよ つけよ 続けよ 育てよ 届けよ 並べよ 進めよ 向けよ 揃えよ そろえよ'
+/** So is 籍入れよって, but 早く入れよ is an order. */
+const WISHED_IN_QUOTES = `${WISHED} 入れよ いれよ 立てよ`
 
 /** なんかあったら言えよ is an order, and the beginning of 言えよう only before う. */
 const order: FindRecut = (tokens, i, lexicon) => {
@@ -34,7 +36,8 @@ const order: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]?.surface ?? ''
   // 帰れよって言った
   const isQuoted = next === 'っ' && tokens[i + 2]?.surface === 'て'
-  if (isQuoted ? isOneOf(WISHED, tokens[i]) : /^[うっー]/.test(next)) return null
+  if (isOneOf(isQuoted ? WISHED_IN_QUOTES : WISHED, tokens[i])) return null
+  if (!isQuoted && /^[うっー]/.test(next)) return null
   const verb = wordOf(lexicon, surface.slice(0, -1), '動詞-自立', '命令ｅ')
   const to = [verb, wordOf(lexicon, 'よ', '助詞-終助詞')]
   if (isQuoted) to.push(wordOf(lexicon, 'って', '助詞-格助詞'))

@@ -104,13 +104,20 @@ const order: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, kind, '命令ｅ')] } : null
 }
 
-/** 水飲め水。 and 動け動け */
+/** At the end of a line without a 。 the dictionary takes them for what one can do. */
+const LAST_ORDERS =
+  '言え 行け 歩け 拭け 呼べ 読め 書け 聞け 急げ 運べ 選べ 休め 走れ 座れ 乗れ 使え 洗え 払え 笑え 出せ 返せ 話せ 動かせ ' +
+  '貸せ 回せ 流せ 隠せ 離せ 渡せ 消せ 探せ'
+
+/** 水飲め水。, 動け動け and 声出せ */
 const saidAround: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   const [last, next] = [tokens[i - 1], tokens[i + 1]]
   const isMeant =
     lemma === `${surface}る` &&
-    (next?.surface === surface || (last?.pos === '名詞' && last.surface === next?.surface))
+    ((!next && isOneOf(LAST_ORDERS, tokens[i])) ||
+      next?.surface === surface ||
+      (last?.pos === '名詞' && last.surface === next?.surface))
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
 }
 
@@ -118,7 +125,8 @@ const saidAround: FindRecut = (tokens, i, lexicon) => {
 const tornOrder: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   const behind = tokens[i + 2]
-  const isMeant = conj === '未然形' && isOneOf('。 ！ よ って', behind)
+  const isMeant =
+    conj === '未然形' && (behind ? isOneOf('。 ！ よ って', behind) : surface === '動か')
   return isMeant ? { count: 2, to: [wordOf(lexicon, `${surface}せ`, '動詞-自立', '命令ｅ')] } : null
 }
 

@@ -1278,6 +1278,12 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '動詞' && !(isOneOf('に は も', last) && isOneOf('ます ませ まし', next)),
   ],
+  // 休みの日にはやんない
+  [
+    'はやん',
+    'は 助詞-係助詞, やん 動詞-自立 未然特殊 やる',
+    ({ last }) => isOneOf('に で と', last),
+  ],
   // 後ろに敵いるよ
   ['敵い る', '敵 名詞-一般, いる 動詞-自立 基本形'],
   // 遅れるかもなので

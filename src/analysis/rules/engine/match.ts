@@ -7,6 +7,7 @@ import { passesGuard } from './guard'
 import {
   endOf,
   isBlank,
+  isSymbol,
   layOut,
   overlaps,
   type Span,
@@ -14,6 +15,7 @@ import {
   spansOf,
   type TokenLayout,
 } from './layout'
+import { endsOpen } from './line-end'
 import { nameSpans } from './names'
 import { type RuleIndex, rulesFor } from './rule-index'
 import { standardOf } from './specials'
@@ -101,8 +103,11 @@ function withMarks(layout: TokenLayout): {
   unmark: (offset: number) => number
 } {
   const { tokens, starts, text } = layout
-  const marks = tokens.flatMap((_, i) => {
-    const mark = missingMark(tokens, i)
+  // 今行くから and あと少しだけ mostly say all that was to be said.
+  const isClosed = !endsOpen(tokens, text) || /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '')
+  const marks = tokens.flatMap((token, i) => {
+    const isLast = i === tokens.length - 1
+    const mark = isLast ? isClosed && !isSymbol(token) && '。' : missingMark(tokens, i)
     return mark ? [{ mark, at: endOf(layout, i) }] : []
   })
   if (marks.length === 0) return { marked: layout, unmark: offset => offset }

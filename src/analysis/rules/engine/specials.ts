@@ -29,7 +29,9 @@ function verbEnding(layout: TokenLayout, match: Span): Standard | null {
   const next = tokens[starts.indexOf(match.start + 1)]
   const isNegated =
     !!next &&
-    (next.posDetail.startsWith('助動詞') || next.lemma === 'ない') &&
+    (next.posDetail.startsWith('助動詞') ||
+      next.lemma === 'ない' ||
+      (next.surface === 'ねえ' && tokens[index]?.conj === '未然特殊')) &&
     /^(な[いかくきけ]|ね[えぇー])/.test(after)
   const hasNoRa = ['する', 'くる', '来る'].includes(lemma)
   return { to: stem + (isNegated && !hasNoRa ? 'ら' : 'る'), variant: 'ra', start }
