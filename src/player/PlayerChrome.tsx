@@ -60,7 +60,6 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
       <Sheet {...player} />
       <AiExplanation />
       <YoutubeSourceSheet />
-      <StudyNotice {...player} />
       {savedLine !== null && !isFrozen && (
         <Toast
           key={savedLine}
@@ -76,6 +75,7 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
         />
       )}
       <Landscape {...player} />
+      <StudyNotice {...player} />
     </>
   )
 }

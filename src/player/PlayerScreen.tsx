@@ -135,14 +135,14 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   }, [isFocused, owner])
 
   const own: PlayerUi = isOwn ? shown : kept.current
-  const { view, masked, study, overlay, lookupWord, lookupBlock } = own
+  const { view, masked, study, overlay, lookupWord, lookupPlace } = own
   useKeepOverReload(page, {
     view,
     masked,
     // Shadowing begins with sound, which a reloaded page may not play before it is touched.
     study: study === 'shadow' ? null : study,
     // Of what lies over the player, only a word would have to be found again.
-    ...(overlay === 'lookup' && { overlay, lookupWord, lookupBlock }),
+    ...(overlay === 'lookup' && { overlay, lookupWord, lookupPlace }),
   })
   const isMaskedByDesign = useSettings(({ s }) => s.zhMode === 'masked')
   const ui = useScene() && isMaskedByDesign ? { ...own, masked: true } : own

@@ -109,10 +109,11 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
       transport.setPlaying(view, ui.mode, false)
       set({ mode: 'paused', ...AT_LINE })
     }),
-    lookup: withScope(({ view, ui }, lookupWord, lookupBlock) => {
+    lookup: withScope(({ view, ui }, lookupWord, block) => {
       transport.setPlaying(view, ui.mode, false)
       const mode = ui.mode === 'queue' ? ui.mode : 'paused'
-      set({ mode, overlay: 'lookup', lookupWord, lookupBlock })
+      const lookupPlace = { line: view.cueIndex, block }
+      set({ mode, overlay: 'lookup', lookupWord, lookupPlace })
     }),
     expand: point => set({ expanded: point }),
     toggleKnown: withScope(({ view }, point) => {

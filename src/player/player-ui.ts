@@ -31,8 +31,8 @@ export type PlayerUi = {
   /** That of the current line can be seen for now. */
   revealZh: boolean
   lookupWord: string | null
-  /** Which block of the line that word is; null where only its text is known. */
-  lookupBlock: number | null
+  /** The line and the block of it where that word stands; null where only its text is known. */
+  lookupPlace: { line: number; block: number } | null
   /** The line whose menu is open. */
   menuCue: number | null
   /** The speech point that is unfolded: -1 for none, null as the listen view sees fit. */
@@ -56,7 +56,7 @@ export const PLAYER_UI_DEFAULT: PlayerUi = {
   masked: false,
   revealZh: false,
   lookupWord: null,
-  lookupBlock: null,
+  lookupPlace: null,
   menuCue: null,
   expanded: null,
   study: null,

@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
+import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
@@ -112,6 +113,18 @@ test('a sheet is about the line that it was opened at, while playing goes on', a
   await expect(card(page)).toContainText('004')
   await page.getByRole('dialog').getByText('复制这句').click()
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/二段|三段/)
+})
+
+test('the word of a card stays when headphones let the sound go on', async ({ page }) => {
+  await page.addInitScript(installCardKeys)
+  await openEpisode(page, 'up', 'at=3')
+  await card(page).getByText('いました', { exact: true }).click()
+  const word = page.getByTestId('lookup.card')
+  await expect(word).toContainText('常用')
+  const explained = (await word.textContent())!
+  await page.evaluate(() => cardKeys.get('play')!({}))
+  await expect(card(page)).toContainText('006')
+  await expect(word).toHaveText(explained)
 })
 
 test('a search goes from hit to hit', async ({ page }) => {
@@ -512,6 +525,8 @@ test('an episode without a transcript plays, and its places can be saved', async
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '前进 15 秒').click()
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'false')
+  // Where there is little room, it can be brought out from under the keys.
+  await page.setViewportSize({ width: 393, height: 520 })
   await places.getByRole('button').click()
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '暂停').click()

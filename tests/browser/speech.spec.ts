@@ -1,4 +1,7 @@
 import { expect, test } from '@playwright/test'
+import { button } from './button'
+import { hold } from './hold'
+import { openWith, RADIO } from './shows'
 
 declare global {
   /** What the app said, and the way to end it as the browser's engine would. */
@@ -64,4 +67,20 @@ test('tells the end, the stop and the failure of what it says', async ({ page })
   })
   expect(first).toEqual({ text: '坂', lang: 'ja-JP', rate: expect.closeTo(0.8) })
   expect(ends).toEqual(['done', 'stopped', 'stopped', expect.stringContaining('synthesis-failed')])
+})
+
+test('a word is said to its end while its card is on its way', async ({ page }) => {
+  const bringMeanings = await hold(page, /jmdict/)
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H21', { id, at: '3' }), `rss:${RADIO}#up`)
+  await page.evaluate(() => setVoices(['ja-JP']))
+  await page.getByTestId('sentence.card').getByText('いました', { exact: true }).click()
+  const speak = button(page, '读这个词')
+  await speak.click()
+  await expect.poll(() => page.evaluate(() => said.length)).toBe(1)
+  bringMeanings()
+  await expect(page.getByTestId('lookup.card')).toContainText('常用')
+  await expect(speak).toHaveAttribute('aria-pressed', 'true')
+  await page.evaluate(() => said[0]!.end())
+  await expect(speak).toHaveAttribute('aria-pressed', 'false')
 })

@@ -60,6 +60,23 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
   await expect(button(page, '学习流')).toBeVisible()
 })
 
+test('a flow tells how far it is, and that it is over to a phone held sideways', async ({
+  page,
+}) => {
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H21', { id, at: '11' }), `rss:${RADIO}#up`)
+  await button(page, '复读').click()
+  await button(page, '学习流').click()
+  await button(page, '换一套学习流').click()
+  await button(page, '换成精听流').click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('group', { name: /^精听流第 1 步.*2\/2 遍$/ })).toBeVisible()
+  await expect(page.getByRole('group', { name: /^复读 3 遍/ })).toBeHidden()
+  for (let step = 1; step < 3; step++) await button(page, '跳过这一步').click()
+  await page.setViewportSize({ width: 852, height: 393 })
+  await page.getByText('这一集学完了（12 句）').click({ trial: true })
+})
+
 test('a line is read aloud, heard beside the original, and kept', async ({ page }) => {
   await page.addInitScript(() => {
     navigator.mediaDevices.getUserMedia = async () => {

@@ -220,6 +220,14 @@ it('a line that is held stays the current one while the user looks elsewhere', (
   expect(during(50)).toBe('line 2')
 })
 
+it('a line that is held is heard again when the player is told to go on', () => {
+  const { player, controller, during } = openPlayer()
+  controller.setHold(true)
+  during(1000)
+  player.playing = true
+  expect(during(1100)).toBe('to 0, pause, settled 0')
+})
+
 it('who begins on a silent line, or gets other lines at its end, hears that line again', () => {
   for (const ms of [0, 1010]) {
     const { player, controller, during } = openPlayer(0.5, LINES, 0)

@@ -111,6 +111,7 @@ export function createPlayback(
     leaveGap()
     driver.seek(cue.begin)
     isEndDone = false
+    isHeldAtEnd = false
     driver.play()
     if (target !== index) enter(target)
   }
@@ -222,6 +223,8 @@ export function createPlayback(
       isEndDone = false
       isHeldAtEnd = false
     }
+    // Whoever studies the line and presses play on their headphones wants to hear it again.
+    if (hold && isHeldAtEnd && !paused) return moveTo(index)
     if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
     if (!paused && goOnChosen()) return
     // Paused at its end, a line stays the current one although the next may have begun.
@@ -277,7 +280,7 @@ export function createPlayback(
     setAutoPause(on: boolean) {
       autoPause = on
     },
-    /** Like auto-pause; besides, the current line stays while the player is paused. */
+    /** Like auto-pause; besides, the line stays the current one until the user goes to another. */
     setHold(on: boolean) {
       hold = on
     },

@@ -13,6 +13,7 @@ import { usePlayerRun } from '@/playback/core/player-run'
 import { mtFailureText, mtLabelOf } from '@/translate/mt-labels'
 import { useMtLines, useMtStatus } from '@/translate/mt-stores'
 import { useEpisodeMt } from '@/translate/use-episode-mt'
+import { useStudy } from '../study/state'
 import type { PlaybackView, PlayerView } from '../types'
 import { cuePart } from './cue-part'
 import { useLiveStudy } from './live-study'
@@ -75,7 +76,9 @@ function itemOf({ key, sourceKey, title, episode }: DbItem): PlayerView['item'] 
 function usePlaybackView(itemKey: ItemKey | null, cue: StudyCue | null): PlaybackView {
   const settings = useSettings(({ s }) => s)
   const playing = usePlayback(state => state.itemKey === itemKey && isUnderWay(state))
-  const pass = usePlayerRun(run => run.pass)
+  // A flow has counts of its own, and tells how far it is.
+  const isFlowing = useStudy(({ flow }) => flow.on)
+  const pass = usePlayerRun(run => (isFlowing ? 0 : run.pass))
   const savedKeys = useSavedKeys()
   const saved = itemKey !== null && cue !== null && isLineSaved(savedKeys, itemKey, cue)
   return playbackOf(settings, { playing, isRepeating: settings.repeat, pass, saved })

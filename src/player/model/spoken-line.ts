@@ -41,8 +41,10 @@ export function useSpokenLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): S
   }
 }
 
-const lookedUpBlock = ({ analysis }: StudyCue, { lookupWord, lookupBlock }: PlayerUi) =>
-  lookupBlock ?? analysis.blocks.findIndex(({ top }) => top === lookupWord)
+function lookedUpBlock({ index, analysis }: StudyCue, { lookupWord, lookupPlace }: PlayerUi) {
+  if (!lookupPlace) return analysis.blocks.findIndex(({ top }) => top === lookupWord)
+  return lookupPlace.line === index ? lookupPlace.block : null
+}
 
 /** The demo world makes no sound; its designs show a word of their own. */
 function useDemoWord({ item, cueIndex, playback: { playing } }: PlayerProps['view']) {

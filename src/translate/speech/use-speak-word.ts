@@ -16,33 +16,26 @@ type Options = {
 /** The state of a button that speaks the text. */
 export function useSpeakWord(text: string | null, { lang, before }: Options = {}) {
   const isScene = useScene()
-  const [spoken, setSpoken] = useState<string | null>(null)
+  const [speaking, setSpeaking] = useState(false)
   const [notice, setNotice] = useState<string | null>(null)
   const stop = useRef<(() => void) | null>(null)
-  const speaking = text !== null && spoken === text
 
   useEffect(() => {
-    if (isScene && speaking) return schedule(() => setSpoken(null), PRESSED_MS)
+    if (isScene && speaking) return schedule(() => setSpeaking(false), PRESSED_MS)
   }, [isScene, speaking])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another word, or none, ends this one
-  useEffect(
-    () => () => {
-      stop.current?.()
-      stop.current = null
-    },
-    [text],
-  )
+  // Another text doesn't end it: a word may read otherwise once it has been looked up.
+  useEffect(() => () => stop.current?.(), [])
 
   function onSpeak() {
     if (text === null) return
-    if (isScene) return setSpoken(speaking ? null : text)
+    if (isScene) return setSpeaking(!speaking)
     if (speaking) return stop.current?.()
     before?.()
-    setSpoken(text)
+    setSpeaking(true)
     setNotice(null)
     const onEnd = (isDone: boolean) => {
-      setSpoken(now => (now === text ? null : now))
+      setSpeaking(false)
       if (!isDone) setNotice(speechProblem())
     }
     stop.current = speakWord(text, onEnd, lang)

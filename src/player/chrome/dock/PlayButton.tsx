@@ -12,6 +12,7 @@ import { RepeatRing } from './RepeatRing'
 
 /** How far the repeats of a line have come. */
 export type RingSpec = {
+  /** 1 for a line that is repeated without end. */
   total: number
   done: number
   /** The one under way, from 1. */
@@ -48,7 +49,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
   return (
     <View
       testID="play.frame"
-      {...useNamedGroup(ring && ringLabel(ring))}
+      {...useNamedGroup(ring && ring.total > 1 ? ringLabel(ring) : undefined)}
       style={[styles.centred, { width: frame, height: frame, margin }]}
     >
       {ring && (

@@ -11,11 +11,14 @@ import type { PlayerView } from '../../types'
 import { closeSheet } from './close-sheet'
 import { toggleWordSave, useLookupCard } from './word-save'
 
-/** Explains a word of the current line. */
-export function LookupLayer({ view }: { view: PlayerView }) {
+/** Explains a word of a line. */
+export function LookupLayer({ view: player }: { view: PlayerView }) {
   const word = usePlayerUi(ui => ui.lookupWord)
-  const block = usePlayerUi(ui => ui.lookupBlock)
-  const card = useLookupCard(view, word, block)
+  const place = usePlayerUi(ui => ui.lookupPlace)
+  // Headphones may let the sound go on below the sheet, and the player's line with it.
+  const tapped = player.cues.find(({ index }) => index === place?.line)
+  const view = { ...player, cue: tapped ?? player.cue }
+  const card = useLookupCard(view, word, place?.block ?? null)
   const { bottom } = useSafeAreaInsets()
   const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
     card && (card.data.reading || card.data.written || word),

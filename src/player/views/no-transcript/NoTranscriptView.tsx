@@ -17,6 +17,7 @@ import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps, PlayerView } from '../../types'
+import { DOCK_HEIGHT } from '../dock-height'
 import { noTranscript } from './actions'
 import type { CardAction } from './cards'
 import { demoTranscription, useDemoTranscription } from './demo-transcription'
@@ -48,7 +49,7 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
     <ScrollView
       scrollEnabled={!isFrozen}
       showsVerticalScrollIndicator={!isFrozen}
-      contentContainerStyle={[styles.content, !isDeck && styles.centred]}
+      contentContainerStyle={[styles.content, isDeck ? styles.overDock : styles.centred]}
     >
       {isDeck && art && hasArtRoom && (
         <View style={styles.art} aria-hidden>
@@ -128,8 +129,9 @@ const Marks = ({ marks, onPlay }: MarksProps) => (
 )
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, gap: 16, paddingTop: 16, paddingHorizontal: 16, paddingBottom: 150 },
-  centred: { justifyContent: 'center' },
+  content: { flexGrow: 1, gap: 16, paddingTop: 16, paddingHorizontal: 16 },
+  overDock: { paddingBottom: DOCK_HEIGHT + 24 },
+  centred: { justifyContent: 'center', paddingBottom: 150 },
   art: {
     alignSelf: 'center',
     marginBottom: 8,
