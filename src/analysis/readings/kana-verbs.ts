@@ -85,6 +85,8 @@ const isVoiced = (next: Token | undefined) =>
 
 export const kanaVerbs = changeEach(({ surface, pos, lemma, conj }, i, tokens) => {
   if (pos !== '動詞') return null
+  if (surface === 'いい' && /^い[うく]$/.test(lemma) && isGood(tokens[i - 1], tokens[i + 1]))
+    return { pos: '形容詞', posDetail: '形容詞-自立', lemma: 'いい', conj: '基本形' }
   if (
     conj === '連用タ接続' &&
     /い$/.test(surface) &&
@@ -92,8 +94,6 @@ export const kanaVerbs = changeEach(({ surface, pos, lemma, conj }, i, tokens) =
     isVoiced(tokens[i + 1])
   )
     return { lemma: lemma.replace(/く$/, 'ぐ') }
-  if (surface === 'いい' && lemma === 'いう' && isGood(tokens[i - 1], tokens[i + 1]))
-    return { pos: '形容詞', posDetail: '形容詞-自立', lemma: 'いい', conj: '基本形' }
   const noun = tokens[i - 2]
   const particle = tokens[i - 1]?.surface
   const verb = VERBS.find(

@@ -63,6 +63,8 @@ const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて)/
 /** Of 貸してって言った, 取って、あ、箸も and 写させて、おごるから each asks for something. */
 const ASKS_FIRST = /^(?:って(?:言|い[うっ]|頼|お願|せが)|、(?:あ、|はい|お願い|頼む|早く))/
 const PROMISES = /^、[^。]*から[。！]*$/
+/** 先に食べといて、すぐ行くから */
+const PREPARES = /(?:[とど]|[てで]お)い$/
 /** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう, but これ見て、泣いたよ or 泣いちゃって. */
 const CALLS =
   /^(?:(?:ねえ|ねぇ|ほら|おい|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
@@ -99,7 +101,9 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     (next.lemma === 'ない' || DENIED.test(next.surface)) &&
     !/しか|ずに/.test(said.slice(0, said.indexOf(next.surface) + next.surface.length + 1))
   const isFelt = FEELINGS.test(next?.surface ?? '')
-  const isAsked = PROMISES.test(said) && ASKS_IN_CHINESE.test(line.chinese ?? '')
+  const isAsked =
+    PROMISES.test(said) &&
+    (PREPARES.test(before.surface) || ASKS_IN_CHINESE.test(line.chinese ?? ''))
   const ahead = line.words
     .slice(0, at)
     .map(({ surface }) => surface)

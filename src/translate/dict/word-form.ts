@@ -18,7 +18,7 @@ const SAYS_VOICE =
 
 /** Who is not 能看到 is 看不到, */
 const CAN_REACH =
-  /^能([^公召展张演外支付坐躺居感])(到|见|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])$/
+  /^能([^公召展张演外支付坐躺居感])(到|见|懂|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])$/
 /** and who is not 看得见 看不见. */
 const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
 /** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
@@ -87,7 +87,9 @@ function deniedIn(translation: string, chinese: string): string | null {
     ...torn.slice(1),
     ...['没能', '不能', '没有', '没', '别', '不'].map(not => not + what),
   ]
-  const said = what.length > 1 ? ways.find(way => translation.includes(way)) : null
+  // 可能看不懂 has no 能看不懂.
+  const plain = translation.replaceAll('可能', '也许')
+  const said = what.length > 1 ? ways.find(way => plain.includes(way)) : null
   return said ? about + said : null
 }
 

@@ -289,7 +289,7 @@ const slurredNot: FindRecut = (tokens, i, lexicon) => {
   const isMeant =
     /^[てで]$/.test(first.surface) &&
     last?.pos === '動詞' &&
-    (isOneOf('よ し ん から けど わ ぞ のに の', tokens[i + 2]) ||
+    (isOneOf('よ し ん から けど わ ぞ のに の って', tokens[i + 2]) ||
       // 宿題、一個も手つけてねえ
       isOneOf('手', tokens[i - 2]) ||
       !isOneOf(ASKED_FOR, last))

@@ -232,11 +232,12 @@ const MISCUTS: readonly Miscut[] = [
       ({ last, next }) => last?.pos === '動詞' && next?.surface === 'だけ',
     ],
   ),
-  // 試験に通ったって。
+  // 試験に通ったって。, 迷ったって認めたら？
   [
     'たって',
     'た 助動詞 基本形, って 助詞-格助詞',
-    ({ last, next }) => last?.conj === '連用タ接続' && (isOver(next) || isSaying(next)),
+    ({ last, next }) =>
+      last?.conj === '連用タ接続' && (isOver(next) || isSaying(next) || next?.lemma === '認める'),
   ],
   // 踏めば度胸がつくって。
   [

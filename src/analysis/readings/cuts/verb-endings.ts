@@ -136,12 +136,12 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     'でん 動詞-非自立 体言接続特殊',
     ({ first, last }) => isTagged(first, '助詞') && last?.pos === '動詞',
   ],
-  // もう散り始めてんね
+  // もう散り始めてんね, 勝手なことしてんじゃねえよ
   [
     'てん',
     'てん 動詞-非自立 体言接続特殊',
     ({ first, last, next }) =>
-      first.pos !== '動詞' && last?.pos === '動詞' && isOneOf('ね の だ じゃん', next),
+      first.pos !== '動詞' && last?.pos === '動詞' && isOneOf('ね の だ じゃん じゃ', next),
   ],
   // 部屋余ってっし、
   ['て っし', 'てっ 動詞-非自立 連用タ接続, し 助詞-接続助詞'],
