@@ -83,7 +83,13 @@ export function createAccount(parts: AccountParts) {
   /** What clears a user's data ends before anybody else can sign in. */
   const inTurn = queue()
 
-  const session = createSession({ service, store: parts.secureStore, now, onChange: settle })
+  const session = createSession({
+    service,
+    store: parts.secureStore,
+    now,
+    onChange: settle,
+    onTurnedAway: () => void checking.run('again'),
+  })
   const devices = createDevices(db, session, parts.deviceName, () => checking.idle())
   const sync = createSync({
     db,
@@ -100,7 +106,6 @@ export function createAccount(parts: AccountParts) {
     },
     publish: parts.publishSync,
     onSources: parts.onSources,
-    onTurnedAway: () => void checking.run('again'),
   })
 
   function takeSettings(taken: Partial<Settings>) {

@@ -6,6 +6,7 @@ const SESSION_OVER = '登录已失效，请重新登录'
 const REFUSAL_TEXT: Record<string, string> = {
   session_not_found: SESSION_OVER,
   session_expired: SESSION_OVER,
+  device_ended: SESSION_OVER,
   refresh_token_not_found: SESSION_OVER,
   refresh_token_already_used: SESSION_OVER,
   weak_password: '密码太简单：至少 8 位，最好混合字母和数字',

@@ -41,10 +41,12 @@ export type SessionParts = {
   now(): number
   /** After anybody has signed in or out, or the session has ended or come back. */
   onChange(): void
+  /** The service has turned this device away. */
+  onTurnedAway(): void
 }
 
 /** Who is signed in on this device, and their way to the account service. */
-export function createSession({ service, store, now, onChange }: SessionParts) {
+export function createSession({ service, store, now, onChange, onTurnedAway }: SessionParts) {
   let account: AccountRecord | null = null
   /** Another one for everybody who signs in or out. */
   let run = 0
@@ -127,6 +129,7 @@ export function createSession({ service, store, now, onChange }: SessionParts) {
     try {
       return await send(first)
     } catch (error) {
+      if (error instanceof ServiceError && error.code === 'device_ended') onTurnedAway()
       if (!isTokenRefused(error) || !first) throw error
       // Another request may have renewed it in the meantime.
       return send(account?.tokens?.accessToken === first ? await renewing.run() : await token())

@@ -80,6 +80,7 @@ it('a new address confirms its password once, an old one sets a new one', async 
   const phone = await open()
   const { signIn, account } = phone.app
   const [email, password] = ['pass@a.b', 'correct horse']
+  expect(await signIn.withPassword(email, 'horse')).toEqual({ ok: false, message: '密码至少 8 位' })
   expect(await signIn.withPassword(` ${email} `, password)).toEqual({ ok: 'codeSent', waitSec: 60 })
   expect(await signIn.withCode(email, host.codeFor(email), 'signup')).toEqual({ ok: true })
   expect(statusOf(phone)).toMatchObject({ status: 'signedIn', email, method: 'password' })

@@ -7,7 +7,7 @@ import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
 import type { Account } from './account-engine'
 import { failureText } from './messages'
-import { isGoodPassword } from './passwords'
+import { isGoodPassword, PASSWORD_TEXT } from './passwords'
 import { createSentCodes } from './sent-codes'
 import { type Service, ServiceError } from './service'
 import type { SignInMethod } from './session'
@@ -101,8 +101,8 @@ export function createSignIn(
 
   /** Makes the account of a new address, or says that the password was wrong. */
   async function signUp(email: string, password: string): Promise<PasswordResult> {
-    const wrong = failureText(new ServiceError('refused', 400, 'invalid_credentials'))
-    if (!isGoodPassword(password)) return { ok: false, message: wrong }
+    // No account has such a password, and a new one gets none.
+    if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
     const sent = `signup ${email}`
     const waitSec = waitSecOf(sent)
     let reply: unknown
@@ -117,7 +117,8 @@ export function createSignIn(
     // A service that confirms no addresses signs in at once.
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
     const identities = isRecord(reply) ? reply.identities : null
-    if (Array.isArray(identities) && identities.length === 0) return { ok: false, message: wrong }
+    if (Array.isArray(identities) && identities.length === 0)
+      throw new ServiceError('refused', 400, 'invalid_credentials')
     codes.note(sent, now())
     return { ok: 'codeSent', waitSec: RESEND_SEC }
   }

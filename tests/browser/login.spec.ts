@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { compose } from './compose'
 import { codeFor, ownEmail, signIn, tabs } from './sign-in'
 
 const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
@@ -49,7 +50,9 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(email(page)).toBeHidden()
 })
 
-test('a new address with a password is confirmed by a code', async ({ page }) => {
+test('a new address with a password is confirmed by a code, typed in Japanese', async ({
+  page,
+}) => {
   await openLogin(page)
   const address = ownEmail()
   await email(page).fill(address)
@@ -57,7 +60,11 @@ test('a new address with a password is confirmed by a code', async ({ page }) =>
   await expect(email(page)).toHaveValue(address)
   await page.getByRole('textbox', { name: '密码' }).fill('correct horse')
   await page.getByRole('button', { name: '登录', exact: true }).click()
-  await codeField(page).fill(await codeFor(page, address))
+  const code = await codeFor(page, address)
+  const wide = code.replace(/\d/g, digit => '０１２３４５６７８９'.charAt(Number(digit)))
+  await expect(codeField(page)).toBeFocused()
+  const keyboard = await page.context().newCDPSession(page)
+  await compose(keyboard, ...[...wide].map((_, i) => wide.slice(0, i + 1)))
   await expect(tabs(page)).toBeVisible()
 })
 

@@ -1,4 +1,5 @@
 import { notInArray } from 'drizzle-orm'
+import { addClips, listClips, removeClips } from '@/core/db/accessors/clips'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { syncRows, syncState } from '@/core/db/schema'
@@ -76,6 +77,8 @@ export function handOver(
       }
       if (from.email !== '' && from.email === to.email) return forgetSync(tx)
     }
+    // What other apps share while nobody is signed in is for who signs in next.
+    const shared = from.id === GUEST ? takeClips(tx) : []
     if (wipe) {
       throwAway(tx, from.id)
       noteThrown(tx)
@@ -94,12 +97,19 @@ export function handOver(
 
     const next = filesFor(tx, to.id, files)
     bringBack(tx, to.id)
+    for (const clip of shared) addClips(tx, [clip], new Date(clip.savedAt))
     dropFile(tx, to.id, 'address')
     if (isAnew) forgetSync(tx)
     putFile(tx, to.id, 'settings.json', JSON.stringify(next.settings))
     putFile(tx, to.id, 'flows.json', JSON.stringify(next.flows))
   })
 }
+
+const takeClips = (db: Db) =>
+  removeClips(
+    db,
+    listClips(db).map(({ id }) => id),
+  )
 
 /** The account was made anew under its old address. It has none of what is here yet. */
 function forgetSync(db: Db): void {

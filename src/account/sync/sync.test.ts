@@ -351,12 +351,17 @@ it('a large account gets to a new device on a slow line, and back', async () => 
 
 it('what was done before the app rests is there on the next device', async () => {
   const [a, b] = await makePair('rest@a.b')
+  const restsWith = async (ids: string[]) => {
+    a.app.account.sync.sendUnsent()
+    await vi.waitFor(async () => {
+      await b.app.account.sync.syncNow()
+      expect(stateOf(b).words.map(({ id }) => id)).toEqual(ids)
+    })
+  }
   saveWord(a.db, word('new', ''), a.now)
-  a.app.account.sync.sendUnsent()
-  await vi.waitFor(async () => {
-    await b.app.account.sync.syncNow()
-    expect(stateOf(b).words).toMatchObject([{ id: 'new' }])
-  })
+  await restsWith(['new'])
+  removeWord(a.db, 'new')
+  await restsWith([])
 })
 
 it('lines of videos follow only while their switch is on', async () => {

@@ -59,8 +59,6 @@ export type SyncParts = {
   publish(status: SyncStatus, linesOn: boolean): void
   /** Subscriptions have come from another device, and have no items yet; others were ended there. */
   onSources(ended: readonly SourceKey[]): void
-  /** The service has turned this device away. */
-  onTurnedAway(): void
 }
 
 const PAGE_ROWS = 500
@@ -106,6 +104,13 @@ export function createSync(parts: SyncParts) {
       noteChanges(tx, kind, localRows(kind, flows.get()), now(), keys)
     }
   }
+
+  /** What the account has yet to get. */
+  const changesOf = (owner: string, kinds: readonly Kind[]): Change[] =>
+    ownersTransaction(db, owner, tx => {
+      note(tx, kinds)
+      return changesToSend(tx, kinds).filter(change => !isRefused(change))
+    })
 
   /** Which rows may travel, and what the user has to be asked or told about the others. */
   function scope(owner: string): {
@@ -172,12 +177,8 @@ export function createSync(parts: SyncParts) {
   /** Whether the account had newer changes to some rows than this device. */
   async function push(owner: string, kinds: readonly Kind[]): Promise<boolean> {
     await flows.keep()
-    const changes = ownersTransaction(db, owner, tx => {
-      note(tx, kinds)
-      return changesToSend(tx, kinds).filter(change => !isRefused(change))
-    })
     let isBehind = false
-    for (const part of inParts(changes)) {
+    for (const part of inParts(changesOf(owner, kinds))) {
       const accepted = await send(part)
       ownersTransaction(db, owner, tx => {
         noteSent(tx, accepted)
@@ -250,8 +251,7 @@ export function createSync(parts: SyncParts) {
       failures++
       console.warn('[Tavolin] 同步没做成：', logReason(error))
       publish('error', { message: failureText(error) })
-      if (error instanceof ServiceError && error.code === 'device_ended') parts.onTurnedAway()
-      else schedule(Math.min(RETRY_MS * 2 ** (failures - 1), RETRY_MAX_MS))
+      schedule(Math.min(RETRY_MS * 2 ** (failures - 1), RETRY_MAX_MS))
     }
   }
 
@@ -324,7 +324,8 @@ export function createSync(parts: SyncParts) {
     unsent,
     /** When the app goes to rest. The user may go on with another device. */
     sendUnsent(): void {
-      if (failures === 0 && ownerNow() && unsent() > 0) void syncAnew()
+      const owner = failures === 0 && ownerNow()
+      if (owner && changesOf(owner, scope(owner).kinds).length > 0) void syncAnew()
     },
     /** After a start without the flows' file: the account still has them. */
     recoverFlows(): void {

@@ -9,7 +9,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { navigate } from '@/nav/follow-control'
+import { returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { Tap } from '@/nav/tap'
@@ -34,8 +34,8 @@ import { SyncLine, SyncRows } from './SyncRows'
 
 type Sheet = 'signout' | 'password' | 'delete'
 
-/** The settings page of who isn't signed in takes the place of this one. */
-const leave = () => navigate('H14.11', 'H14', 'H11a')
+/** For the settings page of who isn't signed in. */
+const leave = () => returnTo('H11a')
 
 export function AccountScreen() {
   const { overlay } = usePageParams<{ overlay?: string }>()

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
@@ -21,6 +22,12 @@ export function OtpField(props: Props) {
   const { length, value, k, autoFocus = true, onChangeText, onSubmitEditing } = props
   const { c } = useTheme()
   const live = !useFrozen()
+  // A Japanese keyboard writes wide digits, "１２３", and doubles them if they change meanwhile.
+  const [written, setWritten] = useState(value)
+  function write(text: string): void {
+    setWritten(text)
+    onChangeText(narrow(text).replace(/\D/g, '').slice(0, length))
+  }
   const cells = Array.from({ length }, (_, place) => place)
   return (
     <View style={styles.cells}>
@@ -36,8 +43,8 @@ export function OtpField(props: Props) {
       <TapInput
         k={k}
         accessibilityLabel="输入验证码"
-        value={value}
-        onChangeText={text => onChangeText(text.replace(/\D/g, '').slice(0, length))}
+        value={narrow(written) === value ? written : value}
+        onChangeText={write}
         onSubmitEditing={onSubmitEditing}
         keyboardType="number-pad"
         inputMode="numeric"
@@ -50,6 +57,8 @@ export function OtpField(props: Props) {
     </View>
   )
 }
+
+const narrow = (text: string) => text.normalize('NFKC')
 
 const Digit = ({ text = '' }) => (
   <TaText raw wrap="nowrap" style={{ family: 'mono', size: 24, weight: 600, color: 'text' }}>

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { account } from '@/account/account'
 import {
   type ElsewhereLine,
   removeElsewhereLine,
@@ -84,7 +85,7 @@ export function ElsewhereLines({ none }: Props) {
           title="取消收藏这句？"
           lines={['收它的那台设备上也会一起删掉。']}
           answer="取消收藏"
-          onAnswer={() => removeElsewhereLine(db, leaving.key)}
+          onAnswer={() => unsave(leaving)}
           onClose={() => setLeaving(null)}
         />
       )}
@@ -92,13 +93,18 @@ export function ElsewhereLines({ none }: Props) {
   )
 }
 
+function unsave({ key }: ElsewhereLine): void {
+  removeElsewhereLine(db, key)
+  account.sync.request(0)
+}
+
 function LineRow({ line, onUnsave }: { line: ElsewhereLine; onUnsave: () => void }) {
   const { itemKey, index, startMs } = line
-  const at = index === null ? {} : { at: String(index), ref: String(startMs) }
+  const place = { at: String(index ?? ''), ref: String(startMs) }
   const time = clockLabel(startMs / 1000)
   return (
     <View style={styles.row}>
-      <Tap role="link" onPress={() => go('H22', { id: itemKey, ...at })} style={styles.line}>
+      <Tap role="link" onPress={() => go('H22', { id: itemKey, ...place })} style={styles.line}>
         <TaText style={{ ...typo.num12, color: 'text' }}>{time}</TaText>
         {index !== null && (
           <TaText style={{ ...typo.caption, color: 'text2' }}>{`第 ${cueNo(index + 1)} 句`}</TaText>
