@@ -24,7 +24,7 @@ const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
 
 const isDesu = ({ lemma, posDetail }: Token) => lemma === 'です' && posDetail === '助動詞'
 
-/** Whether people only pause at ね or さ: 今日はですね, これね, でもさ and 帰ってさ. */
+/** Whether people only pause at ね or さ: 今日はですね, これね, でもさ, 東京ってさ and 帰ってさ. */
 function isPause(tokens: readonly Token[], i: number): boolean {
   let said = i
   while (said > 0 && tokens[said]!.posDetail.includes('終助詞')) said--
@@ -34,6 +34,7 @@ function isPause(tokens: readonly Token[], i: number): boolean {
   if (!word) return false
   return (
     IN_CLAUSE.test(word.surface) ||
+    (word.surface === 'って' && /^名詞-(?!非自立)/.test(tokens[said - 1]?.posDetail ?? '')) ||
     word.posDetail === '接続詞' ||
     (!isPolite && OF_WHAT_COMES.test(word.posDetail))
   )

@@ -199,6 +199,9 @@ export function senseInTranslation(
 /** 但是 is also said with 可 alone, as in ，可我没听. */
 const BUT = /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])/g
 
+/** What one says while one looks for words, as あの does: 那个，我昨天去了. */
+const PAUSE = /(?<![要买拿吃用选说看想欢对跟把的]|(?<!就)是)那个，/g
+
 /**
  * Which of several uses a word has here, the first one first: the one that the translation has, or the one
  * that it needs no word for. Of 到……（为止）/连……都 the second is only meant where the translation says so.
@@ -207,13 +210,13 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   const [main = '', ...rare] = uses.split('/')
   const parts = main.split(/；(?![^（]*）)/)
   if (!translation) return [main]
-  const plain = translation.replace(BUT, '可是')
+  const plain = translation.replace(BUT, '可是').replace(PAUSE, '')
   const isSaid = (part: string) =>
     (/？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')) ||
     waysToSay(part).some(way => findWay(plain, way).length > 0)
   const said = parts.filter(isSaid)
   const others = said.length > 0 ? [] : rare.filter(isSaid)
-  const silent = parts.length > 1 ? parts.filter(part => part.includes('不用译')) : []
+  const silent = [...parts, ...rare].filter(part => part.includes('不用译'))
   const meant = [said, others, silent].find(found => found.length > 0) ?? []
   if (meant.length !== 1 || meant[0] === main) return [main]
   return [...meant, ...parts.filter(part => part !== meant[0])]

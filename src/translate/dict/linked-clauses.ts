@@ -71,6 +71,11 @@ const CALLS =
 const HAPPENED = /(?:た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 
+/** The last clause of 然后去了医院 tells what happened, and asks nobody. */
+const TELLS_IN_CHINESE =
+  /(?:(?<![好行算够为])了|然后|后来|之后|于是|接着|结果|时候)[^，。！？]*[，。]?$/
+const ASKS_ME_IN_CHINESE = /[诉借陪等叫教听]我|一下|！$/
+
 const isPredicate = ({ posDetail }: Word, next: Word | undefined) =>
   /^(?:動詞|形容詞)/.test(posDetail)
     ? // 口を開いた妻 tells of the wife.
@@ -162,6 +167,12 @@ export function usesBetween(
   if (parts.length === 1 || !joins || !/^[てで]$/.test(word.surface)) return uses
   const at = line.words.findIndex(({ start }) => start === word.start)
   const found = linkAt(line, at, entries)
+  const chinese = line.chinese ?? ''
+  const isTold =
+    TELLS_IN_CHINESE.test(chinese) &&
+    !ASKS_IN_CHINESE.test(chinese) &&
+    !ASKS_ME_IN_CHINESE.test(chinese)
+  if (!found && isTold) return parts.filter(part => !part.startsWith(LINKS.ask)).join('；')
   // 繰り返しで飽きた tells why; what else it may be depends on the noun.
   const isOfNoun = uses.startsWith('用')
   if (isOfNoun && (found?.link !== 'why' || line.words[at + 1]?.surface !== '、')) return uses

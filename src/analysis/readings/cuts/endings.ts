@@ -116,6 +116,8 @@ const MISCUTS: readonly Miscut[] = [
   ['なるし', 'なる 動詞-自立 基本形, し 助詞-接続助詞'],
   // 寝てたらしい is 寝ていたらしい.
   ['て たらしい', 'て 動詞-非自立 連用形, た 助動詞 基本形, らしい 助動詞 基本形'],
+  // 待ってたらですね
+  ['て たら', 'て 動詞-非自立 連用形, たら 助動詞 仮定形 た', ({ next }) => next?.lemma === 'です'],
   // 手伝わされる is one word: nobody "does" behind the beginning of a verb.
   [
     'さ',

@@ -83,6 +83,9 @@ const STUCK_ON =
 const VISITED =
   '駅 道の駅 店 コンビニ スーパー 実家 家 パン屋 本屋 薬局 銀行 郵便局 病院 ドンキ 百均 カフェ 公園 図書館 トイレ 会社 ここ そこ'
 
+/** What one asks about with 何, and no particle between. */
+const isAskedAbout = ({ last }: Place) => isOneOf('これ それ あれ 音 匂い におい 声 感覚', last)
+
 export const MISCUTS: readonly Miscut[] = [
   // 踏まれて、しかも謝られなかった
   ['しか も', 'しかも 接続詞'],
@@ -2323,6 +2326,20 @@ export const MISCUTS: readonly Miscut[] = [
         'これ それ あれ あと 曲 歌 名前 番号 暗証番号 電話番号 曜日 題名 住所 店 映画 番組 人',
         last,
       ),
+  ],
+  // これなんだろう, あの音なんだったの, それなんですか
+  ['な ん だろ', 'なん 名詞-代名詞, だろ 助動詞 未然形', isAskedAbout],
+  ['な ん だっ', 'なん 名詞-代名詞, だっ 助動詞 連用タ接続', isAskedAbout],
+  [
+    'な ん です',
+    'なん 名詞-代名詞, です 助動詞 基本形',
+    place => isAskedAbout(place) && place.next?.surface === 'か',
+  ],
+  // これなんだと思いますか
+  [
+    'な ん だ と 思い',
+    'なん 名詞-代名詞, だ 助動詞 基本形, と 助詞-格助詞-引用, 思い 動詞-自立 連用形',
+    isAskedAbout,
   ],
   // このまえ言ってたお店
   ['この まえ', 'このまえ 名詞', ({ next }) => !isOneOf('に で を が へ', next)],
