@@ -1,0 +1,39 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+
+type Group = { forms: Set<string>; places: number[] }
+
+/** 十分 in "十分|じゅっぷん 10分 [名詞] ＿で：十分钟". */
+const formsOf = (row: string) =>
+  row
+    .slice(0, row.indexOf(' ['))
+    .split(' ')
+    .map(form => form.split('|')[0]!)
+
+/**
+ * Brings together what the rows say of each word, and puts the words in order. Of one word the first
+ * row that fits counts, so these stay as they are.
+ */
+export function sortedRows(rows: readonly string[]): string[] {
+  const groups = new Map<string, Group>()
+  rows.forEach((row, place) => {
+    const forms = formsOf(row)
+    const known = new Set(forms.flatMap(form => groups.get(form) ?? []))
+    const group: Group = { forms: new Set(forms), places: [] }
+    for (const { forms, places } of known) {
+      for (const form of forms) group.forms.add(form)
+      group.places.push(...places)
+    }
+    group.places.push(place)
+    for (const form of group.forms) groups.set(form, group)
+  })
+  return [...new Set(groups.values())]
+    .map(({ places }) => places.sort((a, b) => a - b).map(place => rows[place]!))
+    .sort(([a], [b]) => (a! < b! ? -1 : 1))
+    .flat()
+}
+
+export function sortUses(list: string): void {
+  const path = new URL(`uses/${list}.txt`, import.meta.url)
+  const rows = readFileSync(path, 'utf8').trim().split('\n')
+  writeFileSync(path, `${sortedRows(rows).join('\n')}\n`)
+}
