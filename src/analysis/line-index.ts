@@ -12,6 +12,7 @@ import type { DbItem } from '@/core/db/schema'
 import { cacheNames, keysLike } from '@/core/files/study-cache'
 import { dataOwner } from '@/core/gate/data-owner'
 import { logKey, logReason } from '@/core/net/net-error'
+import { pause } from '@/platform/pause'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import {
   cachedTranscriptCues,
@@ -69,7 +70,7 @@ const liveSource: LineSource = {
     )
   },
   read: async item => (await localTranscriptCues(item.key)) ?? cachedTranscriptCues(item),
-  pause: () => new Promise(resolve => setTimeout(resolve, 0)),
+  pause,
 }
 
 /** Whose library is indexed to the end. */

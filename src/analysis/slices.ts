@@ -1,3 +1,5 @@
+import { pause } from '@/platform/pause'
+
 const SLICE_LINES = 24
 const MAX_BUSY_MS = 10
 
@@ -13,7 +15,7 @@ export async function inSlices<Line, Result>(
   let busySince = performance.now()
   for (let start = 0; start < lines.length; start += SLICE_LINES) {
     if (performance.now() - busySince > MAX_BUSY_MS) {
-      await new Promise(resolve => setTimeout(resolve, 0))
+      await pause()
       busySince = performance.now()
     }
     results.push(...(await work(lines.slice(start, start + SLICE_LINES), start)))

@@ -1,3 +1,4 @@
+import { requireOptionalNativeModule } from 'expo'
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { sounds } from '@/platform/sounds'
 import './audio-mode'
@@ -16,6 +17,11 @@ const EXACT_AFTER_MS = 1000
 const JUMP_MS = 500
 
 const NOTHING_LOADED: DeckStatus = { positionMs: 0, playing: false, ended: false, failed: false }
+
+/** expo-audio goes no faster than twice. From there on the app's own modules/audio-speed does. */
+const MOST_RATE = 2
+type AudioSpeed = { set(player: AudioPlayer, factor: number): void }
+const speed = requireOptionalNativeModule<AudioSpeed>('AudioSpeed')
 
 /** The system's card belongs to one player at a time. */
 let onCard: AudioPlayer | null = null
@@ -65,8 +71,12 @@ function openDeck(events: DeckEvents): Deck {
     }
     const farthest = positionNow()
     const { positionMs: last } = reported
+    const wasSilent = movingSince === null
     take(report)
     const { positionMs } = reported
+    // At every seek and wait the package lets other apps sound again, and it doesn't silence them
+    // when the card starts the player. Only `play` does, and has it pause for a call.
+    if (wasSilent && movingSince !== null && player.playing) player.play()
     // Left playing at its end, the player would start by itself after a seek.
     if (report.didJustFinish) player.pause()
     const jumped = positionMs < last - JUMP_MS || positionMs > farthest + JUMP_MS
@@ -150,6 +160,7 @@ function openDeck(events: DeckEvents): Deck {
       if (movingSince !== null) movingSince = performance.now()
       rate = factor
       player.setPlaybackRate(factor)
+      if (factor > MOST_RATE) speed?.set(player, factor)
     },
     setAudible(audible) {
       player.volume = audible ? 1 : 0

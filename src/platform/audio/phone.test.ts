@@ -4,7 +4,13 @@ import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { mp4Seconds } from './mp4'
 
-type Report = { currentTime: number; playing: boolean; isLoaded: boolean; playbackState: string }
+type Report = {
+  currentTime: number
+  playing: boolean
+  isLoaded: boolean
+  playbackState: string
+  isBuffering?: boolean
+}
 
 /** The system's player, which can't open what is damaged. */
 const player = vi.hoisted(() => {
@@ -23,6 +29,7 @@ const player = vi.hoisted(() => {
     addListener(_: string, tell: typeof listener) {
       listener = tell
     },
+    report: (change: Partial<Report>) => listener({ ...player.currentStatus, ...change }),
     replace(url: string) {
       log.push(`open ${url}`)
       const isDamaged = player.damaged.has(url)
@@ -40,6 +47,7 @@ const player = vi.hoisted(() => {
   }
 })
 
+vi.mock('expo', () => ({ requireOptionalNativeModule: () => null }))
 vi.mock('expo-audio', () => ({ createAudioPlayer: () => player }))
 vi.mock('./audio-mode', () => ({}))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
@@ -71,6 +79,20 @@ it('stays with a file whose twin the player refuses', async () => {
   await audio.seek(20_000)
   audio.play()
   expect(player.log).toEqual(['open b.mp4', 'open b', 'play at 20.0005'])
+})
+
+it('silences other apps again after each wait, but plays nothing that was paused meanwhile', async () => {
+  await audio.load('c', [], true)
+  player.log.length = 0
+  player.report({ isBuffering: true })
+  player.report({ isBuffering: false })
+  player.report({ isBuffering: false })
+  expect(player.log).toEqual(['play at 0'])
+
+  player.report({ isBuffering: true })
+  audio.pause()
+  player.report({ playing: true, isBuffering: false })
+  expect(player.log).toEqual(['play at 0'])
 })
 
 it('writes an exact twin only of a file whose bit rate changes', async () => {

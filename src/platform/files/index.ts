@@ -64,6 +64,9 @@ function append(path: string, content: Uint8Array) {
   writeBytes(path, FileMode.Append, content)
 }
 
+/** The package refuses addresses with a blank, a "|" and the like in them, which many feeds have. */
+const strictAddress = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
+
 /** `signal` is not left to the task: when it is cancelled, its promise may never settle. */
 function finish(task: DownloadTask, signal?: AbortSignal): Promise<unknown> {
   return new Promise((resolve, reject) => {
@@ -157,7 +160,7 @@ export const files: Files = {
 
   download: (url, path, { headers, signal, onProgress } = {}) =>
     replace(path, unfinished => {
-      const task = File.createDownloadTask(url, new File(unfinished), {
+      const task = File.createDownloadTask(strictAddress(url), new File(unfinished), {
         headers,
         onProgress: ({ bytesWritten, totalBytes }) =>
           onProgress?.(bytesWritten, totalBytes < 0 ? null : totalBytes),

@@ -3,9 +3,7 @@ import {
   type AudioRecorder,
   getRecordingPermissionsAsync,
   requestRecordingPermissionsAsync,
-  setAudioModeAsync,
 } from 'expo-audio'
-import '@/platform/audio/audio-mode'
 import type { Recorder } from './types'
 
 const SETTINGS = {
@@ -41,7 +39,6 @@ export const recorder: Recorder = {
   async start(everyMs, onMeter, onLost) {
     const before = take()
     if (before) await end(before.recorder)
-    await setAudioModeAsync({ allowsRecording: true })
     const made: AudioRecorder = new AudioModule.AudioRecorder(SETTINGS)
     try {
       await made.prepareToRecordAsync()
@@ -73,13 +70,11 @@ export const recorder: Recorder = {
   },
 }
 
-/** Gives the phone back to playing. */
 async function end(ended: AudioRecorder): Promise<string | null> {
   try {
     await ended.stop()
     return ended.uri
   } finally {
     ended.release()
-    await setAudioModeAsync({ allowsRecording: false }).catch(() => {})
   }
 }
