@@ -1,4 +1,4 @@
-import { isTagged, type Token } from '@/analysis/tokens'
+import { isKatakanaOnly, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry, DictIndex } from './entries'
@@ -61,7 +61,9 @@ export function chineseOf(
     const others = new Set([...elsewhere, ...uses.others])
     return { glosses: [here!], otherUses: [...others].filter(use => !here!.includes(use)) }
   }
-  const name = isCalledBy(tokens, word, entry?.common ?? false)
+  // ケンジ is nobody's 堅持, but マイク a microphone.
+  const isWritten = !isKatakanaOnly(word.lemma) || entry?.kana.includes(word.lemma)
+  const name = isCalledBy(tokens, word, Boolean(entry?.common && isWritten))
     ? nameInChinese(word, table)[0]
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)

@@ -56,6 +56,9 @@ const NAMED_PLAINLY = /（[^（]*(?:[うくぐすつぬぶむ]|[^せれ]る)）$
 /** What isn't handed over, 渡されてない, is 没交给, whoever was to do it. */
 const NOT_DONE = /^ら?れ[てで]い?(?:な|ね|ませ|ん)/
 
+const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)$/
+const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|要(?!是|不)/
+
 const firstOf = (said: string) => said.split(/[、；](?![^（]*）)/)[0]!
 
 /** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
@@ -178,6 +181,8 @@ function inItsForm(
       // かわいくない。 may mean that it is, or 不可爱.
       const isMeant = !/[？?]$/.test(translation) && deniedIn(translation, about) !== null
       if (does.endsWith('……') && !isAbility(said) && !isMeant) break
+      // 帰らなきゃ、終電なくなる is 得回去了, and what happens otherwise.
+      if (MAY_OBLIGE.test(word.surface) && OBLIGES.test(translation) && !isMeant) break
       const not = does === '不' && isDone ? '没' : does.replace('……', '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
