@@ -10,7 +10,6 @@ import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
 import { autoPrep } from '@/feeds/auto-prep/after-refresh'
-import { refreshItem } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { network } from '@/platform/network'
 import { audioRoot } from '@/playback/audio/offline-audio'
@@ -26,7 +25,6 @@ import { trimDownloads } from './trim'
 export const downloader = createDownloader({
   db,
   mustWait: async () => useSettings.getState().s.wifiOnly && (await network.onWifi()) === false,
-  refreshItem: itemKey => refreshItem(db, itemKey),
   onDone(itemKey, origin) {
     void keepLines(itemKey)
     autoPrep()

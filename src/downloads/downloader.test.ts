@@ -9,6 +9,7 @@ import {
 import type { Db } from '@/core/db/database'
 import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
+import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { audioDirOf } from '@/playback/audio/offline-audio'
@@ -18,6 +19,7 @@ import { downloadMenuItems, downloadStatus, downloadView } from './download-stat
 import { createDownloader, type DownloaderDeps } from './downloader'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))
 vi.mock('./audio-downloader', () => ({ downloader: {} }))
 
 let db: Db
@@ -50,7 +52,6 @@ beforeEach(async () => {
   }
   deps = {
     mustWait: vi.fn(async () => false),
-    refreshItem: vi.fn(async () => {}),
     onDone: vi.fn(),
   }
 })
@@ -103,7 +104,7 @@ it.each([
 it('looks for a lost address in the feed', async () => {
   farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
   expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
-  deps.refreshItem.mockImplementation(async () => moveTo('a', addressOf('b')))
+  vi.mocked(refreshAudioUrl).mockImplementationOnce(async () => void moveTo('a', addressOf('b')))
   expect(await create().start('a', 'user')).toEqual({ ok: true })
 })
 

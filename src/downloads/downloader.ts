@@ -29,8 +29,6 @@ export type DownloaderDeps = {
   db: Db
   /** Whether a download that nobody waits for has to wait for Wi-Fi. */
   mustWait(): Promise<boolean>
-  /** Reads the feed anew, which may know where the audio has gone. */
-  refreshItem(itemKey: ItemKey): Promise<unknown>
   onDone(itemKey: ItemKey, origin: Origin): void
 }
 
@@ -51,7 +49,7 @@ const isWhole = ({ itemKey, state, file }: DbDownload) =>
 
 /** Downloads the audio of episodes, one after another, and remembers how far each has come. */
 export function createDownloader(deps: DownloaderDeps) {
-  const { db, mustWait, refreshItem, onDone } = deps
+  const { db, mustWait, onDone } = deps
   const inTurn = queue()
   const jobs = new Map<ItemKey, Job>()
 
@@ -138,7 +136,7 @@ export function createDownloader(deps: DownloaderDeps) {
       type: getItem(db, itemKey)?.audioType,
       folder: audioDirOf(itemKey),
       signal,
-      findAgain: () => findAudioAgain(db, itemKey, refreshItem),
+      findAgain: () => findAudioAgain(db, itemKey),
       onProgress: show,
       onKept(bytes, total) {
         if (signal.aborted) return

@@ -8,7 +8,6 @@ import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
 import { logKey, logReason } from '@/core/net/net-error'
 import { findAudioAgain } from '@/downloads/audio-address'
-import { refreshItem } from '@/feeds/refresh/older-items'
 import { saveLocalStandard, sharedRejected } from '@/playback/audio/align-cues'
 import { localAudioUri, workDirOf } from '@/playback/audio/offline-audio'
 import { parseSrt } from '@/transcripts/subtitles/parse-srt'
@@ -135,7 +134,7 @@ async function recognise(
       audioUrl,
       localAudio,
       durationHintSec,
-      findAgain: () => findAudioAgain(db, key, () => refreshItem(db, key)),
+      findAgain: () => findAudioAgain(db, key),
       signal,
       onRecognitionStart,
       onProgress,

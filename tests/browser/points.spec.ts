@@ -48,6 +48,23 @@ test('nobody is told that there is nothing to review before the readings are the
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
+test('whoever asks again for points that could not be had sees them on their way', async ({
+  page,
+}) => {
+  test.slow()
+  await page.route(/ipadic/, route => route.abort())
+  await open(page, 'H28')
+  const again = button(page, '重试')
+  await again.waitFor()
+  await page.unroute(/ipadic/)
+  const bringReadings = await hold(page, /ipadic/)
+  await again.click()
+  await expect(page.getByTestId('screen.H28').getByLabel('正在加载')).toBeVisible()
+  await expect(again).toBeHidden()
+  bringReadings()
+  await expect(page.getByTestId('screen.H28')).toContainText('01/19')
+})
+
 test('without a network, points that cannot be had say so, and come once it is back', async ({
   context,
   page,

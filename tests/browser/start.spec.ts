@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { MAGAZINE, openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
@@ -83,25 +83,25 @@ test('settings that cannot be read keep nobody out', async ({ page }) => {
   await expect(page.getByText('欢迎回来')).toBeVisible()
 })
 
-test('a second tab waits until the first is closed, and then opens', async ({ context }) => {
+/** The app in one tab, and behind it another one that waits. */
+async function openTwice(context: BrowserContext) {
   const first = await context.newPage()
   await first.goto('/')
   await expect(welcome(first)).toBeVisible()
-
   const second = await context.newPage()
   await second.goto('/')
   await expect(second.getByRole('alert')).toContainText('已经在别的标签页打开')
+  return { first, second }
+}
+
+test('a second tab waits until the first is closed, and then opens', async ({ context }) => {
+  const { first, second } = await openTwice(context)
   await first.close()
   await expect(welcome(second)).toBeVisible()
 })
 
 test('a reload keeps the app from a tab that waits behind', async ({ context }) => {
-  const first = await context.newPage()
-  await first.goto('/')
-  await expect(welcome(first)).toBeVisible()
-  const second = await context.newPage()
-  await second.goto('/')
-  await expect(second.getByRole('alert')).toContainText('已经在别的标签页打开')
+  const { first, second } = await openTwice(context)
   const turnTo = (isHidden: boolean) =>
     second.evaluate(isHidden => {
       Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })

@@ -2,8 +2,10 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { IMAGES_KEPT, PARAS_KEPT } from '@/analysis/articles/article-text'
 import { getItem, saveArticleText } from '@/core/db/accessors/items'
 import { kvSet } from '@/core/db/accessors/kv'
+import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
 import { type DbItem, items } from '@/core/db/schema'
+import { sentenceNo } from '@/core/db/sentence-no'
 import { openTestDb } from '@/core/db/testing'
 import { http } from '@/platform/http'
 import { connectToWorld } from '../../../tests/world/unit-network'
@@ -154,6 +156,19 @@ it('looks on the page for the rest of a text that the feed breaks off', async ()
     '最初の段落。',
     ...Array(40).fill(SENTENCE),
   ])
+})
+
+it('keeps the place in such a text when the rest comes', async () => {
+  const body = `${FULL_BODY}\nPresident Mori opened the fish market at four in the morning.\n[…]`
+  const item = addItem({ body, link: `${MAGAZINE}/market` })
+  network.isDown = true
+  const place = (await linesOf(item)).indexOf(
+    'President Mori opened the fish market at four in the morning.',
+  )
+  setProgress(db, item.key, { positionMs: 0, cue: sentenceNo(place), done: false })
+  network.isDown = false
+  expect(await linesOf(item)).toHaveLength(6)
+  expect(getProgress(db, item.key)?.cue).toBe(sentenceNo(0))
 })
 
 it('takes what the feed says of an item without a page for all there is', async () => {

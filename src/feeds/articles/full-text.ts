@@ -132,7 +132,7 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
   let failure: FullTextFailure = 'unreadable'
   try {
     const text = await makeText(db, item)
-    const before = read(item, storedText(item))
+    const before = readPart(item)
     if (text) store(db, item.key, text)
     const content = text && read(item, text)
     if (content && before) followWords(db, [{ ...item, ...before }], [{ ...item, ...content }])
@@ -141,9 +141,14 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
     console.warn('[Tavolin] 取全文失败：', logKey(item.key), logReason(error))
     failure = failureOf(error)
   }
-  const part = hasLongBody(item) ? feedText(item) : null
-  const rest = read(item, storedText(item)) ?? (part && read(item, part))
-  return rest ? { ok: true, content: rest } : { ok: false, failure }
+  const part = readPart(item)
+  return part ? { ok: true, content: part } : { ok: false, failure }
+}
+
+/** What there is to read of an article for as long as its page can't be had. */
+function readPart(item: ArticleItem): ArticleContent | null {
+  const part = hasLongBody(item) && !hasFullBody(item) ? feedText(item) : null
+  return read(item, storedText(item)) ?? (part ? read(item, part) : null)
 }
 
 const NEEDS_LOGIN = [401, 402, 403]

@@ -1,6 +1,6 @@
 import { entrySpans, type Span } from '../parse/entry-spans'
 import { feedTime } from '../parse/feed-time'
-import { webAddress } from '../parse/web-address'
+import { fullAddress } from '../parse/web-address'
 
 /** How many entries of a feed are parsed at once, each time it is fetched and for each older page. */
 export const PARSE_LATEST = 50
@@ -50,5 +50,5 @@ export function timeOfEntry(entry: string): number | undefined {
 /** The address to which the feed says it has moved. */
 export function newFeedUrlOf(text: string): string | undefined {
   const [, url] = /<itunes:new-feed-url>\s*([^<\s]+)\s*<\/itunes:new-feed-url>/i.exec(text) ?? []
-  return webAddress(url?.replaceAll('&amp;', '&'))
+  return fullAddress(url)
 }

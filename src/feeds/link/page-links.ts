@@ -1,4 +1,4 @@
-import { webAddress } from '../parse/web-address'
+import { fullAddress } from '../parse/web-address'
 
 /** The feeds that a web page names as its own, in its order. */
 export function feedLinksInPage(page: string, baseUrl: string): string[] {
@@ -8,9 +8,7 @@ export function feedLinksInPage(page: string, baseUrl: string): string[] {
       /\srel\s*=\s*["']?alternate/i.test(tag) &&
       /\stype\s*=\s*["']?application\/(rss|atom)\+xml/i.test(tag)
     const [, , href] = /\shref\s*=\s*(["'])(.*?)\1/is.exec(tag) ?? []
-    const address = href?.replaceAll('&amp;', '&')
-    if (!isFeed || address === undefined || !URL.canParse(address, baseUrl)) continue
-    const url = webAddress(new URL(address, baseUrl).href)
+    const url = isFeed && fullAddress(href, baseUrl)
     if (url) links.add(url)
   }
   return [...links]

@@ -1,4 +1,4 @@
-import { getItem, itemKeysOf } from '@/core/db/accessors/items'
+import { getItem, itemKeysOf, moveAudio } from '@/core/db/accessors/items'
 import { getSource, saveFeed } from '@/core/db/accessors/sources'
 import { withStoredIds } from '@/core/db/accessors/stored-ids'
 import type { Db } from '@/core/db/database'
@@ -32,29 +32,21 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const stored = new Set(itemKeysOf(db, key))
   const { items, isLast } = await nextItems(db, text, asked, stored)
 
-  const before = loadedCount(db, key)
-  if (!saveOlder(db, key, owner, items)) return NOTHING_LEFT
-  const added = loadedCount(db, key) - before
-  return { added, more: added > 0 && !isLast }
-}
-
-/** False where there is nothing to save, or the source has gone while its items were looked for. */
-function saveOlder(db: Db, key: SourceKey, owner: string, items: FeedItem[]): boolean {
+  // While that took its time the source may have gone or changed.
   const source = getSource(db, key)
-  if (!source || items.length === 0) return false
+  if (!source || items.length === 0) return NOTHING_LEFT
+  const before = loadedCount(db, key)
   ownersTransaction(db, owner, () => {
     const now = source.fetchedAt ?? Date.now()
     const options = { now, allRead: true, areOlder: true }
     saveFeed(db, key, source.url, { ...feedOf(source), items }, source, options)
   })
-  return true
+  const added = loadedCount(db, key) - before
+  return { added, more: added > 0 && !isLast }
 }
 
-/**
- * Reads anew what the feed says of an item, such as where its audio lies. A refresh alone does that
- * for the newest items only.
- */
-export async function refreshItem(db: Db, itemKey: ItemKey): Promise<void> {
+/** Reads anew where an item's audio lies. A refresh alone does that for the newest items only. */
+export async function refreshAudioUrl(db: Db, itemKey: ItemKey): Promise<void> {
   const item = getItem(db, itemKey)
   if (!item) return
   const { sourceKey: key, publishedAt } = item
@@ -71,8 +63,7 @@ export async function refreshItem(db: Db, itemKey: ItemKey): Promise<void> {
   })
   const feed = await parseFeedText(feedWith(likely), source.url)
   const found = withStoredIds(db, key, feed.items).find(isItem)
-  // By itself it doesn't show whether the feed counts its episodes from the newest back.
-  if (found) saveOlder(db, key, owner, [{ ...found, episode: item.episode ?? undefined }])
+  if (found?.audioUrl) ownersTransaction(db, owner, () => moveAudio(db, itemKey, found))
 }
 
 async function fetchText(db: Db, source: DbSource): Promise<string> {

@@ -21,7 +21,7 @@ import { studioFeed } from '../../../tests/world/studio'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { feedTotal, rememberFeed } from '../fetch/feed-text'
 import { subscribedAddresses } from './feed-address'
-import { loadOlder, refreshItem } from './older-items'
+import { loadOlder, refreshAudioUrl } from './older-items'
 import { adoptNewSources, adoptSource, refreshAll, refreshOne } from './refresh'
 
 const OLD_HOST = 'https://studio.example'
@@ -305,16 +305,21 @@ describe('older items', () => {
     expect(numbers()).toEqual(countdown(120, 21))
   })
 
-  it('are asked for by themselves when their audio has moved', async () => {
+  it.each([
+    ['', /$^/g],
+    [' and they have no date', /<pubDate>.*/g],
+  ])('are asked for by themselves when their audio has moved%s', async (_, leftOut) => {
     store()
-    await change(OLD_HOST, { episodes: '120' })
-    await refreshOne(db, KEY)
+    const feed = studioFeed({ show: 'a', episodes: 120 }).replace(leftOut, '')
+    const remember = (raw: string) =>
+      rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
+    await remember(feed)
     while ((await loadOlder(db, KEY)).more);
     const before = itemsOf(db, KEY)
-    const raw = studioFeed({ show: `${show}`, episodes: 120 }).replaceAll('/audio/', '/moved/')
-    await rememberFeed(db, { key: KEY, url: feedAt(OLD_HOST) }, { raw, total: 120 })
+    await remember(feed.replaceAll('/audio/', '/moved/'))
+    network.isDown = true
     const old = before[100]!
-    await refreshItem(db, old.key)
+    await refreshAudioUrl(db, old.key)
     const moved = { ...old, audioUrl: old.audioUrl!.replace('/audio/', '/moved/') }
     expect(itemsOf(db, KEY)).toEqual(before.with(100, moved))
   })

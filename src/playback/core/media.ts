@@ -5,7 +5,6 @@ import { secureUrl } from '@/core/net/get-text'
 import { isNetError, logKey, logReason, NetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
 import { findAudioAgain } from '@/downloads/audio-address'
-import { refreshItem } from '@/feeds/refresh/older-items'
 import type { FetchCopy } from '@/platform/audio/types'
 import { inTime } from '@/platform/in-time'
 import { hasLocalStandard } from '../audio/align-cues'
@@ -80,8 +79,8 @@ export async function openMedia(
   } catch (error) {
     // Who waits for a silent server has waited long enough.
     if (error instanceof Overtaken || isNetError(error)) throw error
-    const moved = await waitFor(findAudioAgain(db, item.key, key => refreshItem(db, key)))
-    if (!moved || moved === url) throw error
+    const moved = await waitFor(findAudioAgain(db, item.key))
+    if (moved === url) throw error
     // The listener may have paused meanwhile.
     return stream(moved, false)
   }

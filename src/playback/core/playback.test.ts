@@ -8,7 +8,7 @@ import { downloads, items, progress } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
-import { refreshItem } from '@/feeds/refresh/older-items'
+import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { network } from '@/platform/network'
@@ -34,7 +34,7 @@ import { player } from './samples/player'
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
 vi.mock('@/core/db/open')
-vi.mock('@/feeds/refresh/older-items', () => ({ refreshItem: vi.fn(async () => {}) }))
+vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))
 
 const A = 'rss:https://a.example/feed?token=1#a'
 const B = 'rss:https://a.example/feed?token=1#b'
@@ -250,7 +250,7 @@ describe('when there is no sound', () => {
     const audioUrl = 'https://a.example/a.mp3?token=2'
     const runOut = () => {
       player.broken.add('https://a.example/a.mp3')
-      vi.mocked(refreshItem).mockImplementationOnce(async () => {
+      vi.mocked(refreshAudioUrl).mockImplementationOnce(async () => {
         db.update(items).set({ audioUrl }).where(eq(items.key, A)).run()
       })
     }

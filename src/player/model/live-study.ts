@@ -57,7 +57,11 @@ export function useLiveStudy(itemKey: ItemKey | null): LiveStudy {
       setLoaded(last => ({ ...now, cues: shareDeep(last?.cues, cues) }))
       if (prepDoneAt > 0 && cues) transcriptLoaded(itemKey)
     }
-    setLoaded(last => (last?.hasFailed ? null : last))
+    // What couldn't be had is on its way again.
+    setLoaded(last => {
+      if (!last || last.hasFailed) return null
+      return last.readings ? { ...last, readings: 'coming' } : last
+    })
     const lines = plainStudyOf(db, itemKey).catch(() => null)
     const waiting = setTimeout(async () => {
       const cues = await lines

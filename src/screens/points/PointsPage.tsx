@@ -7,10 +7,8 @@ import { go } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { LostLines } from '@/player/parts/LostLines'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { Button } from '@/ui/kit/buttons'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, DemoBadge, HScroll, Screen } from '@/ui/kit/screen'
@@ -19,6 +17,7 @@ import { FilterChip } from '@/ui/kit/tags'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { PageHeader } from '@/ui/pages/headers/PageHeader'
+import { AwaitedPoints } from './AwaitedPoints'
 import { pagesOf } from './item-pages'
 import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from './points-view'
 
@@ -33,7 +32,6 @@ type Props = {
 
 export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
   const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
-  const isLongWait = useLongWait(view.isReading ?? false)
   const code = codeOf(view)
   const pages = pagesOf(view)
   /** The designed review has points of its own. */
@@ -63,12 +61,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
         />
         <PageHeader variant="points" title={title} meta={meta} />
         <Scopes view={view} choose={choose} />
-        {isLongWait && (
-          <View style={styles.reading}>
-            <FetchingSign size={20} color="text2" />
-          </View>
-        )}
-        {view.isLost && <LostLines itemKey={id} />}
+        <AwaitedPoints itemKey={id} awaited={view.awaited} />
         {quickLabel && (
           <View style={styles.quick}>
             <Button
@@ -230,7 +223,6 @@ function FirstKnown({ view, code, setKnown }: Pick<Props, 'view' | 'setKnown'> &
 
 const styles = StyleSheet.create({
   scopes: { marginTop: 12, marginHorizontal: 16 },
-  reading: { alignItems: 'center', marginTop: 40 },
   quick: { marginTop: 12, marginHorizontal: 16 },
   filters: { marginTop: 12 },
   chips: { gap: 8, paddingHorizontal: 16 },

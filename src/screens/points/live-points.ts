@@ -7,7 +7,7 @@ import { useItem, useKnown, useProgress, useSource } from '@/core/db/live-querie
 import { db } from '@/core/db/open'
 import type { DbItem, DbProgress } from '@/core/db/schema'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
-import { useLiveStudy } from '@/player/model/live-study'
+import { type LiveStudy, useLiveStudy } from '@/player/model/live-study'
 import { kindOf, lineReached } from './item-pages'
 import { livePointsView, type PointsChoice, type PointsView } from './points-view'
 
@@ -24,8 +24,8 @@ export function useLivePointsView(
   const progress = useProgress(itemKey)
   const playing = useNowPlaying(now => playingLine(now, itemKey))
   const knownKeys = useKnown('point')
-  const { cues, readings, lost } = useLiveStudy(item && itemKey)
-  const isReading = cues === undefined || readings === 'coming'
+  const study = useLiveStudy(item && itemKey)
+  const { cues } = study
   const [start] = useState(() => ({ progress: getProgress(db, itemKey), playing }))
   const { scope, cat, expanded } = choice
   const view = useMemo(
@@ -47,7 +47,13 @@ export function useLivePointsView(
       ),
     [itemKey, item, source, progress, playing, start, knownKeys, cues, asked, scope, cat, expanded],
   )
-  return view && { ...view, isReading, isLost: lost || readings === 'missing' }
+  return view && { ...view, awaited: awaitedOf(study) }
+}
+
+/** Why the speech points of an item aren't there, which come with the readings of its lines. */
+export function awaitedOf({ cues, readings, lost }: LiveStudy): PointsView['awaited'] {
+  if (lost) return 'missing'
+  return cues === undefined ? 'coming' : readings
 }
 
 /** How far the user is: at the line that plays, or else where they were last. */

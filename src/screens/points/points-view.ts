@@ -57,10 +57,8 @@ export type PointsView = {
   kind: PointsKind
   /** Example data. */
   demo: boolean
-  /** The readings of its lines have yet to come, and with them the points. */
-  isReading?: boolean
-  /** They couldn't be had. */
-  isLost?: boolean
+  /** Why the points aren't there, which come with the readings of the lines. */
+  awaited?: 'coming' | 'missing'
   title: string
   meta: TextRun[]
   scope: Scope

@@ -6,8 +6,8 @@ import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { LostLines } from '@/player/parts/LostLines'
 import { Gone, MissingPage } from '@/ui/pages/missing'
+import { AwaitedPoints } from '../points/AwaitedPoints'
 import { useDemoQuick } from './demo-quick'
 import { useLiveQuick } from './live-quick'
 import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
@@ -40,11 +40,11 @@ function SceneQuick({ id, isWhole: _, ...page }: Props) {
 
 function LiveQuick({ id, isWhole, ...page }: Props) {
   const isGone = useItem(id) === null
-  const { quick, isLost } = useLiveQuick(id, isWhole)
+  const { quick, awaited } = useLiveQuick(id, isWhole)
   if (quick) return <QuickPage {...quick} {...page} />
   return (
     <Missing {...page} isGone={isGone}>
-      {isLost && <LostLines itemKey={id} />}
+      <AwaitedPoints itemKey={id} awaited={awaited} />
     </Missing>
   )
 }

@@ -14,8 +14,8 @@ import { useLiveStudy } from '@/player/model/live-study'
 import { useSavedKeys } from '@/player/model/saved-keys'
 import { savedWordId } from '@/translate/dict/saved-word'
 import { cuesOf, groupHits, groupWords, type HitGroup, meaningHead } from '../points/hit-groups'
-import { reachedOf } from '../points/live-points'
-import { minutesLabel, upToOf } from '../points/points-view'
+import { awaitedOf, reachedOf } from '../points/live-points'
+import { minutesLabel, type PointsView, upToOf } from '../points/points-view'
 import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
 import { lineKeyOf, markPointKnown, toggleLine, toggleWord } from './quick-writes'
 
@@ -92,27 +92,28 @@ const startNow = (itemKey: ItemKey): Start => ({
   playing: playingLine(useNowPlaying.getState(), itemKey),
 })
 
-/** The round of an item of the library. Null as long as its lines are being read, or are lost. */
+/** The round of an item of the library; null as long as its points aren't there. */
 export function useLiveQuick(
   itemKey: ItemKey,
   isWhole: boolean,
-): { quick: { round: QuickRound; book: QuickBook } | null; isLost: boolean } {
+): { quick: { round: QuickRound; book: QuickBook } | null; awaited: PointsView['awaited'] } {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const { cues, readings, lost } = useLiveStudy(item && itemKey)
+  const study = useLiveStudy(item && itemKey)
+  const { cues } = study
+  const awaited = awaitedOf(study)
   // What is learned and played meanwhile doesn't take the cards from under the user.
   const name = `quick ${itemKey}`
   const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
   useKeepOverReload(name, start)
   const round = useMemo(() => {
-    // The points come with the readings.
-    if (!item || !cues?.length || readings) return null
+    if (!item || !cues?.length || awaited) return null
     const upTo = upToOf(cues, reachedOf(item, start.progress, start.playing))
     const reached = upTo < 0 ? null : upTo
     return liveQuick({ item, cues, known: new Set(start.known), reached, isWhole })
-  }, [item, cues, readings, start, isWhole])
+  }, [item, cues, awaited, start, isWhole])
   const book = useBook(item, source)
-  return { quick: round && book && { round, book }, isLost: lost || readings === 'missing' }
+  return { quick: round && book && { round, book }, awaited }
 }
 
 function useBook(item: DbItem | null, source: DbSource | null): QuickBook | null {

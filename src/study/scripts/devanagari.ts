@@ -95,14 +95,10 @@ function hindiMatcher(
   return {
     read(typed, from = 0) {
       const keys = typed.flatMap(plainKeys)
-      const {
-        status,
-        pos,
-        pending,
-        ahead = pos,
-        next = pos,
-      } = match(keys, numbers.get(places[from]!))
-      return { status, pos: all[pos]!.at, pending, ahead: all[ahead]!.at, next: all[next]!.at }
+      const result = match(keys, numbers.get(places[from]!))
+      const unitAt = (place = result.pos) => all[place]!.at
+      const { ahead, next } = result
+      return { ...result, pos: unitAt(), ahead: unitAt(ahead), next: unitAt(next) }
     },
     keysFor(unit) {
       const next = places[unit + 1]!

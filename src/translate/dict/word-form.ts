@@ -178,17 +178,18 @@ function inItsForm(
     } else if (/^[不没别]/.test(does)) {
       const about = said.replace(NAMED, '')
       const translation = line.chinese ?? ''
+      const meant = deniedIn(translation, about)
       // かわいくない。 may mean that it is, or 不可爱.
-      const isMeant = !/[？?]$/.test(translation) && deniedIn(translation, about) !== null
-      if (does.endsWith('……') && !isAbility(said) && !isMeant) break
+      const isOpen = meant === null || /[？?]$/.test(translation)
+      if (does.endsWith('……') && !isAbility(said) && isOpen) break
       // 帰らなきゃ、終電なくなる is 得回去了, and what happens otherwise.
-      if (MAY_OBLIGE.test(word.surface) && OBLIGES.test(translation) && !isMeant) break
+      if (MAY_OBLIGE.test(word.surface) && OBLIGES.test(translation) && isOpen) break
       const not = does === '不' && isDone ? '没' : does.replace('……', '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
       // 出たくない is 不想出来, and 思いつかない 想不出来.
       const comesAbout = isByItself && !/た[いく]/.test(endings)
-      if (!isDenied) said = deniedIn(translation, about) ?? denied(said, not, comesAbout)
+      if (!isDenied) said = meant ?? denied(said, not, comesAbout)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (

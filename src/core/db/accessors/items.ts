@@ -15,6 +15,7 @@ import { type Db, prepared } from '../database'
 import type { ItemKey, SourceKey } from '../keys'
 import { isAmong } from '../many-rows'
 import { isShown } from '../members-only'
+import type { FeedItem } from '../parsed-feed'
 import { type DbItem, items, progress, sources } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
 import { writeAside } from '../write-aside'
@@ -159,6 +160,15 @@ export function undoMarkRead(db: Db, { keys, at }: ReadMark): void {
     .set({ readAt: null })
     .where(and(isAmong(items.key, keys), eq(items.readAt, at)))
     .run()
+}
+
+/** Its feed has moved the audio of an item. */
+export function moveAudio(
+  db: Db,
+  key: ItemKey,
+  { audioUrl, audioType }: Pick<FeedItem, 'audioUrl' | 'audioType'>,
+): void {
+  db.update(items).set({ audioUrl, audioType }).where(eq(items.key, key)).run()
 }
 
 export function saveArticleText(db: Db, key: ItemKey, text: string): void {

@@ -1,0 +1,45 @@
+import { StyleSheet, View } from 'react-native'
+import type { ItemKey } from '@/core/db/keys'
+import { bumpCaptionsRev } from '@/transcripts/captions'
+import { Button } from '@/ui/kit/buttons'
+import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { NoticeCard } from '@/ui/kit/overlays/notice-card'
+import type { PointsView } from './points-view'
+
+type Props = {
+  itemKey: ItemKey
+  awaited: PointsView['awaited']
+}
+
+/** In place of speech points, as long as they aren't there. */
+export function AwaitedPoints({ itemKey, awaited }: Props) {
+  const isLongWait = useLongWait(awaited === 'coming')
+  if (isLongWait) {
+    return (
+      <View style={styles.sign}>
+        <FetchingSign size={20} color="text2" />
+      </View>
+    )
+  }
+  if (awaited !== 'missing') return null
+  return (
+    <NoticeCard
+      icon="failed"
+      title="连不上，检查网络"
+      action={
+        <Button
+          label="重试"
+          height={40}
+          variant="outline"
+          tap={{ chromeID: 'lines.again', onPress: () => bumpCaptionsRev(itemKey) }}
+        />
+      }
+      style={styles.card}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  sign: { alignItems: 'center', marginTop: 40 },
+  card: { marginTop: 96 },
+})
