@@ -1278,6 +1278,12 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '動詞' && !(isOneOf('に は も', last) && isOneOf('ます ませ まし', next)),
   ],
+  // うまくいったそうよ
+  [
+    'たそ う',
+    'た 助動詞 基本形, そう 名詞-特殊-助動詞語幹',
+    ({ last }) => last?.conj === '連用タ接続',
+  ],
   // 休みの日にはやんない
   [
     'はやん',
