@@ -1,6 +1,6 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
-// With --android also the phone's bundle and native project, as CI runs it. With names
-// (npm test -- queue player) only the tests whose files have one of them in their path.
+// With --android also the phone's bundle, with tests of its own, and native project, as CI runs it.
+// With names (npm test -- queue player) only the tests whose files have one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -9,6 +9,7 @@ import { ensureChromium, ensurePackages } from './steps/install.mjs'
 import { root, runStep } from './steps/run.mjs'
 
 const REPORTS = 'dist/reports'
+const PHONE_TESTS = ['vitest', 'run', '--config', 'tests/phone/vitest.config.ts']
 
 /** Reads how many tests a runner's JSON report holds; a missing report counts as none run. */
 function countsOf(file, read) {
@@ -40,6 +41,10 @@ async function runNamed(names) {
     if (!chromium) return 1
     await buildDiagnostics()
     codes.push(show(['playwright', 'test', ...names], { CHROMIUM: chromium }).status)
+  }
+  if (isNamed('tests/phone/phone.test.ts')) {
+    if (!(await exportAndroid()).ok) return 1
+    codes.push(show(PHONE_TESTS).status)
   }
   if (codes.length === 0) console.log(`No test has ${names.join(' or ')} in its path.`)
   return codes.length > 0 && codes.every(code => code === 0) ? 0 : 1
@@ -91,7 +96,13 @@ if (chromium) {
 }
 
 if (process.argv.includes('--android')) {
-  if (!(await exportAndroid()).ok) failed.push('Android bundle')
+  if ((await exportAndroid()).ok) {
+    await step('Phone tests', [
+      ...['npx', ...PHONE_TESTS, '--reporter=dot', '--reporter=json'],
+      `--outputFile.json=${REPORTS}/phone.json`,
+    ])
+    counts.push(countsOf('phone.json', readUnit))
+  } else failed.push('Android bundle')
   if (!(await generateAndroid()).ok) failed.push('Android project')
 }
 

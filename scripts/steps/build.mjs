@@ -124,12 +124,29 @@ export const buildDiagnostics = () =>
     EXPO_PUBLIC_SUPPORT_MAIL: 'support@tavolin.example',
   })
 
-export const exportAndroid = () =>
-  runStep(
+const HERMES = {
+  linux: 'linux64-bin/hermesc',
+  darwin: 'osx-bin/hermesc',
+  win32: 'win64-bin/hermesc.exe',
+}
+
+/** As script, with the developer pages, for tests/phone/. Then the phone's engine has to take it. */
+export async function exportAndroid() {
+  const folder = 'dist/android'
+  const exported = await runStep(
     'Exporting the Android bundle',
-    ['npx', 'expo', 'export', '-p', 'android', '--output-dir', 'dist/android'],
-    { env: { ...EXPO_ENV, EXPO_PUBLIC_DIAG: '' } },
+    ['npx', 'expo', 'export', '-p', 'android', '--no-bytecode', '--output-dir', folder],
+    { env: { ...EXPO_ENV, EXPO_PUBLIC_DIAG: '1' } },
   )
+  if (!exported.ok) return exported
+  const { android } = JSON.parse(
+    readFileSync(join(root, folder, 'metadata.json'), 'utf8'),
+  ).fileMetadata
+  return runStep('Compiling it for the phone', [
+    `node_modules/hermes-compiler/hermesc/${HERMES[process.platform]}`,
+    ...['-emit-binary', '-O0', '-w', '-out', `${folder}/app.hbc`, `${folder}/${android.bundle}`],
+  ])
+}
 
 /** Shows what of the native packages and plugins doesn't fit, which needs no Android SDK. */
 export function generateAndroid() {

@@ -1,0 +1,148 @@
+import { createContext, runInContext, type Script } from 'node:vm'
+
+/** What Node has and the phone's engine, Hermes, hasn't. */
+const MISSING = `
+  for (const name of ['Segmenter', 'PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Locale'])
+    delete Intl[name]
+  for (const name of ['WebAssembly', 'SharedArrayBuffer', 'Atomics', 'Iterator']) delete globalThis[name]
+  for (const name of ['union', 'intersection', 'difference', 'isSubsetOf', 'isSupersetOf', 'isDisjointFrom', 'symmetricDifference'])
+    delete Set.prototype[name]
+  delete Array.fromAsync
+  delete Promise.withResolvers
+  delete Promise.try
+  delete Object.groupBy
+  delete Map.groupBy
+  delete String.prototype.isWellFormed
+  delete String.prototype.toWellFormed
+`
+
+/** What the phone's own parts throw is an error for the app's scripts too. */
+const SHARED_ERRORS = `
+  const isOfClass = Function.prototype[Symbol.hasInstance]
+  Object.defineProperty(Error, Symbol.hasInstance, {
+    value(thrown) {
+      return this === Error
+        ? Object.prototype.toString.call(thrown) === '[object Error]'
+        : isOfClass.call(this, thrown)
+    },
+  })
+  globalThis`
+
+type Task = { work: ((isLate: boolean) => unknown) | null }
+
+/** A script engine with the phone's clocks. What scripts throw there ends in `fail`. */
+export function createEngine(fail: (error: unknown) => void) {
+  const context = createContext()
+  const global = runInContext(MISSING + SHARED_ERRORS, context) as Record<string, unknown>
+  const running = new Map<number, NodeJS.Timeout>()
+  let timerCount = 0
+  let isAway = false
+  let isOver = false
+
+  function attempt<T>(work: () => T): T | undefined {
+    if (isOver) return
+    try {
+      return work()
+    } catch (error) {
+      fail(error)
+    }
+  }
+
+  /** Android runs no timers for an app in the background. */
+  const keep =
+    (start: typeof setTimeout | typeof setInterval) =>
+    (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
+      running.set(
+        ++timerCount,
+        start(() => !isAway && attempt(() => work(...args)), ms),
+      )
+      return timerCount
+    }
+  const setTimer = keep(setTimeout)
+  const clearTimer = (id: number) => {
+    clearTimeout(running.get(id))
+    running.delete(id)
+  }
+
+  /** Unlike timers, these go on in the background. */
+  function runSoon(task: Task) {
+    setImmediate(() => {
+      const { work } = task
+      task.work = null
+      const rest = work && attempt(() => work(false))
+      if (typeof rest !== 'function') return
+      task.work = rest as Task['work']
+      runSoon(task)
+    })
+    return task
+  }
+
+  const now = () => performance.now()
+  const inTurn = (work: () => void) => queueMicrotask(() => attempt(work))
+  Object.assign(global, {
+    global,
+    window: global,
+    // One kind of bytes on both sides.
+    ...{
+      ArrayBuffer,
+      DataView,
+      Uint8Array,
+      Uint16Array,
+      Uint32Array,
+      Int8Array,
+      Int16Array,
+      Int32Array,
+      Float32Array,
+      Float64Array,
+    },
+    ...{ TextEncoder, atob, btoa },
+    HermesInternal: { hasPromise: () => true },
+    performance: { now },
+    nativePerformanceNow: now,
+    setTimeout: setTimer,
+    clearTimeout: clearTimer,
+    setInterval: keep(setInterval),
+    clearInterval: clearTimer,
+    requestAnimationFrame: (draw: (at: number) => void) => setTimer(() => draw(now()), 16),
+    cancelAnimationFrame: clearTimer,
+    setImmediate: (work: () => void) => setTimer(work, 0),
+    queueMicrotask: inTurn,
+    nativeRuntimeScheduler: {
+      unstable_ImmediatePriority: 1,
+      unstable_UserBlockingPriority: 2,
+      unstable_NormalPriority: 3,
+      unstable_LowPriority: 4,
+      unstable_IdlePriority: 5,
+      unstable_getCurrentPriorityLevel: () => 3,
+      unstable_scheduleCallback: (_priority: number, work: Task['work']) => runSoon({ work }),
+      unstable_cancelCallback(task: Task) {
+        task.work = null
+      },
+      unstable_requestPaint() {},
+      unstable_shouldYield: () => false,
+      unstable_now: now,
+    },
+  })
+
+  return {
+    global,
+    run: (script: Script) => script.runInContext(context),
+    modules: {
+      NativeMicrotasksCxx: { queueMicrotask: inTurn },
+      NativeIdleCallbacksCxx: {
+        requestIdleCallback: (work: (deadline: object) => void) =>
+          runSoon({ work: () => work({ didTimeout: false, timeRemaining: () => 50 }) }),
+        cancelIdleCallback(task: Task) {
+          task.work = null
+        },
+      },
+    },
+    leaveFront() {
+      isAway = true
+    },
+    stop() {
+      isOver = true
+      for (const id of [...running.keys()]) clearTimer(id)
+    },
+  }
+}

@@ -1,0 +1,127 @@
+import {
+  closeSync,
+  fstatSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { moduleOf, SharedObject } from './expo'
+import type { Internet } from './internet'
+
+const statOf = (uri: string) => statSync(fileURLToPath(uri), { throwIfNoEntry: false })
+
+class Entry extends SharedObject {
+  uri: string
+  constructor(uri: string) {
+    super()
+    this.uri = uri.replace(/\/$/, '')
+  }
+  get path() {
+    return fileURLToPath(this.uri)
+  }
+  validatePath() {}
+  info() {
+    const found = statOf(this.uri)
+    if (!found) return { exists: false }
+    return { exists: true, size: found.size, modificationTime: Math.floor(found.mtimeMs) }
+  }
+}
+
+class File extends Entry {
+  get exists() {
+    return statOf(this.uri)?.isFile() ?? false
+  }
+  textSync() {
+    return readFileSync(this.path, 'utf8')
+  }
+  async text() {
+    return this.textSync()
+  }
+  async bytes() {
+    return new Uint8Array(readFileSync(this.path))
+  }
+  rename(name: string) {
+    renameSync(this.path, join(dirname(this.path), name))
+  }
+  open(mode: 'r' | 'wa' | 'wt') {
+    const handle = openSync(this.path, { r: 'r', wa: 'a', wt: 'w' }[mode])
+    return {
+      offset: 0,
+      readBytes(length: number) {
+        const left = Math.max(0, fstatSync(handle).size - this.offset)
+        const bytes = new Uint8Array(Math.min(length, left))
+        this.offset += readSync(handle, bytes, 0, bytes.length, this.offset)
+        return bytes
+      },
+      writeBytes: (bytes: Uint8Array) => void writeSync(handle, bytes),
+      close: () => closeSync(handle),
+    }
+  }
+}
+
+class Directory extends Entry {
+  get exists() {
+    return statOf(this.uri)?.isDirectory() ?? false
+  }
+  get size() {
+    const entries = readdirSync(this.path, { recursive: true }) as string[]
+    return entries.reduce((sum, name) => sum + statSync(join(this.path, name)).size, 0)
+  }
+  create() {
+    mkdirSync(this.path, { recursive: true })
+  }
+  listAsRecords() {
+    return readdirSync(this.path, { withFileTypes: true }).map(entry => ({
+      isDirectory: entry.isDirectory(),
+      uri: `${this.uri}/${encodeURIComponent(entry.name)}`,
+    }))
+  }
+}
+
+/** The phone's storage, in a folder of this machine. */
+export function filesIn(folder: string, internet: Internet) {
+  const places = {
+    documentDirectory: `${pathToFileURL(folder)}/files/`,
+    cacheDirectory: `${pathToFileURL(folder)}/cache/`,
+  }
+  for (const uri of Object.values(places)) mkdirSync(fileURLToPath(uri), { recursive: true })
+
+  class DownloadTask extends SharedObject {
+    async start(url: string, to: File) {
+      writeFileSync(to.path, internet.get(url))
+      return to.uri
+    }
+  }
+  return {
+    FileSystem: moduleOf({
+      ...places,
+      bundleDirectory: 'asset://',
+      availableDiskSpace: 1e11,
+      info(uri: string) {
+        const found = statOf(uri)
+        return { exists: found !== undefined, isDirectory: found?.isDirectory() ?? null }
+      },
+      FileSystemFile: File,
+      FileSystemDirectory: Directory,
+      FileSystemDownloadTask: DownloadTask,
+      FileSystemUploadTask: SharedObject,
+      FileSystemWatcher: SharedObject,
+    }),
+    ExponentFileSystem: moduleOf({
+      ...places,
+      deleteAsync: async (uri: string) =>
+        rmSync(fileURLToPath(uri), { recursive: true, force: true }),
+      moveAsync: async ({ from, to }: { from: string; to: string }) =>
+        renameSync(fileURLToPath(from), fileURLToPath(to)),
+    }),
+  }
+}

@@ -1,0 +1,63 @@
+const nothing = () => {}
+const copy = () => ({})
+
+/** React Native's own animations are over as soon as they begin. */
+export const NativeAnimatedModule = {
+  addListener: nothing,
+  removeListeners: nothing,
+  startOperationBatch: nothing,
+  finishOperationBatch: nothing,
+  createAnimatedNode: nothing,
+  updateAnimatedNodeConfig: nothing,
+  dropAnimatedNode: nothing,
+  connectAnimatedNodes: nothing,
+  disconnectAnimatedNodes: nothing,
+  connectAnimatedNodeToView: nothing,
+  disconnectAnimatedNodeFromView: nothing,
+  restoreDefaultValues: nothing,
+  setAnimatedNodeValue: nothing,
+  setAnimatedNodeOffset: nothing,
+  flattenAnimatedNodeOffset: nothing,
+  extractAnimatedNodeOffset: nothing,
+  startListeningToAnimatedNodeValue: nothing,
+  stopListeningToAnimatedNodeValue: nothing,
+  addAnimatedEventToView: nothing,
+  removeAnimatedEventFromView: nothing,
+  startAnimatingNode: (_id: number, _node: number, _config: object, end: (how: object) => void) =>
+    void setImmediate(end, { finished: true }),
+  stopAnimation: nothing,
+}
+
+/**
+ * Animations are computed by a second script engine, which isn't here: everything stands still at
+ * the beginning of its movement.
+ */
+export const MOTION = {
+  __RUNTIME_KIND: 1,
+  __workletsModuleProxy: {
+    createSerializableNull: copy,
+    createSerializableUndefined: copy,
+    createSerializableBoolean: copy,
+    createSerializableNumber: copy,
+    createSerializableString: copy,
+    createSerializableObject: copy,
+    createSerializableArray: copy,
+    createSerializableSet: copy,
+    createSerializableFunction: copy,
+    createSerializableWorklet: copy,
+    createSerializableInitializer: copy,
+    createShareable: copy,
+    registerCustomSerializable: nothing,
+    getStaticFeatureFlag: () => false,
+    setDynamicFeatureFlag: nothing,
+    getUIRuntimeHolder: copy,
+    runOnUISync: nothing,
+    runOnRuntimeSyncWithId: nothing,
+    scheduleOnUI: nothing,
+  },
+  __reanimatedModuleProxy: {
+    getStaticFeatureFlag: () => false,
+    setDynamicFeatureFlag: nothing,
+    markNodeAsRemovable: nothing,
+  },
+}

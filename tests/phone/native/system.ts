@@ -1,0 +1,153 @@
+import { randomFillSync, randomUUID } from 'node:crypto'
+import { pathToFileURL } from 'node:url'
+import { moduleOf, SharedObject, SharedRef } from './expo'
+
+const nothing = () => {}
+const events = { addListener: nothing, removeListeners: nothing }
+
+export const SCREEN = { width: 393, height: 851 }
+export const INSETS = { top: 24, bottom: 24, left: 0, right: 0 }
+export const FRAME = { x: 0, y: 0, ...SCREEN }
+const SCALE = 2.75
+const PIXELS = {
+  width: SCREEN.width * SCALE,
+  height: SCREEN.height * SCALE,
+  scale: SCALE,
+  fontScale: 1,
+  densityDpi: 440,
+}
+
+const FLAGS = [
+  'cxxNativeAnimatedEnabled',
+  'defaultTextToOverflowHidden',
+  'enableIntersectionObserverByDefault',
+  'enableMutationObserverByDefault',
+  'enableNativeCSSParsing',
+  'enablePreparedTextLayout',
+  'shouldPressibilityUseW3CPointerEventsForHover',
+]
+
+/** React Native's own modules, as a Chinese phone of today answers. */
+export const SYSTEM = {
+  PlatformConstants: {
+    getConstants: () => ({
+      Version: 34,
+      Release: '14',
+      Model: 'Phone',
+      uiMode: 'normal',
+      reactNativeVersion: { major: 0, minor: 85, patch: 3 },
+    }),
+  },
+  DeviceInfo: {
+    getConstants: () => ({
+      Dimensions: { windowPhysicalPixels: PIXELS, screenPhysicalPixels: PIXELS },
+    }),
+  },
+  SourceCode: { getConstants: () => ({ scriptURL: 'assets://index.android.bundle' }) },
+  AppState: {
+    ...events,
+    getConstants: () => ({ initialAppState: 'active' }),
+    getCurrentAppState: nothing,
+  },
+  Appearance: { ...events, getColorScheme: () => 'light', setColorScheme: nothing },
+  I18nManager: { getConstants: () => ({ isRTL: false, localeIdentifier: 'zh_CN' }) },
+  AccessibilityInfo: {
+    ...events,
+    isReduceMotionEnabled: (answer: (isOn: boolean) => void) => answer(false),
+    isTouchExplorationEnabled: (answer: (isOn: boolean) => void) => answer(false),
+  },
+  NativeReactNativeFeatureFlagsCxx: Object.fromEntries(FLAGS.map(name => [name, () => false])),
+  ImageLoader: {},
+  KeyboardObserver: events,
+  ReanimatedModule: { installTurboModule: () => true },
+  RNCSafeAreaContext: {
+    getConstants: () => ({ initialWindowMetrics: { insets: INSETS, frame: FRAME } }),
+  },
+  RNCWebViewModule: {},
+  RNGestureHandlerModule: { install: nothing },
+  RNSModule: {},
+  RNViewShot: {},
+  StatusBarManager: {
+    getConstants: () => ({ HEIGHT: 24 }),
+    setStyle: nothing,
+    setHidden: nothing,
+    setTranslucent: nothing,
+    setColor: nothing,
+  },
+  IntentAndroid: { getInitialURL: async () => null },
+}
+
+/** Packages look for these when they are loaded. No test gets as far as to call them. */
+const UNUSED = [
+  'ExpoApplication',
+  'ExpoBackgroundNotificationTasksModule',
+  'ExpoBadgeModule',
+  'ExpoClipboard',
+  'ExpoDevice',
+  'ExpoDocumentPicker',
+  'ExpoFontLoader',
+  'ExpoFontUtils',
+  'ExpoHaptics',
+  'ExpoLinking',
+  'ExpoNotificationCategoriesModule',
+  'ExpoNotificationChannelGroupManager',
+  'ExpoNotificationChannelManager',
+  'ExpoNotificationPermissionsModule',
+  'ExpoNotificationPresenter',
+  'ExpoNotificationScheduler',
+  'ExpoNotificationsHandlerModule',
+  'ExpoPushTokenManager',
+  'ExpoSpeech',
+  'ExpoTopicSubscriptionModule',
+  'ExpoUI',
+  'ExpoWebBrowser',
+]
+
+/** The modules of Expo's packages that have little to do. */
+export function servicesOf(bundle: string) {
+  const secrets = new Map<string, string>()
+  return {
+    ExpoAsset: moduleOf({
+      downloadAsync: async (_url: string, hash: string) =>
+        `${pathToFileURL(bundle)}/assets/${hash}`,
+    }),
+    NotificationsServerRegistrationModule: moduleOf({ getRegistrationInfoAsync: async () => null }),
+    ExponentConstants: moduleOf({
+      manifest: { name: 'Tavolin', slug: 'tavolin', scheme: 'tavolin' },
+      executionEnvironment: 'bare',
+    }),
+    ExpoMediaLibraryNext: moduleOf({
+      Asset: SharedObject,
+      Album: SharedObject,
+      Query: SharedObject,
+    }),
+    ExpoCryptoAES: moduleOf({ EncryptionKey: SharedObject, SealedData: SharedObject }),
+    ExpoCrypto: moduleOf({ getRandomValues: randomFillSync, randomUUID }),
+    ExpoLocalization: moduleOf({
+      getLocales: () => [{ languageTag: 'zh-CN', languageCode: 'zh', regionCode: 'CN' }],
+    }),
+    ExpoNetwork: moduleOf({
+      getNetworkStateAsync: async () => ({ type: 'WIFI', isConnected: true }),
+    }),
+    ExpoSecureStore: moduleOf({
+      getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
+      setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
+      deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
+    }),
+    ExpoBackgroundTask: moduleOf({
+      /** Allowed. */
+      getStatusAsync: async () => 2,
+      registerTaskAsync: async () => {},
+    }),
+    ExpoNotificationsEmitter: moduleOf({ getLastNotificationResponse: () => null }),
+    ExpoTaskManager: moduleOf({ isTaskRegisteredAsync: async () => false }),
+    ExpoSharing: moduleOf({ getSharedPayloads: () => [], clearSharedPayloads: nothing }),
+    ExpoImage: moduleOf({ Image: SharedRef }),
+    ExpoVideo: moduleOf({ VideoPlayer: SharedObject }),
+    ExpoSplashScreen: moduleOf({
+      internalPreventAutoHideAsync: nothing,
+      internalMaybeHideAsync: nothing,
+    }),
+    ...Object.fromEntries(UNUSED.map(name => [name, moduleOf({})])),
+  }
+}

@@ -1,0 +1,91 @@
+import { readFileSync } from 'node:fs'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ItemKey } from '@/core/db/keys'
+import { startPhone } from './phone'
+
+let phone: ReturnType<typeof startPhone>
+
+/** A busy machine takes its time. */
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
+
+beforeEach(async () => {
+  phone = startPhone(INTERNET)
+  await soon(() => expect(phone.text()).toContain('你在学什么？'))
+})
+
+afterEach(async () => expect(await phone.stop()).toEqual([]))
+
+it('shows its first page on a fresh phone', () => {
+  expect(phone.shows('screen.H13')).toBe(true)
+})
+
+it.each([
+  ['H01', 'today'],
+  ['H04', 'search'],
+  ['H11', 'settings'],
+  ['H21', 'the player'],
+  ['H33', 'a video'],
+  ['H42', 'what was saved'],
+  ['H44', 'a card'],
+  ['H48', 'an episode'],
+  ['H49', 'subscriptions'],
+  ['H53', 'an article'],
+  ['H55', 'a video with captions'],
+])('opens screen %s, %s', async code => {
+  phone.open(`tavolin://screen/${code}`)
+  await soon(() => expect(phone.shows(`screen.${code}`)).toBe(true))
+  // What it does once it is there can fail too.
+  await new Promise(resolve => setTimeout(resolve, 200))
+})
+
+it('reads Japanese as it was reviewed, with less of Intl than browsers have', async () => {
+  phone.open('tavolin://dev/core')
+  await soon(() => phone.press('开始'))
+  await soon(() => expect(phone.text()).toMatch(/通过 \d 项/))
+  expect(phone.text()).toContain('\n通过 2 项\n')
+})
+
+const SHOW = 'https://show.example'
+const SOUND = readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3')
+const itemOf = (title: string) =>
+  `<item><guid>${title}</guid><title>${title}</title>
+    <enclosure url="${SHOW}/${title}.mp3" type="audio/mpeg"/></item>`
+const INTERNET = {
+  [`${SHOW}/feed`]: Buffer.from(
+    `<rss version="2.0"><channel><title>Show</title>${itemOf('One')}${itemOf('Two')}</channel></rss>`,
+  ),
+  [`${SHOW}/One.mp3`]: SOUND,
+  // Of such a length the app makes the exact twin, which it needs for any place but the beginning,
+  // in more than one go.
+  [`${SHOW}/Two.mp3`]: Buffer.concat(Array(40).fill(SOUND)),
+}
+
+it('goes on with the queue in the background, where no timers run', async () => {
+  phone.open('tavolin://dev/playback')
+  await soon(() => expect(phone.global.playback).toBeDefined())
+  const lab = phone.global.playback as typeof playback
+  await lab.addFeed(`${SHOW}/feed`)
+  const keyOf = (title: string) => `rss:${SHOW}/feed#${title}` as ItemKey
+  const plays = (title: string) =>
+    soon(() => {
+      const { itemKey, playing } = lab.usePlayback.getState()
+      expect([itemKey, playing]).toEqual([keyOf(title), true])
+      expect(phone.player()?.currentStatus.isLoaded).toBe(true)
+    })
+  for (const title of ['One', 'Two']) {
+    await soon(() => phone.press(`Keep ${title}`))
+    await soon(() => expect(lab.keptAudio(keyOf(title))).not.toBeNull())
+  }
+
+  phone.press('Play Two')
+  await plays('Two')
+  phone.player()!.playTo(0.4)
+  await soon(() => expect(lab.usePlayback.getState().positionMs).toBeGreaterThanOrEqual(400))
+  phone.press('Play One')
+  await plays('One')
+  phone.press('Queue Two')
+  phone.leaveApp()
+  phone.player()!.playToEnd()
+  await plays('Two')
+  expect(phone.player()!.currentStatus.currentTime).toBeGreaterThanOrEqual(0.4)
+})

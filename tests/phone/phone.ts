@@ -1,0 +1,95 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
+import { Script } from 'node:vm'
+import { createEngine } from './engine'
+import { databasesIn } from './native/database'
+import { expoOf } from './native/expo'
+import { filesIn } from './native/files'
+import { fetchFrom, Internet, NOT_REACHED } from './native/internet'
+import { MOTION, NativeAnimatedModule } from './native/motion'
+import { type AudioPlayer, soundOf } from './native/sound'
+import { SYSTEM, servicesOf } from './native/system'
+import { createScreen } from './screen'
+
+const BUILD = 'dist/android'
+const { bundle } = JSON.parse(readFileSync(`${BUILD}/metadata.json`, 'utf8')).fileMetadata.android
+const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: 'app.js' })
+
+/** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
+export function startPhone(reached: Readonly<Record<string, Uint8Array>> = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'phone-'))
+  const internet = new Internet(reached)
+  const errors: string[] = []
+  const players: AudioPlayer[] = []
+  const fail = (error: unknown) => {
+    errors.push(String((error as Error)?.stack ?? error))
+    return true
+  }
+  /** Where the app lives with a failure, it still says so. */
+  const warn = (...words: unknown[]) => {
+    const text = words.join(' ')
+    if (!text.includes(NOT_REACHED)) fail(text)
+  }
+  const engine = createEngine(fail)
+  const { global } = engine
+  const screen = createScreen()
+  const callable = new Map<string, () => Record<string, (...args: unknown[]) => void>>()
+  const system: Record<string, object> = {
+    ...SYSTEM,
+    ...engine.modules,
+    ...screen.modules,
+    NativeAnimatedModule,
+  }
+
+  Object.assign(global, {
+    console: { ...console, log() {}, info() {}, warn, error: warn },
+    RN$Bridgeless: true,
+    RN$registerCallableModule: callable.set.bind(callable),
+    RN$useAlwaysAvailableJSErrorHandling: true,
+    RN$handleException: fail,
+    nativeModuleProxy: {},
+    ...MOTION,
+    __turboModuleProxy: (name: string) => system[name] ?? null,
+    ...screen.globals,
+    expo: expoOf({
+      ...filesIn(folder, internet),
+      ...databasesIn(folder),
+      ...fetchFrom(internet),
+      ...soundOf(players),
+      ...servicesOf(BUILD),
+    }),
+  })
+  engine.run(app)
+  callable.get('AppRegistry')!().runApplication!('main', {
+    rootTag: 1,
+    initialProps: {},
+    fabric: true,
+  })
+
+  const emit = (event: string, about: object) =>
+    callable.get('RCTDeviceEventEmitter')!().emit!(event, about)
+
+  return {
+    global,
+    /** The one that is heard. */
+    player: () => players.find(player => player.playing),
+    text: screen.text,
+    shows: screen.shows,
+    press: screen.press,
+    open: (url: string) => emit('url', { url }),
+    leaveApp() {
+      engine.leaveFront()
+      emit('appStateDidChange', { app_state: 'background' })
+    },
+    /** Answers what went wrong since the start. */
+    async stop() {
+      const found = [...errors]
+      engine.stop()
+      await setImmediate()
+      rmSync(folder, { recursive: true })
+      return found
+    },
+  }
+}

@@ -1,0 +1,110 @@
+import { FRAME, INSETS, SCREEN } from './native/system'
+
+type Props = Record<string, unknown>
+/** `handle` is how React knows the view again, also after a change. */
+type View = { tag: number; name: string; props: Props; children: View[]; handle: unknown }
+
+const TEXT_HEIGHT = 24
+
+/** The views that React Native builds. Each is as large as the screen, and a text one line high. */
+export function createScreen() {
+  let shown: View[] = []
+  let tell = (_handle: unknown, _event: string, _payload: object) => {}
+  const placed = new Set<unknown>()
+  let isPlacing = false
+
+  function* all(views = shown): Generator<View> {
+    for (const view of views) {
+      yield view
+      yield* all(view.children)
+    }
+  }
+  const sizeOf = ({ name }: View) => ({
+    ...FRAME,
+    height: name === 'RCTText' ? TEXT_HEIGHT : FRAME.height,
+  })
+
+  function place() {
+    isPlacing = false
+    for (const view of all()) {
+      if (placed.has(view.handle)) continue
+      placed.add(view.handle)
+      if (view.props.onLayout) tell(view.handle, 'topLayout', { layout: sizeOf(view) })
+      if (view.name === 'RNCSafeAreaProvider')
+        tell(view.handle, 'topInsetsChange', { insets: INSETS, frame: FRAME })
+    }
+  }
+
+  const change = (view: View, children: View[], props: Props): View => ({
+    ...view,
+    props: { ...view.props, ...props },
+    children,
+  })
+  const fabric = {
+    registerEventHandler(handler: typeof tell) {
+      tell = handler
+    },
+    createNode: (
+      tag: number,
+      name: string,
+      _root: number,
+      props: Props,
+      handle: unknown,
+    ): View => ({
+      tag,
+      name,
+      props: { ...props },
+      children: [],
+      handle,
+    }),
+    cloneNodeWithNewChildren: (view: View) => change(view, [], {}),
+    cloneNodeWithNewProps: (view: View, props: Props) => change(view, view.children, props),
+    cloneNodeWithNewChildrenAndProps: (view: View, props: Props) => change(view, [], props),
+    createChildSet: () => [],
+    appendChild: (view: View, child: View) => void view.children.push(child),
+    appendChildToSet: (views: View[], view: View) => void views.push(view),
+    dispatchCommand() {},
+    sendAccessibilityEvent() {},
+    completeRoot(_root: number, views: View[]) {
+      shown = views
+      if (!isPlacing) setImmediate(place)
+      isPlacing = true
+    },
+  }
+  const NativeDOMCxx = {
+    linkRootNode: () => ({}),
+    measure: (view: View, answer: (...sizes: number[]) => void) =>
+      answer(0, 0, SCREEN.width, sizeOf(view).height, 0, 0),
+    measureInWindow: (view: View, answer: (...sizes: number[]) => void) =>
+      answer(0, 0, SCREEN.width, sizeOf(view).height),
+    measureLayout: (
+      view: View,
+      _from: View,
+      _fail: () => void,
+      answer: (...sizes: number[]) => void,
+    ) => answer(0, 0, SCREEN.width, sizeOf(view).height),
+  }
+
+  const textIn = (view: View): string =>
+    (view.props.text as string | undefined) ?? view.children.map(textIn).join('')
+
+  return {
+    modules: { NativeDOMCxx },
+    globals: {
+      nativeFabricUIManager: fabric,
+      __nativeComponentRegistry__hasComponent: () => true,
+      RN$LegacyInterop_UIManager_getConstants: () => ({}),
+      RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({}),
+      RN$LegacyInterop_UIManager_getDefaultEventTypes: () => ({}),
+    },
+    text: () => [...all()].flatMap(({ props }) => props.text ?? []).join('\n'),
+    shows: (testId: string) => [...all()].some(({ props }) => props.testID === testId),
+    press(name: string) {
+      const view = [...all()].find(
+        view => view.props.onClick && (view.props.accessibilityLabel ?? textIn(view)) === name,
+      )
+      if (!view) throw new Error(`Nothing to press is called ${name}`)
+      tell(view.handle, 'topClick', {})
+    },
+  }
+}

@@ -1,0 +1,1 @@
+export default { test: { include: ['tests/phone/*.test.ts'], testTimeout: 60_000, retry: 2 } }
