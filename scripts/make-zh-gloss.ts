@@ -12,6 +12,7 @@ import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
 import { endingKey, SIGNS, TRADITIONAL_SIGNS, usesKey, waysKey } from '../src/translate/dict/words'
 import { readList, readUses, readWays, readWords } from './make-zh-gloss/read-list'
+import { sortUses } from './make-zh-gloss/sort-uses'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
@@ -149,6 +150,7 @@ for (const { forms, senses } of readWays())
   for (const form of forms.map(waysKey))
     entries[form] = [...new Set([...(entries[form] ?? []), ...senses])]
 
+sortUses()
 for (const { forms, use } of readUses()) {
   for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
 }

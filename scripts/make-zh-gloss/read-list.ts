@@ -2,7 +2,6 @@ import { hasKanji } from '../../src/analysis/tokens'
 import { readUse } from '../../src/translate/dict/use-rows'
 import { readRows } from '../rows'
 import { usesOfIdioms } from './idioms'
-import { sortUses } from './sort-uses'
 
 /** The two halves of a row such as "懸念|けねん：担心、忧虑". */
 function halvesOf(row: string): [word: string, chinese: string] {
@@ -128,10 +127,7 @@ const readChecked = (name: string, usesOf: (row: string) => UseRow[]) =>
     return { row, uses }
   })
 
-function readWordUses(name: string): UseRow[] {
-  sortUses(name)
-  return readChecked(name, usesOfWord).flatMap(({ uses }) => uses)
-}
+const readWordUses = (name: string) => readChecked(name, usesOfWord).flatMap(({ uses }) => uses)
 
 const usesOfIdiomRows = (rows: string[]) =>
   usesOfIdioms(rows).map(({ forms, use }) => ({ forms, use: withClasses(use) }))

@@ -1,5 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 
+/** All lists whose rows begin with a word. */
+const LISTS = ['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words']
+
 type Group = { forms: Set<string>; places: number[] }
 
 /** 十分 in "十分|じゅっぷん 10分 [名詞] ＿で：十分钟". */
@@ -13,7 +16,7 @@ const formsOf = (row: string) =>
  * Brings together what the rows say of each word, and puts the words in order. Of one word the first
  * row that fits counts, so these stay as they are.
  */
-export function sortedRows(rows: readonly string[]): string[] {
+function sorted(rows: readonly string[]): string[] {
   const groups = new Map<string, Group>()
   rows.forEach((row, place) => {
     const forms = formsOf(row)
@@ -32,8 +35,10 @@ export function sortedRows(rows: readonly string[]): string[] {
     .flat()
 }
 
-export function sortUses(list: string): void {
-  const path = new URL(`uses/${list}.txt`, import.meta.url)
-  const rows = readFileSync(path, 'utf8').trim().split('\n')
-  writeFileSync(path, `${sortedRows(rows).join('\n')}\n`)
+export function sortUses(): void {
+  for (const list of LISTS) {
+    const path = new URL(`uses/${list}.txt`, import.meta.url)
+    const rows = readFileSync(path, 'utf8').trim().split('\n')
+    writeFileSync(path, `${sorted(rows).join('\n')}\n`)
+  }
 }

@@ -1,6 +1,5 @@
 import { useIsFocused, useRoute } from 'expo-router'
 import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { writeAside } from '@/core/db/write-aside'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useTheme } from '@/design/theme'
@@ -154,12 +153,9 @@ function useSavedCompleted(view: PlayerView | null): void {
   latest.current = view
   const cues = view?.cues
   useEffect(() => {
-    const { current } = latest
-    if (!current || !cues) return
-    writeAside('收藏的句子没补全', () => {
-      completePlaces(current, cues)
-      completeLines(current.item.key, cues)
-    })
+    if (!latest.current || !cues) return
+    completePlaces(latest.current, cues)
+    completeLines(latest.current.item.key, cues)
   }, [cues])
 }
 

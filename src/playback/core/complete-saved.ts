@@ -9,6 +9,8 @@ import { refOf } from '../audio/standard-time'
 import { analysisOf, cueOfSaved } from './saved-analysis'
 import { lineOf, type SavableView } from './saved-line'
 
+const complete = (write: () => void) => writeAside('收藏的句子没补全', write)
+
 /** Brings the readings of a line that was saved before they had come. */
 export async function completeSaved(
   itemKey: ItemKey,
@@ -21,7 +23,7 @@ export async function completeSaved(
   const saved = savedLinesOf(db, itemKey).find(saved => saved.key === key)
   if (!cue?.analysis.blocks.length || !saved) return
   const line = { ...saved.line, text: cue.text, analysis: analysisOf(cue) }
-  writeAside('收藏的句子没补全', () => saveLine(db, key, itemKey, saved.startMs, line))
+  complete(() => saveLine(db, key, itemKey, saved.startMs, line))
 }
 
 /** The same for lines with which the app was closed before their readings came. */
@@ -32,7 +34,8 @@ export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void
     if (cueOfSaved(line).analysis.blocks.length > 0) continue
     const cue = analysed.find(({ text, kanjiLine = text }) => kanjiLine === line.text)
     if (!cue) continue
-    saveLine(db, key, itemKey, startMs, { ...line, text: cue.text, analysis: analysisOf(cue) })
+    const whole = { ...line, text: cue.text, analysis: analysisOf(cue) }
+    complete(() => saveLine(db, key, itemKey, startMs, whole))
   }
 }
 
@@ -44,14 +47,16 @@ export function completePlaces(view: SavableView, cues: readonly StudyCue[]): vo
   if (places.length === 0) return
   // What the user wrote on a card is found by the place.
   const written = new Set(cardEditsList(db).map(({ key }) => key))
-  db.transaction(tx => {
-    for (const { key: place, startMs, savedAt, line } of places) {
-      const cue = cues[lastBegun(cues, startMs)]
-      if (!cue || written.has(place)) continue
-      const key = lineKey(itemKey, { startMs: refOf(cue) })
-      removeLine(tx, place)
-      const said = { ...lineOf(view, cue, key), savedAt: line.savedAt }
-      saveLine(tx, key, itemKey, cue.begin, said, savedAt)
-    }
-  })
+  complete(() =>
+    db.transaction(tx => {
+      for (const { key: place, startMs, savedAt, line } of places) {
+        const cue = cues[lastBegun(cues, startMs)]
+        if (!cue || written.has(place)) continue
+        const key = lineKey(itemKey, { startMs: refOf(cue) })
+        removeLine(tx, place)
+        const said = { ...lineOf(view, cue, key), savedAt: line.savedAt }
+        saveLine(tx, key, itemKey, cue.begin, said, savedAt)
+      }
+    }),
+  )
 }

@@ -118,10 +118,7 @@ const NO_CUES: readonly StudyCue[] = []
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
-  useEffect(
-    () => writeAside('收藏的句子没补全', () => completeLines(itemKey, cues)),
-    [itemKey, cues],
-  )
+  useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
   return useMemo(() => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
