@@ -1,7 +1,8 @@
 // Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from our own lists:
 // common-words.txt has the words of everyday talk in all their forms, the most frequent first,
 // endings.txt has counters and suffixes, words.txt the others, rare-words.txt what one seldom meets,
-// and uses/ what depends on the line. ways.txt has how else translators say a word.
+// and uses/ what depends on the line, some of it on the kinds of nouns in noun-kinds.txt. ways.txt
+// has how else translators say a word.
 // Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync, writeFileSync } from 'node:fs'
@@ -10,8 +11,15 @@ import { Converter } from 'opencc-js'
 import { readDictionary } from '../src/analysis/tokenizer/dictionary'
 import { hasKanji, toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
-import { endingKey, SIGNS, TRADITIONAL_SIGNS, usesKey, waysKey } from '../src/translate/dict/words'
-import { readList, readUses, readWays, readWords } from './make-zh-gloss/read-list'
+import {
+  endingKey,
+  kindKey,
+  SIGNS,
+  TRADITIONAL_SIGNS,
+  usesKey,
+  waysKey,
+} from '../src/translate/dict/words'
+import { readList, readNounKinds, readUses, readWays, readWords } from './make-zh-gloss/read-list'
 import { sortUses } from './make-zh-gloss/sort-uses'
 import { potentialOf } from './potential'
 
@@ -149,6 +157,8 @@ for (const [ending, glosses] of Object.entries(inAllForms(readList('endings'))))
 for (const { forms, senses } of readWays())
   for (const form of forms.map(waysKey))
     entries[form] = [...new Set([...(entries[form] ?? []), ...senses])]
+
+for (const { noun, kinds } of readNounKinds()) entries[kindKey(noun)] = kinds
 
 sortUses()
 for (const { forms, use } of readUses()) {

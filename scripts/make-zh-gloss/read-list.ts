@@ -28,6 +28,17 @@ export const readWays = () =>
     return { forms: forms.split(' '), senses: chinese.split('/') }
   })
 
+const KINDS = ['人', '場所', '時', '機会', '手段', '原因', '様子']
+
+/** What kinds of things nouns name, the more usual first. */
+export const readNounKinds = () =>
+  readRows('make-zh-gloss/noun-kinds.txt', row => {
+    const [noun, said] = halvesOf(row)
+    const kinds = said.split(' ')
+    if (!kinds.every(kind => KINDS.includes(kind))) throw new Error(`the kinds are ${KINDS}`)
+    return { noun, kinds }
+  })
+
 /** The other words, each with its one reading. */
 export const readWords = (name: 'words' | 'rare-words') =>
   readRows(`make-zh-gloss/${name}.txt`, row => {
@@ -94,19 +105,53 @@ const ENDINGS: Readonly<Record<string, string>> = {
   ぶ: 'ばびぶべぼん',
   む: 'まみむめもん',
   る: 'らりるれろっよたてなまずち',
+  い: 'いくかけさそ',
 }
 
-/** 渡[さしすせそ] is 渡す in all its forms. Words that する makes verbs of have one. */
+/** 渡[さしすせそ] is 渡す in all its forms, and 届け 届ける. Words that する makes verbs of have one. */
 const formsOfVerb = (verb: string) => {
+  if (/.[いきぎしじちにびみりえけげせぜてでねべめれ]る$/.test(verb)) return verb.slice(0, -1)
+  if (verb.endsWith('する')) return `${verb.slice(0, -2)}[さしすせ]`
   const endings = ENDINGS[verb.at(-1)!]
   return endings ? `${verb.slice(0, -1)}[${endings}]` : verb
 }
 
-/** 给……：渡す 貸す is what に says before these verbs. */
-function usesBeforeVerbs(row: string): UseRow[] {
-  const [chinese, verbs] = halvesOf(row)
-  const place = `＿[^、。はがもにでと]{0,8}?(?:${verbs.split(' ').map(formsOfVerb).join('|')})`
-  return [{ forms: ['に'], use: `[助詞-格助詞] ${place}：${chinese}` }]
+/** 気をつける and 電話 tell more than the つける and かける of 電話をかける. */
+const isWithThing = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐすつぬぶむるい]$/.test(word)
+
+/** 報告をする and 報告を入れる are about 報告, and 報告を読む is about 読む. */
+const DONE =
+  '(?!が|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけ]))'
+
+/** 给……|到……：送る is what に says before 送る, first of somebody, then of anything else. */
+function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
+  const [ofSomebody = '', ofThing] = chinese.split('|')
+  const things = words.map(word =>
+    /[をが]/.test(word) ? word.replace(/[をがに](?!＋)/, '$&＋') : `${word}${DONE}`,
+  )
+  const place = isWithThing(words[0]!)
+    ? `＿…(?:[^＋]*＋)?(?:お|ご)?(?:${things.join('|')})`
+    : `＿…(?:お|ご)?(?:${words.map(formsOfVerb).join('|')})`
+  return [
+    ...(ofThing ? [`[助詞-格助詞-人] ${place}：${ofSomebody}`] : []),
+    `[助詞-格助詞] ${place}：${ofThing ?? ofSomebody}`,
+  ].map(use => ({ forms: ['に'], use }))
+}
+
+/** The longest words first: 呼びかける tells more than 呼ぶ. */
+function usesBeforeAllVerbs(rows: readonly string[]): UseRow[] {
+  const groups = new Map<string, string[]>()
+  for (const row of rows) {
+    const [chinese, verbs] = halvesOf(row)
+    for (const verb of verbs.split(' ')) {
+      const length = (isWithThing(verb) ? 50 : 10) + verb.length
+      const key = `${length}${chinese}`
+      groups.set(key, [...(groups.get(key) ?? []), verb])
+    }
+  }
+  return [...groups]
+    .sort(([a], [b]) => Number.parseInt(b, 10) - Number.parseInt(a, 10))
+    .flatMap(([key, verbs]) => usesBeforeVerbs(key.slice(2), verbs))
 }
 
 /** Throws what is wrong with a use, which the app would silently never find. */
@@ -138,6 +183,8 @@ export const readUses = (): UseRow[] => [
   // Of all idioms, the most precise ones come first.
   ...usesOfIdiomRows(readChecked('idioms', row => usesOfIdiomRows([row])).map(({ row }) => row)),
   ...['verb-endings', 'verbs', 'adjectives', 'particles'].flatMap(readWordUses),
-  ...readChecked('before-verbs', usesBeforeVerbs).flatMap(({ uses }) => uses),
+  ...usesBeforeAllVerbs(
+    readChecked('before-verbs', row => usesBeforeAllVerbs([row])).map(({ row }) => row),
+  ),
   ...['others', 'whole-words'].flatMap(readWordUses),
 ]

@@ -45,9 +45,11 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const before = tokens[te - 1]
   // 積もってできた is no kind of 積もる.
   if (BEHIND_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
-  // 安くてやってられない, 食べないでとっとく
-  if (isTagged(before, '形容詞') && isTagged(next, '動詞')) return false
-  if (before?.lemma === 'ない' && next?.lemma === 'とる') return false
+  // 安くてやってられない, 会いたくて来た, 食べないでとっとく, 急がないで来て
+  const isQuality = isTagged(before, '形容詞') || before?.lemma === 'たい'
+  if (isQuality && isTagged(next, '動詞')) return false
+  if (before?.lemma === 'ない' && /^(?:とる|来る|くる|行く|いく)$/.test(next?.lemma ?? ''))
+    return false
   return (
     isTagged(next, '動詞-非自立') ||
     isTagged(next, '形容詞-非自立') ||

@@ -13,7 +13,7 @@ const waysToSay = (sense: string): string[] =>
   sense
     .replace(/（[^）]*）/g, '…')
     .split(/[、；，]/)
-    .map(way => way.replace(/^…+|…+$/g, ''))
+    .map(way => way.replace(/^…+|…*？?$/g, ''))
     .filter(Boolean)
 
 /** 打电话 is also 打了个电话, and 看清 看不清. */
@@ -53,7 +53,9 @@ function findWay(translation: string, way: string): Span[] {
     const end = endOfWay(translation, way, start)
     // Of 没有人 nobody can say 有人.
     const isDenied = way.startsWith('有') && translation[start - 1] === '没'
-    if (end && !isDenied) spans.push({ start, end })
+    // 够不够 asks, and says nothing of 不够.
+    const isAsked = way.startsWith('不') && translation[start - 1] === way[1]
+    if (end && !isDenied && !isAsked) spans.push({ start, end })
     start = translation.indexOf(way[0]!, start + 1)
   }
   return spans
@@ -92,15 +94,22 @@ function renderingsOf(
   })
 }
 
-function sensesOf(table: GlossTable, { lemma, reading, posDetail }: Word): string[] {
+const DENIED = /な[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
+
+function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Word): string[] {
   const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
   // で at the beginning says nothing of で behind a noun.
   const isOfWord = ({ kind }: Use) =>
     /^[助接]/.test(kind || posDetail) ? kind !== '' && posDetail.startsWith(kind) : true
+  // 说不出口 is said of 言えない, and not of 言いたい.
+  const isOfForm = ({ place, chinese }: Use) =>
+    !/^.不/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)
   return [
     ...glossOf(table, lemma, reading),
     ...glossOf(table, waysKey(lemma), reading),
-    ...uses.filter(isOfWord).map(({ chinese }) => chinese),
+    ...uses
+      .filter(use => isOfWord(use) && isOfForm(use))
+      .flatMap(({ chinese }) => chinese.split('/')),
   ]
 }
 
@@ -199,6 +208,15 @@ export function senseInTranslation(
 /** 但是 is also said with 可 alone, as in ，可我没听. */
 const BUT = /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])/g
 
+/** Other ways to say 别. */
+const BAN = /不[许准]|休想|勿|禁止|甭|少(?=[说管废来跟给])/g
+
+/** 我可是反对的 insists. */
+const INSISTS = /(?<=[我你他她们这那])可是/g
+
+/** So is 只是, as in 想去，就是没钱. */
+const ONLY = /(?<=，)就是(?!说|这|那|了)/g
+
 /** What one says while one looks for words, as あの does: 那个，我昨天去了. */
 const PAUSE = /(?<![要买拿吃用选说看想欢对跟把的]|(?<!就)是)那个，/g
 
@@ -210,7 +228,12 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   const [main = '', ...rare] = uses.split('/')
   const parts = main.split(/；(?![^（]*）)/)
   if (!translation) return [main]
-  const plain = translation.replace(BUT, '可是').replace(PAUSE, '')
+  const plain = translation
+    .replace(INSISTS, '')
+    .replace(BUT, '可是')
+    .replace(ONLY, '不过')
+    .replace(PAUSE, '')
+    .replace(BAN, '别')
   const isSaid = (part: string) =>
     (/？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')) ||
     waysToSay(part).some(way => findWay(plain, way).length > 0)

@@ -7,13 +7,15 @@ import { type DictIndex, findEntry } from './entries'
 // something is done, or why it happens.
 
 /** What the uses of て in scripts/make-zh-gloss/uses/ call each of them. */
-const LINKS = { first: '然后', how: '方式', why: '因为', also: '又', ask: '请' }
+const LINKS = { first: '然后', how: '方式', why: '因为', also: '又', ask: '请', open: '没说完' }
 type Link = keyof typeof LINKS
 /** Often only somebody who knows the world can tell. */
 type Found = { link: Link; isSure: boolean }
 
 const surely = (link: Link): Found => ({ link, isSure: true })
 const likely = (link: Link): Found => ({ link, isSure: false })
+
+const textOf = (words: readonly Word[]) => words.map(({ surface }) => surface).join('')
 
 const words = (list: string) => new Set(list.split(' '))
 
@@ -37,17 +39,17 @@ const WILLED = words(
 const WAYS = words(
   [
     '黙る 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
-    '続ける 笑う 泣く 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す 振る',
+    '続ける 笑う 泣く 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
   ].join(' '),
 )
 const WAYS_OF_THINGS =
-  /(?:気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
+  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
 
 const FEELINGS =
   /^(?:飽き|困|驚|焦|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か)/
 /** Nouns that say what somebody is like: 若くてイケメン. */
 const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
-const DENIED = /な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[えぇー]|へん/
+const DENIED = /(?<!つ)な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[えぇー]|へん/
 /** 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
 const BEFALLS =
   /(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|(?:すぎ|過ぎ|かね)$|[てで]い$/
@@ -55,13 +57,17 @@ const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい
 /** 始めて、もう三年になる */
 const SINCE =
   /^、?(?:もう|まだ|ちょうど|はや|早|すぐ)*(?:[\d０-９一二三四五六七八九十何半数]+(?:年|か月|ヶ月|カ月|日|週間|時間)|どの?くらい|久し)(?:以上|近く|ほど|くらい|半)*(?:に?な[りるっ]|が?(?:経|た[ちつっ])|目|です|だ|い|。|$)/
+/** 値上がりを受けて, but 試験を受けて */
+const MOVED_BY =
+  /(?<!試験|テスト|検査|検診|診断|面接|授業|講義|手術|治療|診察|レッスン|研修)を受け$/
 /** What comes in only comes before the rest. */
 const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
 /** 日本に来て一番驚いた */
 const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて)/
 
-/** Of 貸してって言った, 取って、あ、箸も and 写させて、おごるから each asks for something. */
-const ASKS_FIRST = /^(?:って(?:言|い[うっ]|頼|お願|せが)|、(?:あ、|はい|お願い|頼む|早く))/
+/** Of 貸してって言った, 取って、あ、箸も and 食べてって、遠慮しないで each asks for something. */
+const ASKS_FIRST =
+  /^(?:[ねよ]?って(?:言|い[うっ]|頼|お願|せが|メール|LINE|連絡|書|送)|、(?:あ、|はい|お願い|頼む|早く|[^、。]*ないで[よね]*[。！]*$))/
 const PROMISES = /^、[^。]*から[。！]*$/
 /** 先に食べといて、すぐ行くから */
 const PREPARES = /(?:[とど]|[てで]お)い$/
@@ -71,10 +77,73 @@ const CALLS =
 const HAPPENED = /(?:た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 
-/** The last clause of 然后去了医院 tells what happened, and asks nobody. */
-const TELLS_IN_CHINESE =
-  /(?:(?<![好行算够为])了|然后|后来|之后|于是|接着|结果|时候)[^，。！？]*[，。]?$/
-const ASKS_ME_IN_CHINESE = /[诉借陪等叫教听]我|一下|！$/
+/** What was given, what one felt and what is so is told: 教えてくれて, 無理だと思って, 用事があって. */
+const TOLD =
+  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|思い出し|熱を?出し|がし|がしてき|(?<![一-龥])あっ)$/
+/** 言われて, but not 分かれて */
+const isPassive = ({ surface, lemma }: Word) =>
+  /(?:[わかがさたなばまら]れ|られ)$/.test(surface) && lemma !== `${surface}る`
+/** 昨日ね、駅まで走って。 */
+const STORY =
+  /^(?:で、|それで|そしたら|結局|気づいたら|(?:昨日|きのう|一昨日|先週|先月|去年|昔|今朝|この[前間]|さっき|最初)(?:の[朝昼夜晩])?(?:です)?[ねさはに]?、)/
+const URGES =
+  /もっと|早く|さっさと|ちゃんと|しっかり|もう(?:少し|ちょっと)|いいから|どうぞ|頼むから|お願い|ないうちに|誰か(?!が)|ことにし$/
+/** 最初に来た人が開けて */
+const PERSON = /(?:人|方|誰か|君|お前|あなた|あんた)$/
+/** ごめん、待たせて and よかったね、会えて */
+const FEELS_FIRST =
+  /^(?:ごめん|すみません|すいません|すまない|申し訳|悪い|悪かった|ありがと|感謝|よかった|良かった|うれし|嬉し|残念|びっくり|最悪)[^、]{0,8}、/
+const FAVOURS =
+  /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
+const ASKS_AT_END =
+  /(?<![邀申聘宴])请|吧$|快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|一下$|([问看等试听想量让找])一?\1|(?<!我)把/
+const TELLS_AT_END =
+  /(?<![好行算够为除])了(?![解再就先来联打])|过头?$|呢$|居然|竟|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+
+/** What the translation says at the end of the sentence that ends at `end`. */
+function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
+  const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』♪]+/).filter(Boolean)
+  const said = sentencesOf(chinese)
+  const before = sentencesOf(textOf(words.slice(0, end)))
+  const isAligned = said.length === sentencesOf(textOf(words)).length
+  const sentence = isAligned ? said[before.length - 1] : said.at(-1)
+  return sentence?.split(/[，、；]/).at(-1) ?? ''
+}
+
+/** What て says at the end of a sentence: 取って asks for something, and 雨が降って leaves the rest open. */
+function linkAtEnd(line: AnalyzedLine, at: number, behind: string, entries: DictIndex): Link {
+  const before = line.words[at - 1]!
+  const { surface, lemma } = before
+  if (behind.startsWith('よ') || PREPARES.test(surface)) return 'ask'
+  const sentence = textOf(line.words.slice(0, at)).replace(/^.*[。．.！!？?…」』♪]/s, '')
+  const feelsFirst = FEELS_FIRST.test(sentence)
+  const told = feelsFirst ? 'why' : 'open'
+  const isSo = !isTagged(before, '動詞') || DENIED.test(surface) || surface.endsWith('く')
+  if (isSo || behind.startsWith('さ') || TOLD.test(sentence) || isPassive(before)) return told
+  const urges = URGES.test(sentence)
+  if (lemma === 'なる') return urges ? 'ask' : told
+  const chinese = chineseAtEnd(line, at + 1)
+  if (ASKS_AT_END.test(chinese)) return 'ask'
+  if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : told
+  if (/(?:[ちじ]ゃ|しま)っ$/.test(surface)) return urges ? 'ask' : told
+  if (urges || (/(?:たら|てから)/.test(sentence) && isWilled(before, entries))) return 'ask'
+  if (TELLS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface)) return told
+  // 風呂が熱そうだから、水を足して
+  const begin = line.words.findLastIndex(
+    ({ surface: ahead }, i) =>
+      i < at && /^(?:[。、はと]|まで|から|ので|けど)$|(?:たら|なら)$/.test(ahead),
+  )
+  const hasSubject = line.words
+    .slice(begin + 1, at)
+    .some(
+      (word, i, clause) =>
+        word.surface === 'が' &&
+        isTagged(word, '助詞-格助詞') &&
+        !PERSON.test(clause[i - 1]?.surface ?? ''),
+    )
+  const wills = /[てで](?:あげ|やっ|み)$/.test(surface) || isWilled(before, entries)
+  return (wills && !hasSubject) || (chinese && (wills || !hasSubject)) ? 'ask' : told
+}
 
 const isPredicate = ({ posDetail }: Word, next: Word | undefined) =>
   /^(?:動詞|形容詞)/.test(posDetail)
@@ -98,26 +167,37 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
   const others = line.words.slice(at + 1)
   const end = others.findIndex(({ surface }) => /^[。．.！!？?…」』♪]/.test(surface))
   const behind = end < 0 ? others : others.slice(0, end)
-  if (!before || behind.every(({ pos }) => pos === '記号' || pos === '助詞')) return null
+  if (!before) return null
+  const said = textOf(behind)
+  if (behind.every(({ pos }) => pos === '記号' || pos === '助詞'))
+    return said.endsWith('、') ? null : surely(linkAtEnd(line, at, said, entries))
   const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
-  const said = behind.map(({ surface }) => surface).join('')
   const isDenied =
     next !== undefined &&
     (next.lemma === 'ない' || DENIED.test(next.surface)) &&
     !/しか|ずに/.test(said.slice(0, said.indexOf(next.surface) + next.surface.length + 1))
   const isFelt = FEELINGS.test(next?.surface ?? '')
+  const chinese = line.chinese ?? ''
   const isAsked =
     PROMISES.test(said) &&
-    (PREPARES.test(before.surface) || ASKS_IN_CHINESE.test(line.chinese ?? ''))
-  const ahead = line.words
-    .slice(0, at)
-    .map(({ surface }) => surface)
-    .join('')
-    .replace(/^.*[。！？!?…」』]/s, '')
-  const isCall = said.startsWith('、') && CALLS.test(ahead) && !HAPPENED.test(said)
+    (PREPARES.test(before.surface) || ASKS_IN_CHINESE.test(chinese) || ASKS_AT_END.test(chinese))
+  const ahead = textOf(line.words.slice(0, at)).replace(/^.*[。！？!?…」』]/s, '')
+  // まあ座って、お茶でも飲んで and 早く乗って、置いてくよ
+  const isUrged =
+    isWilled(before, entries) &&
+    (/吧，/.test(chinese) || (URGES.test(ahead) && ASKS_IN_CHINESE.test(chinese)))
+  const isCall = /^、/.test(said) && (CALLS.test(ahead) || isUrged) && !HAPPENED.test(said)
   // 取って取って！
-  const isRepeated = said.replace(/[。！!]+$/, '') === before.surface + line.words[at]!.surface
-  if (ASKS_FIRST.test(said) || isAsked || isCall || isRepeated) return surely('ask')
+  const isRepeated =
+    isTagged(before, '動詞') &&
+    said.replace(/[。！!]+$/, '') === before.surface + line.words[at]!.surface
+  // 早く戻ってきてね、始まるから
+  const isTurnedToYou =
+    /^[ねよ]+[えぇー]*、/.test(said) &&
+    !HAPPENED.test(said) &&
+    linkAtEnd({ ...line, chinese: '' }, at, said, entries) === 'ask'
+  const asksFirst = ASKS_FIRST.test(said) && !DENIED.test(before.surface)
+  if (asksFirst || isAsked || isCall || isRepeated || isTurnedToYou) return surely('ask')
   if (SINCE.test(said)) return surely('first')
   if (isTagged(before, '形容詞')) {
     // 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる.
@@ -133,19 +213,23 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     const isGood = isQuality && !FEELINGS.test(joined!.surface) && !DENIED.test(joined!.surface)
     return surely(isGood && !said.startsWith('、') ? 'also' : 'why')
   }
-  if (DENIED.test(before.surface)) return surely('why')
+  // 食べなくて, 会いたくて and 来るらしくて
+  if (DENIED.test(before.surface) || before.surface.endsWith('く')) return surely('why')
   // 病気で行けない, but 十キロで、心配はない.
   const isUnable = isDenied && /[きえけげせてねべめれ](?:な|ませ)/.test(next.surface)
   if (!isTagged(before, '動詞'))
     return surely(isUnable || isFelt || FEELINGS.test(before.surface) ? 'why' : 'first')
-  const clause = line.words
-    .slice(Math.max(0, at - 3), at)
-    .map(({ surface }) => surface)
-    .join('')
+  const clause = textOf(line.words.slice(Math.max(0, at - 3), at))
   // 手が震えて is why.
   const isWay =
-    WAYS.has(before.lemma) && !BEFALLS.test(before.surface) && line.words[at - 2]?.surface !== 'が'
-  if (isWay || WAYS_OF_THINGS.test(clause)) return surely(isFelt ? 'why' : 'how')
+    WAYS.has(before.lemma) &&
+    !BEFALLS.test(before.surface) &&
+    !before.surface.endsWith('てみ') &&
+    line.words[at - 2]?.surface !== 'が'
+  // 褒められて伸びる
+  const isRaised = isPassive(before) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
+  if (isWay || isRaised || WAYS_OF_THINGS.test(clause)) return surely(isFelt ? 'why' : 'how')
+  if (MOVED_BY.test(clause)) return surely('why')
   const isOfThing = line.words[at - 2]?.surface === 'を' && !UNWILLED.has(before.lemma)
   const isWilledToo = isOfThing && !BEFALLS.test(before.surface)
   if (!(isWilledToo || isWilled(before, entries)) || /が出$/.test(clause))
@@ -167,16 +251,16 @@ export function usesBetween(
   if (parts.length === 1 || !joins || !/^[てで]$/.test(word.surface)) return uses
   const at = line.words.findIndex(({ start }) => start === word.start)
   const found = linkAt(line, at, entries)
-  const chinese = line.chinese ?? ''
-  const isTold =
-    TELLS_IN_CHINESE.test(chinese) &&
-    !ASKS_IN_CHINESE.test(chinese) &&
-    !ASKS_ME_IN_CHINESE.test(chinese)
-  if (!found && isTold) return parts.filter(part => !part.startsWith(LINKS.ask)).join('；')
   // 繰り返しで飽きた tells why; what else it may be depends on the noun.
   const isOfNoun = uses.startsWith('用')
   if (isOfNoun && (found?.link !== 'why' || line.words[at + 1]?.surface !== '、')) return uses
   const meant = found && [...told, ...parts].find(part => part.includes(LINKS[found.link]))
   if (!meant) return main
-  return found.isSure ? meant : [meant, ...parts.filter(part => part !== meant)].join('；')
+  // The 所以 of お湯を入れて待つだけなので is that of ので.
+  const hasReason = line.words.some(
+    other => /^(?:ので|んで|から)$/.test(other.surface) && isTagged(other, '助詞-接続助詞'),
+  )
+  return found.isSure || hasReason
+    ? meant
+    : [meant, ...parts.filter(part => part !== meant)].join('；')
 }

@@ -2,9 +2,14 @@ import { hasKanji, type Token } from '@/analysis/tokens'
 
 // Reads the rows of scripts/make-zh-gloss/uses/, whose README explains them.
 
-export type Use = { kind: string; chinese: string; place?: { before: string; after: string } }
+export type Use = {
+  kind: string
+  chinese: string
+  /** Of a particle, what stands behind may be the verb of its clause. */
+  place?: { before: string; after: string; isAtVerb: boolean }
+}
 
-const ROW = /^\[(.*?)\](?: ([^：]*)＿([^：]*))?：(.+)$/
+const ROW = /^\[(.*?)\](?: ([^：]*)＿(…?)([^：]*))?：(.+)$/
 const DIGITS = '0-9０-９〇一二三四五六七八九十百千万億何'
 const DIGIT = `[${DIGITS}]`
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
@@ -89,8 +94,9 @@ function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<numbe
 }
 
 export function readUse(row: string): Use {
-  const [, kind = '', before = '', after, chinese = ''] = ROW.exec(row) ?? []
-  return { kind, chinese, ...(after !== undefined && { place: { before, after } }) }
+  const [, kind = '', before = '', atVerb, after = '', chinese = ''] = ROW.exec(row) ?? []
+  const place = { before, after, isAtVerb: atVerb === '…' }
+  return { kind, chinese, ...(atVerb !== undefined && { place }) }
 }
 
 /** In [日\d] the digits stand among other signs. */

@@ -4,7 +4,9 @@ import { isInKana, withoutSpaces } from '@/analysis/tokenizer/spaced-kana'
 import { isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
+import { verbBehind } from './clause-verb'
 import { lineInKanji } from './kana-lines'
+import { particleKind } from './particle-kind'
 import { thingBehind, thingsBefore } from './things-around'
 import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
@@ -99,6 +101,14 @@ function findUses(
   const isStem = (form: string) => posDetail.startsWith('動詞') && form === first && form !== lemma
   const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
   const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
+  const kind = particleKind(table, tokens, tokenStart) ?? posDetail
+  // Looked for only where a row asks for it.
+  let verb: string | undefined
+  const behindOfUse = ({ place }: Use, formEnd: number) => {
+    if (!place?.isAtVerb) return behindOf(formEnd)
+    verb ??= withEnds(verbBehind(tokens, tokenStart, kind.includes('人')))
+    return place.after.includes('＋') ? verb : verb.replace(/^.*?＋/, '')
+  }
   // だった has a meaning of its own; of でいいです the table knows the で.
   const places = new Map([
     [lemma, end],
@@ -107,18 +117,17 @@ function findUses(
     [surface, end],
     [`${surface}|${reading}`, end],
   ])
-  const uses = [...places]
-    .reverse()
-    .flatMap(([form, formEnd]) =>
-      (table.get(usesKey(form)) ?? [])
-        .map(row => ({ ...readUse(row), behind: behindOf(formEnd) }))
-        .filter(
-          use =>
-            posDetail.startsWith(use.kind) &&
-            !(isOnlySo && denies(use.place)) &&
-            !(isStem(form) && isOfOtherKind(use)),
-        ),
-    )
+  const uses = [...places].reverse().flatMap(([form, formEnd]) =>
+    (table.get(usesKey(form)) ?? [])
+      .map(readUse)
+      .filter(
+        use =>
+          kind.startsWith(use.kind) &&
+          !(isOnlySo && denies(use.place)) &&
+          !(isStem(form) && isOfOtherKind(use)),
+      )
+      .map(use => ({ ...use, behind: behindOfUse(use, formEnd) })),
+  )
   const fitting = uses.filter(use => isUsed(use, ahead, use.behind))
   // What きる does to a テレビ goes before what きっ does anywhere.
   const here = (posDetail.startsWith('動詞-自立') && fitting.find(use => use.place)) || fitting[0]

@@ -34,6 +34,9 @@ export const endingKey = (form: string): string => `〜${form}`
 /** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
 export const usesKey = (form: string): string => `＿${form}`
 
+/** What kind of thing a noun names: 場所, or 手段 場所 for 車. */
+export const kindKey = (noun: string): string => `∈${noun}`
+
 /** Every way in which the word is said in Chinese, sense by sense. */
 export const waysKey = (form: string): string => `→${form}`
 

@@ -180,4 +180,22 @@ const onThatDay: FindRecut = (tokens, i, lexicon) => {
   return noun && { count: 2, to: [wordOf(lexicon, `${first}日`, '名詞-副詞可能'), noun] }
 }
 
-export const LEFT_OUT_PARTICLES: readonly Rule[] = [...MISCUTS, ['今 毎', onThatDay]]
+/** スマホバキバキ and トーストカリカリ, which the tokenizer takes for a name. */
+const nounAndHowItIs: FindRecut = (tokens, i, lexicon) => {
+  const { surface, reading } = tokens[i]!
+  const [, noun = '', how = ''] = reading === '' ? (/^(.{2,}?)((..)\3)$/.exec(surface) ?? []) : []
+  if (!noun) return null
+  return {
+    count: 1,
+    to: [
+      wordOf(lexicon, noun, '名詞'),
+      wordOf(lexicon, how, '名詞') ?? wordOf(lexicon, how, '副詞'),
+    ],
+  }
+}
+
+export const LEFT_OUT_PARTICLES: readonly Rule[] = [
+  ...MISCUTS,
+  ['今 毎', onThatDay],
+  [null, nounAndHowItIs],
+]
