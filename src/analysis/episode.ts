@@ -2,7 +2,7 @@ import type { Cue } from '@/transcripts/subtitles/cue'
 import { toWordBlocks, type WordBlock } from './blocks'
 import type { RuleSet } from './rules/engine/compile'
 import { endsOpen } from './rules/engine/line-end'
-import { analyze, analyzeSubtext, type RuleHit } from './rules/engine/match'
+import { analyze, type RuleHit } from './rules/engine/match'
 import { learnNames } from './rules/engine/names'
 import { analyzeStyles, type StyleTag } from './rules/engine/styles'
 import type { SenseGroups } from './sense-groups'
@@ -37,13 +37,13 @@ export async function analyzeEpisode(
   const cues = await inSlices(lines, (slice, start) =>
     slice.map((line, i): AnalyzedCue => {
       const lineTokens = tokens[start + i]!
-      const { text, hits } = analyze(lineTokens, ruleSet, line.text, { names })
+      const { text, hits, subtext } = analyze(lineTokens, ruleSet, line.text, { names })
       return {
         text,
         blocks: blocksOf(line, lineTokens, english),
         hits,
         styles: analyzeStyles(lineTokens, ruleSet, line.text, hits, { names }),
-        subtext: analyzeSubtext(lineTokens, ruleSet, line.text, { names }),
+        subtext,
       }
     }),
   )

@@ -1,5 +1,5 @@
 import type { RuleSet } from '../rules/engine/compile'
-import { analyze, analyzeSubtext } from '../rules/engine/match'
+import { analyze } from '../rules/engine/match'
 import type { Token } from '../tokens'
 
 // How the reviewed lines are written in their files.
@@ -16,8 +16,10 @@ export const show = (tokens: readonly Token[]): string =>
 export const unshow = (shown: string): string => shown.replace(/\([^)]*\)|\|/g, '')
 
 /** "うるせえ→うるさい  だろ→だろう": everything that a line says otherwise than plain speech. */
-export const showPoints = (line: string, tokens: readonly Token[], ruleSet: RuleSet): string =>
-  [...analyze(tokens, ruleSet, line).hits, ...analyzeSubtext(tokens, ruleSet, line)]
+export function showPoints(line: string, tokens: readonly Token[], ruleSet: RuleSet): string {
+  const { hits, subtext } = analyze(tokens, ruleSet, line)
+  return [...hits, ...subtext]
     .filter(hit => hit.cat !== 'bunpo')
     .map(hit => `${hit.text}→${hit.to}`)
     .join('  ')
+}

@@ -97,11 +97,10 @@ function makeHit(
   }
 }
 
-/** The line with the marks that it lacks, and the way back to its own offsets. */
-function withMarks(layout: TokenLayout): {
-  marked: TokenLayout
-  unmark: (offset: number) => number
-} {
+/** A line with the marks that it lacks, and the way back to its own offsets. */
+type MarkedLine = { marked: TokenLayout; unmark: (offset: number) => number }
+
+function withMarks(layout: TokenLayout): MarkedLine {
   const { tokens, starts, text } = layout
   // 今行くから and あと少しだけ mostly say all that was to be said.
   const isClosed = !endsOpen(tokens, text) || /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '')
@@ -126,10 +125,10 @@ function withMarks(layout: TokenLayout): {
 function matchRules(
   rules: RuleIndex,
   layout: TokenLayout,
+  { marked, unmark }: MarkedLine,
   ruleSet: RuleSet,
   names: readonly Span[],
 ): RuleHit[] {
-  const { marked, unmark } = withMarks(layout)
   // The rules know these signs as wide as kana only.
   const text = marked.text.replaceAll('!', '！').replaceAll('?', '？')
   const hits: RuleHit[] = []
@@ -162,25 +161,19 @@ function matchRules(
   return hits.sort((a, b) => a.start - b.start)
 }
 
-/** What a line says otherwise than the standard language does. Offsets count in the result's text. */
+/**
+ * What a line says otherwise than the standard language does, and what it means without saying it.
+ * Offsets count in the result's text.
+ */
 export function analyze(
   tokens: readonly Token[] | null | undefined,
   ruleSet: RuleSet,
   text: string,
   { names }: AnalysisOptions = {},
-): { text: string; hits: RuleHit[] } {
+): { text: string; hits: RuleHit[]; subtext: RuleHit[] } {
   const layout = layOut(tokens ?? [], text)
-  const hits = matchRules(ruleSet.rules, layout, ruleSet, nameSpans(layout, names))
-  return { text: layout.text, hits }
-}
-
-/** What a line means without saying it. */
-export function analyzeSubtext(
-  tokens: readonly Token[] | null | undefined,
-  ruleSet: RuleSet,
-  text: string,
-  { names }: AnalysisOptions = {},
-): RuleHit[] {
-  const layout = layOut(tokens ?? [], text)
-  return matchRules(ruleSet.subtextRules, layout, ruleSet, nameSpans(layout, names))
+  const line = withMarks(layout)
+  const spans = nameSpans(layout, names)
+  const match = (rules: RuleIndex) => matchRules(rules, layout, line, ruleSet, spans)
+  return { text: layout.text, hits: match(ruleSet.rules), subtext: match(ruleSet.subtextRules) }
 }

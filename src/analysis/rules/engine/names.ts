@@ -66,12 +66,11 @@ function isLearnable({ text, tokens }: Side): boolean {
 
 /** Names in kana that the tokenizer doesn't know, from all lines of an item. */
 export function learnNames(cues: readonly { tokens: readonly Token[]; text: string }[]): string[] {
-  const names = cues.flatMap(({ tokens, text }) =>
-    dotNames(layOut(tokens, text))
-      .flat()
-      .filter(isLearnable)
-      .map(side => side.text),
-  )
+  const names = cues
+    .filter(({ tokens }) => tokens.some(isMiddleDot))
+    .flatMap(({ tokens, text }) => dotNames(layOut(tokens, text)).flat())
+    .filter(isLearnable)
+    .map(side => side.text)
   return [...new Set(names)]
 }
 

@@ -1,11 +1,13 @@
-// A line holds few of the things that the rules look for. The two characters with which a match
-// can begin tell which rules are worth a search; the phone's engine is slow at searching.
+// A line holds few of the things that the rules look for. The characters with which a match can
+// begin tell which rules are worth a search; the phone's engine is slow at searching.
 
 import type { CompiledRule } from './compile'
 
 /** Stands for characters that aren't told apart. */
 const ANY = '\0'
-const MAX_LENGTH = 2
+/** Stands for the end of the line. */
+const END = '\n'
+const MAX_LENGTH = 3
 /** A larger range of characters says too little. */
 const MAX_RANGE = 20
 
@@ -33,13 +35,14 @@ const AHEAD = /\(\?=/y
 const GROUP_END = /\)/y
 const OR = /\|/y
 const CHAR_CLASS = /\[((?:\\.|[^\]\\])*)\]/y
-const EDGE = /[$^]/y
+const LINE_END = /\$/y
+const LINE_BEGINNING = /\^/y
 const ANY_OF_MANY = /\.|\\\w/y
 const CHARACTER = /\\?(.)/y
 const COUNT = /(?:[?*+]|\{\d+,?\d*\})\??/y
 
 /**
- * The texts of at most two characters with which matches of a pattern begin. The empty text is
+ * The texts of at most three characters with which matches of a pattern begin. The empty text is
  * among them when a match may begin with anything.
  */
 export function openingsOf(pattern: string): string[] {
@@ -65,13 +68,15 @@ export function openingsOf(pattern: string): string[] {
         const next = readAlternatives()
         take(GROUP_END)
         // What stands ahead is read again by the parts that follow: it may only end an opening.
-        openings = openings.flatMap(opening => (opening ? join([opening], next) : opening))
+        const ends = next.map(text => text + ANY)
+        openings = openings.flatMap(opening => (opening ? join([opening], ends) : opening))
         continue
       }
       const part = readPart()
       const count = take(COUNT)?.[0] ?? ''
       const mayRepeat = /^[*+{]/.test(count)
       const mayLack = /^([?*]|\{0)/.test(count)
+      // A longer run ends as one of two, and is found by that.
       const repeated = mayRepeat ? [...part, ...join(part, part)] : part
       openings = join(openings, mayLack ? ['', ...repeated] : repeated)
     }
@@ -88,7 +93,8 @@ export function openingsOf(pattern: string): string[] {
     }
     const charClass = take(CHAR_CLASS)
     if (charClass) return charactersOf(charClass[1]!)
-    if (take(EDGE)) return ['']
+    if (take(LINE_END)) return [END]
+    if (take(LINE_BEGINNING)) return ['']
     if (take(ANY_OF_MANY)) return [ANY]
     return [take(CHARACTER)![1]!]
   }
@@ -96,47 +102,40 @@ export function openingsOf(pattern: string): string[] {
   return readAlternatives().map(opening => opening.split(ANY)[0]!)
 }
 
-type Opening = {
-  /** The places of the rules whose matches may begin with the character, whatever follows. */
+type Openings = {
+  /** The places of the rules whose matches may begin with the characters that led here. */
   places: number[]
-  /** Those for which the character that follows counts too. */
-  next: Map<number, number[]>
+  next: Map<number, Openings>
 }
 
-export type RuleIndex = {
-  rules: CompiledRule[]
-  /** The places of the rules whose matches may begin with anything. */
-  always: number[]
-  byFirst: Map<number, Opening>
-}
+export type RuleIndex = { rules: CompiledRule[]; openings: Openings }
 
 export function indexRules(rules: CompiledRule[]): RuleIndex {
-  const index: RuleIndex = { rules, always: [], byFirst: new Map() }
+  const openings: Openings = { places: [], next: new Map() }
   rules.forEach(({ re }, place) => {
-    for (const opening of new Set(openingsOf(re.source))) placesOf(index, opening).push(place)
+    for (const opening of new Set(openingsOf(re.source))) {
+      let node = openings
+      for (let i = 0; i < opening.length; i++) {
+        const next = node.next.get(opening.charCodeAt(i)) ?? { places: [], next: new Map() }
+        node.next.set(opening.charCodeAt(i), next)
+        node = next
+      }
+      node.places.push(place)
+    }
   })
-  return index
-}
-
-function placesOf({ always, byFirst }: RuleIndex, opening: string): number[] {
-  if (opening === '') return always
-  const first = byFirst.get(opening.charCodeAt(0)) ?? { places: [], next: new Map() }
-  byFirst.set(opening.charCodeAt(0), first)
-  if (opening.length === 1) return first.places
-  const places = first.next.get(opening.charCodeAt(1)) ?? []
-  first.next.set(opening.charCodeAt(1), places)
-  return places
+  return { rules, openings }
 }
 
 /** In their order, and few more than those that do match. */
-export function rulesFor({ rules, always, byFirst }: RuleIndex, text: string): CompiledRule[] {
-  const wanted = new Set(always)
-  for (let i = 0; i < text.length; i++) {
-    const first = byFirst.get(text.charCodeAt(i))
-    if (!first) continue
-    for (const place of first.places) wanted.add(place)
-    const places = first.next.get(text.charCodeAt(i + 1))
-    if (places) for (const place of places) wanted.add(place)
+export function rulesFor({ rules, openings }: RuleIndex, text: string): CompiledRule[] {
+  const wanted = new Set(openings.places)
+  const line = text + END
+  for (let start = 0; start < text.length; start++) {
+    let node = openings.next.get(line.charCodeAt(start))
+    for (let i = start + 1; node; i++) {
+      for (const place of node.places) wanted.add(place)
+      node = node.next.get(line.charCodeAt(i))
+    }
   }
   return [...wanted].sort((a, b) => a - b).map(place => rules[place]!)
 }

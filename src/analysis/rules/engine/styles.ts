@@ -27,21 +27,16 @@ const MAX_EVIDENCE = 3
 const OTHER_LEVELS = ['teinei', 'sekkyaku', 'shosai']
 
 /** The dictionary takes interjections for all kinds of words. */
-function tagInterjections(
-  tokens: readonly Token[],
-  text: string,
-  pattern: RegExp | null,
-): readonly Token[] {
-  if (!pattern || tokens.length === 0) return tokens
-  const layout = layOut(tokens, text)
-  const spans = spansOf(pattern, layout.text)
-  if (spans.length === 0) return tokens
-  return tokens.map((token, index) => {
+function tagInterjections(layout: TokenLayout, pattern: RegExp | null): TokenLayout {
+  const spans = pattern ? spansOf(pattern, layout.text) : []
+  if (spans.length === 0) return layout
+  const tokens = layout.tokens.map((token, index) => {
     const span = spanOf(layout, index)
     if (isBlank(token) || !spans.some(other => overlaps(other, span))) return token
     const { conj: _, ...rest } = token
     return { ...rest, pos: '感動詞', posDetail: '感動詞' }
   })
+  return { ...layout, tokens }
 }
 
 function candidatesOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
@@ -88,7 +83,7 @@ export function analyzeStyles(
   { names }: AnalysisOptions = {},
 ): StyleTag[] {
   const { styleTags, styleGroups, styleFromHits } = ruleSet
-  const layout = layOut(tagInterjections(tokens ?? [], text, ruleSet.interjections), text)
+  const layout = tagInterjections(layOut(tokens ?? [], text), ruleSet.interjections)
   const shields = nameSpans(layout, names)
   const found = new Map<string, Item[]>()
 
