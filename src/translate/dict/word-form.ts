@@ -23,7 +23,7 @@ const SAYS_VOICE =
 const CAN_REACH =
   /^能([^公召展张演外支付坐躺居感])(到|见|懂|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])了?$/
 /** and who is not 看得见 看不见. */
-const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])/
+const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])(?!太|很|这么|那么)/
 /** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
 const COMES_ABOUT = new RegExp(
   `^(?=(?:${[
