@@ -19,6 +19,8 @@ it.each([
   ],
   ['z. B. auf Plan B. I', ['z. B.', ' ', 'auf', ' ', 'Plan', ' ', 'B.', ' ', 'I']],
   ["‘Cause the U.S.’s '90s", ['‘Cause', ' ', 'the', ' ', 'U.S.’s', ' ', "'90s"]],
+  ['Q&A at St. Ives', ['Q&A', ' ', 'at', ' ', 'St.', ' ', 'Ives']],
+  ['A Ph.D. of bbc.com.So', ['A', ' ', 'Ph.D.', ' ', 'of', ' ', 'bbc.com', '.', 'So']],
   ["tell 'em 'emo'", ['tell', ' ', "'em", ' ', "'", 'emo', "'"]],
   ["un po' d'acqua", ['un', ' ', "po'", ' ', "d'acqua"]],
   ['हिन्दी में क्‍या', ['हिन्दी', ' ', 'में', ' ', 'क्‍या']],
@@ -58,6 +60,9 @@ it.each([
   ['de', 'Oktober', 'Oktober', 'Gut. Am 3. '],
   ['de', 'Gehen', 'gehen', 'Das Haus. '],
   ['en', 'HOUSE', 'house', 'THE '],
+  ['en', 'Smith’s', 'Smith', 'Mr. '],
+  ['fr', "S'il", "s'il"],
+  ['fr', 'J’ai', 'j’ai'],
 ] as [StudyLang, string, string, string?][])(
   'saves the "%s" word %s as %s',
   (lang, word, lemma, before) => {

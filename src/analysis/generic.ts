@@ -59,18 +59,21 @@ function analyzeLine(
 
 /** "3.50", "10:30" */
 const NUMBER = String.raw`\d+(?:[.,:]\d+)+`
-/** "e.g.", "U.S.", "z. B." */
-const ABBREVIATION = String.raw`\p{L}(?:\.\p{L})+(?![\p{L}\p{M}\p{N}])\.?(?:['’]s)?|\p{L}\.(?: \p{L}\.)+`
+/** "e.g.", "U.S.", "Ph.D.", "z. B." */
+const ABBREVIATION = String.raw`(?:Ph|\p{L})(?:\.\p{L})+(?![\p{L}\p{M}\p{N}])\.?(?:['’]s)?|\p{L}\.(?: \p{L}\.)+`
+/** "example.com", "Node.js" */
+const ADDRESS = String.raw`[\p{Script=Latin}\p{N}-]+(?:\.[a-z]{2,})+(?!\p{L})`
+const TITLES = 'Mrs?|Ms|Dr|Prof|St|Mt'
 /** Before a name: "Mr.", "J." */
-const TITLE = String.raw`(?:Mrs?|Ms|Dr|Prof)\.|(?!I)\p{Lu}\.(?=\s+\p{Lu})`
+const TITLE = String.raw`(?:${TITLES})\.|(?!I)\p{Lu}\.(?=\s+\p{Lu})`
 /** The joiners among the letters give them their form in some scripts. */
 const LETTERS = String.raw`[\p{L}\p{M}\p{N}\u200c\u200d]+`
-const WORD = `${LETTERS}(?:['’-]${LETTERS})*`
+const WORD = `${LETTERS}(?:['’&-]${LETTERS})*`
 /** Without their apostrophe they are other words: 'cause, 'em, the '90s, 't in Dutch, un po'. */
 const CLIPPED = `(?:['‘’](?:[Cc]ause|[Ee]m|[Tt]il|[Bb]out|[Tt]is|[Tt]was|[nst]|\\d0s)|[Pp]o['’])(?!${LETTERS})`
 /** A word, a gap or marks. */
 const RUNS = new RegExp(
-  String.raw`${NUMBER}|${ABBREVIATION}|${TITLE}|${CLIPPED}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
+  String.raw`${NUMBER}|${ABBREVIATION}|${ADDRESS}|${TITLE}|${CLIPPED}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
   'gu',
 )
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
@@ -123,17 +126,19 @@ const ENGLISH_CONTRACTIONS = new Set(
 )
 
 /** They mean something else than what follows their apostrophe. */
-const FRENCH_PHRASES = /^n'|^(?:d'(?:accord|abord|ailleurs|habitude)|c'est-à-dire|qu'est-ce)$/
+const FRENCH_PHRASES = /^(?:s'ils?|d'(?:accord|abord|ailleurs|habitude)|qu'est-ce)$/
 
 /** Behind it a capital belongs to the word, as in Monday and Haus, and doesn't begin a sentence. */
 const WITHIN_SENTENCE = /\p{Ll}(?:\d\.|[^.!?…:])*$/u
+const TITLE_MARKS = new RegExp(`(?<=\\b(?:${TITLES}))\\.`, 'g')
 
-/** The form under which a word of another language is saved. `before` is the line up to it. */
+/** The form under which a word of another language is saved. `before` is the text up to it. */
 export function lemmaOf(lang: StudyLang, surface: string, before = ''): string {
-  const word = WITHIN_SENTENCE.test(before) ? surface : surface.toLowerCase()
+  const word = WITHIN_SENTENCE.test(before.replace(TITLE_MARKS, ''))
+    ? surface
+    : surface.toLowerCase()
   const plain = surface.toLowerCase().replaceAll('’', "'")
-  if (lang === 'fr' && !FRENCH_PHRASES.test(plain))
-    return word.replace(/^(?:qu|[ldnmtsjc])['’]/i, '')
+  if (lang === 'fr' && !FRENCH_PHRASES.test(plain)) return word.replace(/^(?:qu|[ldmts])['’]/i, '')
   if (lang !== 'en' || ENGLISH_CONTRACTIONS.has(plain)) return word
   return word.replace(/(.)['’]s$/, '$1').replace(/^i(?=['’]|$)/, 'I')
 }

@@ -19,7 +19,7 @@ import { rememberStudy } from './study-memo'
 export type StudyCue = Omit<Cue, 'ruby'> & {
   /** The line as written, where `text` is how a Japanese line reads. */
   kanjiLine?: string
-  /** The lines before a Japanese one, which tell what its words are about. */
+  /** The lines before it, which tell what its words are about. */
   earlier?: readonly string[]
   /** The line behind it, in which its last sentence may go on. */
   next?: string
@@ -117,6 +117,8 @@ function indexLines(db: Db, itemKey: ItemKey, study: StudyCue[]) {
 }
 
 const EARLIER_LINES = 2
+const earlierIn = (lines: readonly Pick<Cue, 'text'>[], i: number): string[] =>
+  lines.slice(Math.max(0, i - EARLIER_LINES), i).map(({ text }) => text)
 
 /** Analyses lines, also of what is no item; `id` keeps what is remembered of them apart. */
 export async function analyzeCues(
@@ -132,12 +134,15 @@ export async function analyzeCues(
       ...toStudyCue(cues[i]!, i, analysis),
       text: analysis.blocks.map(({ top }) => top).join('') || text,
       kanjiLine: text,
-      earlier: analyzed.slice(Math.max(0, i - EARLIER_LINES), i).map(line => line.text),
+      earlier: earlierIn(analyzed, i),
       next: analyzed[i + 1]?.text,
     }))
   }
   const analyzed = await analyzeEpisodeGeneric(lang, cues)
-  return analyzed.map(({ text, ...analysis }, i) => toStudyCue(cues[i]!, i, analysis))
+  return analyzed.map(({ text, ...analysis }, i) => ({
+    ...toStudyCue(cues[i]!, i, analysis),
+    earlier: earlierIn(analyzed, i),
+  }))
 }
 
 const toStudyCue = ({ begin, end, text, times }: Cue, index: number, analysis: CueAnalysis) => ({

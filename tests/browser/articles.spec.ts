@@ -107,7 +107,7 @@ test('a picture that comes late moves nothing that is being read', async ({ page
 async function giveVoice(page: Page) {
   await page.addInitScript(() => {
     const engine = Object.assign(new EventTarget(), {
-      getVoices: () => [{ lang: 'ja-JP', name: 'Kyoko' }],
+      getVoices: () => ['ja-JP', 'en-US'].map(lang => ({ lang, name: lang })),
       speak(utterance: SpeechSynthesisUtterance) {
         globalThis.utterance = utterance
       },
@@ -338,6 +338,30 @@ test('the words of an Arabic article run to the left', async ({ page }) => {
   await button(page, '小桌体').click()
   const xOf = async (word: string) => (await button(page, word).boundingBox())!.x
   expect(await xOf('الطقس')).toBeGreaterThan(await xOf('جميل'))
+})
+
+test('who stops in an English article, which has nothing explained, stays with the text', async ({
+  page,
+}) => {
+  const speaks = await giveVoice(page)
+  const line = 'The boats of the harbour were late.'
+  await openEntry(page, `<title>Harbour</title><content>${`${line} `.repeat(30)}</content>`)
+  await button(page, '小桌体').click()
+  await button(page, '朗读').click()
+  await speaks(line)
+  await button(page, '暂停').click()
+  await expect(button(page, '朗读')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page
+    .getByRole('group', { name: '正文' })
+    .getByText('03', { exact: true })
+    .click({ delay: 700 })
+  await expect(page.getByRole('menuitem')).toHaveText([
+    '收藏',
+    '做成分享卡',
+    '复制原文',
+    '这里不对',
+  ])
 })
 
 test('a long article that is opened again in its middle isn’t done', async ({ page }) => {

@@ -16,8 +16,8 @@ async function openSettings(page: Page): Promise<void> {
 test('settings say what was chosen, also after a reload', async ({ page }) => {
   await enter(page)
   await openSettings(page)
-  const katakana = page.getByRole('switch', { name: '片假名配英文' })
-  const size = page.getByRole('slider', { name: '日文上行大小' })
+  const karaoke = page.getByRole('switch', { name: '卡拉OK 高亮' })
+  const size = page.getByRole('slider', { name: '原文大小' })
   const textSize = (name: string) => page.getByRole('slider', { name, exact: true })
 
   await button(page, /^母语：/).click()
@@ -26,9 +26,9 @@ test('settings say what was chosen, also after a reload', async ({ page }) => {
   await button(page, /^目标语言：/).click()
   await page.getByRole('radio', { name: /^Français/ }).click()
   await expect(textSize('字号')).toBeVisible()
-  await expect(textSize('读过的汉字亮度')).toBeHidden()
-  await expect(katakana).toBeChecked()
-  await katakana.click()
+  await expect(page.getByText(/日文|假名|汉字|口语/)).toHaveCount(0)
+  await expect(karaoke).toBeChecked()
+  await karaoke.click()
   await size.press('ArrowLeft')
   const smaller = await size.getAttribute('aria-valuenow')
   await button(page, /^速度：/).click()
@@ -40,7 +40,7 @@ test('settings say what was chosen, also after a reload', async ({ page }) => {
       await openSettings(page)
     }
     await expect(button(page, '母语：English')).toBeVisible()
-    await expect(katakana).not.toBeChecked()
+    await expect(karaoke).not.toBeChecked()
     await expect(size).toHaveAttribute('aria-valuenow', smaller!)
     await expect(button(page, /^速度：1.25/)).toBeVisible()
   }

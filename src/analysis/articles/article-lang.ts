@@ -16,6 +16,9 @@ export const articleLang = (
   lines: readonly string[],
 ): StudyLang => langOfLines(sourceLang(db, sourceKey), studyLangNow(), lines)
 
+/** The language of a text of which nothing else is known, as of a saved line. */
+export const langOfText = (text: string): StudyLang => langOfLines(null, studyLangNow(), [text])
+
 /** Some software calls every feed English, so the letters and the little words have to fit. */
 export function langOfLines(
   tag: string | null | undefined,

@@ -33,7 +33,7 @@ const TEXTS: Record<StudyLang, string[]> = {
   ],
   es: [
     'El Sr. García llegó. |¿Dónde está la Sra. López? |¡Aquí! |Vino p. ej. ayer. |—¡Vete! —gritó ella. |—Sí.',
-    'Vive en EE. UU. desde 2010. |En los JJ. OO. ganó.',
+    'Vive en EE. UU. desde 2010. |¿Y tú? |En los JJ. OO. ganó.',
   ],
   de: [
     'Am 3. Oktober feiern wir. |Es war im 19. Jahrhundert. |Er ist 55. |Danach kam z. B. Hr. Müller.',

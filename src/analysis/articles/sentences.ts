@@ -38,8 +38,11 @@ const CLOSING =
 /** "（笑）" and the like belong to what was said before. */
 const ASIDE =
   /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
-/** The splitter wants a space right after a full stop, and looks into no "…": “Yes.” She left. */
-const QUOTED_END = /[.!?…][”“’»"')\]]+\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
+/**
+ * The splitter wants a space right after a full stop, and looks into no "…": “Yes.” She left. Behind
+ * a number it wants a letter: Nació en 1990. ¿Y tú?
+ */
+const MISSED_END = /(?:[.!?…][”“’»"')\]]+|\d\.)\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
 
 /**
  * Nor does it look for ends within Japanese quotations: 「はい。」彼は笑った。 But what is said to be
@@ -111,7 +114,7 @@ function sentencesOf(line: string): string[] {
     ...split(withoutLooseMarks(line).replace(NUMBERED, '$1$2_'), OPTIONS).flatMap(
       ({ type, range }) => (type === 'Sentence' ? range[0] : []),
     ),
-    ...Array.from(line.matchAll(QUOTED_END), ({ 0: end, index }) => index + end.length),
+    ...Array.from(line.matchAll(MISSED_END), ({ 0: end, index }) => index + end.length),
     ...quotedEnds(line),
   ]
   // Some people write everything in lower case.

@@ -33,7 +33,8 @@ export const appleRegionOf = appleCountryOf
 export const appleRegionNow = () => appleRegionOf(studyLangNow())
 export const useAppleRegion = () => appleRegionOf(useStudyLang())
 
-export const copyOriginalLabel = () => (studyingJapanese() ? '复制日文' : '复制原文')
+export const copyOriginalLabel = (lang = studyLangNow()) =>
+  isJapanese(lang) ? '复制日文' : '复制原文'
 export const textSizeLabel = () => (studyingJapanese() ? '日文字号' : '字号')
 /** Stands small and large at the ends of the slider for the size. */
 export const sizeSample = () => (studyingJapanese() ? 'あ' : 'A')

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { langOfText } from '@/analysis/articles/article-lang'
 import type { ItemKey } from '@/core/db/keys'
 import { useSavedLinesOf } from '@/core/db/live-queries'
 import type { SavedLine } from '@/core/db/saved-records'
@@ -54,7 +55,8 @@ export function GonePage({ code, requested, itemKey, isOpened, body, action }: P
 function Line({ line }: { line: SavedLine }) {
   const { key, source, index, sentence, startMs, zh } = line
   const cue = cueOfSaved(line)
-  const copy = () => copyText(cue.kanjiLine ?? cue.text)
+  const text = cue.kanjiLine ?? cue.text
+  const copy = () => copyText(text)
   const isSpoken = sentence === undefined
   const time = isSpoken ? clockLabel(startMs / 1000) : ''
   // A moment can be saved without a line.
@@ -91,7 +93,7 @@ function Line({ line }: { line: SavedLine }) {
               variant="outline"
               height={36}
               icon="copy"
-              label={copyOriginalLabel()}
+              label={copyOriginalLabel(langOfText(text))}
               tap={{ onPress: copy }}
             />
             <Button

@@ -28,8 +28,9 @@ export function DictationView(player: DrillProps) {
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
   const { wide, content } = useWideScroller()
-  // The designed control has a tip of its own, which is about kana.
+  // The designed controls speak of kana.
   const helpTap = modes.japanese ? tap('study.help') : { labelOverride: '听写怎么做' }
+  const peekLabel = modes.japanese ? undefined : '偷看一眼'
   const blind = dictation?.kind === 'blind' ? dictation : null
   const scrollTo = (y: number) => scroller.current?.scrollTo({ y: Math.max(0, y), animated: false })
   return (
@@ -54,7 +55,7 @@ export function DictationView(player: DrillProps) {
               icon="peek"
               label="偷看一眼"
               tone={blind.peek === null ? 'off' : 'on'}
-              tap={tap('study.peek', modes.peek)}
+              tap={{ ...tap('study.peek', modes.peek), labelOverride: peekLabel }}
             />
           )}
         </>,

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { isJapanese } from '@/core/lang/packs'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
@@ -91,7 +92,9 @@ type KeysProps = Props & { ring?: RingSpec; saveLabel: string }
 
 function Keys({ page, row, ring, saveLabel }: KeysProps) {
   const { ui, act, view, actions } = page
-  const { index, saved } = row
+  const { index, saved, cue } = row
+  // Lines in other languages have nothing explained.
+  const stop = isJapanese(cue.sourceLang) ? () => act.explain(index) : act.pause
   return (
     <>
       <ControlKey icon="prev" disabled={index === 0} tap={{ k: 'prev', onPress: act.prev }} />
@@ -100,7 +103,7 @@ function Keys({ page, row, ring, saveLabel }: KeysProps) {
         ring={ring}
         pass={ring?.current}
         accessibilityLabel={ui.playing ? undefined : '朗读'}
-        tap={{ k: 'pause', onPress: ui.playing ? () => act.explain(index) : act.start }}
+        tap={{ k: 'pause', onPress: ui.playing ? stop : act.start }}
       />
       <ControlKey
         icon="next"

@@ -2,6 +2,7 @@ import { isKnownHit } from '@/analysis/known-hits'
 import { type ReportLine, reportHere, reportKeyOf, useReported } from '@/analysis/reports'
 import { lineKey } from '@/core/db/keys'
 import { sentenceNo } from '@/core/db/sentence-no'
+import { langOfCue } from '@/core/lang/current'
 import { schedule } from '@/core/state/frozen'
 import { toFirstPage } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
@@ -127,6 +128,7 @@ function Menu({ page, row }: RowProps) {
   return (
     <LineMenu
       line={shownLine(page, row)}
+      lang={langOfCue(row.cue)}
       onExplain={() => act.explain(row.index)}
       onCollect={() => actions.toggleSaved(view, row)}
       cardParams={{ line: lineKey(view.key, { sentence: sentenceNo(row.index) }) }}

@@ -5,7 +5,7 @@ import { langOfLines } from '@/analysis/articles/article-lang'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { useDraft } from '@/core/drafts'
 import { useStudyLang } from '@/core/lang/current'
-import { langPackOf } from '@/core/lang/packs'
+import { isJapanese, langPackOf } from '@/core/lang/packs'
 import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
@@ -100,7 +100,7 @@ type PageProps = {
 
 function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const { editing, fixedSource, init } = view
-  const { label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
+  const { id: lang, label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
   // What the user hasn't touched can still come, such as the Chinese of a line.
   const [changed, setChanged, settle] = useDraft<Partial<CardFields>>(
     `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`,
@@ -164,7 +164,10 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
         />
       </Field>
       {text !== '' && (
-        <Field label="小桌体" help={{ tip: READING_TIP, tap: { k: 'help' } }}>
+        <Field
+          label="小桌体"
+          help={isJapanese(lang) ? { tip: READING_TIP, tap: { k: 'help' } } : undefined}
+        >
           <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
         </Field>
       )}

@@ -30,9 +30,15 @@ export function blindOf(
   // The wrong key came after those that waited.
   const isBrokenOff = matcher && error
   if (isBrokenOff) shown.splice(right, 0, pending)
-  const given = givenWords(groups)
+  const between = textsBetween(groups)
+  const givenAt = (i: number) => {
+    const text = between.get(i) ?? ''
+    if (HOLDS_WORD.test(text)) return i <= right ? text : ''
+    // A blank would tell that the word ends here.
+    return matcher && i < right ? text : ''
+  }
   const textOf = (units: readonly string[]) =>
-    [...units, ''].map((unit, i) => ((i <= right && given.get(i)) || '') + unit).join('')
+    [...units, ''].map((unit, i) => givenAt(i) + unit).join('')
   return {
     kind: 'blind',
     typed: textOf(shown),
@@ -44,18 +50,23 @@ export function blindOf(
   }
 }
 
-/** Words that aren't typed but may be heard, such as the NHK of NHKを見る, by the unit after them. */
-function givenWords(groups: readonly TypingGroup[]): Map<number, string> {
-  const given = new Map<number, string>()
+const HOLDS_WORD = /[\p{L}\p{N}]/u
+
+/**
+ * What isn't typed, by the unit after it: blanks and marks, and words that may be heard, such as the
+ * NHK of NHKを見る.
+ */
+function textsBetween(groups: readonly TypingGroup[]): Map<number, string> {
+  const texts = new Map<number, string>()
   let between = ''
   for (const { ch, unit } of groups.flatMap(({ chars }) => chars)) {
     if (unit < 0) between += ch
     else {
-      if (/[\p{L}\p{N}]/u.test(between)) given.set(unit, between)
+      if (between) texts.set(unit, between)
       between = ''
     }
   }
-  return given
+  return texts
 }
 
 /** How many units show as typed. Keys that can be read in several ways count as the furthest. */

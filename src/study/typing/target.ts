@@ -50,18 +50,20 @@ const ALONE = /[っーんぁぃぅぇぉゃゅょゎ]$/
 
 /** What is heard besides, or who speaks: [音楽], （笑） */
 const ASIDES = /\[[^[\]]*\]|[（(][^（()）]{1,12}[）)]/g
-/** The 話者1： before what they say, but not a time: 3：30に */
-const SPEAKERS = /^[^\s、。！？：:]{1,12}(?:(?<!\d)[：:]|[：:](?!\d))/gm
+/** The 話者1： or "John Smith:" before what they say, but not a time: 3：30に */
+const SPEAKERS =
+  /^(?:- ?)?(?!\p{Ll})[^\s、。！？：:]{1,12}(?: [\p{Lu}\d][^\s:]*){0,2}(?:(?<!\d)[：:]|[：:](?!\d))/gmu
+const UNSAID = [ASIDES, SPEAKERS]
 
 /** Which blocks are said aloud. A line that stands in round brackets as a whole is: a thought. */
-function saidBlocks(blocks: readonly TypingBlock[], ...unsaid: readonly RegExp[]): boolean[] {
+function saidBlocks(blocks: readonly TypingBlock[]): boolean[] {
   const written = blocks.map(({ kind, top, bottom }) => (kind === 'kanji' && bottom) || top)
   const line = written.join('')
-  const rest = unsaid.reduce((text, pattern) => text.replace(pattern, ''), line)
+  const rest = UNSAID.reduce((text, pattern) => text.replace(pattern, ''), line)
   const isThought = !/[\p{L}\p{N}]/u.test(rest)
-  const parts = unsaid
-    .flatMap(pattern => [...line.matchAll(pattern)])
-    .filter(({ 0: part }) => !isThought || part.startsWith('['))
+  const parts = UNSAID.flatMap(pattern => [...line.matchAll(pattern)]).filter(
+    ({ 0: part }) => !isThought || part.startsWith('['),
+  )
   let at = 0
   return written.map(text => {
     const start = at
@@ -73,7 +75,7 @@ function saidBlocks(blocks: readonly TypingBlock[], ...unsaid: readonly RegExp[]
 /** Japanese, typed as it reads. */
 export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
-  const isSaid = saidBlocks(blocks, ASIDES, SPEAKERS)
+  const isSaid = saidBlocks(blocks)
   const groups = toGroups(blocks, ({ kind, top, bottom }, index) => {
     const isKatakana = kind.startsWith('katakana')
     const typed = [...(isKatakana ? toTopKana(top) : top)]
@@ -127,7 +129,7 @@ export function letterGroups(
   blocks: readonly TypingBlock[],
   toChars: (top: string) => TypingChar[],
 ): TypingGroup[] {
-  const isSaid = saidBlocks(blocks, ASIDES)
+  const isSaid = saidBlocks(blocks)
   return toGroups(blocks, ({ top }, index) => ({
     chars: isSaid[index] ? toChars(top) : graphemesOf(top).map(ch => typingChar(ch, -1)),
     hint: null,

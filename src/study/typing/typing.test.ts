@@ -239,6 +239,18 @@ it.each([
   expect(blindOf(session, groups, null)).toMatchObject({ typed, wrongAt, error })
 })
 
+it.each([
+  ['it', 'it', 2],
+  ['itso', 'it’s o', 6],
+  ['itsx', 'it’sx', 4],
+])('who types “%s” by ear sees it as the line has it', (keys, typed, wrongAt) => {
+  const { groups, units, matcher } = directTarget(
+    ['It’s', ' ', 'on', '.'].map(top => block('word', top)),
+  )
+  const { session } = typeAll(createSession(units, 'direct', matcher), keys)
+  expect(blindOf(session, groups, null)).toMatchObject({ typed, wrongAt })
+})
+
 it('what isn’t said aloud needn’t be typed', () => {
   const lines = ['[ おと ]', '（ わらい ） はい', '（ まずい ）', 'やま ： 5 こ', 'ごご 3 ： 30 に']
   expect(lines.map(line => practiceTarget(kanaBlocks(line)).kana)).toEqual([
@@ -248,8 +260,10 @@ it('what isn’t said aloud needn’t be typed', () => {
     'こ',
     'ごごに',
   ])
-  const english = ['[', 'Music', ']', 'Oh', '(', 'laughs', ')', 'no'].map(top => block('word', top))
-  expect(directTarget(english).kana).toBe('ohno')
+  const typedOf = (line: string) =>
+    directTarget(line.split(/\b/).map(top => block('word', top))).kana
+  expect(typedOf('[Music] Oh (laughs) no')).toBe('ohno')
+  expect(typedOf('Speaker 1: He said: at 3:30')).toBe('hesaidat330')
 })
 
 const kanaBlocks = (line: string) => line.split(' ').map(top => block('kana', top))

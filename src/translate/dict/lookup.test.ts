@@ -402,6 +402,8 @@ it('asks the translator for what the dictionary lacks', async () => {
 
 it('explains a line of another language as such, also to who has gone on to study Japanese', async () => {
   const cue: StudyCue = { ...(await lineOf('Walks')), sourceLang: 'en' }
+  const goesOn = await lookupInCue({ ...cue, earlier: ['I like Park'] }, 'Walks')
+  expect(goesOn.save.lemma).toBe('Walks')
   const card = await lookupInCue(cue, 'Walks')
   expect(card).toEqual({
     reading: 'Walks',

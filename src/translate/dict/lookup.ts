@@ -66,7 +66,8 @@ export async function lookupBlock(
   stat('lookup')
   const lang = langOfCue(cue)
   if (!isJapanese(lang)) {
-    const before = cue.text.slice(0, cue.analysis.blocks[block]?.start ?? 0)
+    const { start = 0 } = cue.analysis.blocks[block] ?? {}
+    const before = [...(cue.earlier ?? []), cue.text.slice(0, start)].join(' ')
     const save = { lemma: lemmaOf(lang, tapped, before), reading: '', pos: '', gloss: '' }
     return { ...bareCard(tapped), save, missing: { word: tapped, reading: '' } }
   }

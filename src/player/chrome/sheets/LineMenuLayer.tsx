@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { type ReportLine, reportHere } from '@/analysis/reports'
-import { copyOriginalLabel } from '@/core/lang/current'
+import { copyOriginalLabel, langOfCue } from '@/core/lang/current'
+import { isJapanese } from '@/core/lang/packs'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { useTheme } from '@/design/theme'
@@ -96,6 +97,7 @@ const STILL_FRAMES = 10
 
 function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerProps): MenuItem[] {
   const { saved, copy, card, index, cue } = line
+  const lang = langOfCue(cue)
   const reported: ReportLine = {
     itemKey: view.item.key,
     title: view.item.title,
@@ -107,15 +109,17 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerPro
     reportHere(reported)
     close()
   })
+  // Lines in other languages have nothing explained.
+  const explain: MenuItem = {
+    label: '看讲解',
+    icon: 'explain',
+    tap: tap('menu.explain', () => {
+      jumpToCue(view, index)
+      set({ view: 'listen', mode: 'paused', overlay: null, menuCue: null, expanded: null })
+    }),
+  }
   return [
-    {
-      label: '看讲解',
-      icon: 'explain',
-      tap: tap('menu.explain', () => {
-        jumpToCue(view, index)
-        set({ view: 'listen', mode: 'paused', overlay: null, menuCue: null, expanded: null })
-      }),
-    },
+    ...(isJapanese(lang) ? [explain] : []),
     {
       label: saved ? '取消收藏' : '收藏',
       icon: saved ? 'saved' : 'unsaved',
@@ -124,7 +128,7 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck, scene }: PlayerPro
     ...(scene ? [] : [TRIAL.aiExplain ? aiItem(view, index) : aiOffItem(deck)]),
     { label: '做成分享卡', icon: 'shareCard', tap: { ...tap('menu.card'), params: card } },
     {
-      label: copyOriginalLabel(),
+      label: copyOriginalLabel(lang),
       icon: 'copy',
       tap: { ...tap('menu.copy'), payload: { text: copy } },
     },

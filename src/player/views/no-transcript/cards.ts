@@ -1,4 +1,5 @@
 import { joinDot, liveWords } from '@/core/labels'
+import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import type { IconName } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 import type { DemoPrep } from '@/scenes/data/prep'
@@ -70,3 +71,14 @@ export const stopQuestion = (stage: Stage, prep?: DemoPrep): string => {
   const kept = `已转好的 ${Math.round(prep?.progress ?? 0)}% 留着，`
   return `这集就没有文稿和讲解。${stage === 'waiting' ? '' : kept}之后在单集页能接着转。`
 }
+
+/** Only Japanese lines come with explanations. */
+const UNEXPLAINED: Readonly<Record<string, string>> = {
+  转完出文稿和讲解: '转完出文稿',
+  没有文稿和讲解: '没有文稿',
+  '这集就没有文稿和讲解。之后在单集页能接着转。': '这集就没有文稿。之后在单集页能接着转。',
+}
+
+/** The text as it is true of an item in that language. */
+export const textFor = (text: string, lang: StudyLang): string =>
+  (!isJapanese(lang) && UNEXPLAINED[text]) || text

@@ -3,13 +3,15 @@ import { sourceLang } from '@/analysis/source-lang'
 import { canTranscribeLocal, isLocalItem } from '@/books/local/media-file'
 import { useItem, useLive, usePrep } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { useStudyLang } from '@/core/lang/current'
+import { studyLangOfTrack } from '@/core/lang/packs'
 import { useTicker } from '@/core/state/frozen'
 import { TRIAL } from '@/core/trial'
 import { useDemo } from '@/scenes/demo'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { modelForFeed, useLocalModels } from '@/transcribe/local-models'
 import type { PlayerView } from '../../types'
-import { demoCard, demoStage, type StatusCardView, stopQuestion } from './cards'
+import { demoCard, demoStage, type StatusCardView, stopQuestion, textFor } from './cards'
 import { liveCard, OWN_FILE, withPick } from './live-cards'
 
 export type Transcription = {
@@ -24,7 +26,7 @@ export type Transcription = {
 export function useTranscription(view: PlayerView, isStopped: boolean): Transcription {
   const prep = useDemo(world => world.prep.find(({ itemKey }) => itemKey === view.item.key))
   const live = useLiveCard(view)
-  if (live) return { card: live, question: stopQuestion('waiting'), demoPercent: null }
+  if (live) return { ...live, demoPercent: null }
   const stage = demoStage(prep, isStopped)
   return {
     card: demoCard(stage, prep),
@@ -34,10 +36,16 @@ export function useTranscription(view: PlayerView, isStopped: boolean): Transcri
 }
 
 /** Null for an item of the demo world. */
-function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
+function useLiveCard({
+  item,
+  demo,
+  transcriptLost,
+  durationMs,
+}: PlayerView): Omit<Transcription, 'demoPercent'> | null {
   const key = demo ? null : item.key
   const row = useItem(key)
   const lang = useLive(['sources', 'local_kv'], [key], () => key && sourceLang(db, item.sourceKey))
+  const studied = useStudyLang()
   const { jobs } = useTranscribeJobs()
   const job = jobs[key ?? '']
   // The end of a job is shown before the table tells of its last change.
@@ -49,8 +57,10 @@ function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
   useTicker(() => prep?.state === 'done' && setNow(Date.now()), 1000)
   if (!key) return null
 
+  const spoken = studyLangOfTrack(lang) ?? studied
+  const question = textFor(stopQuestion('waiting'), spoken)
   const isOwn = isLocalItem(key)
-  if (isOwn && !canTranscribeLocal(row)) return OWN_FILE
+  if (isOwn && !canTranscribeLocal(row)) return { card: OWN_FILE, question }
   const model = modelForFeed(lang)
   const card = liveCard({
     prep,
@@ -62,5 +72,6 @@ function useLiveCard({ item, demo, transcriptLost, durationMs }: PlayerView) {
     isLocal: !TRIAL.fastTranscribe,
     now,
   })
-  return isOwn && !job ? withPick(card) : card
+  const told = { ...card, body: textFor(card.body, spoken) }
+  return { card: isOwn && !job ? withPick(told) : told, question }
 }

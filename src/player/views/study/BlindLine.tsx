@@ -13,13 +13,10 @@ const LEAST_RULES = 3
 /** Until it is measured. */
 const USUAL_WIDTH = 284
 
-/** The text in pieces of so many code points. */
-function chunksOf(text: string, size: number): string[] {
-  const letters = [...text]
-  return Array.from({ length: Math.ceil(letters.length / size) }, (_, i) =>
-    letters.slice(i * size, (i + 1) * size).join(''),
-  )
-}
+/** The words of the text, in pieces of no more than so many code points. */
+const piecesOf = (text: string, size: number): string[] =>
+  // At the end of a piece only blanks that don't break keep their width.
+  text.replace(/\s/g, '\u00a0').match(new RegExp(`\u00a0|[^\u00a0]{1,${size}}\u00a0?`, 'gu')) ?? []
 
 type Props = {
   v: DictationBlind
@@ -48,7 +45,7 @@ export function BlindLine({ v, isReversed, onRule }: Props) {
   const perLine = Math.max(1, Math.floor((width || USUAL_WIDTH) / size))
   const letters: TypoSpec = { family: 'jp', size, weight: 700 }
   const typed = (text: string, color: ColorToken) =>
-    chunksOf(text, perLine).map((piece, index) => (
+    piecesOf(text, perLine).map((piece, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
       <Slot key={index}>
         <TaText raw wrap="nowrap" style={{ ...letters, color }}>

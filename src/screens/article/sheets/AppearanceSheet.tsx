@@ -7,6 +7,8 @@ import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
 import { ZH_HELP_TIP } from '@/player/texts'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
+import { isSpaceBlock } from '@/ui/transcript/caption-layout'
+import { textOf } from '@/ui/transcript/glued'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import type { StackedToken } from '@/ui/transcript/tokens'
 
@@ -39,6 +41,8 @@ type Props = {
 /** How articles look, over a sample of the current line. */
 export function AppearanceSheet(props: Props) {
   const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
+  // Other languages have blanks between them.
+  const words = tokens.filter(token => !isSpaceBlock(textOf(token)))
   const { bottom } = useSafeAreaInsets()
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
   return (
@@ -49,7 +53,7 @@ export function AppearanceSheet(props: Props) {
     >
       <AppearanceCard
         labels={LABELS}
-        previewNode={<ArticlePreview tokens={tokens.slice(0, 2)} />}
+        previewNode={<ArticlePreview tokens={words.slice(0, 2)} />}
         jpStep={jpStep}
         brightness={brightness}
         zhMode={{

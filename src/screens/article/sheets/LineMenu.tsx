@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { copyOriginalLabel } from '@/core/lang/current'
+import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { usePageTop } from '@/ui/kit/low-window'
@@ -18,6 +19,8 @@ export type ShownLine = {
 
 type Props = {
   line: ShownLine
+  /** Only Japanese lines have something explained. */
+  lang: StudyLang
   onExplain: () => void
   onCollect: () => void
   /** What the line's share card is opened with. */
@@ -35,13 +38,18 @@ const DESIGNED_HEIGHT = 168
 
 /** What can be done with a line of an article. */
 export function LineMenu(props: Props) {
-  const { line, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
+  const { line, lang, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
   const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)
   const window = useWindowDimensions()
   const pageTop = usePageTop()
   const { c } = useTheme()
+  const explain: MenuItem = {
+    label: '看讲解',
+    icon: 'explain',
+    tap: { k: 'menu.explain', onPress: onExplain },
+  }
   const items: MenuItem[] = [
-    { label: '看讲解', icon: 'explain', tap: { k: 'menu.explain', onPress: onExplain } },
+    ...(isJapanese(lang) ? [explain] : []),
     {
       label: line.saved ? '取消收藏' : '收藏',
       icon: line.saved ? 'saved' : 'unsaved',
@@ -49,7 +57,7 @@ export function LineMenu(props: Props) {
     },
     { label: '做成分享卡', icon: 'shareCard', tap: { k: 'menu.card', params: cardParams } },
     {
-      label: copyOriginalLabel(),
+      label: copyOriginalLabel(lang),
       icon: 'copy',
       tap: { k: 'menu.copy', payload: { text: copyText } },
     },

@@ -1,3 +1,4 @@
+import { langOfText } from '@/analysis/articles/article-lang'
 import type { ClipEntry } from '@/clips/clip-book'
 import { CLIP_DRILL_TEXT, CLIP_FOLDER_TEXT } from '@/clips/clip-text'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
@@ -24,7 +25,7 @@ type ClipActions = {
 export function clipMenu(clip: ClipEntry, { showFolders, practise, ask }: ClipActions): MoreItem[] {
   const { id, url, exact } = clip
   return [
-    { label: copyOriginalLabel(), icon: 'copy', run: () => copyText(exact) },
+    { label: copyOriginalLabel(langOfText(exact)), icon: 'copy', run: () => copyText(exact) },
     ...(url
       ? [{ label: '打开原网页', icon: 'openLink', run: () => openOutside(url) } as const]
       : []),

@@ -1,6 +1,8 @@
 import { useWindowDimensions, View } from 'react-native'
+import { langOfText } from '@/analysis/articles/article-lang'
 import { reportHere } from '@/analysis/reports'
 import { copyOriginalLabel } from '@/core/lang/current'
+import { isJapanese } from '@/core/lang/packs'
 import { useScene } from '@/core/state/frozen'
 import { useUndrawn } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
@@ -27,6 +29,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const { height } = useWindowDimensions()
   const pageTop = usePageTop()
   const { queue, explained, card, copy, report } = line
+  const lang = langOfText(copy)
   const { y, h } = place ?? FIRST_ROW
   const leave = (act: () => void) =>
     isScene
@@ -40,7 +43,7 @@ export function LineMenu({ line, place, onClose }: Props) {
 
   const ofWords: MenuItem[] = [
     {
-      label: copyOriginalLabel(),
+      label: copyOriginalLabel(lang),
       icon: 'copy',
       tap: { k: 'menu.copy', payload: { text: copy } },
     },
@@ -51,16 +54,18 @@ export function LineMenu({ line, place, onClose }: Props) {
       tap: { k: 'menu.report', ...(report && { drawn: true, ...leave(() => reportHere(report)) }) },
     },
   ]
-  const items: MenuItem[] = [
-    {
-      label: '看讲解',
-      icon: 'explain',
-      tap: {
-        k: 'menu.explain',
-        params: queue.params,
-        ...leave(() => go(explained.code, explained.params)),
-      },
+  // Lines in other languages have nothing explained.
+  const explain: MenuItem = {
+    label: '看讲解',
+    icon: 'explain',
+    tap: {
+      k: 'menu.explain',
+      params: queue.params,
+      ...leave(() => go(explained.code, explained.params)),
     },
+  }
+  const items: MenuItem[] = [
+    ...(isJapanese(lang) ? [explain] : []),
     { label: '取消收藏', icon: 'saved', tap: { k: 'menu.unsave' } },
     {
       label: '做成分享卡',

@@ -44,6 +44,9 @@ export function WordBook({ overlay, setOverlay }: Props) {
   const isScene = useScene()
   const { type, word: picked } = useSavedUi()
   const { synced, counts, phone, plugin, rows } = useWordBook(type)
+  // Other languages have words alone.
+  const hasPoints = isJapanese(useStudyLang()) || counts.point > 0 || type !== 'all'
+  const chips = useNamedGroup('按类型筛选')
   const close = useCallback(() => setOverlay(null), [setOverlay])
   const target = useOverlayTarget({
     rows,
@@ -75,17 +78,19 @@ export function WordBook({ overlay, setOverlay }: Props) {
           <TaText style={{ ...typo.caption, color: 'text2' }}>{synced}</TaText>
         </View>
       )}
-      <View {...useNamedGroup('按类型筛选')} style={styles.chips}>
-        {TYPES.map(([key, label]) => (
-          <Chip
-            key={key}
-            label={label}
-            count={counts[key]}
-            on={key === type}
-            tap={{ k: `type.${key}`, onPress: () => useSavedUi.setState({ type: key }) }}
-          />
-        ))}
-      </View>
+      {hasPoints && (
+        <View {...chips} style={styles.chips}>
+          {TYPES.map(([key, label]) => (
+            <Chip
+              key={key}
+              label={label}
+              count={counts[key]}
+              on={key === type}
+              tap={{ k: `type.${key}`, onPress: () => useSavedUi.setState({ type: key }) }}
+            />
+          ))}
+        </View>
+      )}
       <View style={styles.figures}>
         <TaText
           style={{ ...typo.caption, color: 'text2' }}

@@ -1,3 +1,4 @@
+import { isJapanese } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { useDesigned } from '@/scenes/demo'
 import { VOICE_LABEL, VOICE_TIP } from '@/translate/speech/cloud-voice'
@@ -35,13 +36,12 @@ export function General() {
             value={langValueText('ui', uiLang)}
             tap={{ onPress: () => setLangSheet('ui') }}
           />
-          <FlipRow icon="tabToday" label="首页默认显示" setting="homeTab" labels={HOME_TAB_LABEL} />
           <FlipRow
-            icon="volume"
-            label="朗读声音"
-            tip={VOICE_TIP}
-            setting="voice"
-            labels={VOICE_LABEL}
+            last={!isJapanese(studyLang)}
+            icon="tabToday"
+            label="首页默认显示"
+            setting="homeTab"
+            labels={HOME_TAB_LABEL}
           />
         </>
       )}
@@ -55,7 +55,18 @@ export function General() {
           helpKey="rules.help"
         />
       ) : (
-        <SettingRow icon="update" label="口语规则" value={RULES_EDITION} />
+        isJapanese(studyLang) && (
+          <>
+            <FlipRow
+              icon="volume"
+              label="朗读声音"
+              tip={VOICE_TIP}
+              setting="voice"
+              labels={VOICE_LABEL}
+            />
+            <SettingRow icon="update" label="口语规则" value={RULES_EDITION} />
+          </>
+        )
       )}
     </SettingsGroup>
   )

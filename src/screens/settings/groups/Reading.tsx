@@ -58,6 +58,7 @@ export function Reading() {
 /** How a line of the transcript looks. */
 function LineRows() {
   const s = useSettings(state => state.s)
+  const japanese = studyingJapanese()
   return (
     <>
       <SwitchRow
@@ -66,47 +67,31 @@ function LineRows() {
         tip="关掉后字幕只留译文；没登录时原文照样显示"
         setting="showPrimary"
       />
-      <SwitchRow
-        icon="subtitles"
-        label="注音"
-        tip="词块上面的假名读音行。关掉后汉字词只留原文一行"
-        setting="furigana"
-      />
-      <SwitchRow
-        icon="subtitles"
-        label="显示第二行"
-        tip="汉字的注脚行。关掉后只留假名读音一行"
-        setting="kanji"
-      />
-      <SwitchRow icon="subtitles" label="片假名配英文" setting="katakanaEnglish" />
-      <SwitchRow
-        icon="subtitles"
-        label="查不到的片假名问翻译"
-        tip="片假名表里没有的词（新造词、外国人名），把词发给翻译服务要英文；结果存本机，同一个词不再问"
-        setting="katakanaGoogle"
-      />
+      {japanese && <WordRows />}
       <SliderRow
         mono
         icon="textSize"
-        label="日文上行大小"
+        label={japanese ? '日文上行大小' : '原文大小'}
         setting="kanaScale"
         value={percent(s.kanaScale)}
         position={scaleToSlider(s.kanaScale)}
         ends={['小', '大']}
       />
-      <SliderRow
-        mono
-        icon="textSize"
-        label="日文下行大小"
-        setting="bottomScale"
-        value={percent(s.bottomScale)}
-        position={scaleToSlider(s.bottomScale)}
-        ends={['小', '大']}
-      />
+      {japanese && (
+        <SliderRow
+          mono
+          icon="textSize"
+          label="日文下行大小"
+          setting="bottomScale"
+          value={percent(s.bottomScale)}
+          position={scaleToSlider(s.bottomScale)}
+          ends={['小', '大']}
+        />
+      )}
       <SliderRow
         mono
         icon="brightness"
-        label="日文上行亮度"
+        label={japanese ? '日文上行亮度' : '原文亮度'}
         setting="toneTop"
         value={percent(s.toneTop)}
         position={s.toneTop}
@@ -127,12 +112,14 @@ function LineRows() {
         tip="念到的词盖一块浅色底；关掉后不标当前词"
         setting="karaoke"
       />
-      <SwitchRow
-        icon="subtitles"
-        label="口语点线"
-        tip="口语点在词下面画一条类别色的点线；关掉后不再标口语点"
-        setting="colloquial"
-      />
+      {japanese && (
+        <SwitchRow
+          icon="subtitles"
+          label="口语点线"
+          tip="口语点在词下面画一条类别色的点线；关掉后不再标口语点"
+          setting="colloquial"
+        />
+      )}
       <FlipRow
         icon="subtitles"
         label="高亮方式"
@@ -143,6 +130,31 @@ function LineRows() {
     </>
   )
 }
+
+/** What stands above and below a Japanese word. */
+const WordRows = () => (
+  <>
+    <SwitchRow
+      icon="subtitles"
+      label="注音"
+      tip="词块上面的假名读音行。关掉后汉字词只留原文一行"
+      setting="furigana"
+    />
+    <SwitchRow
+      icon="subtitles"
+      label="显示第二行"
+      tip="汉字的注脚行。关掉后只留假名读音一行"
+      setting="kanji"
+    />
+    <SwitchRow icon="subtitles" label="片假名配英文" setting="katakanaEnglish" />
+    <SwitchRow
+      icon="subtitles"
+      label="查不到的片假名问翻译"
+      tip="片假名表里没有的词（新造词、外国人名），把词发给翻译服务要英文；结果存本机，同一个词不再问"
+      setting="katakanaGoogle"
+    />
+  </>
+)
 
 const SCENE_TIP =
   '中文行和「其实」用哪家机翻，默认 Apple 翻译，也能换 Google、DeepSeek、OpenAI 或自己的接口'
