@@ -248,7 +248,7 @@ export function usesBetween(
   const parts = main.split('；')
   // 妹は学生で、 is said of nouns.
   const joins = isTagged(word, '助詞-接続助詞') || /^(?:是|用)/.test(uses)
-  if (parts.length === 1 || !joins || !/^[てで]$/.test(word.surface)) return uses
+  if (parts.length === 1 || !joins || !/^[てで]ー*$/.test(word.surface)) return uses
   const at = line.words.findIndex(({ start }) => start === word.start)
   const found = linkAt(line, at, entries)
   // 繰り返しで飽きた tells why; what else it may be depends on the noun.

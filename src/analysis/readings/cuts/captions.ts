@@ -154,7 +154,11 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => isOneOf('ほんま マジ まじ ほんと', last),
   ],
   // 控えなきゃなって言いながら
-  ['なっ て', 'な 助詞-終助詞, って 助詞-格助詞', ({ last }) => isOneOf('なきゃ なくちゃ', last)],
+  [
+    'なっ て',
+    'な 助詞-終助詞, って 助詞-格助詞',
+    ({ last }) => isOneOf('なきゃ なくちゃ なるほど', last),
+  ],
   // 音ズレてるまじか, but in old books 許すまじ
   ['まじ', 'まじ 名詞-形容動詞語幹', ({ first, next }) => isTagged(first, '助動詞') && !!next],
   // わかるあれおいしい
