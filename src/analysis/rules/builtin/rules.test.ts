@@ -28,6 +28,9 @@ it.each(rules)('$id finds its example and leaves a near miss alone', rule => {
   expect([leaves, isFoundIn(rule, leaves)]).toEqual([leaves, false])
 })
 
+/** They aren't rude after all. Learners know them by their old names. */
+const MOVED = ['rough.kudasee', 'rough.kkaa']
+
 it('has a name, a category and a Chinese explanation for each rule', () => {
   const categories = Object.keys(rulesFile.categories!)
   expect(new Set(rules.map(rule => rule.id)).size).toBe(rules.length)
@@ -36,7 +39,7 @@ it('has a name, a category and a Chinese explanation for each rule', () => {
     ({ id, point = id, cat = '', mean, ex = '', subtext }) =>
       !categories.includes(cat) ||
       !ids.includes(point) ||
-      !id.startsWith(`${cat}.`) ||
+      !(id.startsWith(`${cat}.`) || MOVED.includes(id)) ||
       !mean ||
       !/^\S+ [^ぁ-んァ-ヶ]+$/.test(ex) ||
       // The player shows the one, the share card the other.
