@@ -51,6 +51,20 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) =>
       isTagged(first, '名詞-接尾') && last?.pos === '記号' && !/[」』”]/.test(last.surface),
   ],
+  // あの人だれ？ is no だれる, 試合がだれる is.
+  [
+    'だれ',
+    'だれ 名詞-代名詞',
+    ({ first, next }) =>
+      first.pos === '動詞' &&
+      (isOver(next) || isTagged(next, '助詞-終助詞') || next?.lemma === 'だ'),
+  ],
+  // はら立つ, まじではらたつ
+  [
+    'はら',
+    'はら=腹 名詞-一般',
+    ({ first, next }) => first.pos === '動詞' && isOneOf('立つ 立っ 立ち 立た たつ たっ', next),
+  ],
   // 「なんで空は青いの？」 asks why, and not by what.
   ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
 ]
