@@ -29,7 +29,9 @@ it.each(rules)('$id finds its example and leaves a near miss alone', rule => {
 })
 
 /** They aren't rude after all. Learners know them by their old names. */
-const MOVED = ['rough.kudasee', 'rough.kkaa']
+const MOVED = 'kudasee kkaa yasu yashita tteeto ataribou aiyo'
+  .split(' ')
+  .map(name => `rough.${name}`)
 
 it('has a name, a category and a Chinese explanation for each rule', () => {
   const categories = Object.keys(rulesFile.categories!)
