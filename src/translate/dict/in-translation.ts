@@ -205,8 +205,9 @@ export function senseInTranslation(
   return meant === ways[0] ? null : meant
 }
 
-/** 但是 is also said with 可 alone, as in ，可我没听. */
-const BUT = /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])/g
+/** 但是 is also said with 可 alone, as in ，可我没听, or with 还是, as in ，他还是来. */
+const BUT =
+  /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])|(?<=，[我你他她它]?们?)还是(?![说要去在])/g
 
 /** Other ways to say 别. */
 const BAN = /不[许准]|休想|勿|禁止|甭|少(?=[说管废来跟给])/g
@@ -217,8 +218,21 @@ const INSISTS = /(?<=[我你他她们这那])可是/g
 /** So is 只是, as in 想去，就是没钱. */
 const ONLY = /(?<=，)就是(?!说|这|那|了)/g
 
+/** 价格虽高 and 虽说贵 say 虽然 too. */
+const ALTHOUGH = /虽说|虽(?!然)/g
+
+/** 但愿 hopes, and 只是同事而已 says how little it is. */
+const NO_BUT = /但愿|只是(?=[^，。]*而已)/g
+
+/** 睡不着 and 着急 tell of nothing that goes on, as 看着 does. */
+const NOT_GOING_ON = /[不得接睡]着|着[急凉迷]/g
+
 /** What one says while one looks for words, as あの does: 那个，我昨天去了. */
 const PAUSE = /(?<![要买拿吃用选说看想欢对跟把的]|(?<!就)是)那个，/g
+
+/** Whether `a` is a part of the longer `b`. */
+const isWithin = (a: Span, b: Span) =>
+  b.start <= a.start && a.end <= b.end && b.end - b.start > a.end - a.start
 
 /**
  * Which of several uses a word has here, the first one first: the one that the translation has, or the one
@@ -230,14 +244,23 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   if (!translation) return [main]
   const plain = translation
     .replace(INSISTS, '')
+    .replace(NO_BUT, '')
+    .replace(NOT_GOING_ON, '')
+    .replace(ALTHOUGH, '虽然')
     .replace(BUT, '可是')
     .replace(ONLY, '不过')
     .replace(PAUSE, '')
     .replace(BAN, '别')
-  const isSaid = (part: string) =>
-    (/？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')) ||
-    waysToSay(part).some(way => findWay(plain, way).length > 0)
-  const said = parts.filter(isSaid)
+  const spansOf = (part: string) => waysToSay(part).flatMap(way => findWay(plain, way))
+  const isAsked = (part: string) => /？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')
+  const isSaid = (part: string) => isAsked(part) || spansOf(part).length > 0
+  // The 说 of 都说了 says nothing of its own.
+  const isCovered = (part: string) =>
+    !isAsked(part) &&
+    spansOf(part).every(span =>
+      parts.some(other => other !== part && spansOf(other).some(it => isWithin(span, it))),
+    )
+  const said = parts.filter(part => isSaid(part) && !isCovered(part))
   const others = said.length > 0 ? [] : rare.filter(isSaid)
   const silent = [...parts, ...rare].filter(part => part.includes('不用译'))
   const meant = [said, others, silent].find(found => found.length > 0) ?? []

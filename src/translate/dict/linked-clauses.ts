@@ -7,7 +7,15 @@ import { type DictIndex, findEntry } from './entries'
 // something is done, or why it happens.
 
 /** What the uses of て in scripts/make-zh-gloss/uses/ call each of them. */
-const LINKS = { first: '然后', how: '方式', why: '因为', also: '又', ask: '请', open: '没说完' }
+const LINKS = {
+  first: '然后',
+  how: '方式',
+  why: '因为',
+  also: '又',
+  ask: '请',
+  open: '没说完',
+  very: '不得了',
+}
 type Link = keyof typeof LINKS
 /** Often only somebody who knows the world can tell. */
 type Found = { link: Link; isSure: boolean }
@@ -32,7 +40,7 @@ const WILLED = words(
     '行く 来る 帰る 戻る 起きる 寝る 座る 立つ 乗る 降りる 歩く 走る 泳ぐ 入る 出る 出かける 経る 過ぎる なる 集まる 並ぶ 泊まる 向かう 通う',
     '働く 休む 遊ぶ 登る 上る 渡る 曲がる 会う 付き合う 住む 引っ越す 越す 急ぐ 黙る 逃げる 隠れる 頑張る 謝る 回る 向く 通る',
     '現れる 頷く うなずく つかまる 浸かる 鳴く 飛ぶ 飛び立つ 笑う 泣く 吠える 転職 卒業 する やる いく くる 寄る 立ち寄る 近づく 移る 移り住む 乗り換える しゃがむ',
-    '振り返る 立ち上がる 起き上がる 飛び出す 飛び込む 進む 離れる 去る 暮らす 腰掛ける もたれる 留まる とどまる 残る 登場',
+    '振り返る 立ち上がる 起き上がる 飛び出す 飛び込む 進む 離れる 去る 暮らす 腰掛ける もたれる 留まる とどまる 残る 登場 終わる 覚める 目覚める 明ける',
   ].join(' '),
 )
 /** How one does something else. */
@@ -47,39 +55,56 @@ const WAYS_OF_THINGS =
 
 const FEELINGS =
   /^(?:飽き|困|驚|焦|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か)/
+/** 喉が痛くて、熱もある */
+const HAS_TOO =
+  /^、[^、はがを]{1,3}(?<!ど)も(?!う)(?![^、]*な[いくか])[^、]*[るたす](?:んです|んだ)?[。！]*$/
+/** 暗くて、狭い is 又暗又窄. */
+const SAYS_BOTH = /又[^，]{1,3}，?[^，]{0,4}又|既.+又/
 /** Nouns that say what somebody is like: 若くてイケメン. */
 const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
 const DENIED = /(?<!つ)な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[えぇー]|へん/
 /** 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
 const BEFALLS =
-  /(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|(?:すぎ|過ぎ|かね)$|[てで]い$/
+  /(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|.(?:すぎ|過ぎ|かね)$|[てで]い$/
 const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
 /** 始めて、もう三年になる */
 const SINCE =
   /^、?(?:もう|まだ|ちょうど|はや|早|すぐ)*(?:[\d０-９一二三四五六七八九十何半数]+(?:年|か月|ヶ月|カ月|日|週間|時間)|どの?くらい|久し)(?:以上|近く|ほど|くらい|半)*(?:に?な[りるっ]|が?(?:経|た[ちつっ])|目|です|だ|い|。|$)/
+/** 読み終えて、泣いた */
+const DONE_WITH = /[いきぎしちにびみりえけげせてねべめれ](?:終え|終わっ|おわっ)$/
 /** 値上がりを受けて, but 試験を受けて */
 const MOVED_BY =
-  /(?<!試験|テスト|検査|検診|診断|面接|授業|講義|手術|治療|診察|レッスン|研修)を受け$/
+  /(?<!試験|テスト|検査|検診|診断|面接|授業|講義|手術|治療|診察|レッスン|研修|声援|応援|拍手|歓迎|祝福|光|日差し|風)を受け$/
+/** 子どもが熱を出して、休んだ */
+const ILL =
+  /(?:熱|風邪|腹|体調|骨|腰|足|膝|喉)を?(?:出し|ひい|引い|壊し|こわし|崩し|折っ|痛め|くじい)$/
 /** What comes in only comes before the rest. */
 const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
-/** 日本に来て一番驚いた */
-const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて)/
+/** 日本に来て一番驚いた, 沈黙が流れて、ようやく口を開いた */
+const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて|ようやく|やっと|やがて)/
+
+/** Behind a whole sentence て may tell how that is done. */
+const TOLD_AHEAD = /(?:た|ます)[よねのわ]*、[^、]*$/
 
 /** Of 貸してって言った, 取って、あ、箸も and 食べてって、遠慮しないで each asks for something. */
 const ASKS_FIRST =
   /^(?:[ねよ]?って(?:言|い[うっ]|頼|お願|せが|メール|LINE|連絡|書|送)|、(?:あ、|はい|お願い|頼む|早く|[^、。]*ないで[よね]*[。！]*$))/
-const PROMISES = /^、[^。]*から[。！]*$/
+/** 安静点，宝宝在睡觉呢 */
+const ORDERS_FIRST = /(?:^|[，诶喂哎啊])(?:安静|等(?!到)|先(?![生前])|快(?![要到乐])|住手|停下)/
+/** 有事就打电话，我马上去 */
+const TURNS_TO_ME = /，[我马正]/
 /** 先に食べといて、すぐ行くから */
 const PREPARES = /(?:[とど]|[てで]お)い$/
 /** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう, but これ見て、泣いたよ or 泣いちゃって. */
 const CALLS =
   /^(?:(?:ねえ|ねぇ|ほら|おい|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
-const HAPPENED = /(?:た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
+const HAPPENED =
+  /(?:(?<!すい|空い|疲れ|つかれ|乾い|飽き)た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 
 /** What was given, what one felt and what is so is told: 教えてくれて, 無理だと思って, 用事があって. */
 const TOLD =
-  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|思い出し|熱を?出し|がし|がしてき|(?<![一-龥])あっ)$/
+  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|思い出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
 /** 言われて, but not 分かれて */
 const isPassive = ({ surface, lemma }: Word) =>
   /(?:[わかがさたなばまら]れ|られ)$/.test(surface) && lemma !== `${surface}る`
@@ -92,13 +117,16 @@ const URGES =
 const PERSON = /(?:人|方|誰か|君|お前|あなた|あんた)$/
 /** ごめん、待たせて and よかったね、会えて */
 const FEELS_FIRST =
-  /^(?:ごめん|すみません|すいません|すまない|申し訳|悪い|悪かった|ありがと|感謝|よかった|良かった|うれし|嬉し|残念|びっくり|最悪)[^、]{0,8}、/
+  /^(?:(?:ごめん|すみません|すいません|すまない|申し訳|悪い(?!こと|人|やつ|夢)|悪かった|ありがと|感謝|よかった|良かった|うれし|嬉し|残念|びっくり|最悪)[^、]{0,8}|[^、]{0,6}いい(?:よ?な[あぁー]*|よね))、/
 const FAVOURS =
   /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
 const ASKS_AT_END =
-  /(?<![邀申聘宴])请|吧$|快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|一下$|([问看等试听想量让找])一?\1|(?<!我)把/
+  /(?<![邀申聘宴])请|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把/
 const TELLS_AT_END =
-  /(?<![好行算够为除])了(?![解再就先来联打])|过头?$|呢$|居然|竟|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+  /(?<![好行算够为除过])了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+
+/** 保証人になって is 给我当担保人. */
+const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
 
 /** What the translation says at the end of the sentence that ends at `end`. */
 function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
@@ -121,11 +149,13 @@ function linkAtEnd(line: AnalyzedLine, at: number, behind: string, entries: Dict
   const isSo = !isTagged(before, '動詞') || DENIED.test(surface) || surface.endsWith('く')
   if (isSo || behind.startsWith('さ') || TOLD.test(sentence) || isPassive(before)) return told
   const urges = URGES.test(sentence)
-  if (lemma === 'なる') return urges ? 'ask' : told
   const chinese = chineseAtEnd(line, at + 1)
+  // 一番前にいたよ、花束持って
+  if (TOLD_AHEAD.test(sentence) && /^.?[一-龥]着/.test(chinese)) return 'how'
+  if (lemma === 'なる') return urges || BECOMES_FOR_ME.test(chinese) ? 'ask' : told
   if (ASKS_AT_END.test(chinese)) return 'ask'
   if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : told
-  if (/(?:[ちじ]ゃ|しま)っ$/.test(surface)) return urges ? 'ask' : told
+  if (/(?:[ちじ]ゃ|[てで]しま)っ$/.test(surface)) return urges ? 'ask' : told
   if (urges || (/(?:たら|てから)/.test(sentence) && isWilled(before, entries))) return 'ask'
   if (TELLS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface)) return told
   // 風呂が熱そうだから、水を足して
@@ -162,6 +192,10 @@ function isWilled(word: Word, entries: DictIndex): boolean {
   return WILLED.has(lemma) || isMade || !/ vi\b/.test(kinds) || / vt\b/.test(kinds)
 }
 
+/** Also the drawl of 怖くてさあ. */
+const endsSentence = ({ pos, surface }: Word) =>
+  pos === '記号' || pos === '助詞' || /^さ[あぁー]+$/.test(surface)
+
 function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | null {
   const before = line.words[at - 1]
   const others = line.words.slice(at + 1)
@@ -169,7 +203,7 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
   const behind = end < 0 ? others : others.slice(0, end)
   if (!before) return null
   const said = textOf(behind)
-  if (behind.every(({ pos }) => pos === '記号' || pos === '助詞'))
+  if (behind.every(endsSentence))
     return said.endsWith('、') ? null : surely(linkAtEnd(line, at, said, entries))
   const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
   const isDenied =
@@ -178,9 +212,13 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     !/しか|ずに/.test(said.slice(0, said.indexOf(next.surface) + next.surface.length + 1))
   const isFelt = FEELINGS.test(next?.surface ?? '')
   const chinese = line.chinese ?? ''
+  // 静かにして赤ちゃん寝てるんだから and 電話して、すぐ行くから
   const isAsked =
-    PROMISES.test(said) &&
-    (PREPARES.test(before.surface) || ASKS_IN_CHINESE.test(chinese) || ASKS_AT_END.test(chinese))
+    isWilled(before, entries) &&
+    /から[。！]*$/.test(said) &&
+    (/^、/.test(said) || ORDERS_FIRST.test(chinese)) &&
+    (PREPARES.test(before.surface) ||
+      [ORDERS_FIRST, TURNS_TO_ME, ASKS_IN_CHINESE, ASKS_AT_END].some(asks => asks.test(chinese)))
   const ahead = textOf(line.words.slice(0, at)).replace(/^.*[。！？!?…」』]/s, '')
   // まあ座って、お茶でも飲んで and 早く乗って、置いてくよ
   const isUrged =
@@ -198,8 +236,11 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     linkAtEnd({ ...line, chinese: '' }, at, said, entries) === 'ask'
   const asksFirst = ASKS_FIRST.test(said) && !DENIED.test(before.surface)
   if (asksFirst || isAsked || isCall || isRepeated || isTurnedToYou) return surely('ask')
-  if (SINCE.test(said)) return surely('first')
+  if (SINCE.test(said) || DONE_WITH.test(before.surface)) return surely('first')
   if (isTagged(before, '形容詞')) {
+    // 寒くて寒くて
+    if (said.replace(/^、/, '').startsWith(`${before.surface}て`)) return surely('very')
+    if (HAS_TOO.test(said) || SAYS_BOTH.test(chinese)) return surely('also')
     // 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる.
     const joined = behind.find(
       ({ posDetail, surface }) =>
@@ -229,11 +270,24 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
   // 褒められて伸びる
   const isRaised = isPassive(before) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
   if (isWay || isRaised || WAYS_OF_THINGS.test(clause)) return surely(isFelt ? 'why' : 'how')
-  if (MOVED_BY.test(clause)) return surely('why')
+  if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
   const isOfThing = line.words[at - 2]?.surface === 'を' && !UNWILLED.has(before.lemma)
   const isWilledToo = isOfThing && !BEFALLS.test(before.surface)
+  // いいから一回止まって、場所送って
+  const last = behind.findLastIndex(each => !endsSentence(each)) + 1
+  const asksAtEnd =
+    behind[last]?.surface === 'て' &&
+    !BEFALLS.test(before.surface) &&
+    linkAtEnd(line, at + 1 + last, textOf(behind.slice(last + 1)), entries) === 'ask'
   if (!(isWilledToo || isWilled(before, entries)) || /が出$/.test(clause))
-    return likely((next && ASKED.test(next.surface)) || NEWS.test(clause) ? 'first' : 'why')
+    return likely(
+      (next && ASKED.test(next.surface)) ||
+        asksAtEnd ||
+        NEWS.test(clause) ||
+        FIRST_OF_ALL.test(said)
+        ? 'first'
+        : 'why',
+    )
   return likely((isDenied || isFelt) && !FIRST_OF_ALL.test(said) ? 'why' : 'first')
 }
 
