@@ -54,8 +54,10 @@ function findWay(translation: string, way: string): Span[] {
     // Of 没有人 nobody can say 有人.
     const isDenied = way.startsWith('有') && translation[start - 1] === '没'
     // 够不够 asks, and says nothing of 不够.
-    const isAsked = way.startsWith('不') && translation[start - 1] === way[1]
-    if (end && !isDenied && !isAsked) spans.push({ start, end })
+    const isAsked = way.length > 1 && way.startsWith('不') && translation[start - 1] === way[1]
+    // 不要 forbids, and denies nothing.
+    const isBan = way === '不' && translation[start + 1] === '要'
+    if (end && !isDenied && !isAsked && !isBan) spans.push({ start, end })
     start = translation.indexOf(way[0]!, start + 1)
   }
   return spans

@@ -14,19 +14,28 @@ const textFrom = (tokens: readonly Token[], start: number, end: number) =>
     .map(({ surface }) => surface)
     .join('')
 
-/** What the noun before a particle names, the more usual first. 料理教室 is a 教室, and シェアハウス a ハウス. */
+/**
+ * What the noun before a particle names, the more usual first. 料理教室 is a 教室, シェアハウス a
+ * ハウス, 天文台 a 台.
+ */
 function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: number): string[] {
-  const last = tokens[end - 1]!
-  if (/^名詞-(?:固有名詞|接尾)-人名/.test(last.posDetail)) return ['人']
+  const last = tokens[end - 1]
+  if (!last) return []
+  if (isTagged(last, '名詞-固有名詞-人名')) return ['人']
+  // 立ち合いで: some nouns look like forms of verbs.
+  if (isTagged(last, '動詞-自立')) return table.get(kindKey(last.surface)) ?? []
   if (!PART_OF_NOUN.test(last.posDetail)) return []
   let start = end - 1
   while (start > 0 && end - start < 4 && PART_OF_NOUN.test(tokens[start - 1]!.posDetail)) start--
   const name = textFrom(tokens, start, end)
-  const shortest = Math.min(last.surface.length, /[ァ-ヶ]$/.test(name) ? 3 : 2)
+  const ofPart = /[ァ-ヶー]$/.test(name) ? 3 : /[一-龥]{3}$/.test(name) ? 1 : 2
+  const shortest = Math.min(last.surface.length, ofPart)
   for (let at = 0; at <= name.length - shortest; at++) {
     const kinds = table.get(kindKey(name.slice(at)))
     if (kinds) return kinds
   }
+  if (isTagged(last, '名詞-接尾-人名')) return ['人']
+  if (isTagged(last, '名詞-サ変接続')) return ['行為']
   return isTagged(last, '名詞-固有名詞-地域') ? ['場所'] : []
 }
 
@@ -63,24 +72,48 @@ function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: number):
   return kinds[0] === '様子' && kinds.includes('人') ? '人' : kinds.join('')
 }
 
-/** The part of speech of に, へ and で, with what it stands behind; null for other words, and behind anything else. */
-export function particleKind(
-  table: GlossTable,
-  tokens: readonly Token[],
-  at: number,
-): string | null {
-  const particle = tokens[at]
-  const before = tokens[at - 1]
-  if (!before || !isTagged(particle, '助詞-格助詞') || !/^[にへで]$/.test(particle!.surface))
-    return null
-  if (particle!.surface === 'で') {
-    const kinds = kindsOfNoun(table, tokens, at)
-    return kinds.length > 0 ? `助詞-格助詞-${kinds.join('')}` : null
-  }
+/** Where 布などで and 布で say the same, the noun ends before など. */
+const endOfNoun = (tokens: readonly Token[], particle: number) =>
+  /^(?:など|とか|なんか)$/.test(tokens[particle - 1]!.surface) ? particle - 1 : particle
+
+/** The 不具合 of 部品の不具合 is a noun. */
+const isAdjective = (tokens: readonly Token[], at: number) =>
+  isTagged(tokens[at], '名詞-形容動詞語幹') && !isTagged(tokens[at - 1], '助詞-連体化')
+
+/** で and じゃ, which is では. */
+function kindOfDe(table: GlossTable, tokens: readonly Token[], at: number): string | null {
+  const { surface, posDetail } = tokens[at]!
+  // Only behind adjectives the dictionary knows whether で is a particle or a form of だ.
+  const isForm = posDetail === '助動詞' && isAdjective(tokens, at - 1)
+  if (isForm || !/^(?:助詞-(?:格|副)助詞|助動詞)/.test(posDetail)) return null
+  const kinds = kindsOfNoun(table, tokens, endOfNoun(tokens, at))
+  if (kinds.length === 0) return null
+  return `助詞-${surface === 'で' ? '格' : '副'}助詞-${kinds.join('')}`
+}
+
+/** What に and へ stand behind. */
+function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): string | null {
+  const before = tokens[at - 1]!
+  if (!isTagged(tokens[at], '助詞-格助詞')) return null
   if (isTagged(before, '名詞-形容動詞語幹')) return '助詞-副詞化'
   if (isTagged(before, '動詞') && !/過ぎ|すぎ/.test(before.surface))
     return `助詞-格助詞-${before.conj === '連用形' ? '目的' : '動詞'}`
   const kind = kindBeforeNi(table, tokens, at)
   if (kind.startsWith('人')) return `助詞-格助詞-人${tokens[at + 1]?.surface === 'は' ? 'は' : ''}`
   return kind.startsWith('時') ? '助詞-格助詞-時' : `助詞-格助詞-一般-${kind}`
+}
+
+/**
+ * The part of speech of に, へ, で and じゃ, with what it stands behind; null for other words, and
+ * behind anything else.
+ */
+export function particleKind(
+  table: GlossTable,
+  tokens: readonly Token[],
+  at: number,
+): string | null {
+  if (at === 0) return null
+  const surface = tokens[at]?.surface ?? ''
+  if (/^[にへ]$/.test(surface)) return kindOfNi(table, tokens, at)
+  return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at) : null
 }
