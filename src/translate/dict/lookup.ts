@@ -104,6 +104,10 @@ async function analyzed(
   return lineAmong(tokens!, before, behind)
 }
 
+/** Some translators write "下雨了,走吧!" */
+const withWideMarks = (text: string) =>
+  text.replace(/[,?!]/g, mark => String.fromCharCode(mark.charCodeAt(0) + 0xfee0))
+
 async function explain(
   line: AnalyzedLine,
   block: WordBlock | undefined,
@@ -115,7 +119,9 @@ async function explain(
   ])
   const dictionaries = { entries, chinese }
   const told =
-    chinese && line.chinese ? { ...line, chinese: inSimplified(line.chinese, chinese) } : line
+    chinese && line.chinese
+      ? { ...line, chinese: inSimplified(withWideMarks(line.chinese), chinese) }
+      : line
   if (block) return cardAt(told, block, dictionaries)
 
   // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.

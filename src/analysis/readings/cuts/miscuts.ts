@@ -678,6 +678,8 @@ export const MISCUTS: readonly Miscut[] = [
     'あり 動詞-自立 連用形, か 助詞',
     ({ last, next }) => isOneOf('の', last) && isOneOf('よ', next),
   ],
+  // 普通のにしとく is no 西.
+  ['にし とく', 'に 助詞-格助詞, し 動詞-自立 連用形 する, とく 動詞-非自立 基本形'],
   // にやり、と笑う
   ['に やり', 'にやり 副詞', ({ last, next }) => isOver(last) && isOver(next)],
   // 宿題持ってくんの忘れた
