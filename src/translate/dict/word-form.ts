@@ -238,9 +238,9 @@ function inItsForm(
       const not = does === '不' && isOver ? '没' : does.replace('……', '')
       // 拿不到 in 丢（分）、拿不到 says nothing of 丢.
       const isDenied = SAYS_DENIAL.test(firstOf(about)) || /[ぁ-ん]/.test(about)
-      // 出たくない is 不想出来, and 思いつかない 想不出来.
-      const comesAbout = isByItself && !/た[いく]/.test(endings)
-      if (!isDenied) said = meant ?? denied(said, not, comesAbout)
+      // 会いたくない is 不想见, and 思いつかない 想不出来.
+      const wished = /た[いく]/.test(endings) ? said.replace(/^((?:（.*?）)?)想/, '$1不想') : said
+      if (!isDenied) said = meant ?? (wished === said ? denied(said, not, isByItself) : wished)
     }
     // Of 使われやすい 容易用 would say that it's easy to use.
     else if (
