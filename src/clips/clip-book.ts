@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import type { Clip } from '@/core/db/accessors/clips'
 import { useClipFolders, useClips } from '@/core/db/live-queries'
@@ -43,7 +44,7 @@ export function rowOf(clip: Clip, folder?: ClipFolder): ClipEntry {
   const time = Date.parse(savedAt)
   return {
     id,
-    text: exact.replace(/\s*\n\s*/g, ' '),
+    text: plainParagraphs(exact).join(' '),
     source: clipSource(clip),
     date: Number.isNaN(time) ? '' : dateLabel(time),
     exact,

@@ -1,4 +1,5 @@
 import { markTypedReadings, splitReadings } from '@/analysis/articles/inline-readings'
+import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { isWordText } from '@/analysis/blocks'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKana, hasKanji } from '@/analysis/tokens'
@@ -59,12 +60,8 @@ export async function convertTyped(typed: string, known?: StudyLang): Promise<Ty
 }
 
 async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | null> {
-  const lines = text
-    .split('\n')
-    .map(line => line.trim())
-    .filter(Boolean)
   try {
-    const read = markTypedReadings(lines).map(splitReadings)
+    const read = markTypedReadings(plainParagraphs(text)).map(splitReadings)
     const cues = cueList(read.map(line => ({ begin: 0, end: 0, ...line })))
     const study = await analyzeCues(TYPED_ID, cues, lang)
     return study.map(cue => ({ ...cue, sourceLang: lang }))

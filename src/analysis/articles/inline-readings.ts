@@ -1,5 +1,6 @@
 import { hasKanji } from '@/analysis/tokens'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
+import { readLastWord } from '@/transcripts/subtitles/paren-ruby'
 
 // Books for learners and for children give the readings of their words, and so do old novels where
 // nobody could guess them. Until a text is cut into sentences they stand in it, between the
@@ -17,10 +18,9 @@ export const withReading = (word: string, reading: string): string =>
   hasKanji(word) && KANA.test(reading) ? `\uFFF9${word}\uFFFA${reading}\uFFFB` : word
 
 const KANJI = /[一-\u9fff々]+/g
-/** "今日（きょう）", "お茶（おちゃ）", "20日（はつか）". */
+/** "今日（きょう）", "食べ物[たべもの]", "20日【はつか】". */
 const IN_BRACKETS =
-  /(?:([おご])|(?<![一-\u9fff々\d０-９]))([一-\u9fff々\d０-９]*[一-\u9fff々])[(（]([ぁ-ゖー]{1,20})[)）]/g
-const PARTICLE = /[はがをにのともでへや]/
+  /(?<![一-\u9fff々\d０-９])([おご]?[\d０-９]*[一-\u9fff々][一-\u9fff々\d０-９ぁ-ゖ]{0,15})[(（[［【《]([ぁ-ゖー]{1,20})[)）\]］】》]/g
 
 /**
  * Marks the readings that were typed behind the words of a text. Where only a few words have
@@ -33,13 +33,16 @@ export function markTypedReadings(lines: readonly string[]): readonly string[] {
 }
 
 const markTyped = (line: string): string =>
-  line.replace(IN_BRACKETS, (whole, polite = '', word: string, reading: string, at: number) => {
-    if (polite && reading.startsWith(polite)) return withReading(polite + word, reading)
-    const before = polite || line.charAt(at - 1)
-    // "食べ物（たべもの）" has one for more than the last character.
-    const isOfMore = before !== '' && !PARTICLE.test(before) && reading.includes(before)
-    const isFitting = reading.length >= word.length && reading.length <= word.length * 4
-    return isFitting && !isOfMore ? polite + withReading(word, reading) : whole
+  line.replace(IN_BRACKETS, (whole, words: string, reading: string) => {
+    const ruby = readLastWord(words, reading)
+    if (!ruby) return whole
+    let end = 0
+    const marked = ruby.map(word => {
+      const before = words.slice(end, word.start)
+      end = word.end
+      return before + withReading(words.slice(word.start, end), word.reading)
+    })
+    return marked.join('') + words.slice(end)
   })
 
 export const withoutReadings = (text: string): string =>

@@ -1,48 +1,12 @@
-import { withoutReadings, withReading } from '@/analysis/articles/inline-readings'
+import { withReading } from '@/analysis/articles/inline-readings'
+import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { HEADING_MARK } from '../sources/chapters'
 import { drawnCharacter } from '../sources/drawn-characters'
 import { withRepeats } from '../sources/repeat-marks'
 
-// Text files know neither paragraphs nor headings. People part paragraphs with blank lines, with
-// line breaks, or with the space at their beginning.
-
 /** The text of a file with blank lines between its paragraphs, and what is marked as a heading. */
-export function plainToBookText(file: string): string {
-  const text = readMarkup(file.replace(/\r\n?/g, '\n'))
-  const lines = text.split('\n')
-  if (!linesGoOn(lines)) return lines.join('\n\n')
-  const hasIndents = someAreIndented(lines)
-  return lines
-    .map(line => {
-      if (HEADING_LINE.test(withoutReadings(line))) return `\n${line}\n`
-      return hasIndents && INDENT.test(line) ? `\n${line}` : line
-    })
-    .join('\n')
-}
-
-/** Long lines that end so are whole. */
-const END = /[.。．！？!?…」』”"’'»)）】》:：;；—―─।؟۔]\s*$/
-const MAX_SHORT = 15
-/** Whoever breaks lines by hand breaks them before this. */
-const MAX_WIDTH = 120
-
-/** Whether lines are broken within sentences, to fit a width. */
-function linesGoOn(lines: readonly string[]): boolean {
-  const long = lines
-    .map(withoutReadings)
-    .filter((line, i) => line.length > MAX_SHORT && lines[i + 1]?.trim())
-  const share = (isSo: (line: string) => boolean) => long.filter(isSo).length / long.length
-  return share(line => line.length > MAX_WIDTH) < 0.05 && share(line => !END.test(line)) > 0.2
-}
-
-const INDENT = /^(?:\u3000|\t| {2,})\S/
-const HEADING_LINE = /^\s*第[\d０-９一二三四五六七八九十百千〇零]+[章回話话](?:\s.{0,30})?$/
-
-/** Where all lines begin with a space, it says nothing. */
-function someAreIndented(lines: readonly string[]): boolean {
-  const written = lines.filter(line => line.trim() !== '')
-  return written.filter(line => INDENT.test(line)).length < written.length * 0.7
-}
+export const plainToBookText = (file: string): string =>
+  plainParagraphs(readMarkup(file.replace(/\r\n?/g, '\n'))).join('\n\n')
 
 // Japanese libraries write readings and notes into the text itself, and explain how at its head:
 // "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］". Novels from the web have the same readings, and

@@ -1,4 +1,5 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
+import { joinLines } from '@/analysis/articles/plain-paragraphs'
 
 // Cuts the plain text of a book into its chapters. Lengths are in UTF-16 units.
 
@@ -85,17 +86,9 @@ function figureEnd(text: string, start: number): number {
 export const paragraphsOf = (text: string): string[] =>
   text.split(/\n\s*\n/).map(part => part.trim())
 
-/** Between characters of these scripts, and their punctuation, a line break stands for nothing. */
-const SPACELESS_BREAK =
-  /(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])\n(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])/gu
-
 /** A paragraph in one line, without the marks that plain texts give to stressed words. */
 export const unwrap = (paragraph: string): string =>
-  paragraph
-    .replace(/\s*\n\s*/g, '\n')
-    .replace(SPACELESS_BREAK, '')
-    .replaceAll('\n', ' ')
-    .replace(/_([^_]+)_/g, '$1')
+  joinLines(paragraph).replace(/_([^_]+)_/g, '$1')
 
 export function toChapters(text: string, bookTitle: string): BookChapter[] {
   const [frontMatter, ...sections] = sectionsOf(text, bookTitle)

@@ -4,14 +4,21 @@ import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
 /** Where a line of the events section holds what; -1 for nowhere. `text` is the last to be read. */
-type Columns = { start: number; end: number; style: number; effect: number; text: number }
+type Columns = {
+  layer: number
+  start: number
+  end: number
+  style: number
+  effect: number
+  text: number
+}
 
-const USUAL_COLUMNS: Columns = { start: 1, end: 2, style: 3, effect: 8, text: 9 }
+const USUAL_COLUMNS: Columns = { layer: 0, start: 1, end: 2, style: 3, effect: 8, text: 9 }
 
 /** The spoken lines of an ASS or SSA text, without effects, drawings and lines of readings. */
 export function parseAss(text: string): Cue[] {
-  // A line that glows or casts a shadow is there once for each layer.
   const cues = new Map<string, Omit<Cue, 'index'>>()
+  const layers = new Map<string, string | undefined>()
   let isInEvents = false
   let columns = USUAL_COLUMNS
   for (const rawLine of tidyText(text).split('\n')) {
@@ -27,7 +34,13 @@ export function parseAss(text: string): Cue[] {
     const fields = line.slice(colon + 1).split(',')
     if (kind === 'format') columns = readColumns(fields) ?? columns
     const cue = kind === 'dialogue' ? readDialogue(fields, columns) : null
-    if (cue) cues.set(`${cue.begin} ${cue.end} ${cue.text}`, cue)
+    if (!cue) continue
+    // A line that glows or casts a shadow is there once for each layer. Twice on one, in two styles,
+    // it is a line with its translation: "学校".
+    const shown = `${cue.begin} ${cue.end} ${cue.text}`
+    const layer = fields[columns.layer]
+    if (!layers.has(shown)) layers.set(shown, layer)
+    if (layers.get(shown) === layer) cues.set(`${shown} ${fields[columns.style]}`, cue)
   }
   return cueList([...cues.values()])
 }
@@ -39,7 +52,7 @@ function readColumns(names: readonly string[]): Columns | null {
     const at = known.indexOf(name)
     return at < text ? at : -1
   }
-  const columns = { start: before('start'), end: before('end'), text }
+  const columns = { layer: before('layer'), start: before('start'), end: before('end'), text }
   if (columns.start < 0 || columns.end < 0) return null
   return { ...columns, style: before('style'), effect: before('effect') }
 }

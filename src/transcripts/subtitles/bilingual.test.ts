@@ -34,6 +34,26 @@ it.each([
   expect(groupCues([cue!, other])).toHaveLength(count)
 })
 
+it('finds the Chinese lines of a file made of two, each with its own times', () => {
+  const ja = cuesOf('どこへ行くの？', '学校', '一緒に行く')
+  const zh = cuesOf('你要去哪里？', '上学', '一起去吧').map(cue => ({
+    ...cue,
+    begin: cue.begin + 130,
+    end: cue.end + 180,
+  }))
+  const split = splitBilingual([...ja, ...zh])
+  expect(shown(split.ja)).toEqual(shown(ja))
+  expect(split.zh.map(({ text }) => text)).toEqual(zh.map(({ text }) => text))
+})
+
+it('keeps the readings that came with the lines', () => {
+  const [cue] = cuesOf('你是鹰野？/はい/ああ、鷹野さん')
+  const ruby = [{ start: 12, end: 14, reading: 'たかの' }]
+  expect(splitBilingual([{ ...cue!, ruby }]).ja).toMatchObject([
+    { text: 'はい\nああ、鷹野さん', ruby: [{ start: 6, end: 8, reading: 'たかの' }] },
+  ])
+})
+
 describe('splitting', () => {
   it.each([
     {

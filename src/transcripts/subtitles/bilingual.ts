@@ -1,12 +1,11 @@
-import { type Cue, cueList } from './cue'
-import { mergeParenRuby } from './paren-ruby'
+import { type Cue, type CueRuby, cueList, rubyWithin } from './cue'
 
 // Subtitles that people bring with their own videos often hold a line and its Chinese
 // translation, in one cue or in two shown at the same time.
 
 export type LineLang = 'ja' | 'ko' | 'th' | 'ar' | 'hi' | 'bn' | 'ru' | 'zh' | 'latin' | 'none'
 
-export type LangLine = { text: string; lang: LineLang }
+export type LangLine = { text: string; lang: LineLang; ruby: readonly CueRuby[] }
 
 /** The lines shown together. */
 export type CueGroup = { begin: number; end: number; lines: LangLine[] }
@@ -42,12 +41,9 @@ const isZh = (lang: LineLang) => lang === 'zh'
 /** Puts the lines of cues together that begin and end at nearly the same time. */
 export function groupCues(cues: readonly Cue[], toleranceMs = 50): CueGroup[] {
   const groups: CueGroup[] = []
-  for (const { begin, end, text } of cueList(cues)) {
-    const lines = text
-      .split('\n')
-      .map(line => line.trim())
-      .filter(Boolean)
-      .map(line => ({ text: line, lang: lineLang(line) }))
+  for (const cue of cueList(cues)) {
+    const { begin, end } = cue
+    const lines = linesOf(cue)
     if (lines.length === 0) continue
 
     const group = groupShownAt(groups, begin, end, toleranceMs)
@@ -56,6 +52,13 @@ export function groupCues(cues: readonly Cue[], toleranceMs = 50): CueGroup[] {
   }
   return groups
 }
+
+const linesOf = ({ text, ruby }: Cue): LangLine[] =>
+  Array.from(text.matchAll(/\S(?:.*\S)?/g), ({ 0: line, index }) => ({
+    text: line,
+    lang: lineLang(line),
+    ruby: rubyWithin(ruby, index, index + line.length),
+  }))
 
 function groupShownAt(
   groups: readonly CueGroup[],
@@ -71,8 +74,18 @@ function groupShownAt(
   return null
 }
 
+/** Whether most Chinese lines stand alone, as where somebody has put two files together. */
+function isTimedApart(groups: readonly CueGroup[]): boolean {
+  const chinese = groups.filter(group => holds(group, isZh))
+  const alone = chinese.filter(({ lines }) => lines.every(line => isZh(line.lang)))
+  return alone.length > chinese.length / 2
+}
+
+const APART_MS = 500
+
 export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
-  const groups = groupCues(cues)
+  const exact = groupCues(cues)
+  const groups = isTimedApart(exact) ? groupCues(cues, APART_MS) : exact
   const japanese = groups.filter(group => holds(group, isJa))
   const foreign = groups.filter(group => !holds(group, isJa) && holds(group, isForeignLine))
   if (foreign.length > japanese.length) {
@@ -111,18 +124,27 @@ function splitGroups(groups: readonly CueGroup[], isStudied: (lang: LineLang) =>
   const zh: Omit<Cue, 'index'>[] = []
   for (const group of groups) {
     const { begin, end } = group
-    const textOf = (isWanted: (lang: LineLang) => boolean) =>
-      group.lines
-        .filter(line => isWanted(line.lang))
-        .map(line => line.text)
-        .join('\n')
-    const studied = textOf(isStudied)
-    if (studied === '') continue
-    study.push({ begin, end, ...mergeParenRuby(studied, []) })
-    const chinese = textOf(isZh)
-    if (chinese !== '') zh.push({ begin, end, text: chinese, ruby: [] })
+    const studied = joined(group.lines.filter(line => isStudied(line.lang)))
+    if (studied.text === '') continue
+    study.push({ begin, end, ...studied })
+    const chinese = joined(group.lines.filter(line => isZh(line.lang)))
+    if (chinese.text !== '') zh.push({ begin, end, ...chinese })
   }
   return { study: cueList(study), zh: cueList(zh) }
+}
+
+function joined(lines: readonly LangLine[]): Pick<Cue, 'text' | 'ruby'> {
+  let at = 0
+  const ruby = lines.flatMap(line => {
+    const from = at
+    at += line.text.length + 1
+    return line.ruby.map(({ start, end, reading }) => ({
+      start: from + start,
+      end: from + end,
+      reading,
+    }))
+  })
+  return { text: lines.map(line => line.text).join('\n'), ruby }
 }
 
 const MAX_KANJI_ONLY = 8

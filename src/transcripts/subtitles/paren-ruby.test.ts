@@ -12,6 +12,16 @@ it.each([
       { start: 3, end: 4, reading: 'くに' },
     ],
   ],
+  [
+    '食べ物（たべもの）と水（ミズ）',
+    '食べ物と水',
+    [
+      { start: 0, end: 1, reading: 'た' },
+      { start: 2, end: 3, reading: 'もの' },
+      { start: 4, end: 5, reading: 'ミズ' },
+    ],
+  ],
+  ['彼が笑う（ハハハ）', '彼が笑う（ハハハ）', []],
 ])('takes the readings out of %s', (text, bare, ruby) => {
   expect(mergeParenRuby(text, [])).toEqual({ text: bare, ruby })
 })

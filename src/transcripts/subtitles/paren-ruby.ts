@@ -5,7 +5,39 @@ import type { CueRuby } from './cue'
 export type RubyText = { text: string; ruby: CueRuby[] }
 
 // The look-behind keeps a long text without parentheses from being tried at each character.
-const INLINE_READING = /(?<![\u4E00-\u9FFF々])([\u4E00-\u9FFF々]+)[(（]([ぁ-ゖァ-ヺー]+)[)）]/g
+const INLINE_READING =
+  /(?<![\u4E00-\u9FFF々])([\u4E00-\u9FFF々][\u4E00-\u9FFF々ぁ-ゖ]{0,15})[(（]([ぁ-ゖァ-ヺー]+)[)）]/g
+
+const WORD_START =
+  /(?:(?=[おご])|(?<![\u4E00-\u9FFF々\d０-９]))(?=[おご]?[\d０-９]*[\u4E00-\u9FFF々])/g
+
+/**
+ * What a reading says of the word that it stands behind, which can have kana of its own: of "と食べ物"
+ * and "たべもの" that "食" is "た", and "物" is "もの". Null where it is no reading of a word there.
+ */
+export function readLastWord(text: string, reading: string): CueRuby[] | null {
+  for (const { index } of text.matchAll(WORD_START)) {
+    const parts = text.slice(index).split(/([^ぁ-ゖ]+)/)
+    const pattern = parts.map((part, i) =>
+      i % 2 === 0 ? part : `(.{${part.length},${part.length * 4}})`,
+    )
+    const [, ...readings] = new RegExp(`^${pattern.join('')}$`).exec(reading) ?? []
+    if (readings.length === 0) continue
+    let end = index
+    return parts.flatMap((part, i) => {
+      const start = end
+      end += part.length
+      return i % 2 === 0 ? [] : { start, end, reading: readings[(i - 1) / 2]! }
+    })
+  }
+  return null
+}
+
+/** What is behind kanji is their reading, however odd. */
+function readLastKanji(text: string, reading: string): CueRuby[] | null {
+  const start = text.search(/[\u4E00-\u9FFF々]+$/)
+  return start < 0 ? null : [{ start, end: text.length, reading }]
+}
 
 /** Takes the inline readings out of a text and adds them to those already known for it. */
 export function mergeParenRuby(text: string, known: readonly CueRuby[]): RubyText {
@@ -13,8 +45,10 @@ export function mergeParenRuby(text: string, known: readonly CueRuby[]): RubyTex
   const removed: { at: number; length: number }[] = []
   let removedLength = 0
   const bare = text.replace(INLINE_READING, (whole, base: string, reading: string, at: number) => {
-    const start = at - removedLength
-    found.push({ start, end: start + base.length, reading })
+    const read = readLastWord(base, reading) ?? readLastKanji(base, reading)
+    if (!read) return whole
+    const from = at - removedLength
+    found.push(...read.map(ruby => ({ ...ruby, start: from + ruby.start, end: from + ruby.end })))
     const length = whole.length - base.length
     removed.push({ at: at + base.length, length })
     removedLength += length

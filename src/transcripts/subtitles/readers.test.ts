@@ -99,6 +99,13 @@ it('reads the spoken lines of an ASS file', () => {
   ])
 })
 
+it('keeps a line of an ASS file whose translation looks the same', () => {
+  const line = (layer: number, style: string) =>
+    `Dialogue: ${layer},0:00:01.00,0:00:02.00,${style},,0,0,0,,学校`
+  const file = ['[Events]', line(0, 'JP'), line(0, 'CN'), line(1, 'Glow'), line(0, 'JP')]
+  expect(parseAss(file.join('\n'))).toHaveLength(2)
+})
+
 // Anything may be picked as a subtitle file. A pattern that looks through the rest of the text at
 // each of these would take minutes.
 it.each(['<i', '{\\', '漢', '（あ', ' ', '\r', '-->', '1 -->', '0', '&#', '<', '[', '{\\p'])(

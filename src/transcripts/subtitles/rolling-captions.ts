@@ -1,4 +1,4 @@
-import { type Cue, cueList } from './cue'
+import { type Cue, cueList, rubyWithin } from './cue'
 
 type Line = { text: string; start: number }
 
@@ -46,8 +46,6 @@ export function withoutRolling(cues: readonly Cue[]): Cue[] {
 const cutOut = (cue: Cue, from: number, to: number): Cue => ({
   ...cue,
   text: cue.text.slice(from, to),
-  ruby: cue.ruby
-    .filter(({ start, end }) => start >= from && end <= to)
-    .map(({ start, end, reading }) => ({ start: start - from, end: end - from, reading })),
+  ruby: rubyWithin(cue.ruby, from, to),
   ...(cue.times && { times: cue.times.slice(from, to) }),
 })

@@ -99,6 +99,7 @@ it.each<[string, string[], string[], Record<string, string[]>]>([
     { 'Show 01.mp4': ['Show - 01.简日双语.ass'], 'Show 02.mp4': ['[Sub] Show - 02 [chs].ass'] },
   ],
   ['to the only file', ['talk.mp3'], ['字幕.srt'], { 'talk.mp3': ['字幕.srt'] }],
+  ['to no other episode', ['Show 01.mp4'], ['Show 02.srt'], { 'Show 01.mp4': [] }],
   ['to none of two', ['a.mp3', 'b.mp3'], ['字幕.srt'], { 'a.mp3': [], 'b.mp3': [] }],
   [
     'within a folder',

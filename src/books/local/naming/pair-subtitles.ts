@@ -13,6 +13,8 @@ function withoutTags(stem: string): string {
 
 const episodeOf = (stem: string) => (isExtraStem(stem) ? null : episodeOfStem(stem))
 
+const numberOf = (subtitleName: string) => episodeOf(withoutTags(stemOf(subtitleName)))
+
 const isSameEpisode = (a: EpisodeNo | null, b: EpisodeNo | null) =>
   a !== null &&
   a.episode === b?.episode &&
@@ -24,7 +26,7 @@ const continues = (stem: string, start: string) =>
 
 /**
  * Finds the subtitle files of each media file: by name, else by the number of the episode. A
- * single media file gets them all when neither tells.
+ * single media file gets all those that neither tells to be of another one.
  */
 export function pairSubtitles<Media extends NamedFile, Subtitle extends NamedFile>(
   media: readonly Media[],
@@ -59,15 +61,16 @@ export function pairSubtitles<Media extends NamedFile, Subtitle extends NamedFil
       if (target.stem.length === longest) target.byName.push(subtitle)
     }
 
-    const no = episodeOf(bare)
+    const no = numberOf(name)
     const numbered = near.filter(target => isSameEpisode(no, target.no))
     if (numbered.length === 1) numbered[0]!.byNumber.push(subtitle)
   }
 
   return new Map(
-    targets.map(({ file, byName, byNumber }) => {
+    targets.map(({ file, no, byName, byNumber }) => {
       if (byName.length > 0) return [file, byName]
-      return [file, byNumber.length > 0 || media.length > 1 ? byNumber : [...subtitles]]
+      if (byNumber.length > 0 || media.length > 1) return [file, byNumber]
+      return [file, no ? subtitles.filter(({ name }) => !numberOf(name)) : [...subtitles]]
     }),
   )
 }

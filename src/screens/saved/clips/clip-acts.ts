@@ -1,5 +1,6 @@
 import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
 import { followNewText } from '@/analysis/articles/new-text'
+import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { clipTitle } from '@/clips/clip-book'
 import { isWebSource, PASTE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
@@ -46,7 +47,7 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
     title,
     summary: '',
     link: isWebSource(url) ? url : null,
-    articleText: [IMAGES_KEPT, ...paragraphLines(exact.split('\n'))].join('\n'),
+    articleText: [IMAGES_KEPT, ...paragraphLines(plainParagraphs(exact))].join('\n'),
   } as const
   db.transaction(tx => {
     const before = getItem(tx, key)

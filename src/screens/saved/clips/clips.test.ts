@@ -104,3 +104,14 @@ it('a clip is read as an article, which keeps its place and goes with the clip',
   expect(deleteClip(db, 'c')).toBe(true)
   expect([getItem(db, 'clip:c'), deleteClip(db, 'c')]).toEqual([null, false])
 })
+
+it('a clip from a page with short lines is read in whole sentences', () => {
+  const exact =
+    '駅前の商店街を抜けると、小さな川がある。そ\nの川のそばに、古い喫茶店が一軒だけある。'
+  saveClip(db, clip({ exact }))
+  openClip('c')
+  expect(splitArticle(getItem(db, 'clip:c')!.articleText!).lines).toEqual([
+    '駅前の商店街を抜けると、小さな川がある。',
+    'その川のそばに、古い喫茶店が一軒だけある。',
+  ])
+})
