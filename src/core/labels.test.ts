@@ -61,7 +61,8 @@ it.each([
 
 it.each([
   [{ episode: 0, publishedAt: at(1) }, '#0'],
-  [{ episode: null, publishedAt: at(1) }, '5月1日'],
+  [{ episode: null, publishedAt: at(1) }, '2024年5月1日'],
+  [{ publishedAt: new Date().setMonth(4, 1) }, '5月1日'],
   [{}, ''],
 ])('labels the episode %j', (item, label) => {
   expect(episodeLabel(item)).toBe(label)

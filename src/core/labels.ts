@@ -107,7 +107,7 @@ export type LabelledItem = {
 /** The episode's number, else the day on which it came out. */
 export function episodeLabel({ episode, publishedAt }: LabelledItem): string {
   if (episode != null) return `#${episode}`
-  return publishedAt == null ? '' : monthDay(publishedAt)
+  return publishedAt == null ? '' : dateLabel(publishedAt)
 }
 
 /** The title with the episode's number, unless it begins with it already. */

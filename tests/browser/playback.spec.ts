@@ -209,7 +209,9 @@ test('the queue goes on by itself', async ({ page }) => {
   await press(page, `Queue ${DOWN}`)
   await expect(page.getByTestId('queue')).toContainText(`${UP} → ${DOWN} · 1 集`)
   await expectTones(page, () => pressLine(page, '最後の段'), [33, 34, 35, 36, 37, 37, 36, 35])
-  await expect(page.getByTestId('mini')).toHaveText(/^\d+月\d+日 · .+だんめ.+ · 階段をおりる$/)
+  await expect(page.getByTestId('mini')).toHaveText(
+    /^(\d+年)?\d+月\d+日 · .+だんめ.+ · 階段をおりる$/,
+  )
 })
 
 test('a pause on the lock screen holds the queue, also just before the end', async ({ page }) => {

@@ -206,6 +206,37 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   await expect(words).toBeHidden()
 })
 
+test('a saved word says what it means though its episode has no lines on this device', async ({
+  page,
+}) => {
+  await page.goto('/')
+  await signIn(page)
+  await page.goto('/dev/library')
+  await page.waitForFunction(() => 'library' in globalThis)
+  await page.evaluate(() => {
+    const { db, saveFeed, saveWord } = library
+    const episode = { guid: '1', title: '第1回', summary: '', transcripts: [] }
+    const items = [{ ...episode, audioUrl: 'https://quiet.example/1.mp3' }]
+    const feed = { kind: 'podcast', title: '静かな話', description: '', items } as const
+    saveFeed(db, 'rss:quiet', 'https://quiet.example/feed', feed, {})
+    const met = { platform: 'local', episodeId: 'rss:quiet#1', episodeTitle: '第1回' } as const
+    const word = { lemma: '階段', reading: 'かいだん', pos: '名詞', gloss: '楼梯' }
+    saveWord(db, { id: '階段|かいだん', ...word, ...met, cueIndex: 5, savedAt: '2026-01-05' })
+    return lab.databases.saved()
+  })
+  await page.goto('/')
+  await tabs(page).getByRole('tab', { name: '收藏' }).click()
+  await book(page, '单词').click()
+  await page.getByRole('group', { name: '单词' }).getByText('階段').click()
+  const card = page.getByTestId('lookup.card')
+  await expect(card).toContainText('楼梯')
+  // Who gives it up by mistake gets all of it back.
+  await card.getByRole('button', { name: '已收藏' }).click()
+  await card.getByRole('button', { name: '收藏', exact: true }).click()
+  await expect(card).toContainText('楼梯')
+  await expect(card).toContainText('已收藏')
+})
+
 test('a saved word of another language says what it means to who now studies Japanese', async ({
   page,
 }) => {

@@ -7,6 +7,7 @@ import { migrate } from './migrate'
 
 it.each<[string, (db: Db) => unknown]>([
   ['the newest of all', db => feedItems(db)],
+  ['the newest articles', db => feedItems(db, 200, 'article')],
   ['the newest of a source', db => itemsOf(db, 's')],
   ['figures of all sources', db => sourceStats(db, 0)],
   ['the items of a source', db => itemCount(db, 's')],

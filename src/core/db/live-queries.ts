@@ -31,7 +31,7 @@ import type { ItemKey, SourceKey } from './keys'
 import { useTablesVersion } from './live-tables'
 import { useHidesMembersOnly } from './members-only'
 import { db } from './open'
-import type { DbDismissed, DbDownload, DbKnown } from './schema'
+import type { DbDismissed, DbDownload, DbItem, DbKnown } from './schema'
 import { useShared } from './use-shared'
 
 // What screens read while they draw. Each of these reads again after its tables have changed, and
@@ -62,8 +62,8 @@ export const useItemsOf = (sourceKey: SourceKey, limit = 200) =>
 
 export const useUnreadItems = () => useLive(LIBRARY, [useHidesMembersOnly()], () => unreadItems(db))
 
-export const useFeedItems = (limit = 200) =>
-  useLive(LIBRARY, [limit, useHidesMembersOnly()], () => feedItems(db, limit))
+export const useFeedItems = (limit = 200, kind: DbItem['kind'] | 'all' = 'all') =>
+  useLive(LIBRARY, [limit, kind, useHidesMembersOnly()], () => feedItems(db, limit, kind))
 
 export const useContinuing = (limit = 3) =>
   useLive(LIBRARY, [limit], () => continuingItems(db, limit))

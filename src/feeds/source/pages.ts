@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { itemCount } from '@/core/db/accessors/items'
 import type { SourceKey } from '@/core/db/keys'
 import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
@@ -14,9 +15,11 @@ type Pages = {
   limit: number
   /** The feed has nothing that isn't stored. */
   isWhole: boolean
+  /** The feed couldn't be had. It is asked again once all stored items are shown. */
+  hasFailed: boolean
 }
 
-const FIRST: Pages = { limit: 200, isWhole: false }
+const FIRST: Pages = { limit: 200, isWhole: false, hasFailed: false }
 const STEP = 50
 
 const usePagesStore = createStore<{ byKey: Readonly<Record<SourceKey, Pages>> }>(
@@ -46,21 +49,25 @@ const loading = new Set<SourceKey>()
 export async function loadOlderOf(key: SourceKey): Promise<void> {
   if (loading.has(key)) return
   loading.add(key)
-  let [added, isWhole] = [0, pagesOf(key).isWhole]
+  let { isWhole, hasFailed } = pagesOf(key)
+  let added = 0
+  const hasStored = itemCount(db, key) > pagesOf(key).limit
   try {
-    if (!isWhole) {
+    if (!isWhole && !(hasFailed && hasStored)) {
       const older = await loadOlder(db, key)
       added = older.added
       isWhole = !older.more
+      hasFailed = false
     }
   } catch (error) {
     console.warn('[Tavolin] 更早的集没取到：', logReason(error))
-    if (isNetError(error) && ['offline', 'timeout'].includes(error.kind))
+    hasFailed = true
+    if (!hasStored && isNetError(error) && ['offline', 'timeout'].includes(error.kind))
       useNotice.getState().show('连不上，检查网络后重试')
   } finally {
     loading.delete(key)
   }
   // Told later, the new items would have the whole list read and drawn a second time.
   if (added > 0) tellNow('items')
-  setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole })
+  setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole, hasFailed })
 }

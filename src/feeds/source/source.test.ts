@@ -318,6 +318,25 @@ it('older items that are out of reach are no end of the list', async () => {
   expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')
 })
 
+it('what is stored is shown without a word where the feed is out of reach, and without waiting for it twice', async () => {
+  const more = Array.from({ length: 300 }, (_, i) => ({
+    guid: `${i}`,
+    title: 'Title',
+    summary: '',
+    transcripts: [],
+  }))
+  const feed = { kind: 'podcast' as const, title: 'Show', description: '', items: more }
+  saveFeed(db, 'a', 'https://a.example/feed', feed, {})
+  network.isDown = true
+  await loadOlderOf('a')
+  const asked = network.log.length
+  await loadOlderOf('a')
+  expect([useNotice.getState().notice, network.log.length]).toEqual([null, asked])
+  await loadOlderOf('a')
+  network.isDown = false
+  expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')
+})
+
 it('unsubscribing ends all that was done for the source, and then removes it', () => {
   store('podcast', { audioUrl: AUDIO })
   playQueue.add('a#1', 'end')

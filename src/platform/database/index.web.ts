@@ -18,12 +18,12 @@ const tellFailure = (failure: SaveFailure | null) => {
 }
 
 // Pages of 8 KB load fastest from IndexedDB and are still small to write for a single row. What
-// lists read again and again needn't be unpacked each time: SQLite keeps 16 MB of it, room for the
-// index of 40,000 items. With less than an index needs, each look through it unpacks all of it. The
-// last statement reads the schema, which a damaged database doesn't survive.
+// lists read again and again needn't be unpacked each time: SQLite keeps 40 MB of it, room for the
+// index of 100,000 items. With less than an index needs, each look through it unpacks all of it.
+// The last statement reads the schema, which a damaged database doesn't survive.
 const PREPARATION = `
   PRAGMA page_size = 8192;
-  PRAGMA cache_size = -16000;
+  PRAGMA cache_size = -40000;
   PRAGMA locking_mode = EXCLUSIVE;
   PRAGMA journal_mode = MEMORY;
   SELECT count(*) FROM sqlite_schema;`

@@ -9,6 +9,7 @@ import {
   isNull,
   max,
   or,
+  type SQL,
   sql,
 } from 'drizzle-orm'
 import { type Db, prepared } from '../database'
@@ -107,21 +108,26 @@ export const continuingItems = (db: Db, limit = 3): DbItem[] =>
     .all()
 
 /**
+ * The newest items, and with a `kind` also the newest of that: who follows many podcasts has no
+ * article among the newest of all.
+ *
  * No key leads to the newest items of all sources. So a first pass looks at dates alone, and only
  * the chosen rows are read, without their full texts.
  */
-export function feedItems(db: Db, limit = 200): DbItem[] {
+export function feedItems(db: Db, limit = 200, kind: DbItem['kind'] | 'all' = 'all'): DbItem[] {
   const row = sql`rowid`
-  const newest = db
-    .select({ row })
-    .from(items)
-    .where(and(ofSubscribed(db), isShown()))
-    .orderBy(...NEWEST_FIRST)
-    .limit(limit)
+  const newest = (isWanted?: SQL) =>
+    db
+      .select({ row })
+      .from(items)
+      .where(and(ofSubscribed(db), isShown(), isWanted))
+      .orderBy(...NEWEST_FIRST)
+      .limit(limit)
+  const ofKind = kind === 'all' ? undefined : inArray(row, newest(eq(items.kind, kind)))
   return db
     .select({ ...getTableColumns(items), body: sql<null>`null` })
     .from(items)
-    .where(inArray(row, newest))
+    .where(or(inArray(row, newest()), ofKind))
     .orderBy(...NEWEST_FIRST)
     .all()
 }

@@ -235,6 +235,16 @@ it('a browsed source shows only where the user left off', () => {
   expect([isBrowsed(db, SOURCE), itemKeysOf(db, SOURCE).length]).toEqual([false, 2])
 })
 
+it('an article is among the newest articles, however many episodes came after it', () => {
+  const audioUrl = 'https://a.example/1.mp3'
+  save([item('article', { publishedAt: 1 })])
+  save([item('b', { publishedAt: 3, audioUrl }), item('a', { publishedAt: 2, audioUrl })])
+  expect([guids(feedItems(db, 2)), guids(feedItems(db, 2, 'article'))]).toEqual([
+    ['b', 'a'],
+    ['b', 'a', 'article'],
+  ])
+})
+
 it('shows that were only looked at are forgotten one day, with nothing of the user’s', () => {
   const look = (name: string, at = NOW) =>
     saveBrowsed(db, `rss:${name}`, URL, feed(...dated('a')), {}, at)

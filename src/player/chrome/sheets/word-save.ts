@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useScene } from '@/core/state/frozen'
@@ -31,11 +32,16 @@ export function useLookupCard(
   const found = useDictCard({ cue, text: asked, block: block ?? undefined, itemKey: item.key })
   const savedWords = useSavedWords()
   const demoWords = useDemo(world => world.savedWords)
+  const [removed] = useState<DictCardState['removed']>({})
   if (word === null) return null
 
+  // Who comes from the saved words may find the episode without its lines.
+  const isMet = ({ episodeId, lemma, reading }: SavedWord) =>
+    episodeId === item.key && (reading || lemma) === word
+  const kept = removed.current ?? savedWords.find(isMet)
   const missing = { ...bareCard(word), note: '词典里没有找到这个词' }
-  const still = designed ? designedCard(designed) : missing
-  const card = found ?? { data: still, loading: false, find: async () => still, removed: {} }
+  const still = designed ? designedCard(designed) : kept ? keptCard(kept) : missing
+  const card = found ?? { data: still, loading: false, find: async () => still, removed }
   const { data } = card
   const savedId = demo
     ? (demoWords.find(isSameWord(data.save))?.id ?? null)
@@ -52,6 +58,12 @@ const isSameWord =
   ({ lemma, reading }: Pick<SavedWord, 'lemma' | 'reading'>) =>
   (other: SavedWord) =>
     other.lemma === lemma && other.reading === reading
+
+const keptCard = ({ lemma, reading, pos, gloss }: SavedWord): DictCard => ({
+  ...bareCard(reading || lemma, lemma),
+  gloss,
+  save: { lemma, reading, pos, gloss },
+})
 
 const designedCard = ({ reading, lemma, pos, tags, zh, en, also }: LookupEntry): DictCard => ({
   reading,

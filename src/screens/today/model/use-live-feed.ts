@@ -27,7 +27,7 @@ const SEED = Math.floor(Math.random() * 2 ** 32)
 export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   // In a large library the newest items take a while to find. The page is drawn before.
   const isPageDrawn = useIsDrawn()
-  const { items, reading, takeNew } = useSteadyItems(isPageDrawn)
+  const { items, reading, takeNew } = useSteadyItems(isPageDrawn, filter)
   const sources = useLive(['sources', 'browsed_sources'], [], () => feedSources(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
