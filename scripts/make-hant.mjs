@@ -34,13 +34,27 @@ function withPhrases(text) {
   return result
 }
 
-// Of the phrases only those are kept that characters and shorter phrases would get wrong.
-const candidates = knownPhrases.split('|').map(pair => pair.split(' ')[0])
-for (const phrase of candidates.sort((a, b) => a.length - b.length)) {
-  const form = toTaiwan(phrase)
-  if (form.length !== phrase.length) continue
-  if (withPhrases(phrase) !== form) phrases.set(phrase, form)
+const candidates = knownPhrases
+  .split('|')
+  .map(pair => pair.split(' ')[0])
+  .sort((a, b) => a.length - b.length)
+
+/** Of the phrases only those are kept that characters and shorter phrases would get wrong. */
+function keepPhrases() {
+  for (const phrase of candidates) {
+    const form = toTaiwan(phrase)
+    if (form.length === phrase.length && withPhrases(phrase) !== form) phrases.set(phrase, form)
+  }
 }
+keepPhrases()
+
+// 想念 takes the usual forms, but without it 念的 would be found in 想念的.
+const firstChars = new Set()
+for (const [[first], [form]] of phrases) if (form !== usualForm(first)) firstChars.add(first)
+for (const word of candidates) {
+  if (word.length === 2 && firstChars.has(word[1])) phrases.set(word, toTaiwan(word))
+}
+keepPhrases()
 
 // "发髮 头发 理发": in these phrases 发 becomes 髮. The phrases of the first line take the usual
 // forms, and are there because a shorter phrase in them would not.

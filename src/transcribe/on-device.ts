@@ -36,7 +36,7 @@ export async function transcribeLocal(request: LocalRequest): Promise<Transcript
   const { words, speech, ...options } = wordsIn(heard, request)
   const recognised = { words, speech, durationMs: heard.durationSec * 1000, model }
   // Only few ever need the table of its characters.
-  const convert = hant ? (await import('@/core/ui-lang/to-hant')).toHant : undefined
+  const convert = hant ? (await import('@/core/ui-lang/to-hant')).contentToHant : undefined
   return finish(request, audio.file, recognised, { ...options, convert })
 }
 

@@ -24,7 +24,13 @@ export class KnownTexts<Result> {
 }
 
 /**
- * Hands a language's converter to `register`, or nothing when it has none. On the phone that
+ * Takes a language's converter, and one for Chinese explanations, which only Traditional Chinese
+ * has: in every other language they stay as they are.
+ */
+type Register = (convert: Converter, convertContent?: Converter) => void
+
+/**
+ * Hands a language's converters to `register`, or nothing when it has none. On the phone that
  * happens before the function returns; the browser fetches the texts first.
  */
-export type LoadConverter = (lang: UiLang, register: (convert: Converter) => void) => Promise<void>
+export type LoadConverter = (lang: UiLang, register: Register) => Promise<void>

@@ -1,26 +1,66 @@
 import { CHARS, PHRASES } from './generated/hant'
 
-/** What Taiwan calls things otherwise, or what characters and phrases alone would get wrong. */
+/**
+ * What Taiwan calls otherwise, or what characters and phrases alone would get wrong, whatever a text
+ * is about.
+ */
+const WORDS = {
+  二维码: 'QR Code',
+  互联网: '網際網路',
+  元音: '母音',
+  全屏: '全螢幕',
+  兼容: '相容',
+  列表: '清單',
+  剪贴板: '剪貼簿',
+  单词: '單字',
+  反馈: '回饋',
+  只有: '只有',
+  存储: '儲存',
+  屏幕: '螢幕',
+  干得好: '幹得好',
+  影视里: '影視裡',
+  意大利: '義大利',
+  意大利面: '義大利麵',
+  报道: '報導',
+  插件: '外掛',
+  播客: 'Podcast',
+  数据: '資料',
+  文件夹: '資料夾',
+  方便面: '泡麵',
+  服务器: '伺服器',
+  沙特: '沙烏地阿拉伯',
+  沙特阿拉伯: '沙烏地阿拉伯',
+  点赞: '按讚',
+  // 电视频道 has no 视频.
+  电视: '電視',
+  登录: '登入',
+  相册: '相簿',
+  缩略图: '縮圖',
+  网络: '網路',
+  自定义: '自訂',
+  视频: '影片',
+  语法: '文法',
+  账号: '帳號',
+  账户: '帳戶',
+  辅音: '子音',
+  这种: '這種',
+  那种: '那種',
+  链接: '連結',
+}
+
+/** The same for the app's own texts alone. Elsewhere 窗口 is also a counter, and 本地 a region. */
 const TERMS = {
   '› 应用 ›': '› 應用程式 ›',
   一次数码新品: '一次 3C 新品',
   不支持: '不支援',
   书架缓存: '書架快取',
-  二维码: 'QR Code',
   保存: '儲存',
   假名表: '假名表',
-  元音: '母音',
   先不退出: '先不登出',
-  全屏: '全螢幕',
   关掉应用就: '關掉 App 就',
-  兼容: '相容',
   内存: '記憶體',
-  列表: '清單',
   刷新: '重新整理',
-  剪贴板: '剪貼簿',
   加载: '載入',
-  单词: '單字',
-  反馈: '回饋',
   只在: '只在',
   周前: '週前',
   响应: '回應',
@@ -28,38 +68,29 @@ const TERMS = {
   地址失效: '網址失效',
   复读: '複讀',
   字号: '字體大小',
-  存储: '儲存',
   安卓本地: 'Android 本機',
   安卓英语: 'Android 英語',
   对方的地址: '對方的網址',
   导入: '匯入',
   导出: '匯出',
   导进来: '匯進來',
-  屏幕: '螢幕',
   带二维码: '帶 QR Code',
   并进: '併進',
   应用出错: 'App 出錯',
   应用还没: 'App 還沒',
   当前: '目前',
   性能: '效能',
-  意大利: '義大利',
-  报道: '報導',
   接口: 'API',
   控件: '控制項',
-  插件: '外掛',
   搜播客: '搜 Podcast',
   搜索: '搜尋',
   撤回: '復原',
   撤销: '復原',
-  播客: 'Podcast',
   播客排行榜: 'Podcast 排行榜',
-  数据: '資料',
   文件: '檔案',
-  文件夹: '資料夾',
   新建: '新增',
   无法访问: '連不上',
   日语水平: '日語程度',
-  服务器: '伺服器',
   朗读缓存: '朗讀快取',
   本地: '本機',
   标签页: '分頁',
@@ -68,18 +99,14 @@ const TERMS = {
   模板: '範本',
   横屏: '橫向',
   正在退出: '正在登出',
-  沙特: '沙烏地阿拉伯',
   没法报告: '沒辦法回報',
   没能退出: '沒能登出',
   流量: '行動數據',
   测试连接: '測試連線',
   添加: '新增',
   清除缓存: '刪除下載',
-  点赞: '按讚',
   界面: '介面',
-  登录: '登入',
   的安卓机型: '的 Android 機型',
-  相册: '相簿',
   示例: '範例',
   程序员: '工程師',
   窗口: '視窗',
@@ -87,30 +114,22 @@ const TERMS = {
   粘贴: '貼上',
   缓存: '下載',
   缓存在: '下載到',
-  缩略图: '縮圖',
-  网络: '網路',
   翻译缓存: '翻譯快取',
   联网: '連上網路',
   自动退出: '自動登出',
-  自定义: '自訂',
   自己的接口: '自己的 API',
   苹果目录: 'Apple 目錄',
   获取: '取得',
   菜单: '選單',
   被退出过: '被登出過',
   视图: '檢視',
-  视频: '影片',
   计算机论文: '電腦科學論文',
   订阅地址: '訂閱網址',
   设备: '裝置',
   设置: '設定',
-  语法: '文法',
   语言的播客: '語言的 Podcast',
-  账号: '帳號',
-  账户: '帳戶',
   走流量: '用行動數據',
   超时: '逾時',
-  辅音: '子音',
   返回了错误: '回傳了錯誤',
   这个地址: '這個網址',
   这样的地址: '這樣的網址',
@@ -122,13 +141,26 @@ const TERMS = {
   退出这台: '登出這台',
   邮箱: '電子信箱',
   重命名: '重新命名',
-  链接: '連結',
   锁屏: '鎖定畫面',
   隐私政策: '隱私權政策',
   音频: '音訊',
   音频地址: '音訊網址',
   高亮: '標示',
   默认: '預設',
+}
+
+/** An explained word often stands by itself, without the neighbours that would tell its characters. */
+const ALONE = {
+  干: '乾',
+  变干: '變乾',
+  凶: '凶',
+  困: '睏',
+  姜: '薑',
+  制: '製',
+  周: '週',
+  松: '鬆',
+  松的: '鬆的',
+  钟: '鐘',
 }
 
 /** Japanese words without kana, as texts about the language quote them. */
@@ -155,12 +187,29 @@ function readPhrases(chars: ReadonlyMap<string, string>): Map<string, string> {
     const [pair = '', ...phrases] = line.split(' ')
     const [special, form = ''] = pair
     for (const phrase of phrases) {
-      const usual = forms.get(phrase) ?? Array.from(phrase, char => chars.get(char) ?? char)
-      const characters = Array.from(phrase, (char, i) => (char === special ? form : usual[i]))
-      forms.set(phrase, characters.join(''))
+      const usual = forms.get(phrase)
+      let characters = ''
+      for (let i = 0; i < phrase.length; i++) {
+        const char = phrase.charAt(i)
+        characters += char === special ? form : (usual?.charAt(i) ?? chars.get(char) ?? char)
+      }
+      forms.set(phrase, characters)
     }
   }
   return forms
+}
+
+/** The characters that only texts in Simplified or in Traditional Chinese have. */
+function readTelling(chars: ReadonlyMap<string, string>) {
+  const simplified = new Set(chars.keys())
+  const traditional = new Set(chars.values())
+  for (const line of PHRASES.split('\n')) {
+    const [special = '', form] = line
+    // 后 is also a queen, and 里 also a mile.
+    if (special === form) simplified.delete(special)
+    for (const char of line.slice(line.indexOf(' '))) traditional.delete(char)
+  }
+  return { simplified, traditional }
 }
 
 const chars = readChars()
@@ -169,7 +218,10 @@ const chars = readChars()
 export const HANT = {
   full: new Map(Object.entries(WHOLE_TEXTS)),
   japanese: JAPANESE,
-  terms: new Map(Object.entries(TERMS)),
+  alone: new Map(Object.entries(ALONE)),
+  terms: new Map(Object.entries({ ...WORDS, ...TERMS })),
+  words: new Map(Object.entries(WORDS)),
   phrases: readPhrases(chars),
   chars,
+  ...readTelling(chars),
 }

@@ -24,8 +24,8 @@ const TABLES: Record<TableLang, () => UiStringTable[]> = {
 export const loadConverter: LoadConverter = async (lang, register) => {
   if (lang === 'zh-Hans') return
   if (lang === 'zh-Hant') {
-    const { toHant }: typeof import('./to-hant') = require('./to-hant')
-    return register(toHant)
+    const { toHant, contentToHant }: typeof import('./to-hant') = require('./to-hant')
+    return register(toHant, contentToHant)
   }
   register(createEnConverter(TABLES[lang](), htmlLang(lang)))
 }

@@ -25,8 +25,8 @@ const TABLES: Record<TableLang, () => Tables> = {
 export const loadConverter: LoadConverter = async (lang, register) => {
   if (lang === 'zh-Hans') return
   if (lang === 'zh-Hant') {
-    const { toHant } = await import('./to-hant')
-    return register(toHant)
+    const { toHant, contentToHant } = await import('./to-hant')
+    return register(toHant, contentToHant)
   }
   const tables = await TABLES[lang]()
   register(

@@ -34,22 +34,44 @@ function replaceWords(words: ReadonlyMap<string, string>, next: Converter): Conv
 const convertChars: Converter = text =>
   text.replace(/[\u3400-\u9fff]/g, char => HANT.chars.get(char) ?? char)
 
-const withTerms = replaceWords(HANT.terms, replaceWords(HANT.phrases, convertChars))
-const keepJapanese = replaceWords(new Map(HANT.japanese.map(word => [word, word])), withTerms)
+const japanese = new Map(HANT.japanese.map(word => [word, word]))
 
-const known = new KnownTexts<string>()
+const withWords = (words: ReadonlyMap<string, string>): Converter =>
+  replaceWords(japanese, replaceWords(words, replaceWords(HANT.phrases, convertChars)))
 
-/** A text in Traditional Chinese. Japanese in it stays as it is. */
-export const toHant: Converter = text => {
-  if (!HAN.test(text)) return text
-  return known.get(text) ?? known.keep(text, convert(text))
+const ownWords = withWords(HANT.terms)
+const contentWords = withWords(HANT.words)
+
+/** Splitting at a captured group leaves the Japanese runs at odd places. */
+const outsideJapanese = (text: string, convert: Converter): string =>
+  text
+    .split(JAPANESE_RUN)
+    .map((part, i) => (i % 2 === 1 ? part : convert(part)))
+    .join('')
+
+const remembered = (convert: Converter): Converter => {
+  const known = new KnownTexts<string>()
+  return text => (HAN.test(text) ? (known.get(text) ?? known.keep(text, convert(text))) : text)
 }
 
-function convert(text: string): string {
+/** An interface text in Traditional Chinese. Japanese in it stays as it is. */
+export const toHant = remembered(text => {
   const trimmed = text.trim()
   const whole = HANT.full.get(trimmed)
-  if (whole !== undefined) return text.replace(trimmed, whole)
-  // Splitting at a captured group leaves the Japanese runs at odd places.
-  const parts = text.split(JAPANESE_RUN)
-  return parts.map((part, i) => (i % 2 === 1 ? part : keepJapanese(part))).join('')
+  return whole === undefined ? outsideJapanese(text, ownWords) : text.replace(trimmed, whole)
+})
+
+function isHant(text: string): boolean {
+  const chars = Array.from(text)
+  return (
+    chars.some(char => HANT.traditional.has(char)) && !chars.some(char => HANT.simplified.has(char))
+  )
 }
+
+/** The same for a text about anything. Translators and users may have written it in Traditional. */
+export const contentToHant = remembered(text => {
+  if (isHant(text)) return text
+  return outsideJapanese(text, part =>
+    part.replace(/[\u3400-\u9fff]+/g, word => HANT.alone.get(word) ?? contentWords(word)),
+  )
+})

@@ -84,5 +84,6 @@ it('leaves names in a label as they were written', async () => {
   show('en')
   await prepareUiLang('en')
   expect(t(`播放 ${asIs('听写')}`)).toBe('Play 听写')
+  expect(t(`播放 ${asIs('（无标题）')}`)).toBe('Play (Untitled)')
   expect(toUiLang('zh-Hans', `播放 ${asIs('听写')}`)).toBe('播放 听写')
 })

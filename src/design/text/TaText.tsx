@@ -2,7 +2,13 @@ import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { UNTITLED } from '@/core/db/parsed-feed'
 import type { UiLang } from '@/core/ui-lang/langs'
-import { checkContent, toUiLang, useHasLongWords, useUiLang } from '@/core/ui-lang/ui-lang'
+import {
+  checkContent,
+  contentIn,
+  toUiLang,
+  useHasLongWords,
+  useUiLang,
+} from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
 import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
 import { type AuditLayer, textFrame } from '../audit/items'
@@ -117,7 +123,7 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
     const isUntitled = given.length === 1 && given[0]!.text === UNTITLED
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
     if (isShownAsIs && !isUntitled) return layoutParagraph(style, given, indent, scale)
-    const shown = given.map(run => inUiLang(run, style, lang, raw === false || isUntitled))
+    const shown = given.map(run => inUiLang(run, style, lang, isUntitled ? false : raw))
     return layoutParagraph(inFaceOf(lang, style), shown, indent, scale)
   }, [style, runs, children, raw, indent, lang, scale])
 }
@@ -127,13 +133,13 @@ const inFaceOf = (lang: UiLang, style: TypoSpec): TypoSpec =>
   style.family === 'cn' && !lang.startsWith('zh') ? { ...style, family: 'jp' } : style
 
 /** Japanese and marked speech points are content in any case. */
-function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, isOwnText: boolean): TextRun {
+function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, raw: TaTextProps['raw']): TextRun {
   if (run.kind === 'dot' || run.kind === 'sup') return run
-  if (!isOwnText && (run.style?.family ?? style.family) === 'jp') {
+  if (raw !== false && (run.style?.family ?? style.family) === 'jp') {
     checkContent(lang, run.text)
     return run
   }
-  let text = toUiLang(lang, run.text)
+  let text = raw === 'en' ? contentIn(lang, run.text) : toUiLang(lang, run.text)
   // French sets these signs apart, but no line begins or ends with them.
   if (lang === 'fr') text = text.replaceAll(/(?<=«) | (?=[»?!:;])/g, '\u00a0')
   // Only Chinese and Japanese want the three dots half-way up, where the faces have them.

@@ -4,7 +4,7 @@ import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, twoDigits } from '@/core/labels'
 import { sceneNow } from '@/core/state/frozen'
-import { t, tEn } from '@/core/ui-lang/ui-lang'
+import { contentIn, t, tEn, uiLangNow } from '@/core/ui-lang/ui-lang'
 import { ankiField, ankiFile } from './anki-file'
 import { exportFile } from './run-export'
 
@@ -30,7 +30,8 @@ function backOf({ reading, gloss, episodeTitle, ms }: SavedWord): string {
   const title = typeof episodeTitle === 'string' ? displayTitle(episodeTitle) : ''
   const time = Number.isFinite(ms) && ms! >= 0 ? clockLabel(ms! / 1000) : ''
   const place = [title, time].filter(Boolean).join(' ')
-  return [ankiField(reading), ankiField(gloss), place && `<small>${ankiField(place)}</small>`]
+  const meaning = contentIn(uiLangNow(), gloss)
+  return [ankiField(reading), ankiField(meaning), place && `<small>${ankiField(place)}</small>`]
     .filter(Boolean)
     .join('<br>')
 }

@@ -117,11 +117,14 @@ it('exports all of the user’s data', async () => {
   })
 })
 
-it('a typed word says where it is from in the interface language', async () => {
-  useSettings.setState(({ s }) => ({ s: { ...s, uiLang: 'en' } }))
-  await prepareUiLang('en')
+it.each([
+  ['en', '绕道<br><small>Typed</small>'],
+  ['zh-Hant', '繞道<br><small>手動輸入</small>'],
+] as const)('a typed word is exported to readers of %s as they know it', async (uiLang, back) => {
+  useSettings.setState(({ s }) => ({ s: { ...s, uiLang } }))
+  await prepareUiLang(uiLang)
   const typed = word('道', { episodeTitle: '手动输入' })
-  expect(savedToAnkiTsv([typed])).toContain('<small>Typed</small>')
+  expect(savedToAnkiTsv([typed])).toContain(back)
 })
 
 it('hands on no control characters', async () => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { contentIn, useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
@@ -201,18 +202,21 @@ const Labelled = ({ label, style, children }: LabelledProps) => (
   </BaselineRow>
 )
 
-const Example = ({ ja, zh }: { ja: string; zh?: string }) => (
-  <Labelled label="例" style={{ ...CAPTION, lineHeight: 1.5 }}>
-    <TaText
-      raw
-      style={EXAMPLE_JP}
-      runs={[
-        { kind: 'text', text: ja },
-        ...(zh ? [{ kind: 'text', text: ` ${zh}`, style: { family: 'cn' } } as const] : []),
-      ]}
-    />
-  </Labelled>
-)
+function Example({ ja, zh = '' }: { ja: string; zh?: string }) {
+  const meaning = contentIn(useUiLang(), zh)
+  return (
+    <Labelled label="例" style={{ ...CAPTION, lineHeight: 1.5 }}>
+      <TaText
+        raw
+        style={EXAMPLE_JP}
+        runs={[
+          { kind: 'text', text: ja },
+          ...(zh ? [{ kind: 'text', text: ` ${meaning}`, style: { family: 'cn' } } as const] : []),
+        ]}
+      />
+    </Labelled>
+  )
+}
 
 /** The Chinese line. Once asked for, it stays as long as the card. */
 function Zh({ text }: { text: string }) {
