@@ -106,8 +106,8 @@ function deniedIn(translation: string, chinese: string): string | null {
     ...torn.slice(1),
     ...['没能', '不能', '没有', '没', '别', '不'].map(not => not + what),
   ]
-  // 可能看不懂 has no 能看不懂.
-  const plain = translation.replaceAll('可能', '也许')
+  // 可能看不懂 has no 能看不懂, and 觉得不知道 no 得不知.
+  const plain = translation.replaceAll('可能', '也许').replaceAll('觉得', '认为')
   // 加不完 has no 不完, which nobody says.
   const said = ways.find(way => way !== '不完' && plain.includes(way))
   return said ? about + said + thing : null

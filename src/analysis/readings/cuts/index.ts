@@ -1,5 +1,8 @@
 import type { Lexicon, Token } from '../../tokens'
+import { ADJECTIVES } from './adjectives'
+import { ADVERBS } from './adverbs'
 import { CAPTIONS } from './captions'
+import { CONJUNCTIONS_AND_INTERJECTIONS } from './conjunctions-and-interjections'
 import { DIGITS } from './digits'
 import { ENDINGS } from './endings'
 import { IN_KANA } from './in-kana'
@@ -7,12 +10,17 @@ import { JOINTS } from './joints'
 import { KANSAI } from './kansai'
 import { LEFT_OUT_PARTICLES } from './left-out-particles'
 import { LONE_NOUNS } from './lone-nouns'
-import { MISCUTS } from './miscuts'
+import { NOUNS } from './nouns'
+import { NUMBERS_AND_TIMES } from './numbers-and-times'
 import { OTHER_KINDS } from './other-kinds'
+import { PARTICLES } from './particles'
 import { QUOTES } from './quotes'
 import { createFinder, type Rule } from './recut'
+import { SHORT_VERBS } from './short-verbs'
 import { TORN_VERBS } from './torn-verbs'
 import { VERB_ENDINGS } from './verb-endings'
+import { VERBS } from './verbs'
+import { VERBS_BEHIND_PARTICLES } from './verbs-behind-particles'
 
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
 
@@ -26,7 +34,15 @@ export const RULES: readonly Rule[] = [
   ...OTHER_KINDS,
   ...VERB_ENDINGS,
   ...LEFT_OUT_PARTICLES,
-  ...MISCUTS,
+  ...CONJUNCTIONS_AND_INTERJECTIONS,
+  ...PARTICLES,
+  ...VERBS,
+  ...SHORT_VERBS,
+  ...VERBS_BEHIND_PARTICLES,
+  ...ADJECTIVES,
+  ...NOUNS,
+  ...ADVERBS,
+  ...NUMBERS_AND_TIMES,
   ...IN_KANA,
   ...TORN_VERBS,
   ...LONE_NOUNS,

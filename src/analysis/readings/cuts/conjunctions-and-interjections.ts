@@ -1,0 +1,106 @@
+import { isOneOf, isOver, isSaying, type Miscut, type Place } from './recut'
+
+// What a sentence begins with, and what one calls out: それで, じゃあ, いいえ.
+
+const isAddition = ({ last, next }: Place) =>
+  isOver(last) && /^(名詞|形容詞|副詞|連体詞|接頭詞)$/.test(next?.pos ?? '')
+
+export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
+  // 踏まれて、しかも謝られなかった
+  ['しか も', 'しかも 接続詞'],
+  // Nothing begins with だ: 昨日来た。だが、今日は来ない。
+  ['だ が', 'だが 接続詞', ({ last }) => isOver(last)],
+  ['だ から', 'だから 接続詞', ({ last }) => isOver(last)],
+  ['だ けど', 'だけど 接続詞', ({ last }) => isOver(last)],
+  ['です から', 'ですから 接続詞', ({ last }) => isOver(last)],
+  // はいなのかいいえなのか
+  ['いい えな', 'いいえ 感動詞, な 助動詞 体言接続'],
+  // それで思い切って買った
+  [
+    'それ で',
+    'それで 接続詞',
+    ({ last, next }) => isOver(last) && isOneOf('思い切っ 思いきっ 慌て あわて', next),
+  ],
+  // 昨日はすいませんでした, but それで気がすみませんでした
+  ...['すみ', 'すい'].map(
+    (sorry): Miscut => [
+      `${sorry} ませ ん`,
+      `${sorry}ません 感動詞`,
+      ({ last, next }) => isOneOf('でし', next) && !isOneOf('が も を に', last),
+    ],
+  ),
+  // また上から電話だ is about the boss, and not about trousers.
+  [
+    'また上',
+    'また 接続詞, 上 名詞-一般',
+    ({ last, next }) => isOver(last) && isOneOf('から に へ が の', next),
+  ],
+  // じゃあまたね
+  ['じゃ あ', 'じゃあ 接続詞', ({ last }) => isOver(last)],
+  // そういえば昨日さ, but そういえばいい
+  ['そう いえ ば', 'そういえば 接続詞', ({ next }) => !isOneOf('いい 良い よかっ 良かっ', next)],
+  // でですね、最近また
+  ['で です', 'で 接続詞, です 助動詞 基本形', ({ last }) => isOver(last)],
+  // ビールお代わり、それとお新香ね
+  [
+    'それ と',
+    'それと 接続詞',
+    ({ last, next }) =>
+      last?.surface === '、' &&
+      /^(名詞-一般|接頭詞)/.test(next?.posDetail ?? '') &&
+      !isOneOf('同じ 別 逆 反対', next),
+  ],
+  // 目が覚めて、それから眠れなかった
+  ['それ から', 'それから 接続詞', ({ last }) => isOver(last)],
+  // なんだ、君か。
+  ['なん だ', 'なんだ 感動詞', ({ last, next }) => isOver(last) && next?.surface === '、'],
+  // 寝てるとこごめん
+  ['と こごめん', 'とこ 名詞, ごめん 感動詞'],
+  ['と こごめ ん', 'とこ 名詞, ごめん 感動詞'],
+  // 安さのみならず
+  ['のみ なら ず', 'のみならず 接続詞'],
+  // なるほどと思った
+  ['なる ほど', 'なるほど 感動詞', ({ last }) => isOver(last)],
+  // じゃあやめとこうかな
+  [
+    'じゃ あやめ と こう',
+    'じゃあ 接続詞, やめ 動詞-自立 連用形, とこ 動詞-非自立 未然ウ接続, う 助動詞',
+  ],
+  ['じゃ あやめ', 'じゃあ 接続詞, やめ 動詞-自立 連用形'],
+  // ええなんで取ってあるんですか
+  [
+    'え え',
+    'ええ 感動詞',
+    ({ last, next }) => isOver(last) && isOneOf('なんで そう そんな それ どうして でも', next),
+  ],
+  // 思わずはいと答えた
+  [
+    'は いと',
+    'はい 感動詞, と 助詞-格助詞',
+    ({ next }) => isSaying(next) || next?.lemma === '答える',
+  ],
+  // それに高いし, おまけに雨まで; それに乗る is "it".
+  ['それ に', 'それに 接続詞', isAddition],
+  ['おまけ に', 'おまけに 接続詞', isAddition],
+  // へいらっしゃい！
+  ['へ いらっしゃい', 'へい 感動詞, らっしゃい 動詞-非自立 命令ｉ', ({ last }) => isOver(last)],
+  // 黙ってる？それとも教える？
+  ['それ と も', 'それとも 接続詞', ({ last }) => isOver(last)],
+  // じゃあいつものとこで
+  ['じゃ あいつ も の', 'じゃあ 接続詞, いつも 副詞, の 助詞-連体化'],
+  // 音、なんか変じゃない？
+  ['なん か', 'なんか フィラー', ({ last }) => isOver(last)],
+  // それな、 んなわけあるか
+  ['それ な', 'それな 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  [
+    'ん な',
+    'んな 連体詞',
+    ({ last, next }) => isOver(last) && isOneOf('わけ こと もん もの の 馬鹿 バカ ばか アホ', next),
+  ],
+  // んだと、もういっぺん言ってみろ
+  ['ん だ と', 'んだと 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  // 四十肩かな。えもうそんな年？
+  ['えもう', 'え 感動詞, もう 副詞', ({ last }) => isOver(last)],
+  // ははは、
+  ['はは は', 'ははは 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+]
