@@ -15,6 +15,14 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   ['です から', 'ですから 接続詞', ({ last }) => isOver(last)],
   // はいなのかいいえなのか
   ['いい えな', 'いいえ 感動詞, な 助動詞 体言接続'],
+  // 了解です！では駅で待ってます。
+  ['で は', 'では 接続詞', ({ last }) => isOneOf('。 ！ ？ ! ?', last)],
+  // そうそうそうそれでなんか急に
+  [
+    'それ で',
+    'それで 接続詞',
+    ({ last, next }) => isOneOf('そう', last) && isOneOf('なんか', next),
+  ],
   // それで思い切って買った
   [
     'それ で',
