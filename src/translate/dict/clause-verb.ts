@@ -1,4 +1,4 @@
-import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { isTagged, type Token } from '@/analysis/tokens'
 
 // What に says is told by the verb of its clause, which may stand far behind: 母に昨日買った花をあげた.
 
@@ -19,9 +19,15 @@ const HELPS = /^(?:する|いただく|頂く|くださる|下さる|なさる|�
 const MAY_BE = /^(?:おそれ|恐れ|可能|見込み|見通し|予定|必要|方針|模様|場合)/
 const MODIFIED = /^(?:名詞-(?!非自立|接尾)|接頭詞|助詞-連体化)/
 
+const textFrom = (tokens: readonly Token[], start: number, end = tokens.length) =>
+  tokens
+    .slice(start, end)
+    .map(({ surface }) => surface)
+    .join('')
+
 function isPredicate(tokens: readonly Token[], at: number): boolean {
   const token = tokens[at]!
-  const behind = textOf(tokens.slice(at + 1, at + 3))
+  const behind = textFrom(tokens, at + 1, at + 3)
   if (token.surface === 'ない' && /^[がはも]$/.test(tokens[at - 1]!.surface)) return true
   if (isTagged(token, '動詞-自立'))
     return (
@@ -59,7 +65,7 @@ function isOfNoun(tokens: readonly Token[], verb: number): boolean {
 function isNamed(tokens: readonly Token[], verb: number): boolean {
   const next = behindEndings(tokens, verb)
   const at = next ? tokens.indexOf(next) : tokens.length
-  return /^(?:こと|の)[がは](?!でき|出来)/.test(textOf(tokens.slice(at, at + 3)))
+  return /^(?:こと|の)[がは](?!でき|出来)/.test(textFrom(tokens, at, at + 3))
 }
 
 /** 母に帰れって言われた is about 言う, but 母に会うって言った about 会う. */
@@ -77,7 +83,7 @@ function isAside(tokens: readonly Token[], verb: number, isOfSomebody: boolean):
   if (/^(?:飲み|食べ|遊び)$/.test(surface) && tokens[verb + 1]?.surface === 'に') return true
   if (!/^助詞-格助詞-(?:引用|連語)/.test(next?.posDetail ?? '')) return false
   const behind = tokens.indexOf(next!) + 1
-  const saying = textOf(tokens.slice(behind, behind + 3)).replace(/^、/, '')
+  const saying = textFrom(tokens, behind, behind + 3).replace(/^、/, '')
   return tokens[behind]?.lemma !== 'する' && (isOfSomebody || !REPORTED.test(saying))
 }
 
@@ -122,9 +128,9 @@ export function verbBehind(
   const end = isMarked ? verb - 1 : verb
   let start = end
   while (start - 1 > particle && THING.test(tokens[start - 1]!.posDetail)) start--
-  const thing = textOf(tokens.slice(start, end))
+  const thing = textFrom(tokens, start, end)
   if (!isMarked && /^お|^ご/.test(thing) && HELPS.test(tokens[verb]!.lemma))
-    return `＋${textOf(tokens.slice(start))}`
+    return `＋${textFrom(tokens, start)}`
   const mark = isMarked ? tokens[end]!.surface : 'を'
-  return `${thing && thing + mark}＋${textOf(tokens.slice(verb))}`
+  return `${thing && thing + mark}＋${textFrom(tokens, verb)}`
 }

@@ -1,4 +1,4 @@
-import { isTagged, textOf } from '@/analysis/tokens'
+import { isTagged } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { type DictIndex, findEntry } from './entries'
@@ -22,6 +22,8 @@ type Found = { link: Link; isSure: boolean }
 
 const surely = (link: Link): Found => ({ link, isSure: true })
 const likely = (link: Link): Found => ({ link, isSure: false })
+
+const textOf = (words: readonly Word[]) => words.map(({ surface }) => surface).join('')
 
 const words = (list: string) => new Set(list.split(' '))
 

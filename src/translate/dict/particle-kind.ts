@@ -1,4 +1,4 @@
-import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { isTagged, type Token } from '@/analysis/tokens'
 import { type GlossTable, kindKey } from './words'
 
 // 母に, 夏に, 取りに and 静かに: what particles say depends on what they stand behind.
@@ -7,6 +7,12 @@ import { type GlossTable, kindKey } from './words'
 const OF_EITHER = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
 
 const PART_OF_NOUN = /^(?:名詞|接頭詞)/
+
+const textFrom = (tokens: readonly Token[], start: number, end: number) =>
+  tokens
+    .slice(start, end)
+    .map(({ surface }) => surface)
+    .join('')
 
 /**
  * What the noun before a particle names, the more usual first. 料理教室 is a 教室, シェアハウス a
@@ -21,7 +27,7 @@ function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: number): 
   if (!PART_OF_NOUN.test(last.posDetail)) return []
   let start = end - 1
   while (start > 0 && end - start < 4 && PART_OF_NOUN.test(tokens[start - 1]!.posDetail)) start--
-  const name = textOf(tokens.slice(start, end))
+  const name = textFrom(tokens, start, end)
   const ofPart = /[ァ-ヶー]$/.test(name) ? 3 : /[一-龥]{3}$/.test(name) ? 1 : 2
   const shortest = Math.min(last.surface.length, ofPart)
   for (let at = 0; at <= name.length - shortest; at++) {

@@ -1,7 +1,7 @@
 import { PRINTED_FORMS } from '@/analysis/printed-forms'
 import { missingMark } from '@/analysis/sentence-ends'
 import { isInKana, withoutSpaces } from '@/analysis/tokenizer/spaced-kana'
-import { isKatakanaOnly, type Token, textOf } from '@/analysis/tokens'
+import { isKatakanaOnly, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { verbBehind } from './clause-verb'
@@ -10,6 +10,8 @@ import { particleKind } from './particle-kind'
 import { thingBehind, thingsBefore } from './things-around'
 import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
+
+const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
 /** Captions have a space where writing has a mark: はい 今日は, で ある日. */
 const withMarks = (line: string) =>

@@ -1,4 +1,5 @@
-import { isTagged, textOf } from '@/analysis/tokens'
+import { textOf } from '@/analysis/tokenizer/spaced-kana'
+import { isTagged } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry } from './entries'

@@ -1,4 +1,4 @@
-import { type Lexicon, type Token, textOf } from '../../tokens'
+import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
 
 // Words whose sense shows from what is said around them, near or far.
@@ -860,7 +860,7 @@ function readRows(): Map<string, Row[]> {
 
 export function byLine(line: Token[], lexicon: Lexicon): Token[] {
   byWord ??= readRows()
-  const text = textOf(line)
+  const text = line.map(({ surface }) => surface).join('')
   let end = 0
   return changeEach(({ surface, lemma, reading }) => {
     const start = end
