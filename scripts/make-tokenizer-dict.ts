@@ -170,7 +170,7 @@ const OTHERWISE_IN_KANA =
   'きょうほん いったりきたり あがったり つきはじめ まにあわせ ほしいまま おいそがしい くれない たからか あきない しにたい ' +
   'まじない いましめ かたより てはじめ てなおし でどころ なのはな なばかり やまのて ひとのみ いしかい ままとも きりかえ ' +
   'ふりかえ うえかえ もうてん てきれい ちゅうこ てんねん てんもん けんじゃ じゃけん こうへん ておくれ なんだい ぞうさん ' +
-  'みてくれ しょうに たいとく ようさん まんがか かいせん はきもの'
+  'みてくれ しょうに たいとく ようさん まんがか かいせん はきもの しょもう'
 
 /** いっかい is 一回 rather than 一介, and さんさい 三歳 rather than 山菜. */
 const COUNTED = /^(?:いち|いっ|さん|じゅう|ろく|ろっ|はち|はっ|ひゃく|ひゃっ|せん)..?$/
@@ -315,7 +315,7 @@ function spellingsOf(sound: string): string[] {
   return [sound, toKatakana(stem) + end, toKatakana(stem + end).replace(/ト$/, 'と')]
 }
 
-/** Sounds as people write them, and がたっ and ばたん, which stand before って. */
+/** Sounds as people write them, and がたっ, ばたん and ごとり, which stand before って or 、. */
 function addSounds(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
   for (const group of [...words]) {
@@ -333,7 +333,7 @@ function addSounds(words: Word[][]): void {
       /^((.[ゃゅょ]?)(.[ゃゅょ]?))\1$/.exec(sound.surface) ?? []
     const stressed = half && [`${half}っ${half}`, `${first}っ${rest}${half}`].flatMap(spellingsOf)
     for (const surface of stressed) add(surface, -1500)
-    const [, short = ''] = /^(..+[っん])と$/.exec(sound.surface) ?? []
+    const [, short = ''] = /^(..+[っんり])と$/.exec(sound.surface) ?? []
     // くるって言ってた is about coming.
     const isWord = known.has(short.replace(/っ$/, ''))
     if (short) for (const surface of spellingsOf(short).slice(isWord ? 1 : 0)) add(surface, 0)
@@ -544,6 +544,20 @@ const avoidOldVerbs = (words: Word[]): Word[] =>
       : word,
   )
 
+/**
+ * Forms that stand before ぬ, or before ん in haste: in あぶがいる nothing is roasted, and からからだ is dry.
+ * 俺んち has the ち of 散る, for want of another.
+ */
+const avoidRareForms = (words: Word[]): Word[] =>
+  words.map(word => {
+    const { pos, conj } = grammars[word.grammar]!
+    const isRare =
+      !hasKanji(word.surface) &&
+      ((conj === '体言接続特殊２' && word.surface !== 'ち') ||
+        (pos === '形容詞' && conj === '未然ヌ接続'))
+    return isRare ? { ...word, cost: word.cost + 4000 } : word
+  })
+
 /** 山の上 and 城の前 are hardly ever the hamlets of that name. */
 const avoidHamlets = (words: Word[]): Word[] =>
   /^[一-龥]の[一-龥]$/.test(words[0]!.surface)
@@ -554,7 +568,7 @@ const avoidHamlets = (words: Word[]): Word[] =>
       )
     : words
 
-const ipadic = readWords('tid').map(avoidOldVerbs).map(avoidHamlets)
+const ipadic = readWords('tid').map(avoidOldVerbs).map(avoidRareForms).map(avoidHamlets)
 addSpokenWords(ipadic)
 addKanaNouns(ipadic)
 addAbilities(ipadic)

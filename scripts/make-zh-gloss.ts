@@ -137,6 +137,7 @@ const isAbility = ([, , , senses]: EntryRow) => senses[0]?.[0]?.startsWith('to b
 const abilities = new Set(
   dictionary.filter(isAbility).flatMap(([kanji, kana]) => [...kanji, ...kana]),
 )
+const listed = new Set(Object.keys(entries))
 for (const [kanji, kana, codes] of dictionary) {
   const glossesOf = (form: string) => entries[`${form}|${kana[0]}`] ?? entries[form]
   // ふく is 服 too, which nobody is able to.
@@ -146,8 +147,13 @@ for (const [kanji, kana, codes] of dictionary) {
     const able = potentialOf(form, codes)
     const isWritten = kanji.length === 0 || kanji.includes(form)
     const glosses = isWritten ? glossesOf(form) : glossesInKana(form)
-    if (able && glosses && abilities.has(able))
-      entries[able] ??= glosses.slice(0, 2).map(gloss => `能${gloss}`)
+    // 行ける has its own row in the lists.
+    if (!able || !glosses || !abilities.has(able) || listed.has(able)) continue
+    const senses = glosses.slice(0, 2).map(gloss => `能${gloss}`)
+    // 滑れる is すべれる, and hardly ever ぬめれる.
+    const key =
+      entries[able] && kanji.includes(form) ? `${able}|${potentialOf(kana[0]!, codes)}` : able
+    entries[key] ??= senses
   }
 }
 

@@ -31,6 +31,8 @@ function inAnyForm(word: string): string {
   if (word === 'ない') return 'な[いくかけさし]'
   if (/(?:^|[一-龥])する$/.test(word)) return word.replace(/する$/, '[しすさせ]')
   if (isSameStem(word)) return word.slice(0, -1)
+  // 板につかまる has nothing to do with 板につく.
+  if (word === 'つく') return 'つ(?:[きいくけこっ]|か(?![まみむめん]))'
   // 足を出す has nothing to do with 足が出る.
   if (/[一-龥]る$/.test(word)) return `${word.slice(0, -1)}(?![さしすそ])`
   return stem.replace(/.$/, last => (ENDINGS[last] ? `[${ENDINGS[last]}]` : last))

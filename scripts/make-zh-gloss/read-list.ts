@@ -121,7 +121,7 @@ const isWithThing = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐ�
 
 /** 報告をする and 報告を入れる are about 報告, and 報告を読む is about 読む. */
 const DONE =
-  '(?!が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけ]))'
+  '(?!が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけかきく]))'
 
 /** 给……|到……：送る is what に says before 送る, first of somebody, then of anything else. */
 function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {

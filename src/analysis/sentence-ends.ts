@@ -1,9 +1,10 @@
-import type { Token } from './tokens'
+import { hasKanji, isTagged, type Token } from './tokens'
 
 const POLITE = /^(?:です|ます|でしょう)$/
 /** だ ends a sentence, for before a noun it is な. */
 const PLAIN = /^(?:だ|じゃん|だろ|でしょ|っす)$/
-const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
+/** No sentence begins with these. */
+export const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
 /** What people begin a sentence with, but hardly say in the middle of one. */
 const OPENER =
   /^(?:うん|ううん|いやいや|はい|えっ|えー|あっ|ああ|うわ|おお|へえ|ほら|ねえ|でも|だから|だって|だけど|じゃあ|それで|そしたら)$/
@@ -18,13 +19,14 @@ const BROKEN_ENDING = /^(?:えと|い|わけ)$/
 /** もう売り切れだって is hearsay, but 子供だって知ってる is "even". */
 const NEWS =
   /^(?:売り切れ|休み|中止|延期|無料|禁止|満席|満室|休講|遅刻|欠席|入院|解散|引退|離婚|そっくり)$/
-const SAYING = /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|諦|分か|わか|こと)/
+const SAYING =
+  /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|諦|分か|わか|こと|教|話|答|怒|叱|笑|騒|自慢|気[づ付]|感じ)/
 const IN_CLAUSE = /^(?:[はがをにもでてとば]|たら|とか|まず)$/
 const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
 
 const isDesu = ({ lemma, posDetail }: Token) => lemma === 'です' && posDetail === '助動詞'
 
-/** Whether people only pause at ね or さ: 今日はですね, これね, でもさ, 東京ってさ and 帰ってさ. */
+/** Whether people only pause at ね or さ: 今日はですね, えっとですね, これね, でもさ, 東京ってさ and 帰ってさ. */
 function isPause(tokens: readonly Token[], i: number): boolean {
   let said = i
   while (said > 0 && tokens[said]!.posDetail.includes('終助詞')) said--
@@ -34,8 +36,8 @@ function isPause(tokens: readonly Token[], i: number): boolean {
   if (!word) return false
   return (
     IN_CLAUSE.test(word.surface) ||
-    (word.surface === 'って' && /^名詞-(?!非自立)/.test(tokens[said - 1]?.posDetail ?? '')) ||
-    word.posDetail === '接続詞' ||
+    (word.surface === 'って' && /^名詞-(?!非自立-一般)/.test(tokens[said - 1]?.posDetail ?? '')) ||
+    /^(?:接続詞|フィラー)$/.test(word.posDetail) ||
     (!isPolite && OF_WHAT_COMES.test(word.posDetail))
   )
 }
@@ -56,11 +58,61 @@ function isPoliteEnd(tokens: readonly Token[], i: number): boolean {
 const isCutFromDa = (tokens: readonly Token[], i: number) =>
   tokens[i]!.surface === 'ん' && tokens[i + 1]!.surface.startsWith('だ')
 
+const PREDICATE = /^(?:動詞|形容詞|助動詞)/
+/** What tells nothing of the noun behind it, and so begins anew: 行った|また, 休む|今日は, 寒い|この部屋. */
+const ANEW = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
+const WHEN =
+  /^(?:今(?!の|から)|今[日朝夜度週月年]|明日|昨日|昨夜|来[週月年]|先[週月]|去年|毎[日晩週朝]|絶対|最近|結局|全部)$/
+/** The tokenizer takes these for other kinds of words. */
+const TOLD_MORE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
+const ASKS = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
+/** 帰るの|手伝って and 作るの|面倒 are about what somebody does. */
+const ABOUT_THAT = /^(?:動詞|形容詞|名詞-(?:サ変接続|形容動詞語幹|ナイ形容詞語幹|数))/
+/** 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が. */
+const isToldOfNo = (tokens: readonly Token[], at: number) =>
+  ABOUT_THAT.test(tokens[at]!.posDetail) ||
+  /^(?:いつ|どこ|誰|だれ|何|なに|どれ|どっち|いくら|いくつ|初めて|はじめて|久しぶり)$/.test(
+    tokens[at]!.surface,
+  ) ||
+  (isTagged(tokens[at], '名詞-代名詞') &&
+    /^(?:じゃ|じゃん|だ|です|でし|でしょ|だろ|だけ)$/.test(tokens[at + 1]?.surface ?? ''))
+const NEEDS_NA = /^名詞-(?:非自立-形容動詞語幹|(?:接尾|特殊)-助動詞語幹)/
+
+/** Whether a sentence ends as people talk to their friends: 雨やんだ, もう食べたの, 早く寝ろ, 忘れたかも. */
+function isPlainEnd(tokens: readonly Token[], i: number, next: Token): boolean {
+  const { surface, posDetail, conj = '' } = tokens[i]!
+  const before = tokens[i - 1]
+  // 捕まえられるの|素手で: no の joins a verb to a noun.
+  if (surface === 'の' && !isTagged(tokens[i], '助詞-格助詞'))
+    return (
+      PREDICATE.test(before?.posDetail ?? '') &&
+      /^(?:基本形|体言接続特殊$)/.test(before?.conj ?? '') &&
+      !isToldOfNo(tokens, tokens.indexOf(next))
+    )
+  if (surface === 'かも') return !/^(?:し|知れ|わか|分か)/.test(next.surface)
+  // みたい|今日 and そう|これ would be みたいな and そうな before their noun.
+  if (NEEDS_NA.test(posDetail)) return /^(?:名詞|連体詞|副詞)/.test(next.posDetail)
+  if (!PREDICATE.test(posDetail)) return false
+  // 言えし and いつでもできんだから are one sentence.
+  if (next.surface === 'し' || isCutFromDa(tokens, i)) return false
+  const isOrder = /^命令/.test(conj) && surface.length > 1
+  if (isOrder || ASKS.test(surface)) return true
+  // 違うやつ is one thing. えらい混んでる says how much, 干したある what is done, and 晴れる言うてた what was said.
+  if (!/^基本形/.test(conj) || surface === 'えらい' || TOLD_MORE.test(next.surface)) return false
+  const isOwn = next.pos === '動詞' && hasKanji(next.surface) && !/^[言思]/.test(next.surface)
+  return (
+    ANEW.test(next.posDetail) ||
+    WHEN.test(next.surface) ||
+    (isOwn && !isTagged(tokens[i], '形容詞'))
+  )
+}
+
 function canEnd(tokens: readonly Token[], i: number): boolean {
   const { surface, posDetail, conj } = tokens[i]!
   const before = tokens[i - 1]
   if (posDetail === '助詞-終助詞')
     return (
+      surface !== 'の' &&
       before !== undefined &&
       before.pos !== '記号' &&
       !(before.surface.endsWith('ん') && BROKEN_ENDING.test(tokens[i + 1]!.surface))
@@ -89,6 +141,7 @@ export function missingMark(tokens: readonly Token[], i: number): '。' | '、' 
   if (!next || GOES_ON.test(next.posDetail)) return null
   if (isCall(tokens[i]!)) return '、'
   if (SHOUT.test(next.surface) && next.pos === '感動詞') return '。'
+  if (isPlainEnd(tokens, i, next)) return '。'
   if (!canEnd(tokens, i))
     return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) && !isCutFromDa(tokens, i)
       ? '。'

@@ -29,6 +29,10 @@ export type Lexicon = (surface: string) => LexiconEntry[]
 export const isTagged = (token: Pick<Token, 'posDetail'> | undefined, tag: string): boolean =>
   token?.posDetail.startsWith(tag) ?? false
 
+/** What a line has in these tokens or words. */
+export const textOf = (tokens: readonly Pick<Token, 'surface'>[]): string =>
+  tokens.map(({ surface }) => surface).join('')
+
 export const isKatakanaOnly = (text: string) => /^[ァ-ヶー]+$/.test(text)
 
 export const isKanaOnly = (text: string) => /^[ぁ-ゖゝゞァ-ヺー]+$/.test(text)

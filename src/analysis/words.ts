@@ -37,7 +37,7 @@ const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
 
 /** They go on from a stem, as in 食べ続ける; 気にしないで続ける is two words. */
 const BEHIND_STEMS =
-  /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|込む|こむ|回る|上げる|かけ|かか)/
+  /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|抜く|込む|こむ|回る|上げる|かけ|かか)/
 
 /** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
@@ -55,6 +55,8 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
     isTagged(next, '形容詞-非自立') ||
     // 落ち着いてられる
     next?.lemma === 'られる' ||
+    // 言われててん
+    (next?.surface === 'てん' && isTagged(next, '助詞-終助詞')) ||
     (isTagged(next, '助動詞') && AFTER_TE.includes(next!.lemma)) ||
     isNai(next) ||
     (isTagged(before, '動詞-非自立') && ['てる', 'でる'].includes(before!.lemma))

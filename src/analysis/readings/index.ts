@@ -76,7 +76,7 @@ const TO_ENTER =
   '部屋 家 店 お店 建物 会場 教室 図書館 中 風呂 お風呂 プール 温泉 トイレ 学校 大学 高校 会社 チーム 城 館内 店内'.split(
     ' ',
   )
-const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰 すぎ ない'.split(' ')
+const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰 すぎ ない 普段 まず 前'.split(' ')
 
 /** 部屋に入れない はいれない, but 猫を部屋に入れない and 中に入れて いれ. */
 const gettingIn = changeEach(({ lemma, reading, conj }, i, tokens) => {

@@ -1,6 +1,6 @@
 import { KANA_NOUNS } from '../kana-words'
-import { isInKana, textOf } from '../tokenizer/spaced-kana'
-import { isTagged, type Lexicon, type Token } from '../tokens'
+import { isInKana } from '../tokenizer/spaced-kana'
+import { isTagged, type Lexicon, type Token, textOf } from '../tokens'
 import { wordOf } from './cuts/recut'
 import { changeEach } from './rule'
 

@@ -1,4 +1,4 @@
-import { isTagged, type Lexicon, type Token } from '../tokens'
+import { isKatakanaOnly, isTagged, type Lexicon, type Token } from '../tokens'
 import { isOver, wordOf } from './cuts/recut'
 import { changeEach } from './rule'
 
@@ -13,6 +13,12 @@ const TITLES = new Set(
   ),
 )
 const CALLED = new Set(['ちゃん', 'くん', '君'])
+/** Who introduces himself: 会社員のタカです. */
+const WHO = new Set(
+  '会社員 学生 大学生 高校生 主婦 店長 担当 司会 新人 リーダー ボーカル ギター ベース ドラム 料理人 美容師 芸人 ライター'.split(
+    ' ',
+  ),
+)
 const CHILDREN = new Set('息子 娘 長男 長女 次男 次女 弟 妹 孫 名前'.split(' '))
 
 /** 代表選手 is nobody called 代表: the dictionary knows a surname for many common words. */
@@ -39,6 +45,11 @@ export const names = changeEach((token, i, tokens, lexicon) => {
   if (tokens[i - 1]?.pos === '接頭詞' || isTagged(token, '名詞-代名詞')) return null
   if (TITLES.has(next.surface)) return surnameOf(token, lexicon)
   if (CALLED.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
+  const isIntroduced =
+    next.surface === 'です' &&
+    tokens[i - 1]?.surface === 'の' &&
+    WHO.has(tokens[i - 2]?.surface ?? '')
+  if (isIntroduced && isKatakanaOnly(token.surface)) return { posDetail: GIVEN_NAME }
   const isChild =
     /^[のは]$/.test(tokens[i - 1]?.surface ?? '') && CHILDREN.has(tokens[i - 2]?.surface ?? '')
   const isNamed = saysName(next, tokens[i + 2])

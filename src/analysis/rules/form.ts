@@ -44,7 +44,14 @@ export type RuleVariant = NoteTexts & { toLabel?: string; written?: string }
 
 /** Ways to compute the standard form from what was said. */
 export type RuleSpecial =
-  'ra-nuki' | 'append-u' | 'adj-stem-tsu' | 'stem-map' | 'n-verb' | 'order' | 'dictionary-form'
+  | 'ra-nuki'
+  | 'append-u'
+  | 'adj-stem-tsu'
+  | 'stem-map'
+  | 'n-verb'
+  | 'verb-with'
+  | 'order'
+  | 'dictionary-form'
 
 export type Rule = NoteTexts & {
   id: string

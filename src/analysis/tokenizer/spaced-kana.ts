@@ -1,4 +1,4 @@
-import { isTagged, type Token } from '../tokens'
+import { isTagged, type Token, textOf } from '../tokens'
 import type { Word } from '../words'
 
 // Books for small children are written in kana, with spaces that part the words: むらに すんで いました.
@@ -10,8 +10,6 @@ const SPACES = /(?<=[ぁ-ゖー、。！？」』…])[ 　]+(?=[ぁ-ヿ「『])
 const SPACE = { pos: '記号', posDetail: '記号-空白' }
 
 const isSpace = (token: Token) => isTagged(token, '記号-空白')
-
-export const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
 export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
 

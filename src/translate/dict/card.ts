@@ -6,7 +6,15 @@ import { compoundAround } from './compound'
 import { type Dictionaries, isWord } from './dictionaries'
 import { bestReading, type DictEntry, findEntry } from './entries'
 import { chineseOf, GLOSS_GAP, startingWith } from './meaning'
-import { countInChinese, isOneByOne, joinNumber, NOUN, numberAround } from './number-unit'
+import { withMissingMarks } from './missing-marks'
+import {
+  countInChinese,
+  isOneByOne,
+  joinNumber,
+  measureInTranslation,
+  NOUN,
+  numberAround,
+} from './number-unit'
 import { asAbility, plainWord } from './plain-word'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
@@ -45,11 +53,15 @@ const MAX_SENSES = 3
 
 /** Explains the word that a block of the line shows. */
 export function cardAt(
-  line: AnalyzedLine,
-  { top, start, end }: Pick<WordBlock, 'top' | 'start' | 'end'>,
+  written: AnalyzedLine,
+  block: Pick<WordBlock, 'top' | 'start' | 'end'>,
   dictionaries: Dictionaries,
 ): DictCard | null {
-  const { words } = line
+  const line = withMissingMarks(written)
+  const { words, added } = line
+  const { top } = block
+  const start = block.start + added.filter(at => at <= block.start).length
+  const end = block.end + added.filter(at => at < block.end).length
   const shown = words.filter(word => start < word.end && word.start < end)
   if (!shown[0]) return null
   // アイスクリーム is one block, and two words for the tokenizer.
@@ -86,7 +98,7 @@ function cardOfNumber(
 ): DictCard {
   const gloss = countInChinese(parts, counter =>
     startingWith(
-      usesInLine(chinese, line, counter)?.here,
+      measureInTranslation(line, counter) ?? usesInLine(chinese, line, counter)?.here,
       chinese.get(endingKey(counter.lemma)) ?? [counter.surface],
     ),
   ).join(GLOSS_GAP)

@@ -1,11 +1,11 @@
-import { isTagged, type Token } from '@/analysis/tokens'
+import { isTagged, type Token, textOf } from '@/analysis/tokens'
 
 // What に says is told by the verb of its clause, which may stand far behind: 母に昨日買った花をあげた.
 
 const SENTENCE_END = /^[。．.？?！!…」』♪]/
 /** What makes a verb of 連絡: 連絡した, ご連絡ください, 連絡です. */
 const DONE =
-  /^(?:する|し|す|さ|せ|でき|いたし|致し|なさ|くださ|下さ|いただ|頂|お?願|よろしく|だ(?!け)|です|でし|なん|なの|って|[、。！!？?]|$)/
+  /^(?:する|し|す|さ|せ|でき|いたし|致し|なさ|くださ|下さ|いただ|頂|お?願|よろしく|だ(?!け)|です|でし|なん(?!て|か)|なの|って|[、。！!？?]|$)/
 const THING = /^(?:名詞-(?!副詞可能|数|非自立|代名詞)|接頭詞)/
 /** How the verb behind is done: 泣きながら渡す, 何も言わず渡す. */
 const ASIDE =
@@ -17,17 +17,13 @@ const TOWARDS =
 const HELPS = /^(?:する|いただく|頂く|くださる|下さる|なさる|いたす|致す|願う|申し上げる)$/
 /** 影響が出るおそれがある is about 出る. */
 const MAY_BE = /^(?:おそれ|恐れ|可能|見込み|見通し|予定|必要|方針|模様|場合)/
+/** 若い頃, 小さいとき */
+const TIME = /^(?:頃|ころ|時|とき|うち)/
 const MODIFIED = /^(?:名詞-(?!非自立|接尾)|接頭詞|助詞-連体化)/
-
-const textFrom = (tokens: readonly Token[], start: number, end = tokens.length) =>
-  tokens
-    .slice(start, end)
-    .map(({ surface }) => surface)
-    .join('')
 
 function isPredicate(tokens: readonly Token[], at: number): boolean {
   const token = tokens[at]!
-  const behind = textFrom(tokens, at + 1, at + 3)
+  const behind = textOf(tokens.slice(at + 1, at + 3))
   if (token.surface === 'ない' && /^[がはも]$/.test(tokens[at - 1]!.surface)) return true
   if (isTagged(token, '動詞-自立'))
     return (
@@ -38,7 +34,7 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
     return (
       (!/く(?![てな])/.test(token.surface + behind[0]) ||
         (behind[0] === '、' && TOWARDS.test(token.lemma))) &&
-      (TOWARDS.test(token.lemma) || !isOfNoun(tokens, at))
+      (TOWARDS.test(token.lemma) || !(TIME.test(behind) || isOfNoun(tokens, at)))
     )
   return (
     (isTagged(token, '名詞-サ変接続') && DONE.test(behind)) ||
@@ -46,14 +42,30 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
   )
 }
 
+/** Also behind the て of 直している. */
 const behindEndings = (tokens: readonly Token[], verb: number) =>
-  tokens
-    .slice(verb + 1)
-    .find(({ posDetail }) => !/^(?:助動詞|動詞-(?:接尾|非自立))/.test(posDetail))
+  tokens.find(
+    ({ surface, posDetail }, at) =>
+      at > verb &&
+      !/^(?:助動詞|動詞-(?:接尾|非自立)|形容詞-非自立)/.test(posDetail) &&
+      !(/^[てで]$/.test(surface) && isTagged(tokens[at + 1], '動詞-非自立')),
+  )
 
-/** The 買った of 買った花 tells of the flowers. */
-function isOfNoun(tokens: readonly Token[], verb: number): boolean {
+/** 笑ったことのない人 */
+const HAS_DONE = /^ことの(?:ない|ある)/
+
+/** 読むはずの本 */
+const MEANT = /^(?:はず|つもり|予定)の$/
+
+/** The 買った of 買った花 tells of the flowers, and the 利用 of 利用しやすい店 of the shop. */
+function isOfNoun(tokens: readonly Token[], at: number): boolean {
+  const verb = isTagged(tokens[at], '名詞-サ変接続') ? at + 1 : at
   const next = behindEndings(tokens, verb)
+  if (next && MEANT.test(textOf(tokens.slice(tokens.indexOf(next)).slice(0, 2)))) return true
+  if (next?.surface === 'こと') {
+    const at = tokens.indexOf(next)
+    if (HAS_DONE.test(textOf(tokens.slice(at, at + 3)))) return true
+  }
   return (
     next !== undefined &&
     tokens[tokens.indexOf(next) - 1]!.surface !== 'たら' &&
@@ -65,15 +77,36 @@ function isOfNoun(tokens: readonly Token[], verb: number): boolean {
 function isNamed(tokens: readonly Token[], verb: number): boolean {
   const next = behindEndings(tokens, verb)
   const at = next ? tokens.indexOf(next) : tokens.length
-  return /^(?:こと|の)[がは](?!でき|出来)/.test(textFrom(tokens, at, at + 3))
+  return /^(?:こと|の)[がは](?!でき|出来)/.test(textOf(tokens.slice(at, at + 3)))
 }
 
 /** 母に帰れって言われた is about 言う, but 母に会うって言った about 会う. */
 const WITH_SOMEBODY =
-  /^(?:会|聞|頼|もら|渡|あげ|謝|話|言|相談|電話|連絡|似|任|送|贈|返|貸|教|伝|見せ|払|勝|負|従|憧|出す|合う)/
+  /^(?:会|聞|頼|もら|渡|あげ|謝|話|言|相談|電話|連絡|似|任|送|贈|返|貸|教|伝|見せ|払|勝|負|従|憧|恋|惚|出す|合う)/
 
-/** 骨にひびが入ってると言われた, 問題があるとみられる and 公園があるっていい are about what is there. */
-const REPORTED = /^(?:言われ|聞い|聞き|思|み[らて]|見[らて]|考え|信じ|感じ|いい|嬉し|うれし)/
+/** 掲示板に中止だと書く, but 骨にひびが入ってると言われた is about what is in the bone. */
+const TOLD_THERE =
+  /^(?:書|記|載|答|伝|報告|訴|返[事信]|通報|連絡|相談|申し|打|入力|メモ|投稿|つぶや|コメント|届け|出て|ある)/
+
+/** 母に習いたいと思う is about 習う, and 駅に行こうと考える about 行く. */
+const WISHED = /(?:たい|[おこごそとのぼもろよ]う)(?:な[あぁ]?)?$/
+
+/** 渡してって頼まれた is about 頼む, and 逃げなくていいって言う about 言う. */
+const ASKED =
+  /^[てで](?:(?:き|み|おい|いっ)て)?(?:ね|くれ|ください|ちょうだい|ほしい)?(?:って|と)、?(?:頼|言|お願|せが|ねだ)/
+const TOLD = /^[^、。をにとっ]{1,8}(?:って|と)、?(?:言[わいっう]|伝え|命じ|勧め|注意|叱|怒)/
+
+/** 先生に本を読むように言われた is about 言う. */
+const TOLD_TO =
+  /^[^、。をにと]{0,6}よう(?:に)?と?、?(?:言[わいっう]|頼|命じ|求め|指示|要請|呼びかけ|促|注意|伝え|勧め|お?願|依頼)/
+
+const TO_DO = /^に(?:行|来|いっ|き[たてま])/
+
+/** 修理に必要な部品: they are said of what stands just ahead. */
+const NEEDS_NI =
+  /^(?:必要|不可欠|最適|適切|有利|不利|有害|有効|特有|固有|熱心|夢中|敏感|忠実|親切|不向き|無縁|無関係)$/
+/** 人に知ってもらいたいと話す */
+const ASKS_FOR = /[てで](?:もらいたい|いただきたい|ほしい|欲しい)$/
 
 /** やめろと言う, 飲みに誘う, 考える時間をくれる, but 会おうとする. */
 function isAside(tokens: readonly Token[], verb: number, isOfSomebody: boolean): boolean {
@@ -81,10 +114,17 @@ function isAside(tokens: readonly Token[], verb: number, isOfSomebody: boolean):
   if (surface === lemma && isOfNoun(tokens, verb) && tokens[verb + 2]?.surface === 'を') return true
   const next = behindEndings(tokens, verb)
   if (/^(?:飲み|食べ|遊び)$/.test(surface) && tokens[verb + 1]?.surface === 'に') return true
+  // 店に本を買いに行く, but 母に会いに行く
+  if (!isOfSomebody && TO_DO.test(textOf(tokens.slice(verb + 1, verb + 3)))) return true
+  const behindVerb = textOf(tokens.slice(verb + 1, verb + 8))
+  if (isOfSomebody && (ASKED.test(behindVerb) || TOLD_TO.test(behindVerb))) return true
+  if (isOfSomebody && !WITH_SOMEBODY.test(surface) && TOLD.test(behindVerb)) return true
   if (!/^助詞-格助詞-(?:引用|連語)/.test(next?.posDetail ?? '')) return false
   const behind = tokens.indexOf(next!) + 1
-  const saying = textFrom(tokens, behind, behind + 3).replace(/^、/, '')
-  return tokens[behind]?.lemma !== 'する' && (isOfSomebody || !REPORTED.test(saying))
+  const saying = textOf(tokens.slice(behind, behind + 3)).replace(/^、/, '')
+  const said = textOf(tokens.slice(verb, behind - 1))
+  if (ASKS_FOR.test(said) || (WISHED.test(said) && /^(?:思|考え)/.test(saying))) return false
+  return tokens[behind]?.lemma !== 'する' && (isOfSomebody || TOLD_THERE.test(saying))
 }
 
 function endOfQuote(tokens: readonly Token[], start: number): number {
@@ -93,7 +133,11 @@ function endOfQuote(tokens: readonly Token[], start: number): number {
 }
 
 function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: boolean): number {
+  if (NEEDS_NI.test(tokens[particle + 1]?.surface ?? '') && tokens[particle + 2]?.surface === 'な')
+    return particle + 1
   let first = -1
+  // 予約しないと入れないって聞いた tells what happens, and 帰ると言った what is said.
+  const isTo = tokens[particle]!.surface === 'と'
   const isTopic = /^(?:[、は]|でも|だって)$/.test(tokens[particle + 1]?.surface ?? '')
   let hasNoun = isTopic
   for (let at = particle + 1; at < tokens.length; at++) {
@@ -101,12 +145,17 @@ function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: 
     if (tokens[at]!.surface === '「') at = endOfQuote(tokens, at)
     const { surface, posDetail } = tokens[at]!
     if (SENTENCE_END.test(surface)) break
-    if (isPredicate(tokens, at) && !(isTopic && !isOfSomebody && isNamed(tokens, at))) {
+    if (isTopic && !isOfSomebody && isPredicate(tokens, at) && isNamed(tokens, at)) {
+      if (first < 0) first = at
+    } else if (isPredicate(tokens, at)) {
       const isOther = hasNoun || (isOfSomebody && !WITH_SOMEBODY.test(surface))
       // 歴史に名を残した人 is about 残す.
-      const isInside = !isTopic && tokens[at - 1]!.surface === 'を'
+      const isInside =
+        !isTopic &&
+        (tokens[at - 1]!.surface === 'を' ||
+          (tokens[at]!.lemma === 'する' && THING.test(tokens[at - 1]!.posDetail)))
       if (
-        !(isOther && isAside(tokens, at, isOfSomebody)) &&
+        !(isOther && !isTo && isAside(tokens, at, isOfSomebody)) &&
         !(hasNoun && !isInside && isOfNoun(tokens, at))
       )
         return at
@@ -128,9 +177,11 @@ export function verbBehind(
   const end = isMarked ? verb - 1 : verb
   let start = end
   while (start - 1 > particle && THING.test(tokens[start - 1]!.posDetail)) start--
-  const thing = textFrom(tokens, start, end)
+  const thing = textOf(tokens.slice(start, end))
   if (!isMarked && /^お|^ご/.test(thing) && HELPS.test(tokens[verb]!.lemma))
-    return `＋${textFrom(tokens, start)}`
+    return `＋${textOf(tokens.slice(start))}`
   const mark = isMarked ? tokens[end]!.surface : 'を'
-  return `${thing && thing + mark}＋${textFrom(tokens, verb)}`
+  // 帰ると何も言わない tells of no words that are said.
+  const isNamed = thing !== '' || (isMarked && tokens[particle]!.surface === 'と')
+  return `${isNamed ? thing + mark : ''}＋${textOf(tokens.slice(verb))}`
 }

@@ -1,11 +1,13 @@
+import { textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { readUse, type Use } from './use-rows'
+import { isOfThing, readUse, type Use } from './use-rows'
 import { type GlossTable, glossOf, isContentWord, usesKey, waysKey } from './words'
 
 // The translation of a line tells what its words mean there: 撮る is 拍照 or 拍视频.
 
-type Span = { start: number; end: number }
+/** `signs` are the places of what is said; what 连……一起 leaves open is said by others. */
+type Span = { start: number; end: number; signs: number[] }
 type Rendering = Span & { word: Word; sense: string; way: string; fit: number }
 
 /** 挂断（电话）、挂 is said 挂断 or 挂. */
@@ -16,13 +18,16 @@ const waysToSay = (sense: string): string[] =>
     .map(way => way.replace(/^…+|…*？?$/g, ''))
     .filter(Boolean)
 
-/** 打电话 is also 打了个电话, and 看清 看不清. */
-const MAY_STAND_INSIDE = '了着过不得个一起'
+/** 打电话 is also 打了个电话, 看清 看不清 and 人多 人很多. */
+const MAY_STAND_INSIDE = /^(?:[不得很]|[了着过]?一?[个口]?)$/
+/** 为了什么 is no 为什么, and 看起来 no 看来. */
+const IS_WHOLE = /^(?:为什么|看来)$/
 /** What 让……搭车 leaves open. */
 const LONGEST_GAP = 8
 
-/** Where a way to say something ends that begins at `start`; null if it doesn't. */
-function endOfWay(translation: string, way: string, start: number): number | null {
+/** Where the signs stand of a way to say something that begins at `start`; null if it doesn't. */
+function signsOfWay(translation: string, way: string, start: number): number[] | null {
+  const signs: number[] = []
   let at = start
   let isOpen = false
   for (const sign of way) {
@@ -38,26 +43,39 @@ function endOfWay(translation: string, way: string, start: number): number | nul
     const isBriefly = between === '一' && sign === '下'
     const isNear = isOpen
       ? between.length <= LONGEST_GAP
-      : between.length < 2 && MAY_STAND_INSIDE.includes(between) && !isAsked && !isBriefly
+      : between === '' ||
+        (MAY_STAND_INSIDE.test(between) && !isAsked && !isBriefly && !IS_WHOLE.test(way))
     if (found < 0 || !isNear) return null
+    signs.push(found)
     at = found + 1
     isOpen = false
   }
-  return at
+  return signs
 }
 
 function findWay(translation: string, way: string): Span[] {
   const spans: Span[] = []
   let start = translation.indexOf(way[0]!)
   while (start >= 0) {
-    const end = endOfWay(translation, way, start)
+    const signs = signsOfWay(translation, way, start)
+    const end = (signs?.at(-1) ?? start) + 1
     // Of 没有人 nobody can say 有人.
     const isDenied = way.startsWith('有') && translation[start - 1] === '没'
+    // 不错 and 没错 say that nothing is 错, and 好吃 that nobody eats.
+    const isPraise =
+      way.length === 1 && /^(?:[不没]错|好[吃喝])/.test(translation.slice(start - 1, start + 1))
     // 够不够 asks, and says nothing of 不够.
     const isAsked = way.length > 1 && way.startsWith('不') && translation[start - 1] === way[1]
     // 不要 forbids, and denies nothing.
     const isBan = way === '不' && translation[start + 1] === '要'
-    if (end && !isDenied && !isAsked && !isBan) spans.push({ start, end })
+    // 领先 and 首先 are other words, and so is the 好好 of 要好好吃.
+    const isTorn =
+      (way === '先' && /[领首事优原祖]/.test(translation[start - 1] ?? '')) ||
+      (/.好$/.test(way) && translation[end] === '好')
+    // 冷得出不了门 concludes nothing, as 得出 does.
+    const isHowMuch = way.startsWith('得') && translation.startsWith('不了', end)
+    if (signs && !isDenied && !isPraise && !isAsked && !isBan && !isTorn && !isHowMuch)
+      spans.push({ start, end, signs })
     start = translation.indexOf(way[0]!, start + 1)
   }
   return spans
@@ -71,6 +89,24 @@ function hasItsContext(translation: string, sense: string): boolean {
 
 /** Senses that name an idiom hold for it alone. */
 const isOfIdiom = (sense: string) => /[ぁ-んァ-ヶ]/.test(sense)
+
+/** The idiom of 激动（気が立つ）, whose words also mean something each. かもしれない and ことにする are none. */
+const IDIOM =
+  /（(?!こと|よう|もの)[^（）：]*(?:[一-龥々ァ-ヶ][^（）：]?[をがにの]|[ぁ-ん]{2}を)[^（）：]*[うくぐすつぬぶむるい]/
+
+/** Whether the translation has what （釘を刺す：事先叮嘱） says, in whatever order. */
+const isIdiomSaidIn = (translation: string, sense: string) =>
+  isSaidIn(translation, sense) ||
+  sense
+    .replace(/（[^：（）]*(?:：|）)/g, '、')
+    .split(/[、，；…（）]/)
+    .some(way => way.length > 1 && [...way].every(sign => translation.includes(sign)))
+/** How much is said: the 了 of 借给了我 makes 给我 say no more, but the 不 of 停不下 does. */
+function lengthOf(way: string, said: string): number {
+  const signs = way.replace(/…/g, '').length
+  const isMore = said.length > signs && (way.includes('…') || /[不得]/.test(said))
+  return signs + Number(isMore)
+}
 
 /** How a word may be said in the translation, by its senses with the usual ones first. */
 function renderingsOf(
@@ -89,23 +125,27 @@ function renderingsOf(
       .flatMap(way => findWay(translation, way).map(span => ({ ...span, way })))
       .map(span => {
         const distance = Math.abs(span.start / translation.length - place)
-        const length = Math.min(span.end - span.start, 5)
+        const length = Math.min(lengthOf(span.way, translation.slice(span.start, span.end)), 5)
         const doubt = Math.min(order, 20) * 0.03 + distance * 1.5 + (isInContext ? 0 : 0.8)
         return { ...span, word, sense, fit: length * 1.2 - doubt }
       })
   })
 }
 
-const DENIED = /な[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
+/** Whether the translation has one of the ways to say it. */
+export const isSaidIn = (translation: string, sense: string): boolean =>
+  waysToSay(sense).some(way => findWay(translation, way).length > 0)
+
+const DENIED = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
 
 function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Word): string[] {
   const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
   // で at the beginning says nothing of で behind a noun.
   const isOfWord = ({ kind }: Use) =>
     /^[助接]/.test(kind || posDetail) ? kind !== '' && posDetail.startsWith(kind) : true
-  // 说不出口 is said of 言えない, and not of 言いたい.
+  // 说不出口 is said of 言えない, and not of 言いたい, and 不错 not of a 悪い人.
   const isOfForm = ({ place, chinese }: Use) =>
-    !/^.不/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)
+    !/^.?[不没]/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)
   return [
     ...glossOf(table, lemma, reading),
     ...glossOf(table, waysKey(lemma), reading),
@@ -144,7 +184,7 @@ function bestRendering(
   const taken: Rendering[] = []
   for (const found of [...own, ...ofOthers].sort((a, b) => b.fit - a.fit)) {
     const isFree = taken.every(
-      other => other.word !== found.word && (found.end <= other.start || other.end <= found.start),
+      other => other.word !== found.word && !found.signs.some(at => other.signs.includes(at)),
     )
     if (isFree && found.word === word) return found
     if (isFree) taken.push(found)
@@ -155,17 +195,42 @@ function bestRendering(
 const SAYS_LITTLE =
   /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的哦啊呢吧嘛一二三四五六七八九十])$/
 
-/** 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done. */
+/**
+ * 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done,
+ * or was: 钓到.
+ */
 const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>
   (pos === '感動詞' || !SAYS_LITTLE.test(said)) &&
   !(/^副詞|^名詞-副詞可能/.test(posDetail) && waysToSay(first).some(way => said.includes(way))) &&
-  (!/^能|^.不[了动]/.test(first) || /能|得|不/.test(said))
+  (!/^能|^.不[了动]/.test(first) || /[能会得不]|.[到上中]$/.test(said))
 
 /** Words that one explains by what they do. */
 const isLight = ({ lemma, posDetail }: Word) =>
   /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
   (posDetail.startsWith('名詞-接尾') && /^[時分秒人]$/.test(lemma)) ||
   /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
+
+/**
+ * Whether the translation says each word of an idiom by itself: 切到手 for 手を切る, which is also
+ * 断绝来往. The sense of the verb alone is found by senseInTranslation.
+ */
+export function isIdiomPlain(line: AnalyzedLine, sense: string, table: GlossTable): boolean {
+  const name = IDIOM.exec(sense)?.[0]
+  const { chinese } = line
+  if (!chinese || !name || isIdiomSaidIn(chinese, sense)) return false
+  const named = line.words.filter(
+    word =>
+      isContentWord(word) &&
+      name.includes(isOfThing(word.posDetail) ? word.lemma.slice(0, -1) : word.lemma),
+  )
+  const isPlain = (word: Word) => {
+    if (!isOfThing(word.posDetail))
+      return isSaidIn(chinese, glossOf(table, word.lemma, word.reading).join('、'))
+    const found = bestRendering(line, word, [], table, false)
+    return found !== undefined && saysMore(word, '', chinese.slice(found.start, found.end))
+  }
+  return named.length > 1 && named.every(isPlain)
+}
 
 const partsOf = (sense: string) => sense.split(/、(?![^（]*）)/)
 
@@ -188,13 +253,25 @@ export function senseInTranslation(
   isToldByLine: boolean,
 ): string | null {
   const [first] = senses
-  if (!line.chinese || !first || isOfIdiom(first) || isLight(word)) return null
+  if (!line.chinese || !first || isLight(word)) return null
+  // 立って仕事する is 站着, and has nothing to do with 気が立つ.
+  if (isOfIdiom(first) && (!IDIOM.test(first) || isIdiomSaidIn(line.chinese, first))) return null
   const found = bestRendering(line, word, senses, table, isToldByLine)
   if (!found) return null
   const said = line.chinese.slice(found.start, found.end)
   if (found.sense !== first) {
     // 等会儿再打 has a 再, but the あと of あとで is 之后.
-    const isSure = !isToldByLine || said.length > 1 || word.pos === '動詞'
+    // 撞到墙 is no 障碍, though 壁に当たる can be.
+    const isUsual = () =>
+      word.posDetail.startsWith('名詞-一般') &&
+      !first.includes(said) &&
+      waysToSay(glossOf(table, word.lemma, word.reading)[0] ?? '').includes(said)
+    const isSure =
+      !isToldByLine ||
+      said.length > 1 ||
+      word.pos === '動詞' ||
+      (word.pos === '形容詞' && word.lemma !== 'ない' && isOfIdiom(first)) ||
+      isUsual()
     return isSure && saysMore(word, first, said) ? withSaidFirst(found.sense, found.way) : null
   }
   // 进入、里面有 are two things, of which one is meant.
@@ -232,9 +309,25 @@ const NOT_GOING_ON = /[不得接睡]着|着[急凉迷]/g
 /** What one says while one looks for words, as あの does: 那个，我昨天去了. */
 const PAUSE = /(?<![要买拿吃用选说看想欢对跟把的]|(?<!就)是)那个，/g
 
+/** 这不就是我的吗 denies nothing, and 不也是 says 也. */
+const ASKS_BACK = /不(也?)(?:[就都全正]?是|就)([^，。；？！]*)([吗嘛])/g
+
 /** Whether `a` is a part of the longer `b`. */
 const isWithin = (a: Span, b: Span) =>
   b.start <= a.start && a.end <= b.end && b.end - b.start > a.end - a.start
+
+const sentencesOf = (text: string) => text.match(/[^。！？!?]+[。！？!?」』”]*/g) ?? []
+
+/**
+ * The translation as far as the word's own sentence, where it has as many as the line: the 说 of the
+ * second one says nothing of the first.
+ */
+export function toldSoFar({ tokens, chinese }: AnalyzedLine, { start }: Word): string | undefined {
+  const line = textOf(tokens)
+  const translated = sentencesOf(chinese ?? '')
+  if (translated.length !== sentencesOf(line).length) return chinese
+  return translated.slice(0, sentencesOf(line.slice(0, start + 1)).length).join('')
+}
 
 /**
  * Which of several uses a word has here, the first one first: the one that the translation has, or the one
@@ -252,6 +345,7 @@ export function usesByTranslation(uses: string, translation: string | undefined)
     .replace(BUT, '可是')
     .replace(ONLY, '不过')
     .replace(PAUSE, '')
+    .replace(ASKS_BACK, '难道$1$3$2')
     .replace(BAN, '别')
   const spansOf = (part: string) => waysToSay(part).flatMap(way => findWay(plain, way))
   const isAsked = (part: string) => /？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')

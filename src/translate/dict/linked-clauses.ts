@@ -1,4 +1,4 @@
-import { isTagged } from '@/analysis/tokens'
+import { isTagged, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { type DictIndex, findEntry } from './entries'
@@ -23,38 +23,36 @@ type Found = { link: Link; isSure: boolean }
 const surely = (link: Link): Found => ({ link, isSure: true })
 const likely = (link: Link): Found => ({ link, isSure: false })
 
-const textOf = (words: readonly Word[]) => words.map(({ surface }) => surface).join('')
-
 const words = (list: string) => new Set(list.split(' '))
 
 /** Nobody does these on purpose, though they have an object. */
 const UNWILLED = words(
   [
-    'うっかり うっかりする 忘れる 落とす なくす 無くす 失う 逃す 間違える 見逃す 見落とす 切らす 崩す 壊す 痛める ためる さぼる サボる',
+    'うっかり うっかりする ついてる 忘れる 落とす なくす 無くす 失う 逃す 間違える 見逃す 見落とす 切らす 崩す 壊す 痛める ためる さぼる サボる',
     '失敗 骨折 遅刻 故障 寝坊 勘違い 緊張 感動 興奮 混乱 停電 浪人 怪我 けんか ケンカ 喧嘩 衝突 倒産 破損 感染',
   ].join(' '),
 )
 /** These have none, and are done on purpose. */
 const WILLED = words(
   [
-    '行く 来る 帰る 戻る 起きる 寝る 座る 立つ 乗る 降りる 歩く 走る 泳ぐ 入る 出る 出かける 経る 過ぎる なる 集まる 並ぶ 泊まる 向かう 通う',
+    '行く 来る 帰る 戻る 起きる 寝る 座る 立つ 乗る 降りる 歩く 走る 泳ぐ しまう 入る 出る 出かける 経る 過ぎる なる 集まる 並ぶ 泊まる 向かう 通う',
     '働く 休む 遊ぶ 登る 上る 渡る 曲がる 会う 付き合う 住む 引っ越す 越す 急ぐ 黙る 逃げる 隠れる 頑張る 謝る 回る 向く 通る',
     '現れる 頷く うなずく つかまる 浸かる 鳴く 飛ぶ 飛び立つ 笑う 泣く 吠える 転職 卒業 する やる いく くる 寄る 立ち寄る 近づく 移る 移り住む 乗り換える しゃがむ',
-    '振り返る 立ち上がる 起き上がる 飛び出す 飛び込む 進む 離れる 去る 暮らす 腰掛ける もたれる 留まる とどまる 残る 登場 終わる 覚める 目覚める 明ける',
+    '振り返る 立ち上がる 起き上がる 飛び出す 飛び込む 進む 離れる 去る 暮らす 腰掛ける 腰かける もたれる 留まる とどまる 残る 登場 終わる 覚める 目覚める 明ける',
   ].join(' '),
 )
 /** How one does something else. */
 const WAYS = words(
   [
-    '黙る 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
+    '黙る だまる 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
     '続ける 笑う 泣く 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
   ].join(' '),
 )
 const WAYS_OF_THINGS =
-  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
+  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
 
 const FEELINGS =
-  /^(?:飽き|困|驚|焦|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か)/
+  /^(?:飽き|困|驚|焦(?!が)|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か)/
 /** 喉が痛くて、熱もある */
 const HAS_TOO =
   /^、[^、はがを]{1,3}(?<!ど|何|なに|誰)も(?!う)(?![^、]*な[いくか])[^、]*[るたす](?:んです|んだ)?[。！]*$/
@@ -65,7 +63,7 @@ const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
 const DENIED = /(?<!つ)な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[えぇー]|へん/
 /** 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
 const BEFALLS =
-  /(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|.(?:すぎ|過ぎ|かね)$|[てで]い$/
+  /.(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|.(?:すぎ|過ぎ|かね)$|[てで]い$/
 const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
 /** 始めて、もう三年になる */
 const SINCE =
@@ -104,13 +102,13 @@ const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 
 /** What was given, what one felt and what is so is told: 教えてくれて, 無理だと思って, 用事があって. */
 const TOLD =
-  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|思い出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
+  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|(?:思い|言い)出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
 /** 言われて, but not 分かれて */
 const isPassive = ({ surface, lemma }: Word) =>
   /(?:[わかがさたなばまら]れ|られ)$/.test(surface) && lemma !== `${surface}る`
 /** 昨日ね、駅まで走って。 */
 const STORY =
-  /^(?:で、|それで|そしたら|結局|気づいたら|(?:昨日|きのう|一昨日|先週|先月|去年|昔|今朝|この[前間]|さっき|最初)(?:の[朝昼夜晩])?(?:です)?[ねさはに]?、)/
+  /^(?:で、|それで|そしたら|結局|気づいたら|(?:昨日|きのう|一昨日|今週|先週|先月|去年|昔|今朝|この[前間]|さっき|最初)(?:の[朝昼夜晩])?(?:です)?[ねさはに]?、)|が(?:昨日|きのう|今朝|さっき)、/
 const URGES =
   /もっと|早く|さっさと|ちゃんと|しっかり|もう(?:少し|ちょっと)|いいから|どうぞ|頼むから|お願い|ないうちに|誰か(?!が)|ことにし$/
 /** 最初に来た人が開けて */
@@ -121,9 +119,9 @@ const FEELS_FIRST =
 const FAVOURS =
   /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
 const ASKS_AT_END =
-  /(?<![邀申聘宴])请|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把/
+  /(?<![邀申聘宴])请|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
 const TELLS_AT_END =
-  /(?<![好行算够为除过])了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+  /(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
 
 /** 保証人になって is 给我当担保人. */
 const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
@@ -131,11 +129,15 @@ const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
 /** What the translation says at the end of the sentence that ends at `end`. */
 function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
   const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』♪]+/).filter(Boolean)
+  const clausesOf = (text: string) => text.split(/[，、；]/)
   const said = sentencesOf(chinese)
-  const before = sentencesOf(textOf(words.slice(0, end)))
-  const isAligned = said.length === sentencesOf(textOf(words)).length
-  const sentence = isAligned ? said[before.length - 1] : said.at(-1)
-  return sentence?.split(/[，、；]/).at(-1) ?? ''
+  const all = textOf(words)
+  const ahead = textOf(words.slice(0, end))
+  if (said.length === sentencesOf(all).length)
+    return clausesOf(said[sentencesOf(ahead).length - 1] ?? '').at(-1)!
+  // 伝えて。帰ってこいって。 may be one sentence in Chinese.
+  const clauses = said.flatMap(clausesOf)
+  return clauses[Math.ceil((clauses.length * ahead.length) / all.length) - 1] ?? ''
 }
 
 /** What て says at the end of a sentence: 取って asks for something, and 雨が降って leaves the rest open. */
@@ -146,8 +148,19 @@ function linkAtEnd(line: AnalyzedLine, at: number, behind: string, entries: Dict
   const sentence = textOf(line.words.slice(0, at)).replace(/^.*[。．.！!？?…」』♪]/s, '')
   const feelsFirst = FEELS_FIRST.test(sentence)
   const told = feelsFirst ? 'why' : 'open'
-  const isSo = !isTagged(before, '動詞') || DENIED.test(surface) || surface.endsWith('く')
-  if (isSo || behind.startsWith('さ') || TOLD.test(sentence) || isPassive(before)) return told
+  // 踏まないであげて
+  const isDenied = DENIED.test(surface.replace(/.*ないで/, ''))
+  const isSo = !isTagged(before, '動詞') || isDenied || surface.endsWith('く')
+  if (
+    isSo ||
+    lemma === 'ある' ||
+    behind.startsWith('さ') ||
+    TOLD.test(sentence) ||
+    isPassive(before)
+  )
+    return told
+  // 電気がまたついてて, but 待ってて
+  if (/.[てで]$/.test(surface) && !isWilled(before, entries)) return told
   const urges = URGES.test(sentence)
   const chinese = chineseAtEnd(line, at + 1)
   // 一番前にいたよ、花束持って
@@ -175,8 +188,9 @@ function linkAtEnd(line: AnalyzedLine, at: number, behind: string, entries: Dict
   return (wills && !hasSubject) || (chinese && (wills || !hasSubject)) ? 'ask' : told
 }
 
-const isPredicate = ({ posDetail }: Word, next: Word | undefined) =>
-  /^(?:動詞|形容詞)/.test(posDetail)
+const isPredicate = ({ posDetail, surface }: Word, next: Word | undefined) =>
+  // The うまく of うまく話す tells how.
+  /^(?:動詞|形容詞(?!.*く$))/.test(`${posDetail}${surface}`)
     ? // 口を開いた妻 tells of the wife.
       !/^名詞(?!-(?:非自立|接尾)-助動詞語幹)/.test(next?.posDetail ?? '') || next?.surface === 'ん'
     : /^名詞-(?:形容動詞語幹|サ変接続|ナイ形容詞|一般)/.test(posDetail) &&
@@ -203,12 +217,15 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
   const behind = end < 0 ? others : others.slice(0, end)
   if (!before) return null
   const said = textOf(behind)
-  if (behind.every(endsSentence))
+  // In captions the clause may go on in the next line, as its translation does.
+  const goesOn = end < 0 && /[，、]$/.test(line.chinese ?? '')
+  if (behind.every(endsSentence) && !goesOn)
     return said.endsWith('、') ? null : surely(linkAtEnd(line, at, said, entries))
   const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
   const isDenied =
     next !== undefined &&
     (next.lemma === 'ない' || DENIED.test(next.surface)) &&
+    !/ない(?:よう|で)/.test(said) &&
     !/しか|ずに/.test(said.slice(0, said.indexOf(next.surface) + next.surface.length + 1))
   const isFelt = FEELINGS.test(next?.surface ?? '')
   const chinese = line.chinese ?? ''
@@ -269,7 +286,10 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     line.words[at - 2]?.surface !== 'が'
   // 褒められて伸びる
   const isRaised = isPassive(before) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
-  if (isWay || isRaised || WAYS_OF_THINGS.test(clause)) return surely(isFelt ? 'why' : 'how')
+  // 隠れて暮らす, バスを乗り継いで通う
+  const isLivedSo = /^(?:暮ら|過ご|通[っいうわ]|生き)/.test(said)
+  if (isWay || isRaised || isLivedSo || WAYS_OF_THINGS.test(clause))
+    return surely(isFelt ? 'why' : 'how')
   if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
   const isOfThing = line.words[at - 2]?.surface === 'を' && !UNWILLED.has(before.lemma)
   const isWilledToo = isOfThing && !BEFALLS.test(before.surface)
@@ -312,7 +332,9 @@ export function usesBetween(
   if (!meant) return main
   // The 所以 of お湯を入れて待つだけなので is that of ので.
   const hasReason = line.words.some(
-    other => /^(?:ので|んで|から)$/.test(other.surface) && isTagged(other, '助詞-接続助詞'),
+    ({ surface, posDetail }) =>
+      (/^(?:ので|んで|から)$/.test(surface) && posDetail === '助詞-接続助詞') ||
+      /^(?:なので|だから|ですから|それで|そのため|したがって)$/.test(surface),
   )
   return found.isSure || hasReason
     ? meant

@@ -14,6 +14,7 @@ import { type AnalyzedLine, lineAmong } from './analyzed-line'
 import { cardAt, cardOf, type DictCard, type MissingWord } from './card'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
+import { withMissingMarks } from './missing-marks'
 import { inSimplified } from './words'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
@@ -125,7 +126,8 @@ async function explain(
   if (block) return cardAt(told, block, dictionaries)
 
   // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.
-  const cards = told.words.map((_, i) => cardOf(told, i, dictionaries))
+  const marked = withMissingMarks(told)
+  const cards = marked.words.map((_, i) => cardOf(marked, i, dictionaries))
   const inLine =
     cards.find(({ save }) => save.lemma === tapped) ??
     cards.find(({ reading }) => reading === tapped)

@@ -2,9 +2,10 @@ import { isKatakanaOnly, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry, DictIndex } from './entries'
-import { senseInTranslation, usesByTranslation } from './in-translation'
+import { senseInTranslation, toldSoFar, usesByTranslation } from './in-translation'
 import { usesBetween } from './linked-clauses'
 import { isCalledBy, nameInChinese } from './names'
+import { measureInTranslation } from './number-unit'
 import { usesInLine } from './uses'
 import { endingKey, type GlossTable, glossOf, isContentWord, isEnding } from './words'
 
@@ -18,16 +19,17 @@ export type ChineseMeaning = {
 
 const isMark = (token: Token | undefined) => !token || isTagged(token, '記号')
 
-/** The そ of そ、それだけは. */
+/** The そ of そ、それだけは, and the ばっ of ばっ、馬鹿な. */
 function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }: Word): boolean {
   const next = tokens[tokenEnd + 1]
   return (
-    /^[ぁ-ん]$/.test(surface) &&
+    /^[ぁ-ん][ゃゅょ]?っ?$/.test(surface) &&
     isMark(tokens[tokenStart - 1]) &&
     /^[、…]/.test(tokens[tokenEnd]?.surface ?? '') &&
-    next?.reading.startsWith(surface) === true &&
+    next?.reading.startsWith(surface.replace(/っ$/, '')) === true &&
     next.reading !== surface &&
-    !isTagged(tokens[tokenStart], '感動詞')
+    // ああ、あ, え、えっと and しっ、静かに are words.
+    !(isTagged(tokens[tokenStart], '感動詞') && /^(?:[あえお]|しっ)/.test(surface))
   )
 }
 
@@ -55,7 +57,7 @@ export function chineseOf(
   if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
   const [here, ...elsewhere] = uses
-    ? usesByTranslation(usesBetween(uses.here, line, word, entries), line.chinese)
+    ? usesByTranslation(usesBetween(uses.here, line, word, entries), toldSoFar(line, word))
     : []
   if (uses && !isContentWord(word)) {
     const others = new Set([...elsewhere, ...uses.others])
@@ -67,6 +69,9 @@ export function chineseOf(
     ? nameInChinese(word, table)[0]
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
+  const measure = measureInTranslation(line, word)
+  if (measure && !here?.includes(measure))
+    return { glosses: startingWith(measure, [...(here ? [here] : []), ...usual]) }
   const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
   const meant = senseInTranslation(line, word, ordered, table, uses?.isOnly === false)
   return { glosses: startingWith(meant, ordered) }

@@ -1,4 +1,4 @@
-import { hasKanji, type Token } from '@/analysis/tokens'
+import { hasKanji, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import { type GlossTable, SIGNS } from './words'
 
@@ -17,11 +17,13 @@ const IN_KANJI = /^[一-龥々ヶノ]+$/
  */
 export const isCalledBy = (
   tokens: readonly Token[],
-  { lemma, posDetail, tokenEnd }: Word,
+  { lemma, posDetail, tokenStart, tokenEnd }: Word,
   isCommonWord: boolean,
 ) =>
   PEOPLE.some(([kind]) => posDetail.startsWith(kind)) &&
   ((hasKanji(lemma) ? lemma.length > 1 && posDetail.endsWith('姓') : !isCommonWord) ||
+    // 前島密
+    (posDetail.endsWith('名') && isTagged(tokens[tokenStart - 1], '名詞-固有名詞-人名-姓')) ||
     /^(?:さん|くん|君|ちゃん|様|さま|氏|先生|選手|監督|部長|課長|社長)$/.test(
       tokens[tokenEnd]?.surface ?? '',
     ))

@@ -1,6 +1,7 @@
 import { isDigits } from '@/analysis/readings/numbers'
 import { isKanaOnly, isTagged, toHiragana } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
 
 const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isCounter = (word: Word | undefined) => isTagged(word, '名詞-接尾-助数詞')
@@ -16,6 +17,35 @@ export function numberAround(words: readonly Word[], at: number): Word[] | null 
   let end = first
   while (isPart(end)) end++
   return words.slice(first, isCounter(words[end]) ? end + 1 : end)
+}
+
+/** Of things, which Chinese counts in more ways than Japanese. */
+const OF_THINGS = /^(?:[本枚個匹頭羽台件杯足冊通軒玉株皿缶粒束着棟脚膳輪隻艘基体]|切れ)$/
+const MEASURES =
+  '个只条根支枝瓶张片件把颗双辆台本册封份杯碗盘袋盒箱块粒滴头匹棵株朵套副篇首部幅间家座艘架束串桶罐笔起班桨'
+const DIGITS = new Map(Array.from('〇一二三四五六七八九', (sign, i) => [String(i), sign]))
+
+/** 颗 for the 本 of 歯が三本, where the translation has 三颗牙. */
+export function measureInTranslation(
+  { words, chinese }: Pick<AnalyzedLine, 'words' | 'chinese'>,
+  counter: Word,
+): string | null {
+  if (!chinese || !isCounter(counter) || !OF_THINGS.test(counter.lemma)) return null
+  const parts = numberAround(words, words.indexOf(counter))
+  if (!parts) return null
+  const inSigns = (text: string) => text.replace(/\d/g, digit => DIGITS.get(digit)!)
+  const number = inSigns(
+    parts
+      .slice(0, -1)
+      .map(({ surface }) => surface)
+      .join(''),
+  ).replace(/^何$/, '几')
+  const sameNumber = number === '二' ? '[两二]' : number
+  const found = inSigns(chinese).matchAll(
+    new RegExp(`(?<![一二三四五六七八九十百千万])${sameNumber}([${MEASURES}])`, 'g'),
+  )
+  const measures = new Set(Array.from(found, ([, measure]) => measure!))
+  return measures.size === 1 ? [...measures][0]! : null
 }
 
 /** With what a number alone begins. */
@@ -68,6 +98,8 @@ export function countInChinese(
     .replace('兆', '万亿')
     .replace('億', '亿')
     .replaceAll('ゼロ', '零')
+    // 一・五
+    .replace('・', '点')
   if (!counter) return [number]
   // 二切れ are 两片, and only the second is 第二.
   const before = number === '二' ? '两' : number

@@ -1,4 +1,5 @@
-import { isTagged, type Token } from '@/analysis/tokens'
+import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { isNounPredicate } from './noun-predicate'
 import { type GlossTable, kindKey } from './words'
 
 // 母に, 夏に, 取りに and 静かに: what particles say depends on what they stand behind.
@@ -7,12 +8,6 @@ import { type GlossTable, kindKey } from './words'
 const OF_EITHER = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
 
 const PART_OF_NOUN = /^(?:名詞|接頭詞)/
-
-const textFrom = (tokens: readonly Token[], start: number, end: number) =>
-  tokens
-    .slice(start, end)
-    .map(({ surface }) => surface)
-    .join('')
 
 /**
  * What the noun before a particle names, the more usual first. 料理教室 is a 教室, シェアハウス a
@@ -25,9 +20,12 @@ function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: number): 
   // 立ち合いで: some nouns look like forms of verbs.
   if (isTagged(last, '動詞-自立')) return table.get(kindKey(last.surface)) ?? []
   if (!PART_OF_NOUN.test(last.posDetail)) return []
+  // 歩き方, but 農家の方
+  if (last.surface === '方' && last.reading === 'かた' && isTagged(last, '名詞-接尾'))
+    return ['手段']
   let start = end - 1
   while (start > 0 && end - start < 4 && PART_OF_NOUN.test(tokens[start - 1]!.posDetail)) start--
-  const name = textFrom(tokens, start, end)
+  const name = textOf(tokens.slice(start, end))
   const ofPart = /[ァ-ヶー]$/.test(name) ? 3 : /[一-龥]{3}$/.test(name) ? 1 : 2
   const shortest = Math.min(last.surface.length, ofPart)
   for (let at = 0; at <= name.length - shortest; at++) {
@@ -62,14 +60,16 @@ function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: number):
   const last = tokens[end - 1]!
   const before = tokens[end - 2]
   if (last.surface === 'か' && /^(?:誰|だれ|どなた)$/.test(before?.surface ?? '')) return '人'
-  if (last.surface === '方' && last.reading === 'かた') return '人'
+  // 農家の方, but 育て方
+  if (last.surface === '方' && last.reading === 'かた' && !isTagged(last, '名詞-接尾')) return '人'
   if (last.surface === '名' && isTagged(before, '名詞-数')) return '人'
   // 三十分 is no 十分.
   const kinds = isTagged(last, '名詞-接尾-助数詞')
     ? (table.get(kindKey(last.surface)) ?? [])
     : kindsOfNoun(table, tokens, end)
   if (OF_EITHER.test(last.surface) && before) return isOfTime(table, tokens, end) ? '時' : '場所'
-  return kinds[0] === '様子' && kinds.includes('人') ? '人' : kinds.join('')
+  // 馬で行く tells by what means, and 馬に蹴られる by whom.
+  return /^(?:様子|手段)$/.test(kinds[0] ?? '') && kinds.includes('人') ? '人' : kinds.join('')
 }
 
 /** Where 布などで and 布で say the same, the noun ends before など. */
@@ -87,6 +87,7 @@ function kindOfDe(table: GlossTable, tokens: readonly Token[], at: number): stri
   const isForm = posDetail === '助動詞' && isAdjective(tokens, at - 1)
   if (isForm || !/^(?:助詞-(?:格|副)助詞|助動詞)/.test(posDetail)) return null
   const kinds = kindsOfNoun(table, tokens, endOfNoun(tokens, at))
+  if (surface === 'で' && isNounPredicate(tokens, at)) return `助動詞-述語-${kinds.join('')}`
   if (kinds.length === 0) return null
   return `助詞-${surface === 'で' ? '格' : '副'}助詞-${kinds.join('')}`
 }
@@ -103,17 +104,88 @@ function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): stri
   return kind.startsWith('時') ? '助詞-格助詞-時' : `助詞-格助詞-一般-${kind}`
 }
 
+const ASKS = /^(?:[てで]|ください|下さい|ちょうだい)$/
+/** What goes on by itself, so that あるな forbids nothing. */
+const UNWILLED =
+  /^(?:[あな]る|いる|.*(?:[出で来き]る|[分わ]かる|違う|困る|れる|える|[過す]ぎる|ない|たい))$/
+
+/** 待て, 待って and 待つな */
+function isOrder(tokens: readonly Token[], at: number): boolean {
+  const { surface, posDetail, conj = '' } = tokens[at]!
+  const before = tokens[at - 1]
+  if (surface === 'な' && posDetail === '助詞-終助詞')
+    return isTagged(before, '動詞') && !UNWILLED.test(before!.surface)
+  return conj.startsWith('命令') || (ASKS.test(surface) && /^(?:動詞|助詞-接続)/.test(posDetail))
+}
+
 /**
- * The part of speech of に, へ, で and じゃ, with what it stands behind; null for other words, and
- * behind anything else.
+ * What って stands behind: 頭 nothing or the end of a sentence, 引 what can only be quoted, such as
+ * 「はい」, ありがとう or 誰が, 名 a name, 令 what somebody is to do, 過 what was done, as in 泣いたって,
+ * and 文 anything else that is said.
+ */
+function kindOfTte(tokens: readonly Token[], at: number): string {
+  const isAfterPause = tokens[at - 1]?.surface === '、'
+  const end = isAfterPause ? at - 1 : at
+  const last = tokens[end - 1]
+  if (!last || /^[。．.？?！!…]/.test(last.surface)) return '頭'
+  const { surface, posDetail, conj } = last
+  if (/^(?:記号-括弧閉|感動詞|助詞-(?:格助詞|係助詞|副詞化))/.test(posDetail)) return '引'
+  if (isOrder(tokens, end - 1)) return '令'
+  // 取り寄せってできますか
+  const isStem = isTagged(last, '動詞') && conj === '連用形'
+  if (surface === 'かも') return '文'
+  if (isStem || /^(?:名詞|副詞|助詞-(?:副助詞$|並立)|記号-アルファベット)/.test(posDetail))
+    return '名'
+  const isDone = /^[ただ]$/.test(surface) && isTagged(tokens[end - 2], '動詞')
+  return isDone ? '過' : '文'
+}
+
+/** そうと知らず is no way to do something, as ゆっくりと is. */
+const NO_WAY = /^(?:[そこあど]う|ありがとう|いつも|また|もう|まさか|いざ|なんだ)$/
+
+/**
+ * What と stands behind: 頭, 引 and 名 as of って, 人 somebody, 並 one of several things, 様 a way to do
+ * something, 志 what one means to do, 述 what can only be quoted, such as 食べた, and 文 what may also be
+ * a condition, such as 食べる.
+ */
+function kindOfTo(table: GlossTable, tokens: readonly Token[], at: number): string {
+  const last = tokens[at - 1]
+  if (!last) return '頭'
+  const { surface, posDetail, conj = '' } = last
+  if (/^(?:記号-(?!アルファベット)|感動詞|フィラー)/.test(posDetail)) return '引'
+  if (surface === 'う' && posDetail === '助動詞')
+    return /^(?:だろ|でしょ)$/.test(tokens[at - 2]?.surface ?? '') ? '述' : '志'
+  if (/^(?:動詞|形容詞|助動詞)/.test(posDetail) || surface === 'じゃ')
+    return /^(?:音便)?基本形/.test(conj) && surface !== 'た' ? '文' : '述'
+  const isWay = posDetail.startsWith('副詞') || isTagged(tokens[at], '助詞-副詞化')
+  if (isWay && !NO_WAY.test(surface)) return '様'
+  const isSomebody = surface === 'か' && /^(?:誰|だれ|何|どこ)$/.test(tokens[at - 2]?.surface ?? '')
+  if (isSomebody) return '人'
+  if (/^(?:助詞-(?:終|接続|副助詞／)|接続詞)/.test(posDetail)) return '述'
+  if (isTagged(tokens[at], '助詞-並立')) return '並'
+  return kindsOfNoun(table, tokens, at)[0] === '人' ? '人' : '名'
+}
+
+/**
+ * The part of speech of に, へ, で, じゃ, と, って, だって and なんか, with what it stands behind; null for
+ * other words, and behind anything else.
  */
 export function particleKind(
   table: GlossTable,
   tokens: readonly Token[],
   at: number,
 ): string | null {
-  if (at === 0) return null
   const surface = tokens[at]?.surface ?? ''
+  if (surface === 'って' && isTagged(tokens[at], '助詞-格助詞'))
+    return `助詞-って-${kindOfTte(tokens, at)}`
+  if (surface === 'と' && isTagged(tokens[at], '助詞'))
+    return `助詞-と-${kindOfTo(table, tokens, at)}`
+  if (at === 0) return null
+  if (surface === 'だって') return `助詞-だって-${kindsOfNoun(table, tokens, at).join('')}`
+  if (surface === 'なんか') {
+    const [kind = ''] = kindsOfNoun(table, tokens, at)
+    return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
+  }
   if (/^[にへ]$/.test(surface)) return kindOfNi(table, tokens, at)
   return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at) : null
 }

@@ -37,8 +37,8 @@ const HOW = [
 ].join('|')
 const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
 
-/** 煙ばっかり出る, 名前までつける. */
-const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて'
+/** 煙ばっかり出る, 名前までつける, 彼女でもできた. */
+const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて|でも'
 
 export const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 

@@ -1,17 +1,15 @@
 import { PRINTED_FORMS } from '@/analysis/printed-forms'
-import { missingMark } from '@/analysis/sentence-ends'
 import { isInKana, withoutSpaces } from '@/analysis/tokenizer/spaced-kana'
-import { isKatakanaOnly, type Token } from '@/analysis/tokens'
+import { isKatakanaOnly, type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { verbBehind } from './clause-verb'
+import { isIdiomPlain, isSaidIn } from './in-translation'
 import { lineInKanji } from './kana-lines'
 import { particleKind } from './particle-kind'
 import { thingBehind, thingsBefore } from './things-around'
-import { isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
+import { type Ahead, isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
-
-const textOf = (tokens: readonly Token[]) => tokens.map(({ surface }) => surface).join('')
 
 /** Captions have a space where writing has a mark: はい 今日は, で ある日. */
 const withMarks = (line: string) =>
@@ -28,15 +26,6 @@ const withEnds = (line: string) =>
     .replace(/[．.！!…」』♪]/g, '。')
     .replaceAll('?', '？')
     .replaceAll('，', '、')}。`
-
-/** Where sentences end without a mark. */
-function unmarkedEnds(tokens: readonly Token[]): number[] {
-  let at = 0
-  return tokens.flatMap(({ surface }, i) => {
-    at += surface.length
-    return missingMark(tokens, i) === '。' ? [at] : []
-  })
-}
 
 /** Behind it a sentence begins anew: ねえ、また来た. */
 const CALL = /^(?:ねえ|ねぇ|ほら|あの[さね]|てか|でも|あっ?|えっ?|うん|うわ)、/
@@ -81,31 +70,36 @@ export function usesInLine(table: GlossTable, line: AnalyzedLine, word: Word): U
   return inKanji?.isSpecific ? inKanji : found
 }
 
-function findUses(
-  table: GlossTable,
-  { tokens, earlier = [], begun = '', rest = '' }: AnalyzedLine,
-  word: Word,
-): Found | null {
+function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found | null {
+  const { tokens, earlier = [], begun = '', rest = '', chinese = '' } = analyzed
   const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
-  const line = withEnds(textOf(tokens) + rest)
-  const ends = unmarkedEnds(tokens)
-  const said = line
-    .slice(ends.findLast(at => at <= start) ?? 0, start)
-    .replace(/^(?:.*[。？「『]|、)/s, '')
-  const before = (said.length === start ? begun + said : said).replace(CALL, '')
-  const behindOf = (formEnd: number) => {
-    const next = ends.find(at => at >= formEnd) ?? line.length
-    return line.slice(formEnd, next) + (next < line.length ? '。' : '')
-  }
+  // What is asked goes on in no other line.
+  const line = withEnds(textOf(tokens) + (/[？?！!]$/.test(chinese) ? '' : rest))
+  const said = line.slice(0, start).replace(/^(?:.*[。？「『]|、)/s, '')
+  // 「はい」なんて begins no sentence.
+  const isBehindQuote =
+    posDetail.startsWith('助詞') && /^[」』]$/.test(tokens[tokenStart - 1]?.surface ?? '')
+  const before = isBehindQuote
+    ? '」'
+    : (said.length === start ? begun + said : said).replace(CALL, '')
+  // The second of 釣れた釣れた is said of what the first one is.
+  const saidOnce = (text: string): string =>
+    isOfThing(posDetail) && surface.length > 1 && text.endsWith(surface)
+      ? saidOnce(text.slice(0, -surface.length))
+      : text
   const isStem = (form: string) => posDetail.startsWith('動詞') && form === first && form !== lemma
   const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
-  const ahead = { text: before, wordStarts: startsOf(tokens, before.length - start) }
-  const kind = particleKind(table, tokens, tokenStart) ?? posDetail
+  const ahead = { text: saidOnce(before), wordStarts: startsOf(tokens, before.length - start) }
+  // って at the beginning may go on with the line before.
+  const kind = (particleKind(table, tokens, tokenStart) ?? posDetail).replace(
+    /頭$/,
+    begun ? '文' : '頭',
+  )
   // Looked for only where a row asks for it.
   let verb: string | undefined
   const behindOfUse = ({ place }: Use, formEnd: number) => {
-    if (!place?.isAtVerb) return behindOf(formEnd)
+    if (!place?.isAtVerb) return line.slice(formEnd)
     verb ??= withEnds(verbBehind(tokens, tokenStart, kind.includes('人')))
     return place.after.includes('＋') ? verb : verb.replace(/^.*?＋/, '')
   }
@@ -128,7 +122,10 @@ function findUses(
       )
       .map(use => ({ ...use, behind: behindOfUse(use, formEnd) })),
   )
-  const fitting = uses.filter(use => isUsed(use, ahead, use.behind))
+  const fits = (use: (typeof uses)[number], ahead: Ahead) =>
+    isUsed(use, ahead, use.behind) &&
+    (isOfThing(posDetail) || !isIdiomPlain(analyzed, use.chinese, table))
+  const fitting = uses.filter(use => fits(use, ahead))
   // What きる does to a テレビ goes before what きっ does anywhere.
   const here = (posDetail.startsWith('動詞-自立') && fitting.find(use => use.place)) || fitting[0]
 
@@ -141,33 +138,38 @@ function findUses(
       wordStarts: startsOf(named),
     }
     return uses.find(
-      use =>
-        use.place &&
-        (!isBehind || OBJECT_AT_END.test(use.place.before)) &&
-        isUsed(use, thing, use.behind),
+      use => use.place && (!isBehind || OBJECT_AT_END.test(use.place.before)) && fits(use, thing),
     )
   }
   /** The カード of 銀行に行った。カードを忘れた is one of the bank. */
-  function ofTopic() {
-    const sentences = withEnds(textOf(earlier)) + line.slice(0, start - said.length)
+  function ofTopic(lines: readonly Token[]) {
+    const sentences = withEnds(textOf(lines)) + line.slice(0, start - said.length)
     const last = sentences.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
     // The signs between are in no place, but 銀行[^。]*＿ reaches over them.
     const topic = { text: `${last}、　${before}`, wordStarts: new Set<number>() }
-    return uses.find(use => isUsed(use, topic, use.behind))
+    return uses.find(use => fits(use, topic))
   }
-  function ofThingElsewhere() {
+  function ofThingElsewhere(lines: readonly Token[]) {
     // The れ of 怒られる is about nothing by itself.
     if (posDetail.startsWith('接尾')) return
-    const behind = ofThing(thingBehind(tokens, word), true)
-    if (behind || LIGHT.test(lemma)) return behind
-    if (NAMES.test(posDetail)) return ofTopic()
+    const named = thingBehind(tokens, word)
+    const behind = ofThing(named, true)
+    // 足は痛いし、早い電車には…: the train is 早い, not the feet.
+    const isOfNext = posDetail.startsWith('形容詞') && named.length > 0
+    if (behind || isOfNext || LIGHT.test(lemma)) return behind
+    if (NAMES.test(posDetail)) return ofTopic(lines)
     // うまく tells of its verb.
     if (!isOfThing(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
-    const before = thingsBefore(tokens, tokenStart, earlier)
-    return before.map(thing => ofThing(thing, false)).find(Boolean)
+    const things = thingsBefore(tokens, tokenStart, lines)
+    return things.map(thing => ofThing(thing, false)).find(Boolean)
   }
   const isMeantHere = here?.place && here.place.before + here.place.after !== ''
-  const found = isMeantHere ? here : (ofThingElsewhere() ?? here)
+  // People soon talk of something else: 重い外套 behind 口が… is heavy all the same.
+  const ofEarlier = () => {
+    const use = earlier.length > 0 ? ofThingElsewhere(earlier) : undefined
+    return use && (chinese === '' || isSaidIn(chinese, use.chinese)) ? use : undefined
+  }
+  const found = isMeantHere ? here : (ofThingElsewhere([]) ?? ofEarlier() ?? here)
   if (!found) return null
   const others = new Set(uses.flatMap(({ chinese }) => chinese.split('/')))
   for (const own of found.chinese.split('/')) others.delete(own)

@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isPlainEnd, type Miscut } from './recut'
+import { isOneOf, isOver, isPlainEnd, type Miscut, startsAnew } from './recut'
 
 // い-adjectives, above all いい and ない.
 
@@ -27,6 +27,8 @@ export const ADJECTIVES: readonly Miscut[] = [
   ],
   // どこかせわしない空気
   ['せわ し ない', 'せわしない 形容詞-自立 基本形'],
+  // あまりにもくだらない
+  ['くだら ない', 'くだらない 形容詞-自立 基本形'],
   // 赤いくつがおどる
   ['赤 いくつ', '赤い 形容詞-自立 基本形, くつ 名詞-一般'],
   // 手、冷た。
@@ -74,12 +76,12 @@ export const ADJECTIVES: readonly Miscut[] = [
   [
     'すごそ う',
     'すご 形容詞-自立 ガル接続, そう 名詞-接尾',
-    ({ last }) => isOver(last) || isOneOf('が は も なんか', last),
+    ({ last }) => startsAnew(last) || isOneOf('が は も なんか', last),
   ],
   [
     '汚そ う',
     '汚 形容詞-自立 ガル接続, そう 名詞-接尾',
-    ({ last }) => isOver(last) || isOneOf('が は も なんか', last),
+    ({ last }) => startsAnew(last) || isOneOf('が は も なんか', last),
   ],
   // 細かいことはええんじゃ
   ['はええ', 'は 助詞-係助詞, ええ 形容詞-自立', ({ last }) => isOneOf('こと 事 そこ', last)],
@@ -103,7 +105,11 @@ export const ADJECTIVES: readonly Miscut[] = [
     ],
   ),
   // でか！
-  ['で か', 'でか 形容詞-自立 ガル接続', ({ last, next }) => isOver(last) && isOneOf('！ !', next)],
+  [
+    'で か',
+    'でか 形容詞-自立 ガル接続',
+    ({ last, next }) => startsAnew(last) && isOneOf('！ !', next),
+  ],
   // 時刻表なんてあってないようなもん
   [
     'あっ て ない よう',
@@ -126,8 +132,19 @@ export const ADJECTIVES: readonly Miscut[] = [
   ],
   // とか、面倒くさ
   ['面倒く さ', '面倒くさ 形容詞-自立 ガル接続 面倒くさい'],
+  // あんなに面倒くさがってた
+  ...['面倒く', 'めんどく'].map(
+    (stem): Miscut => [
+      `${stem} さがっ`,
+      `${stem}さ 形容詞-自立 ガル接続 ${stem}さい, がっ 動詞-接尾 連用タ接続`,
+    ],
+  ),
   // うまっなにこれ
-  ['う まっ', 'うま 形容詞-自立 ガル接続, っ 動詞-非自立 連用タ接続', ({ last }) => isOver(last)],
+  [
+    'う まっ',
+    'うま 形容詞-自立 ガル接続, っ 動詞-非自立 連用タ接続',
+    ({ last }) => startsAnew(last),
+  ],
   // たぶんいいやろ
   [
     'いい やろ',
@@ -194,7 +211,7 @@ export const ADJECTIVES: readonly Miscut[] = [
       isOneOf('で ば も たら と の', last) && isOneOf('じゃ だ です だって だけど でしょ', next),
   ],
   // わり、その日バイト
-  ['わり', 'わり 形容詞-自立', ({ last, next }) => isOver(last) && isOver(next)],
+  ['わり', 'わり 形容詞-自立', ({ last, next }) => startsAnew(last) && isOver(next)],
   // マジで良い奴だ; マジで良いの？ asks whether that will do.
   [
     'で 良い',
@@ -226,7 +243,7 @@ export const ADJECTIVES: readonly Miscut[] = [
   [
     'し が ね え',
     'しがねえ=しがない 形容詞-自立 基本形',
-    ({ last }) => isOver(last) || last?.pos === '助詞',
+    ({ last }) => startsAnew(last) || last?.pos === '助詞',
   ],
   // この服、ありかなし？
   ['ありか なし', 'あり 動詞-自立 連用形 ある, か 助詞-副助詞, なし 形容詞-自立'],
@@ -239,6 +256,6 @@ export const ADJECTIVES: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '名詞' &&
       (!next || isOneOf('！ ! 。', next)) &&
-      (isOver(last) || last?.pos === '名詞' || last?.pos === '副詞'),
+      (startsAnew(last) || last?.pos === '名詞' || last?.pos === '副詞'),
   ],
 ]

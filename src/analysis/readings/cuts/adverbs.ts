@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isPlainEnd, type Miscut } from './recut'
+import { isOneOf, isOver, isPlainEnd, type Miscut, opensSentence, startsAnew } from './recut'
 
 // Adverbs: もう, どうか, なんで, びくとも.
 
@@ -26,10 +26,11 @@ export const ADVERBS: readonly Miscut[] = [
     'どう か',
     'どうか 副詞',
     ({ last, next }) =>
-      isOver(last) && (next?.surface === '、' || /^(名詞|接頭詞|連体詞)$/.test(next?.pos ?? '')),
+      startsAnew(last) &&
+      (next?.surface === '、' || /^(名詞|接頭詞|連体詞)$/.test(next?.pos ?? '')),
   ],
   // にやり、と笑う
-  ['に やり', 'にやり 副詞', ({ last, next }) => isOver(last) && isOver(next)],
+  ['に やり', 'にやり 副詞', ({ last, next }) => startsAnew(last) && isOver(next)],
   // 顔の上にどすんって乗る
   ['どす ん', 'どすん 副詞-一般'],
   // 卵を割ってよく溶く; 食べてよくない is "may".
@@ -47,10 +48,11 @@ export const ADVERBS: readonly Miscut[] = [
     '別 に',
     '別に 副詞',
     ({ last, next }) =>
-      isOver(last) || isOneOf('いや いえ でも', last) || isOneOf('いい いらない', next),
+      opensSentence(last) || isOneOf('いや いえ でも', last) || isOneOf('いい いらない', next),
   ],
   // 三十分待ってやっと入れた
-  ['やっ と', 'やっと 副詞', ({ first, last }) => first.pos === '動詞' && isOneOf('て で', last)],
+  // それを聞いて思わず笑った, but なんて思わずに
+  ['思わ ず', '思わず 副詞', ({ next }) => !isOver(next) && next?.surface !== 'に'],
   // なんでもないよ, でも何でもう帰るの？
   ['なん で も', 'なんでも 副詞'],
   // なんでもいいって言うのが一番困る
@@ -58,7 +60,7 @@ export const ADVERBS: readonly Miscut[] = [
   // どうしろってのよ
   ['ど うしろ', 'どう 副詞, しろ 動詞-自立'],
   // なんていうか、
-  ['なん ていう', 'なんて 副詞, いう 動詞-自立 基本形', ({ last }) => isOver(last)],
+  ['なん ていう', 'なんて 副詞, いう 動詞-自立 基本形', ({ last }) => startsAnew(last)],
   // どうかお考え直しください
   ['どう かお', 'どうか 副詞, お 接頭詞', ({ next }) => /^(名詞|動詞)$/.test(next?.pos ?? '')],
   // いつも知らない車が止まってる
@@ -94,7 +96,7 @@ export const ADVERBS: readonly Miscut[] = [
     ({ next }) => /^(?:名詞-代名詞|副詞|連体詞|形容詞|感動詞)/.test(next?.posDetail ?? ''),
   ],
   // 何と美しい
-  ['何 と', '何と 副詞', ({ last, next }) => isOver(last) && next?.pos === '形容詞'],
+  ['何 と', '何と 副詞', ({ last, next }) => startsAnew(last) && next?.pos === '形容詞'],
   // 昨日よりいくらかまし
   ['いくら かまし', 'いくらか 副詞, まし 名詞-形容動詞語幹'],
   // 担任にばったり、見られて
@@ -116,6 +118,14 @@ export const ADVERBS: readonly Miscut[] = [
   ['なんでい いん', 'なんで 副詞, いい 形容詞-自立 基本形, ん 名詞-非自立'],
   // 割と好き
   ['割 と', '割と 副詞', ({ last }) => !isTagged(last, '名詞')],
+  // 逆の順番でやるだけなんで簡単, 百円だけなんで買って
+  ...['なんで', 'なん で'].map(
+    (torn): Miscut => [
+      torn,
+      'な 助動詞 体言接続, んで 助詞-接続助詞',
+      ({ last, next }) => isOneOf('だけ ばかり ばっかり くらい ぐらい', last) && !isOver(next),
+    ],
+  ),
   // 掃除しちゃうのなんでだろ
   ['な んで', 'なんで 副詞', ({ next }) => isOneOf('だろ だっけ', next)],
   // お先にいってて
@@ -148,7 +158,7 @@ export const ADVERBS: readonly Miscut[] = [
     (ending): Miscut => [
       `も し ${ending}`,
       `もし 副詞, ${ending} 形容詞-自立`,
-      ({ last }) => isOver(last),
+      ({ last }) => startsAnew(last),
     ],
   ),
   ['も うつけ', 'もう 副詞, つけ 動詞-自立 連用形'],
@@ -185,7 +195,7 @@ export const ADVERBS: readonly Miscut[] = [
     'なん だって',
     'なんだって 副詞',
     ({ last, next }) =>
-      isOver(last) &&
+      startsAnew(last) &&
       isOneOf('そんな こんな あんな そう こう 俺 お前 おまえ あんた 急 今 今さら わざわざ', next),
   ],
   // うちのはまだ中学生
@@ -199,14 +209,12 @@ export const ADVERBS: readonly Miscut[] = [
   // なんでなんで期に入った
   ['なん で 期', 'なんで 副詞, 期 名詞'],
   ['断じ て', '断じて 副詞'],
-  // 兵糧があと十日もつかどうか
-  ['も つか どうか', 'もつ 動詞-自立 基本形, か 助詞-副助詞, どうか 副詞-一般'],
   // 妹は嘘をつくとき、決まって耳をさわる; 日程が決まってほっとした is about a date.
   [
     '決まっ て',
     '決まって 副詞',
     ({ last, next }) =>
-      (isOver(last) || isOneOf('は', last)) &&
+      (startsAnew(last) || isOneOf('は', last)) &&
       /^(?:名詞|動詞|接頭詞|連体詞)$/.test(next?.pos ?? '') &&
       !isTagged(next, '動詞-非自立'),
   ],

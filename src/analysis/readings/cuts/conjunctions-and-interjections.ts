@@ -1,17 +1,30 @@
-import { isOneOf, isOver, isSaying, type Miscut, type Place } from './recut'
+import {
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  isSaying,
+  type Miscut,
+  opensSentence,
+  type Place,
+  startsAnew,
+} from './recut'
 
 // What a sentence begins with, and what one calls out: それで, じゃあ, いいえ.
 
 const isAddition = ({ last, next }: Place) =>
-  isOver(last) && /^(名詞|形容詞|副詞|連体詞|接頭詞)$/.test(next?.pos ?? '')
+  startsAnew(last) && /^(名詞|形容詞|副詞|連体詞|接頭詞)$/.test(next?.pos ?? '')
 
 export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   // 踏まれて、しかも謝られなかった
   ['しか も', 'しかも 接続詞'],
   // Nothing begins with だ: 昨日来た。だが、今日は来ない。
-  ['だ が', 'だが 接続詞', ({ last }) => isOver(last)],
-  ['だ から', 'だから 接続詞', ({ last }) => isOver(last)],
-  ['だ けど', 'だけど 接続詞', ({ last }) => isOver(last)],
+  ['だ が', 'だが 接続詞', ({ last }) => opensSentence(last)],
+  [
+    'だ から',
+    'だから 接続詞',
+    ({ last }) => opensSentence(last) || (isOneOf('ん', last) && isPlainEnd(last)),
+  ],
+  ['だ けど', 'だけど 接続詞', ({ last }) => opensSentence(last)],
   ['です から', 'ですから 接続詞', ({ last }) => isOver(last)],
   // はいなのかいいえなのか
   ['いい えな', 'いいえ 感動詞, な 助動詞 体言接続'],
@@ -27,7 +40,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   [
     'それ で',
     'それで 接続詞',
-    ({ last, next }) => isOver(last) && isOneOf('思い切っ 思いきっ 慌て あわて', next),
+    ({ last, next }) => startsAnew(last) && isOneOf('思い切っ 思いきっ 慌て あわて', next),
   ],
   // 昨日はすいませんでした, but それで気がすみませんでした
   ...['すみ', 'すい'].map(
@@ -41,14 +54,12 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   [
     'また上',
     'また 接続詞, 上 名詞-一般',
-    ({ last, next }) => isOver(last) && isOneOf('から に へ が の', next),
+    ({ last, next }) => startsAnew(last) && isOneOf('から に へ が の', next),
   ],
-  // じゃあまたね
-  ['じゃ あ', 'じゃあ 接続詞', ({ last }) => isOver(last)],
   // そういえば昨日さ, but そういえばいい
   ['そう いえ ば', 'そういえば 接続詞', ({ next }) => !isOneOf('いい 良い よかっ 良かっ', next)],
   // でですね、最近また
-  ['で です', 'で 接続詞, です 助動詞 基本形', ({ last }) => isOver(last)],
+  ['で です', 'で 接続詞, です 助動詞 基本形', ({ last }) => startsAnew(last)],
   // ビールお代わり、それとお新香ね
   [
     'それ と',
@@ -58,17 +69,17 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
       /^(名詞-一般|接頭詞)/.test(next?.posDetail ?? '') &&
       !isOneOf('同じ 別 逆 反対', next),
   ],
-  // 目が覚めて、それから眠れなかった
-  ['それ から', 'それから 接続詞', ({ last }) => isOver(last)],
   // なんだ、君か。
-  ['なん だ', 'なんだ 感動詞', ({ last, next }) => isOver(last) && next?.surface === '、'],
+  ['なん だ', 'なんだ 感動詞', ({ last, next }) => startsAnew(last) && next?.surface === '、'],
+  // 目が覚めてそれから眠れなかった, but 話はそれからだ
+  ['それ から', 'それから 接続詞', ({ next }) => !isOneOf('だ です', next)],
   // 寝てるとこごめん
   ['と こごめん', 'とこ 名詞, ごめん 感動詞'],
   ['と こごめ ん', 'とこ 名詞, ごめん 感動詞'],
   // 安さのみならず
   ['のみ なら ず', 'のみならず 接続詞'],
   // なるほどと思った
-  ['なる ほど', 'なるほど 感動詞', ({ last }) => isOver(last)],
+  ['なる ほど', 'なるほど 感動詞', ({ last }) => startsAnew(last)],
   // じゃあやめとこうかな
   [
     'じゃ あやめ と こう',
@@ -79,7 +90,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   [
     'え え',
     'ええ 感動詞',
-    ({ last, next }) => isOver(last) && isOneOf('なんで そう そんな それ どうして でも', next),
+    ({ last, next }) => startsAnew(last) && isOneOf('なんで そう そんな それ どうして でも', next),
   ],
   // 思わずはいと答えた
   [
@@ -91,24 +102,25 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   ['それ に', 'それに 接続詞', isAddition],
   ['おまけ に', 'おまけに 接続詞', isAddition],
   // へいらっしゃい！
-  ['へ いらっしゃい', 'へい 感動詞, らっしゃい 動詞-非自立 命令ｉ', ({ last }) => isOver(last)],
-  // 黙ってる？それとも教える？
-  ['それ と も', 'それとも 接続詞', ({ last }) => isOver(last)],
+  ['へ いらっしゃい', 'へい 感動詞, らっしゃい 動詞-非自立 命令ｉ', ({ last }) => startsAnew(last)],
   // じゃあいつものとこで
   ['じゃ あいつ も の', 'じゃあ 接続詞, いつも 副詞, の 助詞-連体化'],
   // 音、なんか変じゃない？
-  ['なん か', 'なんか フィラー', ({ last }) => isOver(last)],
+  ['なん か', 'なんか フィラー', ({ last }) => startsAnew(last)],
   // それな、 んなわけあるか
-  ['それ な', 'それな 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  ['それ な', 'それな 感動詞', ({ last, next }) => startsAnew(last) && isOver(next)],
   [
     'ん な',
     'んな 連体詞',
-    ({ last, next }) => isOver(last) && isOneOf('わけ こと もん もの の 馬鹿 バカ ばか アホ', next),
+    ({ last, next }) =>
+      startsAnew(last) && isOneOf('わけ こと もん もの の 馬鹿 バカ ばか アホ', next),
   ],
+  // んっ、おいしい
+  ['ん っ', 'んっ=うん 感動詞', ({ last, next }) => startsAnew(last) && isOver(next)],
   // んだと、もういっぺん言ってみろ
   ['ん だ と', 'んだと 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
   // 四十肩かな。えもうそんな年？
-  ['えもう', 'え 感動詞, もう 副詞', ({ last }) => isOver(last)],
+  ['えもう', 'え 感動詞, もう 副詞', ({ last }) => startsAnew(last)],
   // ははは、
-  ['はは は', 'ははは 感動詞', ({ last, next }) => isOver(last) && isOver(next)],
+  ['はは は', 'ははは 感動詞', ({ last, next }) => startsAnew(last) && isOver(next)],
 ]

@@ -399,7 +399,7 @@ const slurredRa: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: 3, to: [verb, wordOf(lexicon, not!.surface, '助動詞')] }
 }
 
-/** 行くんすか, 帰ったんすよ and やばいすね: す is です here, and no する, shin or wardrobe. */
+/** 行くんすか, 何言ってんすか, 帰ったんすよ and やばいすね: す is です here, and no する, shin or wardrobe. */
 const shortDesu: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
@@ -416,7 +416,7 @@ const shortDesu: FindRecut = (tokens, i, lexicon) => {
           ],
         }
       : null
-  if (!/^(ん|なん|何|なに)$/.test(last?.surface ?? '') && !isPlainEnd(last)) return null
+  if (!/^(?:[てでく]?ん|なん|何|なに)$/.test(last?.surface ?? '') && !isPlainEnd(last)) return null
   const end = surface.slice(1)
   return { count: 1, to: [desu, ...(end ? [wordOf(lexicon, end, '助詞')] : [])] }
 }

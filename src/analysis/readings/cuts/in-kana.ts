@@ -8,6 +8,7 @@ import {
   type Miscut,
   type Place,
   type Rule,
+  startsAnew,
   wordOf,
 } from './recut'
 
@@ -22,7 +23,7 @@ const isDrunk = ({ last }: Place) =>
 /** まだとどいてない and ちょっととまって: behind these と is no word. */
 const isHow = ({ last }: Place) => isTagged(last, '副詞')
 
-const isClauseStart = ({ last }: Place) => isOver(last) || isOneOf('は が', last)
+const isClauseStart = ({ last }: Place) => startsAnew(last) || isOneOf('は が', last)
 
 const isWhen = ({ last }: Place) => isTagged(last, '名詞-副詞可能')
 
@@ -77,7 +78,7 @@ const MISCUTS: readonly Miscut[] = [
     'つか れ',
     'つかれ 動詞-自立 連用形 つかれる',
     ({ last }) =>
-      isOver(last) ||
+      startsAnew(last) ||
       isOneOf('も は', last) ||
       ['副詞', 'フィラー', '感動詞'].some(tag => isTagged(last, tag)),
   ],
@@ -108,7 +109,11 @@ const MISCUTS: readonly Miscut[] = [
     'から 助詞-接続助詞, き 動詞-自立 連用形, を 助詞-格助詞, つけ 動詞-自立 連用形',
   ],
   ['おい てか', 'おい 動詞-自立 連用タ接続, てか 動詞-非自立 未然形'],
-  ['は なに', 'はな 名詞-一般, に 助詞-格助詞', ({ last, next }) => isOver(last) && !isOver(next)],
+  [
+    'は なに',
+    'はな 名詞-一般, に 助詞-格助詞',
+    ({ last, next }) => startsAnew(last) && !isOver(next),
+  ],
   ['は なで', 'はな 名詞-一般, で 助詞-格助詞', ({ last }) => isTagged(last, '形容詞')],
   // てがいたい, いもうとにてをふる, きょうはてをあらう, いぬのけは
   [
@@ -197,7 +202,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'かれは',
     'かれ=彼 名詞-代名詞, は 助詞-係助詞',
-    ({ last, next }) => isOver(last) && !isTagged(next, '助詞'),
+    ({ last, next }) => startsAnew(last) && !isTagged(next, '助詞'),
   ],
   // つらいおもいをした
   [

@@ -18,6 +18,7 @@ import { QUOTES } from './quotes'
 import { createFinder, type Rule } from './recut'
 import { SHORT_VERBS } from './short-verbs'
 import { TORN_VERBS } from './torn-verbs'
+import { TORN_WORDS } from './torn-words'
 import { VERB_ENDINGS } from './verb-endings'
 import { VERBS } from './verbs'
 import { VERBS_BEHIND_PARTICLES } from './verbs-behind-particles'
@@ -47,6 +48,7 @@ export const RULES: readonly Rule[] = [
   ...TORN_VERBS,
   ...LONE_NOUNS,
   ...JOINTS,
+  ...TORN_WORDS,
 ]
 
 const findRecut = createFinder(RULES)

@@ -33,6 +33,8 @@ const WISHED_IN_QUOTES = `${WISHED} 入れよ いれよ 立てよ`
 const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (!surface.endsWith('よ') || !/^(未然ウ接続|命令ｙｏ)$/.test(conj ?? '')) return null
+  // すぐに調べさせよ
+  if (conj === '命令ｙｏ' && isTagged(tokens[i], '動詞-接尾')) return null
   const next = tokens[i + 1]?.surface ?? ''
   // 帰れよって言った
   const isQuoted = next === 'っ' && tokens[i + 2]?.surface === 'て'

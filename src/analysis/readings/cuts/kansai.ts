@@ -1,5 +1,18 @@
 import { isTagged, type Token } from '../../tokens'
-import { isNegated, isOneOf, isOver, isPlainEnd, type Miscut, type Place } from './recut'
+import {
+  type FindRecut,
+  isNegated,
+  isOneOf,
+  isOver,
+  isPlainEnd,
+  isSaying,
+  type Miscut,
+  type Place,
+  type Rule,
+  startsAnew,
+  wordOf,
+  writtenAs,
+} from './recut'
 
 // How people speak in Kansai.
 
@@ -21,15 +34,159 @@ const BEING =
 
 /** ええ人やん and ええで, but ええ今日は and ええ大丈夫 begin with "yes". */
 const isGood = ({ last, next }: Place) =>
-  isOver(last)
+  startsAnew(last)
     ? ['助', '名詞-一般', '名詞-非自立'].some(tag => isTagged(next, tag)) ||
       isOneOf('やつ 奴 で', next)
     : !next || /^(?:名詞|助詞|助動詞)$/.test(next.pos)
 
-export const KANSAI: readonly Miscut[] = [
+/** Those are done, in Kansai too: 宿題やったら. */
+const DONE = 'ゲーム テニス サッカー 野球 ピアノ それ これ あれ 何'
+
+/** 財布やったら机の上にあるで is 財布だったら, as the rest of the line tells. */
+const ifItIs: FindRecut = (tokens, i, lexicon) => {
+  const last = tokens[i - 1]
+  const isThing = isTagged(last, '名詞') && !isTagged(last, '名詞-サ変接続') && !isOneOf(DONE, last)
+  if (!isThing || tokens[i + 1]?.surface !== 'たら') return null
+  const isKansai = tokens.some(
+    (token, k) =>
+      isOneOf('へん ひん ねん やん やろ ええ あかん ほんま', token) ||
+      (k > i + 1 &&
+        isOneOf('で や わ', token) &&
+        isPlainEnd(tokens[k - 1]) &&
+        isOver(tokens[k + 1])),
+  )
+  return isKansai ? { count: 1, to: [wordOf(lexicon, 'やっ', '助動詞')] } : null
+}
+
+/** 食べよった is 食べた, said with some surprise, while 食べよっか is 食べようか. */
+const surprised: FindRecut = (tokens, i, lexicon) => {
+  const { surface, conj, lemma } = tokens[i]!
+  if (conj !== '未然ウ接続' || !surface.endsWith('よ') || !isOneOf('た てん', tokens[i + 2]))
+    return null
+  const stem = wordOf(lexicon, surface.slice(0, -1), '動詞', '連用形', lemma)
+  return { count: 2, to: [stem, wordOf(lexicon, 'よっ', '動詞-非自立')] }
+}
+
+/** 町奉行の手が回りやした: thieves in old plays say やす for ます, and 回り is no noun. */
+const thievesSpeech: FindRecut = (tokens, i, lexicon) => {
+  const [stem, , ta] = tokens.slice(i, i + 3)
+  const verb = wordOf(lexicon, stem!.surface, '動詞-自立', '連用形')
+  if (ta?.surface !== 'た' || !verb) return null
+  return { count: 2, to: [verb, writtenAs(wordOf(lexicon, 'まし', '助動詞', '連用形'), 'やし')] }
+}
+
+/** なんで上がったんか忘れんねん is 忘れるのだ; nobody denies with ん in front of ねん but in 知らんねん. */
+const willDo: FindRecut = (tokens, i, lexicon) => {
+  const { surface, lemma } = tokens[i]!
+  if (lemma !== `${surface}る` || tokens[i + 2]?.surface !== 'ねん') return null
+  return { count: 2, to: [wordOf(lexicon, `${surface}ん`, '動詞', '体言接続特殊', lemma)] }
+}
+
+const MISCUTS: readonly Miscut[] = [
+  // そんなあほな！
+  ['あ ほな', 'あほ 名詞-形容動詞語幹, な 助動詞 体言接続 だ'],
+  ['そんなあ ほな', 'そんな 連体詞, あほ 名詞-形容動詞語幹, な 助動詞 体言接続 だ'],
+  // 言うたらあかんて言われた, 明日来るて, but 会うて is 会って
+  [
+    'て',
+    'て=って 助詞-格助詞',
+    place =>
+      isTagged(place.first, '助詞-接続助詞') &&
+      isPlainEnd(place.last) &&
+      !isOfU(place) &&
+      (isOver(place.next) || isSaying(place.next)),
+  ],
+  // わしがやっとくけん and 明日は仕事やけん, as in Hakata, where を is ば, の is と and 行きたい 行きたか
+  ['やっと くけん', 'やっ 動詞-自立 連用タ接続 やる, とく 動詞-非自立 基本形, けん 助詞-接続助詞'],
+  ['やけん', 'や 助動詞 基本形, けん 助詞-接続助詞', ({ last }) => last?.pos === '名詞'],
+  [
+    'ば',
+    'ば=を 助詞-格助詞',
+    ({ first, last, next }) =>
+      isTagged(first, '助詞') && last?.pos === '名詞' && next?.pos === '動詞',
+  ],
+  [
+    'と よ',
+    'と=の 助詞-終助詞, よ 助詞-終助詞',
+    ({ last, next }) => isPlainEnd(last) && isOver(next),
+  ],
+  [
+    'た か',
+    'たか=たい 助動詞 基本形',
+    ({ last, next }) =>
+      last?.conj === '連用形' &&
+      isTagged(last, '動詞-自立') &&
+      /[^し]$/.test(last.surface) &&
+      last.lemma !== `${last.surface}る` &&
+      isOver(next),
+  ],
+  // びびってなんかないやい！
+  ['やい', 'やい=よ 助詞-終助詞', ({ last, next }) => isPlainEnd(last) && isOver(next)],
+  // お前、昨日も言うとった
+  [
+    'とっ',
+    'とっ 動詞-非自立 連用タ接続',
+    place => isOfU(place) && isOneOf('た たら て', place.next),
+  ],
+  // 言わしまへん, 知らしまへん
+  ...['言わ', '知ら', '行か', '分から', 'わから', 'いら'].map(
+    (verb): Miscut => [`${verb}し まへん`, `${verb} 動詞-自立 未然形, しまへん=へん 助動詞`],
+  ),
+  // 話してみなって
+  ['みな', 'み 動詞-非自立 連用形, な 助詞-終助詞', isBehindTe],
+  // 泣くんじゃねえや
+  ['ねえや', 'ねえ=ない 助動詞 基本形, や 助詞-終助詞', ({ last }) => isOneOf('じゃ も が', last)],
+  // せやった？
+  ['せ やっ', 'せ=そう 副詞-助詞類接続, やっ 助動詞', ({ last }) => startsAnew(last)],
+  // 弟が「寝かせて」言いよった
+  ['言いよっ', '言い 動詞-自立 連用形 言う, よっ 動詞-非自立'],
+  // 帰ってきいひん
+  ['きい ひん', 'きい=こ 動詞-非自立 未然形 くる, ひん 助動詞', isBehindTe],
+  ['きい ひん', 'きい=こ 動詞-自立 未然形 くる, ひん 助動詞'],
+  // よい嫁をもろうた
+  ['もろう た', 'もろう=もらっ 動詞-自立 連用タ接続 もらう, た 助動詞 基本形'],
+  ['え え よええ よ', 'ええ 形容詞-自立, よ 助詞-終助詞, ええ 形容詞-自立, よ 助詞-終助詞'],
+  // 走れや！刺されんで！
+  [
+    'れ んで',
+    'れん=れる 動詞-接尾 基本形, で 助詞-終助詞',
+    ({ last, next }) => last?.pos === '動詞' && next?.surface === '！',
+  ],
+  // 聞いたら喜びまさあ, as craftsmen in old plays say
+  [
+    'ま さあ',
+    'まさあ=ます 助動詞 基本形',
+    ({ last }) => /[いきしちにびみりえけせてねべめれ]$/.test(last?.surface ?? ''),
+  ],
+  // なんじゃそりゃ
+  [
+    'じゃ',
+    'じゃ 助動詞',
+    ({ last, next }) => isOneOf('なん 何', last) && isOneOf('そりゃ こりゃ あれ それ これ', next),
+  ],
+  [
+    'あん だ と',
+    'あん=なん 名詞-代名詞, だ 助動詞 基本形, と 助詞-格助詞',
+    ({ last }) => startsAnew(last),
+  ],
+  // 起こしてやんない
+  ['やん', 'やん 動詞-非自立 未然特殊', place => isBehindTe(place) && isNegated(place)],
+  ['けえ へん', 'けえ=こ 動詞-自立 未然形 くる, へん 助動詞'],
+  // 昔からそうやったなあ
+  [
+    'やっ',
+    'やっ 助動詞',
+    ({ first, last, next }) =>
+      first.pos === '動詞' && isOneOf('そう こう どう', last) && next?.surface === 'た',
+  ],
+  // ここで何をしておる
+  ['おる', 'おる 動詞-非自立 基本形', isBehindTe],
   // 困ってしもうた, as old people and tales have it too
   ...['しも う た', 'しも うた'].map(
     (cut): Miscut => [cut, 'しもう=しまっ 動詞-非自立 連用タ接続, た 助動詞 基本形', isBehindTe],
+  ),
+  ...['しも う て', 'しも うて'].map(
+    (cut): Miscut => [cut, 'しもう=しまっ 動詞-非自立 連用タ接続, て 助詞-接続助詞', isBehindTe],
   ),
   // ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence.
   [
@@ -46,7 +203,9 @@ export const KANSAI: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.lemma === 'する' &&
       (isPlainEnd(last) || last?.surface === 'や') &&
-      next?.lemma !== 'ない',
+      next?.lemma !== 'ない' &&
+      // 見てたしてた
+      !next?.surface.startsWith('て'),
   ],
   // アホ言うとらんと, 誰も持っとらんかった
   [
@@ -114,16 +273,16 @@ export const KANSAI: readonly Miscut[] = [
   ['かわ い ない', 'かわい 形容詞-自立 ガル接続, ない 助動詞 基本形'],
   // せやな is そうだな, and no form of する.
   ...['せ', 'そ'].flatMap((so): Miscut[] => [
-    [`${so} や`, `${so}や=そう 副詞-助詞類接続`, ({ last }) => isOver(last)],
+    [`${so} や`, `${so}や=そう 副詞-助詞類接続`, ({ last }) => startsAnew(last)],
     [
       so,
       `${so}=そう 副詞-助詞類接続`,
-      ({ last, next }) => isOver(last) && isOneOf('やろ やん', next),
+      ({ last, next }) => startsAnew(last) && isOneOf('やろ やん', next),
     ],
   ]),
   ...['え え', 'ええ'].flatMap((ee): Miscut[] => [
     [ee, 'ええ 形容詞-自立', isGood],
-    [ee, 'ええ 感動詞', ({ last }) => isOver(last)],
+    [ee, 'ええ 感動詞', ({ last }) => startsAnew(last)],
   ]),
   ['え えん ちゃ うん', 'ええ 形容詞-自立, ん 名詞-非自立, ちゃう 動詞-自立, ん 名詞-非自立'],
   ['も うえ え', 'もう 副詞-一般, ええ 形容詞-自立'],
@@ -132,7 +291,8 @@ export const KANSAI: readonly Miscut[] = [
   [
     'それ ちゃう',
     'それ 名詞-代名詞, ちゃう 動詞-自立',
-    ({ last, next }) => isOver(last) && (isOver(next) || isOneOf('で ねん やろ やん んか', next)),
+    ({ last, next }) =>
+      startsAnew(last) && (isOver(next) || isOneOf('で ねん やろ やん んか', next)),
   ],
   ['言 うとく', '言う 動詞-自立 連用タ接続, とく 動詞-非自立 基本形'],
   ['あか ん く', 'あかん 感動詞, く 助動詞 連用テ接続'],
@@ -431,8 +591,18 @@ export const KANSAI: readonly Miscut[] = [
   ],
   // 声でかいて、
   ['で かい て', 'でかい 形容詞-自立 基本形, て 助詞-格助詞', ({ next }) => isOver(next)],
+  // 動画とか見いひんから
+  ['見 い ひん', '見い=見 動詞-自立 未然形 見る, ひん 助動詞'],
   // 朝起きひんくて
   ['朝起き ひん', '朝 名詞-副詞可能, 起き 動詞-自立 未然形, ひん 助動詞'],
   // 昨日のうちに言うときいな
   ['と きい', 'とき 動詞-非自立 連用形, い 動詞-非自立 連用形', isOfU],
+]
+
+export const KANSAI: readonly Rule[] = [
+  ...MISCUTS,
+  ['やっ', ifItIs],
+  [null, surprised, 'っ'],
+  [null, willDo, 'ん'],
+  [null, thievesSpeech, 'やし'],
 ]

@@ -7,6 +7,7 @@ import {
   isPlainEnd,
   type Miscut,
   type Rule,
+  startsAnew,
   wordOf,
 } from './recut'
 
@@ -317,7 +318,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'てつ ない で',
     'て=手 名詞-一般, つない 動詞-自立 連用タ接続 つなぐ, で 助詞-接続助詞',
-    ({ last }) => isOver(last),
+    ({ last }) => startsAnew(last),
   ],
   // お湯張りますってボタン
   ['お湯張り ます', 'お湯 名詞-一般, 張り 動詞-自立 連用形, ます 助動詞 基本形'],

@@ -1,11 +1,12 @@
 import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { isOneOf, isOver, isPlainEnd, type Miscut, type Place } from './recut'
+import { isOneOf, isOver, isPlainEnd, type Miscut, type Place, startsAnew } from './recut'
 
 // Nouns and pronouns. Where a verb follows without a particle, see left-out-particles.ts.
 
 /** Names that the dictionary lacks come in pieces: み|お|ちゃんと. */
 const isName = (token: Token | undefined, lexicon: Lexicon) =>
   isTagged(token, '名詞-固有名詞-人名') ||
+  isOneOf('けい りょう', token) ||
   // あい is also a verb.
   (/^[ぁ-ん]{2,}$/.test(token?.surface ?? '') &&
     lexicon(token!.surface).some(word => isTagged(word, '名詞-固有名詞-人名-名'))) ||
@@ -16,6 +17,26 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
 const isAskedAbout = ({ last }: Place) => isOneOf('これ それ あれ 音 匂い におい 声 感覚', last)
 
 export const NOUNS: readonly Miscut[] = [
+  ['う 回路', 'う回 名詞-一般, 路 名詞-接尾'],
+  // 学生さん二人組
+  ['二 人組', '二人組 名詞-一般'],
+  ['三 人組', '三人組 名詞-一般'],
+  // 質問ある人手あげて
+  ['人手 あげ', '人 名詞-一般, 手 名詞-一般, あげ 動詞-自立 連用形 あげる'],
+  // 壁どんだけ薄いの
+  ['壁どん だけ', '壁 名詞-一般, どんだけ 副詞'],
+  // 百、千、万…
+  ['万', '万 名詞-数', ({ first, next }) => first.pos === '副詞' && isOver(next)],
+  // ちょうど真ん中
+  ['ちょう ど真ん中', 'ちょうど 副詞, 真ん中 名詞-一般'],
+  // 先生に忘れ物の数を読み上げられた
+  ['忘れ 物の数', '忘れ物 名詞, の 助詞-連体化, 数 名詞-一般'],
+  // ただのあぶだった
+  ['あぶ だっ', 'あぶ 名詞-一般, だっ 助動詞'],
+  // 途中でべそをかいた
+  ['でべそ', 'で 助詞-格助詞-一般, べそ 名詞-一般', ({ next }) => isOneOf('を かい かく', next)],
+  // 片足だけはだしで
+  ['は だし で', 'はだし 名詞-一般, で 助詞-格助詞-一般', ({ last }) => !isTagged(last, '名詞')],
   // 値段は同じなんだけど
   ['同じ なん', '同じ 名詞-形容動詞語幹, な 助動詞 体言接続, ん 名詞-非自立'],
   // せめて行き先くらい言って
@@ -26,7 +47,7 @@ export const NOUNS: readonly Miscut[] = [
   [
     'から だ',
     'からだ 名詞-一般',
-    ({ last, next }) => isOver(last) && /^(?:形容詞|動詞|副詞)/.test(next?.pos ?? ''),
+    ({ last, next }) => startsAnew(last) && /^(?:形容詞|動詞|副詞)/.test(next?.pos ?? ''),
   ],
   // 我と契約せよ; 我と我が身 is "oneself".
   ['我と', '我 名詞, と 助詞-格助詞', ({ next }) => !isOneOf('我が 我 わが', next)],
@@ -43,12 +64,12 @@ export const NOUNS: readonly Miscut[] = [
   // じんじゃへいく
   ['じん じゃ', 'じんじゃ 名詞-一般', ({ next }) => isOneOf('を が に へ の で', next)],
   // あんたら、刑事さん？
-  ['あん たら', 'あんたら 名詞', ({ last }) => isOver(last)],
+  ['あん たら', 'あんたら 名詞', ({ last }) => startsAnew(last)],
   // 敵が無傷だと、ばかな
   [
     'ば か な',
     'ばか 名詞-形容動詞語幹, な 助詞-終助詞',
-    ({ last, next }) => isOver(last) && isOver(next),
+    ({ last, next }) => startsAnew(last) && isOver(next),
   ],
   // それはまことか
   ['ま こと', 'まこと 名詞-形容動詞語幹'],
@@ -59,9 +80,9 @@ export const NOUNS: readonly Miscut[] = [
     ({ last, next }) => isOneOf('の', last) && (isOver(next) || isOneOf('に は も', next)),
   ],
   // からだがだるい
-  ['から だ が', 'からだ 名詞-一般, が 助詞-格助詞-一般', ({ last }) => isOver(last)],
+  ['から だ が', 'からだ 名詞-一般, が 助詞-格助詞-一般', ({ last }) => startsAnew(last)],
   // 付き合ってるの？いつから？
-  ['い つ から', 'いつ 名詞-代名詞, から 助詞-格助詞', ({ last }) => isOver(last)],
+  ['い つ から', 'いつ 名詞-代名詞, から 助詞-格助詞', ({ last }) => startsAnew(last)],
   // やらないよりまし
   [
     'より まし',
@@ -120,7 +141,7 @@ export const NOUNS: readonly Miscut[] = [
     ({ first, next }) => first.pos === '形容詞' && next?.pos === '動詞',
   ],
   // 知らないでしょ、あんた。
-  ['あん た', 'あんた 名詞-代名詞', ({ last, next }) => isOver(last) && isOver(next)],
+  ['あん た', 'あんた 名詞-代名詞', ({ last, next }) => startsAnew(last) && isOver(next)],
   // とても買い得だ
   ['買い 得', '買い得 名詞-形容動詞語幹'],
   // やだやだ、帰りたくない
@@ -141,7 +162,7 @@ export const NOUNS: readonly Miscut[] = [
   [
     '日 あたり',
     '日あたり=日当たり 名詞-一般',
-    ({ last }) => isOver(last) || isOneOf('の は も', last),
+    ({ last }) => startsAnew(last) || isOneOf('の は も', last),
   ],
   // ナンとライス
   ['ナンと', 'ナン 名詞, と 助詞', ({ next }) => next?.pos === '名詞'],
@@ -202,7 +223,7 @@ export const NOUNS: readonly Miscut[] = [
   ['のこ つ', 'の 助詞-連体化, こつ 名詞-一般'],
   // おもいが伝わった, 楽しいおもいをした; 荷物はおもいが is 重い.
   ['おもい を', 'おもい=思い 名詞-一般, を 助詞-格助詞'],
-  ['おもい が', 'おもい=思い 名詞-一般, が 助詞-格助詞', ({ last }) => isOver(last)],
+  ['おもい が', 'おもい=思い 名詞-一般, が 助詞-格助詞', ({ last }) => startsAnew(last)],
   // うえの子は小学生
   [
     'うえの',
@@ -267,7 +288,7 @@ export const NOUNS: readonly Miscut[] = [
     isAskedAbout,
   ],
   // さて、押し入れ、どうしよう
-  ['押し入れ', '押し入れ 名詞-一般', ({ last, next }) => isOver(last) && isOver(next)],
+  ['押し入れ', '押し入れ 名詞-一般', ({ last, next }) => startsAnew(last) && isOver(next)],
   // 自分ち、どこ？
   ['自 分ち', '自分 名詞-一般, ち 動詞-自立 体言接続特殊２'],
   // 言うだけならただだからね
@@ -285,7 +306,7 @@ export const NOUNS: readonly Miscut[] = [
     'あれ',
     'あれ 名詞-代名詞',
     ({ first, last, next }) =>
-      first.pos === '動詞' && isOver(last) && /^(?:名詞|副詞|連体詞)$/.test(next?.pos ?? ''),
+      first.pos === '動詞' && startsAnew(last) && /^(?:名詞|副詞|連体詞)$/.test(next?.pos ?? ''),
   ],
   // 三日でもとに戻る
   [
@@ -298,7 +319,7 @@ export const NOUNS: readonly Miscut[] = [
   // お腹の中の子
   ['お 腹の中', 'お腹 名詞-一般, の 助詞-連体化, 中 名詞-非自立'],
   // つくね。 気がつくね is つく.
-  ['つく ね', 'つくね 名詞-一般', ({ last, next }) => isOver(last) && isOver(next)],
+  ['つく ね', 'つくね 名詞-一般', ({ last, next }) => startsAnew(last) && isOver(next)],
   // 会議室で打ち合わせです
   ['打ち合わ せ', '打ち合わせ 名詞', ({ next }) => isOneOf('です でし だ だっ な の', next)],
   // すみません、打ち合わせ中でした

@@ -1,5 +1,13 @@
-import { isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isOneOf, isOver, type Miscut, type Rule, wordOf } from './recut'
+import { isTagged, type Lexicon, type Token, textOf } from '../../tokens'
+import {
+  type FindRecut,
+  isOneOf,
+  isOver,
+  type Miscut,
+  type Rule,
+  startsAnew,
+  wordOf,
+} from './recut'
 
 // Words that are taken for another kind of word.
 
@@ -66,7 +74,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, next }) => first.pos === '動詞' && isOneOf('立つ 立っ 立ち 立た たつ たっ', next),
   ],
   // 「なんで空は青いの？」 asks why, and not by what.
-  ['なん で', 'なんで 副詞', ({ last, next }) => isOver(last) && next?.surface !== 'も'],
+  ['なん で', 'なんで 副詞', ({ last, next }) => startsAnew(last) && next?.surface !== 'も'],
 ]
 
 const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり いや おい ちょっと'
@@ -75,21 +83,24 @@ const HASTE = '早く はやく さっさと とっとと もっと ちゃんと
 function isUrged(tokens: readonly Token[], i: number): boolean {
   const last = tokens[i - 1]
   return (
-    isOver(last) ||
+    startsAnew(last) ||
     isOneOf(HASTE, last) ||
     tokens[i - 2]?.surface === '先' ||
     (last?.surface === 'から' && isTagged(last, '助詞-接続助詞'))
   )
 }
 
-/** 腰落とせ、 and 走れ走れ、, while 資料を並べ、 and 誰でも使え、 only go on. */
+/** 腰落とせ、, ばか言え、 and 走れ走れ、, while 資料を並べ、 and 誰でも使え、 only go on. */
 function ordersOnTheWay(tokens: readonly Token[], i: number, lexicon: Lexicon): boolean {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
   const isAfterNoun = /^名詞-(?:一般|代名詞|サ変接続)/.test(last?.posDetail ?? '')
   return (
     !wordOf(lexicon, surface, '名詞') &&
-    (isUrged(tokens, i) || last?.surface === surface || isAfterNoun)
+    (isUrged(tokens, i) ||
+      last?.surface === surface ||
+      isAfterNoun ||
+      isOneOf('ばか バカ 馬鹿', last))
   )
 }
 
@@ -118,18 +129,22 @@ const order: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, kind, '命令ｅ')] } : null
 }
 
-/** At the end of a line without a 。 the dictionary takes them for what one can do. */
-const LAST_ORDERS =
-  '言え 行け 歩け 拭け 呼べ 読め 書け 聞け 急げ 運べ 選べ 休め 走れ 座れ 乗れ 使え 洗え 払え 笑え 出せ 返せ 話せ 動かせ ' +
-  '貸せ 回せ 流せ 隠せ 離せ 渡せ 消せ 探せ'
+/** Where a line or a breath ends without a 。, the dictionary takes them for what one can do. */
+const LAST_ORDERS = new RegExp(
+  '(?:言え|行け|歩け|拭け|呼べ|読め|書け|聞け|急げ|運べ|選べ|休め|走れ|座れ|乗れ|使え|洗え|払え|笑え|出せ|返せ|話せ|動かせ|' +
+    '貸せ|回せ|流せ|隠せ|離せ|渡せ|消せ|探せ|下ろせ|降ろせ|落とせ|押せ|戻せ|起こせ|残せ|外せ|倒せ|待て)$',
+)
 
-/** 水飲め水。, 動け動け and 声出せ */
+/** 水飲め水。, 動け動け, 声出せ and 切り離せ, but not 海が見渡せ */
 const saidAround: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   const [last, next] = [tokens[i - 1], tokens[i + 1]]
+  const isOrder = next
+    ? isTagged(next, '記号-空白') && isTagged(tokens[i], '動詞-自立') && !isOneOf(WISHES, tokens[i])
+    : LAST_ORDERS.test(surface)
   const isMeant =
     lemma === `${surface}る` &&
-    ((!next && isOneOf(LAST_ORDERS, tokens[i])) ||
+    ((isOrder && !isOneOf('が も でも', last)) ||
       next?.surface === surface ||
       (last?.pos === '名詞' && last.surface === next?.surface))
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
@@ -188,7 +203,7 @@ const calledSo: FindRecut = (tokens, i, lexicon) => {
 
 /** しんじは学校に行った and おさむの家: nobody believes here, and nothing is cold. */
 const brokenName: FindRecut = (tokens, i, lexicon) => {
-  if (!isOver(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
+  if (!startsAnew(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
   for (let count = 1; count <= 2; count++) {
     const next = tokens[i + count]
     const text = tokens
@@ -226,19 +241,32 @@ const laughter: FindRecut = (tokens, i) => {
 /** 喜んで行きます, 急いで来てもらう and 年末にまとめてやろう say how one goes, comes or does it. */
 const HOW = /^(?:喜ぶ|急ぐ|慌てる|あわてる|まとめる)$/
 
+/** 丸めてしまっておいた: it is put away. */
+const PUT_AWAY = /^しまっ(?:て[おあ]|と)/
+
 /** Behind those, and in 痛みが引いちゃって行く気がない, the second verb is no ending of the first. */
 const goingItself: FindRecut = (tokens, i, lexicon) => {
   const [how, , verb] = tokens.slice(i - 1, i + 2)
   if (i === 0 || !isTagged(verb, '動詞-非自立')) return null
   const isMeant = HOW.test(how!.lemma)
     ? /^(?:行く|来る|やる|くる)$/.test(verb!.lemma)
-    : isOneOf('ちゃっ じゃっ しまっ', how) && verb!.lemma === '行く'
+    : (isOneOf('ちゃっ じゃっ しまっ', how) && verb!.lemma === '行く') ||
+      PUT_AWAY.test(textOf(tokens.slice(i + 1, i + 4)))
   if (!isMeant) return null
   const { surface, conj, lemma } = verb!
   return { count: 2, to: [tokens[i]!, wordOf(lexicon, surface, '動詞-自立', conj, lemma)] }
 }
 
+/** バスに乗ってやってきた: somebody comes, and does nothing for others. */
+const coming: FindRecut = (tokens, i, lexicon) => {
+  const [verb, , come] = tokens.slice(i, i + 3)
+  if (!isTagged(verb, '動詞-非自立') || !/^(?:来る|くる)$/.test(come?.lemma ?? '')) return null
+  const word = wordOf(lexicon, textOf(tokens.slice(i, i + 3)), '動詞-自立', come!.conj)
+  return { count: 3, to: [word] }
+}
+
 export const OTHER_KINDS: readonly Rule[] = [
+  ['やっ', coming],
   ['て で', goingItself],
   [null, laughter, 'は はは へ へへ ひ ひひ ひひひ ふ ふふ ほほ ほほほ くくく'],
   [null, order, 'って ってば 、 。 ！ よ や'],

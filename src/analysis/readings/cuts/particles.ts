@@ -1,11 +1,11 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isPlainEnd, isSaying, type Miscut, type Place } from './recut'
+import { isOneOf, isOver, isPlainEnd, isSaying, type Miscut, type Place, startsAnew } from './recut'
 
 // Particles and the ends of sentences, alone or joined to each other: のに, とか, かも, だから, そうだね.
 
 /** 馬がはね、 is rare. */
 const isOverBehindWa = ({ last, next }: Place) =>
-  isOver(next) && !isOver(last) && !isOneOf('が を', last)
+  isOver(next) && !startsAnew(last) && !isOneOf('が を', last)
 
 /** What one notices or compares, so that の is a thing: 電車が遅れたのに気づいた. */
 const NOTICED =
@@ -32,7 +32,7 @@ function isAlthough({ last, next }: Place): boolean {
   // 黙ってるのには訳がある, 同じ面を向けているのにも理由がある
   if (isOneOf('は も', next)) return false
   if (last.pos === '形容詞' && last.lemma !== 'ない' && CHOSEN.includes(next.lemma)) return false
-  const isState = last.pos === '形容詞' || /^(ない|たい|いる|だ|.*てる)$/.test(last.lemma)
+  const isState = last.pos === '形容詞' || /^(ない|たい|いる|ある|だ|.*てる)$/.test(last.lemma)
   const isTrait = isTagged(next, '名詞-形容動詞語幹') && !isOneOf(GOOD_FOR, next)
   const isMeant = last.lemma === 'た' || ((isState || isTrait) && !PURPOSES.includes(next.lemma))
   return isMeant && !NOTICED.includes(next.lemma)
@@ -42,6 +42,17 @@ function isAlthough({ last, next }: Place): boolean {
 const BEFORE_A_REASON = 'もう まあ まぁ また ほんと 本当に ほんとに やっぱ やっぱり なんか'
 
 export const PARTICLES: readonly Miscut[] = [
+  // 慌てなくていいからゆっくり
+  ['から', 'から 助詞-接続助詞', ({ last }) => last?.pos === '形容詞' && isPlainEnd(last)],
+  // 辞められないんだよなっていう話
+  [
+    'なっ ていう',
+    'な 助詞-終助詞, っていう 助詞-格助詞-連語',
+    ({ last }) => isPlainEnd(last) || isTagged(last, '助詞-終助詞') || isOneOf('です ます', last),
+  ],
+  // 納豆だのなんだの
+  ['だ の な ん だ の', 'だの 助詞-並立助詞, なん 名詞-代名詞, だの 助詞-並立助詞'],
+  ['なん だ の', 'なん 名詞-代名詞, だの 助詞-並立助詞', ({ last }) => last?.surface === 'だの'],
   // 寝てたっていうオチ, 一週間しのいでたからね
   [
     'たっ ていう',
@@ -94,6 +105,12 @@ export const PARTICLES: readonly Miscut[] = [
   // 温泉とかいいらしい, ヨガとかね、
   ['と かい い', 'とか 助詞-並立助詞, いい 形容詞-自立 基本形'],
   ['と かね', 'とか 助詞-並立助詞, ね 助詞-終助詞', ({ next }) => isOver(next)],
+  // 魚とかいた？
+  [
+    'と かい た',
+    'とか 助詞-並立助詞, い 動詞-自立 連用形 いる, た 助動詞 基本形',
+    ({ next }) => next?.surface === '？',
+  ],
   // 二時間半とかざらじゃん
   ['と かざら', 'とか 助詞-並立助詞, ざら 名詞-一般'],
   // チャンネル回すとかもな
@@ -172,7 +189,7 @@ export const PARTICLES: readonly Miscut[] = [
   ['の に', 'のに 助詞-接続助詞', isAlthough],
   // 怒るでもなく
   ['で も', 'でも 助詞-副助詞', ({ last }) => last?.pos === '動詞' && last.conj === '基本形'],
-  ['で も', 'でも 接続詞', ({ last }) => isOver(last)],
+  ['で も', 'でも 接続詞', ({ last }) => startsAnew(last)],
   // 変なとこない？
   ['と こ', 'とこ 名詞', ({ last }) => last?.surface === 'な' || isPlainEnd(last)],
   // 痩せたそうですね and 元気そうですね; elsewhere it is an answer.
@@ -187,6 +204,16 @@ export const PARTICLES: readonly Miscut[] = [
     ({ last }) =>
       isTagged(last, '名詞-形容動詞語幹') && !isOneOf('ほんと 本当 ほんとう 確か', last),
   ],
+  // 簡単そうでしょ, but 本当そうだよ
+  [
+    'そう',
+    'そう 名詞-接尾-助動詞語幹',
+    ({ first, last, next }) =>
+      isTagged(first, '副詞') &&
+      isTagged(last, '名詞-形容動詞語幹') &&
+      !isOneOf('ほんと 本当 ほんとう 確か 絶対', last) &&
+      isOneOf('でしょ でしょう だろ だろう だ です じゃん な に', next),
+  ],
   // 正直なところが好き
   [
     'ところが',
@@ -194,7 +221,7 @@ export const PARTICLES: readonly Miscut[] = [
     ({ last }) => isOneOf('な の', last) || last?.pos === '形容詞',
   ],
   // 神かよ！
-  ['かよ', 'か 助詞-副助詞, よ 助詞-終助詞', ({ last, next }) => !isOver(last) && isOver(next)],
+  ['かよ', 'か 助詞-副助詞, よ 助詞-終助詞', ({ last, next }) => !startsAnew(last) && isOver(next)],
   // 服を並べるのに朝になると違うのを着る
   ['の に 朝', 'のに 助詞-接続助詞, 朝 名詞-副詞可能'],
   // 雲みたいなのになる
@@ -219,6 +246,66 @@ export const PARTICLES: readonly Miscut[] = [
       ({ last }) => last?.surface === 'た',
     ],
   ),
+  // 黙って見てなってことだ
+  [
+    'なっ て',
+    'な 助詞-終助詞, って 助詞-格助詞',
+    ({ last }) => isOneOf('て で', last) && isTagged(last, '助詞-接続助詞'),
+  ],
+  // 書類は間違えてばっかだし。
+  [
+    'だし',
+    'だ 助動詞 基本形, し 助詞-接続助詞',
+    ({ last }) => isTagged(last, '助詞-副助詞') || isTagged(last, '名詞-非自立'),
+  ],
+  // いませんよいたら困る
+  [
+    'よい たら',
+    'よ 助詞-終助詞, い 動詞-自立 連用形 いる, たら 助動詞 仮定形',
+    ({ last }) => isOneOf('ん です ます だ', last),
+  ],
+  // 照れてねえし　帰るぞ
+  [
+    'し',
+    'し 助詞-接続助詞',
+    ({ first, last, next }) =>
+      first.pos === '動詞' &&
+      last?.pos === '助動詞' &&
+      isOneOf('ねえ ねー ない た だ', last) &&
+      isOver(next),
+  ],
+  // 七十万もの橋
+  ['もの', 'も 助詞-係助詞, の 助詞-連体化', ({ last }) => isTagged(last, '名詞-数')],
+  // 夢かあ夢ねえ
+  [
+    'か あ',
+    'かあ 助詞-副助詞',
+    ({ first, last, next }) =>
+      isTagged(first, '助詞') && isTagged(last, '名詞-一般') && next?.pos === '名詞',
+  ],
+  ['ね え', 'ねえ 助詞-終助詞', ({ last }) => isTagged(last, '名詞-一般')],
+  // 店員さん出てきたやな予感しかしない
+  [
+    'や な',
+    'や 名詞-形容動詞語幹, な 助動詞 体言接続',
+    ({ next }) => isOneOf('予感 感じ 奴 やつ 気 こと 夢 客 匂い 天気', next),
+  ],
+  // 大丈夫ですもう二十年やってる
+  ['で すもう', 'です 助動詞 基本形, もう 副詞', ({ next }) => !isOneOf('を が の は', next)],
+  // どう使うかも含めて説明する, 誰かも知らない
+  [
+    'かも',
+    'か 助詞-副助詞, も 助詞-係助詞',
+    ({ next }) =>
+      isOneOf('含め 知ら 分から わから 決まっ 決め 覚え 忘れ 教え 大事 大切 重要 気', next),
+  ],
+  // 夜勤明けでして、, but 自分でして
+  [
+    'で し て',
+    'でし 助動詞 連用形, て 助詞-接続助詞',
+    ({ last, next }) =>
+      last?.pos === '名詞' && isOver(next) && !isOneOf('自分 一人 二人 家 部屋 みんな', last),
+  ],
   // てことは
   ['てこ と', 'て 助詞-格助詞, こと 名詞-非自立'],
   // 寒いしかなり遠い, 友達ともう会った
@@ -245,7 +332,7 @@ export const PARTICLES: readonly Miscut[] = [
   [
     'と か',
     'とか 助詞-並立助詞',
-    ({ last, next }) => (last?.pos === '名詞' || isOver(last)) && isOver(next),
+    ({ last, next }) => (last?.pos === '名詞' || startsAnew(last)) && isOver(next),
   ],
   // 行きたいとことかある？
   ['と こと か', 'とこ 名詞, とか 助詞-並立助詞', ({ last }) => isPlainEnd(last)],
@@ -307,8 +394,8 @@ export const PARTICLES: readonly Miscut[] = [
       ({ first, last, next }) =>
         !isTagged(first, '助動詞') &&
         (isOneOf('よ な から し けど だろ だろう なら わけ ぞ ぜ ん んだ', next) ||
-          (isOneOf('が しか 関係 問題 興味 やる気', last) && isOver(next))) &&
-        (isOver(last) ||
+          (isOneOf('が しか こと 関係 問題 興味 やる気', last) && isOver(next))) &&
+        (startsAnew(last) ||
           last?.pos === '名詞' ||
           last?.pos === '副詞' ||
           isOneOf('は も が しか じゃ', last)),
@@ -341,8 +428,8 @@ export const PARTICLES: readonly Miscut[] = [
     'もん 名詞-非自立, じゃ 助詞',
     ({ last, next }) => isOneOf('って た な', last) || isPlainEnd(last) || next?.lemma === 'ない',
   ],
-  // 水曜かあ。
-  ['か あ', 'かあ 助詞', ({ next }) => isOver(next)],
+  // 水曜かあ, but 何かあったらしい
+  ['か あ', 'かあ 助詞', ({ next }) => !/^っ/.test(next?.surface ?? '')],
   // 僕はねカーテン開けて寝る
   ['はね', 'は 助詞-係助詞, ね 助詞-終助詞', ({ last }) => isTagged(last, '名詞-代名詞')],
   // どうせ休みだし。
@@ -519,7 +606,7 @@ export const PARTICLES: readonly Miscut[] = [
   [
     'だそ う',
     'だ 助動詞 基本形, そう 名詞-特殊',
-    ({ last, next }) => isOver(last) || (last?.pos === '名詞' && isOneOf('です な で', next)),
+    ({ last, next }) => startsAnew(last) || (last?.pos === '名詞' && isOneOf('です な で', next)),
   ],
   // もう遅いしねえ。 俺はしねえ is about doing.
   ['し ねえ', 'し 助詞-接続助詞, ねえ 助詞-終助詞', ({ last }) => isPlainEnd(last)],

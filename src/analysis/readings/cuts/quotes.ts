@@ -1,4 +1,4 @@
-import { isKatakanaOnly, isTagged, toHiragana } from '../../tokens'
+import { isKatakanaOnly, isTagged, type Token, toHiragana } from '../../tokens'
 import {
   type FindRecut,
   isOneOf,
@@ -8,6 +8,7 @@ import {
   type Miscut,
   type Place,
   type Rule,
+  startsAnew,
   wordOf,
 } from './recut'
 
@@ -16,8 +17,11 @@ import {
 const LOAN_WORD = { pos: '名詞', posDetail: '名詞-一般' }
 /** Verbs that are written otherwise since long, 曲がって, or hardly used: 法って. */
 const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中'.split(' ')
-/** 歌って何？ asks about songs. */
-const ASKED = ['何', '感じ', 'わけ', '意味']
+/** 歌って何？ asks about songs, but 待って何か聞こえた and 待って何 about nothing of the kind. */
+const isAskedAbout = (noun: string, asked: Token | undefined, behind: Token | undefined) =>
+  noun !== '待' &&
+  isOneOf('何 感じ わけ 意味', asked) &&
+  !(asked?.surface === '何' && isOneOf('か を が も に し で', behind))
 /** Those come true. */
 const WISHES = '夢 願い 想い 思い 念願 望み'
 const SAYING = ['言う', 'いう', '思う', '聞く']
@@ -45,7 +49,7 @@ const quotedNoun: FindRecut = (tokens, i, lexicon) => {
         SAYING.includes(next?.lemma ?? ''))) ||
     (noun === '会' && (isTagged(last, '名詞-サ変接続') || last?.conj === '連用形')) ||
     (noun === '回' && LAST_ONES.includes(last?.surface ?? '')) ||
-    (!last && ASKED.includes(next?.surface ?? ''))
+    (!last && isAskedAbout(noun, next, tokens[i + 3]))
   if (!isNoun) return null
   const isSuffix = last?.pos === '名詞' || last?.pos === '動詞'
   const word =
@@ -66,6 +70,14 @@ const quotedLoanWord: FindRecut = (tokens, i, lexicon) => {
     count: 3,
     to: [wordOf(lexicon, surface, '名詞') ?? unknown, wordOf(lexicon, 'って', '助詞-格助詞')],
   }
+}
+
+/** それ俺の分っす: the tokenizer takes a noun and っす for a verb. */
+const politeNoun: FindRecut = (tokens, i, lexicon) => {
+  const { surface, conj } = tokens[i]!
+  if (conj !== '連用タ接続' || !/^[一-龥]っ$/.test(surface)) return null
+  const noun = wordOf(lexicon, surface[0]!, '名詞')
+  return { count: 2, to: [noun, wordOf(lexicon, 'っす', '助動詞')] }
 }
 
 const CALLS = /^(?:はい|うん|いや|え|えー|ええ|うわ|あー|ああ|わー|わあ|おー)っ$/
@@ -92,8 +104,10 @@ const quotedCall: FindRecut = (tokens, i, lexicon) => {
 const isQuotedNa = ({ last, next }: Place) =>
   (isPlainEnd(last) ||
     last?.surface === 'べき' ||
-    // そう怒んなって
-    /^(未然特殊|体言接続特殊)$/.test(last?.conj ?? '')) &&
+    // 顔を出さないとなって思う
+    (last?.surface === 'と' && isSaying(next)) ||
+    // そう怒んなって, 帰りたくねえなって
+    /^(未然特殊|体言接続特殊|音便基本形)$/.test(last?.conj ?? '')) &&
   !isTagged(next, '動詞-非自立')
 
 /** Those get sick and old too: 大人だってなる. */
@@ -225,7 +239,7 @@ const MISCUTS: readonly Miscut[] = [
     'いたっ て',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, って 助詞-格助詞',
     ({ last, next }) =>
-      (isOver(last) || isOneOf('に ずっと', last)) && !isTagged(next, '動詞-非自立'),
+      (startsAnew(last) || isOneOf('に ずっと', last)) && !isTagged(next, '動詞-非自立'),
   ],
   // 電池が切れたってだけ
   ...['たっ て', 'たって'].map(
@@ -285,7 +299,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'なのっ て',
     'な 助動詞 体言接続, の 助詞-終助詞, って 助詞-格助詞',
-    ({ last }) => last !== undefined && last.pos !== '助詞' && !isOver(last),
+    ({ last }) => last !== undefined && last.pos !== '助詞' && !startsAnew(last),
   ],
   // 帰ろうったって電車がない
   ['っ たって', 'ったって=たって 助詞-接続助詞', ({ last }) => last?.surface === 'う'],
@@ -354,7 +368,7 @@ const MISCUTS: readonly Miscut[] = [
   // 沼ってのは深い
   ['沼っ て の は', '沼 名詞-一般, って 助詞-格助詞, の 名詞-非自立, は 助詞-係助詞'],
   // まだって何よ
-  ['ま だって', 'まだ 副詞, って 助詞-格助詞', ({ last }) => isOver(last)],
+  ['ま だって', 'まだ 副詞, って 助詞-格助詞', ({ last }) => startsAnew(last)],
   // 二万弱って言ってた
   [
     '弱っ て',
@@ -501,7 +515,11 @@ const MISCUTS: readonly Miscut[] = [
   // 首かくんってなった
   ['かく ん って', 'かくん 副詞, って 助詞-格助詞', ({ last }) => isOneOf('首 膝 ひざ', last)],
   // 歌えってか。
-  ['ってか', 'って 助詞-格助詞, か 助詞-副助詞', ({ last, next }) => !isOver(last) && isOver(next)],
+  [
+    'ってか',
+    'って 助詞-格助詞, か 助詞-副助詞',
+    ({ last, next }) => !startsAnew(last) && isOver(next),
+  ],
   // 複雑な気分ったらない
   ['気 分っ たら', '気分 名詞-一般, ったら 助詞'],
   // 体が先だって
@@ -516,5 +534,6 @@ export const QUOTES: readonly Rule[] = [
   [null, quotedCall, 'て'],
   [null, quotedNoun, 'て'],
   [null, quotedLoanWord, 'スっ'],
+  [null, politeNoun, 'す'],
   ...MISCUTS,
 ]

@@ -57,6 +57,23 @@ export const isPlainEnd = (token: Token | undefined) =>
 /** Whether the clause begins or ends there. */
 export const isOver = (token: Token | undefined) => !token || token.pos === '記号'
 
+/** 行きました, 高いです, 言ったでしょ, いいね: nothing but a new sentence can come. */
+export const isSentenceEnd = (token: Token | undefined) =>
+  isOneOf('です ます でしょ でしょう じゃん ください やろ', token) ||
+  (isTagged(token, '助詞-終助詞') && !isOneOf('の さ', token))
+
+/** Whether a sentence can begin behind the word, though no mark may say so. 熱そ|う and 言わ|ん go on. */
+export const startsAnew = (last: Token | undefined) =>
+  !last ||
+  isSentenceEnd(last) ||
+  /^(?:記号|感動詞|フィラー)$/.test(last.pos) ||
+  (isPlainEnd(last) && !isOneOf('う ん', last)) ||
+  /^命令/.test(last.conj ?? '')
+
+/** 見てるなんで and 寒いしだから: behind these, な and だ don't say what something is. */
+export const opensSentence = (last: Token | undefined) =>
+  startsAnew(last) || isOneOf('か て で けど し だろ', last)
+
 /** 思う, or 何 in 看守って何？: what was said stands before it. */
 export const isSaying = (token: Token | undefined) =>
   token !== undefined &&
@@ -95,8 +112,8 @@ export type Recut = {
 export type FindRecut = (tokens: readonly Token[], i: number, lexicon: Lexicon) => Recut | null
 
 /**
- * What finds a recut, behind the words at which it looks, between spaces; `null` stands for any. Then
- * `next` can say which words may follow.
+ * What finds a recut, behind the words at which it looks, between spaces; `null` stands for any. `next`
+ * can say which words may follow.
  */
 type Search = readonly [at: string | null, find: FindRecut, next?: string]
 
@@ -115,14 +132,26 @@ function searchFor([cut, words, when]: Miscut): Search {
       if (when && !when(place)) return null
       return { count, to: words.split(', ').map(word => readWord(lexicon, word)) }
     },
+    others[0],
   ]
 }
 
-function byWords(rules: readonly (readonly [words: string, find: FindRecut])[]) {
-  const found = new Map<string, FindRecut[]>()
-  for (const [words, find] of rules)
-    for (const word of words.split(' ')) found.set(word, [...(found.get(word) ?? []), find])
+function byWords<T>(rows: readonly (readonly [words: string, row: T])[]) {
+  const found = new Map<string, T[]>()
+  for (const [words, row] of rows)
+    for (const word of words.split(' ')) found.set(word, [...(found.get(word) ?? []), row])
   return found
+}
+
+/** Those to be asked about a word before each other word, in their order, and before any other. */
+function byNext(searches: readonly Search[]) {
+  const findsBefore = (word?: string) =>
+    searches.flatMap(([, find, next]) => (next === undefined || next === word ? [find] : []))
+  const nexts = new Set(searches.flatMap(([, , next]) => next ?? []))
+  return {
+    before: new Map([...nexts].map(next => [next, findsBefore(next)])),
+    beforeOthers: findsBefore(),
+  }
 }
 
 function ask(
@@ -147,16 +176,19 @@ function ask(
 export function createFinder(rules: readonly Rule[]): FindRecut {
   const searches = rules.map(rule => (isMiscut(rule) ? searchFor(rule) : rule))
   const forAny = searches.flatMap(([at, find, next]) => (at === null && !next ? [find] : []))
-  const atWord = byWords(
-    searches.flatMap(([at, find]) => (at === null ? [] : [[at, find] as const])),
+  const atWord = new Map(
+    [...byWords(searches.flatMap(row => (row[0] === null ? [] : [[row[0], row] as const])))].map(
+      ([word, own]) => [word, byNext(own)],
+    ),
   )
   const beforeWord = byWords(
-    searches.flatMap(([, find, next]) => (next ? [[next, find] as const] : [])),
+    searches.flatMap(([at, find, next]) => (at === null && next ? [[next, find] as const] : [])),
   )
   return (tokens, i, lexicon) => {
     const next = tokens[i + 1]
+    const own = atWord.get(tokens[i]!.surface)
     return (
-      ask(atWord.get(tokens[i]!.surface), tokens, i, lexicon) ??
+      ask(own && (own.before.get(next?.surface ?? '') ?? own.beforeOthers), tokens, i, lexicon) ??
       ask(next && beforeWord.get(next.surface), tokens, i, lexicon) ??
       ask(forAny, tokens, i, lexicon)
     )

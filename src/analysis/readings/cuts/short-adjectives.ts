@@ -1,6 +1,6 @@
 import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
-import { isOver, wordOf } from './recut'
+import { startsAnew, wordOf } from './recut'
 
 /** What nobody says alone for anything else. */
 const SHORT = /^(?:[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]|まず)$/
@@ -13,7 +13,7 @@ export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
   const isAlone = /^[!！]/.test(next)
     ? SHOUTED.test(token.surface)
     : /^[。？?…]/.test(next) && SHORT.test(token.surface)
-  const isShouted = isAlone && isOver(tokens[i - 1])
+  const isShouted = isAlone && startsAnew(tokens[i - 1])
   return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
 })
 

@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isSaying, type Miscut } from './recut'
+import { isOneOf, isOver, isSaying, type Miscut, startsAnew } from './recut'
 
 // いる, ある, する, なる, 行く and 来る, so short that they go under in what stands beside them.
 
@@ -16,6 +16,12 @@ export const SHORT_VERBS: readonly Miscut[] = [
     'とく 動詞-非自立 基本形, と 助詞-接続助詞',
     ({ last }) => last?.pos === '動詞' || isOneOf('入れ', last),
   ],
+  // 持っててくれた
+  [
+    'て てく れ',
+    'て 助詞-接続助詞, て 動詞-非自立 連用形, くれ 動詞-非自立 連用形',
+    ({ last, next }) => last?.pos === '動詞' && next?.surface !== 'ば',
+  ],
   // ちょっと見ててくんない？ is もらえない, and nobody goes on.
   [
     'てく ん',
@@ -26,7 +32,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'いたん で',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, んで 助詞-接続助詞',
-    ({ last }) => isOver(last) || isOneOf('に で と も', last),
+    ({ last }) => startsAnew(last) || isOneOf('に で と も', last),
   ],
   // ずっとここにいたもん。
   ['いたも ん', 'い 動詞-自立 連用形 いる, た 助動詞 基本形, もん 助詞-終助詞'],
@@ -56,7 +62,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'とくに',
     'とく 動詞-非自立 基本形, に 助詞-格助詞',
-    ({ last, next }) => !isOver(last) && isOneOf('かぎる 限る 越し こし', next),
+    ({ last, next }) => !startsAnew(last) && isOneOf('かぎる 限る 越し こし', next),
   ],
   // 代わりに言うとこか
   ['と こか', 'とこ 動詞-非自立 未然ウ接続, か 助詞-副助詞', ({ last }) => last?.pos === '動詞'],
@@ -64,7 +70,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'いたく て いる',
     'い 動詞-自立 連用形 いる, たく 助動詞, て 助詞-接続助詞, いる 動詞-非自立 基本形',
-    ({ last }) => isOver(last) || isOneOf('に で は も', last),
+    ({ last }) => startsAnew(last) || isOneOf('に で は も', last),
   ],
   // まだ生きていやがった
   [
@@ -172,7 +178,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'い たい た',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, い 動詞-自立 連用形 いる, た 助動詞 基本形',
-    ({ last, next }) => isOver(last) && isOver(next),
+    ({ last, next }) => startsAnew(last) && isOver(next),
   ],
   // 全然安くならなくて
   [
@@ -277,7 +283,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'したし た',
     'し 動詞-自立 連用形 する, た 助動詞 基本形, し 動詞-自立 連用形 する, た 助動詞 基本形',
-    ({ last }) => isOver(last),
+    ({ last }) => startsAnew(last),
   ],
   // 達者でいろよ
   [
@@ -295,6 +301,6 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'くださ れ',
     'くだされ 動詞-非自立 命令ｅ',
-    ({ last, next }) => isOneOf('て で', last) || (!isOver(last) && isOver(next)),
+    ({ last, next }) => isOneOf('て で', last) || (!startsAnew(last) && isOver(next)),
   ],
 ]

@@ -1,5 +1,6 @@
 import { isTagged, type Token } from '../../tokens'
 import {
+  type FindRecut,
   isNegated,
   isOneOf,
   isOver,
@@ -8,6 +9,9 @@ import {
   isVerbToo,
   type Miscut,
   type Place,
+  type Rule,
+  startsAnew,
+  wordOf,
 } from './recut'
 
 // What stands behind a verb in talk, one short word after another: 飲んじゃってさ, 言っとこうか.
@@ -64,7 +68,19 @@ const isExplained = ({ last }: Place) =>
 
 const TO_EXPLAIN = 'だ です じゃ じゃん だろ でしょ だって だけど'
 
-export const VERB_ENDINGS: readonly Miscut[] = [
+/** Who comes along does so on foot, on wheels or with others: 乗ってやってきた; 教えてやってきた is "did for". */
+const COMING = '乗る のる 歩く 走る 飛ぶ 揃う そろう 連れる 持つ 降りる 渡る 越える 泳ぐ 連れ立つ'
+
+const cameAlong: FindRecut = (tokens, i, lexicon) => {
+  const isComing =
+    isOneOf('て で', tokens[i - 1]) && COMING.split(' ').includes(tokens[i - 2]?.lemma ?? '')
+  const end = { き: '連用形', くる: '基本形' }[tokens[i + 2]?.surface ?? '']
+  if (!isComing || tokens[i + 1]?.surface !== 'て' || !end) return null
+  const surface = `やって${tokens[i + 2]!.surface}`
+  return { count: 3, to: [wordOf(lexicon, surface, '動詞-自立', end)] }
+}
+
+const MISCUTS: readonly Miscut[] = [
   // 出しとけって
   ['出し と けっ て', '出し 動詞-自立 連用形, とけ 動詞-非自立 命令ｅ, って 助詞-格助詞'],
   ['と けっ て', 'とけ 動詞-非自立 命令ｅ, って 助詞-格助詞'],
@@ -141,7 +157,18 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     'てん',
     'てん 動詞-非自立 体言接続特殊',
     ({ first, last, next }) =>
-      first.pos !== '動詞' && last?.pos === '動詞' && isOneOf('ね の だ じゃん じゃ', next),
+      first.pos !== '動詞' &&
+      last?.pos === '動詞' &&
+      isOneOf('ね の だ じゃん じゃ す すか すよ すね', next),
+  ],
+  // びびらせんなよ, cut like 笑わせんなよ
+  [
+    'ん な',
+    'ん 助動詞 基本形, な 助詞-終助詞',
+    ({ first, last, next }) =>
+      isTagged(first, '名詞') &&
+      isTagged(last, '動詞-接尾') &&
+      (isOver(next) || isOneOf('よ って', next)),
   ],
   // 部屋余ってっし、
   ['て っし', 'てっ 動詞-非自立 連用タ接続, し 助詞-接続助詞'],
@@ -439,7 +466,7 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     ({ last }) => isOneOf('て で', last) && isTagged(last, '助詞-接続助詞'),
   ],
   // にらんでないよ
-  ['に らん で', 'にらん 動詞-自立 連用タ接続, で 助詞-接続助詞', ({ last }) => isOver(last)],
+  ['に らん で', 'にらん 動詞-自立 連用タ接続, で 助詞-接続助詞', ({ last }) => startsAnew(last)],
   // もう少し小さめのってないですか, 他のってない？
   [
     'のっ て ない',
@@ -474,7 +501,7 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   [
     'なん',
     'な 助動詞 体言接続, ん 名詞-非自立',
-    ({ last, next }) => !isOver(last) && isOneOf('す すか すね', next),
+    ({ last, next }) => !startsAnew(last) && isOneOf('す すか すね', next),
   ],
   // スマホ見すぎなんじゃない？
   [
@@ -751,7 +778,7 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   [
     'いけ ねえ',
     'いけ 動詞-自立 未然形, ねえ 助動詞',
-    ({ last, next }) => isOver(last) && isOver(next),
+    ({ last, next }) => startsAnew(last) && isOver(next),
   ],
   // 嫌気がさしてやめた, 傘さして歩く; さして広くない is an adverb.
   [
@@ -914,6 +941,13 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   // この電池、一週間でなくなる
   ['で なく なる', 'で 助詞-格助詞, なくなる 動詞-自立 基本形', isUsedUp],
   ['で なく なっ', 'で 助詞-格助詞, なくなっ 動詞-自立 連用タ接続', isUsedUp],
+  ['で なく なり', 'で 助詞-格助詞, なくなり 動詞-自立 連用形', isUsedUp],
+  // 連絡は電話でしてください, but 医者でして、
+  [
+    'でし て',
+    'で 助詞-格助詞, し 動詞-自立 連用形 する, て 助詞-接続助詞',
+    ({ next }) => isOneOf('ください 下さい くれ もらっ もらい もらう ほしい', next),
+  ],
   // チャイム鳴った、席つけ
   ['つけ', 'つけ 動詞-自立 命令ｅ つく', ({ last, next }) => isOneOf('席', last) && isOver(next)],
   // 丸つけて
@@ -1222,7 +1256,11 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     'どう 副詞, し 動詞-自立 連用形 する, て 助詞-接続助詞, い 動詞-非自立 連用形, ます 助動詞 基本形',
   ],
   // 勉強しなきゃなんない
-  ['なん ない', 'なん 動詞-自立 未然特殊 なる, ない 助動詞 基本形', ({ last }) => !isOver(last)],
+  [
+    'なん ない',
+    'なん 動詞-自立 未然特殊 なる, ない 助動詞 基本形',
+    ({ last }) => !startsAnew(last),
+  ],
   // 行かなきゃなんなくなった
   ...['なん なく', 'なんなく'].map(
     (cut): Miscut => [
@@ -1323,7 +1361,7 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     '言う て',
     '言うて 接続詞',
     ({ last, next }) =>
-      isOver(last) && !/^(?:動詞|助動詞)$/.test(next?.pos ?? '記号') && !isOver(next),
+      startsAnew(last) && !/^(?:動詞|助動詞)$/.test(next?.pos ?? '記号') && !isOver(next),
   ],
   // ゆっくりしてって
   [
@@ -1347,7 +1385,7 @@ export const VERB_ENDINGS: readonly Miscut[] = [
   [
     'あっ た か そう',
     'あったか 形容詞-自立, そう 名詞-接尾-助動詞語幹',
-    ({ last, next }) => isOver(last) && (isOver(next) || isOneOf('だ な に', next)),
+    ({ last, next }) => startsAnew(last) && (isOver(next) || isOneOf('だ な に', next)),
   ],
   // これまずすぎ, これまずそう; まずそう思う is "first".
   ['まず すぎ', 'まず 形容詞-自立 ガル接続, すぎ 動詞-非自立 連用形'],
@@ -1357,3 +1395,5 @@ export const VERB_ENDINGS: readonly Miscut[] = [
     ({ next }) => isOver(next) || isOneOf('だ な に じゃ', next),
   ],
 ]
+
+export const VERB_ENDINGS: readonly Rule[] = [...MISCUTS, ['やっ', cameAlong]]

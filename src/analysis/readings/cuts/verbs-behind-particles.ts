@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isPlainEnd, isVerbToo, type Miscut } from './recut'
+import { isOneOf, isOver, isPlainEnd, isVerbToo, type Miscut, startsAnew } from './recut'
 
 // A particle and the verb behind it, taken for one word: はいる, かおる, について.
 
@@ -13,6 +13,18 @@ const MEETING_PLACES =
   '職場 病院 街 町 道 海 旅行先 図書館 ジム 塾 電車 バス 廊下 玄関 ネット'
 
 export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
+  // 家計簿も一緒につける; 魚をにつける cooks it.
+  [
+    'につける',
+    'に 助詞-格助詞-一般, つける 動詞-自立 基本形',
+    ({ last }) => last !== undefined && !isOneOf('を', last) && !startsAnew(last),
+  ],
+  // 水をやりに行く
+  [
+    'やり',
+    'やり 動詞-自立 連用形 やる',
+    ({ last, next }) => isOneOf('を', last) && isOneOf('に', next),
+  ],
   // 貼り紙でもしとこうか
   ['で もし とこ', 'でも 助詞-副助詞, し 動詞-自立 連用形 する, とこ 動詞-非自立 未然ウ接続 とく'],
   // うちはしすぎだ
@@ -107,7 +119,8 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
   [
     'とき たら',
     'と 助詞-格助詞, き 動詞-自立 連用形, たら 助動詞',
-    ({ last }) => isTagged(last, '名詞'),
+    ({ last }) =>
+      isTagged(last, '名詞') || isOneOf('香り 踊り 帰り 匂い 臭い 祭り 残り 終わり', last),
   ],
   // 行くなんていう話
   [

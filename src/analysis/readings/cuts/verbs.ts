@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isOneOf, isOver, isSaying, type Miscut } from './recut'
+import { isOneOf, isOver, isSaying, type Miscut, startsAnew } from './recut'
 
 // Verbs, mostly in kana, which come in pieces or are taken for other words: のこる, はがす.
 
@@ -147,7 +147,7 @@ export const VERBS: readonly Miscut[] = [
   [
     'な めん',
     'なめ 動詞-自立 未然形 なめる, ん 名詞-非自立-一般',
-    ({ last, next }) => isOver(last) && isOneOf('じゃ で', next),
+    ({ last, next }) => startsAnew(last) && isOneOf('じゃ で', next),
   ],
   // 酒をついで回る
   ['ついで', 'つい 動詞-自立 連用タ接続 つぐ, で 助詞-接続助詞', ({ last }) => isOneOf('を', last)],
@@ -309,7 +309,7 @@ export const VERBS: readonly Miscut[] = [
     '立て',
     '立て 動詞-自立 命令ｅ',
     ({ last, next }) =>
-      (isOver(last) || isOneOf('立て', last)) && (isOver(next) || isOneOf('よ 立て', next)),
+      (startsAnew(last) || isOneOf('立て', last)) && (isOver(next) || isOneOf('よ 立て', next)),
   ],
   // おおかみにくわれて、しんだ。
   ['しん だ', 'しん 動詞-自立 連用タ接続 しぬ, だ 助動詞 基本形 だ'],
@@ -379,7 +379,7 @@ export const VERBS: readonly Miscut[] = [
     'たった今',
     'たっ 動詞-自立 連用タ接続 たつ, た 助動詞 基本形, 今 名詞-副詞可能',
     ({ last, next }) =>
-      (last?.surface === 'が' || isTagged(last, '名詞-接尾-助数詞')) &&
+      (isOneOf('が 以上 近く ほど あまり', last) || isTagged(last, '名詞-接尾-助数詞')) &&
       isOneOf('も でも なお では', next),
   ],
   // 臭いがつくし、; つくし is a plant.
@@ -401,12 +401,11 @@ export const VERBS: readonly Miscut[] = [
     ({ last }) => isTagged(last, '名詞-サ変接続') || last?.pos === '副詞',
   ],
   // 片方だけなくなる
-  ['なく なる', 'なくなる 動詞-自立', ({ last }) => isOneOf('だけ ばかり', last)],
   ['なく なっ', 'なくなっ 動詞-自立', ({ last }) => isOneOf('だけ ばかり', last)],
   // ゆうたやん is no man's name.
   [
     'ゆうた',
     'ゆう=言う 動詞-自立 連用タ接続, た 助動詞 基本形',
-    ({ last, next }) => isOneOf('やん やろ やんか', next) && !isOver(last),
+    ({ last, next }) => isOneOf('やん やろ やんか', next) && !startsAnew(last),
   ],
 ]

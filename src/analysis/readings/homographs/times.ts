@@ -10,6 +10,7 @@ const AFTER_NAN = wordsOf(
     'レベル フレーム ブロック グループ パターン 学年 世代 店舗 セット 品目 往復 周年 リットル ページ',
 )
 const AFTER_AIDA = wordsOf('に は で も を が じゅう 中 ずっと 、 。')
+const ABOUT = ['約', 'せいぜい', 'たった', 'だいたい', '大体', 'ほぼ', '少なくとも']
 const AFTER_JUPPUN = wordsOf(
   '後 前 間 ほど なら くらい ぐらい 以内 おき ごと しか 経っ 経つ 経て 遅れ 遅刻 待っ 待つ 待ち かかる かかり 置き 置く 置い おく おい おき 放置 休ませ 寝かせ 蒸らし 歩き 歩く 歩い',
 )
@@ -100,12 +101,13 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       ['徒歩', '車', '自転車', 'バス'].includes(lastText),
   },
   {
-    // 年に一回, 年5%; 年には勝てない is とし.
+    // 年に一回, 年にせいぜい一回, 年5%; 年には勝てない is とし.
     surface: '年',
     from: ['とし'],
     to: 'ねん',
     when: ({ next, nextText, secondNext }) =>
-      isTagged(nextText === 'に' ? secondNext : next, '名詞-数'),
+      isTagged(nextText === 'に' ? secondNext : next, '名詞-数') ||
+      (nextText === 'に' && ABOUT.includes(secondNext?.surface ?? '')),
   },
   {
     // 最近年を取った

@@ -1,4 +1,4 @@
-import type { Token } from '../../tokens'
+import { type Token, textOf } from '../../tokens'
 
 /** The tokens of a line laid over its text. */
 export type TokenLayout = {
@@ -45,7 +45,7 @@ export function layOut(tokens: readonly Token[], text: string): TokenLayout {
     length += surface.length
     return length - surface.length
   })
-  return { tokens, starts, text: tokens.map(({ surface }) => surface).join('') }
+  return { tokens, starts, text: textOf(tokens) }
 }
 
 export const endOf = ({ starts, tokens }: TokenLayout, index: number) =>

@@ -57,6 +57,45 @@ function politeOrder({ text, tokens, starts }: TokenLayout, match: Span): Standa
   return { to: `${stem}${last}なさい`, start }
 }
 
+/** How た and て are joined to a verb, by the end of its dictionary form. */
+const JOINED: Readonly<Record<string, string>> = {
+  う: 'った',
+  つ: 'った',
+  る: 'った',
+  む: 'んだ',
+  ぶ: 'んだ',
+  ぬ: 'んだ',
+  く: 'いた',
+  ぐ: 'いだ',
+  す: 'した',
+}
+
+/** The verb before the match with another ending: 吹きよった is 吹いた, and 参られよ 参りなさい. */
+function verbWith(
+  ending: string | undefined,
+  { tokens, starts }: TokenLayout,
+  match: Span,
+): Standard | null {
+  const index = starts.findLastIndex(from => from < match.start)
+  const { surface = '', lemma = '' } = tokens[index] ?? {}
+  const last = lemma.slice(-1)
+  if (!ending || !(last in JOINED)) return null
+  const start = starts[index]!
+  if (ending === 'る') return { to: lemma, start }
+  const short = lemma.slice(0, -1)
+  const isWhole = surface === short || lemma === '来る'
+  const stem = isWhole
+    ? short
+    : lemma === 'する'
+      ? 'し'
+      : short + 'いちりみびにきぎし'['うつるむぶぬくぐす'.indexOf(last)]!
+  if (isWhole || lemma === 'する' || !/^[てた]/.test(ending)) return { to: stem + ending, start }
+  const joined = /[行い]く$/.test(lemma) ? 'った' : JOINED[last]!
+  const soft = ending.startsWith('て') ? 'で' : 'だ'
+  const end = joined.endsWith('だ') ? soft + ending.slice(1) : ending
+  return { to: short + joined.slice(0, -1) + end, start }
+}
+
 /** The forms under which a drawn-out or clipped word may stand in a rule's table. */
 function looseForms(text: string): string[] {
   const unclipped = text.replace(/[っッ]/g, '')
@@ -112,6 +151,8 @@ export function standardOf(
       return { to: text.replace(/([（(][ぁ-んー]+[）)])?っ$/, 'い！') }
     case 'stem-map':
       return fromTable(map, text)
+    case 'verb-with':
+      return verbWith((Object.hasOwn(map, text) && map[text]) || to, layout, match)
     case 'order':
       return politeOrder(layout, match)
     case 'n-verb':

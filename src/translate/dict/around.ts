@@ -1,0 +1,53 @@
+/** The first of several ways to say a thing: 看、读 is 看. */
+export const firstOf = (said: string) => said.split(/[、；](?![^（]*）)/)[0]!
+
+/** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
+const AHEAD =
+  /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相|太)$/
+/** 听说……, ……吧 and 可以…… have the word between them. */
+const AROUND =
+  /^(?:只|得|不得不|该|值得|请|可以|幸好|能不能|会不会|试着|听说|一定|好像|会)?……(?:了?[吧嘛]|了|给人看)?$|^快……了$/
+
+/** What an ending puts around a word, with …… at its end for the word; null for any other ending. */
+export const wayAround = (does: string): string | null =>
+  AHEAD.test(does) ? `${does}……` : AROUND.test(does) ? does : null
+
+/** 试试 tries by itself, and what is 难 needs no 不容易. */
+const SAID_ALREADY: Readonly<Record<string, RegExp>> = {
+  试着: /试|(.)\1|就当|^失/,
+  得: /嘛$/,
+  可以: /^能/,
+  重新: /^重/,
+  想: /^希望|想/,
+  容易: /^不/,
+  不容易: /^[难不]/,
+  难以: /^[难不]/,
+}
+/** 会能说 would be said twice, and nothing will be 太贵 or 看得见, which it is. */
+const IS_SO = /^(?:[能会有不没太]|可以)|得|过头|了$|……/
+/** 忘了了 would be said twice too. */
+const IS_OVER = /^(?:[能会不没]|适合)|[得有]|[了着]$|……/
+
+/** 吃吃看, 去看看, 试着确认. */
+function tried(what: string): string {
+  if (what.length === 1 && !/[看去来]/.test(what)) return `${what}${what}看`
+  return /[去来]$|^打开$/.test(what) ? `${what}看看` : what === '看' ? '看看' : `试着${what}`
+}
+
+/** （雨）停 becomes （雨）会停吧, and 牵（手） 牵（手）吧. */
+export function around(way: string, said: string): string {
+  const [, about = '', what = ''] = /^(（.*?）)?((?:[^、；（]|（[^）ぁ-ん]*）)*)/.exec(said)!
+  const ahead = way.replace(/…+.*/, '')
+  const isSaid =
+    (ahead !== '' && (ahead.length > 1 ? what.includes(ahead) : what.startsWith(ahead))) ||
+    SAID_ALREADY[ahead]?.test(what) ||
+    (/[吧嘛看]$/.test(way) && /^不要|^别|[吧嘛]$|看）$/.test(what)) ||
+    what.endsWith('吗')
+  if (isSaid || /^(?:…….*|不?)$|[ぁ-ん]/.test(what)) return said
+  if (ahead === '试着') return about + tried(what)
+  if (ahead === '只') return about + what.replace(/^在$/, '有').replace(/^(?:里面)?/, '$&只')
+  const plain = way
+    .replace(IS_SO.test(what) ? /^会(?!不)/ : /^$/, '')
+    .replace(IS_OVER.test(what) ? /了(?=[吧嘛]|$)/ : /^$/, '')
+  return about + plain.replace(/……(?=[^…]*$)/, () => what)
+}

@@ -1,0 +1,96 @@
+import { GOES_ON, missingMark } from '@/analysis/sentence-ends'
+import { type Token, textOf } from '@/analysis/tokens'
+import { groupWords } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+
+// Captions are written without marks, which tell much of what words mean: て asks for something in
+// 待って。何か聞こえた, and の in どこで買ったの？それ.
+
+export type MarkedLine = AnalyzedLine & {
+  /** Where marks were put into the text. */
+  added: readonly number[]
+}
+
+const END = /[。．.！!？?…」』♪]$/
+
+/** Which sentences ask, as the translation tells where it has as many: いくつ三つ is 几个？三个。 */
+function asksIn(chinese: string, count: number): boolean[] {
+  const marks = chinese.match(/[。？！?!]+/g) ?? []
+  const isLast = /[？?][」』”]?$/.test(chinese)
+  return Array.from({ length: count }, (_, i) =>
+    i === count - 1 ? isLast : marks.length >= count - 1 && /[？?]/.test(marks[i]!),
+  )
+}
+
+/** What a sentence may end in, and a clause as well: 座って|大事な話がある, 宿題終わった|ゲームしよう. */
+const MAY_END = /^(?:助詞-(?:接続助詞|終助詞|副助詞)|動詞|形容詞|助動詞)/
+/** 来なくて|いい, 聞いて|ごらん */
+const BEHIND_TE = /^(?:い[いきくるなた]|よ[いか]|良|ごらん|ほし|欲し|たの|すみ|ごめん|ありが)/
+
+/** Ends that only the translation tells, by where its own sentences end. */
+function endsByTranslation(
+  tokens: readonly Token[],
+  chinese: string,
+  found: readonly unknown[],
+): number[] {
+  const places = tokens.map((_, i) => textOf(tokens.slice(0, i + 1)).length)
+  const length = places.at(-1) ?? 0
+  return [...chinese.matchAll(/[。？！?!]+(?=[^。？！?!」』”])/g)].flatMap(({ index }) => {
+    const place = index / chinese.length
+    if (places.some((at, i) => found[i] === '。' && Math.abs(at / length - place) < 0.2)) return []
+    const near = places
+      .map((at, i) => ({ i, distance: Math.abs(at / length - place) }))
+      .filter(
+        ({ i, distance }) =>
+          distance < 0.12 &&
+          i + 1 < tokens.length &&
+          (MAY_END.test(tokens[i]!.posDetail) || tokens[i]!.surface === 'の') &&
+          !/^(?:連用|未然|仮定|体言|ガル)/.test(tokens[i]!.conj ?? '') &&
+          !GOES_ON.test(tokens[i + 1]!.posDetail) &&
+          !(tokens[i]!.pos === '助詞' && BEHIND_TE.test(tokens[i + 1]!.surface)),
+      )
+      .sort((a, b) => a.distance - b.distance)
+    return near[0] ? [near[0].i] : []
+  })
+}
+
+function markLine(line: AnalyzedLine): MarkedLine {
+  const { tokens, chinese = '' } = line
+  const text = textOf(tokens)
+  const found = tokens.map((_, i) => missingMark(tokens, i))
+  const isUnmarked = !/[。．.！!？?]./.test(text)
+  if (isUnmarked) for (const i of endsByTranslation(tokens, chinese, found)) found[i] = '。'
+  const asks = asksIn(
+    isUnmarked ? chinese : chinese.slice(-2),
+    found.filter(mark => mark === '。').length + 1,
+  )
+  // What is asked goes on in no other line.
+  if (!END.test(text) && asks.at(-1)) found[tokens.length - 1] = '。'
+  const added: number[] = []
+  let at = 0
+  let sentence = 0
+  const marked = tokens.flatMap((token, i) => {
+    at += token.surface.length
+    const mark = found[i]
+    if (!mark) return [token]
+    added.push(at)
+    const surface = mark === '。' && asks[sentence++] ? '？' : mark
+    const posDetail = mark === '、' ? '記号-読点' : '記号-句点'
+    // The tokenizer takes の for that of 父の本 where 父に会ったの is followed by a noun.
+    const ended =
+      token.surface === 'の' ? { ...token, pos: '助詞', posDetail: '助詞-終助詞' } : token
+    return [ended, { surface, reading: surface, lemma: surface, pos: '記号', posDetail } as Token]
+  })
+  return added.length > 0
+    ? { ...line, tokens: marked, words: groupWords(marked), added }
+    : { ...line, added }
+}
+
+const known = new WeakMap<AnalyzedLine, MarkedLine>()
+
+/** The line with the marks that it is written without. */
+export function withMissingMarks(line: AnalyzedLine): MarkedLine {
+  const marked = known.get(line) ?? markLine(line)
+  known.set(line, marked)
+  return marked
+}

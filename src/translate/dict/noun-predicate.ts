@@ -1,0 +1,70 @@
+import { isTagged, type Token, textOf } from '@/analysis/tokens'
+
+// 会場は駅前で、入場は無料だ tells two things, and its で is a form of だ; that of 駅前で会った is not.
+
+const isSubject = (tokens: readonly Token[], at: number) =>
+  /^(?:助詞-格助詞|助詞-係助詞)/.test(tokens[at]!.posDetail) &&
+  /^[はがも]$/.test(tokens[at]!.surface) &&
+  // 部屋には and 家からは name no subject.
+  /^(?:名詞|記号-括弧閉|助動詞|接尾|未知語)/.test(tokens[at - 1]?.posDetail ?? '')
+
+const isOfVerb = ({ posDetail }: Token) => /^(?:動詞|形容詞|助動詞)/.test(posDetail)
+const isMark = ({ surface }: Token) => /^[。．.！!？?…「」『』]/.test(surface)
+/** 食べて、 and 高いけど、 end a clause. */
+const endsClause = (token: Token) => isTagged(token, '助詞-接続助詞') || isMark(token)
+
+/** What the noun ahead of `at` is said of: 開業は昨年で, but not 父は友達に電話で. */
+function subjectOf(tokens: readonly Token[], at: number): number {
+  let isModified = false
+  for (let i = at - 1; i > 0; i--) {
+    const token = tokens[i]!
+    if (endsClause(token)) return -1
+    if (isSubject(tokens, i)) {
+      // 私が生まれた町で is about 生まれる, but 怖いのが慣れた頃で about 頃.
+      if (token.surface === 'は' || !isModified || tokens[i - 1]!.surface === 'の')
+        return i < at - 1 ? i : -1
+    } else if (token.pos === '動詞') isModified = true
+    else if (!isModified && isTagged(token, '助詞-格助詞') && !/^(?:の|から)$/.test(token.surface))
+      return -1
+  }
+  return -1
+}
+
+/**
+ * Whether a new subject with a verb of its own follows, as in で、入場は無料だ. Without a mark only は
+ * begins another clause: 鼻で水が飲める.
+ */
+function hasOwnSubject(tokens: readonly Token[], start: number, isMarked: boolean): boolean {
+  for (let i = start; i < tokens.length; i++) {
+    const token = tokens[i]!
+    if (isMark(token) || isOfVerb(token)) return false
+    if (i > start && isSubject(tokens, i)) {
+      if (!isMarked && token.surface !== 'は') return false
+      const verb = tokens.findIndex((next, at) => at > i && isOfVerb(next))
+      if (verb < 0) return true
+      // 父は会社で、母は台所で働く and 庭で、犬が走るのを見た
+      const isAlike = tokens.slice(i, verb).some(({ surface }) => surface === 'で')
+      const end = tokens.findIndex((other, at) => at > verb && !isOfVerb(other))
+      const isEmbedded =
+        /^名詞-(?!非自立)/.test(tokens[end]?.posDetail ?? '') ||
+        (/^(?:の|こと)$/.test(tokens[end]?.surface ?? '') && tokens[end + 1]?.pos === '助詞')
+      return !isAlike && !isEmbedded
+    }
+  }
+  return false
+}
+
+/** Whether で behind a noun says what something is, and the next clause goes on. */
+export function isNounPredicate(tokens: readonly Token[], de: number): boolean {
+  const next = tokens[de + 1]
+  const subject = subjectOf(tokens, de)
+  // 地下での作業は
+  if (subject < 0 || next?.pos === '助詞') return false
+  const isMarked = next?.surface === '、' || next?.posDetail === '記号-空白'
+  // 勝ったのは弟で、泣いていた and それが最後で、もう来なかった, but それがさ、店で、
+  const named = textOf(tokens.slice(subject - 1, subject + 1))
+  const isPause = tokens[subject + 1]!.pos === '助詞'
+  const isNamed = isMarked && !isPause && /^(?:の.|[こそあ]れが)$/.test(named)
+  if (!next || isMark(next) || isNamed) return true
+  return hasOwnSubject(tokens, isMarked ? de + 2 : de + 1, isMarked)
+}
