@@ -57,7 +57,7 @@ function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
 export type LineSource = {
   /** Those whose transcript can be read without the network. */
   among(keys: readonly ItemKey[]): Promise<readonly ItemKey[]>
-  read(item: DbItem): Promise<Cue[] | null>
+  read(item: DbItem): Promise<readonly Cue[] | null>
   /** Lets other work run after each item that was read. */
   pause?(): Promise<void>
 }

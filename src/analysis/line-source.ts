@@ -44,14 +44,16 @@ async function findLines(db: Db, item: DbItem): Promise<Found | null> {
   try {
     const isDownloaded = getDownload(db, itemKey)?.state === 'done'
     const cues = await transcriptCues(item, isDownloaded)
-    if (cues) return { cues }
+    if (cues) return { cues, zh: chineseOf(cues) }
   } catch (error) {
     failure = error
   }
   const transcribed = await localTranscriptCues(itemKey)
-  if (transcribed) return { cues: transcribed, isTranscribed: true }
+  if (transcribed) return { cues: transcribed, zh: chineseOf(transcribed), isTranscribed: true }
   if (failure) throw failure
 
   const sentences = item.kind === 'article' ? await studyHooks.articleCues(db, item) : null
   return sentences?.length ? { cues: sentences, isArticle: true } : null
 }
+
+const chineseOf = (cues: readonly Cue[]) => cues.map(({ zh }) => zh)

@@ -99,6 +99,24 @@ it.each(['shift_jis', 'utf-16le', 'gb18030'])('reads a feed transcript in %s', a
   expect(cue!.text).toMatch(/^(もしもし、聞こえますか。|喂，听得见吗？)$/)
 })
 
+it('tells the lines of a feed transcript from the Chinese below them', async () => {
+  const lines = [
+    'おはよう\n世の中\n早上好，世界',
+    'OK！',
+    'また明日\n明天见',
+    '行ってきます\n我走了',
+  ]
+  const cues = lines.map((text, i) => `00:0${i}.000 --> 00:0${i + 1}.000\n${text}\n`)
+  publish('https://a.example/1', `WEBVTT\n\n${cues.join('\n')}`)
+  const read = await transcriptCues(item('https://a.example/1', 'text/vtt'))
+  expect(read!.map(({ text, zh }) => [text, zh])).toEqual([
+    ['おはよう世の中', '早上好，世界'],
+    ['OK！', undefined],
+    ['また明日', '明天见'],
+    ['行ってきます', '我走了'],
+  ])
+})
+
 it.each([null, '', '{', '[]', '{"url":"https://a.example/1"}'])(
   'takes the column %j for no transcript',
   async transcript => {

@@ -9,6 +9,7 @@ import { type DecodeOther, getText } from '@/core/net/get-text'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
+import { withChineseBeside } from './subtitles/bilingual'
 import type { Cue } from './subtitles/cue'
 import { decodeText } from './subtitles/decode-text'
 import { parseSrt } from './subtitles/parse-srt'
@@ -31,7 +32,7 @@ export const saveLocalTranscript = (itemKey: ItemKey, srt: string): Promise<void
   files.write(srtPath(itemKey), srt)
 
 /** Null when there is none with a line in it. */
-export async function localTranscriptCues(itemKey: ItemKey): Promise<Cue[] | null> {
+export async function localTranscriptCues(itemKey: ItemKey): Promise<readonly Cue[] | null> {
   try {
     return cuesOf((await files.readText(srtPath(itemKey))) ?? '')
   } catch (error) {
@@ -83,7 +84,7 @@ type Kept = {
   url: string
   /** The audio of the episode at that time; unknown to earlier versions. */
   audioUrl?: unknown
-  cues: Cue[]
+  cues: readonly Cue[]
 }
 
 async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
@@ -94,7 +95,7 @@ async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
 }
 
 /** The lines of the feed's transcript, where it has been fetched before. */
-export async function cachedTranscriptCues(item: TranscriptItem): Promise<Cue[] | null> {
+export async function cachedTranscriptCues(item: TranscriptItem): Promise<readonly Cue[] | null> {
   const link = transcriptRefOf(item)
   const kept = link && (await keptTranscript(item.key))
   return kept && kept.url === link?.url ? kept.cues : null
@@ -109,7 +110,7 @@ export async function cachedTranscriptCues(item: TranscriptItem): Promise<Cue[] 
 export async function transcriptCues(
   item: TranscriptItem & Pick<DbItem, 'audioUrl'>,
   isDownloaded = false,
-): Promise<Cue[] | null> {
+): Promise<readonly Cue[] | null> {
   const link = transcriptRefOf(item)
   if (!link) return null
   const kept = await keptTranscript(item.key)
@@ -129,7 +130,7 @@ const fileOf = (audioUrl: unknown) => withoutTrackers(String(audioUrl))
 async function fetchCues(
   { key, audioUrl }: Pick<DbItem, 'key' | 'audioUrl'>,
   { url, type }: TranscriptLink,
-): Promise<Cue[] | null> {
+): Promise<readonly Cue[] | null> {
   const { text } = await getText(url, { accept: `${type}, text/plain, */*`, decodeOther })
   const srt = transcriptToSrt(text, type)
   if (srt === null) return null
@@ -141,7 +142,7 @@ async function fetchCues(
 const decodeOther: DecodeOther = (charset, bytes) =>
   charset === null ? decodeText(bytes).text : decodeCharset(charset, bytes)
 
-function cuesOf(srt: string): Cue[] | null {
-  const cues = parseSrt(srt)
+function cuesOf(srt: string): readonly Cue[] | null {
+  const cues = withChineseBeside(parseSrt(srt))
   return cues.length > 0 ? cues : null
 }

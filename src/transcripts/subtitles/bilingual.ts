@@ -1,4 +1,5 @@
 import { type Cue, type CueRuby, cueList, rubyWithin } from './cue'
+import { overlapCueIndex } from './cue-search'
 
 // Subtitles that people bring with their own videos often hold a line and its Chinese
 // translation, in one cue or in two shown at the same time.
@@ -116,6 +117,17 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
     isJa,
   )
   return { ja: study, zh }
+}
+
+/** The lines to study, each with its Chinese, where a transcript has that beside most of them. */
+export function withChineseBeside(cues: readonly Cue[]): readonly Cue[] {
+  const { ja, latin = [], zh } = splitBilingual(cues)
+  const studied = ja.length > 0 ? ja : latin
+  if (zh.length <= studied.length / 2) return cues
+  return studied.map(cue => {
+    const beside = zh[overlapCueIndex(zh, cue.begin, cue.end)]
+    return beside ? { ...cue, zh: beside.text } : cue
+  })
 }
 
 /** Groups without a line to study are left out, with their Chinese lines. */

@@ -9,6 +9,8 @@ export type Cue = {
   text: string
   /** Readings over parts of `text`, by `start`. */
   ruby: CueRuby[]
+  /** The Chinese line that stands beside it. */
+  zh?: string
   /** When each unit of `text` starts to be spoken, never falling and within the cue. */
   times?: number[]
   /**

@@ -1,16 +1,18 @@
 import { transcriptFormat } from '@/core/db/transcript-link'
-import type { Cue } from './cue'
+import { withChineseBeside } from './bilingual'
+import { type Cue, cueList } from './cue'
 import { parseJson } from './parse-json'
 import { parseTimedText } from './parse-timed-text'
 import { timestamp } from './timestamps'
 
-type TimedText = Pick<Cue, 'begin' | 'end' | 'text'>
+type TimedText = Pick<Cue, 'begin' | 'end' | 'text' | 'zh'>
 
-/** Readings and karaoke times don't fit into SRT. */
+/** Readings and karaoke times don't fit into SRT. A Chinese line stands below its own. */
 export const cuesToSrt = (cues: readonly TimedText[]): string =>
   cues
-    .map(({ begin, end, text }, i) => {
-      return `${i + 1}\n${timestamp(begin, ',')} --> ${timestamp(end, ',')}\n${text}\n`
+    .map(({ begin, end, text, zh }, i) => {
+      const lines = zh ? `${text}\n${zh}` : text
+      return `${i + 1}\n${timestamp(begin, ',')} --> ${timestamp(end, ',')}\n${lines}\n`
     })
     .join('\n')
 
@@ -25,10 +27,13 @@ function readLines(text: string, type: string): readonly TimedText[] {
  * no transcript.
  */
 export function transcriptToSrt(text: string, type: string): string | null {
-  const cues = readLines(text, type)
-    .map(cue => ({ ...cue, text: tidyLine(cue.text) }))
-    .filter(cue => cue.text !== '')
-  return cues.length > 0 ? cuesToSrt(cues.map(withLength)) : null
+  const read = readLines(text, type)
+    .filter(line => line.text.trim() !== '')
+    .map(withLength)
+  const cues = withChineseBeside(cueList(read.map(line => ({ ...line, ruby: [] })))).map(
+    ({ zh, ...cue }) => ({ ...cue, text: tidyLine(cue.text), ...(zh && { zh: tidyLine(zh) }) }),
+  )
+  return cues.length > 0 ? cuesToSrt(cues) : null
 }
 
 /** Where only the beginnings are told, a line lasts until the next one. */
