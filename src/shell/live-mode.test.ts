@@ -83,6 +83,17 @@ it.each([
   if (v !== 5) await vi.waitFor(() => expect(stored()).toMatchObject({ v: 5 }))
 })
 
+it('tells that a changed setting is not kept on a full phone', async () => {
+  const app = await startApp()
+  const { useNotice } = await import('@/core/state/notice')
+  app.ensureLiveMode()
+  vi.spyOn(files, 'write').mockRejectedValueOnce(new Error('ENOSPC: no space left on device'))
+  app.useSettings.getState().set({ speed: 0.75 })
+  await vi.waitFor(() =>
+    expect(useNotice.getState().notice?.text).toBe('手机空间不够，清出一些再试'),
+  )
+})
+
 it('goes on without a step that fails, and with damaged files', async () => {
   for (const name of ['settings', 'flows'])
     await files.write(`${files.documentsDir}/${name}.json`, '{"v":')

@@ -25,6 +25,7 @@ import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
+import { tellFullDisk } from '@/downloads/tell-full-disk'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { showPagesOf } from '@/nav/whose-pages'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
@@ -65,9 +66,10 @@ function enterLiveMode(): void {
   useNowPlaying.setState(NOTHING_PLAYING)
   step('恢复登录', restoreAccount)
   setSettingsWriter((settings, patch) => {
-    saveSettings(settings).catch(error =>
-      console.warn('[Tavolin] 设置没写进 settings.json：', error),
-    )
+    saveSettings(settings).catch(error => {
+      tellFullDisk(error)
+      console.warn('[Tavolin] 设置没写进 settings.json：', error)
+    })
     settingsChanged(patch)
   })
   if (stored) step('更新旧设置', () => upgradeSettings(stored))

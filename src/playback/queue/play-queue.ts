@@ -9,6 +9,7 @@ import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
 import { isDemoId } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
+import { tellFullDisk } from '@/downloads/tell-full-disk'
 import { ROUTE_OF } from '@/nav/codes'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
@@ -61,6 +62,7 @@ function change(work: (q: Queue) => Queue): Queue {
   try {
     kvSet(db, QUEUE_KEY, q)
   } catch (error) {
+    tellFullDisk(error)
     console.warn('[Tavolin] 播放列表没存上：', logReason(error))
   }
   return q
