@@ -7,11 +7,14 @@ export type AnalyzedLine = {
   words: readonly Word[]
   /** The tokens of the lines before it. */
   earlier?: readonly Token[]
-  /** What its first sentence says in the line before, and its last one in the line after. */
+  /** What its first sentence says in the line before. */
   begun?: string
-  rest?: string
+  /** How its last sentence goes on in the line after. */
+  rest?: readonly Token[]
   /** What the whole line is in Chinese, where that is known. */
   chinese?: string
+  /** And the line after it. */
+  nextChinese?: string
 }
 
 /** What may follow て and で in another line: 日本語を聞いて|いきましょう, だけで|済んだ. */
@@ -28,13 +31,15 @@ const GOES_ON = /^(?:助詞|助動詞|名詞-(?:接尾|非自立)|動詞-(?:接�
 /** 食文化が|, 大きくて食べにくいと|, この|; か, よ and けど end something. */
 const OPEN = /^(?:助詞-(?:格助詞|係助詞|連体化|並立助詞|副詞化|副助詞$)|連体詞|接頭詞)/
 
-/** Whether a sentence of one line goes on in the next, as where speech recognition breaks it. */
+/** Whether a clause goes on in the next line, as where speech recognition breaks it. */
 function runsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
   const last = tokens.at(-1)
   const first = next[0]
   if (!last || !first || STARTS_ANEW.test(last.posDetail) || STARTS_ANEW.test(first.posDetail))
     return false
   if (OPENER.test(textOf(next))) return false
+  // 全然聞いてない|で夫が goes on with the story.
+  if (first.surface === 'で' && /^(?:動詞|形容詞|助動詞)/.test(last.posDetail)) return false
   if (/^[てで]$/.test(last.surface)) return HELPERS.test(textOf(next))
   if (last.surface.endsWith('って')) return SAYING.test(textOf(next))
   if (GOES_ON.test(first.posDetail) || OPEN.test(last.posDetail)) return true
@@ -43,15 +48,54 @@ function runsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
   return /^連用|^未然形|^仮定形/.test(last.conj ?? '') && /^(?:動詞|形容詞)/.test(first.posDetail)
 }
 
+const COMMA: Token = {
+  surface: '、',
+  reading: '、',
+  lemma: '、',
+  pos: '記号',
+  posDetail: '記号-読点',
+}
+/** から also tells somebody what he can count on: 今度おごるから. */
+const LINK = /^(?:て|で|けど|けれど|けども|けれども|が|し|んで|ので)$/
+/** Somebody answers, or speaks of something else. */
+const ANEW =
+  /^(?:確かに|たしかに|なるほど|でしたら|(?:です|だ)よね|そう(?:です|だ|っす|な[んの]|か)|わか[っり]|分か[っり]|大丈夫|もちろん|了解|いや|いえ|ほんと|本当に？|マジ|まじ|嘘|うそ|それ(?:では|じゃ)|では|じゃ|でも|だから|だって|さて|ところで|(?:へ[えぇー]|[おえあ][、ぉぇぁー]))/
+/** 何本いる, 熱は測りましたか and どうするの, but 何度も試した. */
+const IS_ASKED =
+  /^(?:何|なに|なんで|どこ|いつ|誰|だれ|どっち|どれ|いくら|どう)(?![^、]{0,3}[もかや])[^、]{0,6}$|(?:(?:です|ます|ません|[まで]した)か(?:ね|な[あぁー]?)?|[るたいんなす]の|[？?])$/
+/** Speech recognition breaks no line so soon: 電気消して. */
+const WHOLE_LINE = 7
+const IS_POLITE = /(?:ます|です|ました|でした|ください)[よね]*$/
+
+/** People who put marks into their lines put one at the end too, where a clause goes on. */
+const hasMarks = (lines: readonly (readonly Token[])[]) =>
+  lines.filter(tokens => tokens.some(({ surface }) => /^[、。？！?!]/.test(surface))).length > 1
+
+/** Whether the next line has the clause that て or けど leads to: 重曹を入れて|お酢をかける. */
+function leadsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
+  const last = tokens.at(-1)
+  const first = next[0]
+  if (!last || !first || !LINK.test(last.surface)) return false
+  const told = textOf(firstSentence(next))
+  return (
+    (textOf(tokens).length > WHOLE_LINE || IS_POLITE.test(told)) &&
+    /^助(?:詞-接続助詞|動詞)/.test(last.posDetail) &&
+    !/^(?:感動詞|フィラー|記号)/.test(first.posDetail) &&
+    !OPENER.test(textOf(next)) &&
+    !ANEW.test(textOf(next)) &&
+    !IS_ASKED.test(told)
+  )
+}
+
 const isEnd = (tokens: readonly Token[], i: number) =>
   /[。．.？?！!…」』♪]/.test(tokens[i]!.surface) || missingMark(tokens, i) === '。'
 
 const lastSentence = (tokens: readonly Token[]) =>
   textOf(tokens.slice(tokens.findLastIndex((_, i) => isEnd(tokens, i)) + 1))
 
-function firstSentence(tokens: readonly Token[]): string {
+function firstSentence(tokens: readonly Token[]): readonly Token[] {
   const end = tokens.findIndex((_, i) => isEnd(tokens, i))
-  return textOf(end < 0 ? tokens : tokens.slice(0, end + 1))
+  return end < 0 ? tokens : tokens.slice(0, end + 1)
 }
 
 /** A line among its neighbours, all in tokens. */
@@ -61,11 +105,15 @@ export function lineAmong(
   next: readonly Token[] = [],
 ): AnalyzedLine {
   const last = earlier.at(-1) ?? []
+  const isMarked = tokens.at(-1)?.surface === '、'
+  const runs = runsOn(tokens, next)
+  const leads = !runs && !isMarked && !hasMarks([...earlier, tokens, next]) && leadsOn(tokens, next)
+  const goesOn = next.length > 0 && (isMarked || runs || leads)
   return {
     tokens,
     words: groupWords(tokens),
     earlier: earlier.flat(),
     ...(runsOn(last, tokens) && { begun: lastSentence(last) }),
-    ...(runsOn(tokens, next) && { rest: firstSentence(next) }),
+    ...(goesOn && { rest: [...(leads ? [COMMA] : []), ...firstSentence(next)] }),
   }
 }

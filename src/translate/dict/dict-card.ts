@@ -64,15 +64,16 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
   const { removed } = tapped.current
   // The translation may come later than the card, and then tells what the word means.
   const chinese = useMtLines(({ byItem }) => cue?.zh ?? byItem[itemKey]?.zh[cue?.index ?? -1])
+  const nextChinese = useMtLines(({ byItem }) => byItem[itemKey]?.zh[(cue?.index ?? -2) + 1])
   const find = useMemo(
     () =>
       cue && text !== null
         ? () =>
             block === undefined
               ? lookupInCue(cue, text, chinese)
-              : lookupBlock(cue, { text, block, chinese })
+              : lookupBlock(cue, { text, block, chinese, nextChinese })
         : null,
-    [cue, text, block, chinese],
+    [cue, text, block, chinese, nextChinese],
   )
 
   useEffect(() => {

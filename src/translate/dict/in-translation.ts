@@ -286,7 +286,7 @@ export function senseInTranslation(
 
 /** 但是 is also said with 可 alone, as in ，可我没听, or with 还是, as in ，他还是来. */
 const BUT =
-  /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])|(?<=，[我你他她它]?们?)还是(?![说要去在])/g
+  /(?<=^|[，；。])可(?![是以能爱怜惜怕见靠口行])|(?<![认许宁尽不])可(?=[我你他她它])|(?<=，[我你他她它]?们?)还是(?![说要去在])/g
 
 /** Other ways to say 别. */
 const BAN = /不[许准]|休想|勿|禁止|甭|少(?=[说管废来跟给])/g
@@ -318,12 +318,28 @@ const isWithin = (a: Span, b: Span) =>
 
 const sentencesOf = (text: string) => text.match(/[^。！？!?]+[。！？!?」』”]*/g) ?? []
 
+const LINKS_CLAUSES = /虽|尽管|但|不过|可是|只是|倒是|因为|由于|然后/
+
 /**
  * The translation as far as the word's own sentence, where it has as many as the line: the 说 of the
  * second one says nothing of the first.
  */
-export function toldSoFar({ tokens, chinese }: AnalyzedLine, { start }: Word): string | undefined {
+export function toldSoFar(
+  { tokens, chinese, rest = [], nextChinese }: AnalyzedLine,
+  { start, end }: Word,
+): string | undefined {
   const line = textOf(tokens)
+  const isMarked = line.endsWith('、')
+  // The 但是 of けど at the end of a line begins the next one.
+  if (
+    chinese &&
+    rest.length > 0 &&
+    /^[ねさな]*、$/.test(line.slice(end) + (isMarked ? '' : rest[0]!.surface))
+  ) {
+    if (nextChinese)
+      return `${chinese.replace(/，$/, '')}，${nextChinese.replace(/[，。？！].*/s, '')}`
+    return LINKS_CLAUSES.test(chinese) ? chinese : undefined
+  }
   const translated = sentencesOf(chinese ?? '')
   if (translated.length !== sentencesOf(line).length) return chinese
   return translated.slice(0, sentencesOf(line.slice(0, start + 1)).length).join('')

@@ -1,5 +1,5 @@
 import { isTagged, textOf } from '@/analysis/tokens'
-import type { Word } from '@/analysis/words'
+import { groupWords, type Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { type DictIndex, findEntry } from './entries'
 
@@ -14,6 +14,7 @@ const LINKS = {
   also: '又',
   ask: '请',
   open: '没说完',
+  on: '接着',
   very: '不得了',
 }
 type Link = keyof typeof LINKS
@@ -45,14 +46,17 @@ const WILLED = words(
 const WAYS = words(
   [
     '黙る だまる 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
-    '続ける 笑う 泣く 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
+    '続ける 笑う 泣く 生きる かしこまる 畏まる 遠回り 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
   ].join(' '),
 )
 const WAYS_OF_THINGS =
-  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
+  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|(?:の|こと|時間|我|寝食)[をも]?忘れ|[そこあ]う言っ|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
+
+/** 気になる点が二つありまして、一つは…: what is so only comes before the rest. */
+const IS_SO = /(?:^|[てで])(?:あっ|ありまし|ございまし|い|いまし|おり|おりまし|まし)$/
 
 const FEELINGS =
-  /^(?:飽き|困|驚|焦(?!が)|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か)/
+  /^(?:飽き|困|驚|焦(?!が)|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か|怒ら|叱ら)/
 /** 喉が痛くて、熱もある */
 const HAS_TOO =
   /^、[^、はがを]{1,3}(?<!ど|何|なに|誰)も(?!う)(?![^、]*な[いくか])[^、]*[るたす](?:んです|んだ)?[。！]*$/
@@ -67,7 +71,7 @@ const BEFALLS =
 const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
 /** 始めて、もう三年になる */
 const SINCE =
-  /^、?(?:もう|まだ|ちょうど|はや|早|すぐ)*(?:[\d０-９一二三四五六七八九十何半数]+(?:年|か月|ヶ月|カ月|日|週間|時間)|どの?くらい|久し)(?:以上|近く|ほど|くらい|半)*(?:に?な[りるっ]|が?(?:経|た[ちつっ])|目|です|だ|い|。|$)/
+  /^、?(?:もう|まだ|ちょうど|はや|早|すぐ)*(?:[\d０-９一二三四五六七八九十何半数]+(?:年|か月|ヶ月|カ月|日|週間|時間|分|秒)|どの?くらい|久し)(?:以上|近く|ほど|くらい|半)*(?:に?な[りるっ]|が?(?:経|た[ちつっ])|目|で|だ|い|。|$)/
 /** 読み終えて、泣いた */
 const DONE_WITH = /[いきぎしちにびみりえけげせてねべめれ](?:終え|終わっ|おわっ)$/
 /** 値上がりを受けて, but 試験を受けて */
@@ -79,7 +83,7 @@ const ILL =
 /** What comes in only comes before the rest. */
 const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
 /** 日本に来て一番驚いた, 沈黙が流れて、ようやく口を開いた */
-const FIRST_OF_ALL = /^、?(?:一番|いちばん|最初|まず|初めて|ようやく|やっと|やがて)/
+const FIRST_OF_ALL = /^、?(?:[こそ]れが|一番|いちばん|最初|まず|初めて|ようやく|やっと|やがて)/
 
 /** Behind a whole sentence て may tell how that is done. */
 const TOLD_AHEAD = /(?:た|ます)[よねのわ]*、[^、]*$/
@@ -95,7 +99,7 @@ const TURNS_TO_ME = /，[我马正]/
 const PREPARES = /(?:[とど]|[てで]お)い$/
 /** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう, but これ見て、泣いたよ or 泣いちゃって. */
 const CALLS =
-  /^(?:(?:ねえ|ねぇ|ほら|おい|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
+  /^(?:(?:ねえ|ねぇ|ほら|おい|でも|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
 const HAPPENED =
   /(?:(?<!すい|空い|疲れ|つかれ|乾い|飽き)た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
@@ -119,17 +123,25 @@ const FEELS_FIRST =
 const FAVOURS =
   /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
 const ASKS_AT_END =
-  /(?<![邀申聘宴])请|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
+  /(?<![邀申聘宴])请(?![求假客示])|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|[信救放]我|原谅我|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
 const TELLS_AT_END =
-  /(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+  /^又|却|(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
 
 /** 保証人になって is 给我当担保人. */
 const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
 
+/** 手伝って|一人じゃ無理, where captions also have 重曹を入れて|お酢をかける. */
+const ASKS_OUTRIGHT =
+  /(?<![邀申聘宴])请(?![求假客示])|吧$|^(?:快(?![要到乐来])|别(?![的人处]))|不要|[诉叫等给让陪借教带帮跟]我(?!很|.*[了过])|帮[个忙]|欢迎|加油|保重|求你|[信救放]我|原谅我|^你(?!.*了)|([问看等试听想猜])一?\1/
+const asksOutright = (line: AnalyzedLine, at: number, entries: DictIndex) =>
+  linkAtEnd(line, at, '', entries) === 'ask' &&
+  (/(?:[とど]い|[てで]おい|[てで]っ)$/.test(line.words[at - 1]!.surface) ||
+    ASKS_OUTRIGHT.test(chineseAtEnd(line, at + 1)))
+
 /** What the translation says at the end of the sentence that ends at `end`. */
 function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
-  const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』♪]+/).filter(Boolean)
-  const clausesOf = (text: string) => text.split(/[，、；]/)
+  const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』”♪]+/).filter(Boolean)
+  const clausesOf = (text: string) => text.split(/[，、； ]/)
   const said = sentencesOf(chinese)
   const all = textOf(words)
   const ahead = textOf(words.slice(0, end))
@@ -169,7 +181,8 @@ function linkAtEnd(line: AnalyzedLine, at: number, behind: string, entries: Dict
   if (ASKS_AT_END.test(chinese)) return 'ask'
   if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : told
   if (/(?:[ちじ]ゃ|[てで]しま)っ$/.test(surface)) return urges ? 'ask' : told
-  if (urges || (/(?:たら|てから)/.test(sentence) && isWilled(before, entries))) return 'ask'
+  if (urges || (/(?:(?<!そし)たら|てから)/.test(sentence) && isWilled(before, entries)))
+    return 'ask'
   if (TELLS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface)) return told
   // 風呂が熱そうだから、水を足して
   const begin = line.words.findLastIndex(
@@ -212,13 +225,17 @@ const endsSentence = ({ pos, surface }: Word) =>
 
 function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | null {
   const before = line.words[at - 1]
-  const others = line.words.slice(at + 1)
+  const rest = groupWords(line.rest ?? [])
+  const own = line.words.slice(at + 1)
+  const others = [...own, ...rest]
   const end = others.findIndex(({ surface }) => /^[。．.！!？?…」』♪]/.test(surface))
   const behind = end < 0 ? others : others.slice(0, end)
   if (!before) return null
   const said = textOf(behind)
   // In captions the clause may go on in the next line, as its translation does.
   const goesOn = end < 0 && /[，、]$/.test(line.chinese ?? '')
+  const isLast = own.every(endsSentence)
+  if (isLast && rest.length > 0 && asksOutright(line, at, entries)) return surely('ask')
   if (behind.every(endsSentence) && !goesOn)
     return said.endsWith('、') ? null : surely(linkAtEnd(line, at, said, entries))
   const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
@@ -242,10 +259,13 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     isWilled(before, entries) &&
     (/吧，/.test(chinese) || (URGES.test(ahead) && ASKS_IN_CHINESE.test(chinese)))
   const isCall = /^、/.test(said) && (CALLS.test(ahead) || isUrged) && !HAPPENED.test(said)
-  // 取って取って！
+  // 取って取って！ and 掃いて掃いてって, but 歩いて歩いて、やっと着いた
+  const twice = before.surface + line.words[at]!.surface
   const isRepeated =
     isTagged(before, '動詞') &&
-    said.replace(/[。！!]+$/, '') === before.surface + line.words[at]!.surface
+    said.startsWith(twice) &&
+    /^(?:って|[。！!、]|$)/.test(said.slice(twice.length)) &&
+    !HAPPENED.test(said)
   // 早く戻ってきてね、始まるから
   const isTurnedToYou =
     /^[ねよ]+[えぇー]*、/.test(said) &&
@@ -253,11 +273,13 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
     linkAtEnd({ ...line, chinese: '' }, at, said, entries) === 'ask'
   const asksFirst = ASKS_FIRST.test(said) && !DENIED.test(before.surface)
   if (asksFirst || isAsked || isCall || isRepeated || isTurnedToYou) return surely('ask')
-  if (SINCE.test(said) || DONE_WITH.test(before.surface)) return surely('first')
+  if ((SINCE.test(said) && !WAYS.has(before.lemma)) || DONE_WITH.test(before.surface))
+    return surely('first')
   if (isTagged(before, '形容詞')) {
     // 寒くて寒くて
     if (said.replace(/^、/, '').startsWith(`${before.surface}て`)) return surely('very')
-    if (HAS_TOO.test(said) || SAYS_BOTH.test(chinese)) return surely('also')
+    if ((before.lemma !== 'ない' && HAS_TOO.test(said)) || SAYS_BOTH.test(chinese))
+      return surely('also')
     // 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる.
     const joined = behind.find(
       ({ posDetail, surface }) =>
@@ -282,24 +304,32 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
   const isWay =
     WAYS.has(before.lemma) &&
     !BEFALLS.test(before.surface) &&
-    !before.surface.endsWith('てみ') &&
+    !/[てで](?:み|き|くれ|くださっ|もらっ|いただい|頂い)$/.test(before.surface) &&
     line.words[at - 2]?.surface !== 'が'
   // 褒められて伸びる
   const isRaised = isPassive(before) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
   // 隠れて暮らす, バスを乗り継いで通う
   const isLivedSo = /^(?:暮ら|過ご|通[っいうわ]|生き)/.test(said)
-  if (isWay || isRaised || isLivedSo || WAYS_OF_THINGS.test(clause))
-    return surely(isFelt ? 'why' : 'how')
+  // サインを間違えて出す
+  const isMistaken = before.lemma === '間違える' && next !== undefined && isWilled(next, entries)
+  if (isWay || isRaised || isLivedSo || isMistaken || WAYS_OF_THINGS.test(clause))
+    // 遠回りして帰るのも悪くない
+    return surely(isFelt && (behind[0] === next || !isTagged(behind[0], '動詞')) ? 'why' : 'how')
   if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
   const isOfThing = line.words[at - 2]?.surface === 'を' && !UNWILLED.has(before.lemma)
   const isWilledToo = isOfThing && !BEFALLS.test(before.surface)
   // いいから一回止まって、場所送って
   const last = behind.findLastIndex(each => !endsSentence(each)) + 1
   const asksAtEnd =
-    behind[last]?.surface === 'て' &&
+    own[last]?.surface === 'て' &&
     !BEFALLS.test(before.surface) &&
     linkAtEnd(line, at + 1 + last, textOf(behind.slice(last + 1)), entries) === 'ask'
-  if (!(isWilledToo || isWilled(before, entries)) || /が出$/.test(clause))
+  const isMoved = isLast && FEELINGS.test(before.surface)
+  const isReason =
+    ((isDenied && !/ず$/.test(next.surface)) || isFelt || isMoved) && !FIRST_OF_ALL.test(said)
+  if (isLast && IS_SO.test(before.surface) && !isReason) return surely('on')
+  // Who breaks a sentence there mostly goes on with what comes next.
+  if (!isLast && (!(isWilledToo || isWilled(before, entries)) || /が出$/.test(clause)))
     return likely(
       (next && ASKED.test(next.surface)) ||
         asksAtEnd ||
@@ -308,7 +338,7 @@ function linkAt(line: AnalyzedLine, at: number, entries: DictIndex): Found | nul
         ? 'first'
         : 'why',
     )
-  return likely((isDenied || isFelt) && !FIRST_OF_ALL.test(said) ? 'why' : 'first')
+  return likely(isReason ? 'why' : 'first')
 }
 
 /** Of the uses of て the one that joins these clauses, or those that may, the likeliest first. */

@@ -57,12 +57,14 @@ type Tapped = {
   block: number
   /** The line in Chinese, where that is known. */
   chinese?: string
+  /** The line after it, likewise. */
+  nextChinese?: string
 }
 
 /** Explains a tapped word of a line. */
 export async function lookupBlock(
   cue: StudyCue,
-  { text: tapped, block, chinese }: Tapped,
+  { text: tapped, block, chinese, nextChinese }: Tapped,
 ): Promise<DictCard> {
   stat('lookup')
   const lang = langOfCue(cue)
@@ -75,7 +77,7 @@ export async function lookupBlock(
   const written = cue.analysis.blocks[block]?.bottom ?? undefined
   let line: AnalyzedLine
   try {
-    line = { ...(await analyzed(writtenLine(cue), cue)), chinese }
+    line = { ...(await analyzed(writtenLine(cue), cue)), chinese, nextChinese }
   } catch (error) {
     console.warn('[Tavolin] 查词时分词失败：', error)
     return failureCard(tapped, written, error)
@@ -119,10 +121,9 @@ async function explain(
     isChineseLang(nativeLangNow()) ? getChinese() : null,
   ])
   const dictionaries = { entries, chinese }
-  const told =
-    chinese && line.chinese
-      ? { ...line, chinese: inSimplified(withWideMarks(line.chinese), chinese) }
-      : line
+  const tidy = (text: string | undefined) =>
+    chinese && text ? inSimplified(withWideMarks(text), chinese) : text
+  const told = { ...line, chinese: tidy(line.chinese), nextChinese: tidy(line.nextChinese) }
   if (block) return cardAt(told, block, dictionaries)
 
   // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.

@@ -55,7 +55,7 @@ function endsByTranslation(
 }
 
 function markLine(line: AnalyzedLine): MarkedLine {
-  const { tokens, chinese = '' } = line
+  const { tokens, chinese = '', rest = [] } = line
   const text = textOf(tokens)
   const found = tokens.map((_, i) => missingMark(tokens, i))
   const isUnmarked = !/[。．.！!？?]./.test(text)
@@ -81,9 +81,13 @@ function markLine(line: AnalyzedLine): MarkedLine {
       token.surface === 'の' ? { ...token, pos: '助詞', posDetail: '助詞-終助詞' } : token
     return [ended, { surface, reading: surface, lemma: surface, pos: '記号', posDetail } as Token]
   })
-  return added.length > 0
-    ? { ...line, tokens: marked, words: groupWords(marked), added }
-    : { ...line, added }
+  const isOver = /[？！]$/.test(chinese) || (rest[0]?.surface === '、' && /[。…]$/.test(chinese))
+  return {
+    ...line,
+    ...(added.length > 0 && { tokens: marked, words: groupWords(marked) }),
+    ...(isOver && { rest: [] }),
+    added,
+  }
 }
 
 const known = new WeakMap<AnalyzedLine, MarkedLine>()

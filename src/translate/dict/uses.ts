@@ -71,11 +71,10 @@ export function usesInLine(table: GlossTable, line: AnalyzedLine, word: Word): U
 }
 
 function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found | null {
-  const { tokens, earlier = [], begun = '', rest = '', chinese = '' } = analyzed
+  const { tokens, earlier = [], begun = '', rest = [], chinese = '' } = analyzed
   const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
-  // What is asked goes on in no other line.
-  const line = withEnds(textOf(tokens) + (/[？?！!]$/.test(chinese) ? '' : rest))
+  const line = withEnds(textOf([...tokens, ...rest]))
   const said = line.slice(0, start).replace(/^(?:.*[。？「『]|、)/s, '')
   // 「はい」なんて begins no sentence.
   const isBehindQuote =
