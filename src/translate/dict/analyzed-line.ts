@@ -28,6 +28,7 @@ const OPENER =
   /^(?:ま[あぁ]|なんか|もう(?!ら)|(?:あと|そう)(?![いっ])|という(?:わけ|こと)で|っていうか|って(?:$|おい|え|いや|ちょ)|だったら|待[てっ]|ん[ーっ])/
 /** Nothing begins with these: んですよ, って言われて, わけですね. */
 const GOES_ON = /^(?:助詞|助動詞|名詞-(?:接尾|非自立)|動詞-(?:接尾|非自立))/
+const BEFORE_DE = /^(?:名詞|記号-括弧閉|助詞-副助詞)/
 /** 食文化が|, 大きくて食べにくいと|, この|; か, よ and けど end something. */
 const OPEN = /^(?:助詞-(?:格助詞|係助詞|連体化|並立助詞|副詞化|副助詞$)|連体詞|接頭詞)/
 
@@ -38,8 +39,9 @@ function runsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
   if (!last || !first || STARTS_ANEW.test(last.posDetail) || STARTS_ANEW.test(first.posDetail))
     return false
   if (OPENER.test(textOf(next))) return false
-  // 全然聞いてない|で夫が goes on with the story.
-  if (first.surface === 'で' && /^(?:動詞|形容詞|助動詞)/.test(last.posDetail)) return false
+  // 店|で買った, but 帰った|で次の日
+  if (first.surface === 'で' && !(BEFORE_DE.test(last.posDetail) && !last.surface.endsWith('から')))
+    return false
   if (/^[てで]$/.test(last.surface)) return HELPERS.test(textOf(next))
   if (last.surface.endsWith('って')) return SAYING.test(textOf(next))
   if (GOES_ON.test(first.posDetail) || OPEN.test(last.posDetail)) return true

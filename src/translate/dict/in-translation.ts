@@ -142,7 +142,9 @@ function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Wor
   const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
   // で at the beginning says nothing of で behind a noun.
   const isOfWord = ({ kind }: Use) =>
-    /^[助接]/.test(kind || posDetail) ? kind !== '' && posDetail.startsWith(kind) : true
+    /^[助接]/.test(kind) || /^[助接]/.test(posDetail)
+      ? kind !== '' && posDetail.startsWith(kind)
+      : true
   // 说不出口 is said of 言えない, and not of 言いたい, and 不错 not of a 悪い人.
   const isOfForm = ({ place, chinese }: Use) =>
     !/^.?[不没]/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)

@@ -1,5 +1,6 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import { isNounPredicate } from './noun-predicate'
+import { prepositionOf } from './preposition'
 import { type GlossTable, kindKey } from './words'
 
 // 母に, 夏に, 取りに and 静かに: what particles say depends on what they stand behind.
@@ -80,13 +81,46 @@ const endOfNoun = (tokens: readonly Token[], particle: number) =>
 const isAdjective = (tokens: readonly Token[], at: number) =>
   isTagged(tokens[at], '名詞-形容動詞語幹') && !isTagged(tokens[at - 1], '助詞-連体化')
 
+/** 行くで is said in Osaka, and いいじゃない denies nothing. */
+const isBehindClause = (tokens: readonly Token[], at: number) => {
+  const { surface, posDetail, conj = '' } = tokens[at - 1]!
+  return (
+    (/^(?:動詞|形容詞|助動詞)/.test(posDetail) && /^(?:音便)?基本形/.test(conj)) ||
+    /^(?:やん|ねん|へん|あかん|っていう|という)$/.test(surface)
+  )
+}
+
+/** 無茶苦茶じゃない denies nothing where the translation is 太离谱了吧. */
+const isAskedBack = (tokens: readonly Token[], at: number, chinese: string) =>
+  /^(?:ない|ねえ|ねぇ|ねー)$/.test(tokens[at + 1]?.surface ?? '') &&
+  /^(?:$|[。．.！!？?…」』]|の?か|です|の[。？]?$)/.test(textOf(tokens.slice(at + 2, at + 4))) &&
+  chinese !== '' &&
+  !/[不没别未非无勿莫]/.test(chinese)
+
+/** 素人でも分かる is 外行也懂, and 証拠でもあるのか only 有证据吗. */
+const isExample = (chinese: string) => chinese !== '' && !/[也都]|即使|哪怕|就算|就连/.test(chinese)
+
 /** で and じゃ, which is では. */
-function kindOfDe(table: GlossTable, tokens: readonly Token[], at: number): string | null {
+function kindOfDe(
+  table: GlossTable,
+  tokens: readonly Token[],
+  at: number,
+  chinese: string,
+): string | null {
   const { surface, posDetail } = tokens[at]!
+  if (isBehindClause(tokens, at)) return '助詞-文末'
+  if (surface === 'じゃ' && isAskedBack(tokens, at, chinese)) return '助詞-反問'
   // Only behind adjectives the dictionary knows whether で is a particle or a form of だ.
   const isForm = posDetail === '助動詞' && isAdjective(tokens, at - 1)
   if (isForm || !/^(?:助詞-(?:格|副)助詞|助動詞)/.test(posDetail)) return null
-  const kinds = kindsOfNoun(table, tokens, endOfNoun(tokens, at))
+  if (tokens[at + 1]?.surface === 'も' && isExample(chinese)) return '助詞-例'
+  const end = endOfNoun(tokens, at)
+  const kinds = kindsOfNoun(table, tokens, end)
+  const told = surface === 'で' ? prepositionOf(table, tokens, end, chinese) : null
+  if (told === '是') return '助動詞-述語'
+  // 因为外面有人 has no reason that is outside.
+  if (told && !(told === '因' && /^[場時]/.test(kinds[0] ?? '')))
+    return `助詞-訳-${told}${kinds.join('')}`
   if (surface === 'で' && isNounPredicate(tokens, at)) return `助動詞-述語-${kinds.join('')}`
   if (kinds.length === 0) return null
   return `助詞-${surface === 'で' ? '格' : '副'}助詞-${kinds.join('')}`
@@ -174,6 +208,7 @@ export function particleKind(
   table: GlossTable,
   tokens: readonly Token[],
   at: number,
+  chinese = '',
 ): string | null {
   const surface = tokens[at]?.surface ?? ''
   if (surface === 'って' && isTagged(tokens[at], '助詞-格助詞'))
@@ -182,10 +217,15 @@ export function particleKind(
     return `助詞-と-${kindOfTo(table, tokens, at)}`
   if (at === 0) return null
   if (surface === 'だって') return `助詞-だって-${kindsOfNoun(table, tokens, at).join('')}`
+  if (surface === 'でも' && chinese !== '' && isTagged(tokens[at - 1], '名詞'))
+    return `助詞-${isExample(chinese) ? '例' : '也'}-${kindsOfNoun(table, tokens, at).join('')}`
+  // 証拠|で|も
+  const isOfDemo = surface === 'も' && tokens[at - 1]!.surface === 'で'
+  if (isOfDemo && isTagged(tokens[at - 2], '名詞') && isExample(chinese)) return '助詞-例'
   if (surface === 'なんか') {
     const [kind = ''] = kindsOfNoun(table, tokens, at)
     return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
   }
   if (/^[にへ]$/.test(surface)) return kindOfNi(table, tokens, at)
-  return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at) : null
+  return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at, chinese) : null
 }

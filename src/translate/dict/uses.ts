@@ -91,7 +91,7 @@ function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found 
   const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
   const ahead = { text: saidOnce(before), wordStarts: startsOf(tokens, before.length - start) }
   // って at the beginning may go on with the line before.
-  const kind = (particleKind(table, tokens, tokenStart) ?? posDetail).replace(
+  const kind = (particleKind(table, tokens, tokenStart, chinese) ?? posDetail).replace(
     /頭$/,
     begun ? '文' : '頭',
   )

@@ -500,7 +500,12 @@ const MISCUTS: readonly Miscut[] = [
   ['か も しら ん', 'かも 助詞-副助詞, しら 動詞-自立 未然形 しる, ん 助動詞'],
   // 心配もありますしねそうなんです
   ['しね', 'し 助詞-接続助詞, ね 助詞-終助詞', ({ last }) => isPlainEnd(last)],
-  ['で', 'で 接続詞', ({ last, first }) => isSentenceEnd(last) && isTagged(first, '助動詞')],
+  // 悲しいやら悔しいやらで
+  [
+    'で',
+    'で 接続詞',
+    ({ last, first }) => isSentenceEnd(last) && isTagged(first, '助動詞') && !isOneOf('やら', last),
+  ],
   // 茹ですぎたかもちょっと硬い, but 来るかもわからない
   [
     'か も',

@@ -1,0 +1,91 @@
+import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { type GlossTable, glossOf, SIGNS, waysKey } from './words'
+
+// What で says behind a noun shows in what the translation has before it: 用信鸽通知, 在岸边换衣服,
+// 因为漏接输了. A noun at the end of its clause tells what something is: 我是捕手，.
+
+const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
+  ['用', /(?<![作费信专通食有没雇引借常占])用$|拿$/],
+  ['靠', /(?<![可依停])靠$|凭$/],
+  ['在', /(?<![正现实存所不好])在$/],
+  ['因', /因为$|由于$|(?<![原起病死诱])因$/],
+  ['以', /(?<![可所])以$/],
+]
+
+/** What may stand before the noun as well: 用旁边的石头, but not 在舞台上会被灯光冲淡. */
+const MODIFIES = /^(?:[^会被把了就能要也都在上里中下时跟是]{0,3}|[^会被把]{0,7}[的为])$/
+
+const MARK = /[，。、；：！？“”‘’「」『』…—\s]/
+const ENDS = /^的?(?:$|[，。、；：！？”’」』…\s])/
+
+/** 会场在车站前， tells where something is, and not where it is done. */
+const ENDS_WITH_PLACE = /^(?:里|中|上|下|前|旁边|附近)?(?:$|[，。、；：！？”’」』…\s])/
+
+/** 回家的电车上 needs no 在 at the beginning. */
+const INSIDE = /^(?:里|中|上(?![学班课下来去])|处|旁边|后面|底下)(?!的)/
+
+const IS = /(?<![只总还可但要老不能会于全])是[^是]{0,12}$/
+
+/** 来杯乌龙茶, 我要鳗鱼饭 */
+const ORDERS = /(?:(?<!不)要|来|点)(?:[一两]?[个杯份碗瓶])?[^，]{0,2}$/
+
+/** How the translation may say a noun of which this is a part, or the only one. */
+function waysOf(table: GlossTable, { surface, lemma, reading }: Token): string[] {
+  const [japanese = '', chinese = ''] = table.get(SIGNS) ?? []
+  const written = Array.from(surface, sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
+  const glosses = [...glossOf(table, lemma, reading), ...glossOf(table, waysKey(lemma), reading)]
+  const ways = glosses.flatMap(gloss => gloss.replace(/（[^）]*）|…/g, '').split(/[、；，]/))
+  return [written, ...ways].filter(Boolean)
+}
+
+/** The preposition of the noun that the translation has between `start` and `end`. */
+function prepositionAt(
+  translation: string,
+  start: number,
+  end: number,
+  isPause: boolean,
+): string | null {
+  const clause = translation.slice(0, start).split(MARK).at(-1)!
+  const behind = translation.slice(end)
+  for (let at = clause.length; at > 0; at--) {
+    const ahead = clause.slice(0, at)
+    const found = PREPOSITIONS.find(([, signs]) => signs.test(ahead))
+    if (!found || !MODIFIES.test(clause.slice(at))) continue
+    const [kind] = found
+    if (kind !== '在') return kind
+    // 用在河里钓的鱼
+    if (/[用靠因为以]在$/.test(ahead)) continue
+    return ahead !== '在' && ENDS_WITH_PLACE.test(behind) ? null : kind
+  }
+  if (!ENDS.test(behind)) return INSIDE.test(behind) ? '在' : null
+  if (IS.test(clause)) return '是'
+  if (!isPause) return null
+  if (ORDERS.test(clause)) return '要'
+  // 会叠衣服的机器人
+  return /的[^的]{0,4}$/.test(clause) ? '是' : null
+}
+
+/**
+ * What the translation has before the noun that ends at `end`: 用, 靠, 在, 因, 以, 是 or the 要 of an
+ * order. Null where it has none, or says the noun in a way that nobody knows.
+ */
+export function prepositionOf(
+  table: GlossTable,
+  tokens: readonly Token[],
+  end: number,
+  translation: string,
+): string | null {
+  if (translation === '') return null
+  let start = end - 1
+  while (start > 0 && /^(?:名詞|接頭詞)/.test(tokens[start - 1]!.posDetail)) start--
+  const parts = tokens.slice(start, end).reverse()
+  if (parts.some(part => isTagged(part, '名詞-数'))) return null
+  const isPause = /^(?:$|[。！!さねよ])/.test(tokens[end + 1]?.surface ?? '')
+  for (const way of [textOf(tokens.slice(start, end)), ...parts.flatMap(it => waysOf(table, it))]) {
+    for (let at = translation.indexOf(way); at >= 0; at = translation.indexOf(way, at + 1)) {
+      const found = prepositionAt(translation, at, at + way.length, isPause)
+      if (found) return found
+    }
+  }
+  return null
+}
