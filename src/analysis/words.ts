@@ -179,7 +179,14 @@ function joinBrokenNames(words: Word[]): Word[] {
 function brokenNameBefore(words: readonly Word[], suffix: number) {
   const end = isNameSuffix(words[suffix - 1]) ? suffix - 1 : suffix
   let start = end
-  while (end - start < MAX_NAME_PARTS && isNamePart(words[start - 1])) start--
+  // 付き合いのあったベンダーさん: no name goes from hiragana to katakana.
+  const isKatakana = isKatakanaOnly(words[end - 1]?.surface ?? '')
+  while (
+    end - start < MAX_NAME_PARTS &&
+    isNamePart(words[start - 1]) &&
+    isKatakanaOnly(words[start - 1]!.surface) === isKatakana
+  )
+    start--
   const parts = words.slice(start, suffix)
   const isName =
     end - start >= 2 &&

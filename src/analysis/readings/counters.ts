@@ -232,15 +232,20 @@ const NATIVE_NUMERALS = new Map([
   ...[...'一1１'].map(one => [one, 'ひと'] as const),
   ...[...'二2２'].map(two => [two, 'ふた'] as const),
 ])
-const NATIVE_COUNTERS =
-  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り 株 房 坪'.split(' ')
+const NATIVE_COUNTERS = (
+  '晩 通り 皿 切れ 粒 玉 束 袋 桁 箱 口 駅 部屋 つまみ つかみ 重ね 握り 回り 株 房 坪 振り ' +
+  '匙 さじ 揃い 抱え 掬い すくい 垂らし たらし 畝 鉢 棹 筋 巡り 包み 塊 かたまり 張り 柱 刷毛 折り'
+).split(' ')
 const NATIVE_TAILS = new Map([
   ['人', 'り'],
   ['人組', 'りぐみ'],
 ])
 
 /** The dictionary takes them for plain nouns: あと二駅. */
-const NOUNS_AS_COUNTERS = ['駅', '部屋', '箱', '口', '皿']
+const NOUNS_AS_COUNTERS =
+  '駅 部屋 箱 口 皿 匙 さじ 揃い 抱え 掬い すくい たらし 畝 鉢 棹 筋 巡り 包み 塊 かたまり 張り 柱 刷毛 折り'.split(
+    ' ',
+  )
 
 const isNativeCounter = (token: Token | undefined) =>
   isTagged(token, '名詞-接尾-助数詞') ||

@@ -7,6 +7,16 @@ import { isOneOf, isOver, isPlainEnd, type Miscut, startsAnew } from './recut'
 const PLEASANT = 'ラブラブ 静か にぎやか 賑やか 便利 平和 素直 気楽 のどか 穏やか おしゃれ'
 
 export const ADJECTIVES: readonly Miscut[] = [
+  // 散らかす人イコールだらしない人
+  ['だら し ない', 'だらしない 形容詞-自立 基本形'],
+  ['だら し なく', 'だらしなく 形容詞-自立 連用テ接続'],
+  ['だら し なかっ', 'だらしなかっ 形容詞-自立 連用タ接続'],
+  // 惜しくもない
+  [
+    '惜しくも',
+    '惜しく 形容詞-自立 連用テ接続, も 助詞-係助詞',
+    ({ next }) => next?.lemma === 'ない',
+  ],
   // それでいいわけ？ asks, and is no excuse.
   [
     'いいわけ',

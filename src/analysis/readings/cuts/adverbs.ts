@@ -4,6 +4,19 @@ import { isOneOf, isOver, isPlainEnd, type Miscut, opensSentence, startsAnew } f
 // Adverbs: もう, どうか, なんで, びくとも.
 
 export const ADVERBS: readonly Miscut[] = [
+  // なんでしたんですか
+  [
+    'なん でし た ん',
+    'なんで 副詞, し 動詞-自立 連用形 する, た 助動詞 基本形, ん 名詞-非自立',
+    ({ next }) => isOneOf('です だ だろ でしょ', next),
+  ],
+  // 空気がもう何ともエロチックで
+  [
+    '何 と も',
+    '何とも 副詞',
+    ({ next }) =>
+      isTagged(next, '名詞-形容動詞語幹') || isTagged(next, '形容詞') || isTagged(next, '連体詞'),
+  ],
   // 男の子か女の子かもうわかった？, 何かもういいや
   ['かも う', 'か 助詞-副助詞, もう 副詞'],
   ['も うい いや', 'もう 副詞, いい 形容詞-自立 基本形, や 助詞-終助詞'],

@@ -78,6 +78,14 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   ['と こごめ ん', 'とこ 名詞, ごめん 感動詞'],
   // 安さのみならず
   ['のみ なら ず', 'のみならず 接続詞'],
+  // そうそうだから図面を見せて
+  ['だ から', 'だから 接続詞', ({ last }) => isOneOf('そうそう うんうん', last)],
+  // それがまあ、三日で慣れてね
+  [
+    'それ が',
+    'それが 接続詞',
+    ({ last, next }) => startsAnew(last) && isOneOf('まあ まぁ ねえ ね さ なんと', next),
+  ],
   // なるほどと思った
   ['なる ほど', 'なるほど 感動詞', ({ last }) => startsAnew(last)],
   // じゃあやめとこうかな
@@ -99,7 +107,11 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
     ({ next }) => isSaying(next) || next?.lemma === '答える',
   ],
   // それに高いし, おまけに雨まで; それに乗る is "it".
-  ['それ に', 'それに 接続詞', isAddition],
+  [
+    'それ に',
+    'それに 接続詞',
+    place => isAddition(place) || (startsAnew(place.last) && place.next?.surface === '、'),
+  ],
   ['おまけ に', 'おまけに 接続詞', isAddition],
   // へいらっしゃい！
   ['へ いらっしゃい', 'へい 感動詞, らっしゃい 動詞-非自立 命令ｉ', ({ last }) => startsAnew(last)],

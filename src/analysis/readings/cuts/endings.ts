@@ -269,8 +269,9 @@ const shallWeEat: FindRecut = (tokens, i, lexicon) => {
     : null
 }
 
-/** What one asks for in a drawl: 気をつけてねえ, 待っててねえ. */
-const ASKED_FOR = 'つけ 待っ て 来 き 見 頑張っ がんばっ 教え 遊び 寄っ 連絡し くれ 帰っ'
+/** What one asks for in a drawl, or tells: 気をつけてねえ, 待っててねえ, 小さく見えちゃってねえ. */
+const ASKED_FOR =
+  'ちゃっ じゃっ やって来 やってき つけ 待っ て 来 き 見 頑張っ がんばっ 教え 遊び 寄っ 連絡し くれ 帰っ'
 
 /** 食ってねえ is 食っていない, and 外出れねえ 出れない. */
 const slurredNot: FindRecut = (tokens, i, lexicon) => {

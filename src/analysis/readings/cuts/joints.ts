@@ -1,5 +1,14 @@
 import { hasKanji, isKanaOnly, isTagged, type Lexicon, type Token } from '../../tokens'
-import { type FindRecut, isOneOf, isOver, isSaying, type Rule, wordOf, writtenAs } from './recut'
+import {
+  type FindRecut,
+  isOneOf,
+  isOver,
+  isSaying,
+  type Rule,
+  startsAnew,
+  wordOf,
+  writtenAs,
+} from './recut'
 
 // Where one word ends and the next begins, if the tokenizer finds the wrong place.
 
@@ -263,10 +272,49 @@ const quotedOrder: FindRecut = (tokens, i, lexicon) => {
 /** あの人なんで泣いてるの？ asks why; 学生なんで割引あります gives the reason. */
 const why: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
-  if (surface !== 'な' || lemma !== 'だ' || !isTagged(tokens[i - 1], '名詞-一般')) return null
+  const before = tokens[i - 1]
+  // いやなんで当たんないんだよ
+  const isCry = before?.surface === 'いや' && startsAnew(tokens[i - 2])
+  if (surface !== 'な' || lemma !== 'だ' || !(isCry || isTagged(before, '名詞-一般'))) return null
   const end = tokens.findIndex((token, k) => k > i && token.pos === '記号')
-  const last = tokens.at(end < 0 ? -1 : end - 1)
-  return last?.surface === 'の' ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
+  const said = tokens.slice(i, end < 0 ? undefined : end).map(token => token.surface)
+  const asks = said.at(-1) === 'の' || (isCry && /[のん](?:だよ?|か)?$/.test(said.join('')))
+  return asks ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
+}
+
+/** 寒がって and 食べたがって: nobody says "the cold" there. */
+const showing: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos, lemma } = tokens[i]!
+  const next = tokens[i + 3]
+  if (tokens[i + 2]?.surface !== 'って' || isSaying(next)) return null
+  const isWish = surface === 'た' && (pos === '助動詞' || lemma === 'た')
+  const feels = isWish
+    ? wordOf(lexicon, 'た', '助動詞', 'ガル接続')
+    : wordOf(lexicon, surface, '形容詞-自立', 'ガル接続')
+  const to = [
+    feels,
+    wordOf(lexicon, 'がっ', '動詞-接尾', '連用タ接続'),
+    wordOf(lexicon, 'て', '助詞-接続助詞'),
+  ]
+  return feels && { count: 3, to }
+}
+
+/** 血液がさらさらになる: さらに would say "even more". */
+const soundWithNi: FindRecut = (tokens, i, lexicon) => {
+  const { surface } = tokens[i]!
+  if (surface.length < 2 || tokens[i + 1]?.surface !== `${surface}に`) return null
+  const sound =
+    wordOf(lexicon, surface + surface, '副詞') ?? wordOf(lexicon, surface + surface, '名詞')
+  return sound && { count: 2, to: [sound, wordOf(lexicon, 'に', '助詞-格助詞')] }
+}
+
+/** 風呂が長いだの干しっぱなしだの: the second だの is one like the first. */
+const secondDano: FindRecut = (tokens, i, lexicon) => {
+  const isMeant =
+    tokens[i + 1]?.surface === 'の' &&
+    isOver(tokens[i + 2]) &&
+    tokens.slice(0, i).some(({ surface }) => surface === 'だの')
+  return isMeant ? { count: 2, to: [wordOf(lexicon, 'だの', '助詞-並立助詞')] } : null
 }
 
 /** しみるしみる, いたいた and あったあった: what is said twice is cut alike. */
@@ -348,6 +396,25 @@ const brokenVerb: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: 3, to: [verb, de!.surface.length > 1 ? (auxiliary ?? de!) : ending] }
 }
 
+const BEHIND_STEMS = '忘れる 直す 始める 終わる 終える 間違える 残す 加える 換える 続ける 足す'
+
+/** 名前書き忘れてる: かき, and no がき as in 名前書き. */
+const stemOfTwo: FindRecut = (tokens, i, lexicon) => {
+  const next = tokens[i + 1]
+  if (!isTagged(tokens[i], '名詞-接尾-一般') || !isTagged(next, '動詞')) return null
+  if (!BEHIND_STEMS.split(' ').includes(next!.lemma)) return null
+  const verb = wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')
+  return verb && { count: 1, to: [verb] }
+}
+
+/** 謝んなって and 謝んなよ: the tokenizer takes 謝 for a name. */
+const tornDont: FindRecut = (tokens, i, lexicon) => {
+  const { surface, pos } = tokens[i]!
+  if (pos !== '名詞' || !/^な/.test(tokens[i + 2]?.surface ?? '')) return null
+  const verb = wordOf(lexicon, `${surface}ん`, '動詞-自立', '体言接続特殊')
+  return verb && { count: 2, to: [verb] }
+}
+
 /** 成績下がんのよ, cut like 何すんの: no cancer. */
 const slurredGa: FindRecut = (tokens, i, lexicon) => {
   if (tokens[i + 1]?.surface !== 'がん' || !/^[のだじで]/.test(tokens[i + 2]?.surface ?? ''))
@@ -404,8 +471,13 @@ export const JOINTS: readonly Rule[] = [
   [null, surelyBad, 'いっしょ'],
   [null, quotedOrder, 'っ'],
   [null, why, 'んで'],
+  [null, showing, 'が'],
+  ['さら', soundWithNi],
+  ['だ', secondDano, 'の'],
   ['何', howMany],
   [null, brokenVerb, 'ん'],
+  [null, tornDont, 'ん'],
+  ['書き 読み 買い 焼き 塗り 貼り 縫い 言い', stemOfTwo],
   [null, document, '書い'],
   [null, exclaimed, 'いっ'],
   [null, slurredGa, 'がん'],

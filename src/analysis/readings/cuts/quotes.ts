@@ -16,7 +16,7 @@ import {
 
 const LOAN_WORD = { pos: '名詞', posDetail: '名詞-一般' }
 /** Verbs that are written otherwise since long, 曲がって, or hardly used: 法って. */
-const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中'.split(' ')
+const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中 宿'.split(' ')
 /** 歌って何？ asks about songs, but 待って何か聞こえた and 待って何 about nothing of the kind. */
 const isAskedAbout = (noun: string, asked: Token | undefined, behind: Token | undefined) =>
   noun !== '待' &&
@@ -113,6 +113,16 @@ const isQuotedNa = ({ last, next }: Place) =>
 /** Those get sick and old too: 大人だってなる. */
 const WHO_TOO = '大人 子供 子ども 人間 プロ 先生 俺 私 僕 あたし 誰 だれ あなた お前 男 女'
 
+/** 掃いて掃いてってわめく: what is said twice is asked for, and the second て begins no ていって. */
+const urgedAndQuoted: FindRecut = (tokens, i, lexicon) => {
+  const isMeant =
+    tokens[i]!.surface === 'て' &&
+    tokens[i + 2]?.surface === 'て' &&
+    tokens[i - 1]?.pos === '動詞' &&
+    tokens[i - 1]?.surface === tokens[i - 3]?.surface
+  return isMeant ? { count: 3, to: [tokens[i]!, wordOf(lexicon, 'って', '助詞-格助詞')] } : null
+}
+
 const MISCUTS: readonly Miscut[] = [
   ['なっ て', 'な 助詞-終助詞, って 助詞-格助詞', isQuotedNa],
   [
@@ -170,6 +180,32 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => /[えけげせてねべめれ]$/.test(last?.surface ?? ''),
   ],
   ['ちゃ えばっ て', 'ちゃえ 動詞-非自立 仮定形, ば 助詞-接続助詞, って 助詞-格助詞'],
+  // 荷が下りたなって感じ: nobody wants to, though 下りたく is written so in Kansai.
+  [
+    'た なっ て',
+    'た 助動詞 基本形, な 助詞-終助詞, って 助詞-格助詞',
+    ({ first, next }) => first.lemma === 'たい' && isSaying(next),
+  ],
+  // 寝てからでいいっていう
+  ['いいっ ていう', 'いい 形容詞-自立 基本形, っていう 助詞-格助詞-連語'],
+  // 子供かよって思う
+  [
+    'か よって',
+    'か 助詞-副助詞, よ 助詞-終助詞, って 助詞-格助詞',
+    ({ next }) => isOver(next) || isSaying(next),
+  ],
+  // なっちゃってって、どういうこと？
+  [
+    'て っ て',
+    'て 助詞-接続助詞, って 助詞-格助詞',
+    ({ last }) => isOneOf('ちゃっ じゃっ しまっ', last),
+  ],
+  // 目指してたって本当？
+  [
+    'て たって',
+    'て 動詞-非自立 連用形 てる, た 助動詞 基本形, って 助詞-格助詞',
+    ({ next }) => isOneOf('本当 ほんと ほんとう マジ まじ 嘘 噂 話 聞い 聞き', next),
+  ],
   // 捨てるんだよなって考えた
   [
     'よ なっ て',
@@ -348,7 +384,8 @@ const MISCUTS: readonly Miscut[] = [
   [
     'かよっ て',
     'か 助詞-副助詞, よ 助詞-終助詞, って 助詞-格助詞',
-    ({ last, next }) => last?.pos === '名詞' && (isOneOf('くらい ぐらい', next) || isSaying(next)),
+    ({ last, next }) =>
+      /^(?:名詞|副詞)$/.test(last?.pos ?? '') && (isOneOf('くらい ぐらい', next) || isSaying(next)),
   ],
   // スイッチついてんのかってくらい敏感
   [
@@ -535,5 +572,6 @@ export const QUOTES: readonly Rule[] = [
   [null, quotedNoun, 'て'],
   [null, quotedLoanWord, 'スっ'],
   [null, politeNoun, 'す'],
+  ['て', urgedAndQuoted, 'っ'],
   ...MISCUTS,
 ]

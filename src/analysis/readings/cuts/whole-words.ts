@@ -51,15 +51,19 @@ const isShred = ({ surface, pos }: Token) =>
   !'ハガヲニノトモデカネヨナヤ'.includes(surface) &&
   pos !== '助詞'
 
+/** ドルガは: behind ガ stands no other particle, so it ends a name. */
+const endsName = ({ surface, pos }: Token, next: Token | undefined) =>
+  surface === 'ガ' && pos === '名詞' && (!next || next.pos === '記号' || next.pos === '助詞')
+
 /** Loan words that the dictionary lacks come in pieces. */
 export function brokenLoanWords(tokens: Token[]): Token[] {
-  if (!tokens.some(isShred)) return tokens
+  if (!tokens.some((token, i) => isShred(token) || endsName(token, tokens[i + 1]))) return tokens
   const output: Token[] = []
   for (let i = 0; i < tokens.length; i++) {
     const [token, next] = [tokens[i]!, tokens[i + 1]]
     const isBroken =
       next !== undefined &&
-      (isShred(token) || isShred(next)) &&
+      (isShred(token) || isShred(next) || endsName(next, tokens[i + 2])) &&
       isKatakanaOnly(token.surface) &&
       isKatakanaOnly(next.surface)
     if (!isBroken) {
@@ -72,7 +76,7 @@ export function brokenLoanWords(tokens: Token[]): Token[] {
       reading: toHiragana(surface),
       lemma: surface,
       pos: '名詞',
-      posDetail: '名詞-一般',
+      posDetail: endsName(next, tokens[i + 2]) ? '名詞-固有名詞-人名-一般' : '名詞-一般',
     })
     i++
   }
