@@ -68,10 +68,10 @@ const TOLD_MORE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
 const ASKS = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
 /** 帰るの|手伝って and 作るの|面倒 are about what somebody does. */
 const ABOUT_THAT = /^(?:動詞|形容詞|名詞-(?:サ変接続|形容動詞語幹|ナイ形容詞語幹|数))/
-/** 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が. */
+/** 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が. 戻るの|繰り返し is one thing. */
 const isToldOfNo = (tokens: readonly Token[], at: number) =>
   ABOUT_THAT.test(tokens[at]!.posDetail) ||
-  /^(?:いつ|どこ|誰|だれ|何|なに|どれ|どっち|いくら|いくつ|初めて|はじめて|久しぶり)$/.test(
+  /^(?:いつ|どこ|誰|だれ|何|なに|どれ|どっち|いくら|いくつ|初めて|はじめて|久しぶり|繰り返し|連続|一点張り)$/.test(
     tokens[at]!.surface,
   ) ||
   (isTagged(tokens[at], '名詞-代名詞') &&

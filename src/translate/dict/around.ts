@@ -6,7 +6,7 @@ const AHEAD =
   /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相|太)$/
 /** 听说……, ……吧 and 可以…… have the word between them. */
 const AROUND =
-  /^(?:只|得|不得不|该|值得|请|可以|幸好|能不能|会不会|试着|听说|一定|好像|会)?……(?:了?[吧嘛]|了|给人看)?$|^快……了$/
+  /^(?:在|只|得|不得不|该|值得|请|可以|幸好|能不能|会不会|试着|听说|一定|好像|会)?……(?:了?[吧嘛]|了|给人看)?$|^快……了$/
 
 /** What an ending puts around a word, with …… at its end for the word; null for any other ending. */
 export const wayAround = (does: string): string | null =>

@@ -35,7 +35,7 @@ export const SAYS_DENIAL =
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
-const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|要(?!是|不)/
+const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|(?<!只)要(?!是|不)/
 /** 食べないと may also begin what happens otherwise. */
 export const OBLIGES_NOT = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
 /** 食べない？ and 食べていきませんか invite, */

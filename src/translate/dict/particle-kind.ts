@@ -201,7 +201,7 @@ function kindOfTo(table: GlossTable, tokens: readonly Token[], at: number): stri
 }
 
 /**
- * The part of speech of に, へ, で, じゃ, と, って, だって and なんか, with what it stands behind; null for
+ * The part of speech of に, へ, で, じゃ, と, って, だって, なんか and まで, with what it stands behind; null for
  * other words, and behind anything else.
  */
 export function particleKind(
@@ -225,6 +225,11 @@ export function particleKind(
   if (surface === 'なんか') {
     const [kind = ''] = kindsOfNoun(table, tokens, at)
     return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
+  }
+  // 皿まで洗った says how much was done, and 駅まで and 夜まで how far.
+  if (surface === 'まで' && /^名詞-(?:一般|サ変接続|接尾-一般)/.test(tokens[at - 1]!.posDetail)) {
+    const [kind = ''] = kindsOfNoun(table, tokens, at)
+    return `助詞-まで-${/[所時]/.test(kind) ? kind : '物'}`
   }
   if (/^[にへ]$/.test(surface)) return kindOfNi(table, tokens, at)
   return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at, chinese) : null
