@@ -140,11 +140,11 @@ const DENIED = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|�
 
 function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Word): string[] {
   const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
-  // で at the beginning says nothing of で behind a noun.
+  // で at the beginning says nothing of で behind a noun, nor ねえ to somebody of ねえ for ない.
   const isOfWord = ({ kind }: Use) =>
     /^[助接]/.test(kind) || /^[助接]/.test(posDetail)
       ? kind !== '' && posDetail.startsWith(kind)
-      : true
+      : !posDetail.startsWith('感動詞') || posDetail.startsWith(kind)
   // 说不出口 is said of 言えない, and not of 言いたい, and 不错 not of a 悪い人.
   const isOfForm = ({ place, chinese }: Use) =>
     !/^.?[不没]/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)

@@ -67,6 +67,8 @@ it.each([
   ['銀行に寄ってきた。', 'カードを忘れちゃって。', 'カード', '银行卡'],
   ['トランプ持ってきた？', 'カード配って。', 'カード', '（扑克'],
   ['この牛肉どうだった？', '柔らかかったよ。', '柔らかかった', '嫩'],
+  ['免許はお持ちですか？', 'はい、限定ですが。', 'はい', '是'],
+  ['続いて天気です。', 'はい、限定ですが。', 'はい', '好（'],
 ])('%s tells what %s is about', async (earlier, text, word, chinese) => {
   const cue = { ...(await lineOf(text)), earlier: [earlier] }
   expect(await lookupInCue(cue, word)).toMatchObject({

@@ -6,7 +6,7 @@ export type Use = {
   kind: string
   chinese: string
   /** Of a particle, what stands behind may be the verb of its clause. */
-  place?: { before: string; after: string; isAtVerb: boolean }
+  place?: { before: string; after: string; isAtVerb: boolean; isInAnswer: boolean }
 }
 
 const ROW = /^\[(.*?)\](?: ([^：]*)＿(…?)([^：]*))?：(.+)$/
@@ -66,6 +66,8 @@ const asSaidAfter = (after: string): string =>
 export type Ahead = {
   text: string
   wordStarts: ReadonlySet<number>
+  /** Whether a question goes before it, with nothing between. */
+  isAnswer?: boolean
   /** Of a thing that stands elsewhere, the length of its name, which the place has to name. */
   named?: number
 }
@@ -95,7 +97,8 @@ function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<numbe
 
 export function readUse(row: string): Use {
   const [, kind = '', before = '', atVerb, after = '', chinese = ''] = ROW.exec(row) ?? []
-  const place = { before, after, isAtVerb: atVerb === '…' }
+  const isInAnswer = before === '？'
+  const place = { before: isInAnswer ? '^' : before, after, isAtVerb: atVerb === '…', isInAnswer }
   return { kind, chinese, ...(atVerb !== undefined && { place }) }
 }
 
@@ -112,6 +115,7 @@ const compile = (pattern: string) =>
 /** Whether a word is used so between what stands ahead of it and behind. */
 export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): boolean {
   if (!place) return true
+  if (place.isInAnswer && !ahead.isAnswer) return false
   const after = kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)
   if (!compile(`^(?:${after})`).test(behind)) return false
   const ofThing = isOfThing(kind)

@@ -28,7 +28,10 @@ const withEnds = (line: string) =>
     .replaceAll('，', '、')}。`
 
 /** Behind it a sentence begins anew: ねえ、また来た. */
-const CALL = /^(?:ねえ|ねぇ|ほら|あの[さね]|てか|でも|あっ?|えっ?|うん|うわ)、/
+const CALL = /^(?:いいえ|いえ|ええ|ねえ|ねぇ|ほら|あの[さね]|てか|でも|あっ?|えっ?|うん|うわ)、/
+
+/** The end of a question, also of one without marks. */
+const ASKS = /(?:[？?][」』 　]*|(?:です|ます|た|の)か(?:ね|な|。)?|(?:です|ます|だ)よね|とか)$/
 
 export type UsesInLine = {
   /** The use in this line. */
@@ -75,7 +78,8 @@ function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found 
   const { surface, reading, lemma, posDetail, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
   const line = withEnds(textOf([...tokens, ...rest]))
-  const said = line.slice(0, start).replace(/^(?:.*[。？「『]|、)/s, '')
+  const said = line.slice(0, start).replace(/^(?:.*[。？「『][ 　]*|、)/s, '')
+  const saidBefore = textOf(earlier) + line.slice(0, start - said.length).replace(/[「『 　]+$/, '')
   // 「はい」なんて begins no sentence.
   const isBehindQuote =
     posDetail.startsWith('助詞') && /^[」』]$/.test(tokens[tokenStart - 1]?.surface ?? '')
@@ -89,7 +93,11 @@ function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found 
       : text
   const isStem = (form: string) => posDetail.startsWith('動詞') && form === first && form !== lemma
   const isOnlySo = /(?<!^|[が、])しか(?!け)[^、]*$/.test(before)
-  const ahead = { text: saidOnce(before), wordStarts: startsOf(tokens, before.length - start) }
+  const ahead = {
+    text: saidOnce(before),
+    wordStarts: startsOf(tokens, before.length - start),
+    isAnswer: before === '' && ASKS.test(saidBefore),
+  }
   // って at the beginning may go on with the line before.
   const kind = (particleKind(table, tokens, tokenStart, chinese) ?? posDetail).replace(
     /頭$/,
