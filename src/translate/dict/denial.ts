@@ -13,7 +13,8 @@ const COMES_ABOUT = new RegExp(
   ].join('|')})(?:$|（))(.)`,
 )
 /** Who doesn't find it is 找不到. */
-const SUCCEEDS = /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(到|见|懂|住|清|出)(?=$|（)/
+const SUCCEEDS =
+  /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(?<![按压捂扶])(到|见|懂|住|清|出)(?=$|（)/
 /** Behind なかった and てない 没 tells that nothing happened, */
 const HAPPENED =
   /なかっ|んかっ|でし(?!ょ)|[てで](?:い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)|おら[ずぬん])/
@@ -31,7 +32,7 @@ const OWN_DENIAL: Readonly<Record<string, string>> = {
   里面有: '里面没有',
 }
 export const SAYS_DENIAL =
-  /[不没未]|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
+  /[不没未]|抱歉|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
@@ -47,7 +48,7 @@ const BEFALLS_ONE = /^(?:（.*?）)?(?:有|感|闻|听见|变|忘)/
 const ASKS_WHY = /どうして|(?<!いくら)なんで|なぜ|何で|(?:誰|いつ)(?![もか])/
 const INVITES = /要不|一起|吧？|不？|^[^不没别无未？?]+[？?]/
 const REQUESTS =
-  /(?:^|[てで])(?:くれ|くん|くださ[いら]|下さ[いら]|もらえ|貰え|いただけ|頂け)(?:ませ)?(?:ない|ね[えぇー]?|ん|へん)$/
+  /(?:^|[てで])(?:くれ|くん|くださ[いら]|下さ[いら]|もらえ|貰え|いただけ|頂け)(?:ませ)?(?:ない|ね[えぇー]?|ん|ぬ|へん)$/
 /** 能帮我拿一下 asks for it, and 她能一周不理我 doesn't. */
 const MAY_BE_ABLE = /能不能|能(?!.*[不没])|可以|帮我/
 
@@ -89,6 +90,7 @@ function deniedIn(translation: string, chinese: string, isByItself: boolean): st
     .replaceAll('可能', '也许')
     .replaceAll('觉得', '认为')
     .replaceAll('特别', '很')
+    .replaceAll('没关系', '无妨')
   // 加不完 has no 不完, which nobody says.
   const said = ways.find(way => way !== '不完' && plain.includes(way))
   return said ? about + said + thing : null
@@ -166,8 +168,12 @@ export function deny(said: string, does: string, word: Denied): string {
   const plain = firstOf(about)
   const asksWhetherOneCan = REQUESTS.test(word.surface)
     ? asks || /^か/.test(word.behind) || (isOpen && MAY_BE_ABLE.test(translation))
-    : asks && !isQuality && !plain.startsWith('有') && /能[^，。？?]*[吗？?]/.test(translation)
-  if (asksWhetherOneCan) return around('能不能……', plain.replace(/^能(?!.*吗$)/, '')) || '能不能'
+    : asks &&
+      !isQuality &&
+      !plain.startsWith('有') &&
+      /(?<![不可])能[^，。？?]*[吗？?]/.test(translation)
+  if (asksWhetherOneCan)
+    return around('能不能……', plain.replace(/^能(?:不能)?(?!.*吗$)/, '')) || '能不能'
   if (isOpen && /^の?か/.test(word.behind) && translation.includes('会不会'))
     return around('会不会……', plain)
   if (asks && isSurmised(plain, word)) {

@@ -19,7 +19,7 @@ const waysToSay = (sense: string): string[] =>
     .filter(Boolean)
 
 /** 打电话 is also 打了个电话, 看清 看不清 and 人多 人很多. */
-const MAY_STAND_INSIDE = /^(?:[不得很]|[了着过]?一?[个口]?)$/
+const MAY_STAND_INSIDE = /^(?:[不得很]|有点|[了着过]?一?[个口]?)$/
 /** 为了什么 is no 为什么, and 看起来 no 看来. */
 const IS_WHOLE = /^(?:为什么|看来)$/
 /** What 让……搭车 leaves open. */
@@ -53,6 +53,24 @@ function signsOfWay(translation: string, way: string, start: number): number[] |
   return signs
 }
 
+/** What ends another word, by how the way to say something begins: 领先, 因为, 看到了 and 吃紧. */
+const BEGUN_BEFORE: Readonly<Record<string, RegExp>> = {
+  先: /[领首事优原祖]/,
+  为: /[因认以成作称]/,
+  到: /[看听想感收得遇找碰见受拿]/,
+  紧: /[吃要赶抓]/,
+}
+
+/** 领先 says no 先, the 好好 of 要好好吃 no 要好, and 念念看 no 看. */
+function isPartOfOther(translation: string, way: string, start: number, end: number): boolean {
+  const last = translation[start - 1] ?? ''
+  return (
+    BEGUN_BEFORE[way[0]!]?.test(last) ||
+    (/.好$/.test(way) && translation[end] === '好') ||
+    (way === '看' && last !== '' && translation[start - 2] === last)
+  )
+}
+
 function findWay(translation: string, way: string): Span[] {
   const spans: Span[] = []
   let start = translation.indexOf(way[0]!)
@@ -68,10 +86,7 @@ function findWay(translation: string, way: string): Span[] {
     const isAsked = way.length > 1 && way.startsWith('不') && translation[start - 1] === way[1]
     // 不要 forbids, and denies nothing.
     const isBan = way === '不' && translation[start + 1] === '要'
-    // 领先 and 首先 are other words, and so is the 好好 of 要好好吃.
-    const isTorn =
-      (way === '先' && /[领首事优原祖]/.test(translation[start - 1] ?? '')) ||
-      (/.好$/.test(way) && translation[end] === '好')
+    const isTorn = isPartOfOther(translation, way, start, end)
     // 冷得出不了门 concludes nothing, as 得出 does.
     const isHowMuch = way.startsWith('得') && translation.startsWith('不了', end)
     if (signs && !isDenied && !isPraise && !isAsked && !isBan && !isTorn && !isHowMuch)
@@ -108,27 +123,46 @@ function lengthOf(way: string, said: string): number {
   return signs + Number(isMore)
 }
 
-/** How a word may be said in the translation, by its senses with the usual ones first. */
+/**
+ * How a word may be said in the translation, by its senses with the usual ones first. `mayBeBare` where
+ * 关 is enough for 关（电器）, though no 电器 is named.
+ */
 function renderingsOf(
-  { words, chinese: translation = '' }: AnalyzedLine,
+  line: AnalyzedLine,
   word: Word,
   senses: readonly string[],
+  mayBeBare = false,
 ): Rendering[] {
+  const { words, chinese: translation = '' } = line
+  const own = ownSentence(line, word)
   const place = (word.start + word.end) / 2 / words.at(-1)!.end
   // The 请 of 呼んでください is said by ください.
   const isAskedFor = word.surface.endsWith('ください')
   return [...new Set(senses)].flatMap((sense, order) => {
     if (isOfIdiom(sense)) return []
     const isInContext = hasItsContext(translation, sense)
-    return waysToSay(sense)
-      .filter(way => (way.length > 1 || isInContext) && !(way === '请' && isAskedFor))
-      .flatMap(way => findWay(translation, way).map(span => ({ ...span, way })))
-      .map(span => {
-        const distance = Math.abs(span.start / translation.length - place)
-        const length = Math.min(lengthOf(span.way, translation.slice(span.start, span.end)), 5)
-        const doubt = Math.min(order, 20) * 0.03 + distance * 1.5 + (isInContext ? 0 : 0.8)
-        return { ...span, word, sense, fit: length * 1.2 - doubt }
-      })
+    const isEnough = (way: string) =>
+      way.length > 1 ||
+      isInContext ||
+      (mayBeBare && !SAYS_LITTLE.test(way) && !/[掉完住见您]/.test(way))
+    return (
+      waysToSay(sense)
+        .filter(way => isEnough(way) && !(way === '请' && isAskedFor))
+        .flatMap(way => findWay(translation, way).map(span => ({ ...span, way })))
+        // 真好啊 has nothing between 好……啊.
+        .filter(({ way, signs, start, end }) => !way.includes('…') || end - start > signs.length)
+        .map(span => {
+          const distance = Math.abs(span.start / translation.length - place)
+          const length = Math.min(lengthOf(span.way, translation.slice(span.start, span.end)), 5)
+          const isElsewhere = own !== null && (span.start < own.start || span.start >= own.end)
+          const doubt =
+            Math.min(order, 20) * 0.03 +
+            distance * 1.5 +
+            (isInContext ? 0 : span.way.length > 1 ? 0.8 : 1.2) +
+            (isElsewhere ? 1.5 : 0)
+          return { ...span, word, sense, fit: length * 1.2 - doubt }
+        })
+    )
   })
 }
 
@@ -176,9 +210,15 @@ function bestRendering(
   senses: readonly string[],
   table: GlossTable,
   isToldByLine: boolean,
+  mayBeBare = false,
 ): Rendering | undefined {
   const [first = '', ...others] = [...senses, ...sensesOf(table, word)]
-  const own = renderingsOf(line, word, [first, ...others.flatMap(each => each.split('；'))])
+  const own = renderingsOf(
+    line,
+    word,
+    [first, ...others.flatMap(each => each.split('；'))],
+    mayBeBare,
+  )
   // The sense that the line itself tells needs less to be believed.
   for (const rendering of own)
     rendering.fit += rendering.sense === first ? 1.5 : isToldByLine ? -0.3 : 0
@@ -199,12 +239,19 @@ const SAYS_LITTLE =
 
 /**
  * 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done,
- * or was: 钓到.
+ * or was: 钓到. できる alone is also 形成 and 长出.
  */
-const saysMore = ({ pos, posDetail }: Word, first: string, said: string): boolean =>
-  (pos === '感動詞' || !SAYS_LITTLE.test(said)) &&
+const saysMore = (
+  { pos, posDetail, lemma }: Word,
+  first: string,
+  said: string,
+  isWithObject = false,
+): boolean =>
+  (pos === '感動詞' || isWithObject || !SAYS_LITTLE.test(said)) &&
   !(/^副詞|^名詞-副詞可能/.test(posDetail) && waysToSay(first).some(way => said.includes(way))) &&
-  (!/^能|^.不[了动]/.test(first) || /[能会得不]|.[到上中]$/.test(said))
+  (!/^能|^.不[了动]/.test(first) ||
+    /^(?:できる|出来る)$/.test(lemma) ||
+    /[能会得不]|.[到上中]$/.test(said))
 
 /** Words that one explains by what they do. */
 const isLight = ({ lemma, posDetail }: Word) =>
@@ -243,6 +290,18 @@ function withSaidFirst(sense: string, said: string): string {
   return meant ? [meant, ...parts.filter(part => part !== meant)].join('、') : sense
 }
 
+/** 戴 for コンタクトを入れる, where nothing tells more of what is said: the 隐形眼镜 are not named. */
+function bareWay(
+  line: AnalyzedLine,
+  word: Word,
+  senses: readonly string[],
+  table: GlossTable,
+): string | null {
+  if (!isOfThing(word.posDetail)) return null
+  const way = bestRendering(line, word, senses, table, false, true)?.way
+  return !way || waysToSay(senses[0]!).some(usual => usual.includes(way)) ? null : way
+}
+
 /**
  * The sense in which the translation has a word, where that isn't simply the first one.
  * `isToldByLine` where the words around it tell the first one.
@@ -259,11 +318,14 @@ export function senseInTranslation(
   // 立って仕事する is 站着, and has nothing to do with 気が立つ.
   if (isOfIdiom(first) && (!IDIOM.test(first) || isIdiomSaidIn(line.chinese, first))) return null
   const found = bestRendering(line, word, senses, table, isToldByLine)
-  if (!found) return null
+  if (!found) return isToldByLine ? null : bareWay(line, word, senses, table)
   const said = line.chinese.slice(found.start, found.end)
   if (found.sense !== first) {
     // 等会儿再打 has a 再, but the あと of あとで is 之后.
     // 撞到墙 is no 障碍, though 壁に当たる can be.
+    // 下棋 says more than 下.
+    const object = /（([^、）…]+)）/.exec(found.sense)?.[1]
+    const isWithObject = object !== undefined && line.chinese.startsWith(object, found.end)
     const isUsual = () =>
       word.posDetail.startsWith('名詞-一般') &&
       !first.includes(said) &&
@@ -274,7 +336,9 @@ export function senseInTranslation(
       word.pos === '動詞' ||
       (word.pos === '形容詞' && word.lemma !== 'ない' && isOfIdiom(first)) ||
       isUsual()
-    return isSure && saysMore(word, first, said) ? withSaidFirst(found.sense, found.way) : null
+    return isSure && saysMore(word, first, said, isWithObject)
+      ? withSaidFirst(found.sense, found.way)
+      : null
   }
   // 进入、里面有 are two things, of which one is meant.
   const ways = partsOf(first)
@@ -322,29 +386,32 @@ const sentencesOf = (text: string) => text.match(/[^。！？!?]+[。！？!?」
 
 const LINKS_CLAUSES = /虽|尽管|但|不过|可是|只是|倒是|因为|由于|然后/
 
-/**
- * The translation as far as the word's own sentence, where it has as many as the line: the 说 of the
- * second one says nothing of the first.
- */
-export function toldSoFar(
-  { tokens, chinese, rest = [], nextChinese }: AnalyzedLine,
-  { start, end }: Word,
-): string | undefined {
+/** Where the translation has the word's own sentence, if it has as many as the line. */
+function ownSentence({ tokens, chinese = '' }: AnalyzedLine, { start }: Word) {
   const line = textOf(tokens)
-  const isMarked = line.endsWith('、')
+  const translated = sentencesOf(chinese)
+  if (translated.length !== sentencesOf(line).length) return null
+  const at = sentencesOf(line.slice(0, start + 1)).length
+  const end = translated.slice(0, at).join('').length
+  return { start: end - translated[at - 1]!.length, end }
+}
+
+/** The translation as far as the word's own sentence: the 说 of the second one says nothing of the first. */
+export function toldSoFar(line: AnalyzedLine, word: Word): string | undefined {
+  const { tokens, chinese, rest = [], nextChinese } = line
+  const text = textOf(tokens)
+  const isMarked = text.endsWith('、')
   // The 但是 of けど at the end of a line begins the next one.
   if (
     chinese &&
     rest.length > 0 &&
-    /^[ねさな]*、$/.test(line.slice(end) + (isMarked ? '' : rest[0]!.surface))
+    /^[ねさな]*、$/.test(text.slice(word.end) + (isMarked ? '' : rest[0]!.surface))
   ) {
     if (nextChinese)
       return `${chinese.replace(/，$/, '')}，${nextChinese.replace(/[，。？！].*/s, '')}`
     return LINKS_CLAUSES.test(chinese) ? chinese : undefined
   }
-  const translated = sentencesOf(chinese ?? '')
-  if (translated.length !== sentencesOf(line).length) return chinese
-  return translated.slice(0, sentencesOf(line.slice(0, start + 1)).length).join('')
+  return chinese?.slice(0, ownSentence(line, word)?.end)
 }
 
 /**

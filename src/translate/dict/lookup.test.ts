@@ -426,6 +426,14 @@ it.each([
   ['怒ってないって', '我没生气。', 'って', /^（强调/],
   ['怒ってないって', '他说没生气。', 'って', /^听说/],
   ['駅まで歩いた', undefined, 'まで', /^到……（为止）$/],
+  ['カラコンも入れたことない。', '我连美瞳都没戴过。', '入れた', /^戴/],
+  ['引退も考えた。嫁は反対した。', '因为受伤考虑过退役。老婆反对。', '考えた', /^考虑/],
+  [
+    'それは聞かない約束だろ。嫁も聴いてるんだから。',
+    '说好不问这个的。我老婆也在听呢。',
+    '聞かない',
+    /^聞かない：不问/,
+  ],
 ])('%s, which is %s: knows from it what %s means', async (text, chinese, tapped, gloss) => {
   expect((await lookupInCue(await lineOf(text), tapped, chinese)).gloss).toMatch(gloss)
 })
