@@ -21,6 +21,7 @@ import {
 } from '../src/translate/dict/words'
 import { readList, readNounKinds, readUses, readWays, readWords } from './make-zh-gloss/read-list'
 import { sortUses } from './make-zh-gloss/sort-uses'
+import { verbSpellings } from './make-zh-gloss/verb-spellings'
 import { potentialOf } from './potential'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
@@ -167,7 +168,7 @@ for (const { forms, senses } of readWays())
 for (const { noun, kinds } of readNounKinds()) entries[kindKey(noun)] = kinds
 
 sortUses()
-for (const { forms, use } of readUses()) {
+for (const { forms, use } of readUses(verbSpellings(dictionary))) {
   for (const form of forms.map(usesKey)) entries[form] = [...(entries[form] ?? []), use]
 }
 

@@ -119,17 +119,22 @@ const formsOfVerb = (verb: string) => {
 /** 気をつける and 電話 tell more than the つける and かける of 電話をかける. */
 const isWithThing = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐすつぬぶむるい]$/.test(word)
 
-/** 報告をする and 報告を入れる are about 報告, and 報告を読む is about 読む. */
+/** 報告をする and 報告を入れる are about 報告, and 報告を読む and 報告書を出す are about their verbs. */
 const DONE =
-  '(?!が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけかきく]))'
+  '(?![一-龥ァ-ヶー]+[をがはも]＋|が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけかきく]))'
+
+/** The dictionary has some, such as 先を越す, as one word. */
+const SAID_OF_THING = /^([^を＋]+)を([^＋[]+[うくぐすつぬぶむる])$/
 
 /** 给……|到……：送る is what に says before 送る, first of somebody, then of anything else. */
 function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
   const [ofSomebody = '', ofThing] = chinese.split('|')
   const things = words.map(word =>
-    /[をが]/.test(word)
-      ? word.replace(/が(?!＋)/, '[がはも]＋').replace(/を(?![＋\]])/, '[をはも]＋')
-      : `${word}${DONE}`,
+    SAID_OF_THING.test(word)
+      ? word.replace(SAID_OF_THING, (_, thing, verb) => `${thing}[をはも]＋?${formsOfVerb(verb)}`)
+      : /[をが]/.test(word)
+        ? word.replace(/が(?!＋)/, '[がはも]＋').replace(/を(?![＋\]])/, '[をはも]＋')
+        : `${word}${DONE}`,
   )
   const place = isWithThing(words[0]!)
     ? `＿…(?:[^＋]*＋)?(?:お|ご)?(?:${things.join('|')})`
@@ -141,11 +146,17 @@ function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
 }
 
 /** The longest words first: 呼びかける tells more than 呼ぶ. */
-function usesBeforeAllVerbs(rows: readonly string[]): UseRow[] {
+function usesBeforeAllVerbs(
+  rows: readonly string[],
+  spellingsOf: (verb: string) => string[] = () => [],
+): UseRow[] {
   const groups = new Map<string, string[]>()
+  const listed = new Set(rows.flatMap(row => halvesOf(row)[1].split(' ')))
   for (const row of rows) {
-    const [chinese, verbs] = halvesOf(row)
-    for (const verb of verbs.split(' ')) {
+    const [chinese, said] = halvesOf(row)
+    const verbs = said.split(' ')
+    const spellings = verbs.flatMap(spellingsOf).filter(verb => !listed.has(verb))
+    for (const verb of [...verbs, ...spellings]) {
       const length = (isWithThing(verb) ? 50 : 10) + verb.length
       const key = `${length}${chinese}`
       groups.set(key, [...(groups.get(key) ?? []), verb])
@@ -180,13 +191,14 @@ const usesOfIdiomRows = (rows: string[]) =>
   usesOfIdioms(rows).map(({ forms, use }) => ({ forms, use: withClasses(use) }))
 
 /** Reads the lists in uses/, whose README explains them. */
-export const readUses = (): UseRow[] => [
+export const readUses = (spellingsOf: (verb: string) => string[]): UseRow[] => [
   ...readChecked('phrases', usesOfPhrase).flatMap(({ uses }) => uses),
   // Of all idioms, the most precise ones come first.
   ...usesOfIdiomRows(readChecked('idioms', row => usesOfIdiomRows([row])).map(({ row }) => row)),
   ...['verb-endings', 'verbs', 'adjectives', 'particles'].flatMap(readWordUses),
   ...usesBeforeAllVerbs(
     readChecked('before-verbs', row => usesBeforeAllVerbs([row])).map(({ row }) => row),
+    spellingsOf,
   ),
   ...['others', 'whole-words'].flatMap(readWordUses),
 ]

@@ -13,6 +13,9 @@ const ASIDE =
 /** Of these one says towards whom: 肌に優しい石けん. */
 const TOWARDS =
   /^(?:ない|優しい|やさしい|厳しい|強い|弱い|近い|詳しい|いい|良い|よい|悪い|甘い|冷たい|うるさい|細かい|等しい|乏しい|ふさわしい)$/
+/** パンに甘いジャムを塗る, but 孫に甘い人 and 体に悪いものを食べる. */
+const TASTES =
+  /^(?:甘い|冷たい)(?:もの|もん|(?!人|親|先生|[父母兄姉彼夫妻]|態度|目|視線|言葉)[一-龥ァ-ヶ])/
 /** お迎えする, お越しいただく */
 const HELPS = /^(?:する|いただく|頂く|くださる|下さる|なさる|いたす|致す|願う|申し上げる)$/
 /** 影響が出るおそれがある is about 出る. */
@@ -34,6 +37,7 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
     return (
       (!/く(?![てな])/.test(token.surface + behind[0]) ||
         (behind[0] === '、' && TOWARDS.test(token.lemma))) &&
+      !TASTES.test(token.surface + behind) &&
       (TOWARDS.test(token.lemma) || !(TIME.test(behind) || isOfNoun(tokens, at)))
     )
   return (
@@ -47,7 +51,7 @@ const behindEndings = (tokens: readonly Token[], verb: number) =>
   tokens.find(
     ({ surface, posDetail }, at) =>
       at > verb &&
-      !/^(?:助動詞|動詞-(?:接尾|非自立)|形容詞-非自立)/.test(posDetail) &&
+      !/^(?:助動詞|動詞-(?:接尾|非自立)|形容詞-非自立|名詞-接尾-助動詞語幹)/.test(posDetail) &&
       !(/^[てで]$/.test(surface) && isTagged(tokens[at + 1], '動詞-非自立')),
   )
 
@@ -62,6 +66,9 @@ function isOfNoun(tokens: readonly Token[], at: number): boolean {
   const verb = isTagged(tokens[at], '名詞-サ変接続') ? at + 1 : at
   const next = behindEndings(tokens, verb)
   if (next && MEANT.test(textOf(tokens.slice(tokens.indexOf(next)).slice(0, 2)))) return true
+  // 中に動くものがいる
+  if (next?.surface === 'もの' && /^[がを]$/.test(tokens[tokens.indexOf(next) + 1]?.surface ?? ''))
+    return true
   if (next?.surface === 'こと') {
     const at = tokens.indexOf(next)
     if (HAS_DONE.test(textOf(tokens.slice(at, at + 3)))) return true
@@ -154,8 +161,10 @@ function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: 
         !isTopic &&
         (tokens[at - 1]!.surface === 'を' ||
           (tokens[at]!.lemma === 'する' && THING.test(tokens[at - 1]!.posDetail)))
+      // 上司にいじめられていると聞く
+      const isSuffered = !hasNoun && /^ら?れ/.test(tokens[at + 1]?.surface ?? '')
       if (
-        !(isOther && !isTo && isAside(tokens, at, isOfSomebody)) &&
+        !(isOther && !isTo && !isSuffered && isAside(tokens, at, isOfSomebody)) &&
         !(hasNoun && !isInside && isOfNoun(tokens, at))
       )
         return at
@@ -182,6 +191,7 @@ export function verbBehind(
     return `＋${textOf(tokens.slice(start))}`
   const mark = isMarked ? tokens[end]!.surface : 'を'
   // 帰ると何も言わない tells of no words that are said.
-  const isNamed = thing !== '' || (isMarked && tokens[particle]!.surface === 'と')
+  const isNamed =
+    thing !== '' || (isMarked && (mark === 'が' || tokens[particle]!.surface === 'と'))
   return `${isNamed ? thing + mark : ''}＋${textOf(tokens.slice(verb))}`
 }

@@ -204,7 +204,7 @@ function renderingsOfAll(line: AnalyzedLine, table: GlossTable): Rendering[] {
 }
 
 /** What the translation says of the word, once each word has what fits it best. */
-function bestRendering(
+export function bestRendering(
   line: AnalyzedLine,
   word: Word,
   senses: readonly string[],

@@ -131,6 +131,9 @@ function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): stri
   const before = tokens[at - 1]!
   if (!isTagged(tokens[at], '助詞-格助詞')) return null
   if (isTagged(before, '名詞-形容動詞語幹')) return '助詞-副詞化'
+  // もつれにもつれて
+  const isStem = isTagged(before, '動詞') && before.conj === '連用形'
+  if (isStem && tokens[at + 1]?.lemma === before.lemma) return '助詞-格助詞-重'
   if (isTagged(before, '動詞') && !/過ぎ|すぎ/.test(before.surface))
     return `助詞-格助詞-${before.conj === '連用形' ? '目的' : '動詞'}`
   const kind = kindBeforeNi(table, tokens, at)

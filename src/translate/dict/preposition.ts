@@ -1,8 +1,11 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
-import { type GlossTable, glossOf, SIGNS, waysKey } from './words'
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+import { bestRendering } from './in-translation'
+import { type GlossTable, glossOf, isContentWord, SIGNS, waysKey } from './words'
 
-// What で says behind a noun shows in what the translation has before it: 用信鸽通知, 在岸边换衣服,
-// 因为漏接输了. A noun at the end of its clause tells what something is: 我是捕手，.
+// What で and に say behind a noun shows in what the translation has before it: 用信鸽通知, 在岸边换衣服,
+// 因为漏接输了, 被报纸批评. A noun at the end of its clause tells what something is: 我是捕手，.
 
 const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
   ['用', /(?<![作费信专通食有没雇引借常占])用$|拿$/],
@@ -88,4 +91,33 @@ export function prepositionOf(
     }
   }
   return null
+}
+
+/**
+ * Prepositions, each with what says much the same. Others, such as 和, may stand ahead of a noun by
+ * chance.
+ */
+const BEFORE_PLACES: Readonly<Record<string, string>> = {
+  被: '被',
+  在: '在',
+  从: '从',
+  给: '给对向',
+  对: '对给向朝',
+  向: '向对给朝往',
+  到: '到往进在',
+  进: '进到往在',
+  往: '往朝到向进在',
+  朝: '朝往向到对在',
+}
+const BEFORE_PLACE = new RegExp(
+  `([${Object.keys(BEFORE_PLACES).join('')}])(?:了|[这那][个些]?|[我你他她它]们?的?|自己的?|一[个只位]|每[个位]?)?$`,
+)
+
+/** What the translation puts ahead of the noun before に, with what says the same: 被 of 被报纸. */
+export function prepositionsOfNi(line: AnalyzedLine, particle: Word, table: GlossTable): string {
+  const noun = line.words.find(({ end }) => end === particle.start)
+  if (!line.chinese || !noun || !isContentWord(noun)) return ''
+  const found = bestRendering(line, noun, [], table, false)
+  const said = found && BEFORE_PLACE.exec(line.chinese.slice(0, found.start))?.[1]
+  return BEFORE_PLACES[said ?? ''] ?? ''
 }

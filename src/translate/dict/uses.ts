@@ -7,6 +7,7 @@ import { verbBehind } from './clause-verb'
 import { isIdiomPlain, isSaidIn } from './in-translation'
 import { lineInKanji } from './kana-lines'
 import { particleKind } from './particle-kind'
+import { prepositionsOfNi } from './preposition'
 import { thingBehind, thingsBefore } from './things-around'
 import { type Ahead, isOfThing, isUsed, readUse, startsOf, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
@@ -56,6 +57,19 @@ const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いか�
 
 /** きいて is about no door that goes きい: a row for the stem of a verb says so. */
 const isOfOtherKind = ({ kind, place }: Use) => kind === '' && !place
+
+/** The card of 別にする, 人気がある or 頭が上がらない is right as it is. */
+const IS_SURE = /[ぁ-ん]|[成被受]|（(?!提示|[上里谁身])|^在、到/
+
+/** The first use of に that says what the translation does: 新聞に叩かれる is 被……, as in 被报纸批评. */
+function asTranslated<T extends Use>(uses: readonly T[], prepositions: string): T | undefined {
+  const says = ({ chinese }: Use) =>
+    [...prepositions].some(sign => chinese.replace(/（[^）]*）/g, '').includes(sign))
+  const [usual] = uses
+  const isSure = prepositions === '被' ? /[ぁ-ん]/ : IS_SURE
+  if (!usual || isSure.test(usual.chinese) || says(usual)) return usual
+  return uses.find(use => says(use) && !isSure.test(use.chinese)) ?? usual
+}
 
 type Found = UsesInLine & {
   /** Whether something around the word tells it. */
@@ -134,7 +148,10 @@ function findUses(table: GlossTable, analyzed: AnalyzedLine, word: Word): Found 
     (isOfThing(posDetail) || !isIdiomPlain(analyzed, use.chinese, table))
   const fitting = uses.filter(use => fits(use, ahead))
   // What きる does to a テレビ goes before what きっ does anywhere.
-  const here = (posDetail.startsWith('動詞-自立') && fitting.find(use => use.place)) || fitting[0]
+  const here =
+    /^[にへ]$/.test(surface) && kind.startsWith('助詞-格助詞')
+      ? asTranslated(fitting, prepositionsOfNi(analyzed, word, table))
+      : (posDetail.startsWith('動詞-自立') && fitting.find(use => use.place)) || fitting[0]
 
   // As if it stood ahead: 鍵は？ かけた is 鍵はかけた, and 回したネジ is ネジ回した.
   const ofThing = (named: readonly Token[], isBehind: boolean) => {

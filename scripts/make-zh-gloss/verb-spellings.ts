@@ -1,0 +1,23 @@
+import { hasKanji } from '../../src/analysis/tokens'
+import type { EntryRow } from '../../src/translate/dict/entries'
+
+/**
+ * How else a verb is written: 備わる also そなわる. つく may be any of several verbs, and a short one such
+ * as あるく begins like あるか.
+ */
+export function verbSpellings(dictionary: readonly EntryRow[]): (verb: string) => string[] {
+  const rowsOf = new Map<string, EntryRow[]>()
+  for (const row of dictionary) {
+    const [kanji, kana, codes] = row
+    if (!codes.some(code => /^v(?![ist]|k)/.test(code))) continue
+    for (const form of new Set([...kanji, ...kana]))
+      rowsOf.set(form, [...(rowsOf.get(form) ?? []), row])
+  }
+  const isOne = (form: string) => rowsOf.get(form)?.length === 1
+  return verb => {
+    const [kanji = [], kana = []] = isOne(verb) ? rowsOf.get(verb)![0]! : []
+    return [...kanji, ...kana].filter(
+      form => form !== verb && isOne(form) && form.length > (hasKanji(form) ? 2 : 3),
+    )
+  }
+}
