@@ -5,8 +5,8 @@ import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { useSpentPlace } from '@/nav/page-params'
-import { indexSpokenAt } from '@/playback/audio/standard-time'
 import { switchStart } from '@/playback/audio/switch-trace'
+import { placesOfSaved } from '@/playback/core/find-saved'
 import { chooseLines } from '@/playback/core/live-transport'
 import { giveCues, heldKey, leaveVisit, playItem } from '@/playback/core/playback'
 import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
@@ -63,8 +63,7 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   // Who can't wait for the lines has started it by hand.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return
-  const found = begins.map(ms => indexSpokenAt(cues, ms)).filter(place => place >= 0)
-  const places = [...new Set(found)].sort((a, b) => a - b)
+  const places = [...new Set(placesOfSaved(itemKey, cues, begins))].sort((a, b) => a - b)
   const [at = cue] = places
   if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
   // Who opens the player finds the sound as they left it.

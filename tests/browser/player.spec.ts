@@ -229,7 +229,11 @@ test('a saved line stays saved, and can become a card at once', async ({ page })
   await expect(page).toHaveURL(/line=.*up%3A2800$/)
   await page.goBack()
   await button(page, '已收藏').click()
-  await expect(button(page, '收藏')).toBeVisible()
+  await button(page, '收藏').click()
+  await expect(toast).toBeVisible()
+  await button(page, '更多').click()
+  // Sooner than by itself, for it would cover rows of the sheet.
+  await expect(toast).toBeHidden({ timeout: 1000 })
 })
 
 test('a word is looked up by its reading and by how it is written', async ({ page }) => {

@@ -6,7 +6,7 @@ import type { DbItem } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
 import { cueNo, liveTitle } from '@/core/labels'
 import { useSettings } from '@/core/settings/settings'
-import { indexSpokenAt } from '@/playback/audio/standard-time'
+import { placesOfSaved } from '@/playback/core/find-saved'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { isUnderWay, usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
@@ -33,8 +33,11 @@ export function useLiveView(itemKey: ItemKey | null, { at, ref }: Opened): Playe
   const cues = study.cues ?? NO_CUES
   const progress = useProgress(itemKey)
   const left = progress?.doneAt === null ? progress.cue : null
-  const found = ref === undefined ? -1 : indexSpokenAt(cues, ref)
-  const opened = found >= 0 ? found : (at ?? left ?? 0)
+  const [found] = useMemo(
+    () => (itemKey === null || ref === undefined ? [] : placesOfSaved(itemKey, cues, [ref])),
+    [itemKey, cues, ref],
+  )
+  const opened = found ?? at ?? left ?? 0
   const index = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : opened))
   const cue = cues[Math.max(0, Math.min(index, cues.length - 1))] ?? null
   const playedMs = usePlayback(state => (state.itemKey === itemKey ? state.durationMs : null))

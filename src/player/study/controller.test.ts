@@ -272,6 +272,19 @@ it('what the user does during their turn to read is not cut short', () => {
   expect([study().read, jumps()]).toEqual([{ done: 0, resting: false }, []])
 })
 
+it('a flow takes no sheet from under the finger of its user', () => {
+  useFlow({ kind: 'listen', plays: 1, subs: 'both' }, { kind: 'practice' })
+  startFlow(now)
+  const { set } = usePlayerUi.getState()
+  set({ overlay: 'appearance' })
+  settle()
+  vi.advanceTimersByTime(9000)
+  expect(usePlayerUi.getState()).toMatchObject({ overlay: 'appearance', study: null })
+  set({ overlay: null })
+  vi.advanceTimersByTime(1000)
+  expect(usePlayerUi.getState().study).toBe('practice')
+})
+
 it('who leaves a typed line for another one is not fetched back', () => {
   chooseDrill(now, 'practice')
   typeKeys(now, 'practice', 'neko')

@@ -186,22 +186,25 @@ function flowSettled(): void {
   const view = currentView()
   // A line that is held is being typed, whatever the flow has become meanwhile.
   if (!view || !study().flow.on || studyPlayback.current()?.hold) return
+  if (study().read.resting) return
   const step = runningStep()
+  if (step?.kind === 'read') rest(step.pauseSec * 1000)
+  else if (isCovered()) rest(LOOK_MS)
   // A flow that has become shorter goes on with the next line.
-  if (!step || step.kind === 'listen') advanceFlow(view)
-  else if (step.kind === 'read' && !study().read.resting) restAfterRead(step)
+  else if (!step || step.kind === 'listen') advanceFlow(view)
 }
 
-/** Leaves the user time to read the line aloud. */
-function restAfterRead({ pauseSec }: Extract<FlowStep, { kind: 'read' }>): void {
+/** What the user has opened over the player would be gone with the next step. */
+const isCovered = () => usePlayerUi.getState().overlay !== null
+
+/** How often a flow that only waits for that looks whether it is closed. */
+const LOOK_MS = 300
+
+/** Leaves the user time to read the line aloud, or for what they do meanwhile. */
+function rest(ms: number): void {
   setStudy({ read: { done: study().read.done + 1, resting: true } })
-  const rest = (): void =>
-    readRest.start(() => {
-      // Whoever looks a word up isn't done reading.
-      if (usePlayerUi.getState().overlay === 'lookup') rest()
-      else endTurn()
-    }, pauseSec * 1000)
-  rest()
+  const wait = (): void => readRest.start(() => (isCovered() ? wait() : endTurn()), ms)
+  wait()
 }
 
 /** The line is played again, or the flow goes on. False when it isn't the user's turn to read. */

@@ -1,0 +1,57 @@
+import type { StudyCue } from '@/analysis/item-study'
+import { savedLinesOf, savedWordsList } from '@/core/db/accessors/saved'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import { indexSpokenAt, refOf } from '../audio/standard-time'
+import { cueOfSaved } from './saved-analysis'
+
+/** A new opening, or a longer advertisement, moves all that follows by no more. */
+const MOVED_MS = 180_000
+/** What is shorter, such as "はい。", is said again and again. */
+const LEAST_LENGTH = 6
+
+const writtenIn = ({ text, kanjiLine = text }: Pick<StudyCue, 'text' | 'kanjiLine'>) => kanjiLine
+
+/** What was said, by its standard time, in the lines that were saved or had a word saved. */
+function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
+  const texts = new Map<number, string>()
+  for (const { episodeId, ms, sentence } of savedWordsList(db)) {
+    if (episodeId === itemKey && ms !== undefined && sentence) texts.set(Math.round(ms), sentence)
+  }
+  for (const { line } of savedLinesOf(db, itemKey)) {
+    texts.set(line.startMs, writtenIn(cueOfSaved(line)))
+  }
+  return texts
+}
+
+/**
+ * Where lines stand that were saved at these standard times; for any other time, the line that is
+ * spoken then. Publishers replace an episode by a version in which all is said sooner or later.
+ */
+export function placesOfSaved(
+  itemKey: ItemKey,
+  cues: readonly StudyCue[],
+  times: readonly number[],
+): number[] {
+  if (cues.length === 0 || times.length === 0) return []
+  const texts = savedTexts(itemKey)
+  const places = times.map(standardMs => {
+    const said = placeOfText(cues, texts.get(standardMs) ?? '', standardMs)
+    return said >= 0 ? said : indexSpokenAt(cues, standardMs)
+  })
+  return places.filter(place => place >= 0)
+}
+
+/** Of the lines that say so, the nearest. */
+function placeOfText(cues: readonly StudyCue[], text: string, standardMs: number): number {
+  let found = -1
+  let leastMs = MOVED_MS
+  if (text.length < LEAST_LENGTH) return found
+  for (const [place, cue] of cues.entries()) {
+    const movedMs = Math.abs(refOf(cue) - standardMs)
+    if (movedMs >= leastMs || writtenIn(cue) !== text) continue
+    found = place
+    leastMs = movedMs
+  }
+  return found
+}
