@@ -7,6 +7,7 @@ import { extraFaces, segmentsOf } from '../../src/design/text/widths'
 import { dots } from '../../src/design/tokens'
 import type { TextSample } from '../../src/dev/labs/TextLab'
 import { hold } from './hold'
+import { differenceOf } from './picture-difference'
 
 const NEAR = 0.5
 
@@ -363,4 +364,17 @@ test('a frozen scene writes down its texts and whether they are cut', async ({
     { ...item, wrap: 'wrap', layer: 'overlay', frame: frame(96, width, 48) },
   ])
   await page.close()
+})
+
+test('nothing of the next line shows below a text that is cut', async ({ page }) => {
+  const style = { family: 'jp', size: 13, weight: 700, lineHeight: 1.3, color: 'text' } as const
+  const pictures: Buffer[] = []
+  for (const hidden of ['夜の底が白くなった', '一一一一一一一一一']) {
+    const children = `国境の長いトンネルを抜けると雪国であった${hidden.repeat(2)}`
+    await show(page, [{ width: 111, paragraph: { style, children, wrap: { clamp: 2 } } }])
+    await readDrawn(page)
+    const { x, y, width, height } = (await page.getByTestId('sample').boundingBox())!
+    pictures.push(await page.screenshot({ clip: { x, y, width, height: height + 6 } }))
+  }
+  expect(await differenceOf(page, pictures)).toBe(0)
 })

@@ -18,9 +18,12 @@ export const IMPORT_FAIL: Record<ImportFailure, string> = {
 }
 
 /** Lets the user pick e-books of their own. Null when they pick none. */
-export async function pickAndImportBooks(db: Db): Promise<BookImport | null> {
+export async function pickAndImportBooks(
+  db: Db,
+  onChosen?: () => void,
+): Promise<BookImport | null> {
   try {
-    const picked = await documents.pick({ multiple: true })
+    const picked = await documents.pick({ multiple: true, onChosen })
     if (!picked?.length) return null
     // Only few users ever need what reads the formats.
     const { importBooks } = await import('./import-books')

@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { classOf, cssOf } from './looks'
 import { readLines } from './read-lines'
-import type { LaidOutLine, LinesTextProps } from './types'
+import type { LaidOutLine, LinesTextProps, TextLook } from './types'
 import { readAgain, watchLines } from './watch-lines'
 
 /** In plain elements: a text of the toolkit takes several times as long. */
@@ -49,13 +49,20 @@ function limitClass({ numberOfLines = 0, ellipsizeMode }: LinesTextProps): strin
   return ellipsizeMode === 'clip' ? 'lines-text-one ' : 'lines-text-one lines-text-cut '
 }
 
-function ownStyle({ style, indent, numberOfLines = 0 }: LinesTextProps): CSSProperties | undefined {
+function ownStyle(props: LinesTextProps): CSSProperties | undefined {
+  const { style, indent, numberOfLines = 0 } = props
   if (!style && !indent && numberOfLines <= 1) return undefined
   return {
     ...(style as CSSProperties),
     textIndent: indent || undefined,
-    WebkitLineClamp: numberOfLines > 1 ? numberOfLines : undefined,
+    ...(numberOfLines > 1 && clampStyle(numberOfLines, props.look)),
   }
+}
+
+/** The browser still draws the lines below, whose highest letters would show in the room there. */
+function clampStyle(numberOfLines: number, { paddingVertical }: TextLook): CSSProperties {
+  const room = Number(paddingVertical ?? 0) / 2
+  return { WebkitLineClamp: numberOfLines, paddingBlockEnd: room, marginBlockEnd: -room }
 }
 
 /** Only elements of a role can have a label that is read out in place of their letters. */

@@ -1,9 +1,7 @@
-import { useState } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import type { BookImport } from '@/books/import/import-books'
 import { type LocalBook, localAsBook } from '@/books/import/local-books'
-import { IMPORT_FAIL, pickAndImportBooks } from '@/books/import/pick-books'
-import { db } from '@/core/db/open'
+import { IMPORT_FAIL } from '@/books/import/pick-books'
 import type { StudyLang } from '@/core/lang/packs'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { wantedOf } from '@/core/wanted'
@@ -11,6 +9,7 @@ import { TaText } from '@/design/text/TaText'
 import { Button } from '@/ui/kit/buttons'
 import { BookGrid } from './BookTile'
 import { openBook } from './model/books-sheet'
+import { useOwnImport } from './model/own-import'
 import { Note } from './Note'
 
 type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
@@ -33,24 +32,16 @@ export function MyShelf({ lang, query, mine }: Props) {
 }
 
 function Import() {
-  const [isImporting, setIsImporting] = useState(false)
-  const [failed, setFailed] = useState<BookImport['failed']>([])
-
-  async function start(): Promise<void> {
-    setIsImporting(true)
-    const result = await pickAndImportBooks(db)
-    setIsImporting(false)
-    if (result) setFailed(result.failed)
-  }
-
+  const { isRunning, failed, start, forgetFailed } = useOwnImport()
+  useEffect(() => forgetFailed, [forgetFailed])
   return (
     <View style={styles.import}>
       <Button
         variant="outline"
         height={36}
         icon="plus"
-        label={isImporting ? '正在导入…' : '导入 EPUB、TXT'}
-        disabled={isImporting}
+        label={isRunning ? '正在导入…' : '导入 EPUB、TXT'}
+        disabled={isRunning}
         tap={{ labelOverride: '导入 EPUB、TXT', onPress: () => void start() }}
       />
       {failed.length > 0 && (
