@@ -68,3 +68,11 @@ it('loses nothing of a text, and joins no lines', () => {
     ...['一つ。', '次の行', '……', '？！', '何。'],
   ])
 })
+
+it('parts a text without marks into what can be read line by line', () => {
+  const text = '朝の港町には雨が降っていた漁師たちは船を出さなかった'.repeat(400)
+  const sentences = toSentences(`短い\n${text}\n短い`)
+  expect(sentences.join('')).toBe(`短い${text}短い`)
+  expect(Math.max(...sentences.map(({ length }) => length))).toBeLessThan(100)
+  expect(sentences.every(sentence => /^[\p{Script=Han}]/u.test(sentence))).toBe(true)
+})

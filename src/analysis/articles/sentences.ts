@@ -105,9 +105,18 @@ const isWithin = (before: string, after: string, isInLowerCase: boolean): boolea
   WITHIN.some(mark => mark.test(before)) ||
   WITHIN_BOTH.some(([last, next]) => last.test(before) && next.test(after))
 
-/** The sentences of a plain text. None goes on over a line break. */
+/** What nothing in a text parts: the transcripts of machines can be a single line without a mark. */
+const ENDLESS = /[^\n.．。｡?？؟!！।॥۔]{2000,}/g
+/** Up to where a phrase seems to begin: behind a space or a comma, or at the next word in kanji. */
+const PIECE = /.{40,90}?(?:[\s、，,]+|(?<=[ぁ-ゖ])(?=[\p{Script=Han}ァ-ヺ]))|.{1,90}/gu
+
+/** The sentences of a plain text. None goes on over a line break, or for pages. */
 export const toSentences = (text: string): string[] =>
-  text.split('\n').flatMap(sentencesOf).filter(Boolean)
+  text
+    .replace(ENDLESS, words => (words.match(PIECE) ?? []).join('\n'))
+    .split('\n')
+    .flatMap(sentencesOf)
+    .filter(Boolean)
 
 function sentencesOf(line: string): string[] {
   const ends = [

@@ -107,11 +107,3 @@ it.each([
 ])('takes %s for a line of the text', line => {
   expect(outline(LONG, line, LONG)).toEqual([['本', '…', line, '…']])
 })
-
-it('parts a text without marks into what can be read line by line', () => {
-  const text = '朝の港町には雨が降っていた漁師たちは船を出さなかった'.repeat(400)
-  const paras = ownChapters(text, '本').flatMap(chapter => chapter.paras)
-  expect(paras.join('')).toBe(text)
-  expect(Math.max(...paras.map(para => para.length))).toBeLessThan(100)
-  expect(paras.every(para => /^[朝港町雨降漁師船出]/.test(para))).toBe(true)
-})

@@ -57,18 +57,6 @@ function headingOf(written: string): Heading | null {
 /** Whether there is anything to read in a paragraph, and not only a line that parts scenes. */
 const saysSomething = (paragraph: string) => /[\p{L}\p{N}…！？!?]/u.test(paragraph)
 
-/** What nothing in a text parts: the transcripts of machines can be a single line without a mark. */
-const ENDLESS = /[^.．。｡?？؟!！।॥۔…\uFFF9-\uFFFB]{2000,}/g
-/** Up to where a phrase seems to begin: behind a space or a comma, or at the next word in kanji. */
-const PIECE = /[\s\S]{40,90}?(?:[\s、，,]+|(?<=[ぁ-ゖ])(?=[\p{Script=Han}ァ-ヺ]))|[\s\S]{1,90}/gu
-
-/** A paragraph, or pieces of one that would be a single sentence of many pages. */
-const withinReach = (paragraph: string): string[] =>
-  paragraph
-    .replace(ENDLESS, words => (words.match(PIECE) ?? []).join('\n'))
-    .split('\n')
-    .map(piece => piece.trim())
-
 type Part = BookChapter &
   Heading & {
     /** Headings that stand right above its own. */
@@ -121,7 +109,7 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
     if (!saysSomething(paragraph)) continue
     const heading = headingOf(paragraph)
     if (heading) open(heading)
-    else chapters.at(-1)!.paras.push(...withinReach(unwrap(paragraph)))
+    else chapters.at(-1)!.paras.push(unwrap(paragraph))
   }
   const last = chapters.at(-1)!
   if (last !== beginning && last.paras.length === 0) {
