@@ -7,6 +7,7 @@ const LINES = {
   ja: ['ねぇ、クォーターは？', '猫がいる。', '犬もいる。'],
   en: ['Don’t go to the café!', 'It costs $3.50.', 'See you soon.'],
   'zh-Hans': ['女儿花了¥3.50。', '我们去银行。', '你好！'],
+  de: ['Geschwindigkeitsbegrenzung', 'Na ja.', 'Bis bald!'],
   ar: ['السلام عليكم', 'كيف حالك؟', 'شكرا'],
 }
 

@@ -66,7 +66,7 @@ function SentenceBlock(props: SentenceProps) {
   }
 
   const reading = (
-    <View testID="sb-top">
+    <View testID="sb-top" style={styles.reading}>
       <TaText
         raw
         style={style}
@@ -145,6 +145,8 @@ function PlainBlock({ top, bottom, ink = 'text' }: Props) {
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center' },
+  /** A word that is longer than a row breaks. */
+  reading: { maxWidth: '100%' },
   /** Leaves taps to the reading. */
   slot: { marginTop: 1, pointerEvents: 'none' },
   box: { margin: -3, padding: 3, borderRadius: 5 },

@@ -122,7 +122,10 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
     // Titles are content, and this one is what the app says where there is none.
     const isUntitled = given.length === 1 && given[0]!.text === UNTITLED
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
-    if (isShownAsIs && !isUntitled) return layoutParagraph(style, given, indent, scale)
+    if (isShownAsIs && !isUntitled) {
+      const text = given.map(run => run.text).join('')
+      return layoutParagraph(hasNarrowQuotes(text) ? inJp(style) : style, given, indent, scale)
+    }
     const shown = given.map(run => inUiLang(run, style, lang, isUntitled ? false : raw))
     return layoutParagraph(inFaceOf(lang, style), shown, indent, scale)
   }, [style, runs, children, raw, indent, lang, scale])
@@ -130,7 +133,14 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
 
 /** The Chinese face gives quotes the width of a character, and Japanese the forms of Chinese. */
 const inFaceOf = (lang: UiLang, style: TypoSpec): TypoSpec =>
-  style.family === 'cn' && !lang.startsWith('zh') ? { ...style, family: 'jp' } : style
+  lang.startsWith('zh') ? style : inJp(style)
+
+const inJp = (style: TypoSpec): TypoSpec =>
+  style.family === 'cn' ? { ...style, family: 'jp' } : style
+
+/** As in "don’t". Full-width signs belong to Chinese as well as its characters. */
+const hasNarrowQuotes = (text: string): boolean =>
+  /[‘’“”]/.test(text) && !/[\p{Script=Han}\u3000-\u303f\uff00-\uffef]/u.test(text)
 
 /** Japanese and marked speech points are content in any case. */
 function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, raw: TaTextProps['raw']): TextRun {

@@ -1,5 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { langOfCue, studyLangNow } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { isTypingLoaded, loadTyping } from '@/study/typing/typing-target'
@@ -24,14 +25,19 @@ export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void)
     whenRead(view, begin)
     return
   }
-  loadTyping(lang).then(
-    () => {
-      const now = currentView()
-      if (now?.item.key === view.item.key) whenRead(now, begin)
-    },
-    error => {
-      console.warn('[Tavolin] 打字练习没准备好：', error)
-      flash('连不上，检查网络')
-    },
-  )
+  void loadTypingOrTell(lang).then(isLoaded => {
+    const now = currentView()
+    if (isLoaded && now?.item.key === view.item.key) whenRead(now, begin)
+  })
+}
+
+export async function loadTypingOrTell(lang: StudyLang): Promise<boolean> {
+  try {
+    await loadTyping(lang)
+    return true
+  } catch (error) {
+    console.warn('[Tavolin] 打字练习没准备好：', error)
+    flash('连不上，检查网络')
+    return false
+  }
 }

@@ -1,8 +1,11 @@
-import { useMemo } from 'react'
+import { useEffect, useMemo, useReducer } from 'react'
 import { langOfCue, useStudyLang } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
+import { isTypingLoaded } from '@/study/typing/typing-target'
 import { useCardLine } from './card-line'
 import { useFlowChoices, useFlowView, useRunningStep } from './flow-view'
+import { loadTypingOrTell } from './lines'
 import { modeActions } from './mode-actions'
 import { shadowView } from './shadow-view'
 import { useStudy } from './state'
@@ -14,7 +17,7 @@ import { type ShownPlayer, useStudyOfScreen } from './use-study-of-screen'
 export function useStudyModes(shown: ShownPlayer): StudyModes {
   useStudyOfScreen(shown)
   const { view, mode: kind } = shown
-  const mode = kind === 'shadow' ? null : kind
+  const chosen = kind === 'shadow' ? null : kind
   const flow = useFlowView()
   const flows = useFlowChoices()
   const step = useRunningStep()
@@ -25,15 +28,26 @@ export function useStudyModes(shown: ShownPlayer): StudyModes {
   const sound = useSettings(({ s }) => s.practiceSound)
   const studied = useStudyLang()
   const lang = view?.cue ? langOfCue(view.cue) : studied
+  const mode = useIsTypable(lang, chosen !== null) ? chosen : null
 
   const typing = useMemo(() => typingView(view, { mode, drill, lang }), [view, mode, drill, lang])
   const shadow = useMemo(
     () => (view && kind === 'shadow' ? shadowView(view, round, step) : null),
     [view, kind, round, step],
   )
-  const actions = useMemo(() => modeActions(view, mode), [view, mode])
+  const actions = useMemo(() => modeActions(view, chosen), [view, chosen])
   return useMemo(
     () => ({ flow, flows, notice, sound, shadow, ...typing, ...actions }),
     [flow, flows, notice, sound, shadow, typing, actions],
   )
+}
+
+/** Whoever opens a drill by its address, as by a reload, comes before what its language needs. */
+function useIsTypable(lang: StudyLang, isWanted: boolean): boolean {
+  const [, redraw] = useReducer((times: number) => times + 1, 0)
+  const isLoaded = isTypingLoaded(lang)
+  useEffect(() => {
+    if (isWanted && !isLoaded) void loadTypingOrTell(lang).then(redraw)
+  }, [lang, isWanted, isLoaded])
+  return isLoaded
 }

@@ -9,7 +9,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
 import { useWideScroller } from '@/ui/kit/column'
-import { useIsLowWindow } from '@/ui/kit/low-window'
+import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
 import { useSpokenLine } from '../model/spoken-line'
@@ -62,7 +62,7 @@ export function ShadowView(player: Props) {
 
 /** On a phone held sideways, the line would have no room above the user's takes. */
 function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
-  if (!useIsLowWindow()) {
+  if (!useIsLowAndWide()) {
     return (
       <>
         {line}

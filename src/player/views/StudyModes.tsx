@@ -130,8 +130,11 @@ function FlowPicker({ modes: { flows, pickFlow }, onClose }: PickerProps) {
   )
 }
 
+/** Most interface languages need more room than Chinese. */
+const TWO_LINES = { clamp: 2 }
+
 const Sub = ({ text }: { text: string }) => (
-  <TaText wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
+  <TaText wrap={TWO_LINES} style={{ ...typo.caption, color: 'text2' }}>
     {text}
   </TaText>
 )
@@ -144,7 +147,7 @@ function FlowSteps({ labels }: { labels: readonly string[] }) {
     const step: TextRun = { kind: 'text', text: toUiLang(lang, label) }
     return index === 0 ? [step] : [ARROW, step]
   })
-  return <TaText raw wrap="ellipsis" runs={runs} style={{ ...typo.caption, color: 'text2' }} />
+  return <TaText raw wrap={TWO_LINES} runs={runs} style={{ ...typo.caption, color: 'text2' }} />
 }
 
 type FlowLineProps = {

@@ -137,12 +137,14 @@ function Word({ token, scale, factor, ink, rtl, isOneLine }: WordProps) {
   const { height, marginTop, color } = rule
   return (
     <View testID="sb-word" style={[styles.word, mark !== undefined && styles.marked]}>
-      <TaText
-        raw
-        wrap={isOneLine ? 'nowrap' : 'wrap'}
-        style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
-        runs={rtl ? runs.map(run => ({ ...run, text: marksOf(run.text, rtl) })) : runs}
-      />
+      <View style={!isOneLine && styles.fitting}>
+        <TaText
+          raw
+          wrap={isOneLine ? 'nowrap' : 'wrap'}
+          style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
+          runs={rtl ? runs.map(run => ({ ...run, text: marksOf(run.text, rtl) })) : runs}
+        />
+      </View>
       {kanji !== undefined && (
         <>
           <View

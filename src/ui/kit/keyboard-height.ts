@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Keyboard } from 'react-native'
+import { Keyboard, useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 
 /** How much of the window the soft keyboard covers. */
@@ -19,3 +19,6 @@ export function useKeyboardHeight(): number {
   // Android measures it from the system's bar up, which the window reaches below.
   return height && height + bottom
 }
+
+/** Of the window, whether or not a keyboard covers part of it. */
+export const useFullHeight = (): number => useWindowDimensions().height

@@ -1,7 +1,11 @@
 import { useSyncExternalStore } from 'react'
+import { useWindowDimensions } from 'react-native'
 
 /** How much of the window the soft keyboard covers. */
 export const useKeyboardHeight = (): number => useSyncExternalStore(listen, covered)
+
+/** Of the window, whether or not a keyboard covers part of it. */
+export const useFullHeight = (): number => useWindowDimensions().height + useKeyboardHeight()
 
 /** The keyboard leaves the window as it is and narrows what can be seen of it. */
 function covered(): number {

@@ -1,14 +1,19 @@
 import { useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { layout } from '@/design/tokens'
+import { useFullHeight } from './keyboard-height'
 
-/** Phones are lower than this when they are held sideways, and no other window is meant to be. */
+/** Phones are lower than this when they are held sideways, and halves of a split screen. */
 const LOW = 500
 
 /** What matters most needs all the height there is. */
-export function useIsLowWindow(): boolean {
-  const { width, height } = useWindowDimensions()
-  return width > height && height < LOW
+export const useIsLowWindow = (): boolean => useFullHeight() < LOW
+
+/** As a phone is that is held sideways. */
+export function useIsLowAndWide(): boolean {
+  const { width } = useWindowDimensions()
+  const height = useFullHeight()
+  return height < LOW && width > height
 }
 
 /** Where the content of a page begins. */

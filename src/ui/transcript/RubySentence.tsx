@@ -185,7 +185,12 @@ function Word({ token, look }: { token: RubyToken; look: WordLook }) {
       wrapTop={
         tap &&
         (reading => (
-          <Tap {...tap} role="link" hitSlop={bottom ? { bottom: WRITTEN_REACH } : undefined}>
+          <Tap
+            {...tap}
+            role="link"
+            hitSlop={bottom ? { bottom: WRITTEN_REACH } : undefined}
+            style={styles.reading}
+          >
             {reading}
           </Tap>
         ))
@@ -234,4 +239,5 @@ const styles = StyleSheet.create({
   // Until its words are known, a line without blanks is a single one.
   unit: { maxWidth: '100%' },
   word: { flexShrink: 1 },
+  reading: { maxWidth: '100%' },
 })

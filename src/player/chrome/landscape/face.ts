@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { Platform, useWindowDimensions } from 'react-native'
 import { createStore } from '@/core/state/create-store'
 import { useFrozen } from '@/core/state/frozen'
-import { useIsLowWindow } from '@/ui/kit/low-window'
+import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useYtVideo } from '@/youtube/video'
 import type { PlayerProps } from '../../types'
 import { useItemVideo } from '../video/item-video'
@@ -20,7 +20,7 @@ const ask = (isOpen: boolean) => useAsked.setState({ isOpen })
 /** A browser's window is mostly wider than high, and has room for the player itself. */
 function useIsTurned(): boolean {
   const { width, height } = useWindowDimensions()
-  const isLow = useIsLowWindow()
+  const isLow = useIsLowAndWide()
   return Platform.OS === 'web' ? isLow : width > height
 }
 
