@@ -301,6 +301,14 @@ it('takes no value that is too deep to be written again', async () => {
   expect((await send('PUT', '/auth/v1/user', `{"data":{"a":${deep}}}`)).status).toBe(400)
 })
 
+it.each([
+  ['/auth/v1/verify', { type: 'email', email: 'a@b.c', token: { toString: 1 } }],
+  ['/auth/v1/token?grant_type=refresh_token', { refresh_token: { toString: 1 } }],
+  ['/auth/v1/token?grant_type=password', { email: 'a@b.c', password: { toString: 1 } }],
+])('refuses at %s a secret that is no text', async (path, body) => {
+  expect((await post(path, body)).body).toHaveProperty('error_code')
+})
+
 it('a device that was signed out learns why, and reads nothing more', async () => {
   const register = async (token: string, device_id: string) =>
     (await post('/rest/v1/rpc/register_device', { device_id, label: device_id }, token)).body

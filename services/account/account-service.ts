@@ -12,6 +12,7 @@ import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
 import { Refusal } from './refusal'
 import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
+import { textOf } from './text-of'
 import { deleteUser } from './users'
 
 /** How many sources one account can follow. */
@@ -92,7 +93,7 @@ function answerRest(
   switch (call) {
     case 'POST rpc/unregister_device':
     case 'POST rpc/revoke_device':
-      return removeDevice(db, id, String(args.device_id), 'revoked')
+      return removeDevice(db, id, textOf(args.device_id), 'revoked')
     case 'POST rpc/devices_policy':
       return { limit: DEVICE_LIMIT }
     case 'POST rpc/reader_policy':

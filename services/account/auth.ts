@@ -22,6 +22,7 @@ import {
   refreshSession,
   type Session,
 } from './sessions'
+import { textOf } from './text-of'
 import { readEmail, userByEmail, userById, userOfReader, userView } from './users'
 
 export type AuthOptions = {
@@ -75,7 +76,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     countTry(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     countTry(db, all, ALL_PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     const user = userByEmail(db, email)
-    const isTheirs = await isPassword(String(password ?? ''), user?.password ?? null)
+    const isTheirs = await isPassword(textOf(password), user?.password ?? null)
     // It may have been changed while it was checked.
     const isStillTheirs = isTheirs && userByEmail(db, email)?.password === user?.password
     if (!user || !isStillTheirs) throw new Refusal(400, 'invalid_credentials')
@@ -100,7 +101,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   function verify(email: string, type: unknown, code: unknown, network: string) {
     const purpose = PURPOSES.find(one => one === type)
     if (!purpose) throw new Refusal(400, 'validation_failed', 'Unknown type')
-    const { password } = takeCode(db, { email, purpose, network }, String(code ?? ''), now())
+    const { password } = takeCode(db, { email, purpose, network }, textOf(code), now())
     return transaction(db, () => {
       if (purpose === 'recovery' && !userByEmail(db, email)) throw new Refusal(403, 'otp_expired')
       const user = userOfReader(db, email, now())
@@ -114,7 +115,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   }
 
   function refresh(token: unknown) {
-    const session = transaction(db, () => refreshSession(db, String(token ?? ''), now()))
+    const session = transaction(db, () => refreshSession(db, textOf(token), now()))
     if (!session) throw new Refusal(400, 'refresh_token_not_found', 'The session has ended')
     return session
   }

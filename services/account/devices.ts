@@ -1,12 +1,13 @@
 import type { Database } from 'node-sqlite3-wasm'
 import { DAY_MS } from '@/core/day'
 import type { Session } from './sessions'
+import { textOf } from './text-of'
 
 export const DEVICE_LIMIT = 5
 const UNUSED_MS = 30 * DAY_MS
 const MAX_TEXT = 200
 
-const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, MAX_TEXT) : '')
+const text = (value: unknown) => textOf(value).slice(0, MAX_TEXT)
 
 /**
  * Notes that the device is in use, and tells whether it may go on. A device that comes in while

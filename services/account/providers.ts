@@ -3,6 +3,7 @@ import { createRemoteJWKSet, jwtVerify } from 'jose'
 import { isRecord } from '@/core/is-record'
 import { Refusal } from './refusal'
 import { newSecret } from './sessions'
+import { textOf } from './text-of'
 import { readEmail } from './users'
 
 /** Another service on whose page users can sign in: an OpenID provider that knows this host. */
@@ -92,17 +93,15 @@ export function providerSignIn(providers: Providers, now: () => number) {
 
     /** Whose code this is, if it comes from the app that asked for it. */
     redeem(code: unknown, verifier: unknown): string {
-      const waiting = take(signedIn, String(code ?? ''))
-      const challenge = createHash('sha256')
-        .update(String(verifier ?? ''))
-        .digest('base64url')
+      const waiting = take(signedIn, textOf(code))
+      const challenge = createHash('sha256').update(textOf(verifier)).digest('base64url')
       if (waiting?.challenge !== challenge) throw new Refusal(400, 'bad_code_verifier')
       return waiting.email
     },
 
     /** Whose token this is, which a phone got from the provider by itself. */
     async emailOf({ provider, id_token, nonce }: Record<string, unknown>): Promise<string> {
-      return verifiedEmail(find(provider), String(id_token ?? ''), nonce)
+      return verifiedEmail(find(provider), textOf(id_token), nonce)
     },
   }
 }

@@ -78,7 +78,10 @@ export function createDevices(
       // Whoever waits for it wants the devices of the account that is there now.
       if (error instanceof AccountChanged) return list()
       const status = error instanceof ServiceError ? error.status : 0
-      return { ok: false, message: textOf(error, `读不到设备列表${status ? `（${status}）` : ''}`) }
+      return {
+        ok: false,
+        message: textOf(error, `读不到设备列表${status >= 400 ? `（${status}）` : ''}`),
+      }
     }
   }
 

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { exportJWK, generateKeyPair, SignJWT } from 'jose'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import type { Provider } from '../../services/account/providers'
-import { makePhone, type Phone, startTestHost, type TestHost } from './testing'
+import { makePhone, nodeFetch, type Phone, startTestHost, type TestHost } from './testing'
 
 /** A service on whose page one is signed in already, and which sends its user right back. */
 async function startProvider() {
@@ -128,6 +128,23 @@ it('who taps twice, or goes back to the form, is led to the code that was sent',
   expect(await signIn.withCode('form@a.b', code, 'signup')).toEqual({ ok: true })
 })
 
+it('a code whose answer was lost can be typed after a second tap', async () => {
+  const phone = await open()
+  const { signIn } = phone.app
+  const loseAnswer = () => {
+    phone.server = async (url, init) => {
+      phone.server = nodeFetch
+      await nodeFetch(url, init)
+      throw new Error('lost')
+    }
+  }
+  loseAnswer()
+  expect(await signIn.sendCode('lost@a.b')).toMatchObject({ ok: false })
+  phone.now += 20_000
+  expect(await signIn.sendCode('lost@a.b')).toEqual({ ok: true, waitSec: 40 })
+  expect(await signIn.withCode('lost@a.b', host.codeFor('lost@a.b'), 'email')).toEqual({ ok: true })
+})
+
 it('who looked for the code while the phone ended the app can still type it', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('late@a.b')
@@ -140,6 +157,20 @@ it('who looked for the code while the phone ended the app can still type it', as
   expect(host.codeFor('late@a.b')).toBe(code)
   expect(await signIn.withCode('late@a.b', code, 'email')).toEqual({ ok: true })
   expect(signIn.addressWithCode()).toBeUndefined()
+})
+
+it('who asks for another code after the phone ended the app gets one', async () => {
+  const phone = await open()
+  await phone.app.signIn.sendCode('again@a.b')
+  phone.now += 90_000
+  host.pass(90_000)
+  await phone.open()
+  const { signIn } = phone.app
+  const sent = await signIn.sendCode('again@a.b', 'email', { anew: true })
+  expect(sent).toEqual({ ok: true, waitSec: 60 })
+  expect(await signIn.withCode('again@a.b', host.codeFor('again@a.b'), 'email')).toEqual({
+    ok: true,
+  })
 })
 
 it.each([

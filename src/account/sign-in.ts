@@ -57,6 +57,8 @@ export function createSignIn(
   const codes = createSentCodes(db, now)
   /** By purpose and address, like those that were sent. */
   const sending = new Map<string, Promise<CodeResult>>()
+  /** When the last request got no answer. The code may have been sent all the same. */
+  const unanswered = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
@@ -75,27 +77,60 @@ export function createSignIn(
   const waitSecOf = (sent: string) =>
     RESEND_SEC - Math.floor((now() - (codes.timeOf(sent) ?? 0)) / 1000)
 
-  /** A second tap on the way gets the answer to the first. */
-  function sendCode(address: string, purpose: CodePurpose = 'email'): Promise<CodeResult> {
+  /** Asks for a code. Where that fails, `waitSecOf` says whether the user has one to type anyway. */
+  async function requestCode(sent: string, path: string, body: object): Promise<unknown> {
+    try {
+      const reply = await service.call('POST', path, { body })
+      unanswered.delete(sent)
+      return reply
+    } catch (error) {
+      const { kind, code } = error instanceof ServiceError ? error : {}
+      if (kind !== 'refused') unanswered.set(sent, now())
+      // Less than a minute ago it sent the one whose answer was lost.
+      const sentAt = unanswered.get(sent)
+      if (code === 'over_email_send_rate_limit' && sentAt) codes.note(sent, sentAt)
+      throw error
+    }
+  }
+
+  const isTooSoon = (error: unknown) => error instanceof ServiceError && error.status === 429
+
+  /**
+   * A second tap on the way gets the answer to the first. `anew` is for who has been asked for the last
+   * code already, and wants another.
+   */
+  function sendCode(
+    address: string,
+    purpose: CodePurpose = 'email',
+    { anew = false } = {},
+  ): Promise<CodeResult> {
     const email = cleanEmail(address)
     const sent = `${purpose} ${email}`
     const result =
-      sending.get(sent) ?? sendNew(email, purpose, sent).finally(() => sending.delete(sent))
+      sending.get(sent) ?? sendNew(email, purpose, sent, anew).finally(() => sending.delete(sent))
     sending.set(sent, result)
     return result
   }
 
-  async function sendNew(email: string, purpose: CodePurpose, sent: string): Promise<CodeResult> {
+  async function sendNew(
+    email: string,
+    purpose: CodePurpose,
+    sent: string,
+    anew: boolean,
+  ): Promise<CodeResult> {
     const waitSec = waitSecOf(sent)
     if (waitSec > 0) return { ok: true, waitSec }
-    if (codes.isFromEarlierRun(sent)) return { ok: true, waitSec: 0 }
+    if (!anew && codes.isFromEarlierRun(sent)) return { ok: true, waitSec: 0 }
     try {
       const more = { email: { create_user: true }, signup: { type: 'signup' }, recovery: {} }
-      await service.call('POST', PATHS[purpose], { body: { email, ...more[purpose] } })
+      await requestCode(sent, PATHS[purpose], { email, ...more[purpose] })
       codes.note(sent, now())
       return { ok: true, waitSec: RESEND_SEC }
     } catch (error) {
-      return { ok: false, message: failureText(error) }
+      const leftSec = waitSecOf(sent)
+      return isTooSoon(error) && leftSec > 0
+        ? { ok: true, waitSec: leftSec }
+        : { ok: false, message: failureText(error) }
     }
   }
 
@@ -104,13 +139,12 @@ export function createSignIn(
     // No account has such a password, and a new one gets none.
     if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
     const sent = `signup ${email}`
-    const waitSec = waitSecOf(sent)
     let reply: unknown
     try {
-      reply = await service.call('POST', '/auth/v1/signup', { body: { email, password } })
+      reply = await requestCode(sent, '/auth/v1/signup', { email, password })
     } catch (error) {
-      const isTooSoon = error instanceof ServiceError && error.status === 429 && waitSec > 0
-      if (!isTooSoon) throw error
+      const waitSec = waitSecOf(sent)
+      if (!isTooSoon(error) || waitSec <= 0) throw error
       // Who went back to the form has the code already.
       return { ok: 'codeSent', waitSec }
     }

@@ -130,6 +130,12 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     ['dismiss 2'],
   ],
   [
+    'nowhere, when the user has left the sign-in already',
+    () => backBefore(['login', 'login-code']),
+    inTab('(subs)', 'subs source=a'),
+    [],
+  ],
+  [
     'past a sign-in that began in onboarding, and past onboarding',
     () => backBefore(['login', 'login-code']),
     { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login').routes] },

@@ -162,7 +162,7 @@ export function closeUsersPages(): void {
   appRouter.startAnew(WITHOUT_DATA)
 }
 
-/** Goes back to what was there before the pages of these routes. */
+/** Goes back to what was there before the pages of these routes, if one of them is on show. */
 export function backBefore(routes: readonly RouteName[]): void {
   const state = appRouter.state()
   // Who gets past these pages has left onboarding.
@@ -174,6 +174,7 @@ export function backBefore(routes: readonly RouteName[]): void {
   const index = stack ? focusedIndex(stack) : 0
   const pages = stack?.routes.slice(0, index + 1) ?? []
   const above = index - pages.findLastIndex(({ name }) => !routes.some(route => route === name))
+  if (above === 0) return
   // With nothing before them, the first of them is left as any first page is.
   const isWhole = above > index
   const tab = focusedTab(state)

@@ -50,6 +50,31 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(email(page)).toBeHidden()
 })
 
+test('an answer that comes late leads nobody to the page for the code', async ({ page }) => {
+  await openLogin(page)
+  const isSending = '**/auth/v1/otp'
+  let answer = () => {}
+  await page.route(isSending, async route => {
+    await new Promise<void>(resolve => {
+      answer = resolve
+    })
+    await route.continue()
+  })
+  const address = ownEmail()
+  await email(page).fill(address)
+  const asked = page.waitForRequest(isSending)
+  await page.getByRole('button', { name: '发验证码' }).click()
+  const request = await asked
+  await page.goBack()
+  await expect(email(page)).toBeHidden()
+  answer()
+  await request.response()
+  await page.getByText('登录 / 注册').click()
+  await expect(email(page)).toHaveValue(address)
+  await page.getByRole('button', { name: '发验证码' }).click()
+  await expect(codeField(page)).toBeVisible()
+})
+
 test('a new address with a password is confirmed by a code, typed in Japanese', async ({
   page,
 }) => {

@@ -30,6 +30,10 @@ export type RelayReply = { finalUrl: string; etag?: string; lastModified?: strin
   | { status: 200; bytes: Uint8Array; contentType: string }
 )
 
+/** Of the server's own answers none is a page: the login to a network came in its place. */
+const isFromBetween = (headers: Headers) =>
+  !headers.has(FEED_URL_HEADER) && /^text\/html\b/i.test(headers.get('content-type') ?? '')
+
 /**
  * Has the app's server fetch the feed. Null when nobody is signed in or nothing came of it; only a
  * feed that is too big is an error, as it is when the phone fetches it itself.
@@ -68,7 +72,7 @@ export async function relayFeed(
       lastModified: headers.get(FEED_LAST_MODIFIED_HEADER) ?? undefined,
     }
     if (status === 304) return { status, ...about }
-    if (status !== 200) return null
+    if (status !== 200 || isFromBetween(headers)) return null
     const contentType =
       headers.get(FEED_CONTENT_TYPE_HEADER) ?? headers.get('content-type') ?? 'application/xml'
     return { status, bytes: await readBody(body, maxBytes, address), contentType, ...about }

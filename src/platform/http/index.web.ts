@@ -25,7 +25,6 @@ const sendDirectly: Send = async (url, { method, headers, body }, signal) => {
     headers,
     body: body as BodyInit | undefined,
     signal,
-    credentials: 'omit',
   })
   return {
     status: answer.status,

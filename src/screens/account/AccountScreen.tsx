@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { syncBeforeRest } from '@/account/account'
 import { LINES_TIP } from '@/account/labels'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
@@ -171,7 +172,11 @@ function SignOutSheet({ onClose }: { onClose: () => void }) {
   const isScene = useScene()
   const { signOutLines } = useAccountView()
   const [wipe, setWipe] = useState(false)
+  // What was done last is to reach the other devices. Nobody can send it once the user is gone.
+  useEffect(syncBeforeRest, [])
   function confirm(): void {
+    // The page can stay open below the one that follows.
+    onClose()
     signOut(wipe)
     leave()
   }

@@ -79,7 +79,12 @@ function useDeviceList() {
       isCurrent = false
     }
   }, [userId, turn])
-  return { list, reload: () => setTurn(turn + 1) }
+  function reload(): void {
+    // A failure that stays on show until the next one looks as if nothing was tried.
+    if (!list?.ok) setList(null)
+    setTurn(turn + 1)
+  }
+  return { list, reload }
 }
 
 const Message = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (

@@ -50,6 +50,7 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
   const [code, setCode] = useState(useDesigned(({ login }) => login.typed)?.join('') ?? '')
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  const [isSending, setIsSending] = useState(false)
   const [leftSec, setWait] = useCountdown(waitSec)
 
   async function confirm(digits = code): Promise<void> {
@@ -78,7 +79,9 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
 
   async function resend(): Promise<void> {
     setFailure('')
-    const sent = await signIn.sendCode(email, purpose)
+    setIsSending(true)
+    const sent = await signIn.sendCode(email, purpose, { anew: true })
+    setIsSending(false)
     if (sent.ok) setWait(sent.waitSec)
     else setFailure(sent.message)
   }
@@ -122,7 +125,11 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
         {leftSec > 0 ? (
           <TaText style={ABOUT}>{`${leftSec} 秒后可以重新发送`}</TaText>
         ) : (
-          <TextButton label="重新发送" tap={{ onPress: () => void resend() }} />
+          <TextButton
+            label="重新发送"
+            color={isSending ? 'text3' : 'text2'}
+            tap={{ disabled: isSending, onPress: () => void resend() }}
+          />
         )}
         <TextButton label="换个邮箱" tap={{ k: 'changeEmail' }} />
       </View>

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { signIn } from '@/account/account'
@@ -54,6 +55,7 @@ function LoginPage({ code }: { code: Mode }) {
   const [password, setPassword] = useState('')
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  const navigation = useNavigation()
 
   function finish(): void {
     completeLogin(email.trim() || null)
@@ -73,8 +75,10 @@ function LoginPage({ code }: { code: Mode }) {
     setIsBusy(false)
   }
 
-  const openCodePage = (purpose: CodePurpose, waitSec: number) =>
-    go('H40', { email: email.trim(), purpose, wait: String(waitSec) })
+  function openCodePage(purpose: CodePurpose, waitSec: number): void {
+    // Who didn't wait for the answer is elsewhere by now, and finds the address here later.
+    if (navigation.isFocused()) go('H40', { email: email.trim(), purpose, wait: String(waitSec) })
+  }
 
   const sendCode = (purpose: CodePurpose) =>
     step(async () => {
