@@ -24,10 +24,12 @@ const HELPERS =
 const SAYING =
   /^(?:言|い[いうっわ]|思|聞|書|な(?:る|り|っ)|お願|頼|答|返|怒|叫|伝|呼|こと|感じ|話|やつ|の)/
 const STARTS_ANEW = /^(?:感動詞|フィラー|接続詞|記号)/
+/** ま、いいか, なんか変だ and もう帰る begin a sentence. */
 const OPENER =
   /^(?:ま[あぁ]|ええ(?=[一-龥ァ-ヶ])|なんか|もう(?!ら)|(?:あと|そう)(?![いっ])|という(?:わけ|こと)で|っていうか|って(?:$|おい|え|いや|ちょ)|だったら|待[てっ]|ん[ーっ])/
 /** Nothing begins with these: んですよ, って言われて, わけですね. */
 const GOES_ON = /^(?:助詞|助動詞|名詞-(?:接尾|非自立)|動詞-(?:接尾|非自立))/
+/** What the で of a place or a means stands behind: 店|で買った. */
 const BEFORE_DE = /^(?:名詞|記号-括弧閉|助詞-副助詞)/
 /** 食文化が|, 大きくて食べにくいと|, この|; か, よ and けど end something. */
 const OPEN = /^(?:助詞-(?:格助詞|係助詞|連体化|並立助詞|副詞化|副助詞$)|連体詞|接頭詞)/
@@ -89,8 +91,11 @@ function leadsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
   )
 }
 
+export const isSentenceEnd = ({ surface }: Pick<Token, 'surface'>): boolean =>
+  /[。．.？?！!…」』♪]/.test(surface)
+
 const isEnd = (tokens: readonly Token[], i: number) =>
-  /[。．.？?！!…」』♪]/.test(tokens[i]!.surface) || missingMark(tokens, i) === '。'
+  isSentenceEnd(tokens[i]!) || missingMark(tokens, i) === '。'
 
 const lastSentence = (tokens: readonly Token[]) =>
   textOf(tokens.slice(tokens.findLastIndex((_, i) => isEnd(tokens, i)) + 1))

@@ -1,6 +1,3 @@
-/** The first of several ways to say a thing: 看、读 is 看. */
-export const firstOf = (said: string) => said.split(/[、；](?![^（]*）)/)[0]!
-
 /** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
 const AHEAD =
   /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相|太)$/
@@ -17,7 +14,6 @@ const SAID_ALREADY: Readonly<Record<string, RegExp>> = {
   试着: /试|(.)\1|就当|^失/,
   得: /嘛$/,
   可以: /^能/,
-  重新: /^重/,
   想: /^希望|想/,
   容易: /^不/,
   不容易: /^[难不]/,
@@ -46,8 +42,7 @@ export function around(way: string, said: string): string {
   if (isSaid || /^(?:…….*|不?)$|[ぁ-ん]/.test(what)) return said
   if (ahead === '试着') return about + tried(what)
   if (ahead === '只') return about + what.replace(/^在$/, '有').replace(/^(?:里面)?/, '$&只')
-  const plain = way
-    .replace(IS_SO.test(what) ? /^会(?!不)/ : /^$/, '')
-    .replace(IS_OVER.test(what) ? /了(?=[吧嘛]|$)/ : /^$/, '')
+  const soon = IS_SO.test(what) ? way.replace(/^会(?!不)/, '') : way
+  const plain = IS_OVER.test(what) ? soon.replace(/了(?=[吧嘛]|$)/, '') : soon
   return about + plain.replace(/……(?=[^…]*$)/, () => what)
 }

@@ -1,11 +1,12 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { isSentenceEnd } from './analyzed-line'
 
 // What に says is told by the verb of its clause, which may stand far behind: 母に昨日買った花をあげた.
 
-const SENTENCE_END = /^[。．.？?！!…」』♪]/
 /** What makes a verb of 連絡: 連絡した, ご連絡ください, 連絡です. */
 const DONE =
   /^(?:する|し|す|さ|せ|でき|いたし|致し|なさ|くださ|下さ|いただ|頂|お?願|よろしく|だ(?!け)|です|でし|なん(?!て|か)|なの|って|[、。！!？?]|$)/
+/** What a verb may be said of, as the 花 of 花をあげる. */
 const THING = /^(?:名詞-(?!副詞可能|数|非自立|代名詞)|接頭詞)/
 /** How the verb behind is done: 泣きながら渡す, 何も言わず渡す. */
 const ASIDE =
@@ -22,6 +23,7 @@ const HELPS = /^(?:する|いただく|頂く|くださる|下さる|なさる|�
 const MAY_BE = /^(?:おそれ|恐れ|可能|見込み|見通し|予定|必要|方針|模様|場合)/
 /** 若い頃, 小さいとき */
 const TIME = /^(?:頃|ころ|時|とき|うち)/
+/** Behind a verb the noun that it tells of: the 花 of 買った花. */
 const MODIFIED = /^(?:名詞-(?!非自立|接尾)|接頭詞|助詞-連体化)/
 
 function isPredicate(tokens: readonly Token[], at: number): boolean {
@@ -46,45 +48,36 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
   )
 }
 
-/** Also behind the て of 直している. */
-const behindEndings = (tokens: readonly Token[], verb: number) =>
-  tokens.find(
+/** Where the endings of a verb end, also behind the て of 直している. */
+function endOfVerb(tokens: readonly Token[], verb: number): number {
+  const end = tokens.findIndex(
     ({ surface, posDetail }, at) =>
       at > verb &&
       !/^(?:助動詞|動詞-(?:接尾|非自立)|形容詞-非自立|名詞-接尾-助動詞語幹)/.test(posDetail) &&
       !(/^[てで]$/.test(surface) && isTagged(tokens[at + 1], '動詞-非自立')),
   )
+  return end < 0 ? tokens.length : end
+}
 
-/** 笑ったことのない人 */
-const HAS_DONE = /^ことの(?:ない|ある)/
-
-/** 読むはずの本 */
-const MEANT = /^(?:はず|つもり|予定)の$/
+/** 読むはずの本, 中に動くものがいる and 笑ったことのない人 */
+const OF_NOUN = /^(?:(?:はず|つもり|予定)の(?!に)|もの[がを]|ことの(?:ない|ある))/
 
 /** The 買った of 買った花 tells of the flowers, and the 利用 of 利用しやすい店 of the shop. */
 function isOfNoun(tokens: readonly Token[], at: number): boolean {
-  const verb = isTagged(tokens[at], '名詞-サ変接続') ? at + 1 : at
-  const next = behindEndings(tokens, verb)
-  if (next && MEANT.test(textOf(tokens.slice(tokens.indexOf(next)).slice(0, 2)))) return true
-  // 中に動くものがいる
-  if (next?.surface === 'もの' && /^[がを]$/.test(tokens[tokens.indexOf(next) + 1]?.surface ?? ''))
-    return true
-  if (next?.surface === 'こと') {
-    const at = tokens.indexOf(next)
-    if (HAS_DONE.test(textOf(tokens.slice(at, at + 3)))) return true
-  }
+  const end = endOfVerb(tokens, isTagged(tokens[at], '名詞-サ変接続') ? at + 1 : at)
+  const next = tokens[end]
+  if (!next) return false
   return (
-    next !== undefined &&
-    tokens[tokens.indexOf(next) - 1]!.surface !== 'たら' &&
-    (next.surface === '方' || (MODIFIED.test(next.posDetail) && !MAY_BE.test(next.surface)))
+    OF_NOUN.test(textOf(tokens.slice(end, end + 3))) ||
+    (tokens[end - 1]!.surface !== 'たら' &&
+      (next.surface === '方' || (MODIFIED.test(next.posDetail) && !MAY_BE.test(next.surface))))
   )
 }
 
 /** 勉強には続けることが大事だ is about 大事. */
 function isNamed(tokens: readonly Token[], verb: number): boolean {
-  const next = behindEndings(tokens, verb)
-  const at = next ? tokens.indexOf(next) : tokens.length
-  return /^(?:こと|の)[がは](?!でき|出来)/.test(textOf(tokens.slice(at, at + 3)))
+  const end = endOfVerb(tokens, verb)
+  return /^(?:こと|の)[がは](?!でき|出来)/.test(textOf(tokens.slice(end, end + 3)))
 }
 
 /** 母に帰れって言われた is about 言う, but 母に会うって言った about 会う. */
@@ -101,12 +94,14 @@ const WISHED = /(?:たい|[おこごそとのぼもろよ]う)(?:な[あぁ]?)?$
 /** 渡してって頼まれた is about 頼む, and 逃げなくていいって言う about 言う. */
 const ASKED =
   /^[てで](?:(?:き|み|おい|いっ)て)?(?:ね|くれ|ください|ちょうだい|ほしい)?(?:って|と)、?(?:頼|言|お願|せが|ねだ)/
+/** 母に早く寝ろと言われた is about 言う. */
 const TOLD = /^[^、。をにとっ]{1,8}(?:って|と)、?(?:言[わいっう]|伝え|命じ|勧め|注意|叱|怒)/
 
 /** 先生に本を読むように言われた is about 言う. */
 const TOLD_TO =
   /^[^、。をにと]{0,6}よう(?:に)?と?、?(?:言[わいっう]|頼|命じ|求め|指示|要請|呼びかけ|促|注意|伝え|勧め|お?願|依頼)/
 
+/** 買いに行く */
 const TO_DO = /^に(?:行|来|いっ|き[たてま])/
 
 /** 修理に必要な部品: they are said of what stands just ahead. */
@@ -118,20 +113,19 @@ const ASKS_FOR = /[てで](?:もらいたい|いただきたい|ほしい|欲し
 /** やめろと言う, 飲みに誘う, 考える時間をくれる, but 会おうとする. */
 function isAside(tokens: readonly Token[], verb: number, isOfSomebody: boolean): boolean {
   const { surface, lemma } = tokens[verb]!
+  const behind = textOf(tokens.slice(verb + 1, verb + 8))
   if (surface === lemma && isOfNoun(tokens, verb) && tokens[verb + 2]?.surface === 'を') return true
-  const next = behindEndings(tokens, verb)
   if (/^(?:飲み|食べ|遊び)$/.test(surface) && tokens[verb + 1]?.surface === 'に') return true
   // 店に本を買いに行く, but 母に会いに行く
   if (!isOfSomebody && TO_DO.test(textOf(tokens.slice(verb + 1, verb + 3)))) return true
-  const behindVerb = textOf(tokens.slice(verb + 1, verb + 8))
-  if (isOfSomebody && (ASKED.test(behindVerb) || TOLD_TO.test(behindVerb))) return true
-  if (isOfSomebody && !WITH_SOMEBODY.test(surface) && TOLD.test(behindVerb)) return true
-  if (!/^助詞-格助詞-(?:引用|連語)/.test(next?.posDetail ?? '')) return false
-  const behind = tokens.indexOf(next!) + 1
-  const saying = textOf(tokens.slice(behind, behind + 3)).replace(/^、/, '')
-  const said = textOf(tokens.slice(verb, behind - 1))
+  if (isOfSomebody && (ASKED.test(behind) || TOLD_TO.test(behind))) return true
+  if (isOfSomebody && !WITH_SOMEBODY.test(surface) && TOLD.test(behind)) return true
+  const to = endOfVerb(tokens, verb)
+  if (!/^助詞-格助詞-(?:引用|連語)/.test(tokens[to]?.posDetail ?? '')) return false
+  const saying = textOf(tokens.slice(to + 1, to + 4)).replace(/^、/, '')
+  const said = textOf(tokens.slice(verb, to))
   if (ASKS_FOR.test(said) || (WISHED.test(said) && /^(?:思|考え)/.test(saying))) return false
-  return tokens[behind]?.lemma !== 'する' && (isOfSomebody || TOLD_THERE.test(saying))
+  return tokens[to + 1]?.lemma !== 'する' && (isOfSomebody || TOLD_THERE.test(saying))
 }
 
 function endOfQuote(tokens: readonly Token[], start: number): number {
@@ -139,37 +133,36 @@ function endOfQuote(tokens: readonly Token[], start: number): number {
   return end < 0 || end + 1 === tokens.length ? start : end + 1
 }
 
+/** Where the verb of a particle's clause stands; -1 for none. */
 function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: boolean): number {
   if (NEEDS_NI.test(tokens[particle + 1]?.surface ?? '') && tokens[particle + 2]?.surface === 'な')
     return particle + 1
-  let first = -1
   // 予約しないと入れないって聞いた tells what happens, and 帰ると言った what is said.
   const isTo = tokens[particle]!.surface === 'と'
   const isTopic = /^(?:[、は]|でも|だって)$/.test(tokens[particle + 1]?.surface ?? '')
+  let first = -1
   let hasNoun = isTopic
   for (let at = particle + 1; at < tokens.length; at++) {
     // 犬に「待て」と言う
     if (tokens[at]!.surface === '「') at = endOfQuote(tokens, at)
-    const { surface, posDetail } = tokens[at]!
-    if (SENTENCE_END.test(surface)) break
-    if (isTopic && !isOfSomebody && isPredicate(tokens, at) && isNamed(tokens, at)) {
-      if (first < 0) first = at
-    } else if (isPredicate(tokens, at)) {
-      const isOther = hasNoun || (isOfSomebody && !WITH_SOMEBODY.test(surface))
-      // 歴史に名を残した人 is about 残す.
-      const isInside =
-        !isTopic &&
-        (tokens[at - 1]!.surface === 'を' ||
-          (tokens[at]!.lemma === 'する' && THING.test(tokens[at - 1]!.posDetail)))
-      // 上司にいじめられていると聞く
-      const isSuffered = !hasNoun && /^ら?れ/.test(tokens[at + 1]?.surface ?? '')
-      if (
-        !(isOther && !isTo && !isSuffered && isAside(tokens, at, isOfSomebody)) &&
-        !(hasNoun && !isInside && isOfNoun(tokens, at))
-      )
-        return at
-      if (first < 0) first = at
-    } else if (/^名詞-(?!副詞可能|数|接尾)/.test(posDetail)) hasNoun = true
+    const { surface, lemma, posDetail } = tokens[at]!
+    if (isSentenceEnd(tokens[at]!)) break
+    if (!isPredicate(tokens, at)) {
+      hasNoun ||= /^名詞-(?!副詞可能|数|接尾)/.test(posDetail)
+      continue
+    }
+    if (first < 0) first = at
+    if (isTopic && !isOfSomebody && isNamed(tokens, at)) continue
+    const isOther = hasNoun || (isOfSomebody && !WITH_SOMEBODY.test(surface))
+    // 上司にいじめられていると聞く
+    const isSuffered = !hasNoun && /^ら?れ/.test(tokens[at + 1]?.surface ?? '')
+    if (isOther && !isTo && !isSuffered && isAside(tokens, at, isOfSomebody)) continue
+    // 歴史に名を残した人 is about 残す.
+    const isInside =
+      !isTopic &&
+      (tokens[at - 1]!.surface === 'を' ||
+        (lemma === 'する' && THING.test(tokens[at - 1]!.posDetail)))
+    if (!hasNoun || isInside || !isOfNoun(tokens, at)) return at
   }
   return first
 }

@@ -1,4 +1,5 @@
-import { around, firstOf } from './around'
+import { around } from './around'
+import { firstOf } from './gloss-parts'
 
 /** Who is not 能看到 is 看不到, */
 const CAN_REACH =
@@ -25,17 +26,21 @@ export const LASTS = new RegExp(
     '希望(?!……)|盼望|愿意|感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
+/** What 不 and 没 alone would say otherwise: of 撑 撑不住. */
 const OWN_DENIAL: Readonly<Record<string, string>> = {
   完: '没完',
   撑: '撑不住',
   大概: '不觉得',
   里面有: '里面没有',
 }
+/** 没有, 缺 and 难以…… deny by themselves. In other phrases with …… nobody can tell where 不 belongs. */
 export const SAYS_DENIAL =
   /[不没未]|抱歉|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
 /** Of 在意（気にする） this only names what is explained. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
+/** 食べなきゃ and 食べないと */
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
+/** 得吃 and 必须吃, but not 得到, 得很 and 只要. */
 const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|(?<!只)要(?!是|不)/
 /** 食べないと may also begin what happens otherwise. */
 export const OBLIGES_NOT = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
@@ -44,9 +49,13 @@ const MAY_INVITE = /^(?:[てで](?:[い行]?[かき]|み))?(?:ませ)?(?:ない|
 /** but nobody decides on what comes about by itself, where one doesn't go or meet. */
 const GOES =
   /^(?:行|い[かき]|来|帰|戻|寄|会|遊|泳|座|歩|走|踊|休|乗|入|登|住|並|集|出|付き合|結婚|デート|旅行|散歩|参加)/
+/** 有, 感到, 变…… and 忘 come about, whatever one wants. */
 const BEFALLS_ONE = /^(?:（.*?）)?(?:有|感|闻|听见|变|忘)/
+/** どうして食べない wants a reason, and invites nobody. */
 const ASKS_WHY = /どうして|(?<!いくら)なんで|なぜ|何で|(?:誰|いつ)(?![もか])/
+/** 要不要吃, 一起吃, 吃吧？ and 吃吗？ */
 const INVITES = /要不|一起|吧？|不？|^[^不没别无未？?]+[？?]/
+/** くれない, 教えてくださいませんか and 見せてもらえない */
 const REQUESTS =
   /(?:^|[てで])(?:くれ|くん|くださ[いら]|下さ[いら]|もらえ|貰え|いただけ|頂け)(?:ませ)?(?:ない|ね[えぇー]?|ん|ぬ|へん)$/
 /** 能帮我拿一下 asks for it, and 她能一周不理我 doesn't. */
@@ -57,10 +66,8 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
     chinese.replace(NAMED, ''),
   )!
-  const unable = what
-    .replace(CAN_REACH, '$1不$2')
-    .replace(REACHES, '$1不')
-    .replace(not === '不' ? SUCCEEDS : /^$/, '$1不$2')
+  const cannot = what.replace(CAN_REACH, '$1不$2').replace(REACHES, '$1不')
+  const unable = not === '不' ? cannot.replace(SUCCEEDS, '$1不$2') : cannot
   if (unable !== what) return about + unable
   if (isByItself && not === '不' && COMES_ABOUT.test(what))
     return about + what.replace(COMES_ABOUT, '$1不')

@@ -2,7 +2,10 @@ import { isKatakanaOnly, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry, DictIndex } from './entries'
-import { senseInTranslation, toldSoFar, usesByTranslation } from './in-translation'
+import { partsOf, thingsOf } from './gloss-parts'
+import { senseInTranslation } from './in-translation/sense'
+import { toldSoFar } from './in-translation/sentences'
+import { usesByTranslation } from './in-translation/use'
 import { usesBetween } from './linked-clauses'
 import { isCalledBy, nameInChinese } from './names'
 import { measureInTranslation } from './number-unit'
@@ -43,7 +46,7 @@ function usualGlosses(
   const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
   const glosses = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0)
   // 顺利地；苗条 are two things.
-  return glosses?.flatMap(gloss => gloss.split(/；(?![^（]*）)/)) ?? nameInChinese(word, table)
+  return glosses?.flatMap(gloss => thingsOf(gloss)) ?? nameInChinese(word, table)
 }
 
 /** What a word is in Chinese, its use in this line first. */
@@ -87,11 +90,6 @@ export const isOfPhrase = (gloss: string): boolean => /^（[^）]*[ぁ-ヿ]/.tes
 export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
   if (!here) return glosses
   const isNew = (way: string) => isOfPhrase(here) || !here.includes(way.replaceAll('……', ''))
-  const others = glosses.map(gloss =>
-    gloss
-      .split(/、(?![^（]*）)/)
-      .filter(isNew)
-      .join('、'),
-  )
+  const others = glosses.map(gloss => partsOf(gloss).filter(isNew).join('、'))
   return [...new Set([here, ...others.filter(Boolean)])]
 }

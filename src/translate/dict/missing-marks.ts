@@ -1,7 +1,7 @@
 import { GOES_ON, missingMark } from '@/analysis/sentence-ends'
 import { type Token, textOf } from '@/analysis/tokens'
 import { groupWords } from '@/analysis/words'
-import type { AnalyzedLine } from './analyzed-line'
+import { type AnalyzedLine, isSentenceEnd } from './analyzed-line'
 
 // Captions are written without marks, which tell much of what words mean: て asks for something in
 // 待って。何か聞こえた, and の in どこで買ったの？それ.
@@ -10,8 +10,6 @@ export type MarkedLine = AnalyzedLine & {
   /** Where marks were put into the text. */
   added: readonly number[]
 }
-
-const END = /[。．.！!？?…」』♪]$/
 
 /** Which sentences ask, as the translation tells where it has as many: いくつ三つ is 几个？三个。 */
 function asksIn(chinese: string, count: number): boolean[] {
@@ -65,7 +63,7 @@ function markLine(line: AnalyzedLine): MarkedLine {
     found.filter(mark => mark === '。').length + 1,
   )
   // What is asked goes on in no other line.
-  if (!END.test(text) && asks.at(-1)) found[tokens.length - 1] = '。'
+  if (!isSentenceEnd(tokens.at(-1)!) && asks.at(-1)) found[tokens.length - 1] = '。'
   const added: number[] = []
   let at = 0
   let sentence = 0

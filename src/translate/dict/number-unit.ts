@@ -5,17 +5,14 @@ import type { AnalyzedLine } from './analyzed-line'
 
 const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isCounter = (word: Word | undefined) => isTagged(word, '名詞-接尾-助数詞')
-const isPoint = (word: Word | undefined) => /^[.,．，]$/.test(word?.surface ?? '')
 
 /** The number around a word, with its counter: 二|十|年. Null where the word belongs to none. */
 export function numberAround(words: readonly Word[], at: number): Word[] | null {
-  const isPart = (i: number) =>
-    isNumber(words[i]) || (isPoint(words[i]) && isNumber(words[i - 1]) && isNumber(words[i + 1]))
   let first = isCounter(words[at]) ? at - 1 : at
-  if (!isPart(first)) return null
-  while (isPart(first - 1)) first--
+  if (!isNumber(words[first])) return null
+  while (isNumber(words[first - 1])) first--
   let end = first
-  while (isPart(end)) end++
+  while (isNumber(words[end])) end++
   return words.slice(first, isCounter(words[end]) ? end + 1 : end)
 }
 

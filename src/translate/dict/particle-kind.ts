@@ -1,77 +1,10 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
+import { kindBeforeNi, kindsOfNoun } from './noun-kind'
 import { isNounPredicate } from './noun-predicate'
 import { prepositionOf } from './preposition'
-import { type GlossTable, kindKey } from './words'
+import type { GlossTable } from './words'
 
 // 母に, 夏に, 取りに and 静かに: what particles say depends on what they stand behind.
-
-/** Of a time or of a place, as what they belong to: 食事の前 and 駅の前, 会議中 and 世界中. */
-const OF_EITHER = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
-
-const PART_OF_NOUN = /^(?:名詞|接頭詞)/
-
-/**
- * What the noun before a particle names, the more usual first. 料理教室 is a 教室, シェアハウス a
- * ハウス, 天文台 a 台.
- */
-function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: number): string[] {
-  const last = tokens[end - 1]
-  if (!last) return []
-  if (isTagged(last, '名詞-固有名詞-人名')) return ['人']
-  // 立ち合いで: some nouns look like forms of verbs.
-  if (isTagged(last, '動詞-自立')) return table.get(kindKey(last.surface)) ?? []
-  if (!PART_OF_NOUN.test(last.posDetail)) return []
-  // 歩き方, but 農家の方
-  if (last.surface === '方' && last.reading === 'かた' && isTagged(last, '名詞-接尾'))
-    return ['手段']
-  let start = end - 1
-  while (start > 0 && end - start < 4 && PART_OF_NOUN.test(tokens[start - 1]!.posDetail)) start--
-  const name = textOf(tokens.slice(start, end))
-  const ofPart = /[ァ-ヶー]$/.test(name) ? 3 : /[一-龥]{3}$/.test(name) ? 1 : 2
-  const shortest = Math.min(last.surface.length, ofPart)
-  for (let at = 0; at <= name.length - shortest; at++) {
-    const kinds = table.get(kindKey(name.slice(at)))
-    if (kinds) return kinds
-  }
-  if (isTagged(last, '名詞-接尾-人名')) return ['人']
-  if (isTagged(last, '名詞-サ変接続')) return ['行為']
-  return isTagged(last, '名詞-固有名詞-地域') ? ['場所'] : []
-}
-
-/** 寝る前, その間, 食事の前, 三年前 and 会議中, but no 部屋の中. */
-function isOfTime(table: GlossTable, tokens: readonly Token[], end: number): boolean {
-  const { surface } = tokens[end - 1]!
-  const before = tokens[end - 2]!
-  const isInside = /^(?:中|じゅう)$/.test(surface)
-  if (/^(?:動詞|助動詞|形容詞)/.test(before.posDetail)) return !isInside
-  if (before.pos === '連体詞') return /前|間/.test(surface)
-  const isOfNoun = before.surface === 'の'
-  const owner = isOfNoun ? end - 2 : end - 1
-  const last = tokens[owner - 1]
-  if (!last || (isOfNoun ? isInside : surface === 'うち' || !PART_OF_NOUN.test(last.posDetail)))
-    return false
-  const kind = kindBeforeNi(table, tokens, owner)
-  if (/^(?:場所|人)/.test(kind)) return false
-  if (isTagged(last, '名詞-サ変接続') || /時|機会/.test(kind)) return true
-  return isOfNoun ? !PART_OF_NOUN.test(last.posDetail) : !isInside
-}
-
-/** What に stands behind. 二人で tells how, and 二人に to whom. */
-function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: number): string {
-  const last = tokens[end - 1]!
-  const before = tokens[end - 2]
-  if (last.surface === 'か' && /^(?:誰|だれ|どなた)$/.test(before?.surface ?? '')) return '人'
-  // 農家の方, but 育て方
-  if (last.surface === '方' && last.reading === 'かた' && !isTagged(last, '名詞-接尾')) return '人'
-  if (last.surface === '名' && isTagged(before, '名詞-数')) return '人'
-  // 三十分 is no 十分.
-  const kinds = isTagged(last, '名詞-接尾-助数詞')
-    ? (table.get(kindKey(last.surface)) ?? [])
-    : kindsOfNoun(table, tokens, end)
-  if (OF_EITHER.test(last.surface) && before) return isOfTime(table, tokens, end) ? '時' : '場所'
-  // 馬で行く tells by what means, and 馬に蹴られる by whom.
-  return /^(?:様子|手段)$/.test(kinds[0] ?? '') && kinds.includes('人') ? '人' : kinds.join('')
-}
 
 /** Where 布などで and 布で say the same, the noun ends before など. */
 const endOfNoun = (tokens: readonly Token[], particle: number) =>
@@ -141,6 +74,7 @@ function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): stri
   return kind.startsWith('時') ? '助詞-格助詞-時' : `助詞-格助詞-一般-${kind}`
 }
 
+/** 待って, 待ってください */
 const ASKS = /^(?:[てで]|ください|下さい|ちょうだい)$/
 /** What goes on by itself, so that あるな forbids nothing. */
 const UNWILLED =
@@ -203,8 +137,55 @@ function kindOfTo(table: GlossTable, tokens: readonly Token[], at: number): stri
   return kindsOfNoun(table, tokens, at)[0] === '人' ? '人' : '名'
 }
 
+const kindOfDatte = (table: GlossTable, tokens: readonly Token[], at: number) =>
+  `助詞-だって-${kindsOfNoun(table, tokens, at).join('')}`
+
+/** 素人でも分かる, 証拠でもあるのか */
+function kindOfDemo(table: GlossTable, tokens: readonly Token[], at: number, chinese: string) {
+  if (chinese === '' || !isTagged(tokens[at - 1], '名詞')) return null
+  return `助詞-${isExample(chinese) ? '例' : '也'}-${kindsOfNoun(table, tokens, at).join('')}`
+}
+
+/** The same where the tokenizer cuts 証拠|で|も. */
+const kindOfMo = (_: GlossTable, tokens: readonly Token[], at: number, chinese: string) =>
+  tokens[at - 1]!.surface === 'で' && isTagged(tokens[at - 2], '名詞') && isExample(chinese)
+    ? '助詞-例'
+    : null
+
+function kindOfNanka(table: GlossTable, tokens: readonly Token[], at: number) {
+  const [kind = ''] = kindsOfNoun(table, tokens, at)
+  return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
+}
+
+/** 皿まで洗った says how much was done, and 駅まで and 夜まで how far. */
+function kindOfMade(table: GlossTable, tokens: readonly Token[], at: number) {
+  if (!/^名詞-(?:一般|サ変接続|接尾-一般)/.test(tokens[at - 1]!.posDetail)) return null
+  const [kind = ''] = kindsOfNoun(table, tokens, at)
+  return `助詞-まで-${/[所時]/.test(kind) ? kind : '物'}`
+}
+
+type KindOf = (
+  table: GlossTable,
+  tokens: readonly Token[],
+  at: number,
+  chinese: string,
+) => string | null
+
+/** For each particle that tells what it says by the word before it. */
+const BEHIND_WORD = new Map<string, KindOf>([
+  ['に', kindOfNi],
+  ['へ', kindOfNi],
+  ['で', kindOfDe],
+  ['じゃ', kindOfDe],
+  ['だって', kindOfDatte],
+  ['でも', kindOfDemo],
+  ['も', kindOfMo],
+  ['なんか', kindOfNanka],
+  ['まで', kindOfMade],
+])
+
 /**
- * The part of speech of に, へ, で, じゃ, と, って, だって, なんか and まで, with what it stands behind; null for
+ * The part of speech of a particle with what it stands behind: 助詞-と-人 for the と of 友達と. Null for
  * other words, and behind anything else.
  */
 export function particleKind(
@@ -213,27 +194,10 @@ export function particleKind(
   at: number,
   chinese = '',
 ): string | null {
-  const surface = tokens[at]?.surface ?? ''
-  if (surface === 'って' && isTagged(tokens[at], '助詞-格助詞'))
+  const token = tokens[at]
+  const surface = token?.surface ?? ''
+  if (surface === 'って' && isTagged(token, '助詞-格助詞'))
     return `助詞-って-${kindOfTte(tokens, at)}`
-  if (surface === 'と' && isTagged(tokens[at], '助詞'))
-    return `助詞-と-${kindOfTo(table, tokens, at)}`
-  if (at === 0) return null
-  if (surface === 'だって') return `助詞-だって-${kindsOfNoun(table, tokens, at).join('')}`
-  if (surface === 'でも' && chinese !== '' && isTagged(tokens[at - 1], '名詞'))
-    return `助詞-${isExample(chinese) ? '例' : '也'}-${kindsOfNoun(table, tokens, at).join('')}`
-  // 証拠|で|も
-  const isOfDemo = surface === 'も' && tokens[at - 1]!.surface === 'で'
-  if (isOfDemo && isTagged(tokens[at - 2], '名詞') && isExample(chinese)) return '助詞-例'
-  if (surface === 'なんか') {
-    const [kind = ''] = kindsOfNoun(table, tokens, at)
-    return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
-  }
-  // 皿まで洗った says how much was done, and 駅まで and 夜まで how far.
-  if (surface === 'まで' && /^名詞-(?:一般|サ変接続|接尾-一般)/.test(tokens[at - 1]!.posDetail)) {
-    const [kind = ''] = kindsOfNoun(table, tokens, at)
-    return `助詞-まで-${/[所時]/.test(kind) ? kind : '物'}`
-  }
-  if (/^[にへ]$/.test(surface)) return kindOfNi(table, tokens, at)
-  return /^(?:で|じゃ)$/.test(surface) ? kindOfDe(table, tokens, at, chinese) : null
+  if (surface === 'と' && isTagged(token, '助詞')) return `助詞-と-${kindOfTo(table, tokens, at)}`
+  return at === 0 ? null : (BEHIND_WORD.get(surface)?.(table, tokens, at, chinese) ?? null)
 }

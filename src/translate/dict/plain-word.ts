@@ -4,6 +4,7 @@ import { type Dictionaries, isAbility, isWord } from './dictionaries'
 import { NOUN } from './number-unit'
 import { endingKey, glossOf, isEnding, usesKey } from './words'
 
+/** What stands behind nouns, and hardly ever behind the stem of a verb. */
 const AFTER_NOUN = /^(?:の|が|を|は|も|へ|だ|です|まで|から)$/
 
 /** 引き出しの中: the tokenizer finds the verb there, and learners a drawer. */

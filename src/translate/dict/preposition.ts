@@ -1,12 +1,13 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { bestRendering } from './in-translation'
-import { type GlossTable, glossOf, isContentWord, SIGNS, waysKey } from './words'
+import { isPartOfNoun } from './noun-kind'
+import { type GlossTable, glossOf, inChineseSigns, waysKey } from './words'
 
 // What で and に say behind a noun shows in what the translation has before it: 用信鸽通知, 在岸边换衣服,
 // 因为漏接输了, 被报纸批评. A noun at the end of its clause tells what something is: 我是捕手，.
 
+/** What they end in, but no 作用, 可靠, 现在, 原因 and 可以. */
 const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
   ['用', /(?<![作费信专通食有没雇引借常占])用$|拿$/],
   ['靠', /(?<![可依停])靠$|凭$/],
@@ -19,6 +20,7 @@ const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
 const MODIFIES = /^(?:[^会被把了就能要也都在上里中下时跟是]{0,3}|[^会被把]{0,7}[的为])$/
 
 const MARK = /[，。、；：！？“”‘’「」『』…—\s]/
+/** 上面写着 goes on, and 我是捕手， ends there. */
 const ENDS = /^的?(?:$|[，。、；：！？”’」』…\s])/
 
 /** 会场在车站前， tells where something is, and not where it is done. */
@@ -27,18 +29,36 @@ const ENDS_WITH_PLACE = /^(?:里|中|上|下|前|旁边|附近)?(?:$|[，。、�
 /** 回家的电车上 needs no 在 at the beginning. */
 const INSIDE = /^(?:里|中|上(?![学班课下来去])|处|旁边|后面|底下)(?!的)/
 
+/** 我是捕手, but not 总是 and 可是. */
 const IS = /(?<![只总还可但要老不能会于全])是[^是]{0,12}$/
 
 /** 来杯乌龙茶, 我要鳗鱼饭 */
 const ORDERS = /(?:(?<!不)要|来|点)(?:[一两]?[个杯份碗瓶])?[^，]{0,2}$/
 
 /** How the translation may say a noun of which this is a part, or the only one. */
-function waysOf(table: GlossTable, { surface, lemma, reading }: Token): string[] {
-  const [japanese = '', chinese = ''] = table.get(SIGNS) ?? []
-  const written = Array.from(surface, sign => chinese[japanese.indexOf(sign)] ?? sign).join('')
-  const glosses = [...glossOf(table, lemma, reading), ...glossOf(table, waysKey(lemma), reading)]
-  const ways = glosses.flatMap(gloss => gloss.replace(/（[^）]*）|…/g, '').split(/[、；，]/))
-  return [written, ...ways].filter(Boolean)
+const waysToSayPart = (table: GlossTable, { surface, lemma, reading }: Token): string[] => [
+  inChineseSigns(surface, table),
+  ...[lemma, waysKey(lemma)]
+    .flatMap(key => glossOf(table, key, reading))
+    .flatMap(gloss => gloss.replace(/（[^）]*）|…/g, '').split(/[、；，]/))
+    .filter(Boolean),
+]
+
+/** Where the translation may have the noun that ends at `end`: its whole name first, then its parts. */
+function* placesOfNoun(
+  table: GlossTable,
+  tokens: readonly Token[],
+  end: number,
+  translation: string,
+): Generator<{ start: number; end: number }> {
+  let first = end - 1
+  while (first > 0 && isPartOfNoun(tokens[first - 1]!)) first--
+  const parts = tokens.slice(first, end).reverse()
+  if (parts.some(part => isTagged(part, '名詞-数'))) return
+  const ways = parts.flatMap(part => waysToSayPart(table, part))
+  for (const way of [textOf(tokens.slice(first, end)), ...ways])
+    for (let at = translation.indexOf(way); at >= 0; at = translation.indexOf(way, at + 1))
+      yield { start: at, end: at + way.length }
 }
 
 /** The preposition of the noun that the translation has between `start` and `end`. */
@@ -78,17 +98,10 @@ export function prepositionOf(
   end: number,
   translation: string,
 ): string | null {
-  if (translation === '') return null
-  let start = end - 1
-  while (start > 0 && /^(?:名詞|接頭詞)/.test(tokens[start - 1]!.posDetail)) start--
-  const parts = tokens.slice(start, end).reverse()
-  if (parts.some(part => isTagged(part, '名詞-数'))) return null
   const isPause = /^(?:$|[。！!さねよ])/.test(tokens[end + 1]?.surface ?? '')
-  for (const way of [textOf(tokens.slice(start, end)), ...parts.flatMap(it => waysOf(table, it))]) {
-    for (let at = translation.indexOf(way); at >= 0; at = translation.indexOf(way, at + 1)) {
-      const found = prepositionAt(translation, at, at + way.length, isPause)
-      if (found) return found
-    }
+  for (const place of placesOfNoun(table, tokens, end, translation)) {
+    const found = prepositionAt(translation, place.start, place.end, isPause)
+    if (found) return found
   }
   return null
 }
@@ -109,15 +122,18 @@ const BEFORE_PLACES: Readonly<Record<string, string>> = {
   往: '往朝到向进在',
   朝: '朝往向到对在',
 }
+/** 被报纸, but also 给了他的 and 在这个, ahead of the noun. */
 const BEFORE_PLACE = new RegExp(
-  `([${Object.keys(BEFORE_PLACES).join('')}])(?:了|[这那][个些]?|[我你他她它]们?的?|自己的?|一[个只位]|每[个位]?)?$`,
+  `(?<!现)([${Object.keys(BEFORE_PLACES).join('')}])(?:了|[这那][个些]?|[我你他她它]们?的?|自己的?|一[个只位]|每[个位]?)?$`,
 )
 
 /** What the translation puts ahead of the noun before に, with what says the same: 被 of 被报纸. */
 export function prepositionsOfNi(line: AnalyzedLine, particle: Word, table: GlossTable): string {
-  const noun = line.words.find(({ end }) => end === particle.start)
-  if (!line.chinese || !noun || !isContentWord(noun)) return ''
-  const found = bestRendering(line, noun, [], table, false)
-  const said = found && BEFORE_PLACE.exec(line.chinese.slice(0, found.start))?.[1]
-  return BEFORE_PLACES[said ?? ''] ?? ''
+  const { tokens, chinese = '' } = line
+  if (particle.tokenStart === 0) return ''
+  for (const { start } of placesOfNoun(table, tokens, particle.tokenStart, chinese)) {
+    const said = BEFORE_PLACE.exec(chinese.slice(0, start))?.[1]
+    if (said) return BEFORE_PLACES[said]!
+  }
+  return ''
 }

@@ -1,15 +1,16 @@
 import { isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
+import { isSentenceEnd } from './analyzed-line'
+import { isPartOfNoun } from './noun-kind'
 
 const THING = /^名詞-(?:一般|固有名詞|サ変接続)/
 /** Nothing that a verb could be about: 昨日, それ, 急に, 先に. */
 const NO_THING = /^名詞-(?:代名詞|数|副詞可能|接尾|形容動詞語幹|接続詞的|特殊|ナイ形容詞)/
+/** 先に, 一緒に and 最初に tell when or how. */
 const HOW = /^(?:先|一緒|次|最初|最後|試し|別)$/
-const PART_OF_THING = /^(?:名詞|接頭詞)/
 const TOPIC = /^(?:は|も|、|って|なら)/
 const OBJECT = /^[をが]$/
 const CLAUSE_END = /^(?:記号|動詞|形容詞|助詞-接続助詞)/
-const SENTENCE_END = /[。．.？?！!」』♪]/
 
 /**
  * What a verb may be about that doesn't stand beside it, the nearest first, each in its tokens:
@@ -27,7 +28,7 @@ export function thingsBefore(
   const before = [...earlier, ...tokens.slice(0, verb)]
   for (let at = before.length - 1; at >= 0; at--) {
     const { surface, posDetail } = before[at]!
-    const isEnd = SENTENCE_END.test(surface)
+    const isEnd = isSentenceEnd(before[at]!)
     // Farther back, people talk of something else.
     if (isEnd && things.length > 0) break
     if (isEnd || at < earlier.length) where = 'earlier'
@@ -37,7 +38,7 @@ export function thingsBefore(
     const isNoun = posDetail.startsWith('名詞') && !NO_THING.test(posDetail) && !HOW.test(surface)
     if (isNoun) {
       const end = at + 1
-      while (at > 0 && PART_OF_THING.test(before[at - 1]!.posDetail)) at--
+      while (at > 0 && isPartOfNoun(before[at - 1]!)) at--
       const isObject = where === 'clause' && OBJECT.test(behind)
       const isNamed = isObject || where === 'earlier' || TOPIC.test(behind)
       if (isNamed && THING.test(posDetail)) things.push(before.slice(at, isObject ? end + 1 : end))
@@ -49,6 +50,7 @@ export function thingsBefore(
   return things
 }
 
+/** 回した, 使う and 赤い may stand before what they tell of; 回して may not. */
 const RELATIVE = /[うくぐすつぬぶむるただいん]$/
 
 /** The 給料 of 最初に削ったのは自分の給料だ. */
@@ -57,7 +59,7 @@ function thingNamedLast(behind: readonly Token[]): Token[] {
   const end = behind.findIndex(({ surface }) => /^(?:です|でし|だ|[。！？、])/.test(surface))
   const said = behind.slice(2, end < 0 ? undefined : end)
   if (no?.surface !== 'の' || wa?.surface !== 'は') return []
-  return said.slice(said.findLastIndex(token => !PART_OF_THING.test(token.posDetail)) + 1)
+  return said.slice(said.findLastIndex(token => !isPartOfNoun(token)) + 1)
 }
 
 /** The ネジ of 回したネジ; none for 回して, and for the 速さ of 電卓を出す速さ. */
@@ -71,9 +73,7 @@ export function thingBehind(
   const behind = tokens.slice(tokenEnd)
   const last = thingNamedLast(behind)
   if (last.length > 0) return last
-  const end = behind.findIndex(
-    token => !PART_OF_THING.test(token.posDetail) || isTagged(token, '名詞-非自立'),
-  )
+  const end = behind.findIndex(token => !isPartOfNoun(token) || isTagged(token, '名詞-非自立'))
   const thing = behind.slice(0, end < 0 ? undefined : end)
   // 使う人 are those who use something.
   return /[人者]$/.test(thing.at(-1)?.surface ?? '') ? [] : thing

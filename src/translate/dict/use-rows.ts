@@ -9,6 +9,7 @@ export type Use = {
   place?: { before: string; after: string; isAtVerb: boolean; isInAnswer: boolean }
 }
 
+/** [kind] before＿after：chinese, of which the place may lack. */
 const ROW = /^\[(.*?)\](?: ([^：]*)＿(…?)([^：]*))?：(.+)$/
 const DIGITS = '0-9０-９〇一二三四五六七八九十百千万億何'
 const DIGIT = `[${DIGITS}]`

@@ -62,7 +62,12 @@ export function glossOf(table: GlossTable | null, lemma: string, reading: string
   return table?.get(`${lemma}|${toHiragana(reading)}`) ?? table?.get(lemma) ?? []
 }
 
-export function inSimplified(text: string, table: GlossTable): string {
-  const [traditional = '', simplified = ''] = table.get(TRADITIONAL_SIGNS) ?? []
-  return Array.from(text, sign => simplified[traditional.indexOf(sign)] ?? sign).join('')
-}
+/** The text with each sign as Chinese writes it: 渡辺 is 渡边. */
+export const inChineseSigns = (text: string, table: GlossTable): string =>
+  inOtherSigns(text, table.get(SIGNS))
+
+export const inSimplified = (text: string, table: GlossTable): string =>
+  inOtherSigns(text, table.get(TRADITIONAL_SIGNS))
+
+const inOtherSigns = (text: string, [from = '', to = '']: readonly string[] = []) =>
+  Array.from(text, sign => to[from.indexOf(sign)] ?? sign).join('')

@@ -1,0 +1,141 @@
+import { toHiragana } from '../../src/analysis/tokens'
+import type { EntryRow } from '../../src/translate/dict/entries'
+import { usesKey } from '../../src/translate/dict/words'
+import { potentialOf } from '../potential'
+
+// What follows from the lists for words that they lack.
+
+/** The Chinese of each word. */
+export type Glosses = Record<string, string[]>
+type Dictionary = readonly EntryRow[]
+
+const toKatakana = (text: string) =>
+  text.replace(/[ぁ-ゖ]/g, kana => String.fromCharCode(kana.charCodeAt(0) + 0x60))
+
+const spokenIn = (dictionary: Dictionary) => new Set(dictionary.flatMap(([, kana]) => kana))
+
+/** ココロ is 心, only louder. */
+export function addLoudWords(glosses: Glosses, words: Glosses, dictionary: Dictionary): void {
+  const spoken = spokenIn(dictionary)
+  for (const [word, said] of Object.entries(words)) {
+    const loud = toKatakana(word)
+    if (/^[ぁ-ゖー]{2,}$/.test(word) && !spoken.has(loud)) glosses[loud] ??= said
+  }
+}
+
+const MIMETIC = /^＿?(?:([ぁ-ゖー]{2,3})\1|(?![きもずや]っ|ちょっ)[ぁ-ゖー]{1,3}っと?)$/
+
+/** ネチネチ is ねちねち, too, and ムカッ of ムカッと the beginning of むかっと. */
+export function addLoudSounds(glosses: Glosses, dictionary: Dictionary): void {
+  const spoken = spokenIn(dictionary)
+  for (const [word, said] of Object.entries(glosses)) {
+    const loud = toKatakana(word.replace(/と$/, ''))
+    if (MIMETIC.test(word) && !spoken.has(loud.replace('＿', ''))) glosses[loud] ??= said
+  }
+}
+
+const ownGlosses = (glosses: Glosses, [kanji, kana]: EntryRow) =>
+  [...kanji, ...kana]
+    .map(form => glosses[`${form}|${toHiragana(kana[0]!)}`] ?? glosses[form])
+    .find(Boolean)
+
+/** カニ has an entry of its own, and is the same crab as 蟹. */
+export function addSameWords(glosses: Glosses, dictionary: Dictionary): void {
+  const byReading = new Map<string, EntryRow[]>()
+  for (const row of dictionary)
+    for (const reading of new Set(row[1].map(toHiragana)))
+      byReading.set(reading, [...(byReading.get(reading) ?? []), row])
+  for (const row of dictionary) {
+    const [kanji, kana, , senses] = row
+    if (ownGlosses(glosses, row)) continue
+    const isSame = (other: EntryRow) =>
+      other !== row && other[3][0]!.some(gloss => senses[0]!.includes(gloss))
+    const said = kana
+      .flatMap(reading => byReading.get(toHiragana(reading))!)
+      .filter(isSame)
+      .map(other => ownGlosses(glosses, other))
+      .find(Boolean)
+    if (said) for (const form of kanji.length > 0 ? kanji : kana) glosses[form] ??= said
+  }
+}
+
+const ADDED: readonly [ending: RegExp, add: (gloss: string) => string][] = [
+  [/(?:始める|はじめる)$/, gloss => `开始${gloss}`],
+  [/(?:続ける|つづける)$/, gloss => `继续${gloss}`],
+  [/(?:終わる|終える|おわる)$/, gloss => `${gloss}完`],
+  [/(?:直す|なおす)$/, gloss => `重新${gloss}`],
+  [/(?:掛ける|かける)$/, gloss => `${gloss}到一半`],
+  [/(?:過ぎる|すぎる)$/, gloss => `${gloss}过头`],
+]
+const verbsOfStem = (stem: string) => {
+  const last = 'いきぎしちにびみり'.indexOf(stem.at(-1) ?? '-')
+  return [`${stem}る`, ...(last < 0 ? [] : [stem.slice(0, -1) + 'うくぐすつぬぶむる'[last]])]
+}
+
+/** 読みかける is reading with something added. */
+export function addCompoundVerbs(glosses: Glosses, dictionary: Dictionary): void {
+  for (const row of dictionary) {
+    if (ownGlosses(glosses, row)) continue
+    for (const form of row[0].length > 0 ? row[0] : row[1]) {
+      const [ending, add] = ADDED.find(([ending]) => ending.test(form)) ?? []
+      if (!ending || !add) continue
+      const verb = verbsOfStem(form.replace(ending, '')).find(each => glosses[each])
+      if (verb) glosses[form] ??= glosses[verb]!.slice(0, 1).map(add)
+    }
+  }
+}
+
+/** SNS is also written ＳＮＳ. */
+export function addWideLetters(glosses: Glosses, dictionary: Dictionary): void {
+  for (const [kanji] of dictionary) {
+    const forms = kanji.filter(form => /^[a-zａ-ｚ]/i.test(form))
+    const said = forms.map(form => glosses[form]).find(Boolean)
+    if (said) for (const form of forms) glosses[form] ??= said
+  }
+}
+
+/** All that entries explain as being able to do something. */
+const abilitiesIn = (dictionary: Dictionary) =>
+  new Set(
+    dictionary
+      .filter(([, , , senses]) => senses[0]?.[0]?.startsWith('to be able to'))
+      .flatMap(([kanji, kana]) => [...kanji, ...kana]),
+  )
+
+/** 読める is 能读. */
+export function addAbilities(glosses: Glosses, dictionary: Dictionary): void {
+  const abilities = abilitiesIn(dictionary)
+  // 行ける has its own row in the lists.
+  const listed = new Set(Object.keys(glosses))
+  for (const [kanji, kana, codes] of dictionary) {
+    const glossesOf = (form: string) => glosses[`${form}|${kana[0]}`] ?? glosses[form]
+    // ふく is 服 too, which nobody is able to.
+    const glossesInKana = (form: string) =>
+      kanji.map(glossesOf).find(said => said?.some(gloss => glosses[form]?.includes(gloss)))
+    for (const form of [...kanji, ...kana]) {
+      const able = potentialOf(form, codes)
+      const isWritten = kanji.length === 0 || kanji.includes(form)
+      const said = isWritten ? glossesOf(form) : glossesInKana(form)
+      if (!able || !said || !abilities.has(able) || listed.has(able)) continue
+      // 滑れる is すべれる, and hardly ever ぬめれる.
+      const key =
+        glosses[able] && kanji.includes(form) ? `${able}|${potentialOf(kana[0]!, codes)}` : able
+      glosses[key] ??= said.slice(0, 2).map(gloss => `能${gloss}`)
+    }
+  }
+}
+
+/** 空気が読めない: what one can do is said of the same things. */
+export function addUsesOfAbilities(glosses: Glosses, dictionary: Dictionary): void {
+  const abilities = abilitiesIn(dictionary)
+  for (const [kanji, kana, codes] of dictionary)
+    for (const form of [...kanji, ...kana]) {
+      const able = potentialOf(form, codes)
+      const uses = glosses[usesKey(form)]?.filter(use => use.startsWith('[動詞] '))
+      // つける is mostly 付ける.
+      const isOtherVerb = glosses[able ?? '']?.[0]?.startsWith('能') === false
+      if (!able || !uses || !abilities.has(able) || isOtherVerb) continue
+      const ofAble = uses.map(use => use.replace('：', '：能'))
+      glosses[usesKey(able)] = [...new Set([...(glosses[usesKey(able)] ?? []), ...ofAble])]
+    }
+}

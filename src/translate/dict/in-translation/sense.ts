@@ -1,0 +1,101 @@
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from '../analyzed-line'
+import { partsOf } from '../gloss-parts'
+import { isOfThing } from '../use-rows'
+import { type GlossTable, glossOf, waysKey } from '../words'
+import { idiomIn, isIdiomSaidIn, isOfIdiom } from './idiom-senses'
+import { bestRendering, saysMore } from './renderings'
+import { waysToSay } from './ways'
+
+/** Words that one explains by what they do. */
+const isLight = ({ lemma, posDetail }: Word) =>
+  /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
+  (posDetail.startsWith('名詞-接尾') && /^[時分秒人]$/.test(lemma)) ||
+  /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
+
+/** 会、能 is 能、会 where the translation says 能. */
+function withSaidFirst(sense: string, said: string): string {
+  const parts = partsOf(sense)
+  const meant = parts.find(part => waysToSay(part).includes(said))
+  return meant ? [meant, ...parts.filter(part => part !== meant)].join('、') : sense
+}
+
+type Asked = {
+  line: AnalyzedLine
+  word: Word
+  /** The usual ones first. */
+  senses: readonly [string, ...string[]]
+  table: GlossTable
+  isToldByLine: boolean
+}
+type Rendering = NonNullable<ReturnType<typeof bestRendering>>
+
+/** 戴 for コンタクトを入れる, where nothing tells more of what is said: the 隐形眼镜 are not named. */
+function bareWay({ line, word, senses, table }: Asked): string | null {
+  if (!isOfThing(word.posDetail)) return null
+  const way = bestRendering(line, word, table, { senses, mayBeBare: true })?.way
+  return !way || waysToSay(senses[0]).some(usual => usual.includes(way)) ? null : way
+}
+
+/**
+ * Another sense than the first, if the translation says enough of it: 撞到墙 is no 障碍, though 壁に当たる
+ * can be.
+ */
+function otherSense(
+  { line, word, senses: [first], table, isToldByLine }: Asked,
+  { sense, way, start, end }: Rendering,
+): string | null {
+  const { pos, posDetail, lemma, reading } = word
+  const chinese = line.chinese!
+  const said = chinese.slice(start, end)
+  // 下棋 says more than 下.
+  const object = /（([^、）…]+)）/.exec(sense)?.[1]
+  const isWithObject = object !== undefined && chinese.startsWith(object, end)
+  const isUsual = () =>
+    posDetail.startsWith('名詞-一般') &&
+    !first.includes(said) &&
+    waysToSay(glossOf(table, lemma, reading)[0] ?? '').includes(said)
+  // 等会儿再打 has a 再, but the あと of あとで is 之后.
+  const isSure =
+    !isToldByLine ||
+    said.length > 1 ||
+    pos === '動詞' ||
+    (pos === '形容詞' && lemma !== 'ない' && isOfIdiom(first)) ||
+    isUsual()
+  return isSure && saysMore(word, first, said, isWithObject) ? withSaidFirst(sense, way) : null
+}
+
+/** 进入、里面有 are two things, of which one is meant. */
+function partOfFirst(
+  { word, senses: [first], table, isToldByLine }: Asked,
+  { way }: Rendering,
+): string | null {
+  const isSo = (sense: string) => waysToSay(sense).includes(way)
+  const parts = partsOf(first)
+  const meant = parts.find(isSo)
+  if (parts.length === 1 || !meant) return null
+  const own = isToldByLine ? [first] : glossOf(table, waysKey(word.lemma), word.reading)
+  const sense = own.find(isSo)
+  if (sense) return withSaidFirst(sense, way)
+  return meant === parts[0] ? null : meant
+}
+
+/**
+ * The sense in which the translation has a word, where that isn't simply the first one.
+ * `isToldByLine` where the words around it tell the first one.
+ */
+export function senseInTranslation(
+  line: AnalyzedLine,
+  word: Word,
+  [first, ...others]: readonly string[],
+  table: GlossTable,
+  isToldByLine: boolean,
+): string | null {
+  if (!line.chinese || !first || isLight(word)) return null
+  // 立って仕事する is 站着, and has nothing to do with 気が立つ.
+  if (isOfIdiom(first) && (!idiomIn(first) || isIdiomSaidIn(line.chinese, first))) return null
+  const asked: Asked = { line, word, senses: [first, ...others], table, isToldByLine }
+  const found = bestRendering(line, word, table, { senses: asked.senses, isToldByLine })
+  if (!found) return isToldByLine ? null : bareWay(asked)
+  return found.sense === first ? partOfFirst(asked, found) : otherSense(asked, found)
+}

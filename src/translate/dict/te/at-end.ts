@@ -1,0 +1,126 @@
+import { isTagged, textOf } from '@/analysis/tokens'
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from '../analyzed-line'
+import type { DictIndex } from '../entries'
+import { DENIED, FEELINGS, isPassive, isWilled } from './predicates'
+
+// At the end of a sentence て asks for something, as in 取って, or leaves the rest open, as in 雨が降って.
+
+/** 先に食べといて, and 置いておいて too, ask for it wherever they stand. */
+export const PREPARES = /(?:[とど]|[てで]お)い$/
+
+/** What was given, what one felt and what is so is told: 教えてくれて, 無理だと思って, 用事があって. */
+const TOLD =
+  /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|(?:思い|言い)出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
+/** 昨日ね、駅まで走って。 */
+const STORY =
+  /^(?:で、|それで|そしたら|結局|気づいたら|(?:昨日|きのう|一昨日|今週|先週|先月|去年|昔|今朝|この[前間]|さっき|最初)(?:の[朝昼夜晩])?(?:です)?[ねさはに]?、)|が(?:昨日|きのう|今朝|さっき)、/
+/** もっと食べて, 早く起きて, いいから座って */
+export const URGES =
+  /もっと|早く|さっさと|ちゃんと|しっかり|もう(?:少し|ちょっと)|いいから|どうぞ|頼むから|お願い|ないうちに|誰か(?!が)|ことにし$/
+/** 着いたら電話して, 食べてから行って */
+const ONCE_DONE = /(?:(?<!そし)たら|てから)/
+/** 最初に来た人が開けて */
+const PERSON = /(?:人|方|誰か|君|お前|あなた|あんた)$/
+/** ごめん、待たせて and よかったね、会えて */
+const FEELS_FIRST =
+  /^(?:(?:ごめん|すみません|すいません|すまない|申し訳|悪い(?!こと|人|やつ|夢)|悪かった|ありがと|感謝|よかった|良かった|うれし|嬉し|残念|びっくり|最悪)[^、]{0,8}|[^、]{0,6}いい(?:よ?な[あぁー]*|よね))、/
+/** ごめん、許して, where one apologizes for nothing that was done. */
+const FAVOURS =
+  /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
+/** Behind a whole sentence て may tell how that is done. */
+const TOLD_AHEAD = /(?:た|ます)[よねのわ]*、[^、]*$/
+/** 風呂が熱そうだから、水を足して: the last clause begins behind から. */
+const CLAUSE_START = /^(?:[。、はと]|まで|から|ので|けど)$|(?:たら|なら)$/
+
+/** 请坐, 快去, 告诉我, 帮个忙, 试一下, 看看 and 把门关上 ask for something, 很快 and 把门关上了 don't. */
+export const ASKS_AT_END =
+  /(?<![邀申聘宴])请(?![求假客示])|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|[信救放]我|原谅我|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
+/** 又睡了, 竟然来了 and 我很累 tell what happened. */
+const TELLS_AT_END =
+  /^又|却|(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
+/** 保証人になって is 给我当担保人. */
+const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
+/** 手伝って|一人じゃ無理, where captions also have 重曹を入れて|お酢をかける. */
+const ASKS_OUTRIGHT =
+  /(?<![邀申聘宴])请(?![求假客示])|吧$|^(?:快(?![要到乐来])|别(?![的人处]))|不要|[诉叫等给让陪借教带帮跟]我(?!很|.*[了过])|帮[个忙]|欢迎|加油|保重|求你|[信救放]我|原谅我|^你(?!.*了)|([问看等试听想猜])一?\1/
+
+/** What the translation says at the end of the sentence that ends at `end`. */
+function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
+  const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』”♪]+/).filter(Boolean)
+  const clausesOf = (text: string) => text.split(/[，、； ]/)
+  const said = sentencesOf(chinese)
+  const all = textOf(words)
+  const ahead = textOf(words.slice(0, end))
+  if (said.length === sentencesOf(all).length)
+    return clausesOf(said[sentencesOf(ahead).length - 1] ?? '').at(-1)!
+  // 伝えて。帰ってこいって。 may be one sentence in Chinese.
+  const clauses = said.flatMap(clausesOf)
+  return clauses[Math.ceil((clauses.length * ahead.length) / all.length) - 1] ?? ''
+}
+
+/** 雨が降って has a subject, and so asks nobody. */
+function hasSubject(words: readonly Word[], te: number): boolean {
+  const start = words.findLastIndex(({ surface }, i) => i < te && CLAUSE_START.test(surface)) + 1
+  return words
+    .slice(start, te)
+    .some(
+      (word, i, clause) =>
+        word.surface === 'が' &&
+        isTagged(word, '助詞-格助詞') &&
+        !PERSON.test(clause[i - 1]?.surface ?? ''),
+    )
+}
+
+/** 寒くて, 食べなくて, 用事があって, 言われて and 来てくれて tell what is so, and ask for nothing. */
+function isTold(verb: Word, sentence: string, behind: string, entries: DictIndex): boolean {
+  const { surface, lemma } = verb
+  return (
+    !isTagged(verb, '動詞') ||
+    // 踏まないであげて
+    DENIED.test(surface.replace(/.*ないで/, '')) ||
+    surface.endsWith('く') ||
+    lemma === 'ある' ||
+    behind.startsWith('さ') ||
+    TOLD.test(sentence) ||
+    isPassive(verb) ||
+    // 電気がまたついてて, but 待ってて
+    (/.[てで]$/.test(surface) && !isWilled(verb, entries))
+  )
+}
+
+/** What the て at `te` says at the end of its sentence, with `behind` after it. */
+export function linkAtEnd(
+  line: AnalyzedLine,
+  te: number,
+  behind: string,
+  entries: DictIndex,
+): 'ask' | 'why' | 'how' | 'open' {
+  const verb = line.words[te - 1]!
+  const { surface, lemma } = verb
+  if (behind.startsWith('よ') || PREPARES.test(surface)) return 'ask'
+  const sentence = textOf(line.words.slice(0, te)).replace(/^.*[。．.！!？?…」』♪]/s, '')
+  const feelsFirst = FEELS_FIRST.test(sentence)
+  const told = feelsFirst ? 'why' : 'open'
+  if (isTold(verb, sentence, behind, entries)) return told
+  const urges = URGES.test(sentence)
+  const chinese = chineseAtEnd(line, te + 1)
+  // 一番前にいたよ、花束持って
+  if (TOLD_AHEAD.test(sentence) && /^.?[一-龥]着/.test(chinese)) return 'how'
+  if (lemma === 'なる') return urges || BECOMES_FOR_ME.test(chinese) ? 'ask' : told
+  if (ASKS_AT_END.test(chinese)) return 'ask'
+  if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : told
+  // 寝ちゃって
+  if (/(?:[ちじ]ゃ|[てで]しま)っ$/.test(surface)) return urges ? 'ask' : told
+  if (urges || (ONCE_DONE.test(sentence) && isWilled(verb, entries))) return 'ask'
+  if (TELLS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface)) return told
+  const wills = /[てで](?:あげ|やっ|み)$/.test(surface) || isWilled(verb, entries)
+  const isAbout = hasSubject(line.words, te)
+  return (wills && !isAbout) || (chinese && (wills || !isAbout)) ? 'ask' : told
+}
+
+/** Whether て asks for something though the next line could go on with it. */
+export const asksOutright = (line: AnalyzedLine, te: number, entries: DictIndex): boolean =>
+  linkAtEnd(line, te, '', entries) === 'ask' &&
+  (/(?:[とど]い|[てで]おい|[てで]っ)$/.test(line.words[te - 1]!.surface) ||
+    ASKS_OUTRIGHT.test(chineseAtEnd(line, te + 1)))

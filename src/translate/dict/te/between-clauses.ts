@@ -1,0 +1,299 @@
+import { isTagged, textOf } from '@/analysis/tokens'
+import { groupWords, type Word } from '@/analysis/words'
+import { type AnalyzedLine, isSentenceEnd } from '../analyzed-line'
+import type { DictIndex } from '../entries'
+import { ASKS_AT_END, asksOutright, linkAtEnd, PREPARES, URGES } from './at-end'
+import { BEFALLS, DENIED, FEELINGS, isPassive, isWilled } from './predicates'
+
+// What て says between two clauses shows in what they tell: what is done first, how something is done,
+// or why it happens.
+
+export type Link = 'first' | 'how' | 'why' | 'also' | 'ask' | 'open' | 'on' | 'very'
+/** Often only somebody who knows the world can tell. */
+export type Found = { link: Link; isSure: boolean }
+
+const surely = (link: Link): Found => ({ link, isSure: true })
+const likely = (link: Link): Found => ({ link, isSure: false })
+
+/** A て with what stands around it. */
+type Joint = {
+  line: AnalyzedLine
+  entries: DictIndex
+  te: number
+  /** The word that て belongs to. */
+  verb: Word
+  /** Its sentence before て. */
+  ahead: string
+  /** The three words before て: 音を立て. */
+  clause: string
+  /** What follows in the sentence, be it in the next line. */
+  behind: readonly Word[]
+  said: string
+  /** What the clause behind tells: 行けない in 病気で学校に行けない. */
+  next: Word | undefined
+  isNextDenied: boolean
+  isNextFelt: boolean
+  /** Whether て stands at the end of its line. */
+  isLast: boolean
+  chinese: string
+}
+
+const isPredicate = ({ posDetail, surface }: Word, next: Word | undefined) =>
+  // The うまく of うまく話す tells how.
+  /^(?:動詞|形容詞(?!.*く$))/.test(`${posDetail}${surface}`)
+    ? // 口を開いた妻 tells of the wife.
+      !/^名詞(?!-(?:非自立|接尾)-助動詞語幹)/.test(next?.posDetail ?? '') || next?.surface === 'ん'
+    : /^名詞-(?:形容動詞語幹|サ変接続|ナイ形容詞|一般)/.test(posDetail) &&
+      (!next || /^(?:助動詞|記号|助詞-(?:終助詞|接続助詞))/.test(next.posDetail))
+
+/** Also the drawl of 怖くてさあ. */
+const endsSentence = ({ pos, surface }: Word) =>
+  pos === '記号' || pos === '助詞' || /^さ[あぁー]+$/.test(surface)
+
+/** 食べられない, but not 食べないように, and not 水しか飲まない. */
+const isDenied = ({ lemma, surface }: Word, said: string) =>
+  (lemma === 'ない' || DENIED.test(surface)) &&
+  !/ない(?:よう|で)/.test(said) &&
+  !/しか|ずに/.test(said.slice(0, said.indexOf(surface) + surface.length + 1))
+
+function jointAt(
+  line: AnalyzedLine,
+  te: number,
+  behind: readonly Word[],
+  entries: DictIndex,
+): Joint {
+  const said = textOf(behind)
+  const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
+  return {
+    line,
+    entries,
+    te,
+    verb: line.words[te - 1]!,
+    ahead: textOf(line.words.slice(0, te)).replace(/^.*[。！？!?…」』]/s, ''),
+    clause: textOf(line.words.slice(Math.max(0, te - 3), te)),
+    behind,
+    said,
+    next,
+    isNextDenied: next !== undefined && isDenied(next, said),
+    isNextFelt: FEELINGS.test(next?.surface ?? ''),
+    isLast: line.words.slice(te + 1).every(endsSentence),
+    chinese: line.chinese ?? '',
+  }
+}
+
+/** 貸してって言った, 取って、あ、箸も and 食べてって、遠慮しないで */
+const ASKS_FIRST =
+  /^(?:[ねよ]?って(?:言|い[うっ]|頼|お願|せが|メール|LINE|連絡|書|送)|、(?:あ、|はい|お願い|頼む|早く|[^、。]*ないで[よね]*[。！]*$))/
+/** 安静点，宝宝在睡觉呢 */
+const ORDERS_FIRST = /(?:^|[，诶喂哎啊])(?:安静|等(?!到)|先(?![生前])|快(?![要到乐])|住手|停下)/
+/** 有事就打电话，我马上去 */
+const TURNS_TO_ME = /，[我马正]/
+/** 请进, 坐吧, 帮我拿, 给我看 */
+const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
+/** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう */
+const CALLS =
+  /^(?:(?:ねえ|ねぇ|ほら|おい|でも|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
+/** これ見て、泣いたよ and 泣いちゃって ask for nothing. */
+const HAPPENED =
+  /(?:(?<!すい|空い|疲れ|つかれ|乾い|飽き)た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
+
+/** 静かにして赤ちゃん寝てるんだから and 電話して、すぐ行くから */
+const asksWithReason = ({ verb, said, chinese, entries }: Joint) =>
+  /から[。！]*$/.test(said) &&
+  isWilled(verb, entries) &&
+  (said.startsWith('、') || ORDERS_FIRST.test(chinese)) &&
+  (PREPARES.test(verb.surface) ||
+    [ORDERS_FIRST, TURNS_TO_ME, ASKS_IN_CHINESE, ASKS_AT_END].some(asks => asks.test(chinese)))
+
+/** まあ座って、お茶でも飲んで and 早く乗って、置いてくよ */
+const isUrged = ({ verb, ahead, chinese, entries }: Joint) =>
+  (/吧，/.test(chinese) || (URGES.test(ahead) && ASKS_IN_CHINESE.test(chinese))) &&
+  isWilled(verb, entries)
+
+const calls = (joint: Joint) =>
+  joint.said.startsWith('、') &&
+  !HAPPENED.test(joint.said) &&
+  (CALLS.test(joint.ahead) || isUrged(joint))
+
+/** 取って取って！ and 掃いて掃いてって, but 歩いて歩いて、やっと着いた */
+function isRepeated({ line, te, verb, said }: Joint): boolean {
+  const twice = verb.surface + line.words[te]!.surface
+  return (
+    isTagged(verb, '動詞') &&
+    said.startsWith(twice) &&
+    /^(?:って|[。！!、]|$)/.test(said.slice(twice.length)) &&
+    !HAPPENED.test(said)
+  )
+}
+
+/** 早く戻ってきてね、始まるから */
+const isTurnedToYou = ({ line, te, said, entries }: Joint) =>
+  /^[ねよ]+[えぇー]*、/.test(said) &&
+  !HAPPENED.test(said) &&
+  linkAtEnd({ ...line, chinese: '' }, te, said, entries) === 'ask'
+
+const asksFirst = (joint: Joint) =>
+  (ASKS_FIRST.test(joint.said) && !DENIED.test(joint.verb.surface)) ||
+  asksWithReason(joint) ||
+  calls(joint) ||
+  isRepeated(joint) ||
+  isTurnedToYou(joint)
+
+/** How one does something else. */
+const WAYS = new Set(
+  [
+    '黙る だまる 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
+    '続ける 笑う 泣く 生きる かしこまる 畏まる 遠回り 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
+  ]
+    .join(' ')
+    .split(' '),
+)
+/** The same of verbs that only tell how beside these words: 直接会って話す, 音を立てて食べる. */
+const WAYS_OF_THINGS =
+  /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|(?:の|こと|時間|我|寝食)[をも]?忘れ|[そこあ]う言っ|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
+
+/** 始めて、もう三年になる */
+const SINCE =
+  /^、?(?:もう|まだ|ちょうど|はや|早|すぐ)*(?:[\d０-９一二三四五六七八九十何半数]+(?:年|か月|ヶ月|カ月|日|週間|時間|分|秒)|どの?くらい|久し)(?:以上|近く|ほど|くらい|半)*(?:に?な[りるっ]|が?(?:経|た[ちつっ])|目|で|だ|い|。|$)/
+/** 読み終えて、泣いた */
+const DONE_WITH = /[いきぎしちにびみりえけげせてねべめれ](?:終え|終わっ|おわっ)$/
+
+const comesFirst = ({ verb, said }: Joint) =>
+  (SINCE.test(said) && !WAYS.has(verb.lemma)) || DONE_WITH.test(verb.surface)
+
+/** 喉が痛くて、熱もある */
+const HAS_TOO =
+  /^、[^、はがを]{1,3}(?<!ど|何|なに|誰)も(?!う)(?![^、]*な[いくか])[^、]*[るたす](?:んです|んだ)?[。！]*$/
+/** 暗くて、狭い is 又暗又窄. */
+const SAYS_BOTH = /又[^，]{1,3}，?[^，]{0,4}又|既.+又/
+/** Nouns that say what somebody is like: 若くてイケメン. */
+const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
+/** おいしい, 便利 and 話しやすい say what something is like. */
+const QUALITY = /^(?:形容詞.*[^く]|名詞-形容動詞.*|動詞.*(?:やす|にく)い)$/
+
+/** 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる */
+function isGoodToo({ behind, said }: Joint): boolean {
+  const joined = behind.find(
+    ({ posDetail, surface }) =>
+      /^(?:動|形容|名詞-形容動)詞/.test(posDetail) || PRAISES.test(surface),
+  )
+  if (!joined || said.startsWith('、')) return false
+  const { posDetail, surface } = joined
+  return (
+    (PRAISES.test(surface) || QUALITY.test(posDetail + surface)) &&
+    !FEELINGS.test(surface) &&
+    !DENIED.test(surface)
+  )
+}
+
+function linkOfAdjective(joint: Joint): Link {
+  const { verb, said, chinese } = joint
+  // 寒くて寒くて
+  if (said.replace(/^、/, '').startsWith(`${verb.surface}て`)) return 'very'
+  if ((verb.lemma !== 'ない' && HAS_TOO.test(said)) || SAYS_BOTH.test(chinese)) return 'also'
+  return isGoodToo(joint) ? 'also' : 'why'
+}
+
+/** 病気で行けない, but 十キロで、心配はない */
+function linkOfNoun({ verb, next, isNextDenied, isNextFelt }: Joint): Link {
+  const isUnable = isNextDenied && /[きえけげせてねべめれ](?:な|ませ)/.test(next!.surface)
+  return isUnable || isNextFelt || FEELINGS.test(verb.surface) ? 'why' : 'first'
+}
+
+function tellsHow({ line, te, verb, clause, next, said, entries }: Joint): boolean {
+  // 手が震えて is why.
+  const isWay =
+    WAYS.has(verb.lemma) &&
+    !BEFALLS.test(verb.surface) &&
+    !/[てで](?:み|き|くれ|くださっ|もらっ|いただい|頂い)$/.test(verb.surface) &&
+    line.words[te - 2]?.surface !== 'が'
+  // 褒められて伸びる
+  const isRaised = isPassive(verb) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
+  // 隠れて暮らす, バスを乗り継いで通う
+  const isLivedSo = /^(?:暮ら|過ご|通[っいうわ]|生き)/.test(said)
+  // サインを間違えて出す
+  const isMistaken = verb.lemma === '間違える' && next !== undefined && isWilled(next, entries)
+  return isWay || isRaised || isLivedSo || isMistaken || WAYS_OF_THINGS.test(clause)
+}
+
+/** 値上がりを受けて, but 試験を受けて */
+const MOVED_BY =
+  /(?<!試験|テスト|検査|検診|診断|面接|授業|講義|手術|治療|診察|レッスン|研修|声援|応援|拍手|歓迎|祝福|光|日差し|風)を受け$/
+/** 子どもが熱を出して、休んだ */
+const ILL =
+  /(?:熱|風邪|腹|体調|骨|腰|足|膝|喉)を?(?:出し|ひい|引い|壊し|こわし|崩し|折っ|痛め|くじい)$/
+/** 日本に来て一番驚いた, 沈黙が流れて、ようやく口を開いた */
+const FIRST_OF_ALL = /^、?(?:[こそ]れが|一番|いちばん|最初|まず|初めて|ようやく|やっと|やがて)/
+
+/** 泣いて、食べられなかった and 聞いて、驚いた */
+const tellsWhy = ({ verb, said, next, isNextDenied, isNextFelt, isLast }: Joint) =>
+  ((isNextDenied && !next!.surface.endsWith('ず')) ||
+    isNextFelt ||
+    (isLast && FEELINGS.test(verb.surface))) &&
+  !FIRST_OF_ALL.test(said)
+
+/** 気になる点が二つありまして、一つは…: what is so only comes before the rest. */
+const IS_SO = /(?:^|[てで])(?:あっ|ありまし|ございまし|い|いまし|おり|おりまし|まし)$/
+/** What comes in only comes before the rest. */
+const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
+/** What somebody is asked to do or wants is no result: ください, 食べたい, 行こう. */
+const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
+
+/** いいから一回止まって、場所送って */
+function asksAtEnd({ line, te, verb, behind, entries }: Joint): boolean {
+  const last = behind.findLastIndex(word => !endsSentence(word)) + 1
+  const lastTe = te + 1 + last
+  return (
+    line.words[lastTe]?.surface === 'て' &&
+    !BEFALLS.test(verb.surface) &&
+    linkAtEnd(line, lastTe, textOf(behind.slice(last + 1)), entries) === 'ask'
+  )
+}
+
+/** What befalls somebody is why the rest happens, unless that is only asked for or said to come next. */
+const onlyComesFirst = (joint: Joint) =>
+  ASKED.test(joint.next?.surface ?? '') ||
+  NEWS.test(joint.clause) ||
+  FIRST_OF_ALL.test(joint.said) ||
+  asksAtEnd(joint)
+
+function linkOfVerb(joint: Joint): Found {
+  const { line, te, verb, clause, behind, next, isNextFelt, isLast, entries } = joint
+  if (tellsHow(joint))
+    // 遠回りして帰るのも悪くない
+    return surely(
+      isNextFelt && (behind[0] === next || !isTagged(behind[0], '動詞')) ? 'why' : 'how',
+    )
+  if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
+  const isReason = tellsWhy(joint)
+  // Who breaks a sentence there mostly goes on with what comes next.
+  if (isLast)
+    return !isReason && IS_SO.test(verb.surface) ? surely('on') : likely(isReason ? 'why' : 'first')
+  const isDoneToThing = line.words[te - 2]?.surface === 'を'
+  if (!isWilled(verb, entries, isDoneToThing) || clause.endsWith('が出'))
+    return likely(onlyComesFirst(joint) ? 'first' : 'why')
+  return likely(isReason ? 'why' : 'first')
+}
+
+/** What the て at `te` says; null where that can't be told. */
+export function linkAt(line: AnalyzedLine, te: number, entries: DictIndex): Found | null {
+  const verb = line.words[te - 1]
+  if (!verb) return null
+  const rest = groupWords(line.rest ?? [])
+  const others = [...line.words.slice(te + 1), ...rest]
+  const end = others.findIndex(isSentenceEnd)
+  const behind = end < 0 ? others : others.slice(0, end)
+  const joint = jointAt(line, te, behind, entries)
+  const { said, isLast, chinese } = joint
+  if (isLast && rest.length > 0 && asksOutright(line, te, entries)) return surely('ask')
+  // In captions the clause may go on in the next line, as its translation does.
+  const goesOn = end < 0 && /[，、]$/.test(chinese)
+  if (behind.every(endsSentence) && !goesOn)
+    return said.endsWith('、') ? null : surely(linkAtEnd(line, te, said, entries))
+  if (asksFirst(joint)) return surely('ask')
+  if (comesFirst(joint)) return surely('first')
+  if (isTagged(verb, '形容詞')) return surely(linkOfAdjective(joint))
+  // 食べなくて, 会いたくて and 来るらしくて
+  if (DENIED.test(verb.surface) || verb.surface.endsWith('く')) return surely('why')
+  return isTagged(verb, '動詞') ? linkOfVerb(joint) : surely(linkOfNoun(joint))
+}

@@ -1,0 +1,75 @@
+import { type Token, textOf } from '@/analysis/tokens'
+import type { Word } from '@/analysis/words'
+import type { AnalyzedLine } from './analyzed-line'
+import { type SentenceAhead, withEnds } from './sentence-ahead'
+import { thingBehind, thingsBefore } from './things-around'
+import { type Ahead, isOfThing, startsOf } from './use-rows'
+import type { WordUse } from './use-rows-of-word'
+
+// What a word is about need not stand beside it: 鍵は？ かけた, 回したネジ.
+
+/** Nouns that mean one thing or another, depending on what one speaks of. 何 never does. */
+const NAMES = /^名詞-(?:一般|サ変接続|形容動詞語幹|副詞可能)/
+
+/** A place such as 鍵を＿ or (?:鍵|錠)を＿. */
+const OBJECT_AT_END = /[をが][^)]*$/
+
+/** Words that go with anything. */
+const LIGHT =
+  /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる|いい|よい|良い|すまない)$/
+
+type Asked = {
+  line: AnalyzedLine
+  word: Word
+  /** The text of the line. */
+  text: string
+  ahead: SentenceAhead
+  uses: readonly WordUse[]
+  fits: (use: WordUse, ahead: Ahead) => boolean
+}
+
+/** The thing as if `text` stood ahead of the word. */
+const inPlace = (named: readonly Token[], text: string): Ahead => ({
+  text,
+  named: textOf(named).replace(/[をが]$/, '').length,
+  wordStarts: startsOf(named),
+})
+
+/** 鍵は？ かけた is 鍵はかけた, */
+function toldWithThing({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
+  const thing = inPlace(named, textOf(named).replace(/(?<![をが])$/, 'は'))
+  return uses.find(use => use.place && fits(use, thing))
+}
+
+/** and 回したネジ is ネジ回した. */
+function toldWithThingBehind({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
+  const thing = inPlace(named, textOf(named))
+  return uses.find(use => use.place && OBJECT_AT_END.test(use.place.before) && fits(use, thing))
+}
+
+/** The カード of 銀行に行った。カードを忘れた is one of the bank. */
+function toldByTopic({ text, ahead, uses, fits }: Asked, lines: readonly Token[]) {
+  const sentences = withEnds(textOf(lines)) + text.slice(0, ahead.start)
+  const last = sentences.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
+  // The signs between are in no place, but 銀行[^。]*＿ reaches over them.
+  const topic = { text: `${last}、　${ahead.text}`, wordStarts: new Set<number>() }
+  return uses.find(use => fits(use, topic))
+}
+
+/** The use that a thing elsewhere tells, in the word's own line or in `lines` before it. */
+export function toldByThing(asked: Asked, lines: readonly Token[]): WordUse | undefined {
+  const { line, word } = asked
+  const { surface, lemma, posDetail, tokenStart } = word
+  // The れ of 怒られる is about nothing by itself.
+  if (posDetail.startsWith('接尾')) return
+  const named = thingBehind(line.tokens, word)
+  const behind = toldWithThingBehind(asked, named)
+  // 足は痛いし、早い電車には…: the train is 早い, not the feet.
+  const isOfNext = posDetail.startsWith('形容詞') && named.length > 0
+  if (behind || isOfNext || LIGHT.test(lemma)) return behind
+  if (NAMES.test(posDetail)) return toldByTopic(asked, lines)
+  // うまく tells of its verb.
+  if (!isOfThing(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
+  const things = thingsBefore(line.tokens, tokenStart, lines)
+  return things.map(thing => toldWithThing(asked, thing)).find(Boolean)
+}
