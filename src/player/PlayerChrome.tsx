@@ -57,9 +57,6 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
       {isTranscript && deck && ui.overlay === null && (
         <FoldPill bottom={FOLD_PILL} tap={{ labelOverride: '收起全文', onPress: fold }} />
       )}
-      <Sheet {...player} />
-      <AiExplanation />
-      <YoutubeSourceSheet />
       {savedLine !== null && !isFrozen && (
         <Toast
           key={savedLine}
@@ -74,6 +71,9 @@ export function PlayerChrome({ savedLine, onSavedShown, ...player }: Props) {
           onDone={onSavedShown}
         />
       )}
+      <Sheet {...player} />
+      <AiExplanation />
+      <YoutubeSourceSheet />
       <Landscape {...player} />
       <StudyNotice {...player} />
     </>

@@ -16,10 +16,10 @@ import { LongRows } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
+import { NoticeToast } from '@/ui/kit/overlays/notice-toast'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
-import { NoticeToast } from './NoticeToast'
 import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
 
 /** What plays, what comes next and what was played. */

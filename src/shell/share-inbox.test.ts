@@ -60,6 +60,7 @@ it.each([
 ])('%j leads to what can be subscribed to', (shared, link) => {
   receiveShare(shared)
   expect(told()).toBe('订阅要先登录')
+  expect(go).not.toHaveBeenCalled()
 
   kvSet(db, 'onboarded', true)
   receiveShare(shared)

@@ -2,7 +2,9 @@ import { isWebSource, SHARE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { type NewClip, newClipId } from '@/core/db/accessors/clips'
 import { db } from '@/core/db/open'
+import { useGate } from '@/core/gate/gate'
 import { isLiveMode } from '@/core/labels'
+import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { linkInText } from '@/feeds/link/link-in-text'
 import { go, toFirstPage } from '@/nav/navigate-ops'
@@ -58,8 +60,14 @@ export function receiveShare(content: SharedContent): void {
 }
 
 function openLink(link: string): void {
-  if (needsWelcomeNow()) useNotice.getState().show('订阅要先登录')
-  else go('H50', { link })
+  const open = () => go('H50', { link })
+  if (!needsWelcomeNow()) {
+    open()
+    return
+  }
+  useNotice.getState().show('订阅要先登录')
+  // The pages of the sign-in are left first.
+  useGate.setState({ pending: { kind: 'use', resume: () => schedule(open, 0) } })
 }
 
 function keepClip(clip: Omit<NewClip, 'id'>): void {

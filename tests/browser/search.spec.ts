@@ -70,7 +70,6 @@ test('says whether there is nothing, or no way to look', async ({ page, context 
   await field(page).fill('かいだん')
   await expect(page.getByRole('alert')).toContainText('连不上，检查网络后重试')
   await context.setOffline(false)
-  await field(page).press('Enter')
   await expect(shows(page)).toContainText('かいだんラジオ')
   await expect(page.getByRole('alert')).toBeHidden()
 })

@@ -128,6 +128,18 @@ test('an episode tells how far it was heard, and can be played, opened and put o
   await expect(page).toHaveURL(/\/episode\/rss:town%23/)
 })
 
+test('a refused permission is told above the menu that asked for it', async ({ page }) => {
+  await start(page)
+  await openShow(page, 'silent')
+  await button(page, '订阅').click()
+  await expect(button(page, '已订阅')).toBeVisible()
+  await button(page, '更多').click()
+  await page.getByRole('menuitemcheckbox', { name: '新内容提醒' }).click()
+  const toast = page.getByTestId('toast').filter({ hasText: '没有通知权限' })
+  // What lies below the menu can't be clicked.
+  await toast.last().click({ trial: true })
+})
+
 test('the designed pages ask before unsubscribing, and change their switches', async ({ page }) => {
   await page.goto('/screen/H54')
   await page.getByTestId('H54.2').click()

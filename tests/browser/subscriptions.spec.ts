@@ -87,7 +87,7 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
   await expect(show).toContainText('#4 第4回')
 })
 
-test('says of each link what became of it', async ({ page, context }) => {
+test('says of each link what became of it', async ({ page }) => {
   await page.goto('/')
   await signIn(page)
   await subsTab(page).click()
@@ -103,10 +103,11 @@ test('says of each link what became of it', async ({ page, context }) => {
     await close(page)
   }
 
-  await context.setOffline(true)
+  const outside = /\/relay\?|\/feed\//
+  await page.route(outside, route => route.abort())
   await openLink(page, 'https://studio.example/feed.xml?show=subs')
   await expect(notice('这个链接打不开')).toBeVisible()
-  await context.setOffline(false)
+  await page.unroute(outside)
   await page.getByRole('button', { name: '重试' }).click()
   await result(page)
     .getByRole('button', { name: /^订阅 / })
@@ -136,8 +137,12 @@ test('a chart that stays away says so, and comes with another try', async ({ pag
 })
 
 test('a link is taken as it comes, and leads to the first line at once', async ({ page }) => {
-  await page.goto('/')
+  const share = (text: string) => page.goto(`/share?${new URLSearchParams({ text })}`)
+  await share('https://podcast.example/feed.xml')
+  await expect(page.getByTestId('toast')).toHaveText('订阅要先登录')
   await signIn(page)
+  await expect(result(page)).toContainText('坂の町ラジオ')
+  await close(page)
   await change(page, 'typed', 'episodes=330')
   const search = () => page.evaluate(() => nav.go('H04'))
   const field = page.getByRole('textbox')
@@ -147,8 +152,8 @@ test('a link is taken as it comes, and leads to the first line at once', async (
   await expect(result(page)).toContainText('330 集')
   await close(page)
 
-  await page.goto(`/share?${new URLSearchParams({ text: 'https://podcast.example/feed.xml' })}`)
-  await expect(result(page)).toContainText('坂の町ラジオ')
+  await share(RADIO)
+  await expect(result(page)).toContainText('かいだんラジオ')
   await close(page)
 
   await search()

@@ -6,15 +6,8 @@ import { isNetError } from '@/core/net/net-error'
 import { ParseError } from '../fetch/fetch-feed'
 import { isCutOff, subscribeFailureText } from '../subscribe/failure-text'
 import { sourcesFullLimit } from '../subscribe/reader-policy'
-import {
-  IMPORT_OUTCOMES,
-  type ImportedShow,
-  type ImportOutcome,
-  type ImportReport,
-} from './import-report'
+import type { Imported } from './import-report'
 import type { OpmlEntry } from './opml-text'
-
-export const OPML_FROM = '从小宇宙、Pocket Casts 等导入'
 
 /** How many feeds are looked up at once. */
 const WORKERS = 2
@@ -47,28 +40,18 @@ export function closedPlatform(url: string): string | null {
   return platform ? `只在 ${platform.name} 上` : null
 }
 
-/** Subscribes to every feed that it can, and reports after each how things stand. */
+/** Subscribes to every feed that it can, and tells of each what became of it. */
 export async function importOpml(
   entries: readonly OpmlEntry[],
   port: ImportPort,
   studyLang: string,
-  onReport: (report: ImportReport, done: number, last: OpmlEntry) => Promise<void>,
+  onImported: (show: Imported, entry: OpmlEntry) => Promise<void>,
 ): Promise<void> {
-  const shows = new Map<ImportOutcome, ImportedShow[]>(IMPORT_OUTCOMES.map(one => [one, []]))
   const begun = new Set<SourceKey>()
-  let done = 0
   await inParallel(entries, WORKERS, async entry => {
-    const { outcome, ...show } = await importOne(entry, port, studyLang, begun)
-    shows.get(outcome)!.push(show)
-    done += 1
-    const groups = [...shows]
-      .filter(([, list]) => list.length > 0)
-      .map(([outcome, list]) => ({ outcome, count: list.length, shows: [...list] }))
-    await onReport({ fromLabel: OPML_FROM, total: entries.length, studyLang, groups }, done, entry)
+    await onImported(await importOne(entry, port, studyLang, begun), entry)
   })
 }
-
-type Imported = ImportedShow & { outcome: ImportOutcome }
 
 async function importOne(
   { title, url }: OpmlEntry,

@@ -16,6 +16,8 @@ export type ImportedShow = {
   url?: string
 }
 
+export type Imported = ImportedShow & { outcome: ImportOutcome }
+
 export type ImportReport = {
   fromLabel: string
   total: number
@@ -29,6 +31,23 @@ export type ImportReport = {
     shows: ImportedShow[]
   }[]
 }
+
+export const OPML_FROM = '从小宇宙、Pocket Casts 等导入'
+
+/** How a list of so many shows stands when this has become of some of them. */
+export const reportOf = (
+  imported: readonly Imported[],
+  total: number,
+  studyLang: string,
+): ImportReport => ({
+  fromLabel: OPML_FROM,
+  total,
+  studyLang,
+  groups: IMPORT_OUTCOMES.flatMap(outcome => {
+    const shows = imported.flatMap(({ outcome: own, ...show }) => (own === outcome ? [show] : []))
+    return shows.length > 0 ? [{ outcome, count: shows.length, shows }] : []
+  }),
+})
 
 export const showsOf = (report: ImportReport | null, outcome: ImportOutcome): ImportedShow[] =>
   report?.groups.find(group => group.outcome === outcome)?.shows ?? []

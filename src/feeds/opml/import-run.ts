@@ -18,7 +18,14 @@ import { keyOfFeed } from '../refresh/feed-address'
 import { noticeSubscribeFailure } from '../subscribe/failure-text'
 import { subscribeByUrl } from '../subscribe/subscribe'
 import { type ImportPort, importOpml } from './import-opml'
-import { type ImportOutcome, type ImportReport, moveToSubscribed, showsOf } from './import-report'
+import {
+  type Imported,
+  type ImportOutcome,
+  type ImportReport,
+  moveToSubscribed,
+  reportOf,
+  showsOf,
+} from './import-report'
 import { importView } from './import-view'
 import { type OpmlEntry, readOpml } from './opml-text'
 
@@ -82,8 +89,9 @@ export async function pickAndImportOpml(): Promise<void> {
   await run
 }
 
-/** The shows that are still to come. */
+/** The shows that are still to come, and what became of the others. */
 const LEFT = 'import'
+const DONE = 'import.done'
 
 /**
  * A phone may end the app while a long list is brought over, or lose the network. The rest follows
@@ -93,31 +101,44 @@ export async function resumeImport(): Promise<void> {
   if (await network.isOffline()) return
   const left = draftOf<OpmlEntry[]>(LEFT)
   if (!left || !canUseNow() || useImportRun.getState().progress) return
-  await importAll(left)
+  await importAll(left, draftOf<Imported[]>(DONE) ?? [])
   const { report } = useImportRun.getState()
   if (report) useNotice.getState().show(importView(report, 'others').title)
 }
 
-async function importAll(entries: readonly OpmlEntry[]): Promise<void> {
-  const total = entries.length
+async function importAll(
+  entries: readonly OpmlEntry[],
+  earlier: readonly Imported[] = [],
+): Promise<void> {
+  const total = earlier.length + entries.length
   const studyLang = studyLangNow()
   const { userId } = useAccount.getState()
   const isSameUser = () => useAccount.getState().userId === userId
+  const imported = [...earlier]
   let left = entries
-  useImportRun.setState({ progress: { done: 0, total }, report: null })
-  keepDraft(LEFT, left)
+  let done = earlier
+  function keepPlace(): void {
+    keepDraft(LEFT, left.length > 0 ? left : null)
+    keepDraft(DONE, left.length > 0 ? done : null)
+  }
+  useImportRun.setState({ progress: { done: earlier.length, total }, report: null })
+  keepPlace()
   try {
-    await importOpml(entries, appPort(studyLang, userId), studyLang, async (report, done, last) => {
+    await importOpml(entries, appPort(studyLang, userId), studyLang, async (show, entry) => {
       if (!isSameUser()) return
-      useImportRun.setState({ progress: { done, total }, report })
+      imported.push(show)
+      const report = reportOf(imported, total, studyLang)
+      useImportRun.setState({ progress: { done: imported.length, total }, report })
       if ((await network.isOffline()) || !isSameUser()) return
-      left = left.filter(entry => entry !== last)
-      keepDraft(LEFT, left.length > 0 ? left : null)
+      left = left.filter(other => other !== entry)
+      done = [...done, show]
+      keepPlace()
     })
   } catch (error) {
     console.warn('[Tavolin] 导入没做完：', logReason(error))
     useNotice.getState().show(BROKEN_OFF)
-    if (isSameUser()) keepDraft(LEFT, null)
+    left = []
+    if (isSameUser()) keepPlace()
   } finally {
     useImportRun.setState({ progress: null })
   }

@@ -2,8 +2,12 @@ import { languageName } from '@/core/lang/language-name'
 import type { ArtName } from '@/design/art/Art'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
-import { OPML_FROM } from './import-opml'
-import type { ImportedShow, ImportOutcome, ImportReport } from './import-report'
+import {
+  type ImportedShow,
+  type ImportOutcome,
+  type ImportReport,
+  OPML_FROM,
+} from './import-report'
 import type { ImportRun } from './import-run'
 
 // What the page of an import shows.

@@ -173,18 +173,22 @@ describe('an import', () => {
     expect(titles).toEqual(['0 / 2', '1 / 2', '2 / 2', '2 档里订上了 2 档'])
   })
 
-  it('goes on with what is left after the app was ended, once', async () => {
-    let left: unknown
+  it('goes on with what is left after the app was ended, once, and tells of all', async () => {
+    const kept: Record<string, unknown> = {}
     const stop = useImportRun.subscribe(({ progress }) => {
-      if (progress?.done === 2) left = draftOf('import')
+      if (progress?.done !== 3) return
+      for (const name of ['import', 'import.done']) kept[name] = draftOf(name)
     })
-    await importFile(opml(studio('a'), studio('b'), studio('c')))
+    await importFile(opml(PODCAST, 'https://open.spotify.com/show/1', studio('a'), studio('b')))
     stop()
     await resumeImport()
-    expect(shown().title).toBe('3 档里订上了 3 档')
-    keepDraft('import', left)
+    expect(shown().title).toBe('4 档里订上了 3 档')
+    resetAllStores()
+    useFrozenStore.getState().setScene(false)
+    for (const [name, value] of Object.entries(kept)) keepDraft(name, value)
     await resumeImport()
-    expect(groups()).toMatchObject({ '已经订过 2': expect.anything() })
+    expect(notice()).toMatch(/^4 档里订上了/)
+    expect(groups()).toMatchObject({ '订不了 1': ['?：只在 Spotify 上'] })
   })
 
   it('that loses the network gets the rest once it is back, and says so', async () => {

@@ -214,6 +214,11 @@ it.each([
   expect(items.map(({ title }) => title)).toEqual(titles)
 })
 
+it('has each title on one line, under the key that it had with more', () => {
+  const { title, items } = parseFeed(rss(titled('朝の\n  海')).replace('T', 'A\nB'))
+  expect([title, items]).toMatchObject(['A B', [{ title: '朝の 海', guid: '朝の\n海@0' }]])
+})
+
 const FEED = 'https://a.example/shows/feed.xml'
 
 it('follows paths from where the feed lies, or says that it does', () => {

@@ -18,7 +18,7 @@ import { fullAddress, webAddress } from './web-address'
  */
 export function parseFeed(text: string, address?: string): ParsedFeed {
   const feed = readFormat(text, address)
-  return { ...feed, language: feedLanguage(feed) }
+  return { ...onOneLine(feed), language: feedLanguage(feed) }
 }
 
 function readFormat(text: string, address?: string): ParsedFeed {
@@ -66,7 +66,7 @@ function itemsOf<Entry extends object>(
   read: (entry: Entry, reading: Reading) => FeedItem,
 ): FeedItem[] {
   const items = entries.map(entry => {
-    const item = read(entry, readingFrom(baseOf(entry, base)))
+    const item = onOneLine(read(entry, readingFrom(baseOf(entry, base))))
     return item.guid ? item : withFormerKey(item, read(entry, FIRST_READING))
   })
   return tellApart(items)
@@ -245,6 +245,12 @@ const isEncodedTwice = (html: string) =>
 /** What a widespread blog extension writes below every text of a feed. */
 const ORIGIN =
   /(?:^|\n)(?:投稿 .{1,300} は .{1,200} に最初に表示されました。|The post .{1,300} (?:appeared first|first appeared) on .{1,200}\.)$/
+
+/** Some feeds break the lines of their titles. */
+const onOneLine = <Titled extends { title: string }>(titled: Titled): Titled => ({
+  ...titled,
+  title: titled.title.replaceAll('\n', ' '),
+})
 
 const titleOf = (html?: string) => textOf(html) || UNTITLED
 /** A name is one short line, whatever the feed writes into it. */

@@ -10,6 +10,7 @@ import { rememberPreview } from '@/feeds/link/preview-memo'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import { subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { clipboard } from '@/platform/clipboard'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { clipboardLink } from './clipboard-link'
 import { isShow, type ShowPreview } from './found-show'
 
@@ -40,6 +41,9 @@ export function useLinkCheck(first: string | null) {
       isWanted = false
     }
   }, [asked])
+  /** What is known stays on show until the next answer. */
+  const retry = () => setAsked(asked && { ...asked })
+  useRetryOnReturn(answer?.preview.kind === 'broken', retry)
   return {
     link: asked?.link ?? null,
     preview: answer?.preview ?? null,
@@ -49,8 +53,7 @@ export function useLinkCheck(first: string | null) {
       setAnswer(null)
       setAsked(link === null ? null : { link })
     },
-    /** What is known stays on show until the next answer. */
-    retry: () => setAsked(asked && { ...asked }),
+    retry,
   }
 }
 

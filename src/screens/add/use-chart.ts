@@ -5,6 +5,7 @@ import { appleRegionOf } from '@/core/lang/current'
 import type { StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { refreshChartsIfStale } from '@/feeds/directory/client'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { chartGenres, chartTiles } from './chart'
 
 /** The podcast chart: for the language studied, until the user picks another one. */
@@ -27,6 +28,12 @@ export function useChart(studied: StudyLang) {
   useEffect(() => {
     if (region !== null) void refresh(region)
   }, [region, refresh])
+  /** Missing unless there is nothing to show. */
+  const onRetry =
+    region !== null && lost.includes(region) && rows.length === 0
+      ? () => void refresh(region)
+      : undefined
+  useRetryOnReturn(onRetry !== undefined, () => onRetry?.())
   return {
     lang,
     /** The one that was picked, if any: the directory's search goes by it too. */
@@ -34,11 +41,7 @@ export function useChart(studied: StudyLang) {
     hasChart: region !== null,
     tiles: chartTiles(rows, genre),
     genres: chartGenres(rows),
-    /** Missing unless there is nothing to show. */
-    onRetry:
-      region !== null && lost.includes(region) && rows.length === 0
-        ? () => void refresh(region)
-        : undefined,
+    onRetry,
     genre,
     setGenre,
     setLang(next: StudyLang): void {

@@ -1,13 +1,14 @@
-import { useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useScene } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
-import { type ImportOutcome, moveToSubscribed } from '@/feeds/opml/import-report'
+import { type ImportOutcome, type ImportReport, moveToSubscribed } from '@/feeds/opml/import-report'
 import { retryImported, useImportRun } from '@/feeds/opml/import-run'
 import { type ImportView, importView, liveImportView } from '@/feeds/opml/import-view'
+import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { useDemo } from '@/scenes/demo'
@@ -34,9 +35,16 @@ export function ImportScreen() {
   )
 }
 
-const LiveImport = ({ code }: { code: ImportCode }) => (
-  <ImportPage code={code} {...liveImportView(useImportRun())} onRetry={retryImported} />
-)
+function LiveImport({ code }: { code: ImportCode }) {
+  const run = useImportRun()
+  useLayoutEffect(() => {
+    const report = keptOverReload<ImportReport>('import')
+    if (report) useImportRun.setState(last => (last.progress ? last : { report }))
+  }, [])
+  // One that still runs goes on by itself.
+  useKeepOverReload('import', run.progress ? null : run.report)
+  return <ImportPage code={code} {...liveImportView(run)} onRetry={retryImported} />
+}
 
 function DemoImport({ code }: { code: ImportCode }) {
   const [report, setReport] = useState(useDemo(({ importReport }) => importReport))

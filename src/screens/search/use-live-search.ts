@@ -6,6 +6,7 @@ import { logReason } from '@/core/net/net-error'
 import { linkInText } from '@/feeds/link/link-in-text'
 import { subscribePreview } from '@/feeds/source/actions'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { type Found, runSearch } from './run-search'
 import { useSearchState } from './search-state'
 import { NOTHING, type SearchShow, type SearchView, searchView } from './search-view'
@@ -40,12 +41,14 @@ export function useLiveSearch(
   }, [query, country, isSearched, attempt])
 
   const found = answer.query === query ? answer.found : {}
+  function searchAgain(): void {
+    setAnswer(NO_ANSWER)
+    setAttempt(attempt + 1)
+  }
+  useRetryOnReturn(isSearched && found.isCutOff === true, searchAgain)
   return {
     view: isSearched ? searchView(query, found, sources, subscribed) : { ...NOTHING, link },
-    onRetry() {
-      setAnswer(NO_ANSWER)
-      setAttempt(attempt + 1)
-    },
+    onRetry: searchAgain,
   }
 }
 

@@ -12,6 +12,7 @@ import { useLiveSource } from '@/feeds/source/use-source'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import type { ScreenCode } from '@/nav/codes'
 import { markPrivate } from '@/nav/private-params'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
 
@@ -29,6 +30,8 @@ export function LiveSource({ id, requested, asksAtStart }: Props) {
   const [attempt, setAttempt] = useState(0)
   const { view, status } = useLiveSource(id, now, attempt)
   const isThere = view !== null
+  const retry = () => setAttempt(attempt + 1)
+  useRetryOnReturn(status === 'failed', retry)
 
   /** In the page's address too, so that it is found again by the source's key. */
   function settleOn(key: SourceKey): void {
@@ -47,10 +50,7 @@ export function LiveSource({ id, requested, asksAtStart }: Props) {
     }
   }, [id, isThere])
 
-  if (!view) {
-    const retry = () => setAttempt(attempt + 1)
-    return <Missing requested={requested} status={status} onRetry={retry} />
-  }
+  if (!view) return <Missing requested={requested} status={status} onRetry={retry} />
   const subscribe = () =>
     subscribePreview(id).then(settleOn, error => noticeSubscribeFailure(error, view.url))
   return (

@@ -88,7 +88,9 @@ export function LiveSubs({ code }: { code: SubsCode }) {
             {...listName}
             data={rows}
             onScroll={({ nativeEvent }) => {
-              use.current.y = nativeEvent.contentOffset.y
+              // A page that is hidden has no height.
+              if (nativeEvent.layoutMeasurement.height > 0)
+                use.current.y = nativeEvent.contentOffset.y
             }}
             keyExtractor={keyOf}
             renderItem={({ item }) =>

@@ -29,6 +29,8 @@ export function RowScroller(props: ScrollViewProps & { ref?: Ref<ScrollView> }) 
         scrollEventThrottle={16}
         {...rest}
         onScroll={event => {
+          // Browsers tell of a scroll once more when the page may be hidden, and without a height.
+          if (event.nativeEvent.layoutMeasurement.height === 0) return
           onScroll?.(event)
           lookAgain()
         }}

@@ -1,4 +1,3 @@
-import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem } from '@/core/db/live-queries'
@@ -6,7 +5,7 @@ import { useStudyLang } from '@/core/lang/current'
 import { languageName } from '@/core/lang/language-name'
 import type { IconName } from '@/design/icons/Icon'
 import { openOutside } from '@/nav/system-actions'
-import { network } from '@/platform/network'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
@@ -21,11 +20,7 @@ export function VideoState({ view }: { view: PlayerView }) {
   const { phase, video } = useYtVideo()
   const studied = useStudyLang()
   const item = useItem(itemKey)
-  const hasFailed = phase === 'failed'
-  useEffect(
-    () => (hasFailed ? network.onReturn(() => retry(itemKey)) : undefined),
-    [hasFailed, itemKey],
-  )
+  useRetryOnReturn(phase === 'failed', () => retry(itemKey))
   const outside = (
     <Action
       icon="external"

@@ -11,7 +11,7 @@ import { featuredOf } from '@/feeds/recs/featured'
 import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
 import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { previewShow } from '@/feeds/subscribe/subscribe'
-import { network } from '@/platform/network'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 
 type Offered = {
   /** Since the start. The list of a language is empty when none of its shows could be had. */
@@ -36,10 +36,7 @@ export function useOffers(isWanted: boolean) {
   const { featured, loading } = useOffered()
   const loaded = featured[lang]
   const hasFailed = isWanted && loaded?.length === 0
-  useEffect(
-    () => (hasFailed ? network.onReturn(() => void fetchOffers(lang)) : undefined),
-    [lang, hasFailed],
-  )
+  useRetryOnReturn(hasFailed, () => void fetchOffers(lang))
   const charts = useCharts(useAppleRegion())
   const hasNone = isWanted && !loaded?.length && charts.length === 0
   const isLoading = loading.includes(lang)

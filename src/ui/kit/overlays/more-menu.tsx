@@ -1,10 +1,12 @@
-import { useContext } from 'react'
+import { useContext, useState } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
+import { useNotice } from '@/core/state/notice'
 import { layout } from '@/design/tokens'
 import { SideAround } from '../column'
 import { usePageTop } from '../low-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
+import { NoticeToast } from './notice-toast'
 
 export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'tip' | 'icon' | 'groupStart'> & {
   /** For a choice that is on or off. The menu stays open, unless the item dismisses it. */
@@ -51,8 +53,16 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
         align={anchor ? 'left' : 'right'}
         scrimTap={{ onPress: onClose }}
       />
+      <AnswerToast />
     </ModalWindow>
   )
+}
+
+/** What comes of a choice while the menu stays open: the app's own toast lies in the dark then. */
+function AnswerToast() {
+  const [before] = useState(() => useNotice.getState().notice?.id)
+  const isAnswer = useNotice(({ notice }) => notice !== null && notice.id !== before)
+  return isAnswer && <NoticeToast />
 }
 
 const DISTANCE = 4

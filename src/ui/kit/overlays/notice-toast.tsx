@@ -1,5 +1,5 @@
 import { useNotice } from '@/core/state/notice'
-import { Toast } from '@/ui/kit/overlays/toast'
+import { Toast } from './toast'
 
 type Props = {
   /** From the bottom of its parent, unless the notice itself says where it goes. */
