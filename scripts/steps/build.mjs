@@ -12,7 +12,7 @@ import {
 } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
-import { brotliCompress } from 'node:zlib'
+import { brotliCompress, constants } from 'node:zlib'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
 import { mustRun, root, runStep } from './run.mjs'
 
@@ -58,11 +58,22 @@ function nameNextScripts(folder) {
   writeFileSync(page, html.replace(script, links.join('')))
 }
 
+async function pack(file, quality) {
+  const options = { params: { [constants.BROTLI_PARAM_QUALITY]: quality } }
+  writeFileSync(`${file}.br`, await promisify(brotliCompress)(readFileSync(file), options))
+}
+
 /** A new user waits for this one: it is packed as small as it gets, which takes seconds. */
-async function packEntry(folder) {
+function packEntry(folder) {
   const [entry] = /[^"]*\/entry-[^"]*/.exec(readFileSync(join(root, folder, 'index.html'), 'utf8'))
-  const file = join(root, folder, entry)
-  writeFileSync(`${file}.br`, await promisify(brotliCompress)(readFileSync(file)))
+  return pack(join(root, folder, entry), 11)
+}
+
+/** The host would take seconds for each when the first user looks a word up. */
+function packDictionaries(folder) {
+  const dictionaries = join(root, folder, 'assets/assets/dict')
+  const files = readdirSync(dictionaries).filter(name => name.endsWith('.dat'))
+  return Promise.all(files.map(name => pack(join(dictionaries, name), 9)))
 }
 
 const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网络，再重新打开。', '重新打开']
@@ -109,7 +120,7 @@ async function buildWeb(title, folder, env) {
   nameNextScripts(next)
   await writeFailureScript(next)
   listFiles(next)
-  await packEntry(next)
+  await Promise.all([packEntry(next), packDictionaries(next)])
   rmSync(join(root, folder), { recursive: true, force: true })
   renameSync(join(root, next), join(root, folder))
   markFresh(stamp, print)
