@@ -217,7 +217,7 @@ test('with a database that refuses to write, episodes still play and articles op
   await page.getByRole('button', { name: '播放', exact: true }).click()
   await expect(page.getByRole('button', { name: '暂停', exact: true }).first()).toBeVisible()
   await page.evaluate(id => nav.go('H53', { id }), `rss:${MAGAZINE}#sea/typhoon`)
-  await expect(page.getByText('台風が近づく朝').first()).toBeVisible()
+  await expect(page.getByText('台風が近づく朝').locator('visible=true').first()).toBeVisible()
   await expect(page.getByText('这一页出错了')).toBeHidden()
 })
 
