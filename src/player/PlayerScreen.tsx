@@ -85,7 +85,7 @@ function Player() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins without it
   useEffect(() => setSavedLine(null), [study])
   useEffect(() => {
-    // Nor shall it cover a sheet that is opened now.
+    // Nor would anybody read it below a sheet.
     if (ownUi.overlay) setSavedLine(null)
   }, [ownUi.overlay])
   const isForLine = params.cue !== undefined || params.ref !== undefined

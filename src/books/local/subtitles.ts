@@ -4,9 +4,8 @@ import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { splitBilingual } from '@/transcripts/subtitles/bilingual'
+import { chineseBeside, splitBilingual } from '@/transcripts/subtitles/bilingual'
 import type { Cue } from '@/transcripts/subtitles/cue'
-import { overlapCueIndex } from '@/transcripts/subtitles/cue-search'
 import type { Encoding } from '@/transcripts/subtitles/decode-text'
 import { localPath } from './media-file'
 import { type LocalSubtitles, subtitlesOf } from './store'
@@ -35,9 +34,7 @@ export function readLocalCues(
   const zh = isBilingual ? within : chinese
   return {
     cues: cues.map(cue => shifted(cue, offsetMs)),
-    ...(zh.length > 0 && {
-      zh: cues.map(({ begin, end }) => zh[overlapCueIndex(zh, begin, end)]?.text),
-    }),
+    ...(zh.length > 0 && { zh: chineseBeside(cues, zh) }),
     encoding,
     garbled: suspicious || all.length === 0,
   }

@@ -119,15 +119,20 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   return { ja: study, zh }
 }
 
+/** The Chinese line that is shown with each of these, where there is one. */
+export const chineseBeside = (
+  cues: readonly Cue[],
+  chinese: readonly Cue[],
+): (string | undefined)[] =>
+  cues.map(({ begin, end }) => chinese[overlapCueIndex(chinese, begin, end)]?.text)
+
 /** The lines to study, each with its Chinese, where a transcript has that beside most of them. */
 export function withChineseBeside(cues: readonly Cue[]): readonly Cue[] {
-  const { ja, latin = [], zh } = splitBilingual(cues)
+  const { ja, latin = [], zh: chinese } = splitBilingual(cues)
   const studied = ja.length > 0 ? ja : latin
-  if (zh.length <= studied.length / 2) return cues
-  return studied.map(cue => {
-    const beside = zh[overlapCueIndex(zh, cue.begin, cue.end)]
-    return beside ? { ...cue, zh: beside.text } : cue
-  })
+  if (chinese.length <= studied.length / 2) return cues
+  const beside = chineseBeside(studied, chinese)
+  return studied.map((cue, i) => (beside[i] ? { ...cue, zh: beside[i] } : cue))
 }
 
 /** Groups without a line to study are left out, with their Chinese lines. */

@@ -35,13 +35,13 @@ const inPlace = (named: readonly Token[], text: string): Ahead => ({
   wordStarts: startsOf(named),
 })
 
-/** 鍵は？ かけた is 鍵はかけた, */
+/** 鍵は？ かけた is looked up as 鍵はかけた. */
 function toldWithThing({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
   const thing = inPlace(named, textOf(named).replace(/(?<![をが])$/, 'は'))
   return uses.find(use => use.place && fits(use, thing))
 }
 
-/** and 回したネジ is ネジ回した. */
+/** 回したネジ is looked up as ネジ回した. */
 function toldWithThingBehind({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
   const thing = inPlace(named, textOf(named))
   return uses.find(use => use.place && OBJECT_AT_END.test(use.place.before) && fits(use, thing))
