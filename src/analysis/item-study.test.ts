@@ -100,6 +100,14 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     { kanjiLine: '雨だ', zh: '下雨了' },
   ],
   [
+    'a transcript in two languages, with what the next line says',
+    () => {
+      publish('行くけど\n我们去', '雨だよ\n可是下雨')
+      addItem({ transcript })
+    },
+    { kanjiLine: '行くけど', zh: '我们去', nextZh: '可是下雨' },
+  ],
+  [
     'subtitles in another language than the one now studied',
     () => {
       addItem()

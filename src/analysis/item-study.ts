@@ -28,6 +28,8 @@ export type StudyCue = Omit<Cue, 'ruby'> & {
   sourceLang?: StudyLang
   /** The Chinese line that came with it. */
   zh?: string
+  /** And with the line behind it. */
+  nextZh?: string
 }
 
 /** An item's lines in order, each at the place of its `index`; null for one that has none. */
@@ -88,10 +90,10 @@ async function makeStudy(
   const { cues: lines, lang } = source
   const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)
   const study = cues.map(keepRef(lines)).map((cue, i): StudyCue => {
-    const zh = source.zh?.[i]
+    const [zh, nextZh] = source.zh?.slice(i, i + 2) ?? []
     return {
       ...cue,
-      ...(isOpen && { sourceLang: lang, ...(zh && { zh }) }),
+      ...(isOpen && { sourceLang: lang, ...(zh && { zh }), ...(nextZh && { nextZh }) }),
     }
   })
   const isTheirs = dataOwner(db).id === owner

@@ -64,7 +64,9 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
   const { removed } = tapped.current
   // The translation may come later than the card, and then tells what the word means.
   const chinese = useMtLines(({ byItem }) => cue?.zh ?? byItem[itemKey]?.zh[cue?.index ?? -1])
-  const nextChinese = useMtLines(({ byItem }) => byItem[itemKey]?.zh[(cue?.index ?? -2) + 1])
+  const nextChinese = useMtLines(
+    ({ byItem }) => cue?.nextZh ?? byItem[itemKey]?.zh[(cue?.index ?? -2) + 1],
+  )
   const find = useMemo(
     () =>
       cue && text !== null
