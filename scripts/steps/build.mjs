@@ -59,7 +59,9 @@ function nameNextScripts(folder) {
 }
 
 async function pack(file, quality) {
-  const options = { params: { [constants.BROTLI_PARAM_QUALITY]: quality } }
+  const { BROTLI_PARAM_QUALITY, BROTLI_PARAM_LGBLOCK } = constants
+  // Scripts of many small modules get smaller in small blocks.
+  const options = { params: { [BROTLI_PARAM_QUALITY]: quality, [BROTLI_PARAM_LGBLOCK]: 16 } }
   writeFileSync(`${file}.br`, await promisify(brotliCompress)(readFileSync(file), options))
 }
 
