@@ -19,7 +19,6 @@ import { useAppRouter } from '@/nav/app-router'
 import { useArrowKeys } from '@/nav/arrow-keys'
 import { useBackButton } from '@/nav/back-button'
 import { GestureRoot } from '@/platform/gesture-root'
-import { useHiddenLists } from '@/ui/kit/hidden-lists'
 import { AppBoundary } from './error-boundaries'
 import { HomePart } from './home/HomePart'
 import { rest } from './rest/load-rest'
@@ -53,7 +52,6 @@ function Pages() {
   useAppRouter()
   useBackButton()
   useArrowKeys()
-  useHiddenLists()
   usePageLanguage()
   const pages = <PageStack turns={segments[0] === '(tabs)' && segments.includes('player')} />
   if (startedAlone && standsAlone(pathname)) return pages

@@ -2,6 +2,7 @@ import { useSegments } from 'expo-router'
 import { useEffect } from 'react'
 import { useReleaseTokenizerOnBackground } from '@/analysis/tokenizer/release'
 import { useFrozen } from '@/core/state/frozen'
+import { useHiddenLists } from '@/ui/kit/hidden-lists'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useForegroundRefresh } from './background/foreground-refresh'
@@ -21,6 +22,7 @@ import { enterScreen, useTelemetry } from './telemetry/phone'
 
 /** In the order in which they start. */
 const ROUTINES = {
+  useHiddenLists,
   useReleaseTokenizerOnBackground,
   useReadAhead,
   useForegroundRefresh,

@@ -32,7 +32,9 @@ function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }
     next?.reading.startsWith(surface.replace(/っ$/, '')) === true &&
     next.reading !== surface &&
     // ああ、あ, え、えっと and しっ、静かに are words.
-    !(isTagged(tokens[tokenStart], '感動詞') && /^(?:[あえお]|しっ)/.test(surface))
+    !(isTagged(tokens[tokenStart], '感動詞') && /^(?:[あえお]|しっ)/.test(surface)) &&
+    // で、電話して goes on with what is told; で、でけえ doesn't.
+    (surface !== 'で' || next.surface.startsWith('で'))
   )
 }
 
