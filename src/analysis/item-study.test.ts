@@ -166,6 +166,15 @@ it.each<[string, () => void | Promise<void>, object | null]>([
   else expect(study).toBeNull()
 })
 
+it('gives up lines that turn out to belong to another recording', async () => {
+  addItem()
+  await saveLocalTranscript('a', srt('雪だ'))
+  expect(await studyOf(db, 'a')).toHaveLength(1)
+  studyHooks.alignToAudio = async () => []
+  expect(await studyOf(db, 'a')).toBeNull()
+  expect(peekStudy('a')).toBeNull()
+})
+
 it('tells of a transcript that is out of reach, and tries again at the next call', async () => {
   addItem({ transcript })
   await expect(studyOf(db, 'a')).rejects.toThrow()

@@ -13,7 +13,7 @@ import { japaneseAnalysis } from './japanese-analysis'
 import { indexStudy } from './line-index'
 import { lineSourceOf } from './line-source'
 import { studyHooks } from './study-hooks'
-import { rememberStudy } from './study-memo'
+import { peekStudy, rememberStudy } from './study-memo'
 
 /** A line as it is studied. Its readings are in the blocks of its analysis. */
 export type StudyCue = Omit<Cue, 'ruby'> & {
@@ -75,7 +75,8 @@ function runOf(db: Db, itemKey: ItemKey): Run {
 async function fittedSourceOf(db: Db, itemKey: ItemKey) {
   const source = await lineSourceOf(db, itemKey)
   const fitted = source?.isTranscribed && (await studyHooks.alignToAudio(itemKey, source.cues))
-  return source && fitted ? { ...source, cues: fitted } : source
+  if (!source || !fitted) return source
+  return fitted.length > 0 ? { ...source, cues: fitted } : null
 }
 
 async function makeStudy(
@@ -85,7 +86,11 @@ async function makeStudy(
 ): Promise<ItemStudy> {
   const owner = dataOwner(db).id
   const source = await reading
-  if (!source) return null
+  if (!source) {
+    // Its lines may have been taken away since.
+    if (peekStudy(itemKey)) rememberStudy(itemKey, null)
+    return null
+  }
   const isOpen = canUseNow()
   const { cues: lines, lang } = source
   const cues = isOpen ? await analyzeCues(itemKey, lines, lang) : plainStudyCues(lines)

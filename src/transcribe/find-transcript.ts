@@ -8,7 +8,7 @@ import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
 import { logKey, logReason } from '@/core/net/net-error'
 import { findAudioAgain } from '@/downloads/audio-address'
-import { saveLocalStandard, sharedRejected } from '@/playback/audio/align-cues'
+import { alignLocalCues, saveLocalStandard, sharedRejected } from '@/playback/audio/align-cues'
 import { localAudioUri, workDirOf } from '@/playback/audio/offline-audio'
 import { parseSrt } from '@/transcripts/subtitles/parse-srt'
 import { cuesToSrt } from '@/transcripts/subtitles/srt'
@@ -91,7 +91,9 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
   if (shared) {
     await keep(db, item, shared, true)
-    return {}
+    // That of another recording is thrown away again.
+    await lookUp(alignLocalCues(key, parseSrt(shared.srt)))
+    if (!sharedRejected(key)) return {}
   }
 
   try {

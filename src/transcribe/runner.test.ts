@@ -1,12 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { saveDownload } from '@/core/db/accessors/downloads'
 import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
 import { linesOf } from '@/core/db/accessors/transcript-lines'
 import { db } from '@/core/db/open'
 import { items, prepTasks, sources } from '@/core/db/schema'
 import { NetError } from '@/core/net/net-error'
+import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { hasLocalStandard } from '@/playback/audio/align-cues'
+import { audioDirOf } from '@/playback/audio/offline-audio'
 import { farFiles } from '@/playback/audio/samples/far-audio'
+import { sample } from '@/playback/audio/samples/load'
 import { encodeSignature } from '@/playback/audio/signature'
 import { localTranscriptCues, saveLocalTranscript } from '@/transcripts/transcript-files'
 import type { Engine } from './find-transcript'
@@ -99,6 +103,15 @@ it('recognises speech only where nobody else has a transcript', async () => {
 
   await runner.start(A, 'auto')
   expect(rowOf(A)?.origin).toBe('user')
+})
+
+it('recognises speech where what others share belongs to another recording', async () => {
+  await files.write(`${audioDirOf(A)}/audio.mp3`, sample('ad.mp3'))
+  saveDownload(db, A, { state: 'done', file: 'audio.mp3' })
+  vi.mocked(findShared).mockResolvedValue({ srt: srt('shared'), standard })
+  await create().start(A, 'user')
+  expect(await textOf(A)).toBe(`heard ${A}`)
+  expect(rowOf(A)).toMatchObject(DONE)
 })
 
 it.each([

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
+import { indexLines, linesOf } from '@/core/db/accessors/transcript-lines'
 import { db } from '@/core/db/open'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -119,7 +120,9 @@ it('throws away a shared transcript of another recording, but never an own one',
 
   await transcribe(true)
   await files.write(localAlignFilesOf(itemKey).standard.replace('.tasg', '.srt'), 'a transcript')
-  expect(await alignLocalCues(itemKey, cues)).toBeNull()
+  indexLines(db, itemKey, [{ ms: 0, text: 'a line' }])
+  expect(await alignLocalCues(itemKey, cues)).toEqual([])
+  expect(linesOf(db, itemKey)).toEqual([])
   expect(files.list(transcripts)).toEqual([expect.stringMatching(/\.rejected$/)])
   expect([hasLocalStandard(itemKey), sharedRejected(itemKey)]).toEqual([false, true])
   expect(getPrep(db, itemKey)).toBeNull()

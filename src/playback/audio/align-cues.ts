@@ -1,5 +1,6 @@
 import { studyHooks } from '@/analysis/study-hooks'
 import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
+import { indexLines } from '@/core/db/accessors/transcript-lines'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { parseJson } from '@/core/db/stored-json'
@@ -59,7 +60,8 @@ export async function standardOf(path: string): Promise<Uint8Array | null> {
 
 /**
  * The cues of an item's own transcript at the times at which the copy on the device speaks them,
- * without those that it lacks. Null when they fit as they are or when nothing better is known.
+ * without those that it lacks: none is left of a shared transcript of another recording. Null when
+ * they fit as they are or when nothing better is known.
  */
 export async function alignLocalCues(
   itemKey: ItemKey,
@@ -80,8 +82,9 @@ async function alignToFile(itemKey: ItemKey, audio: string, cues: readonly Cue[]
   const state = await alignStateOf(itemKey, audio)
   if (!state) return null
   if (!state.segments) {
-    if (files.info(localAlignFilesOf(itemKey).shared)) await rejectShared(itemKey)
-    return null
+    if (!files.info(localAlignFilesOf(itemKey).shared)) return null
+    await rejectShared(itemKey)
+    return []
   }
   const moved = remapCues(cues, state.segments)
   const isSame = (cue: Cue, i: number) => moved[i]?.begin === cue.begin && moved[i].end === cue.end
@@ -148,5 +151,6 @@ async function rejectShared(itemKey: ItemKey) {
   await files.write(paths.rejected, '1')
   await dropLocalTranscript(itemKey)
   dropPrepOf(db, [itemKey])
+  indexLines(db, itemKey, [])
   for (const path of [paths.state, paths.standard, paths.shared]) await files.remove(path)
 }

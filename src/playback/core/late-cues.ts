@@ -99,7 +99,19 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
       switchMark('换成手机里的文件')
     },
   }).then(
-    outcome => console.info('[Tavolin] 在线播放换本机文件：', outcome),
+    outcome => {
+      console.info('[Tavolin] 在线播放换本机文件：', outcome)
+      if (outcome !== 'no-standard') return
+      loaded.follow = () => followCopy(loaded, address, Promise.resolve())
+    },
     error => console.warn('[Tavolin] 没换成手机里的文件：', logReason(error)),
   )
+}
+
+/** The same for a transcript that has come since the item began to stream. */
+export function followLate(loaded: LoadedItem): void {
+  const { follow, item } = loaded
+  if (!follow || !hasLocalStandard(item.key)) return
+  loaded.follow = null
+  follow()
 }

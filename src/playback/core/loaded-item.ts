@@ -27,6 +27,8 @@ export type LoadedItem = {
   awaited: { at: number; until: number } | null
   /** There while the sound comes from the network; ends what goes on beside it. */
   stream: AbortController | null
+  /** Follows a copy of what streams, which had to wait for a transcript that can be fitted to it. */
+  follow: (() => void) | null
   /** It streams although there is a download, which can't be opened. */
   isCopyDamaged: boolean
 }

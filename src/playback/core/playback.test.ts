@@ -5,6 +5,7 @@ import { saveDownload } from '@/core/db/accessors/downloads'
 import { getProgress, putProgress, setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
 import { downloads, items, progress } from '@/core/db/schema'
+import { uniqueName } from '@/core/files/study-cache'
 import { resetAllStores } from '@/core/state/create-store'
 import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
@@ -12,6 +13,7 @@ import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { network } from '@/platform/network'
+import { saveLocalStandard } from '../audio/align-cues'
 import { audioDirOf } from '../audio/offline-audio'
 import { systemCard } from './card'
 import { useNowPlaying } from './now-playing'
@@ -639,6 +641,19 @@ describe('while the cues are still being made', () => {
     finish(cuesAt(0, 500))
     mock.lastCall![0]()
     await vi.waitFor(() => expect(state().cues).toHaveLength(2))
+  })
+
+  it('those of a transcript that comes while an episode streams are fitted to what is heard', async () => {
+    finish([])
+    await playItem(A)
+    await vi.waitFor(() => expect(vi.mocked(console.info).mock.lastCall).toContain('no-standard'))
+    const copy = `${files.cacheDir}/play-audio/${uniqueName(A)}/audio.mp3`
+    await files.write(copy, 'x')
+    await saveLocalStandard(A, Uint8Array.of(1))
+    vi.mocked(studyOf).mockResolvedValue(cuesAt(12_000))
+    await giveCues(A, cuesAt(0))
+    const cues = [{ begin: 12_000, end: 12_900 }]
+    await vi.waitFor(() => expect(player).toMatchObject({ address: copy, cues }))
   })
 
   it.each([

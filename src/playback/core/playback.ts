@@ -16,7 +16,7 @@ import { cueTimes } from './cue-table'
 import { externalBackend } from './external-backend'
 import { followStatus } from './follow-status'
 import { type GatheredCues, gatherCues } from './gather-cues'
-import { followCopy, takeCues } from './late-cues'
+import { followCopy, followLate, takeCues } from './late-cues'
 import { type LoadedItem, RESUME_MS } from './loaded-item'
 import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
@@ -218,6 +218,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),
+    follow: null,
     isCopyDamaged: address !== null && localAudioUri(item.key) !== null,
   }
   const isMoved = mine.soughtMs !== atMs
@@ -413,7 +414,9 @@ export function setPlaybackRate(factor: number): void {
 /** Hands over cues that came or changed after the item was loaded. */
 export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Promise<void> {
   if (opening?.item.key === itemKey) await opening.done
-  if (loaded?.item.key === itemKey) takeCues(loaded, cues)
+  if (loaded?.item.key !== itemKey) return
+  takeCues(loaded, cues)
+  followLate(loaded)
 }
 
 function onStatus(status: PlayerStatus) {
