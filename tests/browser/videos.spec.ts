@@ -116,6 +116,16 @@ test('the keys are not covered by the video while its line is typed on a phone h
   await keys.getByRole('button', { name: 't', exact: true }).click({ trial: true })
 })
 
+test('the page of a channel that stays open tells the days anew', async ({ page }) => {
+  // Soon after the newest video.
+  await page.clock.install({ time: new Date('2026-03-09T09:30:00Z') })
+  await openChannel(page)
+  const ofToday = page.getByText('今天').locator('visible=true')
+  await expect(ofToday.first()).toBeVisible()
+  await page.clock.fastForward('24:00:00')
+  await expect(ofToday).toHaveCount(0)
+})
+
 test('a video without lines tells why, and what can be done', async ({ page }) => {
   await openChannel(page)
   await openVideo(page, '英語で案内する川べり')

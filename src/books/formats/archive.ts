@@ -1,5 +1,6 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { type UnzipFileInfo, unzipSync } from 'fflate'
+import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { BookFileFailure } from './book-file-failure'
 
 // A small archive can hold far more than a phone's memory.
@@ -29,19 +30,24 @@ export const isArchive = (bytes: Uint8Array) =>
 
 const utf8 = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
 
-/** The entries with such a name, in the order of the archive. */
+/** Some computers take "Ch1" and "ch1" for one name, and some take letters like "が" apart. */
+const plainName = (name: string) => name.normalize('NFC').toLowerCase()
+
+/** The entries with such a name, in the order of the archive, also under their plain names. */
 export function unpack(
   bytes: Uint8Array,
   isWanted: (name: string) => boolean = () => true,
 ): Map<string, Uint8Array> {
   const fits = archiveLimits()
   try {
-    const entries = unzipSync(bytes, {
+    const unpacked = unzipSync(bytes, {
       filter: entry => isWanted(entry.name) && fits(entry),
       // Most writers of e-books name them in UTF-8 without saying so.
       filenameDecoder: utf8,
     })
-    return new Map(Object.entries(entries))
+    const entries = Object.entries(unpacked)
+    const plain = entries.map(([name, entry]) => [plainName(name), entry] as const)
+    return new Map([...plain, ...entries])
   } catch {
     throw new BookFileFailure('broken')
   }
@@ -58,7 +64,7 @@ export const unpackText = (bytes: Uint8Array, name: string): string =>
   utf8(unpackOne(bytes, entry => entry === name))
 
 /** The text of an entry that may be missing. */
-export const textOf = (entries: ReadonlyMap<string, Uint8Array>, name: string): string | null => {
-  const entry = entries.get(name)
-  return entry ? utf8(entry) : null
+export function textOf(entries: ReadonlyMap<string, Uint8Array>, name: string): string | null {
+  const entry = entries.get(name) ?? entries.get(plainName(name))
+  return entry ? decodeText(entry).text : null
 }

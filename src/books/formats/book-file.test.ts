@@ -68,6 +68,14 @@ describe('the documents of an EPUB', () => {
     expect(textOf(bytes)).toBe('夜|朝')
   })
 
+  it('are found under names that another computer would take for theirs', () => {
+    const bytes = makeEpub({ 'Text/Ch1.xhtml': page('朝'), 'か\u3099.xhtml': page('夜') }, [
+      ['../text/ch1.xhtml', 'application/xhtml+xml'],
+      ['../が.xhtml', 'application/xhtml+xml'],
+    ])
+    expect(textOf(bytes)).toBe('朝|夜')
+  })
+
   it('show characters that were drawn', () => {
     const gaiji = (attributes: string) => `<img class="gaiji" ${attributes}/>`
     const names = [
@@ -76,7 +84,9 @@ describe('the documents of an EPUB', () => {
       gaiji('alt="" src="x.png"'),
       '<img src="船.png" alt="船"/>',
     ]
-    expect(textOf(makeEpub({ 'a.xhtml': page(`「${names.join('')}」`) }))).toBe('「犍陀〓」')
+    const document = page(`「${names.join('')}」`)
+    expect(textOf(makeEpub({ 'a.xhtml': document }))).toBe('「犍陀〓」')
+    expect(textOf(strToU8(document), 'saved.html')).toBe('「犍陀〓」')
   })
 
   it('may lie beside encrypted fonts', () => {

@@ -1,4 +1,3 @@
-import { withDrawnCharacters } from '../sources/drawn-characters'
 import { textOf, unpack } from './archive'
 import { BookFileFailure } from './book-file-failure'
 import type { BookText } from './book-text'
@@ -20,7 +19,7 @@ export function parseEpub(bytes: Uint8Array): BookText {
   /** Of pages that hold nothing but a picture. */
   let above: readonly TocEntry[] = []
   const texts = documentsOf(book, path).map(name => {
-    const document = withDrawnCharacters(textOf(entries, name) ?? '')
+    const document = textOf(entries, name) ?? ''
     const titles = contents.get(name) ?? above
     const text = withTitles(document, titles, htmlToBookText)
     above = text ? [] : titles

@@ -1,13 +1,14 @@
 import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
 import { keepRuby } from '@/feeds/parse/ruby'
 import { HEADING_MARK } from '../sources/chapters'
+import { withDrawnCharacters } from '../sources/drawn-characters'
 import type { BookText } from './book-text'
 
 const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
 
 /** The text of HTML or XHTML, each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>
-  htmlToText(keepRuby(markup), {
+  htmlToText(keepRuby(withDrawnCharacters(markup)), {
     headingMark: HEADING_MARK,
     leaveOut: NO_BOOK_TEXT,
   }).replaceAll('\n', '\n\n')

@@ -22,6 +22,14 @@ it.each([
     studioFeed({ show: 'a', episodes: 76 }).replaceAll('<item>', '<ITEM>'),
     range(76, 27),
   ],
+  [
+    'some that are commented out',
+    studioFeed({ show: 'a', episodes: 76 }).replace(
+      '<item>',
+      '<!-- <item>x</item>\n<item>y</item> --><item>',
+    ),
+    range(76, 27),
+  ],
 ])('of a feed with %s it keeps the newest', (_, text, numbers) => {
   expect(countFeedItems(text)).toBe(numbers.length > PARSE_LATEST ? 75 : 76)
   expect(numbersIn(trimFeedXml(text, PARSE_LATEST))).toEqual(numbers)

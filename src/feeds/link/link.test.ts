@@ -70,7 +70,7 @@ it('finds the feeds that a page names', () => {
   const page = `<LINK REL=alternate TYPE=application/rss+xml HREF="/feed?a=1&amp;b=2">
     <link rel="alternate" type="text/html" href="/en">
     <link rel="stylesheet" type="application/rss+xml" href="/style">
-    <link href='https://b.example/atom' type='application/atom+xml' rel='alternate home'/>
+    <link href=https://b.example/atom type='application/atom+xml' rel='alternate home'/>
     <link rel="alternate" type="application/rss+xml" href="feed?a=1&amp;b=2">
     <link rel="alternate" type="application/rss+xml" href="javascript:alert(1)">
     <link rel="alternate" type="application/rss+xml">`

@@ -7,8 +7,8 @@ export function feedLinksInPage(page: string, baseUrl: string): string[] {
     const isFeed =
       /\srel\s*=\s*["']?alternate/i.test(tag) &&
       /\stype\s*=\s*["']?application\/(rss|atom)\+xml/i.test(tag)
-    const [, , href] = /\shref\s*=\s*(["'])(.*?)\1/is.exec(tag) ?? []
-    const url = isFeed && fullAddress(href, baseUrl)
+    const [, , quoted, bare] = /\shref\s*=\s*(?:(["'])(.*?)\1|([^\s"'>]+))/is.exec(tag) ?? []
+    const url = isFeed && fullAddress(quoted ?? bare, baseUrl)
     if (url) links.add(url)
   }
   return [...links]

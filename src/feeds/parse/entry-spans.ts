@@ -11,10 +11,17 @@ export function entrySpans(text: string): Span[] {
 }
 
 function elementSpans(text: string, name: string): Span[] {
-  const opening = new RegExp(`<${name}[\\s>]`, 'gi')
+  const opening = new RegExp(`<${name}[\\s>]|<!--|<!\\[CDATA\\[`, 'gi')
   const closing = new RegExp(`</${name}>`, 'gi')
   const spans: Span[] = []
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
+    // What is commented out was taken back, or is somebody's pattern for the next entry.
+    if (match[0].startsWith('<!')) {
+      const end = text.indexOf(match[0] === '<!--' ? '-->' : ']]>', match.index)
+      if (end < 0) break
+      opening.lastIndex = end
+      continue
+    }
     closing.lastIndex = match.index
     if (!closing.test(text)) break
     spans.push({ start: match.index, end: closing.lastIndex })

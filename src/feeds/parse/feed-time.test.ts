@@ -16,6 +16,7 @@ it.each([
   ['2026/3/6 9:00', '2026-03-06T09:00:00.000Z'],
   ['0000-00-00 00:00:00', undefined],
   ['Mon, 01 Jan 0001 00:00:00 +0000', undefined],
+  ['Thu, 01 Jan 1970 09:00:00 +0900', undefined],
   ['Fri, 06 Foo 2026 09:00:00 GMT', undefined],
   ['yesterday', undefined],
 ])('reads %s as %s', (text, time) => {

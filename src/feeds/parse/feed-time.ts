@@ -53,10 +53,11 @@ function timeIn(text: string, forms: readonly RegExp[]): number | undefined {
   const year = fullYear(parts.year!)
   const month = Number(parts.month) || MONTHS.indexOf(parts.month!.toLowerCase()) + 1
   const day = Number(parts.day)
-  // Software that knows no date writes "0000-00-00" or the first day of the year 1.
+  // Software that knows no date writes "0000-00-00", the first day of the year 1, or the moment from
+  // which computers count.
   if (year < 1900 || month < 1 || month > 12 || day < 1 || day > 31) return undefined
   const seconds = (Number(hour) * 60 + Number(minute) - aheadMinutes(zone)) * 60 + Number(second)
-  return Date.UTC(year, month - 1, day) + Math.round(seconds * 1000)
+  return Date.UTC(year, month - 1, day) + Math.round(seconds * 1000) || undefined
 }
 
 const fullYear = (digits: string) =>

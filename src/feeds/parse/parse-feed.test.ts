@@ -280,6 +280,13 @@ it('reads what a feed has encoded twice', () => {
   })
 })
 
+it.each(['24:51', '\n  24:51\n', '<![CDATA[24:51]]>'])('reads the duration %j', written => {
+  const [item] = parseFeed(
+    rss(`<item><title>x</title><itunes:duration>${written}</itunes:duration></item>`),
+  ).items
+  expect(item!.durationSec).toBe(1491)
+})
+
 describe('the key of an item', () => {
   const keysOf = (items: string) =>
     parseFeed(rss(items), FEED).items.map(item => itemKeyOf('s', item))

@@ -13,10 +13,15 @@ const withoutDoctype = (text: string) =>
  */
 const PEOPLE = /<(\/?)(author|managingeditor|webmaster)(?=[\s>])/gi
 
+/** The parser takes "24:51" for a duration, but not with blanks or CDATA marks around it. */
+const NUMBERS =
+  /(<itunes:(?:duration|episode)>)\s*(?:<!\[CDATA\[\s*)?([\d:]+)\s*(?:\]\]>\s*)?(?=<\/)/gi
+
 /** Reads a feed as far as it can be read. Throws for a text that is none. */
 export function readDocument(text: string) {
   let document = withoutDoctype(text)
-  if (detectRssFeed(document)) document = document.replace(PEOPLE, '<$1unread')
+  if (detectRssFeed(document))
+    document = document.replace(PEOPLE, '<$1unread').replace(NUMBERS, '$1$2')
   return tryToRead(document) ?? readBroken(document)
 }
 

@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { moveAudio } from '@/core/db/accessors/items'
+import { saveFeed } from '@/core/db/accessors/sources'
+import { db } from '@/core/db/open'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import {
@@ -13,6 +16,7 @@ import { join, readerOf, sample } from './samples/load'
 import { signatureFrom } from './signature'
 
 vi.mock('@/platform/http', () => import('./samples/far-audio'))
+vi.mock('@/core/db/open')
 
 const MB = 1024 * 1024
 const url = 'https://a.example/1'
@@ -41,6 +45,18 @@ it('keeps a whole copy, and those of three more items', async () => {
   asked.length = 0
   await fetchPlayCache('b', url)
   expect(asked).toEqual([])
+})
+
+it('has no copy of audio that the feed has replaced', async () => {
+  const episode = { guid: '1', title: '', summary: '', transcripts: [], audioUrl: `${url}?visit=1` }
+  const feed = { kind: 'podcast' as const, title: '', description: '', items: [episode] }
+  saveFeed(db, 's', 'https://a.example/feed', feed, {})
+  farFiles.set(url, { bytes: sample('ad.mp3') })
+  const copy = await fetchPlayCache('s#1', url)
+  moveAudio(db, 's#1', { audioUrl: `${url}?visit=2` })
+  expect(playCacheUri('s#1')).toBe(copy)
+  moveAudio(db, 's#1', { audioUrl: 'https://a.example/corrected' })
+  expect(playCacheUri('s#1')).toBeNull()
 })
 
 it.each([

@@ -1,5 +1,7 @@
 import { isWithin } from '@/core/day'
-import type { ItemKey } from '@/core/db/keys'
+import { getItem } from '@/core/db/accessors/items'
+import { type ItemKey, withoutTrackers } from '@/core/db/keys'
+import { db } from '@/core/db/open'
 import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
@@ -17,7 +19,13 @@ import { audioFileName } from './offline-audio'
 // to fit the first minutes.
 
 const CACHE_DIR = placePath('cache/play-audio')
-const dirOf = (itemKey: ItemKey) => `${CACHE_DIR}/${uniqueName(itemKey)}`
+
+/** Another one once the feed has replaced the audio: the lines that came with it fit no old copy. */
+function dirOf(itemKey: ItemKey): string {
+  const audioUrl = withoutTrackers(getItem(db, itemKey)?.audioUrl ?? '')
+  return `${CACHE_DIR}/${uniqueName(`${itemKey} ${audioUrl}`)}`
+}
+
 const headDirOf = (itemKey: ItemKey) => `${dirOf(itemKey)}/head`
 
 /** Items whose audio stays besides that of the newest one. */
@@ -28,11 +36,13 @@ const audioIn = (dir: string) => {
   return name ? `${dir}/${name}` : null
 }
 
-/** The whole copy of the item's audio, or null. */
-export function playCacheUri(itemKey: ItemKey): string | null {
-  const file = audioIn(dirOf(itemKey))
+function wholeIn(dir: string): string | null {
+  const file = audioIn(dir)
   return file && files.info(file)?.size ? file : null
 }
+
+/** The whole copy of the item's audio, or null. */
+export const playCacheUri = (itemKey: ItemKey): string | null => wholeIn(dirOf(itemKey))
 
 /** Plays along while its copy is being fetched. */
 export type Stream = {
@@ -78,7 +88,7 @@ async function fetchWhole(
   const dir = dirOf(itemKey)
   const folder = `${dir}/unfinished`
   try {
-    if (!playCacheUri(itemKey)) {
+    if (!wholeIn(dir)) {
       // What an earlier fetch has left may be of another copy than the one that streams now.
       const begun = await begunBytes(folder)
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
@@ -99,7 +109,7 @@ async function fetchWhole(
       await files.remove(headDirOf(itemKey))
       await trimCache(dir)
     }
-    return playCacheUri(itemKey)
+    return wholeIn(dir)
   } catch (error) {
     if (!signal.aborted) console.warn('[Tavolin] 播放用的音频没取下来：', logReason(error))
     return null

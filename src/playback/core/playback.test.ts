@@ -647,7 +647,7 @@ describe('while the cues are still being made', () => {
     finish([])
     await playItem(A)
     await vi.waitFor(() => expect(vi.mocked(console.info).mock.lastCall).toContain('no-standard'))
-    const copy = `${files.cacheDir}/play-audio/${uniqueName(A)}/audio.mp3`
+    const copy = `${files.cacheDir}/play-audio/${uniqueName(`${A} https://a.example/a.mp3`)}/audio.mp3`
     await files.write(copy, 'x')
     await saveLocalStandard(A, Uint8Array.of(1))
     vi.mocked(studyOf).mockResolvedValue(cuesAt(12_000))

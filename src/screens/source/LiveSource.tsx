@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { useDayNow } from '@/core/day-now'
 import type { SourceKey } from '@/core/db/keys'
 import { logKey, logReason } from '@/core/net/net-error'
 import {
@@ -26,7 +27,7 @@ type Props = {
 /** The page of a source of the user's own, or of a show that could become one. */
 export function LiveSource({ id, requested, asksAtStart }: Props) {
   const navigation = useNavigation<{ setParams(params: { id: string }): void }>()
-  const [now] = useState(Date.now)
+  const now = useDayNow()
   const [attempt, setAttempt] = useState(0)
   const { view, status } = useLiveSource(id, now, attempt)
   const isThere = view !== null

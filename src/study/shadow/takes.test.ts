@@ -46,6 +46,12 @@ it('keeps the three newest takes of a line, also those of one moment, through a 
   expect(await app.sentenceTakes('ep@9')).toMatchObject([{ durationMs: 900, levels: [0.12, 0.5] }])
 })
 
+it('keeps a new take though the clock has been set back since the last ones', async () => {
+  for (const content of ['1', '2', '3']) await record('ep@0', content)
+  vi.setSystemTime(Date.now() - DAY_MS)
+  expect(await record('ep@0', '4')).toEqual(['2', '3', '4'])
+})
+
 it('first takes that are saved at once are both kept', async () => {
   await Promise.all(
     ['1', '2'].map(async name => {

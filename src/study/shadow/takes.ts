@@ -124,7 +124,9 @@ async function saveTake(owner: string, sentence: string, recording: Recording): 
   const { uri, durationMs, levels } = recording
   statFeature('shadow.take', undefined, durationMs)
   const index = await indexOf(owner)
-  const recordedAt = Date.now()
+  // It is the newest of its line also where the clock has been set back since the last one.
+  const times = ofSentence(index, sentence).map(take => take.recordedAt + 1)
+  const recordedAt = Math.max(Date.now(), ...times)
   const names = new Set([...index.values()].map(take => take.file))
   const file = free(
     ending => `${toBase36(recordedAt)}${ending}.m4a`,

@@ -39,7 +39,33 @@ export function cueBlocks(text: string, { gapAfterTimes = false } = {}): CueBloc
     } else if (open) open.lines.push(line)
     else label = line
   }
-  return blocks
+  return withoutMarkedWords(blocks)
+}
+
+/** Programs that mark the word being spoken write its line anew for each word. It is one cue. */
+function withoutMarkedWords(blocks: readonly CueBlock[]): CueBlock[] {
+  const cues: CueBlock[] = []
+  let before = { bare: '', mark: -1 }
+  /** The last in the open cue: at an earlier one, the same words are said again. */
+  let lastMark = -1
+  for (const block of blocks) {
+    const text = block.lines.join('\n')
+    const bare = text.replace(/<[^<>]*>/g, '')
+    const mark = /^<.*>$/s.test(text) ? -1 : text.search(/<[^<>]+>[^<>]+<\//)
+    const last = cues.at(-1)
+    const [begin = '', end = ''] = last?.timing.split('-->') ?? []
+    const [from = '', to = ''] = block.timing.split('-->')
+    const goesOn = mark < 0 ? before.mark >= 0 : mark > lastMark
+    if (last && goesOn && bare === before.bare && from.trim() === end.trim()) {
+      last.timing = `${begin}-->${to}`
+      lastMark = Math.max(lastMark, mark)
+    } else {
+      cues.push(block)
+      lastMark = mark
+    }
+    before = { bare, mark }
+  }
+  return cues
 }
 
 const NAMED_CHARACTERS = new Map([

@@ -54,6 +54,13 @@ it.each([
   expect(parseSrt(`1\n${timing}\na`).map(shown)[0]).toBe(cue)
 })
 
+it('has a line once whose words are marked one after the other', () => {
+  const texts = ['<u>雨</u>だ', '雨だ', '雨<u>だ</u>', '<u>雨</u>だ', '雨<u>だ</u>', 'ね', 'ね']
+  const srt = texts.map((text, i) => `00:00:0${i},000 --> 00:00:0${i + 1},000\n${text}\n`)
+  const lines = ['0-3000 雨だ', '3000-5000 雨だ', '5000-6000 ね', '6000-7000 ね']
+  expect(parseSrt(srt.join('\n')).map(shown)).toEqual(lines)
+})
+
 describe('WebVTT', () => {
   const cues = parseVtt(sample('talk.vtt'))
 
@@ -65,6 +72,11 @@ describe('WebVTT', () => {
       '8000-9000 次',
       '442803000-442804000 R&B <3\u00A0あ &unknown; 1 < 2',
     ])
+  })
+
+  it('reads times without the zeros at their end', () => {
+    const [cue] = parseVtt('0:00:01.5 --> 0:00:04\n雨')
+    expect(cue && shown(cue)).toBe('1500-4000 雨')
   })
 
   it('keeps the times of single characters within their cue', () => {

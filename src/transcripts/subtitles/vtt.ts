@@ -6,12 +6,13 @@ import { timeMs, timestamp } from './timestamps'
 // WebVTT with two things of our own: a time tag before each character that starts at another
 // time than the one before it, and "ref:638" behind the cue's number for its `ref`.
 
-const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)[.,](\d{3})/
+// Some programs leave out the zeros at the end: "00:00:04" for "00:00:04.000".
+const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)(?:[.,](\d{1,3}))?/
 const TIME_TAG = new RegExp(`^${TIME.source}$`)
 
 function readTime(text: string, form = TIME): number | null {
   const found = text.match(form)
-  return found && timeMs(found[1], found[2], found[3], Number(found[4]))
+  return found && timeMs(found[1], found[2], found[3], Number((found[4] ?? '').padEnd(3, '0')))
 }
 
 /** The cues of a WebVTT text. A block that can't be read is left out. */

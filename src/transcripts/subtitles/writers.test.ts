@@ -92,7 +92,7 @@ it.each([
       'Anyway',
     ],
   ],
-])('makes lines of a JSON transcript that comes word by word: %s', (text, lines) => {
+])('makes lines of a transcript that comes word by word: %s', (text, lines) => {
   const segments = text.split(' ').map((body, i) => {
     return { startTime: i / 2, endTime: (i + 1) / 2, body }
   })
@@ -101,6 +101,12 @@ it.each([
   expect(cues.map(({ text }) => text)).toEqual(lines)
   const second = segments.findIndex(({ body }) => /[.。]/.test(body)) + 1
   expect(cues[1]!.begin).toBe(second * 500)
+  const words = segments.map(({ startTime, endTime, body }) => {
+    return { begin: startTime * 1000, end: endTime * 1000, text: body }
+  })
+  expect(transcriptToSrt(cuesToVtt(words), 'text/vtt')).toBe(srt)
+  const list = words.map(({ begin, end, text }) => ({ begin: begin * 4, end: end * 4, text }))
+  expect(parseSrt(transcriptToSrt(cuesToVtt(list), 'text/vtt')!)).toHaveLength(list.length)
 })
 
 it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', text => {

@@ -1,9 +1,6 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { FlatList, View, type ViewToken } from 'react-native'
-import { onTablesChange } from '@/core/db/live-tables'
-import { daysAgo } from '@/core/labels'
-import { useTicker } from '@/core/state/frozen'
-import { onFront } from '@/platform/app-state'
+import { useDayNow } from '@/core/day-now'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { homeListRows } from '../model/list-rows'
@@ -17,7 +14,7 @@ const SIDE = 12
 /** The feed as a list, by day where it holds nothing but what is new. */
 export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: FeedScope }) {
   const { reading } = props
-  const now = useFeedNow()
+  const now = useDayNow()
   const rows = useMemo(() => homeListRows(cards, scope, now), [cards, scope, now])
   const gap = { paddingBottom: scope === 'rec' ? 8 : 6 }
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
@@ -51,22 +48,3 @@ export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: 
 }
 
 const ANY_PART = { itemVisiblePercentThreshold: 1, minimumViewTime: 0 }
-
-/**
- * The time by which days are told: it moves when something new comes, when the user does, and with
- * each new day.
- */
-function useFeedNow(): number {
-  const [now, setNow] = useState(Date.now)
-  useTicker(() => {
-    if (daysAgo(now, Date.now()) > 0) setNow(Date.now())
-  }, 60_000)
-  useEffect(() => {
-    const renew = () => setNow(Date.now())
-    const stops = [onTablesChange(['items'], renew), onFront(renew)]
-    return () => {
-      for (const stop of stops) stop()
-    }
-  }, [])
-  return now
-}

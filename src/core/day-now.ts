@@ -1,0 +1,24 @@
+import { useEffect, useState } from 'react'
+import { onFront } from '@/platform/app-state'
+import { onTablesChange } from './db/live-tables'
+import { daysAgo } from './labels'
+import { useTicker } from './state/frozen'
+
+/**
+ * The time by which days are told: it moves when something new comes, when the user does, and with
+ * each new day.
+ */
+export function useDayNow(): number {
+  const [now, setNow] = useState(Date.now)
+  useTicker(() => {
+    if (daysAgo(now, Date.now()) > 0) setNow(Date.now())
+  }, 60_000)
+  useEffect(() => {
+    const renew = () => setNow(Date.now())
+    const stops = [onTablesChange(['items'], renew), onFront(renew)]
+    return () => {
+      for (const stop of stops) stop()
+    }
+  }, [])
+  return now
+}
