@@ -84,10 +84,6 @@ function Player() {
   // The note of a saved line would lie over the keys of the next mode.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins without it
   useEffect(() => setSavedLine(null), [study])
-  useEffect(() => {
-    // Nor would anybody read it below a sheet.
-    if (ownUi.overlay) setSavedLine(null)
-  }, [ownUi.overlay])
   const isForLine = params.cue !== undefined || params.ref !== undefined
   const modes = useStudyModes({ view, mode: study, masked: ui.masked, isOnTop, isForLine })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })

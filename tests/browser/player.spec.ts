@@ -232,8 +232,8 @@ test('a saved line stays saved, and can become a card at once', async ({ page })
   await button(page, '收藏').click()
   await expect(toast).toBeVisible()
   await button(page, '更多').click()
-  // Sooner than by itself, for it would cover rows of the sheet.
-  await expect(toast).toBeHidden({ timeout: 1000 })
+  // A row of the sheet lies where it is.
+  await page.getByText('复制这句').click()
 })
 
 test('a word is looked up by its reading and by how it is written', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { getProgress, setProgress } from './accessors/progress'
-import { removeLine, savedLinesList, saveLine } from './accessors/saved'
+import { removeLine, savedLinesOf, saveLine } from './accessors/saved'
 import type { Db } from './database'
 import { type ItemKey, type LineKey, lineKey } from './keys'
 import { cardEdits, progress } from './schema'
@@ -92,9 +92,10 @@ function moveSavedLines(
   titles: ReadonlyMap<ItemKey, string>,
   find: (place: Place) => Place | null,
 ): void {
-  const moved = savedLinesList(db).flatMap(entry => {
+  const lines = [...keys].flatMap(key => savedLinesOf(db, key))
+  const moved = lines.flatMap(entry => {
     const { sentence } = entry.line
-    if (!keys.has(entry.itemKey) || sentence === undefined) return []
+    if (sentence === undefined) return []
     const to = find({ key: entry.itemKey, line: sentenceIndex(sentence) })
     const key = to && lineKey(to.key, { sentence: sentenceNo(to.line) })
     return to && key && key !== entry.key ? { entry, to, key } : []

@@ -56,6 +56,11 @@ describe('the order of the sources', () => {
     expect(shape({ ...layout, sort })).toBe(order)
   })
 
+  it('by name counts in numbers', () => {
+    const seasons = ['第10季', '第2季'].map(title => row(title, 0, title))
+    expect(shape({ ...EMPTY_LAYOUT, sort: 'name' }, seasons)).toBe('第2季 第10季')
+  })
+
   it('counts what is unread in a folder', () => {
     expect(arrange(ROWS, layout)[1]).toMatchObject({ unread: 4 })
   })

@@ -101,10 +101,13 @@ export function arrange<Row extends SubsRow>(
   ]
 }
 
+/** "第2季" comes before "第10季". */
+const titles = new Intl.Collator('ja', { numeric: true })
+
 /** Rows that are equal in the sort keep their order, which is that of their newest items. */
 function sortRows(rows: SubsRow[], { place, sort }: SubsLayout): void {
   const at = ({ key }: SubsRow) => place[key]?.at ?? Number.MAX_SAFE_INTEGER
-  if (sort === 'name') rows.sort((a, b) => a.title.localeCompare(b.title, 'ja'))
+  if (sort === 'name') rows.sort((a, b) => titles.compare(a.title, b.title))
   if (sort === 'unread') rows.sort((a, b) => b.unread - a.unread)
   if (sort === 'manual') rows.sort((a, b) => at(a) - at(b))
 }

@@ -6,6 +6,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
+import { type DownloadError, refusedBy } from '@/downloads/download-error'
 import { begunBytes, downloadAudio, partIn } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
@@ -250,6 +251,12 @@ async function probe(url: string) {
   const answer = await http.fetch(url, { headers: { range: 'bytes=0-0' }, timeoutMs: PROBE_MS })
   await answer.body?.cancel()
   return answer
+}
+
+/** How its server refuses a file; null for one that it gives, and for a server out of reach. */
+export async function refusalOf(url: string): Promise<DownloadError | null> {
+  const answer = await probe(url).catch(() => null)
+  return answer && answer.status >= 400 ? refusedBy(answer.status) : null
 }
 
 /** Size of a remote file that can be fetched in parts. */

@@ -5,11 +5,12 @@ import { secureUrl } from '@/core/net/get-text'
 import { isNetError, logKey, logReason, NetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'
 import { findAudioAgain } from '@/downloads/audio-address'
+import { DownloadError } from '@/downloads/download-error'
 import type { FetchCopy } from '@/platform/audio/types'
 import { inTime } from '@/platform/in-time'
 import { hasLocalStandard } from '../audio/align-cues'
 import { localAudioUri } from '../audio/offline-audio'
-import { playCacheUri, resolveAudioUrl } from '../audio/play-cache'
+import { playCacheUri, refusalOf, resolveAudioUrl } from '../audio/play-cache'
 import { copyIfUneven } from '../audio/uneven-stream'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
@@ -25,7 +26,7 @@ export type Media =
   | { kind: 'own'; backend: PlayerBackend; file: string | null }
   | { kind: 'remote'; backend: PlayerBackend; url: string }
 
-export type PlayError = 'insecure' | 'unreachable' | 'load' | 'gone' | 'format'
+export type PlayError = 'insecure' | 'unreachable' | 'expired' | 'load' | 'gone' | 'format'
 
 /** A server needn't answer. */
 const LOAD_MS = 20_000
@@ -80,18 +81,19 @@ export async function openMedia(
     // Who waits for a silent server has waited long enough.
     if (error instanceof Overtaken || isNetError(error)) throw error
     const moved = await waitFor(findAudioAgain(db, item.key))
-    if (moved === url) throw error
+    if (moved === url) throw (await step(request, refusalOf(url))) ?? error
     // The listener may have paused meanwhile.
     return stream(moved, false)
   }
 }
 
-/** Why the item can't be heard, as far as its address tells. */
-export function errorOf(media: Media): PlayError {
+/** Why the item can't be heard, as far as its address and what came of it tell. */
+export function errorOf(media: Media, reason?: unknown): PlayError {
   if (media.kind !== 'remote') {
     if (media.file === undefined) return 'load'
     return media.file ? 'format' : 'gone'
   }
   if (!/^https:/i.test(media.url)) return 'insecure'
+  if (reason instanceof DownloadError && reason.code === 'expired') return 'expired'
   return mayBeUnreachable(media.url) ? 'unreachable' : 'load'
 }

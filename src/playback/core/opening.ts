@@ -24,6 +24,8 @@ export type Opening = {
   plays: boolean
   /** Where the listener has moved to meanwhile. */
   soughtMs: number | null
+  /** Where the line that was asked for begins, once that is known. */
+  askedMs?: number
   /** The line that the listener has moved to or the player has reported already, or -1. */
   cue: number
   done: Promise<void>
@@ -49,6 +51,14 @@ export async function makeReady(
   const playsAtOnce = opening.plays && isAtStart
   const opened = openMedia(item, media, signal, playsAtOnce)
   const firstCues = gathered.toBeginWith()
+  if (at !== undefined) {
+    // They can be there long before a slow stream.
+    void firstCues.then(cues => {
+      opening.askedMs = cues[at]?.begin
+      const isShown = !signal.aborted && usePlayback.getState().itemKey === item.key
+      if (isShown) usePlayback.setState({ positionMs: placeBefore(opening, at).positionMs })
+    })
+  }
   if (media.kind === 'video') systemCard.hide()
   const showOpening = () => {
     const { positionMs, cue } = placeBefore(opening, at)
@@ -86,10 +96,10 @@ async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void):
 }
 
 /** Where the item stands as long as it has no sound. */
-function placeBefore({ item, soughtMs, cue }: Opening, at: number | undefined) {
+function placeBefore({ item, soughtMs, askedMs, cue }: Opening, at: number | undefined) {
   const saved = savedPlaceOf(item.key)
   return {
-    positionMs: soughtMs ?? saved?.positionMs ?? 0,
+    positionMs: soughtMs ?? (at === undefined ? saved?.positionMs : askedMs) ?? 0,
     cue: soughtMs !== null && cue >= 0 ? cue : (at ?? saved?.cue ?? 0),
   }
 }
@@ -101,6 +111,6 @@ export function tellFailed(opening: Opening, at: number | undefined, reason: unk
   // What comes too late would begin to sound by itself.
   if (media.kind !== 'video') nativeAudio.unload()
   systemCard.hide()
-  usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media) })
+  usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })
 }

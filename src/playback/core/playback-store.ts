@@ -12,6 +12,7 @@ import { useNowPlaying } from './now-playing'
 export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   insecure: '这一集的音频地址不安全，打不开',
   unreachable: UNREACHABLE_HINT,
+  expired: '音频地址失效了',
   load: '这一集放不了，检查一下网络再试',
   gone: '文件不在了',
   format: '这个文件放不了：可能坏了，或者格式不支持',

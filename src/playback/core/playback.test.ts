@@ -12,6 +12,8 @@ import { useNotice } from '@/core/state/notice'
 import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { http } from '@/platform/http'
+import type { HttpResponse } from '@/platform/http/types'
 import { network } from '@/platform/network'
 import { saveLocalStandard } from '../audio/align-cues'
 import { audioDirOf } from '../audio/offline-audio'
@@ -209,6 +211,25 @@ describe('when there is no sound', () => {
       await vi.waitFor(() => expect(player.cues).toHaveLength(1))
       expect(state()).toMatchObject({ itemKey: 'x', playing: true, error: null })
     }
+  })
+
+  it('an address that leads nowhere any more is no fault of the network', async () => {
+    player.broken.add('https://a.example/a.mp3')
+    vi.spyOn(http, 'fetch').mockResolvedValueOnce({ status: 404 } as HttpResponse)
+    await expect(playItem(A)).rejects.toThrow()
+    expect(state().error).toBe('expired')
+  })
+
+  it('the clock stands at the line that was asked for all the same', async () => {
+    setProgress(db, A, { positionMs: 50_000 })
+    vi.mocked(studyOf).mockResolvedValueOnce(cuesAt(0, 1000, 2000))
+    player.letLoad = () => {}
+    const opened = playItem(A, { at: 2 })
+    await vi.waitFor(() => expect(state()).toMatchObject({ loading: true, positionMs: 2000 }))
+    player.broken.add('https://a.example/a.mp3')
+    player.letLoad()
+    await expect(opened).rejects.toThrow()
+    expect(state()).toMatchObject({ error: 'load', positionMs: 2000 })
   })
 
   it('none comes later, once that was told', async () => {

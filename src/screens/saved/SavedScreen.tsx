@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { useCallback, useDeferredValue, useLayoutEffect, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
@@ -48,6 +48,8 @@ export function SavedScreen() {
   })
   useKeepOverReload('saved', state.book)
   const book = isScene && !hasControls(state.book) ? 'lines' : state.book
+  // Thousands of lines take a while to read. The choice is seen before.
+  const open = useDeferredValue(book)
   const code = codeOf({ ...state, book })
   useSwitchRequest({
     route: 'saved',
@@ -83,10 +85,10 @@ export function SavedScreen() {
         <TopBar right={<WriteButton isHidden={!hasControls(book)} />} />
         {isScene ? <LargeTitle demo text="收藏" /> : <SkinTitle text="收藏" />}
         <Books book={book} counts={counts} onChoose={next => show({ book: next, overlay: null })} />
-        {book === 'playlists' && <PlaylistBook onTurn={startAtTop} />}
-        {book === 'lines' && <LineBook overlay={state.overlay} setOverlay={setOverlay} />}
-        {book === 'words' && <WordBook overlay={state.overlay} setOverlay={setOverlay} />}
-        {book === 'clips' && <ClipBook />}
+        {open === 'playlists' && <PlaylistBook onTurn={startAtTop} />}
+        {open === 'lines' && <LineBook overlay={state.overlay} setOverlay={setOverlay} />}
+        {open === 'words' && <WordBook overlay={state.overlay} setOverlay={setOverlay} />}
+        {open === 'clips' && <ClipBook />}
       </Screen>
     </CodeGate>
   )

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { addGloss, removeWord, savedWordsList, saveWord } from '@/core/db/accessors/saved'
+import { addGloss, getWord, removeWord, saveWord } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -151,21 +151,20 @@ export function toggleCardWord(
 ): void {
   if (save.lemma === '') return
   // Who changes their mind gets the word back with where it was met.
-  if (savedId !== null) removed.current = savedWordsList(db).find(({ id }) => id === savedId)
+  if (savedId !== null) removed.current = getWord(db, savedId) ?? undefined
   toggleWordMet(removed.current ?? save, savedId, removed.current ?? met)
   if (savedId === null && loading) void correctSaved(savedWordId(save.lemma, save.reading), find)
 }
 
 async function correctSaved(tappedId: string, find: () => Promise<DictCard>): Promise<void> {
   const found = await find().catch(() => null)
-  const words = savedWordsList(db)
-  const word = words.find(({ id }) => id === tappedId)
+  const word = getWord(db, tappedId)
   if (!word || !found?.save.lemma) return
   const id = savedWordId(found.save.lemma, found.save.reading)
   db.transaction(tx => {
     removeWord(tx, tappedId)
     // It may have been saved long ago in another form, which nobody could see.
-    if (id === tappedId || words.every(other => other.id !== id))
+    if (id === tappedId || !getWord(tx, id))
       saveWord(tx, { ...word, ...found.save, id }, Date.parse(word.savedAt))
   })
 }
@@ -174,7 +173,7 @@ export function toggleWordMet(save: DictCard['save'], savedId: string | null, me
   if (savedId !== null) removeWord(db, savedId)
   if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
-  if (savedWordsList(db).some(word => word.id === id)) return
+  if (getWord(db, id)) return
   saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')
   playSavedCue()

@@ -88,6 +88,11 @@ export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
     .run()
 }
 
+export function getWord(db: Db, id: string): SavedWord | null {
+  const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
+  return row ? (parseObject(row.data) as SavedWord | null) : null
+}
+
 /** For a word that was saved before anybody knew what it means, maybe with another capital. */
 export function addGloss(db: Db, id: string, gloss: string): void {
   const row = db.select().from(savedWords).where(isText(savedWords.id, id)).get()

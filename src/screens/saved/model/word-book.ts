@@ -124,9 +124,11 @@ const NO_POINTS: Points = new Map()
 /** The speech points among the words, as the lines tell in which they were met. */
 function usePoints(records: readonly WordRecord[]): Points {
   const inSentences = usePointsInSentences(records)
+  // Words from other devices come without their sentence. The line may be saved here.
+  const needsLines = records.some(({ word }) => !word.sentence && word.cueIndex !== undefined)
   // The book doesn't wait for all lines to be read.
-  const isDrawn = useDeferredValue(true, false)
-  const lines = useLive(['saved_lines'], [isDrawn], () => (isDrawn ? savedLinesList(db) : []))
+  const isRead = useDeferredValue(needsLines, false)
+  const lines = useLive(['saved_lines'], [isRead], () => (isRead ? savedLinesList(db) : []))
   return useMemo(() => {
     const places = new Map(lines.map(({ line }) => [placeKey(line.source.episodeKey, line), line]))
     return new Map(
@@ -134,7 +136,6 @@ function usePoints(records: readonly WordRecord[]): Points {
         const { id, lemma, episodeId, cueIndex } = word
         const inSentence = inSentences.get(id)
         if (inSentence !== undefined || cueIndex === undefined) return [id, inSentence ?? null]
-        // Words from other devices come without their sentence. The line may be saved here.
         const line = places.get(placeKey(episodeId, { index: cueIndex }))
         return [id, line ? pointOf(lemma, cueOfSaved(line).analysis.hits) : null]
       }),

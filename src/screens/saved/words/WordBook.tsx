@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { savedWordsList } from '@/core/db/accessors/saved'
+import { getWord } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import { useStudyLang } from '@/core/lang/current'
 import { isJapanese } from '@/core/lang/packs'
@@ -67,7 +67,7 @@ export function WordBook({ overlay, setOverlay }: Props) {
     [setOverlay],
   )
   const lookUp = useCallback(({ key, kind }: SavedWordView) => {
-    const word = savedWordsList(db).find(({ id }) => id === key)
+    const word = getWord(db, key)
     if (word) setOpened({ word, kind })
   }, [])
   return (
