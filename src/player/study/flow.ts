@@ -97,12 +97,23 @@ export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null)
   if (last?.itemKey !== view.item.key || last.itemKey !== itemKey) return
   whenTypable(view, now => {
     if (!now.cue || study().flow.on) return
-    const isSameLine = now.cue.index === last.line
-    const step = isSameLine ? last.step : 0
-    setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
-    enterStep(now, false)
-    if (!now.playback.playing) waitForVoice()
+    takeUp(now, now.cue.index === last.line ? last.step : 0)
   })
+}
+
+/** Takes the line as the user hears it, or stands at it. */
+function takeUp(view: PlayerView, step: number): void {
+  setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
+  enterStep(view, false)
+  if (!view.playback.playing) waitForVoice()
+}
+
+/** Whoever goes on with another line has it from the first step on. */
+export function followLine(view: PlayerView): void {
+  const { flow, flowLine } = study()
+  const isOther = view.cue && flowLine !== null && view.cue.index !== flowLine
+  // Who stands at a line reads about it.
+  if (flow.on && isOther && view.playback.playing) takeUp(view, 0)
 }
 
 function enterStep(view: PlayerView, replay: boolean): void {
@@ -115,7 +126,7 @@ function enterStep(view: PlayerView, replay: boolean): void {
   }
   readRest.cancel()
   endShadow()
-  setStudy({ read: UNREAD })
+  setStudy({ read: UNREAD, flowLine: view.cue?.index ?? null })
   if (step.kind === 'shadow') enterShadow(view, replay)
   else if (step.kind === 'practice' || step.kind === 'dictation') {
     if (view.cue && canType(view.cue)) enterDrill(view, step.kind, replay)

@@ -46,6 +46,8 @@ export type ShadowPlaying =
 export type StudyState = {
   /** A study flow takes one line through all its steps before the next. */
   flow: { on: boolean; step: number }
+  /** The index of that line. */
+  flowLine: number | null
   /** A read-aloud step: the plays that are over, and whether it is the user's turn. */
   read: { done: number; resting: boolean }
   drill: Drill | null
@@ -62,6 +64,7 @@ export const NOTHING_RECORDED: RecordingSoFar = { levels: [], ms: 0 }
 
 export const useStudy = createUserStore<StudyState>('study', () => ({
   flow: FLOW_OFF,
+  flowLine: null,
   read: UNREAD,
   drill: null,
   shadow: null,

@@ -4,7 +4,7 @@ import { studyPlayback } from '@/playback/core/live-transport'
 import type { StudyKind } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drills'
-import { flowUnderWay, type LeftFlow, leaveFlow, returnToFlow } from './flow'
+import { flowUnderWay, followLine, type LeftFlow, leaveFlow, returnToFlow } from './flow'
 import { endStudy } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
@@ -55,13 +55,18 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
     else if (!mode && playing && !study().flow.on) studyPlayback.set(null)
   }, [mode, isOnTop])
 
-  // Shadowing follows the user from line to line.
-  const line = view && mode === 'shadow' ? roundKeyOf(view) : null
+  // Flows and shadowing follow the user from line to line.
+  const line = view && roundKeyOf(view)
+  const isPlaying = view?.playback.playing
+  useEffect(() => {
+    if (isOnTop && line && isPlaying && latest.current) followLine(latest.current)
+  }, [line, isPlaying, isOnTop])
+  const round = mode === 'shadow' ? line : null
   useEffect(() => {
     const now = latest.current
-    if (!isOnTop || !now || !line || study().shadow?.key === line) return
+    if (!isOnTop || !now || !round || study().flow.on || study().shadow?.key === round) return
     enterShadow(now, !now.playback.playing)
-  }, [line, isOnTop])
+  }, [round, isOnTop])
 
   useEffect(
     () => () => {
