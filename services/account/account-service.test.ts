@@ -79,6 +79,21 @@ it('a code signs in once, for an hour, and only its own address', async () => {
   expect((await verify(email, mails[1]!.code)).status).toBe(403)
 })
 
+it('a code whose answer was lost signs in once more, and only who has used it', async () => {
+  const email = 'a@b.c'
+  await post('/auth/v1/otp', { email })
+  const use = (attempt?: string) =>
+    post('/auth/v1/verify', { type: 'email', email, token: mails[0]!.code, attempt })
+  const { access_token: lost } = (await use('of the phone')).body
+  for (const other of ['of a thief', '', undefined]) expect((await use(other)).status).toBe(403)
+  const { access_token: token } = (await use('of the phone')).body
+  expect((await ask('GET', '/auth/v1/user', undefined, lost)).status).toBe(403)
+
+  await post('/rest/v1/rpc/reclaim_device', { device_id: 'phone' }, token)
+  expect((await use('of the phone')).status).toBe(403)
+  expect((await ask('GET', '/auth/v1/user', undefined, token)).status).toBe(200)
+})
+
 it('nobody gets to a code by trying, not even with many codes', async () => {
   let wrong = 0
   for (;;) {

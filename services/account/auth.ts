@@ -5,9 +5,11 @@ import { transaction } from '../database/database'
 import {
   type CodePurpose,
   type CodeRequest,
+  codeUse,
   dropPasswords,
   newCode,
   takeCode,
+  VALID_MS,
   waitingSignUp,
 } from './codes'
 import { countTry, forgetTries } from './limits'
@@ -21,6 +23,7 @@ import {
   openSession,
   refreshSession,
   type Session,
+  unheardSession,
 } from './sessions'
 import { textOf } from './text-of'
 import { readEmail, userByEmail, userById, userOfReader, userView } from './users'
@@ -98,10 +101,14 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     return { email, identities: [{ provider: 'email' }] }
   }
 
-  function verify(email: string, type: unknown, code: unknown, network: string) {
-    const purpose = PURPOSES.find(one => one === type)
+  function verify(email: string, body: AuthRequest['body'], network: string) {
+    const purpose = PURPOSES.find(one => one === body.type)
     if (!purpose) throw new Refusal(400, 'validation_failed', 'Unknown type')
-    const { password } = takeCode(db, { email, purpose, network }, textOf(code), now())
+    const request = { email, purpose, network }
+    const code = textOf(body.token)
+    const use = codeUse(request, code, textOf(body.attempt))
+    const lost = use && unheardSession(db, use, now() - VALID_MS)
+    const password = lost ? null : takeCode(db, request, code, now()).password
     return transaction(db, () => {
       if (purpose === 'recovery' && !userByEmail(db, email)) throw new Refusal(403, 'otp_expired')
       const user = userOfReader(db, email, now())
@@ -110,7 +117,8 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
           password,
           user.id,
         ])
-      return openSession(db, user, now())
+      if (lost) endSession(db, lost)
+      return openSession(db, user, now(), use)
     })
   }
 
@@ -195,7 +203,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
         mailCode({ email: email(), purpose: 'recovery', network })
         return {}
       case 'POST verify':
-        return verify(email(), body.type, body.token, network)
+        return verify(email(), body, network)
       case 'GET user':
         return userView(known().user)
       case 'PUT user':

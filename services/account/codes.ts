@@ -11,7 +11,7 @@ export type CodePurpose = 'email' | 'signup' | 'recovery'
 export type CodeRequest = { email: string; purpose: CodePurpose; network: string }
 
 const RESEND_AFTER_MS = 60_000
-const VALID_MS = 3_600_000
+export const VALID_MS = 3_600_000
 
 // Every wrong digit counts, whichever code it was meant for: by new codes alone nobody gets more
 // tries. Each network has its own, so that strangers can't use up those of the owner; whoever has
@@ -25,6 +25,13 @@ const WITHIN_MS = DAY_MS
 
 const digest = (email: string, purpose: CodePurpose, code: string) =>
   createHash('sha256').update(`${email} ${purpose} ${code}`).digest('hex')
+
+/** Marks the use of a code by one client, which names itself by a secret of its own. */
+export const codeUse = (
+  { email, purpose }: CodeRequest,
+  code: string,
+  attempt: string,
+): string | null => (attempt === '' ? null : digest(email, purpose, `${code} ${attempt}`))
 
 /** Makes the network's one valid code for this purpose. Whoever can read the mail gets it. */
 export function newCode(

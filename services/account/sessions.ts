@@ -17,17 +17,34 @@ export type Session = {
 const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')
 export const newSecret = () => randomBytes(32).toString('base64url')
 
-export function openSession(db: Database, user: User, now: number) {
+/** `openedWith` marks the use of the code that opens it. */
+export function openSession(
+  db: Database,
+  user: User,
+  now: number,
+  openedWith: string | null = null,
+) {
   const id = randomUUID()
   const secret = newSecret()
   db.run('DELETE FROM sessions WHERE used_at <= ?', [now - UNUSED_MS])
-  db.run('INSERT INTO sessions (id, user_id, refresh_token, used_at) VALUES (?, ?, ?, ?)', [
-    id,
-    user.id,
-    digest(secret),
-    now,
-  ])
+  db.run(
+    `INSERT INTO sessions (id, user_id, refresh_token, used_at, opened_with)
+     VALUES (?, ?, ?, ?, ?)`,
+    [id, user.id, digest(secret), now, openedWith],
+  )
   return grant(db, id, secret, user, now)
+}
+
+/**
+ * The session that this use of a code has opened lately, as long as no device has come in with it:
+ * then the answer may have been lost on the way.
+ */
+export function unheardSession(db: Database, openedWith: string, after: number): string | null {
+  const row = db.get(
+    'SELECT id FROM sessions WHERE opened_with = ? AND device_id IS NULL AND used_at > ?',
+    [openedWith, after],
+  )
+  return row && String(row.id)
 }
 
 /**

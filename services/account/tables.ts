@@ -76,6 +76,9 @@ export const CODES_OF_NETWORKS = `
   );
 `
 
+/** A code that somebody has signed in with, and by which client. */
+export const SESSION_CODES = 'ALTER TABLE sessions ADD COLUMN opened_with TEXT'
+
 export const SESSION_USE = `
   ALTER TABLE sessions ADD COLUMN used_at INTEGER NOT NULL DEFAULT 0;
   UPDATE sessions SET used_at = unixepoch() * 1000;

@@ -1,4 +1,4 @@
-import { ACCOUNT_TABLES, CODES_OF_NETWORKS, SESSION_USE } from '../account/tables'
+import { ACCOUNT_TABLES, CODES_OF_NETWORKS, SESSION_CODES, SESSION_USE } from '../account/tables'
 import { LINE_GIVERS, LINE_TABLES } from '../lines/tables'
 import { PAGE_SIGN_TABLES } from '../page-sign'
 import { TRANSCRIPT_GIVERS, TRANSCRIPT_TABLES } from '../transcripts/tables'
@@ -13,4 +13,5 @@ export const DATABASE_STEPS: readonly string[] = [
   PAGE_SIGN_TABLES,
   LINE_GIVERS,
   TRANSCRIPT_GIVERS,
+  SESSION_CODES,
 ]

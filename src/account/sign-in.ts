@@ -60,6 +60,8 @@ export function createSignIn(
   /** When the last request got no answer. The code may have been sent all the same. */
   const unanswered = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
+  /** Who brings it may use a code again whose answer was lost. */
+  const attempt = bytesToHex(random.bytes(32))
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
     return (await account.enter(reply, method))
@@ -214,7 +216,7 @@ export function createSignIn(
       // Used up, it is of no use to anybody: the next sign-in needs another one.
       codes.note(sent)
       try {
-        const body = { type: purpose, email, token: code.trim() }
+        const body = { type: purpose, email, token: code.trim(), attempt }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {

@@ -79,13 +79,16 @@ const HOME: NavState = {
   ],
 }
 
-/** Of all that is open only the tab on show, with its first page and those of these names above it. */
+/**
+ * Of all that is open only the tab on show, with those pages above its first one that have these
+ * names. The first one begins anew: a new key lets it forget how far it was scrolled.
+ */
 export function keepOnly(names: readonly string[], open: NavState | undefined): NavState {
   const tabs = open?.routes.find(({ name }) => name === '(tabs)')
   const tab = tabs?.state && focusedRoute(tabs.state)
   if (!tabs?.state || !tab?.state) return HOME
   const name = tab.name.slice(1, -1)
-  const first = tab.state.routes.find(page => page.name === name) ?? { name, key: name }
+  const first = { name, key: `${name} ${Date.now()}` }
   const routes = [first, ...tab.state.routes.filter(page => names.includes(page.name))]
   const left = { ...tab, state: { ...tab.state, index: routes.length - 1, routes } }
   const state = {

@@ -1,4 +1,4 @@
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 
 type QueueSheet = {
   open: boolean
@@ -6,7 +6,7 @@ type QueueSheet = {
 }
 
 /** Whether the play queue lies over the page. */
-export const useQueueSheet = createStore<QueueSheet>('queueSheet', set => ({
+export const useQueueSheet = createUserStore<QueueSheet>('queueSheet', set => ({
   open: false,
   set: open => set({ open }),
 }))

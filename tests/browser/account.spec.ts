@@ -25,9 +25,15 @@ test('shows where the account is signed in, and signs another device out', async
   await openAccount(page)
   await expect(page.getByText('2 / 5 台')).toBeVisible()
   await expect(page.getByText('已同步').first()).toBeVisible()
+  await other.evaluate(() => shell.openQueue())
+  await expect(other.getByRole('dialog', { name: '播放列表' })).toBeVisible()
   await page.getByRole('button', { name: /^退出设备/ }).click()
   await button(page, '退出这台').click()
   await expect(page.getByText('1 / 5 台')).toBeVisible()
+  await other.evaluate(() => shell.sync())
+  // Nothing of the last user lies over it.
+  await other.getByText('登录 / 注册').click()
+  await expect(other.getByRole('textbox', { name: '邮箱' })).toBeVisible()
 })
 
 test('two browsers keep what each has changed, and a question stays with its word', async ({
@@ -141,14 +147,27 @@ test('a new password signs in, and all other devices out', async ({ page, browse
 
 test('the next user finds none of the pages that the last one had open', async ({ page }) => {
   await openAccount(page)
+  await page.evaluate(() => nav.back())
+  await page.setViewportSize({ width: 393, height: 400 })
+  const homeTop = page.getByTestId('screen.H64').getByText('推荐', { exact: true })
+  await homeTop.hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 2000)
+    await expect(homeTop).not.toBeInViewport({ timeout: 1000 })
+  }).toPass()
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.evaluate(() => nav.go('H04'))
   await expect(page).toHaveURL(/search/)
   await page.evaluate(() => nav.tab('today'))
+  await page.evaluate(() => nav.go('H11'))
+  await page.getByText('第三方声明').scrollIntoViewIfNeeded()
   await page.evaluate(() => nav.go('H12'))
   await button(page, '退出登录…').click()
   await button(page, '退出登录').click()
   await signIn(page, `next-${ownEmail()}`)
+  await expect(page.getByText(`next-${ownEmail()}`)).toBeInViewport()
+  await page.evaluate(() => nav.back())
+  await expect(homeTop).toBeInViewport()
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await expect(page).toHaveURL('/saved')
   await page.goBack()

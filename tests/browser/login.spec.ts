@@ -30,7 +30,11 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(codeField(page)).toHaveValue('')
 
   const check = '**/auth/v1/verify'
-  await page.route(check, route => route.abort())
+  // The service uses the code up, and its answer is lost.
+  await page.route(check, async route => {
+    await route.fetch()
+    await route.abort()
+  })
   await codeField(page).fill(code)
   await expect(page.getByText('连不上账号服务')).toBeVisible()
   await page.unroute(check)

@@ -11,7 +11,7 @@ import { type DbItem, items, sources } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
 import { joinDot, lengthText } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
-import { createStore, createUserStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { timedId } from '@/core/timed-id'
@@ -199,7 +199,7 @@ export function useSummaryOf(list: Playlist): string {
 }
 
 /** The sheet that puts an item into a list. Open while it has an item. */
-export const usePlaylistPicker = createStore<{
+export const usePlaylistPicker = createUserStore<{
   itemKey: ItemKey | null
   /** Asks for the name of a new list. */
   naming: boolean

@@ -55,7 +55,10 @@ function useCode(): ScreenCode {
   return isSignedIn ? 'H11' : 'H11a'
 }
 
-export function SettingsScreen() {
+/** Each user finds it at its top. */
+export const SettingsScreen = () => <SettingsPage key={useAccount(({ userId }) => userId)} />
+
+function SettingsPage() {
   const code = useCode()
   const requested = useRequestedCode('settings')
   const isScene = useScene()

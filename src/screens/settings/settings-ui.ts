@@ -1,4 +1,4 @@
-import { createStore } from '@/core/state/create-store'
+import { createUserStore } from '@/core/state/create-store'
 
 type SettingsUi = {
   /** The page is scrolled and shows its small header. */
@@ -25,7 +25,7 @@ export type SettingsUiState = SettingsUi & {
 }
 
 /** What is open on the settings page. */
-export const useSettingsUi = createStore<SettingsUiState>('settingsUi', (set, get) => {
+export const useSettingsUi = createUserStore<SettingsUiState>('settingsUi', (set, get) => {
   // Scrolling calls these many times a second; what stays as it is draws nothing again.
   function change(patch: Partial<SettingsUi>): void {
     const state = get()
