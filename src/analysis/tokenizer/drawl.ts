@@ -65,9 +65,6 @@ function giveBack(text: string, tokens: Token[], places: readonly number[]): Tok
   })
 }
 
-/** うわああああ, やめてえええ: no word ends in so many vowels. */
-const CRY = /([あいうえお])\1{2,}(?=っ|[^ぁ-ゖ一-龥]|$)/g
-
 const SOUNDS: Readonly<Record<string, string>> = {
   あ: 'あかがさざただなはばぱまやらわゃ',
   い: 'いきぎしじちぢにひびぴみり',
@@ -75,6 +72,16 @@ const SOUNDS: Readonly<Record<string, string>> = {
   え: 'えけげせぜてでねへべぺめれ',
   お: 'おこごそぞとどのほぼぽもよろょ',
 }
+
+/**
+ * うわああああ, やめてえええ and あああ落とした: no word has so many vowels. 一撃だああ！, 行くぞおお！ and 抜けたあ！ draw
+ * out a sound.
+ */
+const CRY = new RegExp(
+  '([あいうえお])\\1{2,}(?=っ|[^ぁ-ゖ一-龥]|$)|(?<![ぁ-ゖ一-龥])(?:あああ+|えええ+|おおお+)(?=[一-龥])' +
+    `|(?<=[${SOUNDS.あ}])ああ(?=[！!]|$)|(?<=[${SOUNDS.お}])おお(?=[！!]|$)|(?<=[ただ])あ(?=[！!])`,
+  'g',
+)
 
 const STOPS = /([っッ])\1/
 

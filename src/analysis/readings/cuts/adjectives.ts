@@ -21,7 +21,8 @@ export const ADJECTIVES: readonly Miscut[] = [
   [
     'いいわけ',
     'いい 形容詞-自立 基本形, わけ 名詞-非自立',
-    ({ next }) => isOneOf('？ ない ねえ', next),
+    ({ last, next }) =>
+      isOneOf('？ ない ねえ', next) || (isOneOf('で も ば て が', last) && isOver(next)),
   ],
   // ちっちゃすぎて見えない
   [
@@ -236,10 +237,6 @@ export const ADJECTIVES: readonly Miscut[] = [
   // 今米高いし, 黒いきもの
   ['高 いし', '高い 形容詞-自立 基本形, し 助詞-接続助詞'],
   ['黒 いきもの', '黒い 形容詞-自立 基本形, きもの 名詞-一般'],
-  // あんま高いとこは無理, 私の悪いとこだよ
-  ...[...'高悪赤弱薄'].map(
-    (stem): Miscut => [`${stem} いとこ`, `${stem}い 形容詞-自立 基本形, とこ 名詞`],
-  ),
   // 考える間もなく飛び出した
   [
     '間もなく',

@@ -61,8 +61,15 @@ export const ADVERBS: readonly Miscut[] = [
     '別 に',
     '別に 副詞',
     ({ last, next }) =>
-      opensSentence(last) || isOneOf('いや いえ でも', last) || isOneOf('いい いらない', next),
+      opensSentence(last) ||
+      last?.pos === '接続詞' ||
+      isOneOf('いや いえ でも あと', last) ||
+      isOneOf('いい いらない', next),
   ],
+  // やめとき後で泣くで, まじで後で聞く, but 食べた後で
+  ['後 で', '後で 副詞', ({ last }) => isOneOf('で けど', last) || last?.conj === '連用形'],
+  // まじであんま寝てない
+  ['あん ま', 'あんま 名詞', ({ next }) => !isOver(next) && next?.pos !== '助詞'],
   // 三十分待ってやっと入れた
   // それを聞いて思わず笑った, but なんて思わずに
   ['思わ ず', '思わず 副詞', ({ next }) => !isOver(next) && next?.surface !== 'に'],
@@ -74,6 +81,12 @@ export const ADVERBS: readonly Miscut[] = [
   ['ど うしろ', 'どう 副詞, しろ 動詞-自立'],
   // なんていうか、
   ['なん ていう', 'なんて 副詞, いう 動詞-自立 基本形', ({ last }) => startsAnew(last)],
+  // あとお二人は大学の同級生で
+  [
+    'あ とお',
+    'あと 名詞-副詞可能, お 接頭詞',
+    ({ next }) => /^(?:名詞|動詞)/.test(next?.pos ?? ''),
+  ],
   // どうかお考え直しください
   ['どう かお', 'どうか 副詞, お 接頭詞', ({ next }) => /^(名詞|動詞)$/.test(next?.pos ?? '')],
   // いつも知らない車が止まってる
@@ -90,8 +103,18 @@ export const ADVERBS: readonly Miscut[] = [
     'なんで 副詞',
     ({ next }) => isOneOf('こんな そんな あんな こんなに そんなに あんなに', next),
   ],
-  // そもそもなんでその話になった
-  ['な んで', 'なんで 副詞', ({ last }) => isOneOf('そもそも', last)],
+  // そもそもなんでその話になった, 結局なんで遅れたの, あとなんで私が行くの
+  ['な んで', 'なんで 副詞', ({ last }) => isOneOf('そもそも 結局 ほんと だいたい 逆に', last)],
+  ...['な んで', 'なん で'].map(
+    (torn): Miscut => [
+      torn,
+      'なんで 副詞',
+      ({ last, next }) =>
+        (isOneOf('あと いや もう まあ 最近 昨日 さっき', last) ||
+          /^(?:接続詞|感動詞|フィラー)$/.test(last?.pos ?? '')) &&
+        isTagged(next, '名詞-代名詞'),
+    ],
+  ),
   // この声ほんと落ち着く, but このほんとあのほん
   [
     'ほん と',

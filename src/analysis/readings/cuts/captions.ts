@@ -108,13 +108,16 @@ const isTopic = ({ last }: Place) =>
 
 const isWork = ({ last }: Place) => last?.pos === '動詞' || isTagged(last, '名詞-サ変接続')
 
-/** 俺の分ないんす|か, 何言ってん|すか */
-const isPoliteEnough = ({ last }: Place) => last?.surface === 'ん' || isTagged(last, '助動詞')
+/** 俺の分ないんす|か, 何言ってん|すか, どう|すか */
+const isPoliteEnough = ({ last }: Place) =>
+  isOneOf('ん どう そう', last) || isTagged(last, '助動詞')
 
 const MISCUTS: readonly Miscut[] = [
   ['てん すか', 'てん 動詞-非自立 体言接続特殊, す=っす 助動詞, か 助詞-副助詞'],
   ['すか', 'す=っす 助動詞, か 助詞-副助詞', isPoliteEnough],
   ['すかっ て', 'す=っす 助動詞, か 助詞-副助詞, って 助詞-格助詞', isPoliteEnough],
+  // 動いてないですただの呼吸です
+  ['た だの', 'ただ 名詞-一般, の 助詞-連体化', ({ last }) => isSentenceEnd(last)],
   // もうさ人多すぎて
   ['さ 人', 'さ 助詞-終助詞, 人 名詞-一般', ({ last }) => last?.pos === '副詞'],
   // 結局何したかっつーと
@@ -169,6 +172,8 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 向こうもおつかれさまですって返してくれた
   ['お つかれ さ まで すっ て', 'おつかれさま 感動詞, です 助動詞 基本形, って 助詞-格助詞'],
+  // 一人でやってくんで
+  ['やってくん で', 'やっ 動詞-自立 連用タ接続 やる, てく 動詞-非自立 基本形, んで 助詞-接続助詞'],
   // 夜更かしラジオやってくよ
   [
     'やってく',
@@ -559,7 +564,11 @@ const MISCUTS: readonly Miscut[] = [
   // 聞くっていうのは
   ['っ ていう', 'っていう 助詞-格助詞-連語'],
   // ミトコンドリアっていうのがいて
-  ['って いう', 'っていう 助詞-格助詞-連語', ({ next }) => next?.pos === '名詞'],
+  [
+    'って いう',
+    'っていう 助詞-格助詞-連語',
+    ({ last, next }) => next?.pos === '名詞' || (isPlainEnd(last) && !next),
+  ],
   // 話それました
   ['話そ れ', '話 名詞-サ変接続, それ 動詞-自立 連用形 それる'],
   // 店員がさめっちゃ怒ってて

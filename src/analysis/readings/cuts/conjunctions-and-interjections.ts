@@ -69,6 +69,12 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
       /^(名詞-一般|接頭詞)/.test(next?.posDetail ?? '') &&
       !isOneOf('同じ 別 逆 反対', next),
   ],
+  // ねえやだよ calls no maid.
+  ['ねえや だ', 'ねえ 感動詞, や 名詞-形容動詞語幹, だ 助動詞 基本形', ({ last }) => !last],
+  // たまにはいいこと言うね
+  ['たま に', 'たまに 副詞', ({ last }) => !isOneOf('の を', last) && last?.pos !== '連体詞'],
+  // なんだなんだ、騒がしいな
+  ['なん だ なん だ', 'なんだ 感動詞, なんだ 感動詞', ({ last }) => startsAnew(last)],
   // なんだ、君か。
   ['なん だ', 'なんだ 感動詞', ({ last, next }) => startsAnew(last) && next?.surface === '、'],
   // 目が覚めてそれから眠れなかった, but 話はそれからだ

@@ -146,6 +146,56 @@ const MISCUTS: readonly Miscut[] = [
     'し 動詞-自立 連用形, よう 名詞-非自立, が 助詞',
     ({ last, next }) => isTagged(last, '名詞-サ変接続') && next?.lemma === 'ない',
   ],
+  // 賞味期限切れてたかも, 寝てたっす
+  ['たか も', 'た 助動詞 基本形, かも 助詞-副助詞', ({ last }) => isOneOf('て で', last)],
+  ['たっす', 'た 助動詞 基本形, っす 助動詞', ({ last }) => isOneOf('て で', last)],
+  [
+    'たらしい',
+    'た 助動詞 基本形, らしい 助動詞 基本形',
+    ({ last }) => isOneOf('て で', last) || /^連用/.test(last?.conj ?? ''),
+  ],
+  // 忘れたわけ is no fool.
+  ['たわけ', 'た 助動詞 基本形, わけ 名詞-非自立', ({ last }) => /^連用/.test(last?.conj ?? '')],
+  // お腹すいたらしい
+  [
+    'すいたらしい',
+    'すい 動詞-自立 連用タ接続 すく, た 助動詞 基本形, らしい 助動詞 基本形',
+    ({ last }) => isOneOf('腹 お腹 が おなか', last),
+  ],
+  // 誰かがベンチにいたみたい
+  [
+    'いたみ たい',
+    'い 動詞-自立 連用形 いる, た 助動詞 基本形, みたい 名詞-非自立',
+    ({ last }) => isOneOf('に も は で と', last),
+  ],
+  // トイレ行ってくるしね, 早く帰りたいしね
+  ['くるし', 'くる 動詞-非自立 基本形, し 助詞-接続助詞', ({ last }) => isOneOf('て で', last)],
+  [
+    'た いし',
+    'たい 助動詞 基本形, し 助詞-接続助詞',
+    ({ last }) => last?.pos === '動詞' && last.conj === '連用形',
+  ],
+  // 頭がついてかないみたい
+  ['て かない', 'てか 動詞-非自立 未然形, ない 助動詞 基本形', ({ last }) => last?.pos === '動詞'],
+  // まじでしょうがない
+  ...['ない', 'ねえ', 'なく', 'なかっ'].map(
+    (not): Miscut => [
+      `でしょ う が ${not}`,
+      `で 助詞-格助詞, しょうが${not} 形容詞-自立`,
+      ({ last }) => last?.pos === '名詞' || last?.pos === '副詞',
+    ],
+  ),
+  // 撃つぞ、伏せろ
+  ['伏せろ', '伏せろ 動詞-自立 命令ｒｏ'],
+  // もう動けんのじゃ
+  ['じゃ', 'じゃ 助動詞 基本形', ({ last, next }) => isOneOf('の もん', last) && !next],
+  // 出発すっぞ, 飯にすっべ: する
+  ['す っ', 'すっ 動詞-自立 連用タ接続 する', ({ next }) => isOneOf('ぞ べ', next)],
+  [
+    'すっ',
+    'すっ 動詞-自立 連用タ接続 する',
+    ({ first, next }) => first.lemma !== 'する' && isOneOf('ぞ べ', next),
+  ],
   // しょうがないっちゃしょうがない: as far as that goes.
   [
     'っ ちゃ',
@@ -490,8 +540,23 @@ const unable: FindRecut = (tokens, i, lexicon) => {
     : null
 }
 
+/** 友達も来たし。 and ずっと見ていたしね: what was so, and more, where the dictionary has 来す and いたす. */
+const andWas: FindRecut = (tokens, i, lexicon) => {
+  const { surface, lemma } = tokens[i]!
+  const [last, next] = [tokens[i - 1], tokens[i + 1]]
+  if (lemma === surface) return null
+  if (last?.surface === 'を' || !(isOver(next) || isOneOf('ね な さ', next))) return null
+  const stem = surface.slice(0, -2)
+  const ending = [wordOf(lexicon, 'た', '助動詞', '基本形'), wordOf(lexicon, 'し', '助詞-接続助詞')]
+  if (!stem) return /^連用/.test(last?.conj ?? '') ? { count: 1, to: ending } : null
+  const kind = isOneOf('て で', last) ? '動詞-非自立' : '動詞-自立'
+  const verb = wordOf(lexicon, stem, kind, '連用形')
+  return verb && { count: 1, to: [verb, ...ending] }
+}
+
 export const ENDINGS: readonly Rule[] = [
   ...MISCUTS,
+  ['たし いたし したし きたし 来たし つけたし 付けたし', andWas],
   [null, unable, 'ばい わい の'],
   [null, wantsTo, 'いてー いてえ いてぇ いたく いたかっ'],
   [null, makesTo, 'さ'],

@@ -187,10 +187,24 @@ const otherDay: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to }
 }
 
+/** なんか高さが二百メートルある: how high. */
+const measure: FindRecut = (tokens, i, lexicon) =>
+  /^[高長広重深強速]$/.test(tokens[i]!.surface) && isOneOf('が を は も の', tokens[i + 2])
+    ? { count: 2, to: [wordOf(lexicon, `${tokens[i]!.surface}さ`, '名詞-一般')] }
+    : null
+
+/** 広いとこ引っ越したい is about a place, and no cousin. */
+const suchPlace: FindRecut = (tokens, i, lexicon) => {
+  const adjective = wordOf(lexicon, `${tokens[i]!.surface}い`, '形容詞-自立', '基本形')
+  return adjective && { count: 2, to: [adjective, wordOf(lexicon, 'とこ', '名詞')] }
+}
+
 /** バタバタで is one word, though the tokenizer knows バタ as well. */
 const saidTwice: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (surface.length < 2 || tokens[i + 1]?.surface !== surface || !isKanaOnly(surface)) return null
+  // ないない、それはない: no secret
+  if (surface === 'ない') return null
   const whole =
     wordOf(lexicon, surface + surface, '副詞') ?? wordOf(lexicon, surface + surface, '名詞')
   return whole && { count: 2, to: [whole] }
@@ -461,6 +475,8 @@ export const JOINTS: readonly Rule[] = [
   [null, likeIt, 'たい'],
   ['最 昨', lately],
   ['この', otherDay],
+  [null, measure, 'さ'],
+  [null, suchPlace, 'いとこ'],
   [null, saidTwice],
   [null, urgedTwice, 'も'],
   [null, repeated],

@@ -16,6 +16,9 @@ import {
 
 // How people speak in Kansai.
 
+/** せやな and でもせやな. */
+const opensAnswer = ({ last }: Place) => startsAnew(last) || last?.pos === '接続詞'
+
 const isBehindTe = ({ last }: Place) => isOneOf('て で', last)
 
 /** In Kansai 言うて is 言って, and 買うとこ 買っておこう. */
@@ -279,7 +282,7 @@ const MISCUTS: readonly Miscut[] = [
   ['かわ い ない', 'かわい 形容詞-自立 ガル接続, ない 助動詞 基本形'],
   // せやな is そうだな, and no form of する.
   ...['せ', 'そ'].flatMap((so): Miscut[] => [
-    [`${so} や`, `${so}や=そう 副詞-助詞類接続`, ({ last }) => startsAnew(last)],
+    [`${so} や`, `${so}や=そう 副詞-助詞類接続`, opensAnswer],
     [
       so,
       `${so}=そう 副詞-助詞類接続`,
@@ -319,6 +322,11 @@ const MISCUTS: readonly Miscut[] = [
   ['も', 'も 動詞-非自立', isFinished],
   ['もう', 'もう 動詞-非自立', isFinished],
   ['も うた', 'もう 動詞-非自立, た 助動詞 基本形', isBehindTe],
+  [
+    'も うたっ て',
+    'もう 動詞-非自立, た 助動詞 基本形, って 助詞-格助詞',
+    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isSaying(next)),
+  ],
   ['も うたわ', 'もう 動詞-非自立, た 助動詞 基本形, わ 助詞-終助詞', isBehindTe],
   ['も うて ん', 'もう 動詞-非自立, てん 動詞-非自立 体言接続特殊', isBehindTe],
   ['も うてる', 'もう 動詞-非自立, てる 動詞-非自立 基本形', isBehindTe],
@@ -397,8 +405,43 @@ const MISCUTS: readonly Miscut[] = [
   [
     'はええ',
     'は 助詞-係助詞, ええ 形容詞-自立',
-    ({ last }) => isOneOf('た に たまに', last) || isTagged(last, '名詞-代名詞'),
+    ({ last }) =>
+      isOneOf('た に たまに 根 性格 天気 顔 頭 味 匂い 声 値段 景色', last) ||
+      isTagged(last, '名詞-代名詞'),
   ],
+  // 阪神また負けとるやん
+  ['負け とる', '負け 動詞-自立 連用形, とる 動詞-非自立 基本形'],
+  // 何しとるん？はよせんと遅れるよ
+  [
+    'は よせん',
+    'はよ 形容詞-自立, せ 動詞-自立 未然ヌ接続 する, ん 助動詞 基本形',
+    ({ last }) => startsAnew(last),
+  ],
+  // 寒うなってきたけぇ
+  ...['たけぇ', 'たけえ'].map(
+    (ta): Miscut => [
+      ta,
+      `た 助動詞 基本形, ${ta.slice(1)}=けえ 助詞-接続助詞`,
+      ({ last }) => last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
+    ],
+  ),
+  // ようけ炊いたから
+  ['よう け', 'ようけ=ぎょうさん 副詞'],
+  // こっち来て座り。
+  [
+    '座り',
+    '座り 動詞-自立 連用形',
+    ({ first, last, next }) => first.pos === '名詞' && isOneOf('て で', last) && isOver(next),
+  ],
+  ['よか よ か', 'よか 形容詞-自立, よか 形容詞-自立', ({ last }) => startsAnew(last)],
+  // なんちゅうか
+  [
+    'ちゅうか',
+    'ちゅう=っちゅう 助詞-格助詞, か 助詞-副助詞',
+    ({ last }) => last?.surface === 'なん',
+  ],
+  // 元気ないやん, 自信ないやんか
+  ['な いやん', 'ない 形容詞-自立 基本形, やん 助動詞 基本形'],
   // ゆっくりしてき
   [
     'してき',

@@ -11,18 +11,30 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (/^[ぁ-ん]{2,}$/.test(token?.surface ?? '') &&
     lexicon(token!.surface).some(word => isTagged(word, '名詞-固有名詞-人名-名'))) ||
   (token?.pos === '名詞' && token.reading === '' && /[ぁ-ヶ一-龥]/.test(token.surface)) ||
-  (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') && !/^(助詞|助動詞)$/.test(token!.pos))
+  (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') &&
+    !/^(助詞|助動詞|接続詞|感動詞|フィラー)$/.test(token!.pos))
 
 /** What one asks about with 何, and no particle between. */
 const isAskedAbout = ({ last }: Place) => isOneOf('これ それ あれ 音 匂い におい 声 感覚', last)
 
 export const NOUNS: readonly Miscut[] = [
   ['う 回路', 'う回 名詞-一般, 路 名詞-接尾'],
+  // いや目の前でドアが閉まった
+  ['目 の 前', '目の前 名詞'],
+  // 結局二日酔いで寝てた
+  ['二 日 酔い', '二日酔い 名詞'],
+  ['三 日 坊主', '三日坊主 名詞'],
+  ['二 次 会', '二次会 名詞'],
   // 学生さん二人組
   ['二 人組', '二人組 名詞-一般'],
   ['三 人組', '三人組 名詞-一般'],
   // 質問ある人手あげて
-  ['人手 あげ', '人 名詞-一般, 手 名詞-一般, あげ 動詞-自立 連用形 あげる'],
+  ...['あげ', '上げ', '挙げ'].map(
+    (raise): Miscut => [
+      `人手 ${raise}`,
+      `人 名詞-一般, 手 名詞-一般, ${raise} 動詞-自立 連用形 ${raise}る`,
+    ],
+  ),
   // 壁どんだけ薄いの
   ['壁どん だけ', '壁 名詞-一般, どんだけ 副詞'],
   // 百、千、万…

@@ -107,6 +107,8 @@ export const PARTICLES: readonly Miscut[] = [
     'の 助詞-連体化, なんか 助詞-副助詞',
     ({ last, next }) => last?.pos === '名詞' && isOver(next),
   ],
+  // 覚えているのは名前のことだけ
+  ['だ け', 'だけ 助詞-副助詞', ({ last, next }) => last?.pos === '名詞' && isOver(next)],
   // パチスロ打ってただけ
   ['ただ け', 'た 助動詞 基本形, だけ 助詞-副助詞', ({ last }) => isOneOf('て で', last)],
   // いつ買ったのかも思い出せない, but 行くのかもしれない

@@ -39,23 +39,6 @@ export const SHORT_VERBS: readonly Miscut[] = [
   // あるんだよ。 is no "some".
   ['ある ん で', 'ある 動詞-自立 基本形, んで 助詞-接続助詞', ({ next }) => isOver(next)],
   ['ある ん', 'ある 動詞-自立 基本形 ある, ん 名詞-非自立', ({ first }) => first.pos === '連体詞'],
-  // 準備もしたし。
-  [
-    'したし',
-    'し 動詞-自立 連用形 する, た 助動詞 基本形, し 助詞-接続助詞',
-    ({ next }) => isOver(next),
-  ],
-  [
-    'いたし',
-    'い 動詞-自立 連用形 いる, た 助動詞 基本形, し 助詞-接続助詞',
-    ({ first, next }) => first.pos === '形容詞' && isOver(next),
-  ],
-  // 友達も来たし。
-  [
-    '来たし',
-    '来 動詞-自立 連用形, た 助動詞 基本形, し 助詞-接続助詞',
-    ({ last, next }) => isOver(next) && last?.surface !== 'を',
-  ],
   // お待ちくだされ
   ['くださ れ', 'くだされ 動詞-非自立 命令ｅ くださる', ({ next }) => isOver(next)],
   // 迷子札つけとくにかぎる
@@ -104,6 +87,12 @@ export const SHORT_VERBS: readonly Miscut[] = [
   ],
   // 一杯やってかねえか
   ['て かね え', 'てか 動詞-非自立 未然形, ねえ 助動詞'],
+  // 飯食いに行こう
+  [
+    '食い',
+    '食い 動詞-自立 連用形 食う',
+    ({ first, next }) => isTagged(first, '名詞-接尾') && isOneOf('に', next),
+  ],
   // つまみ食いしない。 is no reason.
   [
     'し ない',

@@ -242,6 +242,8 @@ const nounThatIs: FindRecut = (tokens, i, lexicon) => {
   const [last, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
   if (pos !== '動詞' || conj !== '連用形' || next.pos !== '助動詞' || surface === 'すぎ')
     return null
+  // 靴そろえときや tells somebody to as well.
+  if (surface === 'とき' && last?.pos === '動詞') return null
   // 電気つけや tells somebody to.
   if (next.surface === 'や' && isTagged(last, '名詞-一般') && tokens[i]!.lemma === `${surface}る`)
     return null

@@ -19,7 +19,7 @@ import {
 const isBitten = ({ last }: Place) => isOneOf('よく 鼻 ガム 舌 爪 唇', last)
 
 const isWorn = ({ last }: Place) =>
-  /(?:靴|くつ|靴下|くつ下|くつした|スカート|ズボン|ジャージ|パジャマ|パンツ|ジーンズ|デニム|スニーカー|シューズ|ブーツ|サンダル|ヒール|スリッパ|ソックス|タイツ|下駄|げた)$/.test(
+  /(?:靴|くつ|靴下|くつ下|くつした|スカート|ズボン|ジャージ|パジャマ|パンツ|ジーンズ|デニム|スニーカー|シューズ|ブーツ|サンダル|ヒール|スリッパ|ソックス|タイツ|下駄|げた|手袋|軍手)$/.test(
     last?.surface ?? '',
   )
 
@@ -47,6 +47,12 @@ const isNotDone = (token: Token | undefined) =>
 const isLasting = ({ last }: Place) => isOneOf('雨 天気 電池 体 充電 バッテリー', last)
 
 const isLie = ({ last }: Place) => isOneOf('嘘 うそ ウソ ため息 悪態 見当', last)
+
+/** 電気ついてる, ため息ばっかついてて; お前ついてるな is about luck. */
+const isOnIt = (place: Place) =>
+  isLie(place) ||
+  /^名詞-(?:一般|サ変接続)/.test(place.last?.posDetail ?? '') ||
+  isOneOf('ばっか ばかり', place.last)
 
 const isLost = ({ first, last }: Place) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般')
 
@@ -299,8 +305,49 @@ const MISCUTS: readonly Miscut[] = [
   ['は かせ', 'はか 動詞-自立 未然形 はく, せ 動詞-接尾 連用形', isWorn],
   ['は いとい', 'はい 動詞-自立 連用タ接続 はく, とい 動詞-非自立 連用タ接続', isWorn],
   ['はかない', 'はか 動詞-自立 未然形 はく, ない 助動詞 基本形', isWorn],
+  // だったら立て！
+  [
+    '立て',
+    '立て 動詞-自立 命令ｅ 立つ',
+    ({ first, last, next }) =>
+      first.pos === '名詞' && isOneOf('たら 早く さっさと とっとと もう', last) && isOver(next),
+  ],
+  // あきらめんじゃねえ！
+  ['あ きらめん', 'あきらめん 動詞-自立 体言接続特殊'],
+  // 早よ寝とかな
+  [
+    'とか',
+    'とか 動詞-非自立 未然形 とく',
+    ({ first, last, next }) =>
+      isTagged(first, '助詞') &&
+      last?.pos === '動詞' &&
+      last.conj === '連用形' &&
+      isOneOf('な', next),
+  ],
+  // 見られてたんか
+  [
+    'たんか',
+    'た 助動詞 基本形, ん 名詞-非自立, か 助詞-副助詞',
+    ({ last }) => isOneOf('て で', last) || last?.pos === '動詞',
+  ],
+  // 入りづらさったらない
+  [
+    'さっ たら',
+    'さ 名詞-接尾, ったら 助詞',
+    ({ last }) => last?.conj === 'ガル接続' || isTagged(last, '形容詞'),
+  ],
+  // ちょっとどいてー
+  ['ど いてー', 'どい 動詞-自立 連用タ接続 どく, てー=て 助詞-接続助詞'],
+  // 誰もいやしない
+  [
+    'いや し ない',
+    'い 動詞-自立 連用形 いる, や 助詞-並立助詞, し 動詞-自立 未然形 する, ない 助動詞 基本形',
+    ({ last }) => isOneOf('も なんか なんて など は やつ 奴', last),
+  ],
   // 嘘ついてる; 今日ついてる is being lucky.
-  ['ついてる', 'つい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形', isLie],
+  ['ついてる', 'つい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形', isOnIt],
+  ['ついてん', 'つい 動詞-自立 連用タ接続, てん 動詞-非自立 体言接続特殊', isOnIt],
+  ['ついて て', 'つい 動詞-自立 連用タ接続, て 動詞-非自立 連用形, て 助詞-接続助詞', isOnIt],
   ['ついて', 'つい 動詞-自立 連用タ接続, て 動詞-非自立 未然形', isLie],
   // 温泉入ってこうよ
   [
@@ -326,12 +373,13 @@ const MISCUTS: readonly Miscut[] = [
     'でき 動詞-自立 未然形, ん 助動詞',
     ({ last, next }) => last?.pos === '名詞' || isTagged(last, '助詞') || isOneOf('の', next),
   ],
-  // 眠っていただけじゃ
+  // 眠っていただけじゃ, 家にいただけなのに
   [
     'いただけ',
     'い 動詞-非自立 連用形, た 助動詞 基本形, だけ 助詞-副助詞',
     ({ last, next }) =>
-      isOneOf('て で', last) && (isOver(next) || isOneOf('だ です じゃ で な の なら', next)),
+      isOneOf('て で に', last) &&
+      (isOver(next) || isOneOf('だ だし です じゃ で な の なら', next)),
   ],
   // 飲んじゃってさ, 呼んじゃう, 飲んでてよかった
   ['じゃ って', 'じゃっ 動詞-非自立 連用タ接続, て 助詞-接続助詞', isSoftened],
@@ -1309,6 +1357,8 @@ const MISCUTS: readonly Miscut[] = [
   ['とこ', 'とこ 名詞', ({ last, next }) => isPlainEnd(last) && next?.surface === 'じゃん'],
   // お風呂先入っていい？, but バイト先
   ['先', '先 名詞-一般', ({ first, next }) => isTagged(first, '名詞-接尾') && next?.pos === '動詞'],
+  // 後ろに敵いるよ
+  ['敵い る', '敵 名詞-一般, いる 動詞-自立 基本形'],
   // 敵いないな, 敵いたら教えて; 彼には敵いません
   [
     '敵い',
@@ -1328,8 +1378,6 @@ const MISCUTS: readonly Miscut[] = [
     'は 助詞-係助詞, やん 動詞-自立 未然特殊 やる',
     ({ last }) => isOneOf('に で と', last),
   ],
-  // 後ろに敵いるよ
-  ['敵い る', '敵 名詞-一般, いる 動詞-自立 基本形'],
   // 遅れるかもなので
   [
     'かも な',

@@ -23,6 +23,8 @@ function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
     if (isTagged(tokens[start - 1], '連体詞') && /^(好き|嫌い)$/.test(parts.at(-1)!.surface))
       continue
     const surface = parts.map(part => part.surface).join('')
+    // 分かった人手あげて: the tokenizer knows 人手, so it was cut for a reason.
+    if (surface === '人手') continue
     const names = [GIVEN_NAME, PLACE].filter(kind => parts.some(part => isTagged(part, kind)))
     for (const posDetail of [...COMPOUNDS, ...names]) {
       const word = wordOf(lexicon, surface, posDetail)

@@ -103,7 +103,10 @@ type MarkedLine = { marked: TokenLayout; unmark: (offset: number) => number }
 function withMarks(layout: TokenLayout): MarkedLine {
   const { tokens, starts, text } = layout
   // 今行くから and あと少しだけ mostly say all that was to be said.
-  const isClosed = !endsOpen(tokens, text) || /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '')
+  const isClosed =
+    !endsOpen(tokens, text) ||
+    /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '') ||
+    /(?:の|もん)じゃ$/.test(text)
   const marks = tokens.flatMap((token, i) => {
     const isLast = i === tokens.length - 1
     const mark = isLast ? isClosed && !isSymbol(token) && '。' : missingMark(tokens, i)
