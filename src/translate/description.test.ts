@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
+import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { requestDescZh, translateText } from './description'
 import { mt, mtWanted } from './mt'
@@ -74,5 +76,13 @@ it('translates a description once, and says why it could not', async () => {
 
   expect(await Promise.all([requestDescZh('a'), requestDescZh('a')])).toEqual([true, false])
   expect(await requestDescZh('a')).toBe(true)
+  expect(translate).toHaveBeenCalledTimes(2)
+})
+
+it('translates a description anew for who changes their native language', async () => {
+  useFrozenStore.getState().setScene(false)
+  await requestDescZh('a')
+  useSettings.getState().set({ nativeLang: 'en' })
+  await requestDescZh('a')
   expect(translate).toHaveBeenCalledTimes(2)
 })

@@ -1,6 +1,6 @@
 import { langOfLines } from '@/analysis/articles/article-lang'
 import { inParallel } from '@/core/in-parallel'
-import { studyLangNow } from '@/core/lang/current'
+import { nativeLangNow, studyLangNow, useNativeLang } from '@/core/lang/current'
 import type { StudyLang } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
@@ -12,12 +12,14 @@ import { BATCH_MAX_TEXTS } from './translator'
 // Descriptions of episodes and shows in Chinese, made when the user asks for them.
 
 type DescZh = {
-  /** By the whole description. */
+  /** By the whole description and the language of the translation. */
   zh: Readonly<Record<string, string>>
   busy: Readonly<Record<string, boolean>>
 }
 
 const useDescZhStore = createStore<DescZh>('descZh', () => ({ zh: {}, busy: {} }))
+
+const nameOf = (text: string, native = nativeLangNow()) => `${native} ${text}`
 
 type Described = {
   description?: string
@@ -35,8 +37,9 @@ export function useDescription(
   isZhWanted: boolean,
   wantZh: (isWanted: boolean) => void,
 ) {
-  const made = useDescZhStore(state => state.zh[description])
-  const isBusy = useDescZhStore(state => state.busy[description])
+  const name = nameOf(description, useNativeLang())
+  const made = useDescZhStore(state => state.zh[name])
+  const isBusy = useDescZhStore(state => state.busy[name])
   if (!description) return null
   const zh = descriptionZh ?? (demo ? undefined : made)
   const isZh = isZhWanted && zh !== undefined
@@ -61,13 +64,14 @@ export function useDescription(
 /** True once there is a translation. Why there is none, the user is told. */
 export async function requestDescZh(text: string, lang?: StudyLang): Promise<boolean> {
   const { zh, busy } = useDescZhStore.getState()
-  if (zh[text] !== undefined) return true
-  if (busy[text]) return false
-  useDescZhStore.setState({ busy: { ...busy, [text]: true } })
+  const name = nameOf(text)
+  if (zh[name] !== undefined) return true
+  if (busy[name]) return false
+  useDescZhStore.setState({ busy: { ...busy, [name]: true } })
   const result = await translateText(text, lang).catch(() => ({ error: '请求失败' }))
   useDescZhStore.setState(({ zh, busy }) => ({
-    busy: { ...busy, [text]: false },
-    zh: 'text' in result ? { ...zh, [text]: result.text } : zh,
+    busy: { ...busy, [name]: false },
+    zh: 'text' in result ? { ...zh, [name]: result.text } : zh,
   }))
   if ('text' in result) return true
   useNotice.getState().show('off' in result ? MT_OFF : mtFailureText(result.error))

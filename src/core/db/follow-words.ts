@@ -1,13 +1,15 @@
 import { eq } from 'drizzle-orm'
 import { getProgress, setProgress } from './accessors/progress'
-import { removeLine, savedLinesOf, saveLine } from './accessors/saved'
+import { removeLine, savedLinesOf, saveLine, saveWord } from './accessors/saved'
 import type { Db } from './database'
-import { type ItemKey, type LineKey, lineKey } from './keys'
-import { cardEdits, progress } from './schema'
+import { type ItemKey, lineKey, lineOfKey } from './keys'
+import type { SavedWord } from './saved-records'
+import { cardEdits, progress, savedWords } from './schema'
 import { sentenceIndex, sentenceNo } from './sentence-no'
+import { parseObject } from './stored-json'
 
-// The user's place in a text and the lines saved from it are known by the number of their
-// sentence. When the text is cut anew, they go to where their words are now.
+// The user's place in a text, and the lines and words saved from it, are known by the number of
+// their sentence. When the text is cut anew, they go to where their words are now.
 
 /** An article by its sentences. */
 export type CutText = { key: ItemKey; title: string; lines: readonly string[] }
@@ -56,7 +58,9 @@ function nearest(text: string, words: string, near: number): number {
   return near - before < after - near ? before : after
 }
 
-/** Takes the user's places and saved lines along. */
+type PlaceFinder = ReturnType<typeof placeFinder>
+
+/** Takes the user's places along, and all that was saved. */
 export function followWords(
   db: Db,
   before: readonly CutText[],
@@ -67,6 +71,8 @@ export function followWords(
   const keys = new Set(before.map(({ key }) => key))
   db.transaction(tx => {
     moveSavedLines(tx, keys, titles, find)
+    moveSavedWords(tx, keys, titles, find)
+    moveCards(tx, keys, find)
     const moved = [...keys].flatMap(key => {
       const row = getProgress(tx, key)
       const to = row?.cue ? find({ key, line: sentenceIndex(row.cue) }) : null
@@ -90,7 +96,7 @@ function moveSavedLines(
   db: Db,
   keys: ReadonlySet<ItemKey>,
   titles: ReadonlyMap<ItemKey, string>,
-  find: (place: Place) => Place | null,
+  find: PlaceFinder,
 ): void {
   const lines = [...keys].flatMap(key => savedLinesOf(db, key))
   const moved = lines.flatMap(entry => {
@@ -108,18 +114,38 @@ function moveSavedLines(
     const sentence = sentenceNo(to.line)
     saveLine(db, key, to.key, startMs, { ...line, key, sentence, source }, savedAt)
   }
-  moveCards(
-    db,
-    moved.map(({ entry, key }) => [entry.key, key]),
-  )
 }
 
-/** The user's own wording on the cards of lines. */
-function moveCards(db: Db, keys: readonly (readonly [LineKey, LineKey])[]): void {
-  const cards = keys.flatMap(([from, key]) => {
-    const card = db.select().from(cardEdits).where(eq(cardEdits.key, from)).get()
-    return card ? { from, card: { ...card, key } } : []
-  })
-  for (const { from } of cards) db.delete(cardEdits).where(eq(cardEdits.key, from)).run()
-  for (const { card } of cards) db.insert(cardEdits).values(card).onConflictDoNothing().run()
+function moveSavedWords(
+  db: Db,
+  keys: ReadonlySet<ItemKey>,
+  titles: ReadonlyMap<ItemKey, string>,
+  find: PlaceFinder,
+): void {
+  for (const { id, savedAt, data } of db.select().from(savedWords).all()) {
+    const word = parseObject(data) as SavedWord | null
+    if (!word?.cueIndex || !keys.has(word.episodeId)) continue
+    const to = find({ key: word.episodeId, line: sentenceIndex(word.cueIndex) })
+    if (!to || (to.key === word.episodeId && sentenceNo(to.line) === word.cueIndex)) continue
+    const episodeTitle = titles.get(to.key) ?? word.episodeTitle
+    const place = { episodeId: to.key, episodeTitle, cueIndex: sentenceNo(to.line) }
+    saveWord(db, { ...word, id, ...place }, savedAt)
+  }
+}
+
+/** The user's own wording on the cards of lines, saved or not. */
+function moveCards(db: Db, keys: ReadonlySet<ItemKey>, find: PlaceFinder): void {
+  const moved = db
+    .select()
+    .from(cardEdits)
+    .all()
+    .flatMap(card => {
+      const { itemKey = '', position } = lineOfKey(card.key) ?? {}
+      if (!keys.has(itemKey) || !position || !('sentence' in position)) return []
+      const to = find({ key: itemKey, line: sentenceIndex(position.sentence) })
+      const key = to && lineKey(to.key, { sentence: sentenceNo(to.line) })
+      return key && key !== card.key ? { from: card.key, card: { ...card, key } } : []
+    })
+  for (const { from } of moved) db.delete(cardEdits).where(eq(cardEdits.key, from)).run()
+  for (const { card } of moved) db.insert(cardEdits).values(card).onConflictDoNothing().run()
 }
