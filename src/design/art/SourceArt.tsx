@@ -55,7 +55,7 @@ function RemoteArt({ uri, fallback, isVideo, ...box }: RemoteProps) {
       <Image
         source={http.mediaUrl(secureUri(uri))}
         // Without it, browsers show their sign for a broken picture until the fallback stands there.
-        alt=""
+        accessibilityLabel=""
         recyclingKey={uri}
         contentFit="cover"
         style={{ width: box.w, height: box.h }}

@@ -25,7 +25,7 @@ export type HomeRec = {
 export type HomeRecsDeps = {
   featured(lang: StudyLang): readonly FeaturedEntry[]
   preview(feedUrl: string): Promise<ParsedFeed>
-  /** What `subscribedAddresses` gives. */
+  /** The addresses that `subscribedAddresses` gives. */
   subscribed: readonly string[]
 }
 

@@ -1,19 +1,23 @@
+import { desc, eq, sql } from 'drizzle-orm'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import {
   type FeedValidators,
   getSource,
   isSubscribed,
-  listSubscribed,
+  notBrowsed,
 } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { feedUrlKey, type SourceKey, sourceKeyOf } from '@/core/db/keys'
+import { localKv, sources } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
 import { secureUrl } from '@/core/net/get-text'
 import type { FeedFetchResult } from '../fetch/fetch-feed'
 
 // Feeds move: they redirect, or say so themselves. The new address may be wrong, hold for an hour
 // only or die one day. So the last one that worked before is kept, and gets its turn then.
 
-const spareKey = (key: SourceKey) => `feedSpareUrl:${key}`
+const SPARE = 'feedSpareUrl:'
+const spareKey = (key: SourceKey) => SPARE + key
 
 const isSame = (a: string, b: string) => feedUrlKey(a) === feedUrlKey(b)
 
@@ -23,9 +27,19 @@ export function spareAddress(db: Db, key: SourceKey): string | null {
   return typeof address === 'string' ? address : null
 }
 
-/** Where the subscriptions are fetched, and where they were. */
-export const subscribedAddresses = (db: Db): string[] =>
-  listSubscribed(db).flatMap(({ key, url }) => [url, spareAddress(db, key) ?? url])
+/** Where the subscriptions are fetched, and where they were: others may still know them by that. */
+export const subscribedAddresses = (db: Db): { key: SourceKey; url: string }[] =>
+  db
+    .select({ key: sources.key, url: sources.url, spare: localKv.value })
+    .from(sources)
+    .leftJoin(localKv, eq(localKv.key, sql`${SPARE} || ${sources.key}`))
+    .where(notBrowsed(sources.key))
+    .orderBy(desc(sources.addedAt))
+    .all()
+    .flatMap(({ key, url, spare }) => {
+      const former = parseJson(spare ?? '')
+      return [{ key, url }, ...(typeof former === 'string' ? [{ key, url: former }] : [])]
+    })
 
 /**
  * The key of a feed that was found at `url`. A subscription has the one with which it began, also
@@ -33,13 +47,18 @@ export const subscribedAddresses = (db: Db): string[] =>
  */
 export function keyOfFeed(
   db: Db,
-  { url, finalUrl, feed }: Pick<FeedFetchResult, 'finalUrl' | 'feed'> & { url: string },
+  {
+    url,
+    finalUrl,
+    newFeedUrl = finalUrl,
+    feed,
+  }: Pick<FeedFetchResult, 'finalUrl' | 'newFeedUrl' | 'feed'> & { url: string },
 ): SourceKey {
   const key = sourceKeyOf(url, feed.podcastGuid)
   if (isSubscribed(db, key)) return key
-  const isHere = (source: { url: string }) =>
-    isSame(source.url, url) || isSame(source.url, finalUrl)
-  return listSubscribed(db).find(isHere)?.key ?? key
+  const found = [url, finalUrl, newFeedUrl].map(feedUrlKey)
+  const isHere = (source: { url: string }) => found.includes(feedUrlKey(source.url))
+  return subscribedAddresses(db).find(isHere)?.key ?? key
 }
 
 /** Decides, after `used` gave the feed, where the source is fetched from now on. */

@@ -41,7 +41,7 @@ function Picture({ uri, size, book }: PictureProps) {
     <View aria-hidden>
       <Image
         source={http.mediaUrl(secureUri(uri))}
-        alt=""
+        accessibilityLabel=""
         recyclingKey={uri}
         contentFit="contain"
         style={size}

@@ -12,6 +12,7 @@ import type { IconName } from '@/design/icons/Icon'
 import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
 import { podcastPlatformOf } from '@/feeds/link/platforms'
+import { feedKey } from '@/feeds/recs/home-recs'
 import type { ScreenCode } from '@/nav/codes'
 import type { GivenParams } from '@/nav/href'
 import { KINDS as SOURCE_KINDS } from '@/screens/subs/subs-view'
@@ -91,16 +92,27 @@ export const ART_SIZE = 44
 /** The sources that shows have become, by the shows' keys; null while one isn't done. */
 export type Subscribed = Readonly<Record<string, SourceKey | null>>
 
+type Followed = {
+  sources: readonly DbSource[]
+  /** What `subscribedAddresses` gives. */
+  addresses: readonly { key: SourceKey; url: string }[]
+  subscribed: Subscribed
+}
+
 export function searchView(
   query: string,
   found: Found,
-  sources: readonly DbSource[],
-  subscribed: Subscribed,
+  { sources, addresses, subscribed }: Followed,
 ): SearchView {
   const { stat, lines = [], titles = [], shows = [], isCutOff } = found
   const isDone = found.lines && found.titles && found.shows
   const wanted = wantedOf(query)
   const named = sources.filter(({ title }) => wanted.test(title))
+  const keys = new Map(addresses.map(({ key, url }) => [feedKey(url), key]))
+  const sourceAt = (feedUrl: string) => {
+    const known = [keys.get(feedKey(feedUrl)), sourceKeyOf(feedUrl), subscribed[showKey(feedUrl)]]
+    return sources.find(({ key }) => known.includes(key))
+  }
   return {
     progress: isCutOff ? 'cutOff' : isDone ? 'done' : 'searching',
     stat: stat ? statOf(stat) : null,
@@ -109,7 +121,7 @@ export function searchView(
       ...lines.map(line => lineMatch(line, query)),
       ...titles.map(title => titleMatch(title, query)),
     ],
-    shows: shows.map(show => showOf(show, sources, subscribed)),
+    shows: shows.map(show => showOf(show, sourceAt(show.feedUrl), subscribed)),
   }
 }
 
@@ -165,20 +177,15 @@ const titleMatch = ({ key, kind, title, sourceTitle }: FoundTitle, query: string
   params: { id: key },
 })
 
+/** The directory knows its id only in the countries that have the show. */
+const showKey = (feedUrl: string) => `feed:${feedUrl}`
+
 function showOf(
-  show: DirectoryShow,
-  sources: readonly DbSource[],
+  { title, imageUrl, total, genre, feedUrl }: DirectoryShow,
+  source: DbSource | undefined,
   subscribed: Subscribed,
 ): SearchShow {
-  const { title, imageUrl, total, genre, feedUrl } = show
-  // The directory knows its id only in the countries that have the show.
-  const key = `feed:${feedUrl}`
-  const source = sources.find(
-    source =>
-      source.key === subscribed[key] ||
-      source.key === sourceKeyOf(feedUrl) ||
-      source.url === feedUrl,
-  )
+  const key = showKey(feedUrl)
   return {
     key,
     title,

@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react'
-import { useSubscribedSources } from '@/core/db/live-queries'
+import { useLive, useSubscribedSources } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { appleRegionNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
 import { linkInText } from '@/feeds/link/link-in-text'
+import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { subscribePreview } from '@/feeds/source/actions'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
@@ -24,6 +25,7 @@ export function useLiveSearch(
 ): { view: SearchView; onRetry: () => void } {
   const subscribed = useSearchState(state => state.subscribed)
   const sources = useSubscribedSources()
+  const addresses = useLive(['sources', 'browsed_sources'], [], () => subscribedAddresses(db))
   const [answer, setAnswer] = useState(NO_ANSWER)
   const [attempt, setAttempt] = useState(0)
   const link = linkInText(query)
@@ -47,7 +49,9 @@ export function useLiveSearch(
   }
   useRetryOnReturn(isSearched && found.isCutOff === true, searchAgain)
   return {
-    view: isSearched ? searchView(query, found, sources, subscribed) : { ...NOTHING, link },
+    view: isSearched
+      ? searchView(query, found, { sources, addresses, subscribed })
+      : { ...NOTHING, link },
     onRetry: searchAgain,
   }
 }

@@ -127,6 +127,7 @@ function RemotePicture({ uri, fallback, video, lift, ...box }: SkinRemoteProps) 
       <View testID="art.remote" style={[boxStyle(box), styles.clipping]}>
         <Image
           source={http.mediaUrl(address)}
+          accessibilityLabel=""
           recyclingKey={address}
           contentFit="cover"
           style={{ width: box.w, height: box.h }}

@@ -140,7 +140,7 @@ it('recommends each show once, and none that is followed, unless it was subscrib
     recCards({
       featured: [rec('a'), rec('video', 'youtube'), rec('f')],
       charts: [charted('f'), charted('c'), charted('d', null)],
-      sources: [sourceOf('a'), sourceOf('c')],
+      addresses: [sourceOf('a'), sourceOf('c')],
       dismissed: [],
       subscribed: [],
       filter: 'all',

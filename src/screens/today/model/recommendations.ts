@@ -1,5 +1,5 @@
 import { db } from '@/core/db/open'
-import type { DbChart, DbSource } from '@/core/db/schema'
+import type { DbChart } from '@/core/db/schema'
 import { liveArtOf } from '@/design/art/item-art'
 import { feedKey, type HomeRec, recPicture } from '@/feeds/recs/home-recs'
 import { subscribeByAppleId, subscribeByUrl } from '@/feeds/subscribe/subscribe'
@@ -16,7 +16,8 @@ export type Offers = {
   featured: readonly HomeRec[]
   /** The chart, from its first place on. */
   charts: readonly DbChart[]
-  sources: readonly Pick<DbSource, 'url'>[]
+  /** What `subscribedAddresses` gives. */
+  addresses: readonly { url: string }[]
   /** Cards and shows that the user hid. */
   dismissed: readonly string[]
   /** Cards subscribed to since the start; these stay. */
@@ -31,7 +32,7 @@ export function recCards(offers: Offers): FeedCardView[] {
   const { featured, charts, filter, w } = offers
   const marked = new Set(offers.subscribed)
   const hidden = new Set(offers.dismissed)
-  const followed = new Set(offers.sources.map(({ url }) => feedKey(url)))
+  const followed = new Set(offers.addresses.map(({ url }) => feedKey(url)))
   const isOffered = (id: string, feedUrl: string) =>
     !hidden.has(id) && (marked.has(id) || !followed.has(feedKey(feedUrl)))
 

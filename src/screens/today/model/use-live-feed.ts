@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import { useDismissed, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import type { FeedFilter, FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
 import { keepOrder } from './keep-order'
@@ -29,6 +30,7 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   const isPageDrawn = useIsDrawn()
   const { items, reading, takeNew } = useSteadyItems(isPageDrawn, filter)
   const sources = useLive(['sources', 'browsed_sources'], [], () => feedSources(db))
+  const addresses = useLive(['sources', 'browsed_sources'], [], () => subscribedAddresses(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
   const { featured, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
@@ -38,9 +40,21 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
     const theirs = items.filter(({ sourceKey }) => followed.has(sourceKey))
     const own = itemCards({ items: theirs, sources, dismissed, filter, w })
     if (!isRec) return own
-    const offers = { featured, charts, sources, dismissed, subscribed, filter, w }
+    const offers = { featured, charts, addresses, dismissed, subscribed, filter, w }
     return mixRec(own, recCards(offers), seededRandom(SEED))
-  }, [isPageDrawn, items, sources, dismissed, filter, w, isRec, featured, charts, subscribed])
+  }, [
+    isPageDrawn,
+    items,
+    sources,
+    addresses,
+    dismissed,
+    filter,
+    w,
+    isRec,
+    featured,
+    charts,
+    subscribed,
+  ])
   const cards = useKeptOrder(fresh, reading, `${scope} ${filter}`)
   const isEmpty = isPageDrawn && cards.length === 0
   const isComing = isRec && isLoading

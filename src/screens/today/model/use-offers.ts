@@ -57,7 +57,7 @@ async function fetchFeatured(lang: StudyLang): Promise<void> {
   try {
     const recs = await loadHomeRecs(lang, {
       featured: featuredOf,
-      subscribed: subscribedAddresses(db),
+      subscribed: subscribedAddresses(db).map(({ url }) => url),
       preview: feedUrl => previewShow(db, { feedUrl }),
     })
     useOffered.setState(({ featured }) => ({ featured: { ...featured, [lang]: recs } }))

@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest'
+import { listSubscribed, saveFeed } from '@/core/db/accessors/sources'
+import { openTestDb } from '@/core/db/testing'
+import { settleAddress, subscribedAddresses } from '@/feeds/refresh/feed-address'
+import { searchView } from './search-view'
+
+vi.mock('@/nav/app-router')
+vi.mock('@/platform/notifications', () => ({}))
+
+it.each([
+  ['http://old.example/feed', true],
+  ['https://new.example/feed/', true],
+  ['https://old.example/other', false],
+])('of a subscription that has moved, a show at %s is known: %s', async (feedUrl, isKnown) => {
+  const db = await openTestDb()
+  // Its key says nothing of its address.
+  const key = 'podcast:917393e3'
+  const moved = { finalUrl: 'https://new.example/feed', meta: {} }
+  const { url } = settleAddress(db, key, 'https://old.example/feed', moved)
+  saveFeed(db, key, url, { kind: 'podcast', title: '坂', description: '', items: [] }, {})
+
+  const show = { title: '坂', author: '', imageUrl: null, feedUrl, total: 3, genre: '' }
+  const followed = {
+    sources: listSubscribed(db),
+    addresses: subscribedAddresses(db),
+    subscribed: {},
+  }
+  const { shows } = searchView('坂', { shows: [show] }, followed)
+  expect(shows[0]).toMatchObject({ subscribed: isKnown })
+})
