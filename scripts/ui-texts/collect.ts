@@ -30,7 +30,7 @@ const NOT_SHOWN = new RegExp(
     /^src\/nav\/(entries\/|scenes)/,
     /^src\/core\/ui-lang\/(?!ui-lang\.ts)/,
     /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
-    /\/dict\/(in-translation\/|te\/|(linked-clauses|meaning|names|use-rows|uses|voice|word-form)\.ts$)/,
+    /\/dict\/(in-translation\/|te\/|(around|denial|linked-clauses|meaning|names|noun-kind|particle-kind|preposition|use-rows(-of-word)?|uses|voice|word-form)\.ts$)/,
     /\/(startup-trace|overrides|lang-icons|number-unit|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|usual-characters|media-name|local-search)\.ts$/,
   ]
     .map(({ source }) => source)

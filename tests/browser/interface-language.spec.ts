@@ -91,6 +91,8 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     await openWith(page, RADIO, CHAT, MAGAZINE, VIDEOS)
     await showEnglish(page)
     await visit(page, PAGES)
+    await visit(page, [['H30', POINTS]])
+    await expect(page.getByTestId('screen.H30')).toContainText(/Saved.*Skipped/)
 
     const onTop = (name: string) => page.getByRole('button', { name, exact: true }).last()
     await visit(page, [['H53', ARTICLE]])

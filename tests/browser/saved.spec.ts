@@ -32,6 +32,8 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await line.click({ delay: 700 })
   await page.keyboard.press('Escape')
   await line.click({ delay: 700 })
+  await page.getByText('复制日文', { exact: true }).click()
+  await expect(page.getByRole('dialog').getByText('已复制')).toBeVisible()
   await page.getByRole('button', { name: '收起菜单' }).click({ position: { x: 380, y: 820 } })
   await expect(lines).toBeVisible()
   await line.click({ delay: 700 })

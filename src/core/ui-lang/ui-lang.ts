@@ -163,11 +163,12 @@ const PAGE_NAMES: Readonly<Record<string, string>> = {
   转写: '转写方式',
   读: '阅读',
   播放: '播放方式',
+  跳过: '已跳过',
 }
 
 /**
- * The text that names a page or a group of settings. Chinese calls some like what is done there;
- * other languages have two words and find the name under a text of its own.
+ * The text that names a page, a group of settings, or what became of something. Chinese calls some
+ * like what is done there; other languages have two words and find the name under a text of its own.
  */
 export function usePageName(name: string): string {
   const isChinese = useUiLang().startsWith('zh')

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { StudyCue } from '@/analysis/item-study'
+import { usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -103,7 +104,7 @@ const Stat = ({ value, icon, label, tip }: StatProps) => (
     <View style={styles.statLabel}>
       <Icon name={icon} size={12} color="text2" />
       <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
-        {label}
+        {usePageName(label)}
       </TaText>
       {tip && (
         <View style={styles.help}>

@@ -1,5 +1,6 @@
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
+import { usePageName } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -134,7 +135,8 @@ type RowProps = { place: number; point: QuickPoint; state: PointState; tap: Cont
 function Row({ place, point, state, tap }: RowProps) {
   const { c } = useTheme()
   const isCurrent = state === 'current'
-  const { icon, label, color, weight } = BADGES[state]
+  const { icon, color, weight, ...badge } = BADGES[state]
+  const label = usePageName(badge.label)
   const { stamp, text, to } = point
   const letters: TypoSpec = {
     family: 'jpSerif',

@@ -17,6 +17,7 @@ import {
   type QuickRound,
   savedIn,
   stateAtStart,
+  stillSaved,
 } from './quick-round'
 import { quickTokens } from './quick-tokens'
 import { lineKeyOf, toggleWord } from './quick-writes'
@@ -92,6 +93,11 @@ it('tells what became of each point, and goes once more through those that were 
   const again = againWith(end, round.points)
   expect(again).toMatchObject({ index: 0, marks: {}, done: false })
   expect(pointsIn(round, again)).toEqual([maji, akan])
+
+  // Its line was taken out of the saved ones on another page.
+  const removed = stillSaved(end, round, () => false)
+  expect(countOf(removed, round.points)).toEqual({ all: 3, known: 0, saved: 0, skipped: 3 })
+  expect(stillSaved(end, round, ({ index }) => index === 1)).toEqual(end)
 })
 
 it('parts two points that touch within a word, so that one can stand out', () => {

@@ -140,6 +140,19 @@ export function afterSaving(
   return { ...state, marks, savedNo }
 }
 
+/** The lines of this run can be taken out of the saved ones on other pages, too. */
+export function stillSaved(
+  state: QuickRoundState,
+  { cues }: QuickRound,
+  isLineSaved: (cue: StudyCue) => boolean,
+): QuickRoundState {
+  const marks = Object.entries(state.marks).map(([key, mark]) => {
+    const cue = cues.get(state.savedNo[key]!)
+    return [key, mark === 'saved' && !(cue && isLineSaved(cue)) ? 'skipped' : mark] as const
+  })
+  return { ...state, marks: Object.fromEntries(marks) }
+}
+
 /** Begins anew with the points that were skipped. */
 export const againWith = (
   state: QuickRoundState,

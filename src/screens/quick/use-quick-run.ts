@@ -14,6 +14,7 @@ import {
   pointsIn,
   type QuickRound,
   stateAtStart,
+  stillSaved,
 } from './quick-round'
 import { type QuickMark, type QuickRoundState, type QuickUiState, useQuickUi } from './quick-ui'
 import { usePassRing } from './use-pass-ring'
@@ -98,8 +99,9 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     onFlip: () => moveTo(current + 1),
   })
 
+  const shown = book ? stillSaved(state, round, book.isLineSaved) : state
   return {
-    state,
+    state: shown,
     points,
     isDone,
     current,
@@ -137,7 +139,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     again(): void {
       setStartedAt(Date.now())
       restart()
-      setRound(againWith(state, points))
+      setRound(againWith(shown, points))
     },
   }
 }

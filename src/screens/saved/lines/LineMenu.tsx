@@ -11,6 +11,7 @@ import { go } from '@/nav/navigate-ops'
 import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import type { Anchor } from '@/ui/kit/overlays/more-menu'
+import { AnswerToast } from '@/ui/kit/overlays/notice-toast'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { SavedLineView } from '../model/line-view'
@@ -104,6 +105,7 @@ export function LineMenu({ line, place, onClose }: Props) {
         growsUp={!isRoomBelow}
         scrimTap={{ k: 'menu.scrim' }}
       />
+      <AnswerToast />
     </OverTabs>
   )
 }

@@ -1,12 +1,11 @@
-import { useContext, useState } from 'react'
+import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
-import { useNotice } from '@/core/state/notice'
 import { layout } from '@/design/tokens'
 import { SideAround } from '../column'
 import { usePageTop } from '../low-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
-import { NoticeToast } from './notice-toast'
+import { AnswerToast } from './notice-toast'
 
 export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'tip' | 'icon' | 'groupStart'> & {
   /** For a choice that is on or off. The menu stays open, unless the item dismisses it. */
@@ -56,13 +55,6 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
       <AnswerToast />
     </ModalWindow>
   )
-}
-
-/** What comes of a choice while the menu stays open: the app's own toast lies in the dark then. */
-function AnswerToast() {
-  const [before] = useState(() => useNotice.getState().notice?.id)
-  const isAnswer = useNotice(({ notice }) => notice !== null && notice.id !== before)
-  return isAnswer && <NoticeToast />
 }
 
 const DISTANCE = 4

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useNotice } from '@/core/state/notice'
 import { Toast } from './toast'
 
@@ -20,4 +21,11 @@ export function NoticeToast({ bottom }: Props) {
       onDone={() => clear(id)}
     />
   )
+}
+
+/** What comes of a choice while the menu stays open: the app's own toast lies in the dark then. */
+export function AnswerToast() {
+  const [before] = useState(() => useNotice.getState().notice?.id)
+  const isAnswer = useNotice(({ notice }) => notice !== null && notice.id !== before)
+  return isAnswer && <NoticeToast />
 }
