@@ -40,8 +40,9 @@ export const refusedBy = (status: number) =>
 const DISK_FULL =
   /no space|out of space|not enough space|disk.*full|ENOSPC|quota|空间不足|存储空间/i
 
+/** Of a query written in SQL, the cause tells why it failed. */
 const textOf = (error: unknown) =>
-  error instanceof Error ? `${error.name} ${error.message}` : String(error)
+  error instanceof Error ? `${error.name} ${error.message} ${error.cause}` : String(error)
 
 export const isDiskFull = (error: unknown): boolean => DISK_FULL.test(textOf(error))
 

@@ -172,8 +172,11 @@ export function forgetRows(db: Db, kind: Kind): void {
 
 /** Compares all rows anew with an account that has lost changes, and sends what it lacks. */
 export function beginAnew(db: Db): void {
-  for (const kind of KINDS)
+  for (const kind of KINDS) {
     db.run(sql`update or ignore sync_rows set kind = ${unsent(kind)} where kind = ${kind}`)
+    // What has changed since is waiting already.
+    db.delete(syncRows).where(eq(syncRows.kind, kind)).run()
+  }
   remember(db, 'cursor', 0)
   remember(db, 'mark', null)
 }

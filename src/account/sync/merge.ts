@@ -10,7 +10,8 @@ export const isMerged = (kind: Kind): boolean => kind === 'setting' || kind === 
 export const firstValue = (kind: Kind, key: string): unknown =>
   (kind === 'flow' && PRESET_FLOWS.find(({ id }) => id === key)) || null
 
-const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+/** A show that lies in no folder may say so, or not be mentioned yet. */
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a ?? null) === JSON.stringify(b ?? null)
 
 type Parts = Record<string, unknown>
 
@@ -42,12 +43,20 @@ function mergeParts(base: Parts, mine: Parts, theirs: Parts, isMineLater: boolea
     const [was, here, there] = [base[name], mine[name], theirs[name]]
     if (isSame(here, was)) return [name, there]
     if (isSame(there, was)) return [name, here]
-    const [ours, others] = [partsOf(here), partsOf(there)]
+    const [before, ours, others] = [partsOf(was) ?? {}, partsOf(here), partsOf(there)]
     if (!ours || !others) return [name, isMineLater ? here : there]
-    const merged = mergeParts(partsOf(was) ?? {}, ours, others, isMineLater)
+    const merged = mergeParts(before, ours, others, isMineLater)
     if (!Array.isArray(here)) return [name, merged]
-    const order = isMineLater ? ours : others
+    const [later, earlier] = isMineLater ? [ours, others] : [others, ours]
+    const isEarlierOrder = isReordered(before, earlier) && !isReordered(before, later)
+    const order = isEarlierOrder ? earlier : later
     return [name, Object.keys({ ...order, ...merged }).flatMap(id => merged[id] ?? [])]
   })
   return Object.fromEntries(parts.filter(([, value]) => value !== undefined))
 }
+
+const isReordered = (before: Parts, after: Parts) =>
+  !isSame(
+    Object.keys(before).filter(id => id in after),
+    Object.keys(after).filter(id => id in before),
+  )

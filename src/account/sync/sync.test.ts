@@ -225,6 +225,8 @@ it.each([
     await syncAll([a, b, a])
     expect(await a.app.account.sync.setLines(true)).toBeNull()
     await syncAll([b, a])
+    await setFlow(first, 'flow of b', 'not sent yet')
+    expect(first.app.account.sync.unsent()).toBe(1)
     await host.putCopyBack()
 
     // More than went lost, so that the numbers of the changes soon are higher than before.
@@ -240,7 +242,8 @@ it.each([
     const words = stateOf(a).words.map(({ id }) => id)
     expect(words).toEqual(['kept', 'last', ...added, 'new of a', 'new of b'].sort())
     expect(stateOf(b)).toEqual(stateOf(a))
-    expect(stateOf(a)).toMatchObject({ ...expected(), words: expect.anything() })
+    const flows = { ...expected().flows, 'flow of b': 'not sent yet' }
+    expect(stateOf(a)).toMatchObject({ ...expected(), words: expect.anything(), flows })
     expect([a.app.seen.linesOn, b.app.seen.linesOn]).toEqual([true, true])
 
     // A phone that comes later finds it all in the account.
@@ -250,6 +253,28 @@ it.each([
     expect(stateOf(third)).toEqual(stateOf(a))
   },
 )
+
+it('what was deleted offline long ago stays, if another phone has added it since', async () => {
+  const [a, b] = await makePair('offline@a.b')
+  const words = ['before a try to sync', 'before the app rests']
+  for (const id of words) saveWord(a.db, word(id, 'old'), a.now)
+  await syncAll([a, b])
+
+  a.isOnline = false
+  await syncAll([a])
+  removeWord(a.db, words[0]!)
+  await syncAll([a])
+  removeWord(a.db, words[1]!)
+  a.app.account.sync.sendUnsent()
+
+  b.now += DAY_MS
+  for (const id of words) saveWord(b.db, word(id, 'again'), b.now)
+  a.now += 7 * DAY_MS
+  a.isOnline = true
+  await syncAll([b, a, b])
+  expect(stateOf(a).words).toEqual(words.map(id => ({ id, gloss: 'again' })))
+  expect(stateOf(b)).toEqual(stateOf(a))
+})
 
 it('phones that are in step write nothing', async () => {
   const phones = await makePair('quiet@a.b')

@@ -228,6 +228,8 @@ export function createSync(parts: SyncParts) {
       const owner = ownerNow()
       if (!owner) return
       publish('syncing')
+      // A deletion counts from when it is noted, and the service may be out of reach for weeks.
+      if (failures > 0) changesOf(owner, scope(owner).kinds)
       if (await hasGoneBack(db, account)) ownersTransaction(db, owner, beginAnew)
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
@@ -324,8 +326,9 @@ export function createSync(parts: SyncParts) {
     unsent,
     /** When the app goes to rest. The user may go on with another device. */
     sendUnsent(): void {
-      const owner = failures === 0 && ownerNow()
-      if (owner && changesOf(owner, scope(owner).kinds).length > 0) void syncAnew()
+      const owner = ownerNow()
+      const hasChanges = owner && changesOf(owner, scope(owner).kinds).length > 0
+      if (hasChanges && failures === 0) void syncAnew()
     },
     /** After a start without the flows' file: the account still has them. */
     recoverFlows(): void {

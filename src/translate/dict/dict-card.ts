@@ -1,6 +1,12 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
-import { addGloss, getWord, removeWord, saveWord } from '@/core/db/accessors/saved'
+import {
+  addGloss,
+  getWord,
+  removeWord,
+  removeWordOfAnyCase,
+  saveWord,
+} from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -170,7 +176,7 @@ async function correctSaved(tappedId: string, find: () => Promise<DictCard>): Pr
 }
 
 export function toggleWordMet(save: DictCard['save'], savedId: string | null, met: Met): void {
-  if (savedId !== null) removeWord(db, savedId)
+  if (savedId !== null) removeWordOfAnyCase(db, savedId)
   if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
   if (getWord(db, id)) return

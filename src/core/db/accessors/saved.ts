@@ -104,6 +104,11 @@ export function removeWord(db: Db, id: string): void {
   db.delete(savedWords).where(eq(savedWords.id, id)).run()
 }
 
+/** Two devices may each have saved it, one of them with another capital. */
+export function removeWordOfAnyCase(db: Db, id: string): void {
+  db.delete(savedWords).where(isText(savedWords.id, id)).run()
+}
+
 /** Newest first. */
 export const savedWordsList = (db: Db): SavedWord[] =>
   db
