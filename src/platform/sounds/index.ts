@@ -28,14 +28,19 @@ export const sounds: Sounds = {
     }
   },
 
-  playFile(path) {
+  playFile(path, mostMs) {
     const player = createAudioPlayer(path, BESIDE_THE_PLAYER)
     let stop = () => {}
+    let isTimed = false
     const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {
       stop = () => resolve('stopped')
-      player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
+      player.addListener('playbackStatusUpdate', ({ isLoaded, didJustFinish, error }) => {
         if (error) reject(new Error(error))
         else if (didJustFinish) resolve('done')
+        else if (isLoaded && mostMs && !isTimed) {
+          isTimed = true
+          setTimeout(stop, mostMs)
+        }
       })
       player.play()
     }).finally(() => {

@@ -38,7 +38,7 @@ export const sounds: Sounds = {
     }
   },
 
-  playFile(path) {
+  playFile(path, mostMs) {
     const media = new Audio()
     let isOver = false
     let stop = () => {}
@@ -49,6 +49,7 @@ export const sounds: Sounds = {
       if (isOver) return
       media.src = url
       await media.play()
+      if (mostMs) setTimeout(stop, mostMs)
     }
 
     const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {

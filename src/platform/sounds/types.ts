@@ -17,6 +17,6 @@ export type PlayingFile = {
 export type Sounds = {
   /** `asset` is what `require` gives for a sound file. */
   make(asset: number): Sound
-  /** Plays a file of the files layer, such as a spoken word. */
-  playFile(path: string): PlayingFile
+  /** Plays a file of the files layer, such as a spoken word: all of it, or its first `mostMs`. */
+  playFile(path: string, mostMs?: number): PlayingFile
 }

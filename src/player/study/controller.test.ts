@@ -191,6 +191,8 @@ it('what was typed of a line waits for the user, also until the line has its rea
   const written = { ...read, cue: { ...line(0, ''), text: '眠い' }, readings: 'coming' as const }
   chooseDrill(read, 'practice')
   typeKeys(read, 'practice', 'nemu')
+  chooseDrill(read, 'dictation')
+  typeKeys(read, 'dictation', 'ne')
   stopStudy()
   chooseDrill({ ...written, cues: [written.cue] }, 'practice')
   typeKeys(read, 'practice', 'i')
@@ -369,6 +371,14 @@ it('no key is wrong while the readings of a line are on their way', () => {
   expect(study().drill?.state).toBe('passed')
 })
 
+it('a line that needs no readings is typed before it is analysed', () => {
+  const cue = { ...line(0, ''), text: 'We say: go', sourceLang: 'en' as const }
+  const plain = { ...now, cues: [cue], cue, readings: 'coming' as const }
+  chooseDrill(plain, 'practice')
+  typeKeys(plain, 'practice', 'wesaygo')
+  expect(study().drill).toMatchObject({ errors: 0, state: 'passed' })
+})
+
 it('a unit missed three times is shown, and can be skipped', () => {
   chooseDrill(now, 'practice')
   for (const _ of [1, 2, 3]) {
@@ -531,9 +541,14 @@ it('without a microphone a flow goes on, and says why each time', async () => {
   startFlow(now)
   shadowMic(now)
   await vi.advanceTimersByTimeAsync(0)
-  expect(study()).toMatchObject({ shadow: null, flow: { on: true, step: 1 }, notice: { n: 1 } })
+  expect(study()).toMatchObject({
+    shadow: null,
+    flow: { on: true, step: 1 },
+    notice: { text: MIC_OFF },
+  })
   skipFlowStep(now)
   shadowMic(viewAt(1))
+  expect(study().notice).toBeNull()
   await vi.advanceTimersByTimeAsync(0)
-  expect(study()).toMatchObject({ flow: { step: 1 }, notice: { text: MIC_OFF, n: 2 } })
+  expect(study()).toMatchObject({ flow: { step: 1 }, notice: { text: MIC_OFF } })
 })

@@ -30,7 +30,8 @@ export function drillOf(
   if (own && (own.state !== 'live' || isFor(own, target))) return own
   if (target.units.length === 0) return null
   const input = own?.session.input ?? []
-  const fresh = withTyped(freshDrill(key, mode, target), input.length > 0 ? input : leftOf(key))
+  const typed = input.length > 0 ? input : leftOf(mode, key)
+  const fresh = withTyped(freshDrill(key, mode, target), typed)
   return own ? { ...fresh, kanaBase: own.kanaBase } : fresh
 }
 
@@ -47,19 +48,21 @@ function withTyped(fresh: Drill, typed: readonly string[]): Drill {
   return { ...fresh, session: typedTo(fresh.session, next) }
 }
 
-const HALF_TYPED = 'half-typed line'
+const halfTyped = (mode: DrillMode) => `half-typed line: ${mode}`
 type HalfTyped = { key: string; units: readonly string[] }
 
 /** What is typed right of a line waits there for the user, however they leave it. */
-export function keepTyped({ key, session }: Drill): void {
+export function keepTyped({ key, mode, session }: Drill): void {
   const units = session.input.slice(0, position(session))
-  keepDraft(HALF_TYPED, units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
+  keepDraft(halfTyped(mode), units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
 }
 
-export const dropTyped = (): void => keepDraft(HALF_TYPED, null)
+export function dropTyped(...modes: DrillMode[]): void {
+  for (const mode of modes) keepDraft(halfTyped(mode), null)
+}
 
-function leftOf(key: string): readonly string[] {
-  const left = draftOf<HalfTyped>(HALF_TYPED)
+function leftOf(mode: DrillMode, key: string): readonly string[] {
+  const left = draftOf<HalfTyped>(halfTyped(mode))
   return left?.key === key ? left.units : []
 }
 

@@ -17,7 +17,7 @@ import { drillOf, dropTyped, keepTyped } from './drill'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endStudy, flowHooks, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
-import { targetOf } from './targets'
+import { awaitedReadings, targetOf } from './targets'
 import { createWait, currentView, lineKeyOf, showStudy } from './view'
 
 // Lines are typed: in practice with their words in sight, in dictation by ear.
@@ -39,7 +39,7 @@ const KANJI_TYPED = '直接打假名，不用选候选词'
 
 /** Until the readings of a line are there, a key that is right would be taken for a mistake. */
 const liveDrillOf = (view: PlayerView, mode: DrillMode): Drill | null => {
-  if (view.readings) return null
+  if (awaitedReadings(view)) return null
   const drill = drillOf(view, mode)
   return drill?.state === 'live' ? drill : null
 }
@@ -124,7 +124,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   const kanji = !targetOf(view.cue!).groups.some(group => group.hint !== null)
   const passed: Drill = { ...typed, peek: null, state: 'passed', kanji }
   store(passed)
-  dropTyped()
+  dropTyped(passed.mode)
   transport.setPlaying(view, 'follow', false)
   if (passed.mode === 'dictation') later(passed, RECALL_MS, now => store({ ...now, kanji: true }))
   else {
@@ -165,7 +165,7 @@ export function answerOrContinue(view: PlayerView): void {
   if (!drill) return
   if (drill.state === 'live') {
     store({ ...drill, state: 'revealed', kanji: true, peek: null })
-    dropTyped()
+    dropTyped('dictation')
     transport.setPlaying(view, 'follow', false)
   } else if (!drill.kanji) store({ ...drill, kanji: true })
   else finishCue(view, 'dictation')

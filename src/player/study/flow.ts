@@ -55,7 +55,7 @@ function beginLine(view: PlayerView, replay: boolean): void {
 
 export function restartFlowCue(view: PlayerView): void {
   if (!study().flow.on) return
-  dropTyped()
+  dropTyped('practice', 'dictation')
   beginLine(view, true)
 }
 

@@ -21,7 +21,7 @@ import {
   takesOf,
 } from './recording'
 import { endStudy, flowHooks, runningStep } from './run'
-import { flash, type ShadowRound, setStudy, study } from './state'
+import { clearNotice, flash, type ShadowRound, setStudy, study } from './state'
 import { currentView, lineKeyOf, showStudy, whenRead } from './view'
 
 // The user hears a line, records themselves saying it, and then hears both.
@@ -167,6 +167,8 @@ export function shadowMic(view: PlayerView): void {
     return
   }
   cancelShadowWaits()
+  // What became of the last recording would pass for news of this one.
+  clearNotice()
   shadowAudio.stopPlay()
   transport.setPlaying(view, 'follow', false)
   shadowAudio.tap()

@@ -2,6 +2,8 @@ import type { StudyCue } from '@/analysis/item-study'
 import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
 import { canUseNow } from '@/core/gate/gate'
 import { langOfCue } from '@/core/lang/current'
+import { isJapanese } from '@/core/lang/packs'
+import type { PlayerView } from '@/player/types'
 import { practisable, type TypingBlock, type TypingTarget } from '@/study/typing/target'
 import { isTypingLoaded, typingTarget } from '@/study/typing/typing-target'
 
@@ -18,15 +20,19 @@ export function targetOf(cue: StudyCue): TypingTarget {
   return target
 }
 
-/** The words of a line that isn't analysed, as its blanks part them. */
+/** The words of a line that isn't analysed, and the blanks that part them. */
 const plainBlocks = (text: string): TypingBlock[] =>
   text
-    .split(/\s+/)
+    .split(/(\s+)/)
     .filter(Boolean)
     .map(top => ({ kind: isKatakanaOnly(top) ? 'katakana' : 'kana', top, bottom: null }))
 
 /** Kanji have nothing to type until their readings have come. */
 const isUnread = ({ text, analysis }: StudyCue) =>
   analysis.blocks.length === 0 && hasKanji(text) && canUseNow()
+
+/** What keeps a line from being typed. One without kanji or kana is typed as it is written. */
+export const awaitedReadings = ({ cue, readings }: Pick<PlayerView, 'cue' | 'readings'>) =>
+  cue && (isJapanese(langOfCue(cue)) || hasKanji(cue.text)) ? readings : undefined
 
 export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue)) || isUnread(cue)

@@ -6,6 +6,7 @@ import { typo } from '@/design/text/typo'
 import { useWideScroller } from '@/ui/kit/column'
 import { isRightToLeft } from '@/ui/transcript/caption-layout'
 import { useDrillTexts } from '../study/drill-texts'
+import { awaitedReadings } from '../study/targets'
 import type { StudyModes } from '../study/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
@@ -92,7 +93,7 @@ export function DictationView(player: DrillProps) {
           ) : (
             <Answer dictation={dictation} zh={view.zh} />
           )}
-          <NoReadings readings={view.readings} />
+          <NoReadings readings={awaitedReadings(view)} />
         </DrillCard>
       </ScrollView>
     </DrillFrame>

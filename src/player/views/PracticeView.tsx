@@ -6,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useWideScroller } from '@/ui/kit/column'
 import { useDrillTexts } from '../study/drill-texts'
+import { awaitedReadings } from '../study/targets'
 import { AnswerRow, StuckRow } from './drill/AnswerRow'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
@@ -103,7 +104,7 @@ export function PracticeView(player: DrillProps) {
                   {view.zh}
                 </TaText>
               )}
-              <NoReadings readings={view.readings} />
+              <NoReadings readings={awaitedReadings(view)} />
               {!open && answer}
               {isStuck && <StuckRow stuck={practice.stuck} onPress={openGuide} />}
             </DrillCard>

@@ -1,4 +1,3 @@
-import { schedule } from '@/core/state/frozen'
 import { files } from '@/platform/files'
 import { haptics } from '@/platform/haptics'
 import { recorder } from '@/platform/recorder'
@@ -46,15 +45,13 @@ export const shadowAudio = {
   /** Settles when it is over, for whatever reason. */
   async play(uri: string, capMs: number): Promise<void> {
     shadowAudio.stopPlay()
-    const mine = sounds.playFile(uri)
+    const mine = sounds.playFile(uri, capMs + CAP_SLACK_MS)
     playing = mine
-    const cancelCap = schedule(mine.stop, capMs + CAP_SLACK_MS)
     try {
       await mine.ended
     } catch (error) {
       console.warn('[Tavolin] 跟读录音没放出来：', error)
     }
-    cancelCap()
     if (playing === mine) playing = null
   },
 

@@ -31,6 +31,8 @@ it.each([
   ['하', '한', 's'],
   ['한ㄱ', '한구', 'n'],
   ['각', '가까', 'Backspace ㄲ k'],
+  ['été ', 'été, o', 'o'],
+  ['été ', 'été', 'Backspace'],
 ])('%s became %s by %s', (before, after, keys) => {
   expect(changedKeys(before, after).join(' ')).toBe(keys)
 })

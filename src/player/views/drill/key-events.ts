@@ -1,4 +1,5 @@
 import { normalizeKey, spellingsOf } from '@/study/typing/spellings'
+import { DIRECT_KEY } from '@/study/typing-session'
 
 // Which key was pressed. Phones say so; browsers only where no input method stands between.
 
@@ -43,7 +44,9 @@ export function changedKeys(before: string, after: string): string[] {
   const [from, to] = [[...before].flatMap(keysOf), [...after].flatMap(keysOf)]
   const same = from.findIndex((key, i) => key !== to[i])
   const kept = same < 0 ? from.length : same
-  return [...from.slice(kept).map(() => 'Backspace'), ...to.slice(kept)]
+  const keys = [...from.slice(kept).map(() => 'Backspace'), ...to.slice(kept)]
+  // Whoever erases a space, which isn't shown, means the letter before it.
+  return keys.length === 0 && after.length < before.length ? ['Backspace'] : keys
 }
 
 /** Typed with shift on a Korean keyboard. As capitals they would pass for the plain letters. */
@@ -59,6 +62,8 @@ const SHIFTED: Readonly<Record<string, string>> = {
 
 /** Korean keyboards put their letters together, and take them apart again with the next one. */
 function keysOf(char: string): string[] {
+  // A phone sets a space after a word by itself, and takes it back before a comma.
+  if (!DIRECT_KEY.test(char)) return []
   const keys = /[가-힣]/.test(char) ? spellingsOf(char)[1]! : normalizeKey(char)
   return keys === char ? [char] : [...keys].map(key => SHIFTED[key] ?? key)
 }
