@@ -16,13 +16,12 @@ export function aheadIndexes(lines: readonly { begin: number }[], current: numbe
 /** Works through a list that can be replaced at any time. `run` gives null to pass one over. */
 export function createAheadQueue(run: (index: number) => Promise<unknown> | null, parallel = 2) {
   let waiting: readonly number[] = []
+  let next = 0
   let running = 0
 
   function go() {
-    while (running < parallel && waiting.length > 0) {
-      const [index, ...rest] = waiting
-      waiting = rest
-      const work = run(index!)
+    while (running < parallel && next < waiting.length) {
+      const work = run(waiting[next++]!)
       if (!work) continue
       running++
       work.finally(() => {
@@ -35,6 +34,7 @@ export function createAheadQueue(run: (index: number) => Promise<unknown> | null
   return {
     reset(indexes: readonly number[]) {
       waiting = indexes
+      next = 0
       go()
     },
     clear() {

@@ -79,14 +79,17 @@ test('an article is read, and then studied word by word', async ({ page }) => {
   await expect(text).not.toContainText('たいふう')
 })
 
-test('a picture that comes late moves nothing that is being read', async ({ page }) => {
-  // Like on phones, whose pages don't stay by themselves where they are.
-  await page.addInitScript(() => {
+/** Like on phones, whose pages don't stay by themselves where they are. */
+const moveAsOnPhones = (page: Page) =>
+  page.addInitScript(() => {
     document.addEventListener('DOMContentLoaded', () => {
       document.head.append(document.createElement('style'))
       document.styleSheets[0]!.insertRule('* { overflow-anchor: none !important }')
     })
   })
+
+test('a picture that comes late moves nothing that is being read', async ({ page }) => {
+  await moveAsOnPhones(page)
   await page.setViewportSize({ width: 393, height: 420 })
   await openArticle(page, 0)
   const text = page.getByRole('group', { name: '正文' })
@@ -380,6 +383,31 @@ test('a long article that is opened again in its middle isn’t done', async ({ 
   await page.evaluate(() => nav.go('H52', { id: 'rss:https://news.example/entry.xml' }))
   await expect(page.getByTestId('screen.H52').getByText('港')).toBeVisible()
   await expect(page.getByTestId('screen.H52').getByText('读完了')).toBeHidden()
+})
+
+test('of a long article by sentences only those near the window are drawn, and none ever jumps', async ({
+  page,
+}) => {
+  await moveAsOnPhones(page)
+  const lines = Array.from({ length: 400 }, (_, i) => `${'海の話は長い'.repeat(i % 7)}、その${i}。`)
+  await openEntry(page, `<title>港</title><content>${lines.join('\n\n')}</content>`)
+  await button(page, '小桌体').click()
+  await page.goto(`${page.url()}?at=300`)
+  const text = page.getByRole('group', { name: '正文' })
+  await expect(text.getByText('301', { exact: true })).toBeInViewport()
+  await expect(page.getByRole('button', { name: /^这篇的口语点，/ })).toBeVisible()
+  await expect(text.getByText('01', { exact: true })).toHaveCount(0)
+
+  await page.mouse.move(200, 300)
+  for (const no of ['290', '270', '250', '230']) {
+    const row = text.getByText(no, { exact: true })
+    await row.evaluate(view => view.scrollIntoView({ block: 'center' }))
+    const before = (await row.boundingBox())!.y
+    await page.mouse.wheel(0, -100)
+    await expect.poll(async () => Math.round((await row.boundingBox())!.y - before)).toBe(100)
+  }
+  await button(page, '下一句').click()
+  await expect(text.getByText('302', { exact: true })).toBeInViewport()
 })
 
 test('the name of an author without end stays on the page', async ({ page }) => {

@@ -2,10 +2,12 @@ import { memo, type Ref, useCallback } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
+import { useShared } from '@/core/db/use-shared'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
+import { TextPart } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
@@ -13,7 +15,7 @@ import { shownChinese } from './chinese-line'
 import { tokensOf } from './cue-parts'
 import type { PageActs } from './page-acts'
 import { useShownRows } from './shown-rows'
-import type { ArticleRow } from './types'
+import type { ArticleRow, ArticleView } from './types'
 import type { ArticlePage } from './use-article-page'
 import type { RowMarks } from './use-silent-place'
 
@@ -29,55 +31,81 @@ type Props = {
 
 const ROWS_PER_MARK = 5
 
-/** Rows that are drawn beyond the one that the page opens at. */
-const BEYOND_START = 10
+/** Rows that are drawn at once beyond the current one. */
+const BEYOND_CURRENT = 10
 
 /** The designed gestures of the page, which has no others while something lies over it. */
 const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
 const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
 
+const ROWS_PER_PART = 25
+
+/** Pictures stand between the parts: how much room they take isn't known before they are there. */
+function partsOf({ lines, images = [] }: ArticleView): ArticleRow[][] {
+  const pictured = new Set(images.map(({ at }) => at))
+  const parts: ArticleRow[][] = []
+  for (const row of lines) {
+    const part = parts.at(-1)
+    if (part && part.length < ROWS_PER_PART && !pictured.has(row.index)) part.push(row)
+    else parts.push([row])
+  }
+  return parts
+}
+
 /** The rows as users see them. */
 export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
   const { view, act, isStudy, code } = page
-  const { key, lines, images = [], startLine } = view
-  const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
+  const { key, lines, images = [] } = view
+  const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
+  const parts = useShared([lines, view.images], () => partsOf(view))
   const current = isStudy ? page.row?.index : undefined
   const figuresAt = (at: number) =>
     images.flatMap(({ src, alt, ...image }, i) =>
       image.at === at ? [<ArticleFigure key={i.toString()} small src={src} alt={alt} />] : [],
     )
+  const drawRow = (row: ArticleRow) => [
+    marks && row.index % ROWS_PER_MARK === 0 && (
+      <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
+    ),
+    row.index === current ? (
+      <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
+        <SkinStudyCard
+          no={row.no}
+          saved={row.saved}
+          tokens={tokensOf(row.cue, true)}
+          {...currentTaps(page, row)}
+        />
+      </View>
+    ) : (
+      <OtherLine
+        key={row.no}
+        index={row.index}
+        no={row.no}
+        cue={row.cue}
+        saved={row.saved}
+        past={current !== undefined && row.index < current}
+        act={isStudy ? act : undefined}
+        isGesture={code === 'H53' && row.index === firstOther(current)}
+      />
+    ),
+  ]
   return (
     // Thousands of rows needn't be drawn again for a page that comes over theirs.
     <OverlayPageCode value={code}>
       <View {...useNamedGroup('正文')} style={styles.skinBody}>
-        {lines.slice(0, shown).flatMap(row => [
-          ...figuresAt(row.index),
-          marks && row.index % ROWS_PER_MARK === 0 && (
-            <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
-          ),
-          row.index === current ? (
-            <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
-              <SkinStudyCard
-                no={row.no}
-                saved={row.saved}
-                tokens={tokensOf(row.cue, true)}
-                {...currentTaps(page, row)}
-              />
-            </View>
-          ) : (
-            <OtherLine
-              key={row.no}
-              index={row.index}
-              no={row.no}
-              cue={row.cue}
-              saved={row.saved}
-              past={current !== undefined && row.index < current}
-              act={isStudy ? act : undefined}
-              isGesture={code === 'H53' && row.index === firstOther(current)}
-            />
-          ),
-        ])}
+        {parts.flatMap(rows => {
+          const start = rows[0]!.index
+          if (start >= shown) return []
+          // With its neighbours: the page can go there at once, and finds all around it in place.
+          const isKept = current !== undefined && Math.abs(current - start) <= 2 * ROWS_PER_PART
+          return [
+            ...figuresAt(start),
+            <TextPart key={`from ${start}`} content={rows} isKept={isKept}>
+              {() => rows.flatMap(drawRow)}
+            </TextPart>,
+          ]
+        })}
         {shown === lines.length && figuresAt(shown)}
         {marks && shown === lines.length && <Mark row={shown} marks={marks} />}
       </View>
@@ -143,9 +171,9 @@ const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: Line
 /** The rows as they were designed. */
 export function SceneRows({ page }: Props) {
   const { view, act, isStudy, code } = page
-  const { key, lines, startLine } = view
+  const { key, lines } = view
   const { c } = useTheme()
-  const shown = useShownRows(lines.length, key, startLine + BEYOND_START)
+  const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
   const current = isStudy ? page.row?.index : undefined
   return (
     <View

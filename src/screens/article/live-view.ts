@@ -119,7 +119,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
   useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
-  return useMemo(() => {
+  return useShared([savedLines, cues], () => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
     const lines = cues.map(
@@ -131,7 +131,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
       }),
     )
     return { lines, savedCount: saved.size }
-  }, [savedLines, cues])
+  })
 }
 
 const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>

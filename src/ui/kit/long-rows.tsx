@@ -123,3 +123,59 @@ export function LongRows<Row>({ rows, keyOf, rowHeight, renderRow }: Props<Row>)
     </View>
   )
 }
+
+type TextPartProps = {
+  /** The same as long as the part takes the same room in the same window. */
+  content: object
+  /** Is drawn wherever it is. */
+  isKept: boolean
+  children: () => ReactNode
+}
+
+/**
+ * A part of a long text that must not move under its reader. It is drawn once, and then leaves just
+ * the room that it took while it is far from the window.
+ */
+export function TextPart({ content, isKept, children }: TextPartProps) {
+  const isFrozen = useFrozen()
+  const lists = useContext(Lists)
+  const { width: windowWidth, height: windowHeight } = useWindowDimensions()
+  const box = useRef<View>(null)
+  /** Null near the window. */
+  const [room, setRoom] = useState<{ of: object; in: number; height: number } | null>(null)
+  const [hasFocus, setHasFocus] = useState(false)
+
+  useLayoutEffect(() => {
+    function look(): void {
+      box.current?.measureInWindow((_x, y, width, height) => {
+        // A hidden page has no width.
+        if (width === 0) return
+        const isNear = y < windowHeight + NEAR && y + height > -NEAR
+        setRoom(last => {
+          if (isNear || isKept) return null
+          const isSame = last?.of === content && last.in === windowWidth
+          return isSame ? last : { of: content, in: windowWidth, height }
+        })
+      })
+    }
+    look()
+    lists.add(look)
+    return () => {
+      lists.delete(look)
+    }
+  }, [lists, content, isKept, windowWidth, windowHeight])
+
+  const isDrawn = isKept || hasFocus || isFrozen
+  const left = !isDrawn && room?.of === content && room.in === windowWidth ? room : null
+  return (
+    <View
+      ref={box}
+      collapsable={false}
+      onFocus={() => setHasFocus(true)}
+      onBlur={() => setHasFocus(false)}
+      style={left && { height: left.height }}
+    >
+      {!left && children()}
+    </View>
+  )
+}
