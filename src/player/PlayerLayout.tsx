@@ -14,6 +14,7 @@ import { DeckBackdrop } from './chrome/deck/backdrop'
 import { QueueBar } from './chrome/QueueBar'
 import { DemoPicture } from './chrome/video/DemoPicture'
 import { type ItemVideo, useItemVideo } from './chrome/video/item-video'
+import { usePictureHeight } from './chrome/video/picture-height'
 import { VideoPlayer } from './chrome/video/VideoPlayer'
 import { VideoRoom } from './chrome/video/VideoRoom'
 import { VideoState, YoutubeAd } from './chrome/video/VideoState'
@@ -48,7 +49,10 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
   const isDeckSkin = !scene && (deck || !isTranscript)
   const minimap = <Minimap {...player} onDragging={setIsDragging} />
   const video = useItemVideo(view)
-  const isDrillOnly = useIsLowWindow() && ui.study !== null && !isTranscript
+  const study = isTranscript ? null : ui.study
+  const isDrillOnly = useIsLowWindow() && study !== null
+  const pictureHeight = usePictureHeight(video, study)
+  const videoRoom = pictureHeight > 0 && <VideoRoom height={pictureHeight} />
   return (
     <DeckSkin value={isDeckSkin}>
       <DeckTint value={tint?.vivid}>
@@ -61,11 +65,11 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
           >
             <View style={styles.page}>
               {isTranscript ? (
-                <TranscriptView {...player} below={video ? <VideoRoom /> : deck && minimap} />
+                <TranscriptView {...player} below={video ? videoRoom : deck && minimap} />
               ) : (
                 <>
                   {!isDrillOnly && <PlayerBar {...player} />}
-                  {video && !isDrillOnly && <VideoRoom />}
+                  {video && videoRoom}
                   {view.demo && <DemoPicture {...player} />}
                   {(scene || deck) && view.hasTranscript && view.kind !== 'video' && minimap}
                   {ui.mode === 'queue' && <QueueBar {...player} />}
@@ -74,7 +78,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                   </View>
                 </>
               )}
-              {video && <VideoPlayer view={view} video={video} isOnlyHeard={isDrillOnly} />}
+              {video && <VideoPlayer view={view} video={video} height={pictureHeight} />}
             </View>
           </Screen>
         </CodeGate>

@@ -45,13 +45,24 @@ it('puts together what the player reports piece by piece', () => {
   expect(heard()).toEqual(['refused'])
 })
 
-it('takes the time of an advertisement for none of the video', () => {
-  const { tell, heard } = start()
+it('stands still during an advertisement, which can be paused', () => {
+  const { player, tell, heard } = start()
+  player.seekTo(60_000)
   tell('infoDelivery', { currentTime: 9, playerState: 1, videoData: { video_id: 'somethingAd' } })
   tell('infoDelivery', { currentTime: 10 })
-  expect(heard()).toEqual([{ ad: true }])
-  tell('infoDelivery', { currentTime: 0, videoData: { video_id: ID } })
-  expect(heard()).toEqual([{ ad: false }, [0, null, false, false]])
+  tell('infoDelivery', { playerState: 2 })
+  const at = (playing: boolean) => [60_000, null, playing, false]
+  expect(heard()).toEqual([{ ad: true }, at(true), at(true), at(false)])
+  tell('infoDelivery', { currentTime: 60, playerState: 1, videoData: { video_id: ID } })
+  expect(heard()).toEqual([{ ad: false }, at(true)])
+})
+
+it('knows no length of what is live', () => {
+  const { tell, heard } = start()
+  const videoData = { video_id: ID, isLive: true }
+  tell('infoDelivery', { currentTime: 3600, duration: 3601, playerState: 1, videoData })
+  tell('infoDelivery', { currentTime: 3601, duration: 3602 })
+  expect(heard()).toEqual([3600, 3601].map(sec => [1000 * sec, null, true, false]))
 })
 
 it('seeks without setting off a video that was not played yet', () => {

@@ -32,6 +32,7 @@ export function createEmbeddedPlayer(
 ): EmbeddedPlayer {
   let isReady = false
   let isAd = false
+  let isLive = false
   let hasBegun = false
   let status: PlayerStatus = { positionMs: 0, durationMs: null, playing: false, ended: false }
 
@@ -52,12 +53,14 @@ export function createEmbeddedPlayer(
       isAd = !isAd
       news.ad(isAd)
     }
-    if (isAd) return
+    if (shown === videoId) isLive = at(info, 'videoData', 'isLive') === true
     const next = statusFrom(info, status)
-    if (next === status) return
-    status = next
+    if (next === status && !isAd) return
+    // Meanwhile the video stands still, and the time told is not its own.
+    status = isAd ? { ...status, playing: next.playing } : next
     hasBegun ||= status.playing
-    news.status(status)
+    // What is live is as long as it has gone on so far: its viewer would always be at the end.
+    news.status(isLive ? { ...status, durationMs: null } : status)
   }
 
   return {
@@ -71,6 +74,7 @@ export function createEmbeddedPlayer(
     play: () => command('playVideo'),
     pause: () => command('pauseVideo'),
     seekTo(ms) {
+      status = { ...status, positionMs: ms }
       command('seekTo', ms / 1000, true)
       // A seek sets off a video that has not been played yet.
       if (!hasBegun) command('pauseVideo')

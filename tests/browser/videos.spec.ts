@@ -102,15 +102,33 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await press(page, '更多')
   await page.getByText('字幕来源').click()
   await expect(page.getByRole('radio', { name: /English/ })).toBeChecked()
+  await page.keyboard.press('Escape')
+
+  // Another video is shown over it for a while, as after a notice of something new.
+  const key = decodeURIComponent(new URL(page.url()).pathname.split('/').at(-1)!)
+  await page.evaluate(id => nav.go('H21', { id }), key.replace('riverWalk01', 'riverWalk03'))
+  await expect(notice(page, '这个视频没有日语字幕')).toBeVisible()
+  await leave(page)
+  await press(page, '继续播放')
+  await expect.poll(async () => (await placeOf(video)).paused).toBe(false)
+  await press(page, '更多')
+  await expect(page.getByText('字幕来源')).toBeVisible()
 })
 
-test('the keys are not covered by the video while its line is typed on a phone held sideways', async ({
+test('the video leaves room for its line and the keys, however low the window is', async ({
   page,
 }) => {
   await openChannel(page)
   await openVideo(page, '川べりを歩く')
   await line(page).waitFor()
+  await press(page, /^暂停$/)
+  const word = line(page).getByRole('link').first()
+  await page.setViewportSize({ width: 393, height: 410 })
+  await word.click({ trial: true })
+  await expect(siteVideo(page)).toBeInViewport()
+  await page.setViewportSize({ width: 393, height: 640 })
   await press(page, /^练习$/)
+  await page.getByRole('group', { name: /^练习：/ }).click({ trial: true })
   await page.setViewportSize({ width: 852, height: 393 })
   const keys = page.getByRole('group', { name: '罗马字键盘' })
   await keys.getByRole('button', { name: 't', exact: true }).click({ trial: true })
@@ -152,6 +170,8 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
 
   await openVideo(page, 'お知らせのあとの川べり')
   await expect(notice(page, '正在放广告')).toBeVisible()
+  await press(page, /^暂停$/)
+  await press(page, '继续播放')
   await expect(line(page)).toContainText('おはよう')
   await leave(page)
 

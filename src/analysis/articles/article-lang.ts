@@ -2,7 +2,7 @@ import type { Db } from '@/core/db/database'
 import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
 import { isChinese, LANG_PACKS, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
-import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
+import { hasChineseOnly, type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
 import { sourceLang } from '../source-lang'
 import { latinLang } from './latin-lang'
 
@@ -27,8 +27,11 @@ export function langOfLines(
 ): StudyLang {
   const sample = lines.slice(0, SAMPLE)
   const scripts = sample.map(lineLang).filter(script => script !== 'none')
+  const count = (wanted: LineLang) => scripts.filter(script => script === wanted).length
+  const isChineseText = 4 * count('ja') < count('zh') && sample.some(hasChineseOnly)
   // Headings and quotations can be in others.
   const fits = (lang: StudyLang) =>
+    !(lang === 'ja' && isChineseText) &&
     scripts.filter(script => isWrittenIn(lang, script)).length * 3 >= scripts.length
   const likely = [studyLangOfTrack(tag) ?? studied, studied, 'en' as const]
   const found = likely.find(fits) ?? LANG_PACKS.find(({ id }) => fits(id))?.id ?? studied

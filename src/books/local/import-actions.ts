@@ -94,6 +94,8 @@ export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
         notify('字幕要 SRT、ASS、SSA 或 VTT 文件')
         return
       }
+      // Its lines would be found by the search, although these are shown.
+      sourceWork().stopTranscribing([itemKey])
       await attachSubtitles(db, itemKey, file)
       await indexSubtitles(db, itemKey)
     })

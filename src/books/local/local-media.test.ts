@@ -8,6 +8,7 @@ import { db as appDb } from '@/core/db/open'
 import { openTestDb } from '@/core/db/testing'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { useNotice } from '@/core/state/notice'
+import { sourceWork } from '@/feeds/source/source-work'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -165,8 +166,11 @@ describe('importing', () => {
     await pickAndImport()
     expect(found('雨だね')).toBe(1)
     picking.mockResolvedValue([await pick('b.srt', SRT.replace('雨', '雪'))])
-    await pickSubtitlesFor(localItems(appDb)[0]!.key)
+    const stopTranscribing = vi.spyOn(sourceWork(), 'stopTranscribing')
+    const [{ key } = { key: '' }] = localItems(appDb)
+    await pickSubtitlesFor(key)
     expect([found('雨だね'), found('雪だね')]).toEqual([0, 1])
+    expect(stopTranscribing).toHaveBeenCalledWith([key])
   })
 
   it.each([
@@ -242,6 +246,16 @@ describe('subtitles', () => {
     expect(both.cues.map(({ text }) => text)).toEqual(['雨だね', 'そうだね'])
     expect(both.zh).toEqual(['下雨了，我们走吧', undefined])
     expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
+  })
+
+  it('are whole where only a song is in two languages', () => {
+    const at = (sec: number) => `\n${sec}\n00:00:${10 + sec},000 --> 00:00:${10 + sec},900\n`
+    const spoken = ['你好', '下雨了', '我们走吧', '等等我', '谁啊', '是我'].map(
+      (zh, i) => at(i) + zh,
+    )
+    const film = [...spoken, `${at(9)}雨が降る\n下着雨`].join('\n')
+    const { cues, zh } = readLocalCues(Buffer.from(film), { name: 'a.srt', offsetMs: 0 })
+    expect([cues.length, cues.at(-1)?.text, zh]).toEqual([7, '雨が降る\n下着雨', undefined])
   })
 })
 

@@ -91,13 +91,22 @@ it("after a seek, reports from before it don't count", async () => {
 
 it('only the view that shows the loaded item is heard and moved', async () => {
   const { backend, seen } = open()
-  const detach = backend.attach('a', makeView())
+  const view = makeView()
+  const detach = backend.attach('a', view)
   await backend.load('a')
   backend.report('b', at(1000))
-  backend.attach('b', makeView())
-  detach()
-  expect(backend.attachedKey()).toBe('b')
+  expect(seen()).toEqual([])
+
+  // Another video is shown over it for a while.
+  const detachOther = backend.attach('b', makeView())
+  await backend.load('b')
   backend.report('a', at(1000))
   expect(seen()).toEqual([])
+  detachOther()
+  await backend.load('a')
+  backend.play()
+  expect(view.play).toHaveBeenCalledOnce()
+
+  detach()
   await expect(backend.seek(0)).rejects.toThrow('播放器不在')
 })

@@ -19,7 +19,6 @@ export type ExternalBackend = PlayerBackend & {
   /** A view tells of every change of its time and of whether it plays. */
   report(itemKey: ItemKey, status: PlayerStatus): void
   subscribe(listener: BackendListener): void
-  attachedKey(): ItemKey | null
 }
 
 export type BackendListener = { time(status: PlayerStatus): void; cue(index: number): void }
@@ -36,7 +35,8 @@ const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: fa
  * loading an item means waiting for its view.
  */
 export function createExternalBackend(): ExternalBackend {
-  let attached: { itemKey: ItemKey; driver: VideoDriver } | null = null
+  /** Pages can lie over one another, each with its video. */
+  let views: { itemKey: ItemKey; driver: VideoDriver }[] = []
   let waiting: { itemKey: ItemKey; resolve(): void; giveUp(): void } | null = null
   let loadedKey: ItemKey | null = null
   let cues: readonly CueTime[] = []
@@ -46,7 +46,7 @@ export function createExternalBackend(): ExternalBackend {
   let sought: { ms: number; at: number } | null = null
   let listener: BackendListener | null = null
 
-  const driver = () => (attached?.itemKey === loadedKey ? attached?.driver : undefined)
+  const driver = () => views.findLast(({ itemKey }) => itemKey === loadedKey)?.driver
 
   function waitForView(itemKey: ItemKey): Promise<void> {
     return new Promise((resolve, reject) => {
@@ -115,13 +115,13 @@ export function createExternalBackend(): ExternalBackend {
 
     attach(itemKey, driver) {
       const mine = { itemKey, driver }
-      attached = mine
+      views = [...views, mine]
       if (waiting?.itemKey === itemKey) {
         waiting.resolve()
         waiting = null
       }
       return () => {
-        if (attached === mine) attached = null
+        views = views.filter(view => view !== mine)
       }
     },
     fail(itemKey) {
@@ -135,7 +135,6 @@ export function createExternalBackend(): ExternalBackend {
     subscribe(next) {
       listener = next
     },
-    attachedKey: () => attached?.itemKey ?? null,
   }
 }
 

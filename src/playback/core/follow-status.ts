@@ -22,7 +22,8 @@ export function followStatus(
   const goesOn = playing && before.playing
   const stands = goesOn && positionMs === before.positionMs
   if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
-  const isStalled = Date.now() - loaded.movedAt > STALLED_MS
+  // The view of a video tells by itself what it waits for, such as the end of an advertisement.
+  const isStalled = media.kind !== 'video' && Date.now() - loaded.movedAt > STALLED_MS
   if (failed) {
     // The player itself fetches it anew, but from an address that may have run out.
     loaded.isStuck = stream !== null && loaded.brokenAtMs === positionMs

@@ -18,6 +18,7 @@ import { network } from '@/platform/network'
 import { saveLocalStandard } from '../audio/align-cues'
 import { audioDirOf } from '../audio/offline-audio'
 import { systemCard } from './card'
+import { externalBackend } from './external-backend'
 import { useNowPlaying } from './now-playing'
 import {
   giveCues,
@@ -743,4 +744,17 @@ it("a video takes the sound's card away", async () => {
   expect(player.card).not.toBeNull()
   playItem('v')
   await vi.waitFor(() => expect(player.card).toBeNull())
+})
+
+it('a video that waited for a long advertisement to end is no fault', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  addItem('v', { kind: 'video', audioUrl: null })
+  const driver = { play: vi.fn(), pause: vi.fn(), seekTo: vi.fn(), setRate: vi.fn() }
+  const detach = externalBackend.attach('v', driver)
+  await playItem('v')
+  vi.advanceTimersByTime(30_000)
+  externalBackend.report('v', { positionMs: 0, durationMs: null, playing: true, ended: false })
+  expect([state().playing, state().error]).toEqual([true, null])
+  detach()
+  vi.useRealTimers()
 })

@@ -15,10 +15,10 @@ import { registerFullscreen } from '../../fullscreen'
 import { useVideoBackend } from './use-video-backend'
 import { VideoRoom } from './VideoRoom'
 
-type Props = { itemKey: ItemKey; title: string }
+type Props = { itemKey: ItemKey; title: string; height: number }
 
 /** Plays one of the user's own video files. */
-export function LocalVideo({ itemKey, title }: Props) {
+export function LocalVideo({ itemKey, title, height }: Props) {
   const item = useItem(itemKey)
   const file = useMemo(() => localMediaUri(item), [item])
   const [video, setVideo] = useState<VideoFileHandle | null>(null)
@@ -30,7 +30,7 @@ export function LocalVideo({ itemKey, title }: Props) {
     })
   }, [itemKey, video])
   return (
-    <VideoRoom label={`本地视频：${asIs(title)}`}>
+    <VideoRoom height={height} label={`本地视频：${asIs(title)}`}>
       {file ? (
         <VideoFile
           ref={setVideo}

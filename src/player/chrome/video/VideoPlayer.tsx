@@ -8,16 +8,17 @@ import { YoutubeVideo } from './YoutubeVideo'
 type Props = {
   view: PlayerView
   video: ItemVideo
-  /** The page has no room for the picture. */
-  isOnlyHeard: boolean
+  /** Of the picture; 0 where the page has no room for it. */
+  height: number
 }
 
 /**
  * Plays the video over the room that the page leaves for it. There it stays, whatever the page
  * shows below: a video that is taken out and put back begins anew.
  */
-export function VideoPlayer({ view: { item, header }, video, isOnlyHeard }: Props) {
-  const props = { itemKey: item.key, title: header.episode }
+export function VideoPlayer({ view: { item, header }, video, height }: Props) {
+  const props = { itemKey: item.key, title: header.episode, height }
+  const isOnlyHeard = height === 0
   return (
     <View aria-hidden={isOnlyHeard} style={[styles.over, isOnlyHeard && styles.unseen]}>
       {video.kind === 'own' ? (

@@ -1,20 +1,21 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
-/** Of the window's height; the lines need the rest. */
-const MOST_HEIGHT = 0.45
-
-type Props = { label?: string; children?: ReactNode }
+type Props = {
+  /** The most that the picture may have. */
+  height: number
+  label?: string
+  children?: ReactNode
+}
 
 /** Where a video is seen. Without one it keeps the same room free. */
-export function VideoRoom({ label, children }: Props) {
-  const { height } = useWindowDimensions()
+export function VideoRoom({ height, label, children }: Props) {
   const { color } = useTheme()
   const isDeck = useDeckSkin()
-  const maxWidth = (MOST_HEIGHT * height * 16) / 9
+  const maxWidth = (height * 16) / 9
   return (
     <View style={[styles.room, isDeck && styles.deckRoom]}>
       <View

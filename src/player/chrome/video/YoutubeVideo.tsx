@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
@@ -20,10 +21,10 @@ const CALL_EVERY_MS = 250
 /** A page that has loaded and still says nothing is the browser's own, about a site out of reach. */
 const MAX_SILENCE_MS = { loading: 10_000, calling: 6000 }
 
-type Props = { itemKey: ItemKey; videoId: string; title: string }
+type Props = { itemKey: ItemKey; videoId: string; title: string; height: number }
 
 /** Plays a video in the site's own player. */
-export function YoutubeVideo({ itemKey, videoId, title }: Props) {
+export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   const page = useRef<WebViewHandle>(null)
   const [state, setState] = useState<'loading' | 'calling' | 'ready'>('loading')
   const [player] = useState(() =>
@@ -45,10 +46,13 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
     const silence = setTimeout(() => externalBackend.fail(itemKey), MAX_SILENCE_MS[state])
     return () => clearTimeout(silence)
   }, [state, itemKey])
+  const isFocused = useIsFocused()
   useEffect(() => {
-    void openYoutube(itemKey)
-    return () => closeYoutube(itemKey)
-  }, [itemKey])
+    // Another video may have been opened over this one.
+    const isOpen = useYtVideo.getState().itemKey === itemKey
+    if (isFocused && !isOpen) void openYoutube(itemKey)
+  }, [itemKey, isFocused])
+  useEffect(() => () => closeYoutube(itemKey), [itemKey])
   const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
   const isLost = hasFailed && state !== 'ready'
   useEffect(() => {
@@ -60,7 +64,7 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
   }, [isLost, itemKey])
   if (isLost) {
     return (
-      <VideoRoom label={title}>
+      <VideoRoom height={height} label={title}>
         <FrameMessage
           title="视频没加载出来"
           body="检查一下网络再试"
@@ -74,7 +78,7 @@ export function YoutubeVideo({ itemKey, videoId, title }: Props) {
     )
   }
   return (
-    <VideoRoom>
+    <VideoRoom height={height}>
       <View style={[StyleSheet.absoluteFill, state !== 'ready' && styles.unseen]}>
         <WebView
           ref={page}
