@@ -1,6 +1,7 @@
 import { toHiragana } from '../../src/analysis/tokens'
 import type { EntryRow } from '../../src/translate/dict/entries'
 import { usesKey } from '../../src/translate/dict/words'
+import { toKatakana } from '../katakana'
 import { potentialOf } from '../potential'
 
 // What follows from the lists for words that they lack.
@@ -8,9 +9,6 @@ import { potentialOf } from '../potential'
 /** The Chinese of each word. */
 export type Glosses = Record<string, string[]>
 type Dictionary = readonly EntryRow[]
-
-const toKatakana = (text: string) =>
-  text.replace(/[ぁ-ゖ]/g, kana => String.fromCharCode(kana.charCodeAt(0) + 0x60))
 
 const spokenIn = (dictionary: Dictionary) => new Set(dictionary.flatMap(([, kana]) => kana))
 

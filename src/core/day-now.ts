@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { onFront } from '@/platform/app-state'
+import { together } from '@/platform/together'
 import { onTablesChange } from './db/live-tables'
 import { daysAgo } from './labels'
 import { useTicker } from './state/frozen'
@@ -15,10 +16,7 @@ export function useDayNow(): number {
   }, 60_000)
   useEffect(() => {
     const renew = () => setNow(Date.now())
-    const stops = [onTablesChange(['items'], renew), onFront(renew)]
-    return () => {
-      for (const stop of stops) stop()
-    }
+    return together(onTablesChange(['items'], renew), onFront(renew))
   }, [])
   return now
 }

@@ -12,6 +12,7 @@ import { useLiveWords } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
+import { layout } from '@/design/tokens'
 import { browserPress } from './browser-press'
 import { unlessFallen } from './double-tap'
 import { useHeld } from './held'
@@ -34,6 +35,12 @@ type Look = {
   style?: StyleProp<ViewStyle>
   children?: ReactNode
 }
+
+/** The target of what is drawn so high: a finger needs more room, and takes it from the neighbours. */
+export const targetOf = (height: number) => ({
+  h: layout.hit,
+  m: [(height - layout.hit) / 2, 0] as [number, number],
+})
 
 /** A control of the designed screen. Its row decides what a tap does. */
 export type ControlTapProps = ControlAddress &

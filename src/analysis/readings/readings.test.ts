@@ -94,6 +94,7 @@ it.each([
   ['昨日風が強かった', 'きのう|かぜ|が|つよかっ|た'],
   ['一日家にいた', 'いち|にち|いえ|に|い|た'],
   ['三日目が大変', 'みっ|か|め|が|たいへん'],
+  ['三人目の前に', 'さん|にん|め|の|まえ|に'],
   ['先生水ある', 'せんせい|みず|ある'],
   ['彼女声が大きい', 'かのじょ|こえ|が|おおきい'],
   ['結構人いる', 'けっこう|ひと|いる'],
@@ -281,6 +282,14 @@ it('cuts into words that the dictionary has', () => {
       .map(word => `${cut}: ${word}`),
   )
   expect(unknown, 'such a row of cuts/ changes nothing').toEqual([])
+})
+
+it('has no cut behind one that always holds', () => {
+  const rows = RULES.filter(isMiscut)
+  const never = rows.filter(([cut], i) =>
+    rows.slice(0, i).some(([above, , when]) => !when && `${cut} `.startsWith(`${above} `)),
+  )
+  expect(never, 'nobody asks such a row of cuts/').toEqual([])
 })
 
 it('gives a line back as it was when there is nothing to correct', () => {

@@ -1,13 +1,9 @@
 import { useSyncExternalStore } from 'react'
 import { AppState } from 'react-native'
+import { together } from '../together'
 import { onAway, onFront } from './index'
 
-const onEither = (listener: () => void) => {
-  const stops = [onFront(listener), onAway(listener)]
-  return () => {
-    for (const stop of stops) stop()
-  }
-}
+const onEither = (listener: () => void) => together(onFront(listener), onAway(listener))
 
 /** Whether the user has the app in front of them, as far as can be told. */
 export const useIsInFront = (): boolean =>

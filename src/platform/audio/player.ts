@@ -1,9 +1,9 @@
 import type { Sound } from '@/platform/sounds/types'
-import { cardLines } from './card-lines'
 import type { DeckParts } from './decks'
+import { createLineCard } from './line-card'
 import { createLineTrack } from './line-track'
 import { createSound, type SoundStatus } from './sound'
-import type { AudioEvents, CardRecord, FloatingState, NativeStatus, TavolinAudio } from './types'
+import type { AudioEvents, FloatingState, NativeStatus, TavolinAudio } from './types'
 
 const TIME_EVERY_MS = 100
 /** A stream that waits just before a cue must not make the timer spin. */
@@ -40,16 +40,15 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       if (typeof key === 'string') emit('onRemoteCommand', { command: key })
       else seekOnCard('toMs' in key ? key.toMs : sound.status().positionMs + key.byMs)
     },
-    copied: drawCard,
+    copied: () => card.draw(),
   })
   const track = createLineTrack(index => {
-    drawCard()
+    card.draw()
     emit('onCueChange', { index })
   })
+  const card = createLineCard(sound.deck, track.current)
 
   let rate = 1
-  let card: CardRecord | null = null
-  let subs: readonly string[] = []
   let beep: Sound | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let wasPlaying = false
@@ -146,16 +145,6 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     await arriving
   }
 
-  function drawCard() {
-    if (card) sound.deck().showCard(cardLines(card, subs, track.current()))
-  }
-
-  function setNowPlaying(record: CardRecord) {
-    card = record
-    subs = []
-    drawCard()
-  }
-
   return {
     async load(uri, table, shouldPlay = false, fetchCopy) {
       track.begin([])
@@ -209,11 +198,9 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
 
     getStatus: async () => reportOf(sound.status()),
 
-    setNowPlaying,
-    clearNowPlaying() {
-      card = null
-      sound.deck().hideCard()
-    },
+    setNowPlaying: card.show,
+    setCueSubs: card.setSubs,
+    clearNowPlaying: card.hide,
 
     addListener(event, listener) {
       // Whoever listens for the beep is about to measure it: it has to be ready by then.
@@ -236,18 +223,13 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     async switchTo(uri, table) {
       await sound.switchTo(uri)
       track.replace(table)
-      drawCard()
+      card.draw()
       lookSoon()
     },
 
     prepareIsland(record) {
       track.begin([])
-      setNowPlaying(record)
-    },
-
-    setCueSubs(texts) {
-      subs = texts
-      drawCard()
+      card.show(record)
     },
 
     setFloating: () => NO_FLOATING_WINDOW,

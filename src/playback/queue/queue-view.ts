@@ -9,6 +9,7 @@ import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { joinDot } from '@/core/labels'
 import { liveArtOf } from '@/design/art/item-art'
+import { together } from '@/platform/together'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
 import { type PlaybackState, usePlayback } from '../core/playback-store'
 import { entryFor, playQueue, usePlayQueue } from './play-queue'
@@ -29,12 +30,8 @@ export function rowPlayOf(
   return now.playing && !playback.loading ? 'playing' : 'paused'
 }
 
-function onPlayChange(listener: () => void) {
-  const stops = [useNowPlaying.subscribe(listener), usePlayback.subscribe(listener)]
-  return () => {
-    for (const stop of stops) stop()
-  }
-}
+const onPlayChange = (listener: () => void) =>
+  together(useNowPlaying.subscribe(listener), usePlayback.subscribe(listener))
 
 /** Draws the row again only when its own button changes. */
 export const useRowPlay = (key: ItemKey): RowPlay =>

@@ -4,8 +4,7 @@ import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
-import { Tap } from '@/nav/tap'
+import { Tap, targetOf } from '@/nav/tap'
 import type { PlayerProps } from '../types'
 
 /** Heads a run through the newly saved lines, and leads back to the item. */
@@ -30,7 +29,7 @@ export function QueueBar({ view, act, tap }: PlayerProps) {
           </TaText>
         </BaselineRow>
       </View>
-      <Tap {...tap('queue.resume', act.leaveQueue)} box={TARGET} style={styles.target}>
+      <Tap {...tap('queue.resume', act.leaveQueue)} box={targetOf(PILL)} style={styles.target}>
         <View style={[styles.pill, { borderColor: c.outline }]}>
           <Icon name="play" size={13} />
           <TaText
@@ -49,7 +48,6 @@ export function QueueBar({ view, act, tap }: PlayerProps) {
 }
 
 const PILL = 30
-const TARGET = { h: layout.hit, m: [(PILL - layout.hit) / 2, 0] as [number, number] }
 
 const styles = StyleSheet.create({
   bar: {

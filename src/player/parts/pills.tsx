@@ -4,7 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Shrink } from '@/ui/kit/shrink'
@@ -14,12 +14,6 @@ import { Shrink } from '@/ui/kit/shrink'
 const HEIGHT = 30
 const DECK_HEIGHT = 36
 const CHIP_HEIGHT = 28
-
-/** A finger needs more room than what is drawn, and takes it from the neighbours. */
-const targetOf = (height: number) => ({
-  h: layout.hit,
-  m: [(height - layout.hit) / 2, 0] as [number, number],
-})
 
 const textStyle = (look: Pick<TypoSpec, 'family' | 'weight' | 'color'>): TypoSpec => ({
   ...look,

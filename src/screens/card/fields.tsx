@@ -6,7 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { GhostInput, usePlaceholder } from '@/ui/kit/text-fields'
 import { IconButton } from '@/ui/kit/top-bar'
@@ -90,7 +90,7 @@ export function SourceChip({ label, on, tap }: SourceChipProps) {
     ? { borderColor: c.chipOn, backgroundColor: c.chipOn }
     : { borderColor: c.outline }
   return (
-    <Tap {...tap} role="radio" checked={on} box={CHIP_BOX} style={styles.chipTarget}>
+    <Tap {...tap} role="radio" checked={on} box={targetOf(CHIP_HEIGHT)} style={styles.chipTarget}>
       <View style={[styles.chip, colors]}>
         {on && <Icon name="check" size={14} color="chipOnText" />}
         <TaText
@@ -110,7 +110,6 @@ export function SourceChip({ label, on, tap }: SourceChipProps) {
 }
 
 const CHIP_HEIGHT = 32
-const CHIP_BOX = { h: layout.hit, m: [(CHIP_HEIGHT - layout.hit) / 2, 0] as [number, number] }
 
 const styles = StyleSheet.create({
   label: {

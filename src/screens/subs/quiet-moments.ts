@@ -3,6 +3,7 @@ import { type RefObject, useCallback, useEffectEvent, useRef } from 'react'
 import { tellNow } from '@/core/db/live-tables'
 import { onRefreshed } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
+import { together } from '@/platform/together'
 
 /** What the user has done with a page since coming to it. */
 export type PageUse = {
@@ -41,10 +42,10 @@ export function useQuietMoments(use: RefObject<PageUse>, layOut: () => void): vo
     useCallback(() => {
       if (!isNew.current) comeBack()
       isNew.current = false
-      const stops = [onFront(() => comeBack()), onRefreshed(() => endRefresh())]
-      return () => {
-        for (const stop of stops) stop()
-      }
+      return together(
+        onFront(() => comeBack()),
+        onRefreshed(() => endRefresh()),
+      )
     }, []),
   )
 }

@@ -5,6 +5,7 @@ import { afterRefresh } from '@/feeds/auto-prep/after-refresh'
 import { PAUSE_MS, refreshAll } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
 import { network } from '@/platform/network'
+import { together } from '@/platform/together'
 import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
 import { readAhead } from './read-ahead'
@@ -24,10 +25,7 @@ export const useForegroundRefresh = () => useRoutine(startRefreshing)
 
 export function startRefreshing(): () => void {
   refreshSoon()
-  const stops = [onFront(refreshSoon), network.onReturn(refreshSoon)]
-  return () => {
-    for (const stop of stops) stop()
-  }
+  return together(onFront(refreshSoon), network.onReturn(refreshSoon))
 }
 
 const isWanted = () => liveNow() && !isRefreshing

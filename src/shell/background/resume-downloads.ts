@@ -2,6 +2,7 @@ import { onSettingsSet } from '@/core/settings/settings'
 import { liveNow } from '@/core/state/frozen'
 import { onFront } from '@/platform/app-state'
 import { network } from '@/platform/network'
+import { together } from '@/platform/together'
 import { dropMissingAudio, migrateAudioRoot } from '@/playback/audio/offline-audio'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { engines } from '../start/engine-part'
@@ -11,7 +12,7 @@ import { soon, useRoutine } from '../use-routine'
 export const useResumeDownloads = () => useRoutine(startDownloads)
 
 export function startDownloads(): () => void {
-  const stops = [
+  return together(
     tidySoon(async () => {
       await migrateAudioRoot()
       dropMissingAudio()
@@ -28,10 +29,7 @@ export function startDownloads(): () => void {
     useNowPlaying.subscribe((now, before) => {
       if (now.itemKey !== before.itemKey) tidySoon(() => engines.now()?.trimNow())
     }),
-  ]
-  return () => {
-    for (const stop of stops) stop()
-  }
+  )
 }
 
 const retrySoon = () =>

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
-import { layout, shadow } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import { shadow } from '@/design/tokens'
+import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
 
 export function Switch({ on, tap }: { on: boolean; tap: ControlTapProps }) {
   const { c, color } = useTheme()
@@ -17,7 +17,7 @@ export function Switch({ on, tap }: { on: boolean; tap: ControlTapProps }) {
 }
 
 const HEIGHT = 31
-const BOX = { w: 51, h: layout.hit, m: [(HEIGHT - layout.hit) / 2, 0] as [number, number] }
+const BOX = { w: 51, ...targetOf(HEIGHT) }
 
 const styles = StyleSheet.create({
   target: { justifyContent: 'center', flexShrink: 0 },

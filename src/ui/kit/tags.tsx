@@ -3,8 +3,7 @@ import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
 import { toFraction } from './fraction'
 
 type TagLook = { text: TypoSpec; radius: number; sides: number }
@@ -89,7 +88,7 @@ export function FilterChip(props: FilterChipProps) {
       {...tap}
       {...(chromeID !== undefined && chrome)}
       selected={on}
-      box={{ h: layout.hit, m: [(height - layout.hit) / 2, 0] }}
+      box={targetOf(height)}
       style={styles.chipTarget}
     >
       <View testID="chip.body" style={[styles.chip, body]}>

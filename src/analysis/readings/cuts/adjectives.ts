@@ -94,8 +94,6 @@ export const ADJECTIVES: readonly Miscut[] = [
     '汚 形容詞-自立 ガル接続, そう 名詞-接尾',
     ({ last }) => startsAnew(last) || isOneOf('が は も なんか', last),
   ],
-  // 細かいことはええんじゃ
-  ['はええ', 'は 助詞-係助詞, ええ 形容詞-自立', ({ last }) => isOneOf('こと 事 そこ', last)],
   // とはいえいい意味だ
   [
     'いえ いい',

@@ -32,8 +32,6 @@ export const ADVERBS: readonly Miscut[] = [
   // 両者共に譲らない, 上下線共に渋滞; 者共 is a shout.
   ['両 者共 に', '両者 名詞-一般, 共に 副詞'],
   ['共 に', '共に 副詞', ({ last }) => isTagged(last, '名詞-一般')],
-  // うつけ者とはよう言うたものよ; 早う is never behind と.
-  ['はよう', 'は 助詞-係助詞, よう 副詞', ({ last }) => isOneOf('と', last)],
   // どうか祝福を
   [
     'どう か',
@@ -63,8 +61,9 @@ export const ADVERBS: readonly Miscut[] = [
     ({ last, next }) =>
       opensSentence(last) ||
       last?.pos === '接続詞' ||
+      !next ||
       isOneOf('いや いえ でも あと', last) ||
-      isOneOf('いい いらない', next),
+      isOneOf('いい いらない なん なんでも 何 なに 何も', next),
   ],
   // やめとき後で泣くで, まじで後で聞く, but 食べた後で
   ['後 で', '後で 副詞', ({ last }) => isOneOf('で けど', last) || last?.conj === '連用形'],
@@ -125,12 +124,6 @@ export const ADVERBS: readonly Miscut[] = [
   ['とばっちり 目', 'と 助詞-格助詞, ばっちり 副詞, 目 名詞-一般'],
   // 頭ガクンってなった
   ['ガ クン', 'ガクン 副詞'],
-  // あのひと誰？, but あのひと夏
-  [
-    'あの ひと',
-    'あの 連体詞, ひと 名詞-一般',
-    ({ next }) => /^(?:名詞-代名詞|副詞|連体詞|形容詞|感動詞)/.test(next?.posDetail ?? ''),
-  ],
   // 何と美しい
   ['何 と', '何と 副詞', ({ last, next }) => startsAnew(last) && next?.pos === '形容詞'],
   // 昨日よりいくらかまし
@@ -176,8 +169,6 @@ export const ADVERBS: readonly Miscut[] = [
       /[っんッン]$/.test(last!.surface) &&
       isOneOf('て てる まし ます ませ', next),
   ],
-  // イラストばかりでとてもよかった
-  ['とて も', 'とても 副詞', ({ last }) => last?.surface === 'で'],
   // 認識してくれるかやや不安です
   ['かや や', 'か 助詞-副助詞／並立助詞／終助詞, やや 副詞', ({ last }) => isPlainEnd(last)],
   // 夕べその本を読んだ

@@ -1,6 +1,7 @@
 import { isKatakanaOnly, isTagged, type Token } from '../../tokens'
 import {
   type FindRecut,
+  isBehindVerb,
   isOneOf,
   isOver,
   isPlainEnd,
@@ -113,7 +114,6 @@ const isPoliteEnough = ({ last }: Place) =>
   isOneOf('ん どう そう', last) || isTagged(last, '助動詞')
 
 const MISCUTS: readonly Miscut[] = [
-  ['てん すか', 'てん 動詞-非自立 体言接続特殊, す=っす 助動詞, か 助詞-副助詞'],
   ['すか', 'す=っす 助動詞, か 助詞-副助詞', isPoliteEnough],
   ['すかっ て', 'す=っす 助動詞, か 助詞-副助詞, って 助詞-格助詞', isPoliteEnough],
   // 動いてないですただの呼吸です
@@ -249,7 +249,6 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => last?.surface === 'とも' && next?.surface === 'て',
   ],
   ['は ねえ', 'は 助詞-係助詞, ねえ 助詞-終助詞', isTopic],
-  ['ね え', 'ねえ 感動詞', ({ last }) => isPlainEnd(last) || isOneOf('ね わ の けど', last)],
   ['へ え', 'へえ 感動詞', ({ last }) => last?.pos !== '名詞'],
   ['いや あ', 'いやあ 感動詞', ({ last }) => !last || isSentenceEnd(last) || last.surface === 'か'],
   // 森はなんで木が3つなの
@@ -283,11 +282,6 @@ const MISCUTS: readonly Miscut[] = [
     'な ん',
     'なん 名詞-代名詞',
     ({ last, next }) => opensSentence(last) && isOneOf('だ だろ でし でしょ じゃ や', next),
-  ],
-  [
-    '別 に',
-    '別に 副詞',
-    ({ last, next }) => isSentenceEnd(last) || !next || isOneOf('なん なんでも 何 なに 何も', next),
   ],
   // 時計もらったそっとしといて
   ['そっ と', 'そっと 副詞'],
@@ -420,25 +414,12 @@ const MISCUTS: readonly Miscut[] = [
     '蓋 名詞-一般, し 動詞-自立 連用形 する',
     ({ next }) => /^(?:て|た|ま|と)/.test(next?.surface ?? ''),
   ],
-  // 一瞬でなくなる, 三日でなくなりそう
-  ...[
-    ['なる', '基本形'],
-    ['なり', '連用形'],
-    ['なっ', '連用タ接続'],
-  ].map(
-    ([naru, conj]): Miscut => [
-      `で なく ${naru}`,
-      `で 助詞-格助詞, なく${naru} 動詞-自立 ${conj}`,
-      ({ last }) => isOneOf('一瞬 一晩 すぐ 日 秒 分 時間 週間 か月 ヶ月 年 回', last),
-    ],
-  ),
   // 電話出たがらない
   [
     '出',
     '出 動詞-自立 連用形',
     ({ first, next }) => first.pos === '名詞' && next?.lemma === 'たい',
   ],
-  ['ええ やん', 'ええ 形容詞-自立 基本形, やん 助動詞'],
   // 性格なんだよなお前
   ['なお 前', 'な 助詞-終助詞, お前 名詞-代名詞', ({ last }) => isOneOf('よ だ た ん', last)],
   ['よも う', 'よ 助詞-終助詞, もう 副詞-一般'],
@@ -527,11 +508,7 @@ const MISCUTS: readonly Miscut[] = [
     ],
   ),
   // 続きは明日にしとこう
-  [
-    'と こう',
-    'とこ 動詞-非自立 未然ウ接続, う 助動詞',
-    ({ last }) => last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
-  ],
+  ['と こう', 'とこ 動詞-非自立 未然ウ接続, う 助動詞', isBehindVerb],
   ['あご めん', 'あ 感動詞, ごめん 感動詞'],
   // この前子供が and その日雨が: behind these, nothing like 前社長 begins.
   ...['前 名詞-副詞可能', '下 名詞-一般', '中 名詞-非自立', '日 名詞-一般', '親 名詞-一般'].map(

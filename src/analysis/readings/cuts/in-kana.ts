@@ -131,11 +131,6 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       isOneOf('に なんか 何か なにか', last) && /^[てた]/.test(next?.surface ?? ''),
   ],
-  [
-    'し ぬ',
-    'しぬ 動詞-自立 基本形',
-    place => isClauseStart(place) && isOneOf('か ほど の よ な ぞ わ かも', place.next),
-  ],
   // もってない, もっていく; まえもって and これをもって are others.
   [
     'もって',

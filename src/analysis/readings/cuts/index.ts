@@ -25,7 +25,12 @@ import { VERBS_BEHIND_PARTICLES } from './verbs-behind-particles'
 
 // IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
 
-/** @internal */
+/**
+ * A new row goes into the file that names what is difficult about it. Of the rows for one word the
+ * first that holds counts, in this order; what looks at any word is asked after them.
+ *
+ * @internal
+ */
 export const RULES: readonly Rule[] = [
   ...DIGITS,
   ...CAPTIONS,

@@ -1,6 +1,7 @@
 import { isTagged, type Token } from '../../tokens'
 import {
   type FindRecut,
+  isBehindVerb,
   isNegated,
   isOneOf,
   isOver,
@@ -355,11 +356,7 @@ const MISCUTS: readonly Miscut[] = [
   ['は よし いや', 'はよ 形容詞-自立, しい 動詞-自立 命令ｒｏ, や 助動詞 基本形'],
   ['はよ し', 'は 助詞-係助詞, よし 動詞-自立 連用形 よす', ({ last }) => isTagged(last, '名詞')],
   // 貸したった漫画, せっかく作ったったのに
-  [
-    'たった',
-    'たっ 動詞-非自立 連用タ接続 たる, た 助動詞 基本形',
-    ({ last }) => last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
-  ],
+  ['たった', 'たっ 動詞-非自立 連用タ接続 たる, た 助動詞 基本形', isBehindVerb],
   // 荷物抱えとったら is 抱えていたら; 書きとったら writes down.
   [
     'とっ',
@@ -386,8 +383,7 @@ const MISCUTS: readonly Miscut[] = [
   [
     'とん',
     'とん 動詞-非自立',
-    ({ last, next }) =>
-      last?.pos === '動詞' && /^連用/.test(last.conj ?? '') && isOneOf('じゃ ねん の のに', next),
+    place => isBehindVerb(place) && isOneOf('じゃ ねん の のに', place.next),
   ],
   // 隣座っといたる, 教えたったら
   [
@@ -398,15 +394,14 @@ const MISCUTS: readonly Miscut[] = [
   [
     'たっ',
     'たっ 動詞-非自立 連用タ接続 たる',
-    ({ last, next }) =>
-      last?.pos === '動詞' && /^連用/.test(last.conj ?? '') && isOneOf('た たら て', next),
+    place => isBehindVerb(place) && isOneOf('た たら て', place.next),
   ],
-  // 買うたはええけど
+  // 買うたはええけど, 細かいことはええんじゃ
   [
     'はええ',
     'は 助詞-係助詞, ええ 形容詞-自立',
     ({ last }) =>
-      isOneOf('た に たまに 根 性格 天気 顔 頭 味 匂い 声 値段 景色', last) ||
+      isOneOf('た に たまに こと 事 そこ 根 性格 天気 顔 頭 味 匂い 声 値段 景色', last) ||
       isTagged(last, '名詞-代名詞'),
   ],
   // 阪神また負けとるやん
@@ -419,11 +414,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 寒うなってきたけぇ
   ...['たけぇ', 'たけえ'].map(
-    (ta): Miscut => [
-      ta,
-      `た 助動詞 基本形, ${ta.slice(1)}=けえ 助詞-接続助詞`,
-      ({ last }) => last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
-    ],
+    (ta): Miscut => [ta, `た 助動詞 基本形, ${ta.slice(1)}=けえ 助詞-接続助詞`, isBehindVerb],
   ),
   // ようけ炊いたから
   ['よう け', 'ようけ=ぎょうさん 副詞'],
@@ -460,12 +451,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => last?.pos === '動詞' || last?.surface === 'て',
   ],
   // やめときって
-  [
-    'とき',
-    'とき 動詞-非自立 連用形',
-    ({ first, last }) =>
-      first.pos === '名詞' && last?.pos === '動詞' && /^連用/.test(last.conj ?? ''),
-  ],
+  ['とき', 'とき 動詞-非自立 連用形', place => place.first.pos === '名詞' && isBehindVerb(place)],
   // これじゃ帰られへんで
   ['で', 'で 助詞-終助詞', ({ last, next }) => isOneOf('へん ねん や ええ', last) && isOver(next)],
   // 何やっとんねん

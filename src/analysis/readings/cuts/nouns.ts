@@ -19,8 +19,8 @@ const isAskedAbout = ({ last }: Place) => isOneOf('これ それ あれ 音 匂�
 
 export const NOUNS: readonly Miscut[] = [
   ['う 回路', 'う回 名詞-一般, 路 名詞-接尾'],
-  // いや目の前でドアが閉まった
-  ['目 の 前', '目の前 名詞'],
+  // いや目の前でドアが閉まった; 三人目の前 is in front of the third.
+  ['目 の 前', '目の前 名詞', ({ last }) => !isTagged(last, '名詞-接尾-助数詞')],
   // 結局二日酔いで寝てた
   ['二 日 酔い', '二日酔い 名詞'],
   ['三 日 坊主', '三日坊主 名詞'],
@@ -101,12 +101,6 @@ export const NOUNS: readonly Miscut[] = [
     'より 助詞-格助詞, まし 名詞-形容動詞語幹',
     ({ next }) => isOver(next) || isOneOf('だ です でしょ だろ か かも やろ じゃん な', next),
   ],
-  // いかがなさいますか
-  [
-    'いか が',
-    'いかが 名詞',
-    ({ next }) => ['なさる', 'いたす', 'する', 'なる', 'お過ごし'].includes(next?.lemma ?? ''),
-  ],
   // みおちゃんと遊ぶ; 宿題ちゃんとやった is "properly".
   [
     'ちゃんと',
@@ -152,8 +146,6 @@ export const NOUNS: readonly Miscut[] = [
     '目覚まし 名詞',
     ({ first, next }) => first.pos === '形容詞' && next?.pos === '動詞',
   ],
-  // 知らないでしょ、あんた。
-  ['あん た', 'あんた 名詞-代名詞', ({ last, next }) => startsAnew(last) && isOver(next)],
   // とても買い得だ
   ['買い 得', '買い得 名詞-形容動詞語幹'],
   // やだやだ、帰りたくない
@@ -233,8 +225,7 @@ export const NOUNS: readonly Miscut[] = [
   ['圏 内の人', '圏内 名詞, の 助詞-連体化, 人 名詞-一般'],
   // 長続きのこつ, 持ち場につけ！
   ['のこ つ', 'の 助詞-連体化, こつ 名詞-一般'],
-  // おもいが伝わった, 楽しいおもいをした; 荷物はおもいが is 重い.
-  ['おもい を', 'おもい=思い 名詞-一般, を 助詞-格助詞'],
+  // おもいが伝わった; 荷物はおもいが is 重い.
   ['おもい が', 'おもい=思い 名詞-一般, が 助詞-格助詞', ({ last }) => startsAnew(last)],
   // うえの子は小学生
   [
@@ -250,13 +241,6 @@ export const NOUNS: readonly Miscut[] = [
   ['孫の手', '孫 名詞-一般, の 助詞-連体化, 手 名詞-一般', ({ next }) => next?.surface === 'を'],
   // 逃げ足の速いやつめ
   ['や つめ', 'やつ 名詞, め 名詞-接尾', ({ last }) => isPlainEnd(last) || isOneOf('な', last)],
-  // 手を洗っておいで。
-  [
-    'おい で',
-    'おいで 名詞',
-    ({ last, next }) =>
-      isOneOf('て で', last) && (isOver(next) || isOneOf('よ ね です でし だ か', next)),
-  ],
   // 今のうちに飲み物とか取ってきて
   ['飲み 物', '飲み物 名詞'],
   // からしを塗る
@@ -273,8 +257,6 @@ export const NOUNS: readonly Miscut[] = [
   ],
   // こいつめ、待ちやがれ
   ['こい つめ', 'こいつ 名詞, め 名詞-接尾', ({ next }) => isOver(next)],
-  // 目の前でドアが閉まった; 二番目の前 is in front of the second.
-  ['目 の 前', '目の前 名詞', ({ last }) => !isTagged(last, '名詞') && last?.pos !== '接頭詞'],
   // この曲なんだっけ
   [
     'な ん だ っけ',

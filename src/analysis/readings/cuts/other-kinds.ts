@@ -73,8 +73,6 @@ const MISCUTS: readonly Miscut[] = [
     'はら=腹 名詞-一般',
     ({ first, next }) => first.pos === '動詞' && isOneOf('立つ 立っ 立ち 立た たつ たっ', next),
   ],
-  // 「なんで空は青いの？」 asks why, and not by what.
-  ['なん で', 'なんで 副詞', ({ last, next }) => startsAnew(last) && next?.surface !== 'も'],
 ]
 
 const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり いや おい ちょっと'

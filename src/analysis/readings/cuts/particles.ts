@@ -373,12 +373,6 @@ export const PARTICLES: readonly Miscut[] = [
   // 七十万もの橋
   ['もの', 'も 助詞-係助詞, の 助詞-連体化', ({ last }) => isTagged(last, '名詞-数')],
   // 夢かあ夢ねえ
-  [
-    'か あ',
-    'かあ 助詞-副助詞',
-    ({ first, last, next }) =>
-      isTagged(first, '助詞') && isTagged(last, '名詞-一般') && next?.pos === '名詞',
-  ],
   ['ね え', 'ねえ 助詞-終助詞', ({ last }) => isTagged(last, '名詞-一般')],
   // 店員さん出てきたやな予感しかしない
   [
@@ -412,23 +406,18 @@ export const PARTICLES: readonly Miscut[] = [
   ['しも う', 'し 助詞, もう 副詞'],
   // やんねえと玄関が開かない
   ['ね えと', 'ねえ 助動詞, と 助詞-接続助詞'],
-  // お風呂につかるとか。
-  [
-    'と か',
-    'とか 助詞-並立助詞',
-    ({ last, next }) => /^(動詞|形容詞|助動詞)$/.test(last?.pos ?? '') && isOver(next),
-  ],
   // 取り寄せってできますか
   [
     'っ て',
     'って 助詞-格助詞',
     ({ first, last }) => isTagged(first, '助動詞') && /[一-龥][ぁ-ん]$/.test(last?.surface ?? ''),
   ],
-  // 週三とか。
+  // 週三とか。, お風呂につかるとか。
   [
     'と か',
     'とか 助詞-並立助詞',
-    ({ last, next }) => (last?.pos === '名詞' || startsAnew(last)) && isOver(next),
+    ({ last, next }) =>
+      isOver(next) && (startsAnew(last) || /^(?:名詞|動詞|形容詞|助動詞)$/.test(last!.pos)),
   ],
   // 行きたいとことかある？
   ['と こと か', 'とこ 名詞, とか 助詞-並立助詞', ({ last }) => isPlainEnd(last)],
@@ -526,8 +515,6 @@ export const PARTICLES: readonly Miscut[] = [
   ],
   // 水曜かあ, but 何かあったらしい
   ['か あ', 'かあ 助詞', ({ next }) => !/^っ/.test(next?.surface ?? '')],
-  // 僕はねカーテン開けて寝る
-  ['はね', 'は 助詞-係助詞, ね 助詞-終助詞', ({ last }) => isTagged(last, '名詞-代名詞')],
   // どうせ休みだし。
   [
     'だし',

@@ -22,8 +22,6 @@ const isAskedAbout = (noun: string, asked: Token | undefined, behind: Token | un
   noun !== '待' &&
   isOneOf('何 感じ わけ 意味', asked) &&
   !(asked?.surface === '何' && isOneOf('か を が も に し で', behind))
-/** Those come true. */
-const WISHES = '夢 願い 想い 思い 念願 望み'
 const SAYING = ['言う', 'いう', '思う', '聞く']
 const LAST_ONES = '最終 最新 前 次 今 初 毎 各 神'.split(' ')
 
@@ -98,8 +96,8 @@ const quotedCall: FindRecut = (tokens, i, lexicon) => {
 }
 
 /**
- * 飲むなって言う and いいかなって思う: nothing "becomes" or "comes true" behind a finished sentence.
- * In Kansai 飲みたなってきた is 飲みたくなってきた.
+ * 飲むなって言う: nothing "becomes" behind a finished sentence. In Kansai 飲みたなってきた is
+ * 飲みたくなってきた.
  */
 const isQuotedNa = ({ last, next }: Place) =>
   (isPlainEnd(last) ||
@@ -125,16 +123,6 @@ const urgedAndQuoted: FindRecut = (tokens, i, lexicon) => {
 
 const MISCUTS: readonly Miscut[] = [
   ['なっ て', 'な 助詞-終助詞, って 助詞-格助詞', isQuotedNa],
-  [
-    'かなっ て',
-    'か 助詞-副助詞, な 助詞-終助詞, って 助詞-格助詞',
-    place =>
-      isQuotedNa(place) ||
-      // 怒ってんのかなって, 明日かなって
-      ((place.last?.surface === 'の' ||
-        (place.last?.pos === '名詞' && !isOneOf(WISHES, place.last))) &&
-        !isTagged(place.next, '動詞-非自立')),
-  ],
   // いいなって思う: no form of 言う.
   ['いい なっ て', 'いい 形容詞-自立 基本形, な 助詞-終助詞, って 助詞-格助詞'],
   // もう寝よって言った and 一緒に帰ろって: 寝よう and 帰ろう are quoted.
@@ -142,7 +130,8 @@ const MISCUTS: readonly Miscut[] = [
     'っ て',
     'って 助詞-格助詞',
     ({ last, next }) =>
-      last?.conj === '未然ウ接続' && (isOver(next) || next?.surface === '話' || isSaying(next)),
+      last?.conj === '未然ウ接続' &&
+      (isOver(next) || isSaying(next) || /^(?:話|言|聞|誘|頼)/.test(next?.surface ?? '')),
   ],
   // ありがとうねって言われた
   ['ありがと うねっ て', 'ありがとう 感動詞, ね 助詞-終助詞, って 助詞-格助詞'],
@@ -177,11 +166,6 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       isOneOf('て で とけ な ろ ねえ ねー', last) && (isOver(next) || isSaying(next)),
   ],
-  [
-    'よっ て',
-    'よ 助詞-終助詞, って 助詞-格助詞',
-    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isSaying(next)),
-  ],
   // 顔出せばって言われた, もう捨てちゃえばって
   [
     'ばっ て',
@@ -209,12 +193,6 @@ const MISCUTS: readonly Miscut[] = [
     'て 助詞-接続助詞, って 助詞-格助詞',
     ({ last }) => isOneOf('ちゃっ じゃっ しまっ', last),
   ],
-  // 目指してたって本当？
-  [
-    'て たって',
-    'て 動詞-非自立 連用形 てる, た 助動詞 基本形, って 助詞-格助詞',
-    ({ next }) => isOneOf('本当 ほんと ほんとう マジ まじ 嘘 噂 話 聞い 聞き', next),
-  ],
   // 捨てるんだよなって考えた
   [
     'よ なっ て',
@@ -226,12 +204,6 @@ const MISCUTS: readonly Miscut[] = [
   // コンビ組もうかって, 手紙書くねって
   ['組 も うかっ て', '組も 動詞-自立 未然ウ接続, う 助動詞, か 助詞-副助詞, って 助詞-格助詞'],
   ['書 くねっ て', '書く 動詞-自立 基本形, ね 助詞-終助詞, って 助詞-格助詞'],
-  // 参加してねってメールした
-  [
-    'ねっ て',
-    'ね 助詞-終助詞, って 助詞-格助詞',
-    ({ last }) => isOneOf('て で', last) || isPlainEnd(last),
-  ],
   // ワンサイズ下って, 二階の上って何？; but 坂下って
   ...['上', '下'].map(
     (side): Miscut => [
@@ -289,22 +261,16 @@ const MISCUTS: readonly Miscut[] = [
       (startsAnew(last) || isOneOf('に ずっと', last) || isSaying(next)) &&
       !isTagged(next, '動詞-非自立'),
   ],
-  // 電池が切れたってだけ
+  // 電池が切れたってだけ, 試験に通ったって。, 迷ったって認めたら？
   ...['たっ て', 'たって'].map(
     (said): Miscut => [
       said,
       'た 助動詞 基本形, って 助詞-格助詞',
       ({ last, next }) =>
-        last?.pos === '動詞' && (next?.surface === 'だけ' || isSaying(next) || isOver(next)),
+        last?.pos === '動詞' &&
+        (isOver(next) || isSaying(next) || next?.surface === 'だけ' || next?.lemma === '認める'),
     ],
   ),
-  // 試験に通ったって。, 迷ったって認めたら？
-  [
-    'たって',
-    'た 助動詞 基本形, って 助詞-格助詞',
-    ({ last, next }) =>
-      last?.conj === '連用タ接続' && (isOver(next) || isSaying(next) || next?.lemma === '認める'),
-  ],
   // 踏めば度胸がつくって。
   [
     'つくっ て',
@@ -336,8 +302,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 何が嫌って匂いだよね
   ['何 が 嫌っ て', '何 名詞-代名詞, が 助詞-格助詞, 嫌 名詞-形容動詞語幹, って 助詞-格助詞'],
-  // フラグ立てんなって
-  ['立て ん なっ て', '立てん 動詞-自立 体言接続特殊, な 助詞-終助詞, って 助詞-格助詞'],
   // 昼休みしか時間なくてって
   ['て っ て', 'て 助詞-接続助詞, って 助詞-格助詞', ({ last }) => last?.conj === '連用テ接続'],
   // 増やせって迫られてる
@@ -375,7 +339,6 @@ const MISCUTS: readonly Miscut[] = [
   // まてって
   ['ま てっ て', 'まて 動詞-自立 命令ｅ まつ, って 助詞-格助詞'],
   // たまにはって何ですか, 一応はって感じ; 壁にはってある is a verb.
-  ['たま に はっ て', 'たまに 副詞, は 助詞-係助詞, って 助詞-格助詞'],
   [
     'はっ て',
     'は 助詞-係助詞, って 助詞-格助詞',
@@ -411,7 +374,6 @@ const MISCUTS: readonly Miscut[] = [
   // 黙って見てるのが通ってもんよ
   ['通っ て もん', '通 名詞-一般, って 助詞-格助詞, もん 名詞-非自立'],
   // 賞味期限って過ぎてからが勝負
-  ['賞味 期 限っ て', '賞味期限 名詞, って 助詞-格助詞'],
   ['期 限っ て', '期限 名詞, って 助詞-格助詞'],
   // 二郎系ってなに
   ['ってな に', 'って 助詞-格助詞, なに 名詞-代名詞'],
@@ -541,12 +503,6 @@ const MISCUTS: readonly Miscut[] = [
   ['歌 え ってか', '歌え 動詞-自立 命令ｅ, って 助詞-格助詞, か 助詞-副助詞'],
   // やっと会えるってのに熱出た
   ['っての に', 'って 助詞-格助詞, のに 助詞-接続助詞', ({ last }) => isPlainEnd(last)],
-  // いいから、座ってなって
-  [
-    'なっ て',
-    'な 助詞-終助詞, って 助詞-格助詞',
-    ({ last, next }) => isOneOf('て で', last) && isOver(next),
-  ],
   // だからやめとけって
   ['やめ と けっ て', 'やめ 動詞-自立 連用形, とけ 動詞-非自立 命令ｅ, って 助詞-格助詞'],
   // 人の縁って、 and 飽きない曲ってありますよね
@@ -560,7 +516,6 @@ const MISCUTS: readonly Miscut[] = [
   // すぐって言って
   ['すぐっ て', 'すぐ 副詞, って 助詞-格助詞', ({ next }) => isSaying(next)],
   // いざってときに
-  ['いざっ て とき', 'いざ 副詞, って 助詞-格助詞, とき 名詞-非自立-副詞可能'],
   ['いざっ て', 'いざ 副詞, って 助詞-格助詞'],
   // 首かくんってなった
   ['かく ん って', 'かくん 副詞, って 助詞-格助詞', ({ last }) => isOneOf('首 膝 ひざ', last)],

@@ -90,6 +90,10 @@ export type Place = {
   lexicon: Lexicon
 }
 
+/** 飲ん|じゃう, 食べ|とく */
+export const isBehindVerb = ({ last }: Place) =>
+  last?.pos === '動詞' && /^連用/.test(last.conj ?? '')
+
 export const isNegated = ({ next }: Place) =>
   next?.lemma === 'ない' || isOneOf('ん ず ねえ ねー せ させ', next)
 

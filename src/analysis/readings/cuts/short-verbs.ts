@@ -39,8 +39,6 @@ export const SHORT_VERBS: readonly Miscut[] = [
   // あるんだよ。 is no "some".
   ['ある ん で', 'ある 動詞-自立 基本形, んで 助詞-接続助詞', ({ next }) => isOver(next)],
   ['ある ん', 'ある 動詞-自立 基本形 ある, ん 名詞-非自立', ({ first }) => first.pos === '連体詞'],
-  // お待ちくだされ
-  ['くださ れ', 'くだされ 動詞-非自立 命令ｅ くださる', ({ next }) => isOver(next)],
   // 迷子札つけとくにかぎる
   [
     'とくに',
@@ -290,6 +288,6 @@ export const SHORT_VERBS: readonly Miscut[] = [
   [
     'くださ れ',
     'くだされ 動詞-非自立 命令ｅ',
-    ({ last, next }) => isOneOf('て で', last) || (!startsAnew(last) && isOver(next)),
+    ({ last, next }) => isOneOf('て で', last) || isOver(next),
   ],
 ]

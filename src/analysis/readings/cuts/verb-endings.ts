@@ -1,6 +1,7 @@
 import { isTagged, type Token } from '../../tokens'
 import {
   type FindRecut,
+  isBehindVerb,
   isNegated,
   isOneOf,
   isOver,
@@ -25,8 +26,6 @@ const isWorn = ({ last }: Place) =>
 
 /** 飲ん, 呼ん, 泳い: what follows begins with で or じゃ. */
 const isSoftened = ({ last }: Place) => last?.conj === '連用タ接続' && /[んい]$/.test(last.surface)
-
-const isBehindVerb = ({ last }: Place) => last?.pos === '動詞' && /^連用/.test(last.conj ?? '')
 
 /** What the tokenizer makes of an ending behind a kana, and the ending. */
 const tornOff = (kana: string) => [
@@ -57,13 +56,11 @@ const isOnIt = (place: Place) =>
 const isLost = ({ first, last }: Place) => isTagged(first, '形容詞') && isTagged(last, '名詞-一般')
 
 const isUsedUp = ({ last }: Place) =>
-  isOneOf('秒 一瞬 速攻', last) ||
+  isOneOf('秒 一瞬 一晩 すぐ 速攻', last) ||
   (isTagged(last, '名詞-接尾-助数詞') && /[日週月年間分秒回晩個本枚袋]$/.test(last!.surface))
 
 const isGuess = ({ last, next }: Place) =>
   last?.pos === '動詞' && (isOver(next) || isOneOf('だ だから です な に で じゃん', next))
-
-const isStem = ({ last }: Place) => last?.pos === '動詞' && /^連用/.test(last.conj ?? '')
 
 /** これ初めてなんだ, 足ボコボコなんだけど, 顔そっくりなんだ */
 const isExplained = ({ last }: Place) =>
@@ -181,8 +178,6 @@ const MISCUTS: readonly Miscut[] = [
   // もう寝てそう, どこも混んでそうだ; そうする is "so".
   ['て そう', 'て 動詞-非自立 連用形, そう 名詞-接尾-助動詞語幹', isGuess],
   ['で そう', 'で 動詞-非自立 連用形, そう 名詞-接尾-助動詞語幹', isGuess],
-  // 俺、持ってくんで
-  ['くん で', 'く 動詞-非自立 基本形, んで 助詞-接続助詞', ({ last }) => isOneOf('て', last)],
   // 鬼役誰がやんの？
   ['やん', 'やん 動詞-自立 体言接続特殊 やる', ({ next }) => isOneOf('の', next)],
   // 売り切れてんじゃね？
@@ -246,12 +241,6 @@ const MISCUTS: readonly Miscut[] = [
       isTagged(last, '名詞-サ変接続') &&
       (isOver(next) || isOneOf('よ ね', next)),
   ],
-  // 誘ってみなよ
-  [
-    'みな',
-    'み 動詞-非自立 連用形, な 助詞-終助詞',
-    ({ last, next }) => isOneOf('て で', last) && (isOver(next) || isOneOf('よ ね', next)),
-  ],
   // 新宿行きますか
   [
     '行き',
@@ -276,8 +265,6 @@ const MISCUTS: readonly Miscut[] = [
     'なくし 動詞-自立 連用形',
     place => isLost(place) || /^ちゃ/.test(place.next?.surface ?? ''),
   ],
-  // 終電なくなっちゃう
-  ['なく なる', 'なくなる 動詞-自立 基本形', isLost],
   // 吹き出しちゃった, where 吹き出 is a verb as well
   ...['吹き出', '噴き出', '流れ出', '突き出', '溢れ出'].map(
     (stem): Miscut => [
@@ -414,18 +401,11 @@ const MISCUTS: readonly Miscut[] = [
     ),
   ),
   ['とくの', 'とく 動詞-非自立 基本形, の 助詞-終助詞', isBehindVerb],
-  // もう行っとくって, 泣いちゃうって言ってた, 行っといたんだ
-  ...['とく', 'ちゃう'].map(
-    (word): Miscut => [
-      word,
-      `${word} 動詞-非自立 基本形`,
-      ({ first, last }) => first.posDetail === '動詞-自立' && last?.conj === '連用タ接続',
-    ],
-  ),
+  // もう行っとくって
   [
-    'と い た',
-    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形',
-    ({ last }) => last?.conj === '連用タ接続',
+    'とく',
+    'とく 動詞-非自立 基本形',
+    ({ first, last }) => first.posDetail === '動詞-自立' && last?.conj === '連用タ接続',
   ],
   // 昨日も飲んでたって
   [
@@ -443,11 +423,8 @@ const MISCUTS: readonly Miscut[] = [
   ['で て', 'で 動詞-非自立 連用形, て 助詞-接続助詞', isSoftened],
   ['でん', 'でん 動詞-非自立 体言接続特殊', isSoftened],
   // 受付出しとかなきゃ
-  ['とか', 'とか 動詞-非自立 未然形', place => isNegated(place) && isStem(place)],
-  // 布団敷いとくし
-  ['と くし', 'とく 動詞-非自立 基本形, し 助詞-接続助詞', isStem],
-  // 言っとこうか, 貸しとこうか, やっとこうか, 始めとかないと
-  ['と こう', 'とこ 動詞-非自立 未然ウ接続, う 助動詞', ({ last }) => last?.conj === '連用タ接続'],
+  ['とか', 'とか 動詞-非自立 未然形', place => isNegated(place) && isBehindVerb(place)],
+  // 貸しとこうか, やっとこうか, 始めとかないと
   ['ど こう', 'どこ 動詞-非自立 未然ウ接続, う 助動詞', isSoftened],
   ['と こうか', 'とこ 動詞-非自立 未然ウ接続, う 助動詞, か 助詞-副助詞', isVerbToo],
   [
@@ -638,11 +615,14 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 出てけ！
   ['て け', 'てけ 動詞-非自立 命令ｅ てく', ({ next }) => isOver(next) || isOneOf('よ って', next)],
-  // 付き合ってたって噂; 寝てたって起こす is "even if".
+  // 付き合ってたって噂, 目指してたって本当？; 寝てたって起こす is "even if".
   [
     'て たって',
     'て 動詞-非自立 連用形, た 助動詞 基本形, って 助詞-格助詞',
-    ({ next }) => isOver(next) || isSaying(next) || isOneOf('噂 話 よ さ こと', next),
+    ({ next }) =>
+      isOver(next) ||
+      isSaying(next) ||
+      isOneOf('本当 ほんと ほんとう マジ まじ 嘘 噂 話 よ さ こと', next),
   ],
   // あとはやっとくから
   ['やっと くから', 'やっ 動詞-自立 連用タ接続, とく 動詞-非自立 基本形, から 助詞-接続助詞'],
@@ -693,15 +673,17 @@ const MISCUTS: readonly Miscut[] = [
       /^(た|ちゃ|て)/.test(next?.surface ?? ''),
   ],
   // 自転車、押してこ。
-  ['てこ', 'てこ 動詞-非自立 未然ウ接続', place => place.first.pos === '名詞' && isStem(place)],
+  [
+    'てこ',
+    'てこ 動詞-非自立 未然ウ接続',
+    place => place.first.pos === '名詞' && isBehindVerb(place),
+  ],
   // 顔を見るなり笑う
   [
     'なり',
     'なり 助詞',
     ({ first, last }) => first.pos === '動詞' && last?.pos === '動詞' && last.conj === '基本形',
   ],
-  // 照れんなって
-  ['照れ ん なっ て', '照れん 動詞-自立 体言接続特殊, な 助詞-終助詞, って 助詞-格助詞'],
   // もっと元気だして, 声だしな
   [
     'だ し',
@@ -846,8 +828,6 @@ const MISCUTS: readonly Miscut[] = [
   ['また が せ', 'またが 動詞-自立 未然形, せ 動詞-接尾 未然形'],
   // 明日の参観日来なくていい
   ['来', '来 動詞-自立 未然形', place => isTagged(place.first, '名詞-接尾') && isNegated(place)],
-  // いただきますうわすごい
-  ['ます う わ', 'ます 助動詞 基本形, うわ 感動詞'],
   // もらわんでよろしい
   [
     'んで',
@@ -936,7 +916,7 @@ const MISCUTS: readonly Miscut[] = [
   // いつまでも言ってたってしょうがない
   ['て たっ て', 'て 動詞-非自立 連用形, たって 副詞'],
   // 返しやがらねえ
-  ['や がら', 'やがら 動詞-非自立 未然形', isStem],
+  ['や がら', 'やがら 動詞-非自立 未然形', isBehindVerb],
   // 食べていいか聞いてみよ。
   [
     'み よ',
@@ -1024,12 +1004,6 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // 連絡よこさんで
   ['よこ さん で', 'よこさ 動詞-自立 未然形, ん 助動詞, で 助詞-接続助詞'],
-  // 相合い傘しよって言えよ
-  [
-    'っ て',
-    'って 助詞-格助詞',
-    ({ last, next }) => last?.conj === '未然ウ接続' && /^(?:言|聞|誘|頼)/.test(next?.surface ?? ''),
-  ],
   // 昔は相撲取りじゃった
   [
     'じゃっ',
@@ -1226,7 +1200,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => last?.pos === '動詞',
   ],
   // 待っとらん, 呼んどらん
-  ['とら', 'とら 動詞-非自立 未然形', place => isStem(place) && isNegated(place)],
+  ['とら', 'とら 動詞-非自立 未然形', place => isBehindVerb(place) && isNegated(place)],
   ['ど らん', 'どら 動詞-非自立 未然形, ん 助動詞', isSoftened],
   // 一杯飲んどこ, 先にやっとこ
   ['どこ', 'どこ 動詞-非自立 未然ウ接続', place => isSoftened(place) && isOver(place.next)],
@@ -1238,7 +1212,7 @@ const MISCUTS: readonly Miscut[] = [
   // 一杯飲んどけって
   ['ど けっ て', 'どけ 動詞-非自立 命令ｅ, って 助詞-格助詞', isSoftened],
   // 自動保存オンにしとけよな
-  ['とけよ', 'とけ 動詞-非自立 命令ｅ, よ 助詞-終助詞', isStem],
+  ['とけよ', 'とけ 動詞-非自立 命令ｅ, よ 助詞-終助詞', isBehindVerb],
   ['どけよ', 'どけ 動詞-非自立 命令ｅ, よ 助詞-終助詞', isSoftened],
   // スタンプしか返ってこんのよ
   [
@@ -1435,8 +1409,7 @@ const MISCUTS: readonly Miscut[] = [
     'あったか 形容詞-自立, そう 名詞-接尾-助動詞語幹',
     ({ last, next }) => startsAnew(last) && (isOver(next) || isOneOf('だ な に', next)),
   ],
-  // これまずすぎ, これまずそう; まずそう思う is "first".
-  ['まず すぎ', 'まず 形容詞-自立 ガル接続, すぎ 動詞-非自立 連用形'],
+  // これまずそう; まずそう思う is "first".
   [
     'まず そう',
     'まず 形容詞-自立 ガル接続, そう 名詞-接尾-助動詞語幹',

@@ -1,0 +1,81 @@
+import { hasKanji } from '../../src/analysis/tokens'
+import { readRows } from '../rows'
+import { formsByLemma, groupsBySurface } from './find-words'
+import { grammars, type Word } from './ipadic'
+
+// What is more usual in talk than in newspapers, and what is less. The dearer a word, the sooner the
+// tokenizer cuts otherwise.
+
+function costOf(text: string): number {
+  if (!/^-?\d+$/.test(text)) throw new Error(`"${text}" is no cost`)
+  return Number(text)
+}
+
+/**
+ * IPADIC is from 2007 and made from newspapers, where some words are more usual than in talk and
+ * others less. Each line of word-costs.txt has a word, its part of speech and what is added to its
+ * cost. "さがす… 動詞-自立 -1500" holds for さがし and さがそ as well.
+ */
+export function changeCosts(words: Word[][]): void {
+  const groups = groupsBySurface(words)
+  const forms = formsByLemma(words)
+  readRows('word-costs.txt', row => {
+    const [surface = '', posDetail = '', change = ''] = row.split(' ')
+    const group = surface.endsWith('…')
+      ? (forms.get(surface.slice(0, -1)) ?? [])
+      : (groups.get(surface) ?? [])
+    const meant = group.filter(({ grammar }) => grammars[grammar]!.posDetail === posDetail)
+    if (meant.length === 0) throw new Error(`IPADIC has no ${surface} ${posDetail}`)
+    for (const word of meant) word.cost += costOf(change)
+  })
+}
+
+/**
+ * Newspapers have a particle between a noun and its verb, where people say 水飲む. Each line of
+ * link-costs.txt has the parts of speech of two neighbours and what is added to their cost.
+ */
+export function changeLinkCosts(costs: Int16Array): void {
+  const size = grammars.length
+  readRows('link-costs.txt', row => {
+    const [before = '', after = '', change = ''] = row.split(' ')
+    const cost = costOf(change)
+    grammars.forEach((last, i) => {
+      if (!last.posDetail.startsWith(before)) return
+      grammars.forEach((next, k) => {
+        if (next.posDetail.startsWith(after)) costs[k * size + i]! += cost
+      })
+    })
+  })
+}
+
+/** Verbs of old books, as 戦ふ: 戦はできぬ is about 戦. */
+export const avoidOldVerbs = (words: Word[]): Word[] =>
+  words.map(word =>
+    word.lemma.endsWith('ふ') && grammars[word.grammar]!.pos === '動詞'
+      ? { ...word, cost: word.cost + 3000 }
+      : word,
+  )
+
+/**
+ * Forms that stand before ぬ, or before ん in haste: in あぶがいる nothing is roasted, and からからだ is dry.
+ * 俺んち has the ち of 散る, for want of another.
+ */
+export const avoidRareForms = (words: Word[]): Word[] =>
+  words.map(word => {
+    const { pos, conj } = grammars[word.grammar]!
+    const isRare =
+      !hasKanji(word.surface) &&
+      ((conj === '体言接続特殊２' && word.surface !== 'ち') ||
+        (pos === '形容詞' && conj === '未然ヌ接続'))
+    return isRare ? { ...word, cost: word.cost + 4000 } : word
+  })
+
+/** 山の上 and 城の前 are hardly ever the hamlets of that name. */
+export const avoidHamlets = (words: Word[]): Word[] =>
+  /^[一-龥]の[一-龥]$/.test(words[0]!.surface)
+    ? words.map(word =>
+        /固有名詞-(地域|一般)/.test(grammars[word.grammar]!.posDetail) && word.cost > 8400
+          ? { ...word, cost: word.cost + 4000 }
+          : word,
+      )
+    : words

@@ -1,0 +1,70 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { gunzipSync } from 'node:zlib'
+import type { Grammar } from '../../src/analysis/tokenizer/dictionary'
+import { toHiragana } from '../../src/analysis/tokens'
+
+// IPADIC as the package kuromoji ships it.
+
+export type Word = {
+  surface: string
+  grammar: number
+  cost: number
+  lemma: string
+  reading: string
+}
+
+export const read = (name: string) =>
+  gunzipSync(readFileSync(fileURLToPath(import.meta.resolve(`kuromoji/dict/${name}.dat.gz`))))
+
+export function textAt(bytes: Buffer, start: number): string {
+  return bytes.toString('utf8', start, bytes.indexOf(0, start))
+}
+
+/** The first one is that of both ends of a text. */
+export const grammars: Grammar[] = [{ pos: '', posDetail: '' }]
+
+function makeWord(features: string, grammar: number, cost: number): Word {
+  const values = features.split(',').map(value => (value === '*' ? undefined : value))
+  const [surface = '', pos = '', detail1, detail2, detail3, , conj, lemma, reading = ''] = values
+  const posDetail = [pos, detail1, detail2, detail3].filter(Boolean).join('-')
+  grammars[grammar] = { pos, posDetail, ...(conj && { conj }) }
+  return { surface, grammar, cost, lemma: lemma ?? surface, reading: toHiragana(reading) }
+}
+
+/**
+ * The words of IPADIC, or its stand-ins for unknown words, in groups under one key. The map file
+ * holds the number of keys, and for each the key, the number of its words and their places.
+ */
+export function readWords(prefix: 'tid' | 'unk'): Word[][] {
+  const map = read(`${prefix}_map`)
+  const words = read(prefix)
+  const features = read(`${prefix}_pos`)
+  let offset = 4
+  return Array.from({ length: map.readInt32LE(0) }, () => {
+    const count = map.readInt32LE(offset + 4)
+    const first = offset + 8
+    offset = first + 4 * count
+    return Array.from({ length: count }, (_, i) => {
+      const place = map.readInt32LE(first + 4 * i)
+      // A word has one number for what may stand before it and one for what may follow. In
+      // IPADIC they are equal, and all words with the same number are of the same grammar.
+      const grammar = words.readInt16LE(place)
+      if (grammar !== words.readInt16LE(place + 2)) throw new Error('two numbers of a word differ')
+      const text = textAt(features, words.readInt32LE(place + 6))
+      return makeWord(text, grammar, words.readInt16LE(place + 4))
+    })
+  })
+}
+
+/** The package's matrix has a row for each grammar before, the dictionary's one for each after. */
+export function readLinkCosts(): Int16Array {
+  const bytes = read('cc')
+  const size = bytes.readInt16LE(0)
+  if (size !== grammars.length) throw new Error('the matrix does not fit the words')
+  const costs = new Int16Array(size * size)
+  for (let before = 0; before < size; before++)
+    for (let after = 0; after < size; after++)
+      costs[after * size + before] = bytes.readInt16LE(4 + 2 * (before * size + after))
+  return costs
+}

@@ -1,0 +1,72 @@
+import { PRINTED_FORMS } from '../../src/analysis/printed-forms'
+import { readWords as readGlosses } from '../make-zh-gloss/read-list'
+import { groupsBySurface } from './find-words'
+import { grammars, type Word } from './ipadic'
+
+// Other ways to write the words that the dictionary has by now.
+
+/** Signs as many families write themselves, each before the one that the dictionary has. */
+const NAME_FORMS = new Map([
+  ['髙', '高'],
+  ['﨑', '崎'],
+  ['𠮷', '吉'],
+  ['濵', '濱'],
+  ['德', '徳'],
+])
+
+const isName = ({ grammar }: Word) => grammars[grammar]!.posDetail.startsWith('名詞-固有名詞')
+
+/** 嚙む and 嚙ん are forms of 噛む, and 髙橋 is one of 高橋. */
+export function addPrintedForms(words: Word[][]): void {
+  addForms(words, PRINTED_FORMS)
+  addForms(words, NAME_FORMS, isName)
+}
+
+function addForms(
+  words: Word[][],
+  forms: ReadonlyMap<string, string>,
+  isMeant: (word: Word) => boolean = () => true,
+): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  for (const [printed, plain] of forms)
+    for (const group of words.filter(([word]) => word!.surface.includes(plain))) {
+      const surface = group[0]!.surface.replaceAll(plain, printed)
+      const meant = group.filter(isMeant)
+      if (meant.length === 0 || known.has(surface)) continue
+      known.add(surface)
+      words.push(meant.map(word => ({ ...word, surface })))
+    }
+}
+
+/** 煮こんで is a form of 煮込む. */
+export function addKanaEndings(words: Word[][]): void {
+  const known = new Set(words.map(group => group[0]!.surface))
+  for (const group of [...words]) {
+    const surface = group[0]!.surface.replace(/(?<=.)込(?=[まみむめもん])/, 'こ')
+    if (!known.has(surface)) words.push(group.map(word => ({ ...word, surface })))
+  }
+}
+
+/** とり出した and 取りだした are forms of 取り出す. Only of what is no rare word: they are many. */
+export function addHalvesInKana(words: Word[][]): void {
+  const groups = groupsBySurface(words)
+  const usual = new Set(readGlosses('words').flatMap(({ forms }) => forms))
+  const isVerb = ({ grammar }: Word) => grammars[grammar]!.pos === '動詞'
+  for (const group of [...words]) {
+    const verbs = group.filter(word => isVerb(word) && usual.has(word.lemma))
+    const { surface = '', reading = '' } = verbs[0] ?? {}
+    const [, first, second] = /^([一-龥][ぁ-ん]*)([一-龥]+[ぁ-ん]*)$/.exec(surface) ?? []
+    if (!first || !second) continue
+    const ending = groups.get(second)?.find(word => isVerb(word) && reading.endsWith(word.reading))
+    if (!ending) continue
+    const start = reading.slice(0, -ending.reading.length)
+    // で揃う has a particle, and 行きすぎた is mostly going too often.
+    if (start.length < 2 || ending.lemma === '過ぎる') continue
+    for (const written of [start + second, first + ending.reading]) {
+      if (groups.has(written)) continue
+      const same = verbs.map(word => ({ ...word, surface: written, cost: word.cost - 1500 }))
+      groups.set(written, same)
+      words.push(same)
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import type { CardLines, Deck } from './deck'
+import type { CardRecord } from './types'
+
+/** The system's card, which tells what plays and the line that is being spoken. */
+export function createLineCard(deck: () => Deck, currentCue: () => number) {
+  let card: CardRecord | null = null
+  let subs: readonly string[] = []
+
+  function draw() {
+    if (card) deck().showCard(cardLines(card, subs[currentCue()], currentCue()))
+  }
+
+  return {
+    draw,
+    show(record: CardRecord) {
+      card = record
+      subs = []
+      draw()
+    },
+    setSubs(texts: readonly string[]) {
+      subs = texts
+      draw()
+    },
+    hide() {
+      card = null
+      deck().hideCard()
+    },
+  }
+}
+
+/** The cue, its Chinese line if there is one, and where it comes from. */
+function cardLines(card: CardRecord, sub: string | undefined, cue: number): CardLines {
+  const { title, artist, show, artworkUrl } = card
+  const cueTitle = card.cueTitles[cue]
+  if (!cueTitle) return { title, artist, album: show, artworkUrl }
+  return sub
+    ? { title: cueTitle, artist: sub, album: artist, artworkUrl }
+    : { title: cueTitle, artist, album: show, artworkUrl }
+}
