@@ -68,6 +68,7 @@ it.each([
   ['pre-\nand post-war', 'pre- and post-war'],
   ['駅の\n前', '駅の前'],
   ['駅 A\n前', '駅 A 前'],
+  ['客は\n1\n人だけ', '客は1人だけ'],
 ])('joins %j', (lines, line) => {
   expect(joinLines(lines)).toBe(line)
 })

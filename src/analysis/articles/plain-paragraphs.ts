@@ -37,6 +37,10 @@ function cutParagraphs(written: string): string[] {
 const SPACELESS_BREAK =
   /\n(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―]\n)(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])/gu
 
+/** Nor does one between a number and what it counts: with a space, 1 人 isn't read ひとり. */
+const BREAK_AT_NUMBER =
+  /\n(?:(?<=\d\n)(?=[\p{Script=Han}\u3000-\u30FF\uFFF9])|(?<=[\p{Script=Han}\u3000-\u30FF\uFFFB]\n)(?=\d))/gu
+
 /** "well-known", but "pre- and post-war". */
 const WITHIN_WORD = /\n(?<=\p{L}-\n)(?=\p{L})(?!(?:and|or|und|oder)\s)|\u00AD\n/gu
 
@@ -44,6 +48,7 @@ export const joinLines = (paragraph: string): string =>
   paragraph
     .replace(/\s*\n\s*/g, '\n')
     .replace(SPACELESS_BREAK, '')
+    .replace(BREAK_AT_NUMBER, '')
     .replace(WITHIN_WORD, '')
     .replaceAll('\n', ' ')
 

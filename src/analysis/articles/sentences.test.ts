@@ -29,10 +29,11 @@ const TEXTS: Record<StudyLang, string[]> = {
   ko: ['그는 갔다. |정말? |"안녕." 그가 말했다.'],
   fr: [
     '« Venez ! » dit-il. |M. Dupont arriva avec Mme. Leroy. |Il en a. |Mais où ?',
-    'Il a parlé, lu, etc. et dormi.',
+    'Il a parlé, lu, etc. et dormi. |Qui a dit « Où es-tu ? » ? |Moi.',
   ],
   es: [
     'El Sr. García llegó. |¿Dónde está la Sra. López? |¡Aquí! |Vino p. ej. ayer. |—¡Vete! —gritó ella. |—Sí.',
+    '«¿Vienes?». |Ella sonrió.',
     'Vive en EE. UU. desde 2010. |¿Y tú? |En los JJ. OO. ganó.',
   ],
   de: [
@@ -43,6 +44,7 @@ const TEXTS: Record<StudyLang, string[]> = {
   ru: [
     'А. С. Пушкин родился в Москве, т. е. здесь. |Где? |На ул. Ленина.',
     'Он жил в г. Москве до 1990 г. |Потом уехал.',
+    'Куда ты?.. |Домой. |Она спросила: «Куда?..» |Он молчал.',
   ],
   th: ['ดร. สมชายมาแล้ว', 'คุณชื่ออะไร? |ผมชื่อเอก'],
   vi: ['Ông ấy sống ở TP. Hồ Chí Minh. |Thế à? |Vâng.'],
@@ -51,7 +53,11 @@ const TEXTS: Record<StudyLang, string[]> = {
   nl: ['Dhr. De Vries is er. |Hij leest bijv. kranten. |Echt?'],
   hi: ['वह घर गया। |तुम कहाँ हो? |डॉ. सिंह आए।'],
   sv: ['Det är t.ex. kallt. |Vi ses kl. 8 i kväll. |Bra!'],
-  'zh-Hans': ['“走吧。”|他说。|好！|真的吗？|“是的。”', '他说：“走吧！”（笑）|然后走了。'],
+  'zh-Hans': [
+    '“走吧。”|他说。|好！|真的吗？|“是的。”',
+    '他说：“走吧！”（笑）|然后走了。',
+    '他问：“去吗？”。|“去。”|3个人走了。',
+  ],
   'zh-Hant': ['「走吧。」|他說。|好！|『真的？』'],
 }
 

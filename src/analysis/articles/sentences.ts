@@ -34,7 +34,9 @@ const PAIRS = ['「」', '『』', '（）', '()', '[]', '【】', '《》', '�
 
 /** What closes a quotation after its last sentence, and not "’tis" or a quotation that follows. */
 const CLOSING =
-  /^(?:[」』）】〉》］｣]|[”“’»"')\]]+(?=[\s\p{P}]|$)|[”’"](?=[\p{Script=Han}ぁ-ヿ]))+/u
+  /^(?:[」』）】〉》］｣]|[”“’»"')\]]+(?=[\s\p{P}]|$)|[”’"](?=[\p{Script=Han}ぁ-ヿ])|”(?=\d))+/u
+/** Further marks of the same end: "Куда?..", "«¿Vienes?».", "“你去吗？”。" */
+const MORE_MARKS = /^(?:[。！？]+|\s?[.!?]+(?=[\s\p{P}]|$))/u
 /** "（笑）" and the like belong to what was said before. */
 const ASIDE =
   /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
@@ -130,7 +132,7 @@ function sentencesOf(line: string): string[] {
   const isInLowerCase = /^\P{L}*\p{Ll}/u.test(line)
   const starts = [0]
   for (let end of ends.sort((a, b) => a - b)) {
-    for (const belongsBefore of [CLOSING, ASIDE, CLOSING, /^\s+/]) {
+    for (const belongsBefore of [MORE_MARKS, CLOSING, MORE_MARKS, ASIDE, CLOSING, /^\s+/]) {
       end += belongsBefore.exec(line.slice(end))?.[0].length ?? 0
     }
     const start = starts.at(-1)!

@@ -146,14 +146,18 @@ describe('the chapters of an EPUB that marks no headings', () => {
   })
 })
 
-it('the chapters of one document begin where its table of contents leads', () => {
+it.each([
+  '',
+  // Only the book's own title is marked as a heading.
+  '<h1>港</h1>',
+])('the chapters of one document begin where its table of contents leads, behind %j', heading => {
   const text = `<p>${'朝の港。'.repeat(200)}</p>`
   const entry = (to: string, title: string) => `<li><a href="a.xhtml${to}">${title}</a></li>`
   const bytes = makeEpub({
     'OEBPS/toc.xhtml': `<nav epub:type="toc"><h1>目次</h1><ol><li><span>第一部</span><ol>
       ${entry('', '<ruby>雪<rt>ゆき</rt></ruby>の朝')}${entry('#b', '夜')}</ol></li>
       ${entry('#c', '3. The Road')}</ol></nav>`,
-    'OEBPS/a.xhtml': `<body><p>雪の朝</p>${text}<p id="b"><img src="夜.png"/></p>${text}
+    'OEBPS/a.xhtml': `<body>${heading}<p>雪の朝</p>${text}<p id="b"><img src="夜.png"/></p>${text}
       <div id='c'><p>3</p><p>THE ROAD</p>${text}</div></body>`,
     'OEBPS/content.opf': `<package><item id="toc" href="toc.xhtml" properties="nav"/>
       <item id="a" href="a.xhtml" media-type="html"/><itemref idref="a"/></package>`,

@@ -76,7 +76,9 @@ export function withTitles(
   toText: (document: string) => string,
 ): string {
   const text = toText(document)
-  if (text === '' || text.includes(HEADING_MARK)) return text
+  const headingCount = text.split(HEADING_MARK).length - 1
+  // With far fewer, it marks only the title of the book or of a part.
+  if (text === '' || headingCount * 2 >= entries.length) return text
   const { marked, missing } = markTitles(text, entries)
   if (missing.length === 0) return marked
   // They are pictures, or in other words.

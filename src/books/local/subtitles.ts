@@ -20,9 +20,6 @@ export type LocalCues = {
   garbled: boolean
 }
 
-/** The part of all lines that are to be studied in a file in two languages. */
-const LEAST_STUDIED = 0.2
-
 export function readLocalCues(
   bytes: Uint8Array,
   { name, offsetMs, encoding: chosen }: Pick<LocalSubtitles, 'name' | 'offsetMs' | 'encoding'>,
@@ -32,8 +29,7 @@ export function readLocalCues(
   const { cues: all, encoding, suspicious } = parseSubtitles(bytes, name, chosen)
   const { ja, latin = [], zh: within } = splitBilingual(all)
   const studied = ja.length > 0 ? ja : latin
-  // A film that is subtitled in Chinese alone can have songs in both languages.
-  const isBilingual = within.length > 0 && studied.length > LEAST_STUDIED * all.length
+  const isBilingual = studied.length > 0 && within.length > 0
   const cues = isBilingual ? studied : all
   const zh = isBilingual ? within : chinese
   return {

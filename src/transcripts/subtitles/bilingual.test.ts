@@ -87,7 +87,20 @@ describe('splitting', () => {
       latin: ['0 Well...', '1000 No idea (ツ)', '2000 Bye'],
       zh: ['0 这个嘛', '1000 不知道'],
     },
+    {
+      file: 'English with Chinese, and numbers',
+      cues: cuesOf('How many?/12./多少？/12', '3, 2, 1!/3、2、1！', '一九八四/1984', '♪/♪'),
+      ja: [],
+      latin: ['0 How many?/12.', '1000 3, 2, 1!', '2000 1984'],
+      zh: ['0 多少？/12', '1000 3、2、1！', '2000 一九八四'],
+    },
     { file: 'Chinese alone', cues: cuesOf('你好', '再见'), ja: [], zh: [] },
+    {
+      file: 'Chinese, and lines in it that are none',
+      cues: cuesOf('你好', '他说/OK', '谢谢', '好吃', '鲜の每日/很贵', '是吗', '对', '再见'),
+      ja: [],
+      zh: [],
+    },
     { file: 'nothing', cues: [], ja: [], zh: [] },
   ])('a file with $file', ({ cues, ja, latin, zh }) => {
     const split = splitBilingual(cues)

@@ -75,12 +75,11 @@ function groupShownAt(
   return null
 }
 
+const isChineseAlone = ({ lines }: CueGroup) => lines.every(line => isZh(line.lang))
+
 /** Whether most Chinese lines stand alone, as where somebody has put two files together. */
-function isTimedApart(groups: readonly CueGroup[]): boolean {
-  const chinese = groups.filter(group => holds(group, isZh))
-  const alone = chinese.filter(({ lines }) => lines.every(line => isZh(line.lang)))
-  return alone.length > chinese.length / 2
-}
+const isTimedApart = (groups: readonly CueGroup[]): boolean =>
+  groups.filter(isChineseAlone).length > groups.filter(group => holds(group, isZh)).length / 2
 
 const APART_MS = 500
 
@@ -89,6 +88,11 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   const groups = isTimedApart(exact) ? groupCues(cues, APART_MS) : exact
   const japanese = groups.filter(group => holds(group, isJa))
   const foreign = groups.filter(group => !holds(group, isJa) && holds(group, isForeignLine))
+  const hasChinese = groups.some(({ lines }) => lines.some(line => hasChineseOnly(line.text)))
+  // In Chinese subtitles, too, some line is "OK" or "鲜の每日".
+  const isChinese =
+    hasChinese && groups.filter(isChineseAlone).length > (japanese.length + foreign.length) * 2
+  if (isChinese) return { ja: [], zh: [] }
   if (foreign.length > japanese.length) {
     // A kana character makes no Japanese line here: "No idea (ツ)".
     const { study, zh } = splitGroups(groups, lang => isJa(lang) || isForeignLine(lang))
@@ -96,8 +100,7 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   }
 
   // Without any Chinese in the file, lines in Han characters are Japanese too: "大丈夫？"
-  const isBilingual = groups.some(({ lines }) => lines.some(line => hasChineseOnly(line.text)))
-  if (!isBilingual && japanese.length > 0) {
+  if (!hasChinese && japanese.length > 0) {
     return { ja: splitGroups(groups, lang => isJa(lang) || isZh(lang)).study, zh: [] }
   }
 
@@ -141,13 +144,33 @@ function splitGroups(groups: readonly CueGroup[], isStudied: (lang: LineLang) =>
   const zh: Omit<Cue, 'index'>[] = []
   for (const group of groups) {
     const { begin, end } = group
-    const studied = joined(group.lines.filter(line => isStudied(line.lang)))
+    const lines = withNumbers(group.lines, isStudied)
+    const studied = joined(lines.filter(line => isStudied(line.lang)))
     if (studied.text === '') continue
     study.push({ begin, end, ...studied })
-    const chinese = joined(group.lines.filter(line => isZh(line.lang)))
+    const chinese = joined(lines.filter(line => isZh(line.lang)))
     if (chinese.text !== '') zh.push({ begin, end, ...chinese })
   }
   return { study: cueList(study), zh: cueList(zh) }
+}
+
+/**
+ * Numbers look alike in all languages, and go with the line before. Where no other line is to be
+ * studied, the first is: "3, 2, 1!" with its Chinese.
+ */
+function withNumbers(
+  lines: readonly LangLine[],
+  isStudied: (lang: LineLang) => boolean,
+): LangLine[] {
+  const isAlone = !lines.some(line => isStudied(line.lang))
+  let last: LineLang = 'ja'
+  return lines.map(line => {
+    const isNumber = line.lang === 'none' && /\p{N}/u.test(line.text)
+    const lang = isNumber ? last : line.lang
+    if (isAlone && isNumber) last = 'zh'
+    else if (!isAlone && lang !== 'none') last = lang
+    return { ...line, lang }
+  })
 }
 
 function joined(lines: readonly LangLine[]): Pick<Cue, 'text' | 'ruby'> {

@@ -41,7 +41,7 @@ const withLength = (cue: TimedText, i: number, all: readonly TimedText[]): Timed
   cue.end > cue.begin ? cue : { ...cue, end: all[i + 1]?.begin ?? cue.end }
 
 const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`
-const SPACE_IN_CJK = new RegExp(`(?<=${CJK})\\s+(?=${CJK})`, 'gu')
+const SPACE_IN_CJK = new RegExp(`(?<=${CJK})\\s+(?=${CJK}|\\d)|(?<=\\d)\\s+(?=${CJK})`, 'gu')
 
 /** The text on one line, without the spaces that Japanese and Chinese don't write. */
 export const tidyLine = (text: string): string =>

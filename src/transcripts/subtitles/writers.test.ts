@@ -115,6 +115,7 @@ it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', te
 
 it.each([
   ['今日は 晴れ\n です。', '今日は晴れです。'],
+  ['客は 1 人だけ', '客は1人だけ'],
   [' iPhone 買った \n\n now ', 'iPhone 買った now'],
 ])('puts %j on one line', (text, line) => {
   expect(tidyLine(text)).toBe(line)
