@@ -147,7 +147,10 @@ function typeRomaji(session: TypingSession, key: string): Typed {
   const spared = session.spareN && typeRomaji(session.spareN, key)
   const isSpared = spared && !spared.error
   if (failed(next)) return isSpared ? spared : taken({ ...next, undo: base })
-  if (session.autoN && session.pending === '' && key === 'n') next.spareN = base
+  if (session.autoN && session.pending === '' && key === 'n') {
+    // Of んん, typed "nnnn", the third n may be the first of the second ん.
+    next.spareN = isSpared ? spared.session : base
+  }
   // Of ほんや, typed "honnya", the y could still belong to にゃ.
   else if (isSpared && made === '') next.spareN = spared.session
   return taken(next)

@@ -243,6 +243,26 @@ it.each(['listen', 'practice'] as const)(
   },
 )
 
+it('a step that becomes another kind while it runs gives way to what follows from that', async () => {
+  const listen = { kind: 'listen', plays: 1, subs: 'both' } as const
+  const shadow = { kind: 'shadow', times: 2, subs: 'both' } as const
+  useFlow(listen)
+  startFlow(now)
+  useFlow(shadow, listen)
+  settle()
+  expect([usePlayerUi.getState().study, plays()]).toEqual(['shadow', 2])
+
+  vi.mocked(shadowAudio.stop).mockResolvedValue({ uri: 'file:t', durationMs: 900 })
+  vi.mocked(keepTake).mockResolvedValue([])
+  settle()
+  await speak(Array(20).fill(0.5))
+  useFlow(listen, listen)
+  shadowMic(now)
+  await vi.advanceTimersByTimeAsync(0)
+  settle()
+  expect([study().flow.step, usePlayerUi.getState().study]).toEqual([1, null])
+})
+
 it('who goes to another line has it from the first step of their flow on', () => {
   useFlow({ kind: 'listen', plays: 3, subs: 'jp' }, { kind: 'practice' })
   startFlow(now)
@@ -258,6 +278,15 @@ it('who goes to another line has it from the first step of their flow on', () =>
   expect([plays(), jumps()]).toEqual([1, []])
   skipFlowStep(viewAt(2))
   expect(goTo(2)).toEqual([1, 'practice'])
+})
+
+it('who goes to another line while they record has it from the first step on, too', async () => {
+  useFlow({ kind: 'shadow', times: 1, subs: 'both' })
+  startFlow(now)
+  settle()
+  await speak([])
+  followLine({ ...viewAt(2), playback: { playing: false } } as PlayerView)
+  expect([study().shadow, plays()]).toMatchObject([{ key: 'shadow:ep:2', phase: 'original' }, 2])
 })
 
 it('a line read aloud leaves the user time after each play', () => {

@@ -12,7 +12,7 @@ import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endShadow } from './recording'
 import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
-import { enterShadow, shadowSettled, waitForVoice } from './shadowing'
+import { enterShadow, isVoiceOn, shadowSettled, waitForVoice } from './shadowing'
 import { flash, setStudy, study, UNREAD } from './state'
 import { canType } from './targets'
 import { currentView, showStudy } from './view'
@@ -112,8 +112,10 @@ function takeUp(view: PlayerView, step: number): void {
 export function followLine(view: PlayerView): void {
   const { flow, flowLine } = study()
   const isOther = view.cue && flowLine !== null && view.cue.index !== flowLine
-  // Who stands at a line reads about it.
-  if (flow.on && isOther && view.playback.playing) takeUp(view, 0)
+  if (!flow.on || !isOther) return
+  // Who stands at a line reads about it, unless it was kept silent for their voice.
+  if (view.playback.playing) takeUp(view, 0)
+  else if (isVoiceOn()) beginLine(view, true)
 }
 
 function enterStep(view: PlayerView, replay: boolean): void {
@@ -203,6 +205,8 @@ function flowSettled(): void {
   else if (isCovered()) rest(LOOK_MS)
   // A flow that has become shorter goes on with the next line.
   else if (!step || step.kind === 'listen') advanceFlow(view)
+  // One whose steps were changed has another here than the one that was heard.
+  else enterStep(view, !isFinalStep(step))
 }
 
 /** What the user has opened over the player would be gone with the next step. */

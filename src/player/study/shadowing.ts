@@ -34,11 +34,12 @@ export const SHADOW_HINT: Record<ShadowPhase, string> = {
   done: '点麦克风读，或点一条听',
 }
 
-// The line would get into the recording, or be heard over it.
-playbackHooks.mustBeSilent = () => {
+/** The line would get into the recording, or be heard over it. */
+export function isVoiceOn(): boolean {
   const phase = study().shadow?.phase
   return phase === 'recording' || phase === 'mine'
 }
+playbackHooks.mustBeSilent = isVoiceOn
 
 const MIC_FAILED = '这次没录成，先跳过这一句'
 const MIC_LOST = '麦克风断开了'
@@ -151,11 +152,12 @@ export function shadowSettled(): void {
 
 function endPass(view: PlayerView, pass: number): void {
   const step = shadowStep()
-  if (!step) change(view, { phase: 'done', pass, playing: null })
-  else if (pass < step.times) {
+  if (step && pass < step.times) {
     change(view, { phase: 'original', pass, playing: original(view) })
     playLine(view)
-  } else flowHooks.advance(view)
+    // A flow that was changed meanwhile may have no such step any more.
+  } else if (study().flow.on) flowHooks.advance(view)
+  else change(view, { phase: 'done', pass, playing: null })
 }
 
 /** Begins to record, or ends the recording. */

@@ -58,8 +58,9 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   // Flows and shadowing follow the user from line to line.
   const line = view && roundKeyOf(view)
   const isPlaying = view?.playback.playing
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who plays on follows as well
   useEffect(() => {
-    if (isOnTop && line && isPlaying && latest.current) followLine(latest.current)
+    if (isOnTop && line && latest.current) followLine(latest.current)
   }, [line, isPlaying, isOnTop])
   const round = mode === 'shadow' ? line : null
   useEffect(() => {

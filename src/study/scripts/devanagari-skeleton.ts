@@ -84,6 +84,7 @@ export function addSkeletons(places: readonly Place[], words: readonly HindiWord
   // The end of a word leads on into the next one, which must be there by then.
   for (const skeleton of skeletons.toSorted((a, b) => b.word.end - a.word.end)) {
     connect(skeleton, places[skeleton.word.start]!, places[skeleton.word.end]!)
+    addVowels(skeleton, places)
   }
   return skeletons.flatMap(({ steps, entry }) => (entry ? [...steps, entry] : steps))
 }
@@ -92,7 +93,7 @@ function skeletonOf(word: HindiWord, isLineEnd: boolean): Skeleton {
   const { start, end, syllables } = word
   const sounds = soundsOf(syllables)
   const steps = sounds.slice(0, isLineEnd ? -1 : undefined).map(({ keys, syllable }, i) => {
-    const next = sounds[i + 1]
+    const next = sounds.slice(i + 1).find(sound => sound.isConsonant)
     const isDone = next && next.syllable > syllable
     const again = keys.map(spelling => spelling.at(-1)).join('')
     return placeAt(next ? start + syllable + (isDone ? 1 : 0) : end, FREE_LETTERS + again)
@@ -124,6 +125,14 @@ function syllableSounds({ consonants, sign, isNasal }: Syllable, syllable: numbe
   if (sign === '\u0943') sounds.push({ ...mark, keys: ['r'] })
   if (isNasal) sounds.push({ ...mark, keys: ['n', 'm', 'ng'] })
   return sounds
+}
+
+/** A vowel of its own, such as the इ of साइन, may be typed between the consonants. */
+function addVowels({ word, steps }: Skeleton, places: readonly Place[]): void {
+  for (const step of steps) {
+    const next = word.syllables[step.at - word.start]
+    if (next?.consonants.length === 0) step.ways.push(...places[step.at]!.ways)
+  }
 }
 
 function connect({ sounds, steps, entry }: Skeleton, start: Place, end: Place): void {

@@ -288,6 +288,11 @@ function thaiMatcher(
     return !!prev?.isThai && latinKeys(prev).some(keys => keys.endsWith(key))
   }
 
+  // Of แล้ว the ว has none, so that the help with it would lead nowhere.
+  const after = units[end]
+  const isVowelAfter = after && !after.isSilent && /[aeiouy]/.test(withVowel(after).join())
+  const vowelAt = isVowelAfter ? end : end - 1
+
   const match = latticeMatcher(lattice, finish, { free: isFree })
   return {
     read(typed, from = 0) {
@@ -295,7 +300,7 @@ function thaiMatcher(
       const result = match(typed.flatMap(plainKeys), from > 0 && from >= end ? finish : from)
       if (!needsVowel || result.status !== 'live') return result
       const { pos, next = pos } = result
-      return { ...result, pos: Math.min(pos, end - 1), next: Math.min(next, units.length - 1) }
+      return { ...result, pos: Math.min(pos, end - 1), next: next < end ? next : vowelAt }
     },
     keysFor(i) {
       const unit = units[i]!

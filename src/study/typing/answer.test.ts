@@ -126,6 +126,10 @@ it.each([
   ['ko', '한', 'g', 'gks', 'ks'],
   ['ko', '있다', 'is', 'da', 'da'],
   ['th', 'ตอน', 'to', 'n', 'n'],
+  ['th', 'แล้ว', 'l', 'lae', 'lae'],
+  ['th', 'สไตล์', 'st', 'tai', 'tai'],
+  ['hi', 'सेकंड', 'ska', 'd', 'd'],
+  ['hi', 'साइन', 'si', 'n', 'n'],
   ['zh-Hans', '行', 'h', 'hang', 'ang'],
 ] as const)(
   '%s: for %s, after “%s”, the keys %s are shown',

@@ -108,7 +108,8 @@ export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
     ),
   )
   return matchedTarget(groups, units, {
-    read: latticeMatcher(spellingLattice(units), units.length),
+    // On some keyboards the marks of ế are keys of their own. They needn't be typed.
+    read: latticeMatcher(spellingLattice(units), units.length, { free: key => /\p{M}/u.test(key) }),
     keysFor: unit => latinKeysFor(units[unit]!),
   })
 }

@@ -53,6 +53,7 @@ describe('Japanese', () => {
     ['ほんや', 'honny<ya', 'ほ ん や', '', 'passed'],
     ['こんにゃく', 'konnnyaku', 'こ ん にゃ く', '', 'passed'],
     ['こんにちは', 'konnichiha', 'こ ん に ち は', '', 'passed'],
+    ['うんんー', 'unnnn-', 'う ん ん ー', '', 'passed'],
     ['か', 'ke', 'け', '', 'error'],
     ['か', 'kea', 'け', '', 'error'],
     ['か', 'ke<', '', '', ''],
@@ -178,6 +179,7 @@ describe('other languages', () => {
     ['ㅋㅋㅋ', 'ㅋzk', 'ㅋㅋㅋ', '', 'passed'],
     ['été', 'ete', 'été', '', 'passed'],
     ['tiếng', 'tiê<ếng', 'tiếng', '', 'passed'],
+    ['tiếng', 'tiê\u0301ng', 'tiếng', '', 'passed'],
   ])('“%s”, typed “%s”', (line, keys, input, pending, state) => {
     const { units, matcher } = directTarget([block('word', line)])
     const { session, error, passed } = typeAll(createSession(units, 'direct', matcher), keys)
