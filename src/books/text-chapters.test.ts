@@ -101,6 +101,21 @@ it('an imported book that gets other chapters keeps them too', async () => {
   expect(saved()).toEqual([['book:local:f:0', 2, 'はい。']])
 })
 
+it('the same file imported again changes nothing', async () => {
+  const chapters = [
+    { title: '一', paras: ['朝だ。', 'はい。'] },
+    { title: '二', paras: ['昼だ。', 'はい。'] },
+    { title: '三', paras: ['夜だ。', 'はい。'] },
+  ]
+  await saveLocalBook(db, 'guest', OWN, chapters)
+  const [first, last] = [open(chapters, 0), open(chapters, 2)]
+  save(last, 2, 'はい。')
+  await saveLocalBook(db, 'guest', OWN, chapters)
+  expect(saved()).toEqual([[last, 2, 'はい。']])
+  // It may be in one of the user's lists.
+  expect(getItem(db, first)).toMatchObject({ title: '一' })
+})
+
 it.each([
   [7000, 1],
   [3000, 3],

@@ -2,7 +2,7 @@ import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
 import { cutTextOf, followNewText } from '@/analysis/articles/new-text'
 import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { getProgress, showProgress } from '@/core/db/accessors/progress'
-import { savedLineItemKeys, savedLinesList } from '@/core/db/accessors/saved'
+import { savedLineItemKeys, savedLinesList, savedWordItemKeys } from '@/core/db/accessors/saved'
 import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { type CutText, followWords, placeFinder } from '@/core/db/follow-words'
@@ -95,15 +95,17 @@ export function recutChapters(
     followWords(tx, before, after, find)
     const old = before.map(({ key }) => key)
     tx.delete(items).where(isAmong(items.key, old)).run()
-    const withLines = new Set(savedLineItemKeys(tx))
-    const begun = anew.filter(({ at }) => {
+    // One that was opened may be in the user's lists, and have words and cards.
+    const opened = old.map(key => find({ key, line: 0 })?.key)
+    const inUse = new Set([...opened, ...savedLineItemKeys(tx), ...savedWordItemKeys(tx)])
+    const kept = anew.filter(({ at }) => {
       const key = bookDocKey(book.id, at)
-      return withLines.has(key) || getProgress(tx, key)
+      return inUse.has(key) || getProgress(tx, key)
     })
-    for (const chapter of begun) putChapter(tx, book, chapter, now)
+    for (const chapter of kept) putChapter(tx, book, chapter, now)
     showProgress(
       tx,
-      begun.map(({ at }) => bookDocKey(book.id, at)),
+      kept.map(({ at }) => bookDocKey(book.id, at)),
     )
     pruneLines(tx, bookSourceKey(book.id))
   })

@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it } from 'vitest'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import type { Db } from '@/core/db/database'
@@ -48,6 +49,14 @@ it('keeps only the newest episode where the user wants that', () => {
   add('s#older', {}, 0)
   add('s#new', {}, 2)
   expect(trim({ keepOneSources: ['s'] })).toEqual(['s#old', 's#older'])
+})
+
+it('takes for the newest what stands first in a feed without dates', () => {
+  add('s#9', {})
+  add('s#10', {})
+  db.update(items).set({ publishedAt: null, listedAt: 1 }).run()
+  db.update(items).set({ listedAt: 2 }).where(eq(items.key, 's#10')).run()
+  expect(trim({ keepOneSources: ['s'] })).toEqual(['s#9'])
 })
 
 it.each([

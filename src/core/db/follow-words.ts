@@ -21,7 +21,10 @@ export type Place = { key: ItemKey; line: number }
 export function placeFinder(before: readonly CutText[], after: readonly CutText[]) {
   const old = joined(before)
   const now = joined(after)
+  const unchanged = new Set(before.filter(text => isUnchanged(text, after)).map(({ key }) => key))
   return ({ key, line }: Place): Place | null => {
+    // Short sentences are said again elsewhere, and of a book only some chapters may be known.
+    if (unchanged.has(key)) return { key, line }
     const at = old.places.findIndex(place => place.key === key && place.line === line)
     const start = old.places[at]?.start
     if (start === undefined) return null
@@ -36,13 +39,22 @@ export function placeFinder(before: readonly CutText[], after: readonly CutText[
   }
 }
 
+/** Whether all that is known of a text stands where it stood. */
+function isUnchanged({ key, lines }: CutText, after: readonly CutText[]): boolean {
+  const now = after.find(text => text.key === key)?.lines
+  if (!now) return false
+  return lines.every((line, at) => line === '' || wordsOf(line) === wordsOf(now[at] ?? ''))
+}
+
+const wordsOf = (sentence: string) => sentence.replace(/\s+/g, '')
+
 function joined(texts: readonly CutText[]) {
   const places: (Place & { start: number })[] = []
   const parts: string[] = []
   let start = 0
   for (const { key, lines } of texts) {
     for (const [line, sentence] of lines.entries()) {
-      const words = sentence.replace(/\s+/g, '')
+      const words = wordsOf(sentence)
       places.push({ key, line, start })
       parts.push(words)
       start += words.length

@@ -18,8 +18,10 @@ export function tellApart(items: FeedItem[]): FeedItem[] {
   return items.map(item => {
     const { guid = '' } = item
     const group = groups.get(guid) ?? []
-    const addressOf = [linkOf, audioOf].find(of => new Set(group.map(of)).size > 1)
-    const address = addressOf?.(item)
+    const countOf = (of: typeof linkOf) => new Set(group.map(of)).size
+    // The links of many podcasts all lead to the same page, or nearly all.
+    const addressOf = countOf(linkOf) < countOf(audioOf) ? audioOf : linkOf
+    const address = countOf(addressOf) > 1 && addressOf(item)
     return address ? { ...item, guid: apartGuid(guid, address), sharedGuid: guid } : item
   })
 }

@@ -323,6 +323,10 @@ describe('the key of an item', () => {
       's#show https://a.example/1.mp3',
       's#show https://a.example/2.mp3',
     ])
+    const special = shared(link('special') + audio('3'))
+    expect(
+      keysOf(shared(link('1') + audio('1')) + shared(link('1') + audio('2')) + special),
+    ).toEqual([1, 2, 3].map(n => `s#show https://a.example/${n}.mp3`))
     expect(keysOf(shared(link('1')) + shared(link('1')))).toEqual(['s#show', 's#show'])
   })
 })

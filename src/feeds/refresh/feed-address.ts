@@ -1,4 +1,5 @@
-import { desc, eq, sql } from 'drizzle-orm'
+import { desc, eq, type SQL, sql } from 'drizzle-orm'
+import { itemCount } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import {
   type FeedValidators,
@@ -27,13 +28,18 @@ export function spareAddress(db: Db, key: SourceKey): string | null {
   return typeof address === 'string' ? address : null
 }
 
+type SourceAddress = { key: SourceKey; url: string }
+
 /** Where the subscriptions are fetched, and where they were: others may still know them by that. */
-export const subscribedAddresses = (db: Db): { key: SourceKey; url: string }[] =>
+export const subscribedAddresses = (db: Db): SourceAddress[] =>
+  addressesOf(db, notBrowsed(sources.key))
+
+const addressesOf = (db: Db, which?: SQL): SourceAddress[] =>
   db
     .select({ key: sources.key, url: sources.url, spare: localKv.value })
     .from(sources)
     .leftJoin(localKv, eq(localKv.key, sql`${SPARE} || ${sources.key}`))
-    .where(notBrowsed(sources.key))
+    .where(which)
     .orderBy(desc(sources.addedAt))
     .all()
     .flatMap(({ key, url, spare }) => {
@@ -42,8 +48,9 @@ export const subscribedAddresses = (db: Db): { key: SourceKey; url: string }[] =
     })
 
 /**
- * The key of a feed that was found at `url`. A subscription has the one with which it began, also
- * once its feed has moved, or got an id of its own.
+ * The key of a feed that was found at `url`. A show keeps the one under which it was first
+ * subscribed or opened, also once its feed has moved, or got an id of its own: what the user has of
+ * its items hangs on that.
  */
 export function keyOfFeed(
   db: Db,
@@ -58,7 +65,11 @@ export function keyOfFeed(
   if (isSubscribed(db, key)) return key
   const found = [url, finalUrl, newFeedUrl].map(feedUrlKey)
   const isHere = (source: { url: string }) => found.includes(feedUrlKey(source.url))
-  return subscribedAddresses(db).find(isHere)?.key ?? key
+  const source = [...subscribedAddresses(db), ...addressesOf(db)].find(isHere)
+  if (source) return source.key
+  // Some items outlive the subscription.
+  const possible = [key, ...found.map(address => sourceKeyOf(address))]
+  return possible.find(one => itemCount(db, one) > 0) ?? key
 }
 
 /** Decides, after `used` gave the feed, where the source is fetched from now on. */

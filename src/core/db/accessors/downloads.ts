@@ -1,8 +1,8 @@
-import { and, desc, eq, gte, inArray, sql } from 'drizzle-orm'
+import { and, eq, gte, inArray, sql } from 'drizzle-orm'
 import { type Db, prepared } from '../database'
 import type { ItemKey, SourceKey } from '../keys'
 import { type DbDownload, type DbItem, downloads, items } from '../schema'
-import { ofSource } from '../source-items'
+import { NEWEST_FIRST, ofSource } from '../source-items'
 import { kvGet, kvSet } from './kv'
 
 export type DownloadFields = Partial<Omit<DbDownload, 'itemKey' | 'updatedAt'>>
@@ -79,7 +79,7 @@ export function olderDownloadsOf(
     .from(items)
     .leftJoin(downloads, eq(downloads.itemKey, items.key))
     .where(ofSource(sourceKey))
-    .orderBy(desc(sql`coalesce(${items.publishedAt}, 0)`), desc(items.key))
+    .orderBy(...NEWEST_FIRST)
     .all()
     .slice(1)
     .filter(({ state }) => state === 'done')
