@@ -10,6 +10,9 @@ await buildApp()
 const host = spawn(process.execPath, ['--import', 'tsx', 'services/main.ts'], {
   cwd: root,
   stdio: 'inherit',
+  // To look a name up takes a thread, for ten seconds where nobody answers, and Node gives half of
+  // them to that: with the usual four, two dead names would hold up all feeds.
+  env: { UV_THREADPOOL_SIZE: '16', ...process.env },
 })
 // Ctrl-C reaches the host too, which closes its files first.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => host.kill(signal))

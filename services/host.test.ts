@@ -50,6 +50,7 @@ it.each([
   ['/notes.txt', 200, 'notes'],
   ['/_expo/static/entry-1a2b.js', 200, 'run()'],
   ['/_expo/static/entry-gone.js', 404, ''],
+  ['/assets/in-a-build-to-come.wasm', 404, ''],
   ['/gone.png', 404, ''],
   ['/../secret.txt', 404, ''],
   ['/..%2Fsecret.txt', 404, ''],

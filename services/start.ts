@@ -40,7 +40,7 @@ export async function start(
         sign.give,
         relay({ ...reach, isFromPage: sign.isOn }),
         accountService({ ...settings, db, now, sendCode }),
-        feedRelay({ ...reach, isSignedIn: async token => userOf(token) !== null }),
+        feedRelay({ ...reach, isSignedIn: token => userOf(token) !== null }),
         sharedLines({ db, now, userOf }),
         sharedTranscripts({ db, now, userOf }),
         unreachableHosts,

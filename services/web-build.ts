@@ -27,6 +27,9 @@ const CONTENT_TYPES: Record<string, string> = {
 
 const SHRINKS = new Set(['.html', '.js', '.css', '.txt', '.json', '.wasm', '.svg', '.ttf', '.dat'])
 
+/** The bundler puts a hash into the names below these two folders. */
+const HASHED = /^\/(_expo\/static|assets)\//
+
 /** Serves the web build. Every other address is a page of the app, which routes by itself. */
 export async function webBuild(folder: string): Promise<Route> {
   if (!(await infoOf(join(folder, 'index.html')))?.isFile())
@@ -42,12 +45,12 @@ export async function webBuild(folder: string): Promise<Route> {
     const type = extname(file)
     const encoding = encodingFor(String(request.headers['accept-encoding']))
     const packed = SHRINKS.has(type) && encoding ? await pack(file, info.mtimeMs, encoding) : null
-    // The bundler puts a hash into the names below these two folders.
-    const isHashed = /^\/(_expo\/static|assets)\//.test(url.pathname)
     response.writeHead(200, {
       'content-type': CONTENT_TYPES[type] ?? 'application/octet-stream',
       'content-length': packed?.length ?? info.size,
-      'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'cache-control': HASHED.test(url.pathname)
+        ? 'public, max-age=31536000, immutable'
+        : 'no-cache',
       vary: 'accept-encoding',
       ...(type === '.html' && PAGE_HEADERS),
       ...(packed && encoding && { 'content-encoding': encoding }),
@@ -63,12 +66,15 @@ const infoOf = (path: string) => stat(path).catch(() => null)
 
 /**
  * The first name of an address tells a file of the build from a page of the app. What follows
- * the name of a page is an item's id, which may hold anything: "/player/a%2Fb.xml".
+ * the name of a page is an item's id, which may hold anything: "/player/a%2Fb.xml". While a new
+ * build is put in place, its folders may be missing: browsers would keep the page as the script.
  */
 async function findFile(folder: string, pathname: string): Promise<string | null> {
   const [first = '', ...others] = pathname.slice(1).split('/')
   const isFile =
-    first.includes('.') || (first !== '' && (await infoOf(join(folder, first)))?.isDirectory())
+    first.includes('.') ||
+    HASHED.test(pathname) ||
+    (first !== '' && (await infoOf(join(folder, first)))?.isDirectory())
   if (!isFile) return join(folder, 'index.html')
   try {
     const names = [first, ...others].map(decodeURIComponent)

@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import {
   copyFileSync,
+  existsSync,
   mkdirSync,
   readdirSync,
   readFileSync,
@@ -114,7 +115,6 @@ async function buildWeb(title, folder, env) {
   const print = fingerprint(SOURCES, JSON.stringify(builtIn))
   const stamp = `${folder}.made-from`
   if (isFresh(stamp, print)) return
-  // A host may still be serving the build before.
   const next = `${folder}.next`
   await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', next], {
     env: { ...EXPO_ENV, ...env },
@@ -123,9 +123,17 @@ async function buildWeb(title, folder, env) {
   await writeFailureScript(next)
   listFiles(next)
   await Promise.all([packEntry(next), packDictionaries(next)])
-  rmSync(join(root, folder), { recursive: true, force: true })
-  renameSync(join(root, next), join(root, folder))
+  putInPlace(join(root, next), join(root, folder))
   markFresh(stamp, print)
+}
+
+/** A host may be serving the build before: it never finds half of one. */
+function putInPlace(next, folder) {
+  const before = `${folder}.before`
+  rmSync(before, { recursive: true, force: true })
+  if (existsSync(folder)) renameSync(folder, before)
+  renameSync(next, folder)
+  rmSync(before, { recursive: true, force: true })
 }
 
 export const buildApp = () => buildWeb('Building the web app', 'dist/web', { EXPO_PUBLIC_DIAG: '' })

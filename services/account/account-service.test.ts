@@ -283,7 +283,7 @@ it('rows belong to one user, the newest change stays, and every change can be as
   expect(await get(anna.access_token, '&rev=gt.2')).toMatchObject([{ value: null, rev: 3 }])
   expect(await get(anna.access_token, '&rev=gt.3')).toEqual([])
 
-  for (const query of ['&user_id=gt.0', '&rev=or.1', '&rev;drop=eq.1'])
+  for (const query of ['&user_id=gt.0', '&rev=or.1', '&rev=constructor.1', '&rev;drop=eq.1'])
     expect(await get(anna.access_token, query)).toMatchObject({ code: 'PGRST100' })
   expect((await ask('GET', '/rest/v1/items')).status).toBe(401)
   expect((await ask('GET', '/rest/v1/users', undefined, anna.access_token)).status).toBe(404)
@@ -293,13 +293,23 @@ it('no user can fill the disk', async () => {
   const { access_token } = await signIn('a@b.c')
   const statuses = new Set<number>()
   for (let n = 0; n < 60; n++) {
-    const row = { kind: 'word', value: 'x'.repeat(99_000), updated_at: 1 }
-    const rows = Array.from({ length: 10 }, (_, i) => ({ ...row, key: `${n} ${i}` }))
+    const row = { kind: 'x'.repeat(4000), value: 'x'.repeat(4000), updated_at: 1 }
+    const rows = Array.from({ length: 120 }, (_, i) => ({ ...row, key: `${n} ${i}` }))
     statuses.add((await post('/rest/v1/items', rows, access_token)).status)
   }
-  const kept = database.db.get('SELECT sum(length(value)) AS chars FROM items')
+  const kept = database.db.get('SELECT sum(length(kind || value)) AS chars FROM items')
   expect([...statuses]).toEqual([200, 413])
   expect(Number(kept?.chars)).toBeLessThanOrEqual(50_000_000)
+})
+
+it('whatever an account takes can be read again', async () => {
+  const { access_token } = await signIn('a@b.c')
+  const rows = Array.from({ length: 500 }, (_, i) => ({ kind: 'word', key: `${i}`, updated_at: 1 }))
+  await post('/rest/v1/items', rows, access_token)
+  const change = { value: '語'.repeat(99_000), updated_at: 2 }
+  await ask('PATCH', '/rest/v1/items?kind=eq.word', change, access_token)
+  const { body } = await ask('GET', '/rest/v1/items', undefined, access_token)
+  expect(body).toHaveLength(500)
 })
 
 it('takes no value that is too deep to be written again', async () => {

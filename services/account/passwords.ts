@@ -4,10 +4,7 @@ import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:c
 const COST = { N: 2 ** 16, r: 8, p: 2 }
 const BYTES = 32
 
-/**
- * So many at a time, however many sign in at once: each takes memory, and one of the four threads
- * that Node has for such work, of which the host's files need one.
- */
+/** So many at a time, however many sign in at once: each takes memory and a thread. */
 const AT_ONCE = 3
 let running = 0
 const waiting: (() => void)[] = []

@@ -10,8 +10,10 @@ type Row = Record<string, unknown>
 const MAX_ROWS = 100_000
 /** Of all rows of a user. Those of a diligent learner take a tenth. */
 const MAX_CHARS = 50_000_000
-const MAX_VALUE = 100_000
 const MAX_KEY = 4000
+/** Far more than the app writes. A page full of such rows still has room in memory. */
+const MAX_VALUE = 50_000
+const PAGE_ROWS = 500
 
 const COLUMNS: Record<string, readonly string[]> = {
   items: ['kind', 'key', 'value', 'updated_at', 'rev'],
@@ -19,14 +21,17 @@ const COLUMNS: Record<string, readonly string[]> = {
   devices: ['device_id', 'label', 'last_seen_at'],
 }
 
-const OPERATORS: Record<string, string> = { eq: '=', gt: '>' }
+const OPERATORS = new Map([
+  ['eq', '='],
+  ['gt', '>'],
+])
 
 /** The condition and order that the query asks for; names come from the list above only. */
 function readQuery(table: string, userId: string, query: URLSearchParams) {
   const conditions = ['user_id = ?']
   const values: (string | number)[] = [userId]
   let order = ''
-  let limit = 1000
+  let limit = PAGE_ROWS
   const column = (name: string) => {
     const known = COLUMNS[table]?.find(one => one === name)
     if (!known) throw new Refusal(400, 'PGRST100', `${table} has no column "${name}"`)
@@ -40,7 +45,7 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
       limit = Math.min(limit, /^\d+$/.test(text) ? Number(text) : 0)
     } else {
       const [operator = '', ...rest] = text.split('.')
-      const sign = OPERATORS[operator]
+      const sign = OPERATORS.get(operator)
       if (!sign) throw new Refusal(400, 'PGRST100', `Unknown operator "${operator}"`)
       conditions.push(`${column(name)} ${sign} ?`)
       const value = rest.join('.')
@@ -101,7 +106,8 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
   })
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
   const all = db.get(
-    'SELECT count(*) AS n, sum(length(value)) AS chars FROM items WHERE user_id = ?',
+    `SELECT count(*) AS n, sum(length(kind) + length(key) + length(value)) AS chars
+     FROM items WHERE user_id = ?`,
     [userId],
   )
   if (Number(all?.n) > MAX_ROWS || Number(all?.chars) > MAX_CHARS)

@@ -16,7 +16,7 @@ beforeAll(async () => {
     connectMs: 2000,
     answerMs: 200,
     idleMs: 200,
-    isSignedIn: async (token: string) => token === 'good',
+    isSignedIn: (token: string) => token === 'good',
   }
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [feedRelay(options)] })
 })
@@ -57,6 +57,11 @@ it.each([
 ])('refuses %j with %i %s', async (body, status, error) => {
   const answer = await ask(body)
   expect([answer.status, await answer.json()]).toEqual([status, { error }])
+})
+
+it('understands old servers, as browsers do', async () => {
+  const answer = await ask({ token: 'good', url: 'https://broken.example/old' })
+  expect(await answer.text()).toBe('old')
 })
 
 it('never lets a cut or endless body pass for a whole one', async () => {

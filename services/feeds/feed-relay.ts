@@ -14,14 +14,14 @@ import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
 import { askFarServer, type FarAnswer, type Reach, readFarUrl } from '../relay/far-server'
-import { AS_DATA, passBody } from '../relay/relay'
+import { AS_DATA, breakOff, passBody } from '../relay/relay'
 import { relayError } from '../relay/relay-error'
 
 export type FeedRelayOptions = Reach & {
   /** How long an answer's body may bring nothing. */
   idleMs: number
   /** Whether the account service gave out this access token and it still holds. */
-  isSignedIn(token: string): Promise<boolean>
+  isSignedIn(token: string): boolean
 }
 
 /** As long as the longest feed that the app accepts. */
@@ -33,7 +33,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
     if (pathname !== FEED_RELAY_PATH || request.method !== 'POST') return false
     const asked = readAsked(await readJson(request, response))
     if (!asked) return refuse(response, 400, 'badRequest')
-    if (!(await options.isSignedIn(asked.token))) return refuse(response, 401, 'notSignedIn')
+    if (!options.isSignedIn(asked.token)) return refuse(response, 401, 'notSignedIn')
 
     const gone = new AbortController()
     response.once('close', () => gone.abort())
@@ -55,8 +55,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
       )
     } catch (error) {
       const { failure } = relayError(error)
-      // Once a body has begun, a cut connection is the only way to say that it isn't whole.
-      if (response.headersSent) response.destroy()
+      if (response.headersSent) breakOff(response)
       else refuse(response, 502, failure)
     }
     return true

@@ -77,6 +77,7 @@ it('only who gave a line replaces it', async () => {
 
 it.each([
   ['a day', 2000, (n: number) => `podcast:1#${n}`, 2400],
+  ['a day, with long keys', 1, (n: number) => `podcast:1#${n}`.padEnd(4000, 'x'), 1200],
   ['an episode', 10, () => 'podcast:1#long', 10_000],
 ])('takes no more than makes sense for %s', async (_, length, keyOf, most) => {
   const rows = () => Number(database.db.get('SELECT count(*) AS n FROM lines')?.n)

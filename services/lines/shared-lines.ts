@@ -19,7 +19,7 @@ const MAX_LENGTH = 2000
 const MAX_LANG = 35
 /** More than anybody says in six hours, the length of the longest episode that is transcribed. */
 const MAX_LINES = 10_000
-/** What one user may give in a day: dozens of long episodes. */
+/** What one user may give in a day, as it is stored: dozens of episodes. */
 const DAY_CHARS = 5_000_000
 
 type Asked = { token: string; key: string; src: string; to: string }
@@ -35,7 +35,10 @@ export const sharedLines =
     if (user === null) return answerJson(response, 401, { error: 'notSignedIn' })
     if (pathname === LOOKUP_PATH) return answerJson(response, 200, { lines: linesOf(db, asked) })
     const lines = readLines(isRecord(body) && Array.isArray(body.items) ? body.items : [])
-    const length = lines.reduce((sum, [line, text]) => sum + line.length + text.length, 0)
+    const length = lines.reduce(
+      (sum, [digest, text]) => sum + asked.key.length + digest.length + text.length,
+      0,
+    )
     const isFull = countLines(db, asked) + lines.length > MAX_LINES
     if (isFull || !countWithin(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
       return answerJson(response, 429, { error: 'tooMany' })
@@ -71,20 +74,22 @@ const countLines = (db: Database, { key, src, to }: Asked) =>
 const isShort = (text: unknown): text is string =>
   typeof text === 'string' && text.trim() !== '' && text.length <= MAX_LENGTH
 
+type Line = [digest: string, text: string]
+
 const readLines = (items: unknown[]) =>
-  items.slice(0, STORE_MAX).flatMap((item): [line: string, text: string][] => {
+  items.slice(0, STORE_MAX).flatMap((item): Line[] => {
     const [line, text] = Array.isArray(item) ? item : []
-    return isShort(line) && isShort(text) ? [[line, text]] : []
+    return isShort(line) && isShort(text) ? [[sha256Hex(line), text]] : []
   })
 
-function store(db: Database, { key, src, to }: Asked, user: string, lines: [string, string][]) {
+function store(db: Database, { key, src, to }: Asked, user: string, lines: Line[]) {
   transaction(db, () => {
-    for (const [line, text] of lines)
+    for (const [digest, text] of lines)
       db.run(
         `INSERT INTO lines (key, src, lang, line, text, user_id) VALUES (?, ?, ?, ?, ?, ?)
          ON CONFLICT DO UPDATE SET text = excluded.text, user_id = excluded.user_id
            WHERE coalesce(user_id, excluded.user_id) = excluded.user_id`,
-        [key, src, to, sha256Hex(line), text, user],
+        [key, src, to, digest, text, user],
       )
   })
 }

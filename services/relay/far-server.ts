@@ -39,12 +39,21 @@ export async function askFarServer(
   for (let redirects = 0; ; redirects++) {
     const message = await send(request, reach, signal)
     const next = redirected(request, message)
-    if (!next) return { url: request.url, message }
+    if (!next) return { url: request.url, message: withoutUnsendable(message) }
     message.destroy()
     if (redirects === MAX_REDIRECTS)
       throw new RelayError('tooManyRedirects', `${first.url.host} redirects without end`)
     request = next
   }
+}
+
+/** Characters that some servers send in a header, and Node doesn't. */
+const UNSENDABLE = /[^\t -~\x80-\xff]/
+
+function withoutUnsendable(message: IncomingMessage) {
+  for (const [name, value] of Object.entries(message.headers))
+    if (UNSENDABLE.test(String(value))) delete message.headers[name]
+  return message
 }
 
 /**
@@ -95,7 +104,7 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
   const standIn = standInFor(url, reach.standIns)
   const isTrusted = standIn !== null || reach.privateHosts.includes(url.hostname)
   if (!isTrusted) checkLiteral(url)
-  const target = new URL(url.pathname + url.search, standIn ?? url)
+  const target = standIn ? new URL(standIn.origin + url.pathname + url.search) : url
   const isEncrypted = target.protocol === 'https:'
   const length = body.reduce((sum, part) => sum + part.length, 0)
   return new Promise<IncomingMessage>((resolve, reject) => {

@@ -1,3 +1,4 @@
+import { connect } from 'node:net'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { FAILURE_HEADER, FINAL_URL_HEADER } from '@/platform/http/relay-protocol'
 import { startWorld } from '../../tests/world/world'
@@ -56,6 +57,7 @@ describe('addresses that it does not open', () => {
     ['http://[::ffff:127.0.0.1]:PORT/', 'forbidden'],
     ['http://localhost:PORT/', 'forbidden'],
     ['http://rebound.test:PORT/', 'forbidden'],
+    ['http://rebound.test//127.0.0.1:PORT/', 'forbidden'],
     ['https://moved.example/to?url=http://127.0.0.1:PORT/', 'forbidden'],
     ['https://moved.example/to?url=http://rebound.test:PORT/', 'forbidden'],
     ['https://moved.example/to?url=file:///etc/passwd', 'badAddress'],
@@ -101,6 +103,13 @@ it.each([
   const answer = await ask(url)
   expect(answer.status).toBe(200)
   await expect(answer.bytes()).rejects.toThrow()
+})
+
+it('tells a server in front that speaks HTTP/1.0 of a broken body, too', async () => {
+  const socket = connect(host.port, '127.0.0.1')
+  const url = encodeURIComponent('https://broken.example/cut-stream')
+  socket.write(`GET /relay?url=${url} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n`)
+  await expect(socket.toArray()).rejects.toThrow('ECONNRESET')
 })
 
 it('understands old servers, as browsers do', async () => {

@@ -41,9 +41,6 @@ const BODY_HEADERS = [
 /** These belong to one connection, or to a browser that visits the far server itself. */
 const NOT_PASSED = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade', 'set-cookie']
 
-/** Characters that some servers send in a header, and Node doesn't. */
-const UNSENDABLE = /[^\t -~\x80-\xff]/
-
 /** Whatever comes back is data: opened as a page it may do nothing in the app's name. */
 export const AS_DATA = {
   'cache-control': 'no-store',
@@ -70,8 +67,7 @@ export function relay(options: RelayOptions): Route {
       await passBody(answer.message, response, options, gone.signal)
     } catch (error) {
       const { failure, message } = relayError(error)
-      // Once a body has begun, a cut connection is the only way to say that it isn't whole.
-      if (response.headersSent) response.destroy()
+      if (response.headersSent) breakOff(response)
       else response.writeHead(502, { ...AS_DATA, [FAILURE_HEADER]: failure }).end(message)
     }
     return true
@@ -117,7 +113,7 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
   if (isPicture && message.statusCode === 200)
     headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
   for (const [name, value] of Object.entries(message.headers)) {
-    if (typeof value !== 'string' || NOT_PASSED.includes(name) || UNSENDABLE.test(value)) continue
+    if (typeof value !== 'string' || NOT_PASSED.includes(name)) continue
     headers[FAR_HEADER + name] = value
     if (BODY_HEADERS.includes(name)) headers[name] = value
   }
@@ -127,6 +123,13 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
   response.writeHead(message.statusCode ?? 200, headers)
   // The page learns of the answer before the first byte of its body.
   response.flushHeaders()
+}
+
+/** Once a body has begun, a cut connection is the only way to say that it isn't whole. */
+export function breakOff(response: ServerResponse) {
+  // In HTTP/1.0, which nginx speaks to this host, a mere end is that of a whole body.
+  if (response.req.httpVersion === '1.0') response.socket?.resetAndDestroy()
+  else response.destroy()
 }
 
 /** Silence counts against the far server only while it is waited for, not while the app is. */

@@ -33,7 +33,7 @@ export const sharedTranscripts =
     const shared = readShared(body)
     if (!shared) return answerJson(response, 400, { error: 'badRequest' })
     const { lang, vtt, sig } = shared
-    const length = vtt.length + sig.length
+    const length = key.length + vtt.length + sig.length
     if (!countWithin(db, `transcripts ${user}`, DAY_CHARS, DAY_MS, now(), length))
       return answerJson(response, 429, { error: 'tooMany' })
     const { changes } = db.run(

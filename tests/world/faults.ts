@@ -33,7 +33,7 @@ export const faults: Corner = {
   /** What it sends is HTTP only by old customs. */
   'broken.example/old': request =>
     request.socket.end(
-      'HTTP/1.1 200 OK\nTransfer-Encoding: chunked\nContent-Length: 9\nX-Odd: \x01\n\n3 \r\nold\r\n0\r\n\r\n',
+      'HTTP/1.1 200 OK\nTransfer-Encoding: chunked\nContent-Length: 9\nETag: \x01\n\n3 \r\nold\r\n0\r\n\r\n',
     ),
   'broken.example/other-protocol': request =>
     request.socket.write(
