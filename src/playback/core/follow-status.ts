@@ -50,7 +50,9 @@ export function followStatus(
   if (error && !before.error) showError()
 
   tellPlaying()
-  if (playing && !look && (hasStarted || before.look)) playbackHooks.started?.(item.key)
+  const isHeard = hasStarted || loaded.isLookedAt
+  loaded.isLookedAt = look !== null
+  if (playing && !look && isHeard) playbackHooks.started?.(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
     savePlace(loaded, { positionMs, durationMs: lengthMs })

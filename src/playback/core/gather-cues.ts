@@ -5,6 +5,7 @@ import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { pause } from '@/platform/pause'
 import { timers } from '@/platform/timers'
+import { bumpCaptionsRev } from '@/transcripts/captions'
 import { hasLocalStandard } from '../audio/align-cues'
 import { savedPlaceOf } from './place'
 
@@ -34,7 +35,10 @@ export function gatherCues(
   const make = () => {
     making ??= studyOf(db, itemKey).then(
       found => {
-        if (found) known = found
+        if (!found) return
+        // The audio that is to play may speak them at other times than what played before.
+        if (known.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
+        known = found
       },
       error => {
         hasFailed = true

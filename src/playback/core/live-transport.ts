@@ -7,6 +7,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
 import { type CueController, createPlayback, type PlaybackDriver } from './cue-controller'
+import { playAlike } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
 import { playbackHooks } from './playback-hooks'
@@ -76,7 +77,7 @@ export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): 
   else chosenNext = { itemKey, lines }
 }
 
-function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
+export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const last = liveOf(itemKey)
   if (last?.cues === cues) return
   // Cues that were made anew have other times, and the same places.
@@ -110,8 +111,14 @@ function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   }
   const timer = setInterval(tick, TICK_MS)
   // The player's reports go on where timers stand still.
-  const unsubscribe = usePlayback.subscribe(({ positionMs }) => {
-    driver.stoodAt(positionMs)
+  const unsubscribe = usePlayback.subscribe((now, before) => {
+    // They can get other times while no page shows them any more.
+    const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
+    if (isAnew && !playAlike(now.cues, cues)) {
+      follow(itemKey, now.cues)
+      return
+    }
+    driver.stoodAt(now.positionMs)
     queueMicrotask(tick)
   })
   const mine: Live = {

@@ -21,6 +21,8 @@ export type LoadedItem = {
   isStuck: boolean
   /** Where it last broke off. */
   brokenAtMs: number | null
+  /** When the player last reported, the item was only looked at. */
+  isLookedAt: boolean
   /** The saved place that playback went on from. */
   resumed: ResumedPlace | null
   /** The place of the cue that was to be begun with, while there are no cues. */

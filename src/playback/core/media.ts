@@ -40,18 +40,21 @@ export function mediaOf(item: DbItem | null): Media | null {
   return item?.audioUrl ? { kind: 'remote', backend, url: item.audioUrl } : null
 }
 
-/** Loads the copy on the device if there is one. Gives the address when it streams, else null. */
+/**
+ * Loads the copy on the device if there is one. Gives the address when it streams, else null.
+ * `playsAtOnce` is asked at each load: the listener may have paused since the one before.
+ */
 export async function openMedia(
   item: DbItem,
   media: Media,
   request: AbortSignal,
-  playsAtOnce: boolean,
+  playsAtOnce: () => boolean,
 ): Promise<string | null> {
   const { backend } = media
   const waitFor = <T>(work: Promise<T>) =>
     step(request, inTime(work, LOAD_MS, new NetError('timeout')))
-  const load = (address: string, plays = playsAtOnce, fetchCopy?: FetchCopy) =>
-    waitFor(backend.load(address, plays, fetchCopy))
+  const load = (address: string, fetchCopy?: FetchCopy) =>
+    waitFor(backend.load(address, playsAtOnce(), fetchCopy))
   if (media.kind !== 'remote') {
     if (media.file === null) throw new Error('the file is gone')
     await load(media.kind === 'own' ? media.file : item.key)
@@ -68,10 +71,10 @@ export async function openMedia(
       console.warn('[Tavolin] 下载的音频打不开，改放网络地址：', logKey(item.key), reason)
     }
   }
-  const stream = async (url: string, plays?: boolean) => {
+  const stream = async (url: string) => {
     // What is fetched meanwhile has to come from where the stream does.
     const address = hasLocalStandard(item.key) ? await step(request, resolveAudioUrl(url)) : url
-    await load(address, plays, copyIfUneven(item.key, address, item.audioType))
+    await load(address, copyIfUneven(item.key, address, item.audioType))
     return address
   }
   const url = secureUrl(media.url)
@@ -82,8 +85,7 @@ export async function openMedia(
     if (error instanceof Overtaken || isNetError(error)) throw error
     const moved = await waitFor(findAudioAgain(db, item.key))
     if (moved === url) throw (await step(request, refusalOf(url))) ?? error
-    // The listener may have paused meanwhile.
-    return stream(moved, false)
+    return stream(moved)
   }
 }
 

@@ -47,8 +47,8 @@ export async function makeReady(
 ): Promise<Ready> {
   const { item, media } = opening
   // The tap has to be heard soon: all the rest happens while the file is being opened.
-  const isAtStart = at === undefined && opening.soughtMs === null && !savedPlaceOf(item.key)
-  const playsAtOnce = opening.plays && isAtStart
+  const hasPlace = at !== undefined || savedPlaceOf(item.key) !== null
+  const playsAtOnce = () => opening.plays && !hasPlace && opening.soughtMs === null
   const opened = openMedia(item, media, signal, playsAtOnce)
   const firstCues = gathered.toBeginWith()
   if (at !== undefined) {
@@ -61,6 +61,7 @@ export async function makeReady(
   }
   if (media.kind === 'video') systemCard.hide()
   const showOpening = () => {
+    if (signal.aborted) return
     const { positionMs, cue } = placeBefore(opening, at)
     usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
     useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })

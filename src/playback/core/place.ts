@@ -1,4 +1,5 @@
 import type { StudyCue } from '@/analysis/item-study'
+import { isFinished } from '@/core/db/accessors/item-time'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -117,12 +118,15 @@ export function savePlace(
   if (positionMs < LEAST_MOVE_MS && getProgress(db, key)?.doneAt) return
   loaded.savedMs = positionMs
   const place = placeAt(positionMs, loaded)
+  const lengthSec = durationMs === null ? durationSec : durationMs / 1000
   loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, place.ms))
   try {
     setProgress(db, key, {
       positionMs: loaded.storedMs,
       cue: place.cue < 0 ? null : place.cue,
-      durationSec: durationMs === null ? durationSec : durationMs / 1000,
+      durationSec: lengthSec,
+      // The length is that of the audio that plays, which may have more advertisements.
+      done: isFinished(place.ms / 1000, lengthSec),
     })
   } catch (error) {
     console.warn('[Tavolin] 进度没写进库：', logReason(error))

@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { rememberStudy } from '@/analysis/study-memo'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getProgress, putProgress, setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
@@ -15,6 +16,7 @@ import { emptyFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
 import type { HttpResponse } from '@/platform/http/types'
 import { network } from '@/platform/network'
+import { useCaptionsRev } from '@/transcripts/captions'
 import { saveLocalStandard } from '../audio/align-cues'
 import { audioDirOf } from '../audio/offline-audio'
 import { systemCard } from './card'
@@ -164,6 +166,33 @@ describe('who asks last is served', () => {
     pausePlayback()
     await request
     expect(player.playing).toBe(false)
+  })
+
+  it('keeps silent when a pause comes while the address of the sound is being looked up', async () => {
+    await saveLocalStandard(A, Uint8Array.of(1))
+    let answer = (_: HttpResponse) => {}
+    const probe = vi.spyOn(http, 'fetch').mockImplementationOnce(
+      () =>
+        new Promise(resolve => {
+          answer = resolve
+        }),
+    )
+    const request = playItem(A)
+    await vi.waitFor(() => expect(probe).toHaveBeenCalled())
+    pausePlayback()
+    answer({ status: 404 } as HttpResponse)
+    await request
+    expect([loadedKey(), player.playing]).toEqual([A, false])
+  })
+
+  it('shows nothing of an item that was stopped as soon as it was asked for', async () => {
+    player.letLoad = () => {}
+    const request = playItem(A)
+    await stopPlayback()
+    await new Promise(resolve => setTimeout(resolve, 100))
+    expect([state().itemKey, now().itemKey]).toEqual([null, null])
+    player.letLoad()
+    await request
   })
 
   it('plays what is tapped after a pause, although all that came before is still waiting', async () => {
@@ -624,6 +653,13 @@ describe('the place in an item', () => {
     expect([player.positionMs, savedMs()]).toEqual([12_000, 20_500])
   })
 
+  it('is the end of an episode heard whole, also in a copy with more advertisements', async () => {
+    const cues = cuesAt(20_000, 40_000).map(cue => ({ ...cue, ref: cue.begin - 10_000 }))
+    await playItem(A, { cues })
+    player.report({ positionMs: 60_000, playing: false })
+    expect(getProgress(db, A)).toMatchObject({ positionMs: 50_000, doneAt: expect.any(Number) })
+  })
+
   it('at its end the next one is told, but not at a pause on the lock screen just before', async () => {
     playbackHooks.ended = vi.fn()
     await playItem(A)
@@ -676,6 +712,14 @@ describe('while the cues are still being made', () => {
     await giveCues(A, cuesAt(0))
     const cues = [{ begin: 12_000, end: 12_900 }]
     await vi.waitFor(() => expect(player).toMatchObject({ address: copy, cues }))
+  })
+
+  it('pages read lines again that are spoken at other times in the audio that plays', async () => {
+    addItem('moved')
+    rememberStudy('moved', cuesAt(0))
+    finish(cuesAt(12_000))
+    await playItem('moved')
+    await vi.waitFor(() => expect(useCaptionsRev.getState().rev.moved).toBe(1))
   })
 
   it.each([

@@ -215,6 +215,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     movedAt: Date.now(),
     isStuck: false,
     brokenAtMs: null,
+    isLookedAt: false,
     resumed: start.resumed,
     awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
     stream: address === null ? null : new AbortController(),

@@ -14,9 +14,9 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { patchDemo, sel } from '@/scenes/demo'
 import { completeLines, completePlaces } from './complete-saved'
-import { studyPlayback } from './live-transport'
+import { follow, studyPlayback } from './live-transport'
 import { useNowPlaying } from './now-playing'
-import { playItem, stopPlayback } from './playback'
+import { giveCues, playItem, stopPlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { player } from './samples/player'
@@ -177,6 +177,17 @@ const addItem = (key: string) => {
   const audioUrl = `https://a.example/${key}.mp3`
   db.insert(items).values({ key, sourceKey: 's', kind: 'episode', title: key, audioUrl }).run()
 }
+
+it('follows the lines at the times that they get after the page is closed', async () => {
+  addItem('a')
+  const cues = [cue(0), cue(1), cue(2)]
+  await playItem('a', { cues })
+  follow('a', cues)
+  const moved = cues.map(cue => ({ ...cue, begin: cue.begin + 10_000, end: cue.end + 10_000 }))
+  await giveCues('a', moved)
+  player.report({ positionMs: 11_500 })
+  await vi.waitFor(() => expect(useNowPlaying.getState().cue).toBe(1))
+})
 
 it("the controls of an item that isn't loaded play it", async () => {
   for (const key of ['a', 'b']) addItem(key)

@@ -8,7 +8,14 @@ import { useNotice } from '@/core/state/notice'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { loadedKey, pausePlayback, playItem, resumePlayback, stopPlayback } from '../core/playback'
+import {
+  loadedKey,
+  pausePlayback,
+  playItem,
+  resumePlayback,
+  seekTo,
+  stopPlayback,
+} from '../core/playback'
 import { usePlayback } from '../core/playback-store'
 import { player } from '../core/samples/player'
 import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './play-queue'
@@ -82,7 +89,10 @@ it('the button of a row stops what is still being loaded, and wants it again', a
   await plays('a')
 })
 
-it('what is only looked at still comes, until the user listens on from there', async () => {
+it.each([
+  ['listens on from there', () => player.report({ positionMs: 36_000 })],
+  ['goes to another place in it', () => seekTo(50_000)],
+])('what is only looked at still comes, until the user %s', async (_, goOn) => {
   setProgress(db, 'b', { positionMs: 50_000 })
   playOrToggle('a')
   await plays('a')
@@ -92,7 +102,7 @@ it('what is only looked at still comes, until the user listens on from there', a
   resumePlayback()
   player.report({ positionMs: 6000 })
   expect(queued()[1]).toEqual(['b', 'c'])
-  player.report({ positionMs: 36_000 })
+  await goOn()
   expect(queued().slice(0, 2)).toEqual(['b', ['c']])
   reachEnd()
   await plays('c')
