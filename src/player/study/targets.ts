@@ -2,7 +2,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { hasKanji, isKatakanaOnly } from '@/analysis/tokens'
 import { canUseNow } from '@/core/gate/gate'
 import { langOfCue } from '@/core/lang/current'
-import { isJapanese } from '@/core/lang/packs'
+import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import type { PlayerView } from '@/player/types'
 import { practisable, type TypingBlock, type TypingTarget } from '@/study/typing/target'
 import { isTypingLoaded, typingTarget } from '@/study/typing/typing-target'
@@ -15,15 +15,15 @@ export function targetOf(cue: StudyCue): TypingTarget {
   if (known) return known
   const { blocks } = cue.analysis
   const lang = langOfCue(cue)
-  const target = typingTarget(lang, blocks.length > 0 ? blocks : plainBlocks(cue.text))
+  const target = typingTarget(lang, blocks.length > 0 ? blocks : plainBlocks(cue.text, lang))
   if (isTypingLoaded(lang)) targets.set(cue, target)
   return target
 }
 
-/** The words of a line that isn't analysed, and the blanks that part them. */
-const plainBlocks = (text: string): TypingBlock[] =>
+/** The words of a line that isn't analysed, and the blanks that part them. Japanese has none. */
+const plainBlocks = (text: string, lang: StudyLang): TypingBlock[] =>
   text
-    .split(/(\s+)/)
+    .split(isJapanese(lang) ? /\s+/ : /(\s+)/)
     .filter(Boolean)
     .map(top => ({ kind: isKatakanaOnly(top) ? 'katakana' : 'kana', top, bottom: null }))
 
