@@ -31,8 +31,14 @@ export function createVault(): ConfigVault {
   }
 }
 
-/** Whether the app has already decided once if translation starts switched on. */
-export const wasDefaulted = async (): Promise<boolean> =>
-  (await secureStore.get(DEFAULTED).catch(() => null)) === '1'
+/**
+ * Whether the app has already decided once if translation starts switched on. Where that can't be
+ * read, it may have: the user's own choice since then must not be overruled.
+ */
+export const wasDefaulted = (): Promise<boolean> =>
+  secureStore.get(DEFAULTED).then(
+    value => value === '1',
+    () => true,
+  )
 
 export const markDefaulted = (): Promise<void> => secureStore.set(DEFAULTED, '1')

@@ -12,15 +12,20 @@ type Provider = {
   needsKey: boolean
   /** Whether it can render a sentence word by word. */
   literal: boolean
+  /** What its chat requests say besides the model and the messages. */
+  options: Readonly<Record<string, unknown>>
 }
 
-const chat = (label: string, baseURL: string, model: string): Provider => ({
-  label,
-  baseURL,
-  model,
-  needsKey: true,
-  literal: true,
-})
+const ANSWER_TOKENS = 400
+/** As every service that speaks this language understands them. */
+const USUAL_OPTIONS = { temperature: 0, max_tokens: ANSWER_TOKENS }
+
+const chat = (
+  label: string,
+  baseURL: string,
+  model: string,
+  options: Provider['options'] = USUAL_OPTIONS,
+): Provider => ({ label, baseURL, model, needsKey: true, literal: true, options })
 
 const machine = (label: string, baseURL: string): Provider => ({
   label,
@@ -28,11 +33,21 @@ const machine = (label: string, baseURL: string): Provider => ({
   model: '',
   needsKey: false,
   literal: false,
+  options: {},
 })
 
 export const PROVIDERS: Readonly<Record<ProviderId, Provider>> = {
-  deepseek: chat('DeepSeek', 'https://api.deepseek.com', 'deepseek-chat'),
-  openai: chat('OpenAI', 'https://api.openai.com/v1', 'gpt-4o-mini'),
+  // These models think first unless they are told not to, and the answer would no longer fit.
+  deepseek: chat('DeepSeek', 'https://api.deepseek.com', 'deepseek-flash', {
+    ...USUAL_OPTIONS,
+    thinking: { type: 'disabled' },
+  }),
+  openai: chat('OpenAI', 'https://api.openai.com/v1', 'gpt-6-luna', {
+    // Allowed only without thinking; and "max_tokens" is refused.
+    temperature: 0,
+    reasoning_effort: 'none',
+    max_completion_tokens: ANSWER_TOKENS,
+  }),
   custom: chat('自定义（OpenAI 兼容）', '', ''),
   google: machine('Google 免费翻译', 'https://translate.googleapis.com'),
   apple: machine('Apple 翻译', ''),

@@ -57,9 +57,9 @@ const reply = (content: unknown) => ({ choices: [{ message: { content } }] })
 const hosts = (asked: { url: string }[]) =>
   asked.map(({ url }) => `${new URL(url).host} ${new URL(url).searchParams.get('client')}`)
 
-const FIRST = 'translate.googleapis.com gtx'
-const SECOND = 'translate.googleapis.com dict-chrome-ex'
-const THIRD = 'translate.google.com dict-chrome-ex'
+const FIRST = 'translate.googleapis.com dict-chrome-ex'
+const SECOND = 'translate.google.com dict-chrome-ex'
+const THIRD = 'translate.googleapis.com gtx'
 const FOURTH = 'translate.google.com gtx'
 
 it.each([
@@ -73,8 +73,8 @@ it.each([
 })
 
 it.each([
-  ['no network', [new Error('offline')], '连不上服务（网络不通或地址不对）', [FIRST, THIRD]],
-  ['silence', [late], '服务没有响应（15 秒超时）', [FIRST, THIRD]],
+  ['no network', [new Error('offline')], '连不上服务（网络不通或地址不对）', [FIRST, SECOND]],
+  ['silence', [late], '服务没有响应（15 秒超时）', [FIRST, SECOND]],
   ['errors', [503], '服务暂时不可用（503）', [FIRST, SECOND, THIRD, FOURTH]],
   ['a refusal of the text', [400], '请求失败（400）', [FIRST]],
 ])('tries the lines that may help against %s', async (_, answers, error, lines) => {
@@ -123,6 +123,7 @@ it('explains a word of a long line by the part that it stands in', async () => {
 it.each([
   ['is busy twice', [429], '请求太频繁或额度已用完（429）', 2],
   ['refuses the key', [401], 'API Key 无效或没有权限（401）', 1],
+  ['no longer has the model', [400], '端点地址或模型名不对（400）', 1],
   ['says nothing', [reply(' ')], '请求失败（200）', 1],
 ])('tells when a chat service %s', async (_, answers, error, times) => {
   const { translator, asked, waits } = setUp(answers, DEEPSEEK)
@@ -204,7 +205,7 @@ it.each([
   ],
   [
     { ...DEEPSEEK, model: ' ' },
-    { enabled: true, model: 'deepseek-chat', baseURL: '' },
+    { enabled: true, model: 'deepseek-flash', baseURL: '' },
   ],
   [
     { ...DEEPSEEK, provider: 'custom', model: 'm', baseURL: 'http://far.example/v1' },
@@ -222,14 +223,32 @@ it.each([
   expect(normalize(stored)).toMatchObject(config)
 })
 
-it('keeps a key unless it is told to forget it', async () => {
+it.each([
+  ['deepseek', { max_tokens: 400, thinking: { type: 'disabled' } }],
+  ['openai', { max_completion_tokens: 400, reasoning_effort: 'none' }],
+  ['custom', { max_tokens: 400 }],
+])('asks %s for no more than it understands', async (provider, options) => {
+  const config = { ...DEEPSEEK, provider, model: 'm', baseURL: 'https://a.example' }
+  const { translator, asked } = setUp([reply('走吧')], config)
+  await translator.translate(line('行こう'))
+  const { messages, ...others } = JSON.parse(asked[0]!.body!)
+  expect(messages).toHaveLength(2)
+  expect(others).toEqual({ model: 'm', temperature: 0, ...options })
+})
+
+it('keeps a key for its provider alone, until it is told to forget it', async () => {
   const { translator, vault, statuses } = setUp([web('x')], DEEPSEEK)
-  expect(await translator.saveConfig({ apiKey: '', provider: 'openai' })).toMatchObject({
+  expect(await translator.saveConfig({ apiKey: '', model: 'other' })).toMatchObject({
     hasKey: true,
-    model: 'gpt-4o-mini',
+    model: 'other',
   })
+  expect(await translator.saveConfig({ provider: 'openai' })).toMatchObject({
+    hasKey: false,
+    model: 'gpt-6-luna',
+  })
+  await translator.saveConfig({ apiKey: 'new', enabled: true })
   await translator.saveConfig({ apiKey: null })
   expect(vault.config).toMatchObject({ apiKey: '', enabled: false })
   expect(await translator.toggle(true)).toEqual({ needsPage: true })
-  expect(statuses.map(({ enabled }) => enabled)).toEqual([true, false])
+  expect(statuses.map(({ enabled }) => enabled)).toEqual([true, false, true, false])
 })

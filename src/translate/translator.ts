@@ -55,7 +55,7 @@ export type TranslatorDeps = {
 /** The settings without the key. */
 export type MtConfigView = Omit<MtConfig, 'apiKey'> & { hasKey: boolean }
 
-/** A key that is null is forgotten; an empty one leaves the stored one. */
+/** A key that is null is forgotten; an empty one leaves the provider's stored one. */
 export type MtPatch = Partial<Omit<MtConfig, 'apiKey'>> & { apiKey?: string | null }
 
 export type MtSkip = { skipped: 'off' | 'unsupported' }
@@ -79,7 +79,8 @@ function reasonOf(error: unknown, { provider }: MtConfig): string {
   if (status >= 500) return `服务暂时不可用（${status}）`
   if (PROVIDERS[provider].needsKey) {
     if (status === 401 || status === 403) return `API Key 无效或没有权限（${status}）`
-    if (status === 404) return '端点地址或模型名不对（404）'
+    // Services answer either to a model that is gone.
+    if (status === 400 || status === 404) return `端点地址或模型名不对（${status}）`
     if (status === 402) return '账户余额不足（402）'
   }
   return `请求失败（${status}）`
@@ -249,7 +250,8 @@ export function createTranslator({
       ...current,
       ...(isOther && { model: '' }),
       ...changes,
-      apiKey: apiKey === null ? '' : apiKey?.trim() || current.apiKey,
+      // A key is meant for one provider, and no other may see it.
+      apiKey: apiKey?.trim() || (apiKey === null || isOther ? '' : current.apiKey),
     })
     await vault.set(config)
     publishStatus(statusOf(config))

@@ -55,8 +55,7 @@ export async function askChat(
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${config.apiKey}` },
     body: JSON.stringify({
       model: config.model,
-      temperature: 0,
-      max_tokens: 400,
+      ...PROVIDERS[config.provider].options,
       messages: [
         { role: 'system', content: system },
         { role: 'user', content: user },
@@ -74,12 +73,10 @@ const WEB_HOST = PROVIDERS.google.baseURL
 const OTHER_WEB_HOST = 'https://translate.google.com'
 const webLine = (host: string, client: string) => `${host}/translate_a/single?client=${client}`
 
-const WEB_LINES = [
-  webLine(WEB_HOST, 'gtx'),
-  webLine(WEB_HOST, 'dict-chrome-ex'),
-  webLine(OTHER_WEB_HOST, 'dict-chrome-ex'),
-  webLine(OTHER_WEB_HOST, 'gtx'),
-]
+/** The service turns many people away who come as "gtx". */
+const WEB_LINES = ['dict-chrome-ex', 'gtx'].flatMap(client =>
+  [WEB_HOST, OTHER_WEB_HOST].map(host => webLine(host, client)),
+)
 
 const REST_MS = 600_000
 

@@ -1,0 +1,12 @@
+import { expect, it, vi } from 'vitest'
+import { secureStore } from '@/platform/secure-store'
+import { initMt } from './mt'
+import { useMtStatus } from './mt-stores'
+
+it('a start at which the stored choice can not be read leaves translation off', async () => {
+  vi.spyOn(secureStore, 'get').mockRejectedValue(new Error('locked'))
+  const set = vi.spyOn(secureStore, 'set').mockResolvedValue()
+  await initMt(true)
+  expect(useMtStatus.getState().status).toMatchObject({ enabled: false })
+  expect(set).not.toHaveBeenCalled()
+})
