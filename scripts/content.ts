@@ -8,11 +8,15 @@ import { gutenbergTextUrls, stripGutenberg } from '../src/books/sources/gutenber
 import { librivoxBookUrl, readLibrivoxBook } from '../src/books/sources/librivox'
 import { LANG_PACKS } from '../src/core/lang/packs'
 import { decodeCharset } from '../src/core/net/decode-charset'
+import { appleLookupUrl, appleSearchUrl, appleTopUrl } from '../src/feeds/directory/addresses'
+import { parseAppleLookup, parseAppleSearch, parseAppleTop } from '../src/feeds/directory/replies'
 import { parseFeed } from '../src/feeds/parse/parse-feed'
 import { featuredOf } from '../src/feeds/recs/featured'
+import type { HttpFetch } from '../src/platform/http/types'
 import { BROWSER_MODEL } from '../src/platform/speech-recognition/browser-model'
 import { findModel } from '../src/platform/speech-recognition/model-hub'
 import { PHONE_MODELS } from '../src/platform/speech-recognition/phone-models'
+import { askWeb, createWebLines } from '../src/translate/wire'
 
 const AT_ONCE = 6
 const PATIENCE_MS = 30_000
@@ -80,20 +84,56 @@ const books: Check[] = everyAozoraBook().map(({ title, text }) => ({
   },
 }))
 
-const recordings: Check[] = (audiobooks as CatalogueRow[]).map(
-  ([librivoxId, archiveId, gutenberg]) => ({
-    name: archiveId,
-    async run() {
-      const url = librivoxBookUrl(librivoxId)
-      const [chapter] = readLibrivoxBook(await getText(url))?.chapters ?? []
-      if (!chapter) throw new Error(`${url}: no chapters`)
-      await (await get(chapter.audioUrl)).body?.cancel()
-      if (gutenberg === 0) return
-      const [first, second] = gutenbergTextUrls(gutenberg)
-      expectText(stripGutenberg(await getText(first).catch(() => getText(second))), first)
-    },
-  }),
+/** Of the thousands, those with a Japanese text, and a few that stand for the others. */
+const tried = (audiobooks as CatalogueRow[]).filter(
+  ([, , , , aozora], i) => aozora || i % 300 === 0,
 )
+
+const recordings: Check[] = tried.map(([librivoxId, archiveId, gutenberg]) => ({
+  name: archiveId,
+  async run() {
+    const url = librivoxBookUrl(librivoxId)
+    const [chapter] = readLibrivoxBook(await getText(url))?.chapters ?? []
+    if (!chapter) throw new Error(`${url}: no chapters`)
+    await (await get(chapter.audioUrl)).body?.cancel()
+    if (gutenberg === 0) return
+    const [first, second] = gutenbergTextUrls(gutenberg)
+    expectText(stripGutenberg(await getText(first).catch(() => getText(second))), first)
+  },
+}))
+
+const translators: Check[] = createWebLines()
+  .order()
+  .map(line => ({
+    name: line,
+    async run() {
+      const text = '坂道に猫がいます。'
+      const request = { task: 'translate', text, sourceLang: 'ja', lang: 'zh-Hans' } as const
+      const answer = await askWeb(fetch as HttpFetch, line, request)
+      if (!answer.includes('猫')) return `translates ${text} as ${answer}`
+    },
+  }))
+
+const lists: Check[] = [
+  {
+    name: 'search',
+    async run() {
+      const url = appleSearchUrl('ラジオ')
+      if (parseAppleSearch(await getText(url)).length === 0) throw new Error(`${url}: no shows`)
+    },
+  },
+  {
+    name: 'chart',
+    async run() {
+      const chart = appleTopUrl(10)
+      const ids = parseAppleTop(await getText(chart))
+      if (ids.length === 0) throw new Error(`${chart}: no shows`)
+      const shows = appleLookupUrl(ids)
+      if (parseAppleLookup(await getText(shows), ids).length === 0)
+        throw new Error(`${shows}: doesn't know the shows of the chart`)
+    },
+  },
+]
 
 const models: Check[] = [BROWSER_MODEL, ...Object.values(PHONE_MODELS)].map(model => ({
   name: model.place,
@@ -125,5 +165,7 @@ const gone =
   (await runAll('Recommended shows', shows)) +
   (await runAll('Books', books)) +
   (await runAll('Recordings', recordings)) +
+  (await runAll('Translation, free of charge', translators)) +
+  (await runAll('Podcast directory', lists)) +
   (await runAll('Speech models', models))
 process.exitCode = gone > 0 ? 1 : 0

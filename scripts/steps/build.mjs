@@ -29,7 +29,8 @@ const SOURCES = [
 ]
 
 /** What the app needs without a network, before anything of it was used. Lines hold any letter. */
-const NEEDED = /^\/_expo\/static\/js\/|\/(sqlite3|Sans\w+-\w+|Mono-\w+)\.|\/sounds\//
+const NEEDED =
+  /^\/_expo\/static\/js\/(?!.*\/audiobooks-)|\/(sqlite3|Sans\w+-\w+|Mono-\w+)\.|\/sounds\//
 
 /** Tells the worker that keeps the app which files there are. */
 function listFiles(folder) {

@@ -15,7 +15,9 @@ import {
 import { API } from 'typescript/sync'
 import { bundledChecks } from '../../src/analysis/rules/rules-file'
 import { relabel } from '../../src/core/labels'
+import { LANG_PACKS } from '../../src/core/lang/packs'
 import { HAN } from '../../src/core/ui-lang/converter'
+import { featuredOf } from '../../src/feeds/recs/featured'
 import { CONTROLS, OTHER, TEXTS } from '../../src/registry'
 import { ABOUT } from '../../src/scenes/data/settings'
 import { NUMBER, nameOfCall, REWORDS, TEXT, TextForms } from './text-forms'
@@ -46,9 +48,10 @@ const TELLS_NOBODY = new RegExp(
   ].join('|')})$`,
 )
 
-/** Names of shows, of files and of Japanese parts of speech. */
-const NAMES =
-  /^(日テレNEWS|音楽ナタリー|東海オンエア|少数派|机核|阮一峰的网络日志|泛科學|科技新報|報導者)$|\.(opml|txt|json|ass)$|詞|記号|＝繁/
+const SHOWS = new Set(LANG_PACKS.flatMap(({ id }) => featuredOf(id).map(({ title }) => title)))
+
+/** Names of files and of Japanese parts of speech. */
+const NAMES = /\.(opml|txt|json|ass)$|詞|記号|＝繁/
 
 /** The pages that web views show. */
 const DOCUMENT = /^\s*</
@@ -149,7 +152,7 @@ function keysOf(text: string): string[] {
     .trim()
     .split(IS_WHOLE.test(text) ? '\n' : /\n| · (?![^（]*）)/)
     .map(part => withSlots(part.trim()))
-    .filter(key => HAN.test(key) && !NAMES.test(key) && !/^，| {2}/.test(key))
+    .filter(key => HAN.test(key) && !SHOWS.has(key) && !NAMES.test(key) && !/^，| {2}/.test(key))
 }
 
 function withSlots(text: string): string {

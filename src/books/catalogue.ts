@@ -1,4 +1,3 @@
-import audiobooks from '../../assets/books/audiobooks.json'
 import type { Book } from './items'
 
 // Which recordings the app offers, and what belongs to them. scripts/make-books.ts makes the rows.
@@ -26,7 +25,14 @@ const catalogueOf = (rows: readonly CatalogueRow[]): Catalogue => ({
   byGutenberg: new Map([...rows].reverse().map(row => [row[2], row])),
 })
 
-export const CATALOGUE = catalogueOf(audiobooks as CatalogueRow[])
+let catalogue: Catalogue | null = null
+
+/** Of thousands of recordings, which only the shelf needs. */
+export async function loadCatalogue(): Promise<Catalogue> {
+  const { default: rows } = await import('../../assets/books/audiobooks.json')
+  catalogue ??= catalogueOf(rows as CatalogueRow[])
+  return catalogue
+}
 
 export const recordingOf = ([librivoxId, , , secs]: CatalogueRow): Book['audio'] => ({
   librivoxId,

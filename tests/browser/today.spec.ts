@@ -35,7 +35,9 @@ test('a new user finds shows to begin with', async ({ page }) => {
   await page.getByRole('button', { name: '去推荐看看' }).click()
   await page.getByRole('button', { name: '文章' }).click()
   await expect(popular).toBeHidden()
-  await expect(page.getByRole('link', { name: '打开节目：海辺の便り Publickey' })).toBeVisible()
+  await expect(
+    page.getByRole('link', { name: '打开节目：海辺の便り ロケットニュース24' }),
+  ).toBeVisible()
   await page.getByRole('button', { name: '播客' }).click()
   await popular.click()
   await expect(page).toHaveURL(/\/source\//)

@@ -1,6 +1,6 @@
 import { DAY_MS } from '@/core/day'
 import type { StudyLang } from '@/core/lang/packs'
-import { CATALOGUE } from '../catalogue'
+import { type Catalogue, loadCatalogue } from '../catalogue'
 import { aozoraShelf } from '../sources/aozora'
 import { archiveSearchUrl, readArchiveShelf, withoutArchive } from '../sources/archive'
 import { gutendexUrl, readGutendexShelf } from '../sources/gutenberg'
@@ -26,12 +26,12 @@ export async function bookShelf(
   query = '',
 ): Promise<ShelfPage | null> {
   const place = `${lang}:${page}:${query.trim().toLowerCase()}`
-  const recordings = answered(`shelf-audio:${place}`, archiveSearchUrl(lang, page, query), json =>
-    readArchiveShelf(json, CATALOGUE),
+  const recordings = answered(
+    `shelf-audio:${place}`,
+    archiveSearchUrl(lang, page, query),
+    readArchiveShelf,
   )
-  const ebooks = answered(`shelf-ebook:${place}`, gutendexUrl(lang, page, query), json =>
-    readGutendexShelf(json, CATALOGUE),
-  )
+  const ebooks = answered(`shelf-ebook:${place}`, gutendexUrl(lang, page, query), readGutendexShelf)
   const builtIn = lang === 'ja' ? aozoraShelf(page, query) : EMPTY_SHELF
 
   const late = graceAfter([recordings, ebooks, Promise.resolve(builtIn)])
@@ -49,15 +49,24 @@ export async function bookShelf(
 }
 
 /** What a library has; null when it can't be reached, or answers with something else than books. */
-const answered = (key: string, url: string, read: (json: string) => Shelf): Promise<Shelf | null> =>
-  answerFor(key, SHELF_LIVE_MS, async () => {
-    const answer = await fetchText(url)
-    // What can't be read isn't worth keeping.
-    read(answer)
-    return answer
-  })
-    .then(read)
-    .catch(() => null)
+async function answered(
+  key: string,
+  url: string,
+  read: (json: string, catalogue: Catalogue) => Shelf,
+): Promise<Shelf | null> {
+  try {
+    const catalogue = loadCatalogue()
+    const answer = answerFor(key, SHELF_LIVE_MS, async () => {
+      const json = await fetchText(url)
+      // What can't be read isn't worth keeping.
+      read(json, await catalogue)
+      return json
+    })
+    return read(...(await Promise.all([answer, catalogue])))
+  } catch {
+    return null
+  }
+}
 
 const graceAfter = (searches: readonly Promise<Shelf | null>[]): Promise<undefined> =>
   new Promise(resolve => {

@@ -31,6 +31,8 @@ export function readLibrivoxBook(json: string): BookAudio | null {
   return chapters.length > 0 ? { about: htmlToText(textOf(book.description)), chapters } : null
 }
 
+const oneLine = (text: string) => text.replaceAll('\n', ' ')
+
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 function chapterOf(section: Record<string, unknown>): AudioChapter | null {
@@ -39,7 +41,7 @@ function chapterOf(section: Record<string, unknown>): AudioChapter | null {
   if (!/^https?:\/\//.test(audioUrl)) return null
   const [reader] = Array.isArray(readers) ? readers : []
   return {
-    title: textOf(title) || String(section_number ?? ''),
+    title: oneLine(htmlToText(textOf(title))) || String(section_number ?? ''),
     audioUrl: audioUrl.replace(/^http:/, 'https:'),
     secs: Number(playtime) || null,
     reader: isRecord(reader) ? textOf(reader.display_name) : '',
