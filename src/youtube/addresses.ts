@@ -16,12 +16,16 @@ export function watchUrl(videoId: string, startMs = 0): string {
   return `${SITE}/watch?v=${videoId}${sec > 0 ? `&t=${sec}s` : ''}`
 }
 
-/** Gives the data that a channel's page is made from. */
-export const BROWSE_URL = `${SITE}/youtubei/v1/browse?prettyPrint=false`
+/** Gives the data that the site's pages and apps are made from. */
+export const serviceUrl = (question: string) => `${SITE}/youtubei/v1/${question}?prettyPrint=false`
 
 /** The page that plays a video inside others. It talks to the window of that origin. */
 export const embedUrl = (videoId: string, origin: string) =>
   `${SITE}/embed/${videoId}?enablejsapi=1&playsinline=1&rel=0&origin=${encodeURIComponent(origin)}`
+
+/** The same page for a player that begins by itself, with captions and without sound. */
+export const captionedUrl = (videoId: string, lang: string) =>
+  `${SITE}/embed/${videoId}?autoplay=1&mute=1&playsinline=1&cc_load_policy=1&cc_lang_pref=${lang}`
 
 /** What an address of the site leads to. `path` is that of a channel's page under its name. */
 export type YoutubeTarget = { videoId: string } | { channelId: string } | { path: string }
@@ -62,11 +66,33 @@ export function youtubeTarget(address: string): YoutubeTarget | null {
 const videoTarget = (id: string | null) => (id && VIDEO_ID.test(id) ? { videoId: id } : null)
 const channelTarget = (id: string | null) => (id && CHANNEL_ID.test(id) ? { channelId: id } : null)
 
-/** The address of a caption track as a watch page names it; null for one outside the site. */
+/** Where the site's players get captions. */
+export const CAPTIONS_PATH = '/api/timedtext'
+
+/** The address of a caption track as the site names it; null for one outside the site. */
 export function captionsUrl(address: string): string | null {
   const url = URL.canParse(address, SITE) ? new URL(address, SITE) : null
   if (url?.protocol !== 'https:' || !WEB_HOSTS.includes(url.hostname)) return null
+  // The first "fmt" counts, and some addresses come with one.
   url.searchParams.set('fmt', 'json3')
+  return url.href
+}
+
+/** Such addresses answer only with a mark that the site's own player adds. */
+export const needsMark = (captionsUrl: string): boolean => {
+  const { searchParams } = new URL(captionsUrl)
+  return searchParams.get('exp')?.split(',').includes('xpe') === true && !searchParams.get('pot')
+}
+
+/** The address that a player has asked for one track, changed to that of another. */
+export function sameWay(asked: string, captionsUrl: string): string {
+  const url = new URL(asked)
+  const wanted = new URL(captionsUrl).searchParams
+  for (const name of ['lang', 'kind', 'name']) {
+    const value = wanted.get(name)
+    if (value) url.searchParams.set(name, value)
+    else url.searchParams.delete(name)
+  }
   return url.href
 }
 

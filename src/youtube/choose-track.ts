@@ -27,3 +27,12 @@ export function chooseTrack<T extends CaptionTrack>(
 
 export const hasTrackIn = (tracks: readonly CaptionTrack[], lang: StudyLang): boolean =>
   tracks.some(track => studyLangOfTrack(track.lang) === lang)
+
+/** A track among those that the site offers at another time, when it may name it otherwise. */
+export function findTrack<T extends CaptionTrack>(
+  tracks: readonly T[],
+  { lang, kind, label }: CaptionTrack,
+): T | undefined {
+  const alike = tracks.filter(track => track.lang === lang && track.kind === kind)
+  return alike.find(track => track.label === label) ?? alike[0]
+}

@@ -39,15 +39,11 @@ it('offers captions that can be had, also when the video has been open for hours
   })
   const link = 'https://youtu.be/sakaVideo01'
   db.insert(items).values({ key: KEY, sourceKey: 'a', kind: 'video', title: '', link }).run()
-  const pickEnglish = async () => {
-    await chooseYtTrack()
-    await pickYtTrack(useYtVideo.getState().video!.tracks.find(({ lang }) => lang === 'en')!)
-    return useYtVideo.getState().using?.lang
-  }
 
   await openYoutube(KEY)
   expect(useYtVideo.getState()).toMatchObject({ phase: 'ready', using: { lang: 'ja' } })
   period++
-  expect(await pickEnglish()).toBe('ja')
-  expect(await pickEnglish()).toBe('en')
+  await chooseYtTrack()
+  await pickYtTrack(useYtVideo.getState().video!.tracks.find(({ lang }) => lang === 'en')!)
+  expect(useYtVideo.getState().using?.lang).toBe('en')
 })

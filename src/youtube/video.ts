@@ -17,10 +17,11 @@ import {
   rememberChoice,
   ytScope,
 } from '@/transcripts/track-choice'
-import { chooseTrack } from './choose-track'
+import { chooseTrack, findTrack } from './choose-track'
 import { videoIdOf } from './items'
 import { fetchCaptions } from './timed-text'
-import { fetchVideoInfo, type OfferedTrack, type Withheld } from './watch-page'
+import type { OfferedTrack, VideoInfo, Withheld } from './video-info'
+import { tryWays, unlessRefused } from './ways'
 
 // The video that the player shows, and where its lines come from.
 
@@ -45,11 +46,11 @@ export type YtVideoState = {
   ad: boolean
   /** Where the lines come from. */
   using: CaptionTrack | null
-  /** What its page tells; null until that was read. */
+  /** What the site offers; null until something was found. */
   video: {
     id: string
     /** The likeliest first. */
-    tracks: readonly OfferedTrack[]
+    tracks: readonly CaptionTrack[]
     scope: ChoiceScope
   } | null
   /** The sheet with the tracks is open. */
@@ -94,30 +95,29 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
   useYtVideo.setState({ ...CLOSED, itemKey })
   const saved = await loadCaptions(itemKey)
   if (signal.aborted) return
-  if (saved) useYtVideo.setState({ using: trackOf(saved), phase: 'ready' })
+  if (saved) return useYtVideo.setState({ using: trackOf(saved), phase: 'ready' })
   try {
-    const info = await readVideo(item, videoId, signal)
-    if (!info || saved) return
-    const { tracks, scope } = info
-    const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
-    if (track) await takeTrack(itemKey, videoId, track, signal)
-    else enter(tracks.length > 0 ? 'pick' : (info.withheld ?? 'none'))
+    const refusal = await tryWays(videoId, signal, async info => {
+      const { tracks, scope } = showOffer(item, videoId, info)
+      const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
+      if (track) return takeTrack(itemKey, videoId, track, signal)
+      if (tracks.length > 0) enter('pick')
+      return tracks.length > 0
+    })
+    if (refusal) enter(refusal)
   } catch (error) {
     if (signal.aborted) return
     tellFailed(itemKey, error)
-    if (!saved) enter('failed')
+    enter('failed')
   }
 }
 
-/** What the video's page tells. Null for one that is no longer open. */
-async function readVideo(item: DbItem, videoId: string, signal: AbortSignal) {
-  const info = await fetchVideoInfo(videoId)
-  if (signal.aborted) return null
+function showOffer(item: DbItem, videoId: string, info: VideoInfo) {
   const channelName = info.channelName || getSource(db, item.sourceKey)?.title || ''
   const scope = ytScope(videoId, info.channelId, channelName)
   const tracks = orderTracks(info.tracks, info.lang)
-  useYtVideo.setState({ video: { id: videoId, tracks, scope } })
-  return { ...info, tracks, scope }
+  if (tracks.length > 0) useYtVideo.setState({ video: { id: videoId, tracks, scope } })
+  return { tracks, scope }
 }
 
 /** Lets the user choose another track, also for a video that was opened without a network. */
@@ -130,13 +130,23 @@ export async function chooseYtTrack(): Promise<void> {
   if (video) return
   const signal = begin()
   try {
-    await readVideo(item, videoId, signal)
+    const refusal = await tryWays(
+      videoId,
+      signal,
+      info => showOffer(item, videoId, info).tracks.length > 0,
+    )
+    if (refusal) closeSheet('YouTube 没给这个视频的字幕')
   } catch (error) {
     if (signal.aborted) return
     tellFailed(item.key, error)
-    if (useYtVideo.getState().sheet) useNotice.getState().show('连不上，检查网络后重试')
-    setYtSheet(false)
+    closeSheet('连不上，检查网络后重试')
   }
+}
+
+/** It may be closed by now; then nobody waits for it. */
+function closeSheet(reason: string) {
+  if (useYtVideo.getState().sheet) useNotice.getState().show(reason)
+  setYtSheet(false)
 }
 
 /** The embedded player refuses the video. */
@@ -151,23 +161,27 @@ export function closeYoutube(itemKey: ItemKey): void {
 }
 
 /** Studies the video by another track. */
-export async function pickYtTrack(track: OfferedTrack): Promise<void> {
+export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   const { itemKey, video, using } = useYtVideo.getState()
   if (!itemKey || !video) return
   const signal = begin()
   setYtSheet(false)
   if (!using) enter('loading')
   try {
-    await takeTrack(itemKey, video.id, track, signal)
-    if (!signal.aborted) remember(video.scope, track, false)
+    // The addresses of captions hold for some hours only, so they are asked for anew.
+    const refusal = await tryWays(video.id, signal, async ({ tracks }) => {
+      const offered = findTrack(tracks, track)
+      return offered ? takeTrack(itemKey, video.id, { ...track, url: offered.url }, signal) : false
+    })
+    if (signal.aborted) return
+    if (!refusal) return remember(video.scope, track, false)
+    if (!using) return enter(refusal)
   } catch (error) {
     if (signal.aborted) return
     tellFailed(itemKey, error)
     if (!using) return enter('failed')
-    // The addresses of captions hold for some hours only: the next try asks for new ones.
-    useYtVideo.setState({ video: null })
-    useNotice.getState().show('字幕没换成，再试一次')
   }
+  useNotice.getState().show('字幕没换成，再试一次')
 }
 
 /** From now on all videos of the channel begin with such captions. */
@@ -185,20 +199,23 @@ function remember(scope: ChoiceScope, { lang, kind }: CaptionTrack, forChannel: 
   }
 }
 
+/** False when the site doesn't give its lines. */
 async function takeTrack(
   itemKey: ItemKey,
   videoId: string,
   { lang, kind, label, url }: OfferedTrack,
   signal: AbortSignal,
-) {
-  const cues = await fetchCaptions(url)
-  if (signal.aborted) return
+): Promise<boolean> {
+  const cues = await unlessRefused(fetchCaptions(url))
+  if (signal.aborted) return true
+  if (!cues) return false
   await saveCaptions(itemKey, { videoId, lang, kind, label, at: Date.now(), cues })
   const saved = await loadCaptions(itemKey)
-  if (signal.aborted) return
+  if (signal.aborted) return true
   if (!saved) throw new Error('the captions were not kept')
   useYtVideo.setState({ using: { lang, kind, label } })
   enter('ready')
+  return true
 }
 
 const trackOf = ({ lang, kind, label }: CaptionTrack): CaptionTrack => ({ lang, kind, label })

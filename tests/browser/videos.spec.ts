@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect as expectSoon, type Page, test } from '@playwright/test'
+import { requestScript } from '../../src/platform/web-view/request-script'
+import { CAPTIONS_PATH, captionedUrl } from '../../src/youtube/addresses'
 import { signIn } from './sign-in'
 
 // A machine that is busy with other things takes its time.
@@ -24,16 +26,20 @@ const placeOf = (video: ReturnType<typeof siteVideo>) =>
     playbackRate,
   }))
 
-/** Subscribes to the channel, whose embedded player the test world plays too. */
-async function openChannel(page: Page): Promise<void> {
-  await page.context().route('https://www.youtube.com/**', async route => {
+/** The test world plays the site's embedded player too. */
+const playSite = (page: Page) =>
+  page.context().route('https://www.youtube.com/**', async route => {
     const far = await page.request.get(`/relay?url=${encodeURIComponent(route.request().url())}`)
     const contentType = far.headers()['content-type']
     await route.fulfill({ status: far.status(), contentType, body: await far.body() })
   })
+
+/** Subscribes to the channel behind a link. */
+async function openChannel(page: Page, link = CHANNEL): Promise<void> {
+  await playSite(page)
   await page.goto('/')
   await signIn(page)
-  await page.evaluate(link => nav.go('H50', { link }), CHANNEL)
+  await page.evaluate(link => nav.go('H50', { link }), link)
   await page.getByTestId('add.subscribe').click()
   await expect(page.getByTestId('add.result')).toContainText('已订阅')
   await press(page, '关闭')
@@ -43,6 +49,21 @@ async function openChannel(page: Page): Promise<void> {
 
 const openVideo = (page: Page, title: string) =>
   page.getByText(title, { exact: true }).locator('visible=true').click()
+
+test('a video is studied from its link to its last line, though the site doubts who asks', async ({
+  page,
+}) => {
+  await openChannel(page, 'https://youtu.be/doubtWalk08')
+  await openVideo(page, '人かどうか聞かれる川べり')
+  await expect(line(page)).toBeVisible()
+  await press(page, /^文稿/)
+  await page.getByText('またらいしゅうおあいしましょう。').click()
+  await expect(line(page)).toContainText('また来週')
+  await press(page, '继续播放')
+  await expect.poll(async () => (await placeOf(siteVideo(page))).sec).toBeGreaterThan(23.9)
+  await leave(page)
+  await expect(page.getByText('看完了')).toBeVisible()
+})
 
 test('a video of a subscribed channel is studied line by line', async ({ page }) => {
   await openChannel(page)
@@ -163,6 +184,10 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
   await expect(withheld).toBeVisible()
   await leave(page)
 
+  await openVideo(page, '字幕を出さない川べり')
+  await expect(notice(page, 'YouTube 没给这个视频的字幕')).toBeVisible()
+  await leave(page)
+
   await openVideo(page, '二度目に届く字幕')
   await notice(page, '字幕没拿到').getByRole('button', { name: '重试' }).click()
   await expect(line(page)).toBeVisible()
@@ -242,6 +267,21 @@ test("one's own video is seen above its lines", async ({ page }) => {
   const { sec, paused } = await placeOf(video)
   expect(paused).toBe(true)
   expect(sec).toBeCloseTo(LINE_SEC, 1)
+})
+
+test("the site's player is overheard asking for captions, as the phone does it", async ({
+  page,
+}) => {
+  await playSite(page)
+  const heard: string[] = []
+  await page.exposeFunction('hear', (address: string) => heard.push(address))
+  await page.goto(captionedUrl('closedWalk9', 'ja'))
+  await expect.poll(async () => (await placeOf(page.locator('video'))).sec).toBeGreaterThan(0)
+  await page.evaluate(
+    `globalThis.ReactNativeWebView = { postMessage: hear }; ${requestScript(CAPTIONS_PATH)}`,
+  )
+  await expect.poll(() => heard).toEqual([expect.stringMatching(/timedtext\?v=closedWalk9.*&pot=/)])
+  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.muted)).toBe(true)
 })
 
 test('the page of a demo video waits for captions and then explains its line', async ({ page }) => {

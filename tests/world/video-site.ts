@@ -20,24 +20,37 @@ const page =
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(body)
   }
 
+/** As for visitors from Europe, who are asked about cookies before they see anything. */
+const withConsent =
+  (answer: Answer): Answer =>
+  (request, response, url) => {
+    if (/\bSOCS=CA/.test(request.headers.cookie ?? '')) return answer(request, response, url)
+    const location = `https://consent.youtube.com/m?continue=${encodeURIComponent(url.href)}`
+    response.writeHead(302, { location }).end()
+  }
+
 const channelPage = page(`<!doctype html><title>坂の町チャンネル</title>
 <meta property="og:image" content="https://yt3.googleusercontent.com/saka=s900?a=1&amp;b=2">
 <script>var data = {"metadata":{"channelMetadataRenderer":{"externalId":"${CHANNEL}"}}}</script>`)
 
 /** What the page of a channel is made from. */
 const browse: Answer = async (request, response) => {
-  const { browseId } = JSON.parse(await text(request))
-  if (browseId !== WITHOUT_FEED) {
-    response.writeHead(404).end('{}')
+  const { browseId, params, context } = JSON.parse(await text(request))
+  const { clientName, clientVersion } = context.client
+  const isKnown = clientName === 'WEB' && /^2\.20\d{6}\.\d\d\.\d\d$/.test(clientVersion)
+  if (!isKnown || browseId !== WITHOUT_FEED) {
+    response.writeHead(isKnown ? 404 : 400).end('{}')
     return
   }
   const video = {
     videoId: 'minatoVid01',
     title: { runs: [{ text: '港の' }, { text: '夜' }] },
-    publishedTimeText: { simpleText: '3 days ago' },
+    publishedTimeText: { simpleText: context.client.hl === 'en' ? '3 days ago' : '3 日前' },
     lengthText: { simpleText: '1:02:03' },
   }
-  const contents = [{ richItemRenderer: { content: { videoRenderer: video } } }]
+  // Without them comes the first page of the channel, which has lists of another kind.
+  const isVideos = Buffer.from(params ?? '', 'base64').includes('videos')
+  const contents = isVideos ? [{ richItemRenderer: { content: { videoRenderer: video } } }] : []
   const tab = { selected: true, content: { richGridRenderer: { contents } } }
   response.writeHead(200, { 'content-type': 'application/json' }).end(
     JSON.stringify({
@@ -59,11 +72,12 @@ export const videoSite: Corner = {
     else if (channel === WALKS) walksFeed(request, response, url)
     else response.writeHead(404).end()
   },
-  'www.youtube.com/@sakanomachi': channelPage,
-  [`www.youtube.com/channel/${CHANNEL}`]: channelPage,
-  'www.youtube.com/watch': (request, response, url) => {
+  'www.youtube.com/@sakanomachi': withConsent(channelPage),
+  [`www.youtube.com/channel/${CHANNEL}`]: withConsent(channelPage),
+  'www.youtube.com/watch': withConsent((request, response, url) => {
     const script = playerScript(url.searchParams.get('v') ?? '')
     page(script ? `<!doctype html>${script}` : watchPage)(request, response, url)
-  },
+  }),
+  'consent.youtube.com/m': page('<!doctype html><title>Before you continue</title>'),
   'www.youtube.com/youtubei/v1/browse': browse,
 }

@@ -22,6 +22,10 @@ export type GetTextOptions = {
   maxBytes?: number
   /** For bodies in another character set than UTF-8. */
   decodeOther?: DecodeOther
+  /** Beside the app's own, or in their place. Names in lower case. */
+  headers?: Record<string, string>
+  /** Sent with a POST. */
+  body?: string
 }
 
 export type FetchedText = {
@@ -54,10 +58,12 @@ export async function getText(
     timeoutMs = FETCH_MS,
     maxBytes = MAX_BYTES,
     decodeOther,
+    headers: special,
+    body,
   }: GetTextOptions = {},
 ): Promise<FetchedText> {
   const url = secureUrl(address)
-  const headers: Record<string, string> = { 'user-agent': USER_AGENT }
+  const headers: Record<string, string> = { 'user-agent': USER_AGENT, ...special }
   if (accept) headers.accept = accept
   if (etag) headers['if-none-match'] = etag
   if (lastModified) headers['if-modified-since'] = lastModified
@@ -71,7 +77,13 @@ export async function getText(
   const exchange = new AbortController()
   try {
     const answer = await http
-      .fetch(url, { headers, timeoutMs, signal: exchange.signal })
+      .fetch(url, {
+        method: body === undefined ? 'GET' : 'POST',
+        headers,
+        body,
+        timeoutMs,
+        signal: exchange.signal,
+      })
       .catch(error => {
         throw failed(error, isHttps(address) ? 'offline' : 'insecure')
       })

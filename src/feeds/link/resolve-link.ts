@@ -10,6 +10,7 @@ import {
   youtubeTarget,
 } from '@/youtube/addresses'
 import { avatarInPage, channelIdInPage } from '@/youtube/page-text'
+import { getSitePage } from '@/youtube/site-page'
 import { lookupPodcast, searchPodcasts } from '../directory/client'
 import { mergeDirectoryShows } from '../directory/show-lists'
 import { type FeedFetchResult, fetchFeed, ParseError, readFetched } from '../fetch/fetch-feed'
@@ -89,7 +90,7 @@ export async function locateFeed(url: string): Promise<ResolvedFeed | null> {
 }
 
 async function resolveYoutube(target: YoutubeTarget): Promise<ResolvedFeed | null> {
-  const page = 'channelId' in target ? '' : (await getText(pageUrlOf(target))).text
+  const page = 'channelId' in target ? '' : await getSitePage(pageUrlOf(target))
   const channelId = 'channelId' in target ? target.channelId : channelIdInPage(page)
   const found = channelId && (await locateFeed(channelFeedUrl(channelId)))
   if (!found) return null
@@ -99,10 +100,7 @@ async function resolveYoutube(target: YoutubeTarget): Promise<ResolvedFeed | nul
 }
 
 const channelAvatar = (channelId: string): Promise<string | undefined> =>
-  getText(channelPageUrl(channelId)).then(
-    ({ text }) => avatarInPage(text),
-    () => undefined,
-  )
+  getSitePage(channelPageUrl(channelId)).then(avatarInPage, () => undefined)
 
 async function resolveXiaoyuzhou(url: string, studyLang: string): Promise<ResolvedFeed | null> {
   const page = await getText(url, { accept: 'text/html,application/xhtml+xml' })

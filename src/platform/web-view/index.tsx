@@ -2,7 +2,8 @@ import { useImperativeHandle, useRef } from 'react'
 import { WebView as PhoneView, type WebViewMessageEvent } from 'react-native-webview'
 import { opener } from '@/platform/opener'
 import { holderPage } from './holder-page'
-import type { HolderOrigin, WebViewProps } from './types'
+import { requestScript } from './request-script'
+import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
 
 /** Sites that let apps show their pages know them by the app's id. */
 const ORIGIN = 'https://app.tavolin'
@@ -40,3 +41,17 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
     />
   )
 }
+
+export const tellsRequests: TellsRequests = true
+
+/** Not in a frame: the phone runs scripts of the app in the outermost page only. */
+export const UnseenPage: Unseen = ({ address, path, onRequest }) => (
+  <PhoneView
+    source={{ uri: address, headers: { referer: ORIGIN } }}
+    injectedJavaScript={requestScript(path)}
+    onMessage={({ nativeEvent }) => onRequest(nativeEvent.data)}
+    mediaPlaybackRequiresUserAction={false}
+    importantForAccessibility="no-hide-descendants"
+    pointerEvents="none"
+  />
+)

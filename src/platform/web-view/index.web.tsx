@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
-import type { HolderOrigin, WebViewProps } from './types'
+import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
 
 /** The page keeps its own origin, which is never the app's, and can't lead the app elsewhere. */
 const SANDBOX =
@@ -41,3 +41,7 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
     />
   )
 }
+
+export const tellsRequests: TellsRequests = false
+
+export const UnseenPage: Unseen = () => null

@@ -1,4 +1,4 @@
-import type { Ref } from 'react'
+import type { ReactNode, Ref } from 'react'
 
 // Shows a page of another site, which fills the box around it. Its scripts run walled off from the
 // app: all that passes between them are messages.
@@ -20,3 +20,17 @@ export type WebViewHandle = {
 
 /** As what the pages know the window around them. */
 export type HolderOrigin = () => string
+
+export type UnseenPageProps = {
+  address: string
+  /** Of the requests that matter. */
+  path: string
+  /** Told of the address of each such request that the page makes. */
+  onRequest(address: string): void
+}
+
+/** Loads a page of another site that nobody looks at, to learn what it asks for. */
+export type UnseenPage = (props: UnseenPageProps) => ReactNode
+
+/** Browsers keep from a page what those of other sites ask for. */
+export type TellsRequests = boolean

@@ -9,6 +9,7 @@ import { type CaptionTrack, type ChoiceScope, recallGroupChoice } from '@/transc
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { findTrack } from '@/youtube/choose-track'
 import { keepForChannel, pickYtTrack, setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
 import { ChoiceRow, SheetCard } from './sheet-parts'
 
@@ -21,6 +22,7 @@ export function YoutubeSourceSheet() {
   const { sheet, video, using } = useYtVideo()
   const { height } = useWindowDimensions()
   if (!sheet) return null
+  const chosen = video && using && findTrack(video.tracks, using)
   return (
     <BottomSheet
       scrimTap={{ chromeID: 'youtube.source.scrim', chromeLabel: '收起', onPress: close }}
@@ -33,17 +35,17 @@ export function YoutubeSourceSheet() {
         />
       }
     >
-      {video && video.tracks.length > 0 ? (
+      {video ? (
         <ScrollView style={{ maxHeight: Math.round(0.6 * height) }}>
           <SheetCard label={CAPTION_SOURCE}>
             {video.tracks.map((track, i) => (
               <ChoiceRow
-                key={track.url}
+                key={`${track.kind} ${track.lang} ${track.label}`}
                 group="字幕"
                 label={track.label}
                 note={ytSubsLabel(track.kind)}
                 isFirst={i === 0}
-                isChosen={using !== null && isSame(track, using)}
+                isChosen={track === chosen}
                 onPress={() => void pickYtTrack(track)}
               />
             ))}
@@ -51,18 +53,13 @@ export function YoutubeSourceSheet() {
         </ScrollView>
       ) : (
         <View role="status" style={styles.none}>
-          <TaText style={{ ...typo.caption13, color: 'text2' }}>
-            {video ? 'YouTube 没给这个视频的字幕' : '正在拿字幕'}
-          </TaText>
+          <TaText style={{ ...typo.caption13, color: 'text2' }}>正在拿字幕</TaText>
         </View>
       )}
       {using && video?.scope.group && <ForChannel scope={video.scope} using={using} />}
     </BottomSheet>
   )
 }
-
-const isSame = (a: CaptionTrack, b: CaptionTrack) =>
-  a.lang === b.lang && a.kind === b.kind && a.label === b.label
 
 /** Lets the choice hold for all that the channel publishes. */
 function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack }) {

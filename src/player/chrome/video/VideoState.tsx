@@ -10,7 +10,7 @@ import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
 import { openYoutube, setYtSheet, useYtVideo } from '@/youtube/video'
-import type { Withheld } from '@/youtube/watch-page'
+import type { Withheld } from '@/youtube/video-info'
 import type { PlayerView } from '../../types'
 import { VideoNotice } from './VideoNotice'
 

@@ -2,14 +2,16 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
+import { useStudyLang } from '@/core/lang/current'
 import { network } from '@/platform/network'
-import { holderOrigin, WebView } from '@/platform/web-view'
+import { holderOrigin, UnseenPage, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
 import { playItem, resumePlayback } from '@/playback/core/playback'
 import { showError, usePlayback } from '@/playback/core/playback-store'
-import { embedUrl } from '@/youtube/addresses'
+import { CAPTIONS_PATH, captionedUrl, embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
+import { hearCaptionsUrl, useUnseenPlayer } from '@/youtube/player-requests'
 import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
 import { FrameMessage } from './FrameMessage'
 import { useVideoBackend } from './use-video-backend'
@@ -54,6 +56,8 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }, [itemKey, isFocused])
   useEffect(() => () => closeYoutube(itemKey), [itemKey])
   const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
+  const studied = useStudyLang()
+  const isAsked = useUnseenPlayer(unseen => unseen.videoId === videoId)
   const isLost = hasFailed && state !== 'ready'
   useEffect(() => {
     if (!isLost) return
@@ -79,6 +83,16 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }
   return (
     <VideoRoom height={height}>
+      {isAsked && state === 'ready' && (
+        // Covered by the video itself: a page that lies elsewhere out of sight is not run.
+        <View style={StyleSheet.absoluteFill}>
+          <UnseenPage
+            address={captionedUrl(videoId, studied)}
+            path={CAPTIONS_PATH}
+            onRequest={hearCaptionsUrl}
+          />
+        </View>
+      )}
       <View style={[StyleSheet.absoluteFill, state !== 'ready' && styles.unseen]}>
         <WebView
           ref={page}

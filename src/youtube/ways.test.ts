@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { db } from '@/core/db/open'
+import { items } from '@/core/db/schema'
+import { emptyFiles } from '@/platform/files/empty-files'
+import { loadCaptions } from '@/transcripts/captions'
+import { connectToWorld } from '../../tests/world/unit-network'
+import { hearCaptionsUrl, useUnseenPlayer } from './player-requests'
+import { closeYoutube, openYoutube, pickYtTrack, useYtVideo } from './video'
+
+const phone = vi.hoisted(() => ({ tellsRequests: false }))
+vi.mock('@/core/db/open')
+vi.mock('@/platform/web-view', () => phone)
+
+const network = await connectToWorld()
+
+beforeEach(async () => {
+  await emptyFiles()
+  phone.tellsRequests = false
+  network.log.length = 0
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterEach(() => closeYoutube(useYtVideo.getState().itemKey ?? ''))
+
+async function open(videoId: string) {
+  const key = `a#yt:video:${videoId}`
+  const link = `https://youtu.be/${videoId}`
+  db.insert(items)
+    .values({ key, sourceKey: 'a', kind: 'video', title: '', link })
+    .onConflictDoNothing()
+    .run()
+  await openYoutube(key)
+  return key
+}
+
+/** What was asked of the site, in order. */
+const asked = () => network.log.map(answer => new URL(answer.split(' ')[1]!).pathname)
+
+const [PLAYER, PAGE, CAPTIONS] = ['/youtubei/v1/player', '/watch', '/api/timedtext']
+
+it.each([
+  ['its phone app', 'riverWalk01', 'ready', [PLAYER, CAPTIONS]],
+  ['its next app', 'doubtWalk08', 'ready', [PLAYER, PLAYER, CAPTIONS]],
+  ['nobody, for all their lists', 'closedWalk9', 'refused', [PLAYER, PLAYER, CAPTIONS, PAGE]],
+  ['whoever has signed in', 'memberWalk7', 'login', [PLAYER, PLAYER, PAGE]],
+  ['nobody, since there are none', 'riverWalk03', 'none', [PLAYER, PLAYER, PAGE]],
+])('gets the captions that the site gives to %s', async (_who, videoId, phase, requests) => {
+  const key = await open(videoId)
+  expect(useYtVideo.getState().phase).toBe(phase)
+  expect(asked()).toEqual(requests)
+  expect((await loadCaptions(key))?.cues[0]?.text).toBe(
+    phase === 'ready' ? 'おはようございます。' : undefined,
+  )
+})
+
+it('asks the site no further once it is out of reach', async () => {
+  network.isDown = true
+  await open('riverWalk01')
+  network.isDown = false
+  expect(useYtVideo.getState().phase).toBe('failed')
+})
+
+/** A phone whose unseen player asks for captions in that language. */
+function haveUnseenPlayer(lang: string) {
+  phone.tellsRequests = true
+  const played: unknown[] = []
+  const stop = useUnseenPlayer.subscribe(({ videoId }) => {
+    played.push(videoId)
+    if (videoId === null) return
+    const site = `https://www.youtube.com/api/timedtext?v=${videoId}&lang=${lang}&exp=xpe`
+    hearCaptionsUrl(site)
+    hearCaptionsUrl('https://elsewhere.example/api/timedtext?pot=mark')
+    hearCaptionsUrl(`${site}&pot=mark&fmt=srv3`)
+  })
+  onTestFinished(stop)
+  return played
+}
+
+it('goes the way of the site’s own player at last, for any of its captions', async () => {
+  const played = haveUnseenPlayer('en')
+  const key = await open('closedWalk9')
+  expect((await loadCaptions(key))?.cues[0]?.text).toBe('おはようございます。')
+  await pickYtTrack({ lang: 'en', kind: 'manual', label: 'English' })
+  expect((await loadCaptions(key))?.cues[0]?.text).toBe('Good morning.')
+  expect(played).toEqual(['closedWalk9', null, 'closedWalk9', null])
+})
+
+it('learns from the player alone of captions that the site tells nobody else of', async () => {
+  haveUnseenPlayer('ja')
+  const key = await open('memberWalk7')
+  expect(await loadCaptions(key)).toMatchObject({ lang: 'ja', kind: 'manual', label: '日语' })
+})
+
+it('lets no player run for a video without captions', async () => {
+  const played = haveUnseenPlayer('ja')
+  await open('riverWalk03')
+  expect([useYtVideo.getState().phase, played]).toEqual(['none', []])
+})
