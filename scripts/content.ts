@@ -11,12 +11,15 @@ import { decodeCharset } from '../src/core/net/decode-charset'
 import { appleLookupUrl, appleSearchUrl, appleTopUrl } from '../src/feeds/directory/addresses'
 import { parseAppleLookup, parseAppleSearch, parseAppleTop } from '../src/feeds/directory/replies'
 import { parseFeed } from '../src/feeds/parse/parse-feed'
-import { featuredOf } from '../src/feeds/recs/featured'
+import { featuredOf, youtubeChannelsOf } from '../src/feeds/recs/featured'
 import type { HttpFetch } from '../src/platform/http/types'
 import { BROWSER_MODEL } from '../src/platform/speech-recognition/browser-model'
 import { findModel } from '../src/platform/speech-recognition/model-hub'
 import { PHONE_MODELS } from '../src/platform/speech-recognition/phone-models'
 import { askWeb, createWebLines } from '../src/translate/wire'
+import { youtubeTarget } from '../src/youtube/addresses'
+import { playerRequest } from '../src/youtube/clients'
+import { readVideoInfo } from '../src/youtube/video-info'
 
 const AT_ONCE = 6
 const PATIENCE_MS = 30_000
@@ -28,16 +31,17 @@ type Check = {
   run(): Promise<string | undefined>
 }
 
-async function get(url: string): Promise<Response> {
-  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(error => {
+async function get(url: string, request?: RequestInit): Promise<Response> {
+  const signal = AbortSignal.timeout(PATIENCE_MS)
+  const answer = await fetch(url, { ...request, signal }).catch(error => {
     throw new Error(`${url}: ${error.cause?.code ?? error.message}`)
   })
   if (!answer.ok) throw new Error(`${url}: ${answer.status}`)
   return answer
 }
 
-async function getText(url: string): Promise<string> {
-  const answer = await get(url)
+async function getText(url: string, request?: RequestInit): Promise<string> {
+  const answer = await get(url, request)
   const bytes = new Uint8Array(await answer.arrayBuffer())
   const start = new TextDecoder('latin1').decode(bytes.subarray(0, 1024))
   const declared = `${answer.headers.get('content-type')} ${start}`
@@ -114,6 +118,22 @@ const translators: Check[] = createWebLines()
     },
   }))
 
+const captions: Check[] = (['android', 'ios'] as const).map(app => ({
+  name: `as its ${app} app`,
+  async run() {
+    const channel = youtubeChannelsOf('en')[0]!.url
+    const { items } = parseFeed(await getText(channel), channel)
+    const target = items[0]?.link && youtubeTarget(items[0].link)
+    if (!target || !('videoId' in target)) throw new Error(`${channel}: no videos`)
+    const { url, ...request } = playerRequest(app, target.videoId)
+    const video = readVideoInfo(JSON.parse(await getText(url, { method: 'POST', ...request })))
+    const [track] = video?.tracks ?? []
+    if (!track)
+      throw new Error(`${target.videoId}: no captions (${video?.withheld ?? 'none named'})`)
+    if ((await getText(track.url)) === '') throw new Error(`${track.url}: answers nothing`)
+  },
+}))
+
 const lists: Check[] = [
   {
     name: 'search',
@@ -165,6 +185,7 @@ const gone =
   (await runAll('Recommended shows', shows)) +
   (await runAll('Books', books)) +
   (await runAll('Recordings', recordings)) +
+  (await runAll('Captions of a video', captions)) +
   (await runAll('Translation, free of charge', translators)) +
   (await runAll('Podcast directory', lists)) +
   (await runAll('Speech models', models))

@@ -1,6 +1,7 @@
 import { isNetError, logReason } from '@/core/net/net-error'
 import { tellsRequests } from '@/platform/web-view'
 import { needsMark, sameWay, watchUrl } from './addresses'
+import { playerRequest } from './clients'
 import { captionsUrlOfPlayer } from './player-requests'
 import { askService } from './service'
 import { getSitePage } from './site-page'
@@ -20,9 +21,7 @@ type Way = (
 const asApp =
   (app: 'android' | 'ios'): Way =>
   async videoId =>
-    readVideoInfo(
-      await askService('player', app, { videoId, contentCheckOk: true, racyCheckOk: true }),
-    )
+    readVideoInfo(await askService(playerRequest(app, videoId)))
 
 const asVisitor: Way = async videoId => readWatchPage(await getSitePage(watchUrl(videoId)))
 

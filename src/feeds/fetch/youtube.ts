@@ -1,6 +1,7 @@
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { type ChannelListing, channelToFeed } from '@/youtube/channel-feed'
 import { readChannelPage } from '@/youtube/channel-page'
+import { serviceRequest } from '@/youtube/clients'
 import { askService } from '@/youtube/service'
 
 // Reads a channel as the site's own page does, for the times when the channel's feed fails.
@@ -8,7 +9,9 @@ import { askService } from '@/youtube/service'
 const VIDEOS_TAB = 'EgZ2aWRlb3PyBgQKAjoA'
 
 export async function youtubeChannel(channelId: string): Promise<ChannelListing> {
-  const page = await askService('browse', 'web', { browseId: channelId, params: VIDEOS_TAB })
+  const page = await askService(
+    serviceRequest('browse', 'web', { browseId: channelId, params: VIDEOS_TAB }),
+  )
   const channel = readChannelPage(channelId, page)
   if (!channel) throw new Error(`No channel ${channelId}`)
   return channel

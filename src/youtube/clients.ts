@@ -1,0 +1,48 @@
+import { serviceUrl } from './addresses'
+
+// The service behind the site's own pages and apps. It answers each of them differently and refuses
+// them once they are old. `src/utils/Constants.ts` of the package youtubei.js has what holds now;
+// the package itself would make the app half as big again.
+
+type Client = { userAgent?: string; about: Record<string, string | number> }
+
+/** In English, since ages come in words: "3 days ago". */
+const LANGUAGE = 'en'
+
+const CLIENTS = {
+  web: { about: { clientName: 'WEB', clientVersion: '2.20260623.01.00', gl: 'JP' } },
+  android: {
+    userAgent: 'com.google.android.youtube/20.10.38 (Linux; U; Android 14) gzip',
+    about: { clientName: 'ANDROID', clientVersion: '20.10.38', androidSdkVersion: 34 },
+  },
+  ios: {
+    userAgent: 'com.google.ios.youtube/20.11.6 (iPhone10,4; U; CPU iOS 16_7_7 like Mac OS X)',
+    about: {
+      clientName: 'IOS',
+      clientVersion: '20.11.6',
+      deviceMake: 'Apple',
+      deviceModel: 'iPhone10,4',
+      osName: 'iOS',
+      osVersion: '16.7.7.20H330',
+    },
+  },
+} satisfies Record<string, Client>
+
+export type Asker = keyof typeof CLIENTS
+
+/** What one of the site's own clients would send. */
+export function serviceRequest(question: 'browse' | 'player', asker: Asker, what: object) {
+  const { userAgent, about }: Client = CLIENTS[asker]
+  return {
+    url: serviceUrl(question),
+    headers: {
+      'content-type': 'application/json',
+      ...(userAgent !== undefined && { 'user-agent': userAgent }),
+    },
+    body: JSON.stringify({ context: { client: { ...about, hl: LANGUAGE } }, ...what }),
+  }
+}
+
+/** What it tells about a video, its captions among it. */
+export const playerRequest = (asker: Asker, videoId: string) =>
+  serviceRequest('player', asker, { videoId, contentCheckOk: true, racyCheckOk: true })
