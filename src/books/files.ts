@@ -14,7 +14,7 @@ const pathOf = (bookId: BookId) =>
 /** Null when it is gone or can't be read. */
 export async function readBookText(bookId: BookId): Promise<BookChapter[] | null> {
   const text = await files.readText(pathOf(bookId)).catch(() => null)
-  return text === null ? null : readChapters(text)
+  return text === null ? null : readChapters(parseJson(text))
 }
 
 export const writeBookText = (bookId: BookId, chapters: readonly BookChapter[]): Promise<void> =>
@@ -26,9 +26,8 @@ export const removeBookText = (bookId: BookId): Promise<void> =>
     .remove(pathOf(bookId))
     .catch(error => console.warn('[Tavolin] 书的正文没删掉：', logReason(error)))
 
-/** Chapters from their JSON; null when there is none. */
-export function readChapters(json: string): BookChapter[] | null {
-  const stored = parseJson(json)
+/** Stored chapters; null when there is none. */
+export function readChapters(stored: unknown): BookChapter[] | null {
   const chapters = Array.isArray(stored) ? stored.filter(isChapter) : []
   return chapters.length > 0 ? chapters : null
 }

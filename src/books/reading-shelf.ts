@@ -55,7 +55,7 @@ export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number):
   kvSet(db, SHELF_KEY, [entry, ...rest].slice(0, MAX_ENTRIES))
 }
 
-/** For a book whose chapters have changed: `whereNow` tells where an old one begins. */
+/** For a book whose chapters have changed: `whereNow` tells which one follows an old one. */
 export function moveShelfChapter(
   db: Db,
   bookId: BookId,

@@ -11,7 +11,7 @@ import { emptyFiles } from '@/platform/files/empty-files'
 import { localAsBook, removeLocalBook, saveLocalBook } from './import/local-books'
 import { noteBook, shelfEntries } from './reading-shelf'
 import type { BookChapter } from './sources/chapters'
-import { saveTextChapter, textChapterOf } from './text-chapters'
+import { followChapters, saveTextChapter, textChapterOf } from './text-chapters'
 
 let db: Db
 beforeEach(async () => {
@@ -21,6 +21,8 @@ beforeEach(async () => {
 
 const OWN = { id: 'f', title: '本', author: '', lang: null, format: 'txt', addedAt: 0, chars: 0 }
 const BOOK = localAsBook(OWN)
+
+const LIBRARY_BOOK = { ...BOOK, id: 'az:179', text: { aozora: 'https://a.example/card179.html' } }
 
 const open = (chapters: BookChapter[], at: number) =>
   saveTextChapter(db, BOOK, textChapterOf(BOOK, chapters, at))
@@ -99,6 +101,64 @@ it('an imported book that gets other chapters keeps them too', async () => {
   await removeLocalBook(db, OWN.id)
   await saveLocalBook(db, 'guest', OWN, [{ title: '一', paras: ['朝だ。', 'はい。'] }])
   expect(saved()).toEqual([['book:local:f:0', 2, 'はい。']])
+})
+
+it("a library's book that is cut into other chapters keeps places and lines with their words", () => {
+  const open = (chapters: BookChapter[], at: number) =>
+    saveTextChapter(db, LIBRARY_BOOK, textChapterOf(LIBRARY_BOOK, chapters, at))
+  const old = [
+    {
+      title: '木樵りの物語',
+      paras: ['死骸を見つけました。', 'はい。', '男に遇いました。', 'はい。'],
+    },
+    {
+      title: '放免の物語',
+      paras: ['多襄丸の白状', '放免です。', '男は※［＃「口＋某」］です。', '搦め取りました。'],
+    },
+  ]
+  const [first, second] = [open(old, 0), open(old, 1)]
+  setProgress(db, first, { positionMs: 1, cue: 4 }, 5000)
+  setProgress(db, second, { positionMs: 1, cue: 1 }, 6000)
+  save(first, 2, 'はい。')
+  save(second, 1, '多襄丸の白状')
+  save(second, 2, '放免です。')
+  save(second, 3, '男は※［＃「口＋某」］です。')
+  save(second, 4, '搦め取りました。')
+  noteBook(db, LIBRARY_BOOK, 'ja', 1)
+
+  const now = [
+    { title: '木樵りの物語', paras: ['死骸を見つけました。', 'はい。'] },
+    { title: '旅法師の物語', paras: ['男に遇いました。', 'はい。'] },
+    { title: '放免の物語 多襄丸の白状', paras: ['放免です。', '男は〓です。', '搦め取りました。'] },
+  ]
+  for (let time = 0; time < 2; time++) {
+    followChapters(db, LIBRARY_BOOK, now)
+    expect(getProgress(db, first)).toBeNull()
+    expect(getProgress(db, 'book:az:179:1')).toMatchObject({ cue: 2, updatedAt: 5000 })
+    expect(getProgress(db, 'book:az:179:2')).toMatchObject({ cue: 1, updatedAt: 6000 })
+    expect(getItem(db, 'book:az:179:2')).toMatchObject({ title: '放免の物語 多襄丸の白状' })
+    expect(shelfEntries(db)[0]?.chapter).toBe(2)
+    expect(saved().sort()).toEqual([
+      ['book:az:179:0', 2, 'はい。'],
+      ['book:az:179:2', 1, '放免です。'],
+      ['book:az:179:2', 2, '男は※［＃「口＋某」］です。'],
+      ['book:az:179:2', 3, '搦め取りました。'],
+      ['book:az:179:2', 4, '多襄丸の白状'],
+    ])
+  }
+})
+
+it('whoever was in the middle of what are several chapters now goes on there', () => {
+  const old = [{ title: '本', paras: ['一', '朝だ。', '二', '夜だ。', '［＃改頁］'] }]
+  const key = saveTextChapter(db, LIBRARY_BOOK, textChapterOf(LIBRARY_BOOK, old, 0))
+  setProgress(db, key, { positionMs: 1, cue: 5 }, 5000)
+  noteBook(db, LIBRARY_BOOK, 'ja', 0)
+  followChapters(db, LIBRARY_BOOK, [
+    { title: '一', paras: ['朝だ。'] },
+    { title: '二', paras: ['夜だ。'] },
+  ])
+  expect(getProgress(db, 'book:az:179:1')).toMatchObject({ cue: 1, updatedAt: 5000 })
+  expect(shelfEntries(db)[0]?.chapter).toBe(1)
 })
 
 it('the same file imported again changes nothing', async () => {

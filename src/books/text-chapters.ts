@@ -1,11 +1,18 @@
 import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
+import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { cutTextOf, followNewText } from '@/analysis/articles/new-text'
 import { getItem, itemsOf, NO_LIMIT } from '@/core/db/accessors/items'
 import { getProgress, showProgress } from '@/core/db/accessors/progress'
 import { savedLineItemKeys, savedLinesList, savedWordItemKeys } from '@/core/db/accessors/saved'
 import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
-import { type CutText, followWords, placeFinder } from '@/core/db/follow-words'
+import {
+  type CutText,
+  followWords,
+  isUnchanged,
+  nearestPlace,
+  placeFinder,
+} from '@/core/db/follow-words'
 import type { ItemKey } from '@/core/db/keys'
 import { isAmong } from '@/core/db/many-rows'
 import { items } from '@/core/db/schema'
@@ -13,6 +20,7 @@ import { sentenceIndex } from '@/core/db/sentence-no'
 import { t } from '@/core/ui-lang/ui-lang'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { type Book, bookDocKey, bookLink, bookSourceKey, parseBookDocKey } from './items'
+import { moveShelfChapter } from './reading-shelf'
 import type { BookChapter } from './sources/chapters'
 
 /** A chapter as the article that it is read as. */
@@ -78,7 +86,7 @@ function putChapter(
 
 /**
  * Takes the user's places and saved lines along when a book has been cut into other chapters.
- * Gives what tells where one of the old chapters begins now.
+ * Gives what tells in which chapter the user now is who was in one of the old ones.
  */
 export function recutChapters(
   db: Db,
@@ -89,8 +97,11 @@ export function recutChapters(
   const before = knownTexts(db, book)
   if (before.length === 0) return chapter => chapter
   const anew = chapters.map((_, at) => textChapterOf(book, chapters, at))
-  const after = anew.map(chapter => cutTextOf({ key: bookDocKey(book.id, chapter.at), ...chapter }))
+  const after = anew.map(chapter => cutChapterOf(book, chapter))
   const find = placeFinder(before, after)
+  const reached = new Map(
+    before.map(({ key }) => [key, sentenceIndex(getProgress(db, key)?.cue ?? 0)]),
+  )
   db.transaction(tx => {
     followWords(tx, before, after, find)
     const old = before.map(({ key }) => key)
@@ -110,10 +121,30 @@ export function recutChapters(
     pruneLines(tx, bookSourceKey(book.id))
   })
   return chapter => {
-    const place = find({ key: bookDocKey(book.id, chapter), line: 0 })
+    const key = bookDocKey(book.id, chapter)
+    const place = nearestPlace(find, { key, line: reached.get(key) ?? 0 })
     return place && (parseBookDocKey(place.key)?.chapter ?? null)
   }
 }
+
+const cutChapterOf = (book: Book, chapter: TextChapter): CutText =>
+  cutTextOf({ key: bookDocKey(book.id, chapter.at), ...chapter })
+
+/** Does the same for a library's book, if its text has been cut anew since it was last read. */
+export function followChapters(db: Db, book: Book, chapters: readonly BookChapter[]): void {
+  const isCutSo = (text: CutText) => {
+    const at = parseBookDocKey(text.key)?.chapter ?? -1
+    const paras = chapters[at]?.paras
+    if (!paras) return false
+    // To find the sentences of a long chapter takes a phone a second.
+    const isSame = lettersOf(text.lines) === lettersOf(paras)
+    return isSame || isUnchanged(text, [cutChapterOf(book, textChapterOf(book, chapters, at))])
+  }
+  if (knownTexts(db, book).every(isCutSo)) return
+  db.transaction(tx => moveShelfChapter(tx, book.id, recutChapters(tx, book, chapters)))
+}
+
+const lettersOf = (lines: readonly string[]) => withoutReadings(lines.join('')).replace(/\s+/g, '')
 
 /** The chapters that have been opened, and what was saved of those that are gone since. */
 function knownTexts(db: Db, { id }: Book): CutText[] {

@@ -47,6 +47,40 @@ test('a book is found, read, and gone on with after a new start', async ({ page 
   await expect(place).toBeVisible()
 })
 
+test('a book that is cut into other chapters is gone on with where it was left', async ({
+  page,
+}) => {
+  const openGon = async () => {
+    await openBooks(page)
+    await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()
+  }
+  await page.goto('/')
+  await signIn(page)
+  await openGon()
+  await page.getByRole('link', { name: '读 二' }).click()
+  await page.getByRole('button', { name: '下一句' }).click()
+  const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
+  await expect(place).toBeVisible()
+
+  await page.goto('/')
+  await tabs(page).waitFor()
+  await page.evaluate(() => nav.go('H16', {}))
+  await page.getByRole('button', { name: '清除书架缓存' }).click()
+  await page.getByRole('button', { name: '清除', exact: true }).click()
+  await page.route(/relay\?url=.*628_14895/, async route => {
+    const response = await route.fetch()
+    const text = (await response.body()).toString('latin1')
+    const first = '<h3 class="o-midashi">'
+    const body = text.replace(first, `${first}0</h3>A short beginning.${first}`)
+    await route.fulfill({ response, body: Buffer.from(body, 'latin1') })
+  })
+  await page.goto('/')
+  await openGon()
+  await expect(page.getByRole('link', { name: '读 0', exact: true })).toBeVisible()
+  await page.getByRole('link', { name: '接着读 二' }).click()
+  await expect(place).toBeVisible()
+})
+
 test('a recording plays on below the books, and is gone on with', async ({ page }) => {
   await start(page)
   await showLanguage(page, '英语')

@@ -1,39 +1,17 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import {
-  BARE_NUMBER,
   type BookChapter,
   chapterLength,
   HEADING_MARK,
   inParts,
-  isPartTitle,
-  MAX_HEADING,
   MIN_CHAPTER,
   paragraphsOf,
   unwrap,
 } from '../sources/chapters'
+import { BARE_NUMBER, isHeading, isPartTitle } from '../sources/headings'
 
 // A file of the user's own may be anything, so unlike in the books of the libraries, nothing in it
 // is taken for a picture's description or a table of contents and left out.
-
-const WORD =
-  'chapter|chapitre|capítulo|capitulo|capitolo|kapitel|hoofdstuk|chương|глава|часть|book|livre|libro|' +
-  'buch|part|partie|parte|teil|act|acte|akt|scene|canto|letter|stave|volume'
-
-/** Paragraphs that are likely to be headings where the file doesn't say so. */
-const HEADINGS = [
-  // "第十二章 雪の朝", "正文 第3话：重逢", "【第1回】", but not "第一回は…".
-  /^(?:正文\s*)?[【［[]?第\s*[\d０-９一二三四五六七八九十百千〇零两]+\s*[章回話话編编篇部節节卷幕集夜場场](?![はがをにでのともへや、，])[^。]{0,40}$/,
-  /^[卷巻其](?:の|之)?[\d０-９一二三四五六七八九十百]+(?:[\s：:].{0,40})?$/,
-  /^(?:序[章幕言曲]?|楔子|引子|前言|[终終]章|尾[声聲]|[后後][记記]|番外.{0,20}|まえがき|はじめに|プロローグ|エピローグ|幕間|あとがき|おわりに)(?:[\s：:].{0,40})?$/,
-  /^제?\s*\d+\s*[장화부편](?:[\s.:].{0,40})?$/,
-  // "Chapter 3. The Road", but not "Part 2 was better".
-  new RegExp(`^(?:${WORD})\\s+(?:\\d+|[ivxlc]+)(?![\\p{L}\\d]).{0,80}$`, 'iu'),
-  // "Chapitre premier", "Chapter the First"
-  new RegExp(`^(?:${WORD})(?:\\s+[\\p{L}-]+){1,3}$`, 'iu'),
-  /^(?:prologue|epilogue|preface|foreword|introduction|afterword|prólogo|epílogo|prolog|epilog|пролог|эпилог)\.?$/i,
-  /^(?:[一二三四五六七八九十百]+|[０-９]{1,2}|[IVX]+\.?)$/,
-]
-const GOES_ON = /^\p{L}+\s+[\dIVXLC]+\s+\p{Ll}/u
 
 type Heading = {
   title: string
@@ -47,11 +25,7 @@ function headingOf(written: string): Heading | null {
     const title = unwrap(paragraph.slice(HEADING_MARK.length).trim())
     return title ? { title, isMarked: true } : null
   }
-  const isHeading =
-    paragraph.length <= MAX_HEADING &&
-    HEADINGS.some(heading => heading.test(paragraph)) &&
-    !GOES_ON.test(paragraph)
-  return isHeading ? { title: unwrap(paragraph), isMarked: false } : null
+  return isHeading(paragraph) ? { title: unwrap(paragraph), isMarked: false } : null
 }
 
 /** Whether there is anything to read in a paragraph, and not only a line that parts scenes. */

@@ -4,7 +4,7 @@ import { withReading } from '@/analysis/articles/inline-readings'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { connectToWorld } from '../../../tests/world/unit-network'
-import { bookCacheUsage, readAnswer } from '../cache'
+import { bookCacheUsage, keepAnswer, readAnswer } from '../cache'
 import { writeBookText } from '../files'
 import type { Book } from '../items'
 import { failureOf } from './failure'
@@ -153,6 +153,19 @@ it('a text that is still read is not among the oldest answers, which are dropped
   vi.useFakeTimers({ now, toFake: ['Date'] })
   await bookText(pride)
   await vi.waitFor(async () => expect((await readAnswer('text:gut:1342'))?.at).toBe(now))
+})
+
+it('a text that an earlier version cut into chapters is cut anew, once it can be had', async () => {
+  const pride = book('gut:1342', { gutenberg: 1342 })
+  const old = [{ title: 'PRIDE', paras: ['CHAPTER I.', 'It is a truth.'] }]
+  await keepAnswer('text:gut:1342', JSON.stringify(old))
+  network.isDown = true
+  expect(await bookText(pride)).toEqual({ chapters: old })
+  network.isDown = false
+  const { chapters } = await bookText(pride)
+  expect(chapters.map(({ title }) => title)).toEqual(['CHAPTER I.', 'CHAPTER II.'])
+  network.isDown = true
+  expect(await bookText(pride)).toEqual({ chapters })
 })
 
 it('a page that stands in place of a text is none', async () => {

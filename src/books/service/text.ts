@@ -1,4 +1,6 @@
 import { DAY_MS, isWithin } from '@/core/day'
+import { parseJson } from '@/core/db/stored-json'
+import { isRecord } from '@/core/is-record'
 import { keepAnswer, readAnswer } from '../cache'
 import { readBookText, readChapters } from '../files'
 import type { Book } from '../items'
@@ -24,20 +26,39 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
   }
   const key = `text:${id}`
   const kept = await readAnswer(key)
-  const known = kept && readChapters(kept.text)
-  if (known) {
+  const known = kept && readKept(kept.text)
+  if (kept && known?.cut === CUT) {
     // The oldest answers make room for new ones. A book that is being read is none of them.
     if (!isWithin(DAY_MS, kept.at, Date.now())) keepAnswer(key, kept.text).catch(() => {})
-    return { chapters: known }
+    return { chapters: known.chapters }
   }
-  const chapters = toChapters(await fetchBook(text), title)
-  if (!chapters.some(({ paras }) => paras.length > 0)) throw new BookError('empty')
+  let chapters: BookChapter[]
   try {
-    await keepAnswer(key, JSON.stringify(chapters))
+    chapters = toChapters(await fetchBook(text), title)
+    if (!chapters.some(({ paras }) => paras.length > 0)) throw new BookError('empty')
+  } catch (error) {
+    if (known) return { chapters: known.chapters }
+    throw error
+  }
+  try {
+    await keepAnswer(key, JSON.stringify({ cut: CUT, chapters }))
     return { chapters }
   } catch (error) {
     return { chapters, saveFailure: failureOf(error) }
   }
+}
+
+/** To be raised when texts are cut into other chapters than before. */
+const CUT = 2
+
+type KeptText = { cut: number; chapters: BookChapter[] }
+
+/** The first way to cut texts left no number. */
+function readKept(json: string): KeptText | null {
+  const stored = parseJson(json)
+  const { cut, chapters } = isRecord(stored) ? stored : { cut: 1, chapters: stored }
+  const known = readChapters(chapters)
+  return known && { cut: Number(cut), chapters: known }
 }
 
 const fetchBook = (source: { gutenberg: number } | { aozora: string }): Promise<string> =>

@@ -4,7 +4,7 @@ import { keepRuby } from '@/feeds/parse/ruby'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'
-import { withDrawnCharacters } from './drawn-characters'
+import { withDrawnCharacters, withoutNotes } from './drawn-characters'
 import { withRepeats } from './repeat-marks'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
@@ -42,10 +42,10 @@ const AFTER_TEXT = '<div class="bibliographical_information">'
 export function aozoraText(page: string): string {
   const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
   const [html = ''] = afterStart.split(AFTER_TEXT, 1)
-  const marked = keepRuby(withDrawnCharacters(html))
-    .replace(/<(r[pt])\b[^>]*>.*?<\/\1>/gis, '')
+  const marked = keepRuby(withoutNotes(withDrawnCharacters(html)))
+    .replace(/<(r[pt])\b[^<>]*>.{0,300}?<\/\1>/gis, '')
     .replace(
-      /<(h[345])\b[^>]*>(.*?)<\/\1>/gis,
+      /<(h[345])\b[^<>]*>(.{0,2000}?)<\/\1>/gis,
       (_, _tag, heading: string) => `\n\n${HEADING_MARK}${withoutTags(heading).trim()}\n\n`,
     )
     .replace(/<br ?\/?>/gi, '\n')
@@ -54,4 +54,4 @@ export function aozoraText(page: string): string {
     .replace(/^[ \t\u3000]+/gm, '')
 }
 
-const withoutTags = (html: string) => html.replace(/<[^>]*>/g, '')
+const withoutTags = (html: string) => html.replace(/<[^<>]*>/g, '')

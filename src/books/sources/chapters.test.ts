@@ -41,6 +41,75 @@ it.each([
     ['[Illustration: A gate\n\nCHAPTER IV.]', LONG, 'V', LONG],
     ['CHAPTER IV.', 'V'],
   ],
+  // Titles on the next line, after a table of contents that is one paragraph.
+  [
+    [
+      'THE BOOK\n\nby A. Writer\n\nContents',
+      ' PART I\n CHAPTER I. THE GATE\n CHAPTER II. THE ROAD ..... 12\n CHAPTER III. HOME',
+      'PART ONE\n_The Country_',
+      'CHAPTER I.\nTHE GATE',
+      LONG,
+      'CHAPTER II.\nTHE ROAD',
+      LONG,
+      'CHAPTER III\n\nHOME',
+      LONG,
+    ],
+    ['CHAPTER I. THE GATE', 'CHAPTER II. THE ROAD', 'CHAPTER III HOME'],
+  ],
+  // A table whose last entry stands above a preface.
+  [
+    ['CHAPTER 1. Gates', 'CHAPTER 2. Roads', 'Epilogue', LONG, 'CHAPTER 1. Gates', LONG].concat([
+      'CHAPTER 2. Roads',
+      LONG,
+      'Epilogue',
+      'They slept.',
+    ]),
+    ['The Book', 'CHAPTER 1. Gates', 'CHAPTER 2. Roads', 'Epilogue'],
+  ],
+  // Titles behind the numbers.
+  [
+    [
+      'I. A GATE IN BOHEMIA',
+      'I.',
+      LONG,
+      'II.',
+      LONG,
+      'II. THE RED ROAD',
+      LONG,
+      'III. The Sea',
+      LONG,
+    ],
+    ['I. A GATE IN BOHEMIA · I.', 'I. A GATE IN BOHEMIA · II.', 'II. THE RED ROAD', 'III. The Sea'],
+  ],
+  [
+    ['Book the First--the Gate', 'I. The Mail', LONG, 'II. The Road', LONG],
+    ['I. The Mail', 'II. The Road'],
+  ],
+  [
+    ['BOOK I', 'CHAPTER I', LONG, 'CHAPTER II', LONG, 'BOOK II', 'CHAPTER I', LONG],
+    ['BOOK I · CHAPTER I', 'BOOK I · CHAPTER II', 'BOOK II · CHAPTER I'],
+  ],
+  [
+    ['Erstes Kapitel', LONG, 'Zweites Kapitel', LONG],
+    ['Erstes Kapitel', 'Zweites Kapitel'],
+  ],
+  [
+    ['1\nThe Gate', LONG, '7', '2', LONG, '3.', LONG],
+    ['1 The Gate', '2', '3.'],
+  ],
+  // Lines that only begin like headings.
+  [
+    [
+      LONG,
+      'Chapter 1',
+      LONG,
+      'II. A whale is fair game for anybody.',
+      LONG,
+      'Part 2 was better.',
+      LONG,
+    ].concat(['C. Auguste Dupin', LONG, 'I\nwent home.', LONG]),
+    ['The Book', 'Chapter 1'],
+  ],
   [['It was late.', 'Nobody came.'], ['The Book']],
   [Array(91).fill('It was late.'), ['', '']],
 ])('%j has the chapters %j', (paragraphs, titles) => {
@@ -52,6 +121,24 @@ it('what is too short for a chapter joins the one before it', () => {
   expect(toChapters(text, '')).toEqual([
     { title: 'Chapter 1', paras: [LONG, 'He slept.'] },
     { title: 'Chapter 3', paras: [LONG] },
+  ])
+})
+
+it('headings that the text marks stay, however short what is below them', () => {
+  const text = ['雪の話。', '§§一', '寒い。', '§§二', LONG_JA, '§§三', '暗い。', '§§四', '夜。']
+  expect(toChapters(text.join('\n\n'), '本')).toEqual([
+    { title: '一', paras: ['雪の話。', '寒い。'] },
+    { title: '二', paras: [LONG_JA] },
+    { title: '三', paras: ['暗い。'] },
+    { title: '四', paras: ['夜。'] },
+  ])
+})
+
+it('no words are lost with a short first chapter or the title of a part', () => {
+  const text = ['PART ONE', 'To my mother.', 'Chapter 1', 'He slept.', 'Chapter 2: Day', LONG]
+  expect(toChapters(text.join('\n\n'), '')).toEqual([
+    { title: 'PART ONE · Chapter 1', paras: ['To my mother.', 'He slept.'] },
+    { title: 'Chapter 2: Day', paras: [LONG] },
   ])
 })
 

@@ -1,5 +1,8 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { joinLines } from '@/analysis/articles/plain-paragraphs'
+import { type Sections, withoutContents } from './contents'
+import { headingsIn, headingTeller, isTitleBelow } from './find-headings'
+import { BARE_NUMBER, isBare, isNamed, isPart } from './headings'
 
 // Cuts the plain text of a book into its chapters. Lengths are in UTF-16 units.
 
@@ -13,46 +16,12 @@ export type BookChapter = {
 /** Begins a paragraph that whoever made the text knows to be a heading. */
 export const HEADING_MARK = '§§'
 
-export const MAX_HEADING = 100
 /** What is shorter is no chapter but an entry of a table of contents, or a heading by mistake. */
 export const MIN_CHAPTER = 400
 const MAX_UNDIVIDED_PARAS = 90
 const PARAS_IN_PART = 60
 
-const CHAPTER_WORDS =
-  'chapter|chapitre|capítulo|capitulo|capitolo|kapitel|hoofdstuk|kapitle|kapitlet|глава|book|livre|' +
-  'libro|buch|part|partie|parte|teil|act|acte|akt|scene|canto|letter|stave|volume'
-const WORD_END = String.raw`(?![\p{L}\p{N}_])`
-const HEADINGS = [
-  new RegExp(String.raw`^(?:${CHAPTER_WORDS})\s+(?:\d+|[a-zà-ÿ-]+)${WORD_END}[^\n]{0,80}$`, 'iu'),
-  /^[ivxlcdm]+$/i,
-  /^第[一二三四五六七八九十百千〇零\d]+[章回話话編编篇部節节卷][^\n]{0,40}$/,
-  /^[一二三四五六七八九十百]+$/,
-]
-export const BARE_NUMBER = /^(?:[一二三四五六七八九十百]+|[ivxlcdm]+\.?|\d+\.?)$/i
-const PART_WORD = new RegExp(
-  `^(?:book|part|livre|partie|parte|libro|teil|buch|volume|act|acte|akt)${WORD_END}`,
-  'iu',
-)
-const CJK_START = /^[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
-const ONLY_NUMBERS = /^[一二三四五六七八九十百ivxlcdm\d.\s]+$/i
-
-/** The text of a heading, or null for any other paragraph. */
-function headingOf(paragraph: string): string | null {
-  paragraph = withoutReadings(paragraph)
-  if (paragraph.startsWith(HEADING_MARK)) {
-    return paragraph.slice(HEADING_MARK.length).trim() || null
-  }
-  if (paragraph.length > MAX_HEADING || paragraph.includes('\n\n')) return null
-  const words = paragraph.replace(/^[[\s]+/, '').replace(/[\s.\]:—-]+$/, '')
-  if (!HEADINGS.some(heading => heading.test(words))) return null
-  return paragraph.replace(/\s+/g, ' ').replace(/\]+$/, '').trim()
-}
-
-export const isPartTitle = (title: string) =>
-  PART_WORD.test(title) || (CJK_START.test(title) && !ONLY_NUMBERS.test(title))
-
-export const chapterLength = ({ paras }: BookChapter) =>
+export const chapterLength = ({ paras }: Pick<BookChapter, 'paras'>) =>
   paras.reduce((sum, para) => sum + withoutReadings(para).length, 0)
 
 const FIGURE = /\[(?:Illustration|Ilustración|Abbildung|Illustrazione)\b/gi
@@ -65,7 +34,7 @@ function dropFigures(text: string): string {
   for (const { index } of text.matchAll(FIGURE)) {
     if (index < from) continue
     const end = figureEnd(text, index)
-    const headings = paragraphsOf(text.slice(index + 1, end)).filter(headingOf)
+    const headings = paragraphsOf(text.slice(index + 1, end)).flatMap(piece => headingsIn(piece))
     kept += text.slice(from, index) + headings.map(heading => `\n\n${heading}\n\n`).join('')
     from = end
   }
@@ -90,51 +59,94 @@ export const paragraphsOf = (text: string): string[] =>
 export const unwrap = (paragraph: string): string =>
   joinLines(paragraph).replace(/_([^_]+)_/g, '$1')
 
-export function toChapters(text: string, bookTitle: string): BookChapter[] {
-  const [frontMatter, ...sections] = sectionsOf(text, bookTitle)
-  const whole = joinShort(frontMatter, sections).filter(
-    chapter =>
-      chapter.paras.length > 0 &&
-      (chapter !== frontMatter || chapterLength(chapter) >= MIN_CHAPTER),
-  )
-  return whole.length > 1 ? whole : inParts((whole[0] ?? frontMatter).paras, bookTitle)
+type Section = BookChapter & {
+  /** By the text itself. Other headings are guessed. */
+  isMarked: boolean
 }
 
-/** What stands before the first heading, and then below each. */
-function sectionsOf(text: string, bookTitle: string): [BookChapter, ...BookChapter[]] {
-  let section: BookChapter = { title: bookTitle, paras: [] }
-  const sections: [BookChapter, ...BookChapter[]] = [section]
-  for (const paragraph of paragraphsOf(dropFigures(text))) {
-    if (!/[\p{L}\p{N}]/u.test(paragraph)) continue
-    const heading = headingOf(paragraph)
-    if (heading === null) {
-      section.paras.push(unwrap(paragraph))
-    } else {
-      section = { title: heading, paras: [] }
-      sections.push(section)
-    }
+export function toChapters(text: string, bookTitle: string): BookChapter[] {
+  const cut = withoutContents(sectionsOf(text))
+  const front = cut.front.map(unwrap)
+  const sections = cut.sections.map(section => ({ ...section, paras: section.paras.map(unwrap) }))
+  const chapters = joinShort(sections).filter(({ paras }) => paras.length > 0)
+  const [first] = chapters
+  if (!first || chapterLength({ paras: front }) >= MIN_CHAPTER) {
+    chapters.unshift({ title: bookTitle, isMarked: false, paras: front })
+  } else if (first.isMarked || front.some(para => para.includes('。'))) {
+    first.paras.unshift(...front)
   }
-  return sections
+  // In other books, so little is a title page.
+  if (chapters.length > 1) return chapters.map(({ title, paras }) => ({ title, paras }))
+  return inParts(chapters[0]!.paras, bookTitle)
+}
+
+/** Cuts a text at its headings. The paragraphs keep their lines. */
+function sectionsOf(text: string): Sections<Section> {
+  const front: string[] = []
+  const sections: Section[] = []
+  const paragraphs = paragraphsOf(dropFigures(text))
+  const guessedIn = headingTeller(paragraphs)
+  for (const paragraph of paragraphs) {
+    if (!/[\p{L}\p{N}]/u.test(paragraph)) continue
+    const isMarked = paragraph.startsWith(HEADING_MARK)
+    const headings = isMarked
+      ? [withoutReadings(paragraph.slice(HEADING_MARK.length)).trim()]
+      : guessedIn(paragraph)
+    const last = sections.at(-1)
+    // A preface belongs to what stands before the first chapter.
+    const isFront = !last && !isMarked && headings.every(isNamed)
+    if (headings.length > 0 && !isFront) {
+      sections.push(...headings.map(title => ({ title: unwrap(title), isMarked, paras: [] })))
+    } else if (last?.paras.length === 0 && isTitleBelow(last.title, paragraph)) {
+      last.title += ` ${unwrap(paragraph)}`
+    } else (last?.paras ?? front).push(paragraph)
+  }
+  return { front, sections }
 }
 
 /**
- * Joins what is too short for a chapter with the one before. The title of a part goes before the
- * numbers of its chapters.
+ * Joins what is too short for a chapter with the one before, unless its heading is marked. The title
+ * of a part goes before the numbers of its chapters, or else above the text of the first.
  */
-function joinShort(frontMatter: BookChapter, sections: readonly BookChapter[]): BookChapter[] {
-  const chapters = [frontMatter]
+function joinShort(sections: readonly Section[]): Section[] {
+  const chapters: { heading: string; chapter: Section }[] = []
   let part = ''
-  for (const { title, paras } of sections) {
-    const last = chapters.at(-1)!
-    const isNumber = BARE_NUMBER.test(title)
-    if (last !== frontMatter && chapterLength(last) < MIN_CHAPTER) {
+  /** A chapter whose own parts are numbered. */
+  let group = ''
+  for (const { title: heading, isMarked, paras } of sections) {
+    const last = chapters.at(-1)
+    const above: string[] = []
+    if (!BARE_NUMBER.test(heading)) group = ''
+    if (isPart(heading)) part = ''
+    if (last && isAbove(last.heading, last.chapter, heading)) {
       chapters.pop()
-      if (isNumber && last.paras.length === 0 && isPartTitle(last.title)) part = last.title
-      else chapters.at(-1)!.paras.push(...last.paras)
+      if (!isBare(heading)) above.push(last.heading)
+      else if (isPart(last.heading) && !BARE_NUMBER.test(heading)) part = last.heading
+      else group = last.chapter.title
+      above.push(...last.chapter.paras)
+    } else if (last && !isWhole(last.chapter) && (chapters.length > 1 || isEmpty(last.chapter))) {
+      chapters.pop()
+      const lines = isEmpty(last.chapter) || isBare(last.heading) ? [] : [last.heading]
+      chapters.at(-1)?.chapter.paras.push(...lines, ...last.chapter.paras)
     }
-    chapters.push({ title: part && isNumber ? `${part} · ${title}` : title, paras })
+    const prefix = group || (isBare(heading) ? part : '')
+    const title = prefix ? `${prefix} · ${heading}` : heading
+    chapters.push({ heading, chapter: { title, isMarked, paras: [...above, ...paras] } })
   }
-  return chapters
+  return chapters.map(({ chapter }) => chapter)
+}
+
+const isEmpty = ({ paras }: Section) => paras.length === 0
+
+const isWhole = (chapter: Section) =>
+  chapterLength(chapter) >= MIN_CHAPTER || (chapter.isMarked && !isEmpty(chapter))
+
+/** Whether a heading stands above the next one, and not above a text. */
+function isAbove(heading: string, chapter: Section, next: string): boolean {
+  if (isWhole(chapter)) return false
+  if (isPart(heading)) return !isPart(next)
+  if (!isEmpty(chapter)) return false
+  return chapter.isMarked || (BARE_NUMBER.test(next) && !BARE_NUMBER.test(heading))
 }
 
 /** A text without chapters, in pieces that can be read at a sitting. */

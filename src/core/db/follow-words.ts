@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm'
 import { getProgress, setProgress } from './accessors/progress'
 import { removeLine, savedLinesOf, saveLine, saveWord } from './accessors/saved'
 import type { Db } from './database'
-import { type ItemKey, lineKey, lineOfKey } from './keys'
+import { type ItemKey, type LineKey, lineKey, lineOfKey } from './keys'
 import type { SavedWord } from './saved-records'
 import { cardEdits, progress, savedWords } from './schema'
 import { sentenceIndex, sentenceNo } from './sentence-no'
@@ -20,27 +20,53 @@ export type Place = { key: ItemKey; line: number }
 /** Finds the sentences of some articles, in order, in what has been made of them. */
 export function placeFinder(before: readonly CutText[], after: readonly CutText[]) {
   const old = joined(before)
-  const now = joined(after)
+  // The heading of a chapter may have been part of its text, and the other way round.
+  const versions = [joined(after), joined(after, true)]
   const unchanged = new Set(before.filter(text => isUnchanged(text, after)).map(({ key }) => key))
+
+  function findAt(at: number): Place | null {
+    const start = old.places[at]?.start
+    if (start === undefined) return null
+    // What is said more than once is told apart by what follows, or stands before it.
+    for (const [from, to] of [
+      [0, 4],
+      [0, 2],
+      [-2, 1],
+      [0, 1],
+    ] as const) {
+      const first = old.places[Math.max(0, at + from)]!.start
+      const words = old.text.slice(first, old.places[at + to]?.start)
+      for (const now of words === '' ? [] : versions) {
+        const found = nearest(now.text, words, first)
+        const begin = found + start - first
+        const place = found >= 0 && now.places.findLast(place => place.start <= begin)
+        if (place) return { key: place.key, line: place.line }
+      }
+    }
+    return null
+  }
+
   return ({ key, line }: Place): Place | null => {
     // Short sentences are said again elsewhere, and of a book only some chapters may be known.
     if (unchanged.has(key)) return { key, line }
     const at = old.places.findIndex(place => place.key === key && place.line === line)
-    const start = old.places[at]?.start
-    if (start === undefined) return null
-    // What is said more than once is told apart by what follows.
-    for (const count of [4, 2, 1]) {
-      const words = old.text.slice(start, old.places[at + count]?.start)
-      const found = words === '' ? -1 : nearest(now.text, words, start)
-      const place = found >= 0 && now.places.findLast(place => place.start <= found)
-      if (place) return { key: place.key, line: place.line }
-    }
-    return null
+    if (at < 0) return null
+    return findAt(at) ?? between(findAt(at - 1), findAt(at + 1))
   }
 }
 
+/** Where the user goes on who stopped at a sentence, be it gone. */
+export const nearestPlace = (find: PlaceFinder, { key, line }: Place): Place | null =>
+  find({ key, line }) ?? find({ key, line: line - 1 }) ?? find({ key, line: line + 1 })
+
+/** Where a sentence is that now has other words than before. */
+const between = (before: Place | null, after: Place | null): Place | null =>
+  before && before.key === after?.key && before.line + 2 === after.line
+    ? { key: before.key, line: before.line + 1 }
+    : null
+
 /** Whether all that is known of a text stands where it stood. */
-function isUnchanged({ key, lines }: CutText, after: readonly CutText[]): boolean {
+export function isUnchanged({ key, lines }: CutText, after: readonly CutText[]): boolean {
   const now = after.find(text => text.key === key)?.lines
   if (!now) return false
   return lines.every((line, at) => line === '' || wordsOf(line) === wordsOf(now[at] ?? ''))
@@ -48,11 +74,17 @@ function isUnchanged({ key, lines }: CutText, after: readonly CutText[]): boolea
 
 const wordsOf = (sentence: string) => sentence.replace(/\s+/g, '')
 
-function joined(texts: readonly CutText[]) {
+function joined(texts: readonly CutText[], hasTitles = false) {
   const places: (Place & { start: number })[] = []
   const parts: string[] = []
   let start = 0
-  for (const { key, lines } of texts) {
+  for (const { key, title, lines } of texts) {
+    if (hasTitles) {
+      const words = wordsOf(title)
+      places.push({ key, line: 0, start })
+      parts.push(words)
+      start += words.length
+    }
     for (const [line, sentence] of lines.entries()) {
       const words = wordsOf(sentence)
       places.push({ key, line, start })
@@ -87,7 +119,7 @@ export function followWords(
     moveCards(tx, keys, find)
     const moved = [...keys].flatMap(key => {
       const row = getProgress(tx, key)
-      const to = row?.cue ? find({ key, line: sentenceIndex(row.cue) }) : null
+      const to = row?.cue ? nearestPlace(find, { key, line: sentenceIndex(row.cue) }) : null
       return row && to && (to.key !== key || sentenceNo(to.line) !== row.cue) ? { row, to } : []
     })
     for (const { row } of moved) tx.delete(progress).where(eq(progress.itemKey, row.itemKey)).run()
@@ -111,20 +143,31 @@ function moveSavedLines(
   find: PlaceFinder,
 ): void {
   const lines = [...keys].flatMap(key => savedLinesOf(db, key))
-  const moved = lines.flatMap(entry => {
+  const found = lines.flatMap(entry => {
     const { sentence } = entry.line
     if (sentence === undefined) return []
-    const to = find({ key: entry.itemKey, line: sentenceIndex(sentence) })
-    const key = to && lineKey(to.key, { sentence: sentenceNo(to.line) })
-    return to && key && key !== entry.key ? { entry, to, key } : []
+    const line = sentenceIndex(sentence)
+    const to = find({ key: entry.itemKey, line })
+    return { entry, line, to: to ?? { key: entry.itemKey, line }, isFound: to !== null }
   })
+  // What isn't in the text any more makes room, as do headings for what stands below them.
+  const taken = new Set<LineKey>()
+  const moved = found
+    .sort((a, b) => Number(b.isFound) - Number(a.isFound) || b.line - a.line)
+    .map(({ entry, to }) => {
+      let sentence = sentenceNo(to.line)
+      while (taken.has(lineKey(to.key, { sentence }))) sentence++
+      const key = lineKey(to.key, { sentence })
+      taken.add(key)
+      return { entry, itemKey: to.key, sentence, key }
+    })
+    .filter(({ entry, key }) => key !== entry.key)
   for (const { entry } of moved) removeLine(db, entry.key)
-  for (const { entry, to, key } of moved) {
+  for (const { entry, itemKey, sentence, key } of moved) {
     const { line, startMs, savedAt } = entry
-    const episode = titles.get(to.key) ?? line.source.episode
-    const source = { ...line.source, episode, episodeKey: to.key }
-    const sentence = sentenceNo(to.line)
-    saveLine(db, key, to.key, startMs, { ...line, key, sentence, source }, savedAt)
+    const episode = titles.get(itemKey) ?? line.source.episode
+    const source = { ...line.source, episode, episodeKey: itemKey }
+    saveLine(db, key, itemKey, startMs, { ...line, key, sentence, source }, savedAt)
   }
 }
 

@@ -1,9 +1,10 @@
 import { readBookText } from '@/books/files'
 import { localAsBook, localBookId, localBookOf } from '@/books/import/local-books'
-import { type AudioChapter, parseBookDocKey, saveAudioChapters } from '@/books/items'
+import { type AudioChapter, type Book, parseBookDocKey, saveAudioChapters } from '@/books/items'
 import { noteBook } from '@/books/reading-shelf'
+import { type BookText, bookText } from '@/books/service/text'
 import type { BookChapter } from '@/books/sources/chapters'
-import { saveTextChapter, textChapterOf } from '@/books/text-chapters'
+import { followChapters, saveTextChapter, textChapterOf } from '@/books/text-chapters'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { openItem } from '@/feeds/source/actions'
@@ -21,6 +22,13 @@ export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
   const book = localAsBook(local)
   saveTextChapter(db, book, textChapterOf(book, chapters, at))
   return true
+}
+
+/** The text of a book, in which the user's places and saved lines are where they belong. */
+export async function textToRead(book: Book): Promise<BookText> {
+  const text = await bookText(book)
+  followChapters(db, book, text.chapters)
+  return text
 }
 
 /** Opens a chapter in the article reader, where the user left off. */
