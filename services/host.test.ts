@@ -1,5 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, truncateSync, utimesSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync } from 'node:zlib'
@@ -107,6 +108,41 @@ it('sends a script as the build has packed it', async () => {
   const headers = { 'accept-encoding': 'br' }
   const script = `http://${address}:${host.port}/_expo/static/entry-1a2b.js`
   expect(await (await fetch(script, { headers })).text()).toBe('packed()')
+})
+
+it('works at one request of a connection at a time, and answers them all', async () => {
+  const [COUNT, LENGTH] = [5000, 50_000]
+  let [inWork, mostInWork, mostMemory] = [0, 0, 0]
+  const busy = await startHost({
+    port: 0,
+    address,
+    names: [],
+    routes: [
+      async (request, response) => {
+        mostInWork = Math.max(mostInWork, ++inWork)
+        await new Promise(setImmediate)
+        mostMemory = Math.max(mostMemory, process.memoryUsage().rss)
+        response.end(request.url?.padEnd(LENGTH))
+        inWork--
+        return true
+      },
+    ],
+  })
+  const socket = connect(busy.port, address)
+  const memory = process.memoryUsage().rss
+  for (let n = 1; n <= COUNT; n++) socket.write(`GET /${n} HTTP/1.1\r\nHost: ${address}\r\n\r\n`)
+  const seen: number[] = []
+  let rest = ''
+  for await (const chunk of socket) {
+    const lines = (rest + chunk).split(/\r\n\r\n\/(\d+) /)
+    seen.push(...lines.flatMap((text, i) => (i % 2 ? Number(text) : [])))
+    rest = lines.at(-1)!.trimEnd()
+    if (seen.length === COUNT) break
+  }
+  expect(seen).toEqual(Array.from({ length: COUNT }, (_, n) => n + 1))
+  expect(mostInWork).toBe(1)
+  expect(mostMemory - memory).toBeLessThan(150_000_000)
+  await busy.close()
 })
 
 it('says what to do when its port is taken', async () => {

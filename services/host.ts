@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { NoRoom } from './room'
 import { StartError } from './start-error'
+import { inTurn } from './turns'
 import { isMeantForUs } from './visitors'
 
 /** Answers the request and returns true, or leaves it to the next route. */
@@ -21,7 +22,7 @@ export type HostOptions = {
 export type RunningHost = { port: number; close(): Promise<void> }
 
 export function startHost({ port, address, names, routes }: HostOptions): Promise<RunningHost> {
-  const server = createServer(async (request, response) => {
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('x-content-type-options', 'nosniff')
     if (!isMeantForUs(request.headers.host, names)) {
       response.writeHead(421).end('This name is not in the setting TAVOLIN_NAMES.\n')
@@ -47,7 +48,8 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
       if (response.headersSent) response.destroy()
       else response.writeHead(500).end()
     }
-  })
+  }
+  const server = createServer(inTurn(answer))
   return new Promise((resolve, reject) => {
     server.once('error', error => reject(listenError(error, port, address)))
     server.listen(port, address, () => {

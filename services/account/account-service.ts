@@ -4,6 +4,7 @@ import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
+import { clearRemainsAtWork } from '../database/remains'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
 import { isFromOutside, networkOf } from '../visitors'
@@ -50,6 +51,7 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
           : transaction(db, () =>
               answerRest(db, call, url, body, request.headers.prefer, session, now()),
             )
+      if (name === 'rpc/delete_account') clearRemainsAtWork(db)
       if (answer instanceof Redirect) response.writeHead(302, { location: answer.url }).end()
       else send(response, 200, answer)
     } catch (error) {

@@ -14,6 +14,8 @@ const MAX_KEY = 4000
 /** Far more than the app writes. A page full of such rows still has room in memory. */
 const MAX_VALUE = 50_000
 const PAGE_ROWS = 500
+/** SQLite can't read conditions without end. The app asks for three at most. */
+const MAX_CONDITIONS = 20
 
 const COLUMNS: Record<string, readonly string[]> = {
   items: ['kind', 'key', 'value', 'updated_at', 'rev'],
@@ -52,6 +54,7 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
       values.push(name === 'rev' ? Number(value) : value)
     }
   }
+  if (conditions.length > MAX_CONDITIONS) throw new Refusal(400, 'PGRST100', 'Too many filters')
   return { where: `WHERE ${conditions.join(' AND ')}`, values, order, limit }
 }
 
@@ -105,12 +108,8 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
     return found.map(viewOf)
   })
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
-  const all = db.get(
-    `SELECT count(*) AS n, sum(length(kind) + length(key) + length(value)) AS chars
-     FROM items WHERE user_id = ?`,
-    [userId],
-  )
-  if (Number(all?.n) > MAX_ROWS || Number(all?.chars) > MAX_CHARS)
+  const all = db.get('SELECT item_count, item_chars FROM users WHERE id = ?', [userId])
+  if (Number(all?.item_count) > MAX_ROWS || Number(all?.item_chars) > MAX_CHARS)
     throw new Refusal(413, 'too_many_rows')
   return kept
 }

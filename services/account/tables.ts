@@ -83,3 +83,27 @@ export const SESSION_USE = `
   ALTER TABLE sessions ADD COLUMN used_at INTEGER NOT NULL DEFAULT 0;
   UPDATE sessions SET used_at = unixepoch() * 1000;
 `
+
+/** How much a user keeps, so that it need not be counted for each new row. */
+export const ITEM_SUMS = `
+  ALTER TABLE users ADD COLUMN item_count INTEGER NOT NULL DEFAULT 0;
+  ALTER TABLE users ADD COLUMN item_chars INTEGER NOT NULL DEFAULT 0;
+  UPDATE users SET (item_count, item_chars) = (
+    SELECT count(*), coalesce(sum(length(kind) + length(key) + length(value)), 0)
+    FROM items WHERE user_id = users.id
+  );
+  CREATE TRIGGER item_added AFTER INSERT ON items BEGIN
+    UPDATE users SET item_count = item_count + 1,
+      item_chars = item_chars + length(NEW.kind) + length(NEW.key) + length(NEW.value)
+    WHERE id = NEW.user_id;
+  END;
+  CREATE TRIGGER item_changed AFTER UPDATE OF value ON items BEGIN
+    UPDATE users SET item_chars = item_chars + length(NEW.value) - length(OLD.value)
+    WHERE id = NEW.user_id;
+  END;
+  CREATE TRIGGER item_removed AFTER DELETE ON items BEGIN
+    UPDATE users SET item_count = item_count - 1,
+      item_chars = item_chars - length(OLD.kind) - length(OLD.key) - length(OLD.value)
+    WHERE id = OLD.user_id;
+  END;
+`

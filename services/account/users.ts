@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
+import { NOTE_REMAINS } from '../database/remains'
 
 export type User = {
   id: string
@@ -45,7 +46,12 @@ export function deleteUser(db: Database, id: string): void {
   // What they gave to all stays, in nobody's name.
   for (const table of ['lines', 'transcripts'])
     db.run(`UPDATE ${table} SET user_id = NULL WHERE user_id = ?`, [id])
+  const email = userById(db, id)?.email ?? ''
+  db.run('DELETE FROM codes WHERE email = ?', [email])
+  // The names of counts hold the address between blanks.
+  db.run("DELETE FROM limits WHERE instr(name || ' ', ' ' || ? || ' ')", [email])
   db.run('DELETE FROM users WHERE id = ?', [id])
+  db.exec(NOTE_REMAINS)
 }
 
 export const userView = ({ id, email, data, created_at }: User) => ({

@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openDatabase } from './database'
+import { NOTE_REMAINS } from './remains'
 
 const STEPS = [
   'CREATE TABLE words (id INTEGER PRIMARY KEY, word TEXT, note TEXT); CREATE INDEX byWord ON words (word)',
@@ -29,6 +30,16 @@ it('runs each step once, and undoes one that fails', async () => {
   expect(second.db.all('SELECT word, reading FROM words')).toEqual([{ word: '港', reading: null }])
   second.close()
   await expect(openDatabase(folder, [])).rejects.toThrow(/newer version/)
+})
+
+it('writes the file anew before it closes, if deleted texts are left in it', async () => {
+  const { db, close } = await openDatabase(folder, STEPS)
+  // As if a page had kept it.
+  db.exec("PRAGMA secure_delete = OFF; INSERT INTO words (word) VALUES ('diary'), ('坂')")
+  db.exec(`DELETE FROM words WHERE word = 'diary'; ${NOTE_REMAINS}`)
+  close()
+  const left = readFileSync(join(folder, 'host.db')).toString()
+  expect([left.includes('坂'), left.includes('diary')]).toEqual([true, false])
 })
 
 it('refuses a damaged file and leaves it as it is', async () => {
@@ -65,4 +76,23 @@ it('belongs to one process, and is whole after that was killed in the middle of 
     half: 0,
   })
   close()
+})
+
+it.each([
+  ['short', ['data']],
+  ['long', Array(4).fill('名前'.repeat(20))],
+])('of hosts that start at once in a folder with a %s path, one runs', async (_, names) => {
+  const deep = join(folder, ...names)
+  for (let round = 0; round < 10; round++) {
+    const starts = await Promise.allSettled(Array.from({ length: 4 }, () => openDatabase(deep, [])))
+    const running = starts.flatMap(start => (start.status === 'fulfilled' ? start.value : []))
+    const reasons = starts.flatMap(start =>
+      start.status === 'rejected' ? start.reason.message : [],
+    )
+    expect(running).toHaveLength(1)
+    expect(reasons).toEqual(Array(3).fill(expect.stringMatching(/^Another host works in/)))
+    await expect(openDatabase(deep, [])).rejects.toThrow(/^Another host/)
+    running[0]!.close()
+    expect(readdirSync(deep)).toEqual(['host.db'])
+  }
 })

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import sqlite, { type Database } from 'node-sqlite3-wasm'
 import { StartError } from '../start-error'
 import { claimFolder } from './folder-claim'
+import { clearRemains } from './remains'
 
 export type HostDatabase = { db: Database; close(): void }
 
@@ -27,6 +28,7 @@ export async function openDatabase(
     return {
       db,
       close() {
+        clearRemains(db)
         db.close()
         claim.close()
       },
@@ -60,6 +62,7 @@ function open(file: string, steps: readonly string[]): Database {
     // A must: with its own default, a rollback journal, this library leaves a damaged file
     // after a kill, since it takes its own lock for another process at work.
     db.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL')
+    db.exec('PRAGMA secure_delete = ON')
     const done = Number(db.get('PRAGMA user_version')?.user_version)
     if (done > steps.length)
       throw new StartError(`${file} was written by a newer version: update this one.`)
@@ -70,6 +73,7 @@ function open(file: string, steps: readonly string[]): Database {
         db.exec(`PRAGMA user_version = ${index + 1}`)
       })
     }
+    clearRemains(db)
     return db
   } catch (error) {
     db.close()

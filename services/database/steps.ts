@@ -1,7 +1,14 @@
-import { ACCOUNT_TABLES, CODES_OF_NETWORKS, SESSION_CODES, SESSION_USE } from '../account/tables'
+import {
+  ACCOUNT_TABLES,
+  CODES_OF_NETWORKS,
+  ITEM_SUMS,
+  SESSION_CODES,
+  SESSION_USE,
+} from '../account/tables'
 import { LINE_GIVERS, LINE_TABLES } from '../lines/tables'
 import { PAGE_SIGN_TABLES } from '../page-sign'
 import { TRANSCRIPT_GIVERS, TRANSCRIPT_TABLES } from '../transcripts/tables'
+import { NOTE_REMAINS } from './remains'
 
 /** How the host's database came to be what it is. Add at the end; never change an old step. */
 export const DATABASE_STEPS: readonly string[] = [
@@ -14,4 +21,7 @@ export const DATABASE_STEPS: readonly string[] = [
   LINE_GIVERS,
   TRANSCRIPT_GIVERS,
   SESSION_CODES,
+  ITEM_SUMS,
+  // Until then, SQLite left deleted texts as they were.
+  NOTE_REMAINS,
 ]

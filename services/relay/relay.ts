@@ -27,7 +27,10 @@ const MAX_REQUEST_BYTES = 64 * 1024 * 1024
 /** What a media element sets by itself; all else that travels is set by the app. */
 const MEDIA_HEADERS = ['range', 'if-range', 'user-agent']
 
-/** What the browser must know to read a body or to play it. */
+/**
+ * What the browser must know to read a body or to play it, and all that the app asks for. Some
+ * servers say far more than a server in front of this one lets through: nginx takes 4 kB.
+ */
 const BODY_HEADERS = [
   'content-type',
   'content-length',
@@ -38,8 +41,8 @@ const BODY_HEADERS = [
   'last-modified',
 ]
 
-/** These belong to one connection, or to a browser that visits the far server itself. */
-const NOT_PASSED = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade', 'set-cookie']
+/** These belong to one connection. */
+const NOT_SENT = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
 /** Whatever comes back is data: opened as a page it may do nothing in the app's name. */
 export const AS_DATA = {
@@ -86,7 +89,7 @@ async function readRequest(
   }
   for (const [name, value] of Object.entries(request.headers)) {
     const farName = name.startsWith(FAR_HEADER) ? name.slice(FAR_HEADER.length) : ''
-    if (farName !== '' && typeof value === 'string' && !NOT_PASSED.includes(farName))
+    if (farName !== '' && typeof value === 'string' && !NOT_SENT.includes(farName))
       headers[farName] = value
   }
   // The browser unpacks the body. It couldn't unpack a part of one.
@@ -112,10 +115,9 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
   const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
   if (isPicture && message.statusCode === 200)
     headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
-  for (const [name, value] of Object.entries(message.headers)) {
-    if (typeof value !== 'string' || NOT_PASSED.includes(name)) continue
-    headers[FAR_HEADER + name] = value
-    if (BODY_HEADERS.includes(name)) headers[name] = value
+  for (const name of BODY_HEADERS) {
+    const value = message.headers[name]
+    if (typeof value === 'string') headers[name] = headers[FAR_HEADER + name] = value
   }
   // The app's pages run the scripts of their own site, and far ones are none of them.
   if (/(java|ecma|j|live)script/i.test(headers['content-type'] ?? ''))

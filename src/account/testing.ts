@@ -41,6 +41,8 @@ export async function startTestHost(providers: Providers = {}) {
   async function whileStopped(work: () => void) {
     const { port } = host
     await host.close()
+    // The phones share this process, and have yet to see that their connections are closed.
+    await new Promise(resolve => setTimeout(resolve, 10))
     work()
     host = await open(port)
   }

@@ -51,7 +51,7 @@ test('sends what the app says and nothing of the browser', async ({ page, contex
     'content-length': '17',
     'user-agent': 'Tavolin',
   })
-  expect(answer.headers).toMatchObject({ 'x-far': 'kept' })
+  expect(answer.headers).toEqual({ 'content-type': 'application/json' })
   const names = (await context.cookies()).map(({ name }) => name)
   expect(names).toEqual([expect.stringMatching(/^tavolin-page/), 'own'])
 })

@@ -15,6 +15,10 @@ const FLAGS = '/rest/v1/sync_flags'
 const MANY_ROWS_MS = 60_000
 
 export type AccountItem = AccountRow & { rev: number }
+export type SentChange = Change & { rev: number }
+
+/** A row as the service is told of it. */
+type Item = { kind: string; key: string; value: unknown; updated_at: number }
 
 /** What the account holds, over the service's REST front of Postgres. */
 export function createAccountRows(db: Db, session: Session) {
@@ -25,11 +29,10 @@ export function createAccountRows(db: Db, session: Session) {
       timeoutMs: MANY_ROWS_MS,
     })
 
-  /** Changes a row that is to be merged, unless another device was there since it was seen here. */
-  function replace(change: Change): Promise<unknown> {
-    const seenAt = accountsTime(db, change)
-    if (seenAt === 0) return insert([toItem(change)], 'ignore')
-    const { kind, key, ...body } = toItem(change)
+  /** Changes a row, unless it is another one than was seen, or there although none was seen. */
+  function replace(item: Item, seenAt: number): Promise<unknown> {
+    if (seenAt === 0) return insert([item], 'ignore')
+    const { kind, key, ...body } = item
     const seen = { kind: `eq.${kind}`, key: `eq.${key}`, updated_at: `eq.${seenAt}` }
     return session.request('PATCH', `${ITEMS}?${new URLSearchParams(seen)}`, {
       headers: { Prefer: 'return=representation' },
@@ -41,15 +44,18 @@ export function createAccountRows(db: Db, session: Session) {
     find: async (query: string) => readItems(await session.request('GET', `${ITEMS}?${query}`)),
     findMany: async (query: string) =>
       readItems(await session.request('GET', `${ITEMS}?${query}`, { timeoutMs: MANY_ROWS_MS })),
-    put: async (row: object) => readItems(await insert([row], 'merge')),
+    replace: async (item: Item, seenAt: number) => readItems(await replace(item, seenAt)),
     /** Gives those that the account has taken over. A row that is to be merged goes alone. */
-    async send(changes: readonly Change[]): Promise<Change[]> {
+    async send(changes: readonly Change[]): Promise<SentChange[]> {
       const [first] = changes
       const reply = await (first && isMerged(first.kind)
-        ? replace(first)
+        ? replace(toItem(first), accountsTime(db, first))
         : insert(changes.map(toItem), 'merge'))
-      const accepted = new Set(readItems(reply).map(nameOf))
-      return changes.filter(change => accepted.has(nameOf(change)))
+      const accepted = new Map(readItems(reply).map(item => [nameOf(item), item.rev]))
+      return changes.flatMap(change => {
+        const rev = accepted.get(nameOf(change))
+        return rev === undefined ? [] : { ...change, rev }
+      })
     },
     dropLines: () => session.request('DELETE', `${ITEMS}?kind=eq.line`),
     /** The switch for the lines of videos; null where nobody has moved it. */
@@ -65,7 +71,7 @@ export function createAccountRows(db: Db, session: Session) {
 
 export const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind} ${key}`
 
-function toItem({ kind, key, value: text, at }: Change) {
+function toItem({ kind, key, value: text, at }: Change): Item {
   const value = parseJson(text)
   const item = { kind, key, value, updated_at: at }
   // The words of a private feed travel without its address.

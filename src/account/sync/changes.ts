@@ -13,12 +13,18 @@ import { remember } from './state'
 // tables, so nobody who writes there has to think of the sync, and what a crash left undone is
 // found the next time. A deleted row has the value null. What has a time of 0 was here before the
 // account was asked: other devices' changes are measured by it, but the account has yet to get it.
+// So does what has a time below 0: the account had it at that time, and has gone back since. Under
+// "tried …" lies what of a merged row is on its way there: the answer may get lost.
 
 /** A row as the account service has it. */
 export type AccountRow = { kind: string; key: string; value: unknown; at: number }
 export type Change = { kind: Kind; key: string /** JSON */; value: string; at: number }
 
 const unsent = (kind: Kind) => `new ${kind}`
+const tried = (kind: Kind) => `tried ${kind}`
+const statesOf = (kind: Kind) => [kind, unsent(kind), tried(kind)]
+type SyncRow = typeof syncRows.$inferSelect
+type Known = Map<string, SyncRow>
 
 const putRow = prepared(db => {
   const [kind, key, value, at] = ['kind', 'key', 'value', 'at'].map(name => sql.placeholder(name))
@@ -78,23 +84,33 @@ export function changesToSend(db: Db, kinds: readonly Kind[]): Change[] {
   )
 }
 
+/** Notes what is about to be sent. */
+export function noteTried(db: Db, changes: readonly Change[]): void {
+  for (const { kind, key, value, at } of changes)
+    if (isMerged(kind)) putRow(db).run({ kind: tried(kind), key, value, at })
+}
+
 /** Notes that the account has these changes. What has changed again since is still to be sent. */
 export function noteSent(db: Db, changes: readonly Change[]): void {
   for (const { kind, key, value, at } of changes) {
     putRow(db).run({ kind, key, value, at })
     db.delete(syncRows)
-      .where(and(eq(syncRows.kind, unsent(kind)), eq(syncRows.key, key), eq(syncRows.at, at)))
+      .where(
+        and(
+          inArray(syncRows.kind, [unsent(kind), tried(kind)]),
+          eq(syncRows.key, key),
+          eq(syncRows.at, at),
+        ),
+      )
       .run()
   }
 }
 
 /** When the account's row was changed, as far as this device knows; 0 when it knows of none. */
-export const accountsTime = (db: Db, { kind, key }: Change): number =>
-  db
-    .select()
-    .from(syncRows)
-    .where(and(eq(syncRows.kind, kind), eq(syncRows.key, key)))
-    .get()?.at ?? 0
+export function accountsTime(db: Db, { kind, key }: Change): number {
+  const isRow = and(eq(syncRows.kind, kind), eq(syncRows.key, key))
+  return Math.max(0, db.select().from(syncRows).where(isRow).get()?.at ?? 0)
+}
 
 /** Keeps what is here as the measure for the changes of other devices. */
 export function noteFirst(db: Db, kind: Kind, key: string, value: object): void {
@@ -107,6 +123,13 @@ export function noteFirst(db: Db, kind: Kind, key: string, value: object): void 
 /** What a row is to become here, and what the account has where that is something else. */
 export type NewerRow = AccountRow & { account?: { value: string; at: number } }
 
+/** What both had before `own` and `row`. */
+function baseOf(kind: Kind, had: SyncRow | undefined, own: SyncRow, row: AccountRow): unknown {
+  if (had && row.at >= -had.at) return parseJson(had.value)
+  // An account that has gone back gives what came before the last that was known of it.
+  return had && own.value === 'null' ? row.value : firstValue(kind, row.key)
+}
+
 /**
  * Those of the account's rows that this device has yet to take over: not what it sent itself, and
  * nothing older than what the user has done here since, unless the two can be merged.
@@ -117,11 +140,11 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
   const known = db
     .select()
     .from(syncRows)
-    .where(and(inArray(syncRows.kind, [kind, unsent(kind)]), isAmong(syncRows.key, keys)))
+    .where(and(inArray(syncRows.kind, statesOf(kind)), isAmong(syncRows.key, keys)))
     .all()
-  const find = (where: string) =>
+  const find = (where: string): Known =>
     new Map(known.filter(row => row.kind === where).map(row => [row.key, row]))
-  const [sent, waiting] = [find(kind), find(unsent(kind))]
+  const [sent, waiting, underWay] = statesOf(kind).map(find) as [Known, Known, Known]
   return ofKind.flatMap((row): NewerRow | [] => {
     const [had, own] = [sent.get(row.key), waiting.get(row.key)]
     const account = { value: JSON.stringify(row.value), at: row.at }
@@ -133,8 +156,15 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
       return row.at > own.at || isLater ? row : []
     }
     if (!isNews) return []
-    const base = had ? parseJson(had.value) : firstValue(kind, row.key)
-    const value = mergeRow(base, parseJson(own.value), row.value, own.at > row.at)
+    const base = baseOf(kind, had, own, row)
+    const lastTried = underWay.get(row.key)
+    const value = mergeRow(
+      base,
+      parseJson(own.value),
+      row.value,
+      own.at > row.at,
+      lastTried ? parseJson(lastTried.value) : base,
+    )
     if (JSON.stringify(value) === account.value) return row
     return { ...row, value, at: Math.max(own.at, row.at), account }
   })
@@ -159,13 +189,14 @@ export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRo
     where true
     on conflict (kind, key) do update set value = excluded.value, at = excluded.at`)
   db.run(sql`
-    delete from sync_rows where kind = ${unsent(kind)} and ${isAmong(sql`key`, keys)}`)
+    delete from sync_rows
+    where kind in (${unsent(kind)}, ${tried(kind)}) and ${isAmong(sql`key`, keys)}`)
 }
 
 /** Lets a kind's rows come from the account anew. */
 export function forgetRows(db: Db, kind: Kind): void {
   db.delete(syncRows)
-    .where(inArray(syncRows.kind, [kind, unsent(kind)]))
+    .where(inArray(syncRows.kind, statesOf(kind)))
     .run()
   remember(db, 'cursor', 0)
 }
@@ -173,9 +204,12 @@ export function forgetRows(db: Db, kind: Kind): void {
 /** Compares all rows anew with an account that has lost changes, and sends what it lacks. */
 export function beginAnew(db: Db): void {
   for (const kind of KINDS) {
-    db.run(sql`update or ignore sync_rows set kind = ${unsent(kind)} where kind = ${kind}`)
     // What has changed since is waiting already.
-    db.delete(syncRows).where(eq(syncRows.kind, kind)).run()
+    db.run(sql`
+      insert or ignore into sync_rows (kind, key, value, at)
+      select ${unsent(kind)}, key, value, at from sync_rows where kind = ${kind}`)
+    if (isMerged(kind)) db.run(sql`update sync_rows set at = -abs(at) where kind = ${kind}`)
+    else db.delete(syncRows).where(eq(syncRows.kind, kind)).run()
   }
   remember(db, 'cursor', 0)
   remember(db, 'mark', null)

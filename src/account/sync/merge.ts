@@ -24,28 +24,37 @@ function partsOf(value: unknown): Parts | null {
 
 /**
  * Brings together what has become of `base`, the last that both knew. The later change counts only
- * for a part that both have changed, and no change is lost to a deletion.
+ * for a part that both have changed, and no change is lost to a deletion. Of `tried`, which may have
+ * got to the others in the meantime, they know what they have.
  */
 export function mergeRow(
   base: unknown,
   mine: unknown,
   theirs: unknown,
   isMineLater: boolean,
+  tried: unknown = base,
 ): unknown {
   if (isSame(mine, base)) return theirs
-  if (isSame(theirs, base) || !isRecord(theirs)) return mine
+  if (isSame(theirs, base) || isSame(theirs, tried) || !isRecord(theirs)) return mine
   if (!isRecord(mine)) return theirs
-  return mergeParts(isRecord(base) ? base : {}, mine, theirs, isMineLater)
+  const [before, sent] = [base, tried].map(one => (isRecord(one) ? one : {})) as [Parts, Parts]
+  return mergeParts(before, mine, theirs, isMineLater, sent)
 }
 
-function mergeParts(base: Parts, mine: Parts, theirs: Parts, isMineLater: boolean): Parts {
+function mergeParts(
+  base: Parts,
+  mine: Parts,
+  theirs: Parts,
+  isMineLater: boolean,
+  tried: Parts,
+): Parts {
   const parts = Object.keys({ ...theirs, ...mine }).map(name => {
     const [was, here, there] = [base[name], mine[name], theirs[name]]
     if (isSame(here, was)) return [name, there]
-    if (isSame(there, was)) return [name, here]
+    if (isSame(there, was) || isSame(there, tried[name])) return [name, here]
     const [before, ours, others] = [partsOf(was) ?? {}, partsOf(here), partsOf(there)]
     if (!ours || !others) return [name, isMineLater ? here : there]
-    const merged = mergeParts(before, ours, others, isMineLater)
+    const merged = mergeParts(before, ours, others, isMineLater, partsOf(tried[name]) ?? {})
     if (!Array.isArray(here)) return [name, merged]
     const [later, earlier] = isMineLater ? [ours, others] : [others, ours]
     const isEarlierOrder = isReordered(before, earlier) && !isReordered(before, later)

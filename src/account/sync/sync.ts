@@ -11,7 +11,7 @@ import { failureText } from '../messages'
 import { ServiceError } from '../service'
 import { AccountChanged, type Session } from '../session'
 import { singleRun } from '../single-run'
-import { type AccountItem, createAccountRows, nameOf } from './account-rows'
+import { type AccountItem, createAccountRows, nameOf, type SentChange } from './account-rows'
 import {
   beginAnew,
   type Change,
@@ -21,10 +21,11 @@ import {
   noteChanges,
   noteSent,
   noteTaken,
+  noteTried,
   unsentCount,
 } from './changes'
 import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
-import { hasGoneBack, isMark, leaveMark, outdateMark } from './mark'
+import { createMark, isMark } from './mark'
 import { isMerged } from './merge'
 import { addMissingSettings, storedSettings } from './setting-rows'
 import { recall, remember, type SyncMemory } from './state'
@@ -74,6 +75,7 @@ const MAX_ROUNDS = 5
 export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts
   const account = createAccountRows(db, session)
+  const mark = createMark(db, account)
   const running = singleRun(run)
   /** The one that is under way may have begun before the last changes. */
   const syncAnew = () => running.idle().then(() => running.run())
@@ -131,6 +133,8 @@ export function createSync(parts: SyncParts) {
   }
 
   async function take(owner: string, all: readonly Kind[], rows: AccountItem[], cursor?: number) {
+    if (rows.length === 0) return
+    const left = await mark.after(rows, now())
     const kinds = all.filter(kind => rows.some(row => row.kind === kind))
     const sourcesBefore = kinds.includes('source') ? listSources(db) : []
     const newFlows = ownersTransaction(db, owner, tx => {
@@ -150,6 +154,7 @@ export function createSync(parts: SyncParts) {
         noteTaken(tx, kind, localRows(kind, flows.get()), newer)
       }
       if (cursor !== undefined) remember(tx, 'cursor', cursor)
+      remember(tx, 'mark', left)
     })
     if (kinds.includes('source')) {
       const ended = sourcesBefore.map(({ key }) => key).filter(key => !getSource(db, key))
@@ -179,17 +184,21 @@ export function createSync(parts: SyncParts) {
     await flows.keep()
     let isBehind = false
     for (const part of inParts(changesOf(owner, kinds))) {
+      ownersTransaction(db, owner, tx => noteTried(tx, part))
       const accepted = await send(part)
-      ownersTransaction(db, owner, tx => {
-        noteSent(tx, accepted)
-        if (accepted.length > 0) outdateMark(tx)
-      })
+      if (accepted.length > 0) {
+        const left = await mark.after(accepted, now())
+        ownersTransaction(db, owner, tx => {
+          noteSent(tx, accepted)
+          remember(tx, 'mark', left)
+        })
+      }
       if (accepted.length < part.filter(change => !isRefused(change)).length) isBehind = true
     }
     return isBehind
   }
 
-  async function send(changes: readonly Change[]): Promise<Change[]> {
+  async function send(changes: readonly Change[]): Promise<SentChange[]> {
     try {
       return await account.send(changes)
     } catch (error) {
@@ -230,7 +239,7 @@ export function createSync(parts: SyncParts) {
       publish('syncing')
       // A deletion counts from when it is noted, and the service may be out of reach for weeks.
       if (failures > 0) changesOf(owner, scope(owner).kinds)
-      if (await hasGoneBack(db, account)) ownersTransaction(db, owner, beginAnew)
+      if (await mark.hasGoneBack()) ownersTransaction(db, owner, beginAnew)
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
       let rounds = 0
@@ -238,8 +247,9 @@ export function createSync(parts: SyncParts) {
         if (++rounds > MAX_ROUNDS) throw new ServiceError('unavailable', 409)
         await pull(owner, kinds, !hold)
       } while (await push(owner, kinds))
-      await leaveMark(db, owner, account, now())
+      const last = await mark.after([{ rev: recall(db, 'cursor') ?? 0 }], now())
       const left = ownersTransaction(db, owner, tx => {
+        remember(tx, 'mark', last)
         const count = changesToSend(tx, kinds).filter(isRefused).length
         if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
         return count

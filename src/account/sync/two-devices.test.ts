@@ -12,7 +12,7 @@ import {
   renameFolder,
   type SubsLayout,
 } from '@/feeds/layout/layout'
-import { makePhone, type Phone, startTestHost, type TestHost } from '../testing'
+import { type Fault, makePhone, type Phone, startTestHost, type TestHost } from '../testing'
 
 /** For a thorough search: TWO_DEVICES_RUNS=10000 npx vitest run two-devices */
 const RUNS = Number(process.env.TWO_DEVICES_RUNS ?? 100)
@@ -43,6 +43,8 @@ type Part = {
   /** Null when it is gone. */
   read(phone: Phone): string | null
   write(phone: Phone, n: number): void
+  /** It shares no row with others. */
+  isRow?: true
 }
 
 const setting = (key: keyof Settings, make: (n: number) => unknown): Part => ({
@@ -58,6 +60,7 @@ const setting = (key: keyof Settings, make: (n: number) => unknown): Part => ({
 
 const word = (id: string): Part => ({
   name: id,
+  isRow: true,
   read: ({ db }) => savedWordsList(db).find(one => one.id === id)?.gloss ?? null,
   write({ db, now }, n) {
     const texts = { lemma: id, reading: '', pos: '', episodeId: 'e', episodeTitle: '', savedAt: '' }
@@ -145,25 +148,60 @@ const LASTING: readonly Part[] = [
   place('source 2'),
 ]
 
-/** Two phones of a new account. */
-async function makePair(run: number): Promise<readonly [Phone, Phone]> {
+type Pair = { email: string; phones: readonly [Phone, Phone] }
+
+/** Two phones of a new account, which is in every copy from now on. */
+async function makePair(run: number): Promise<Pair> {
+  const email = `random${run}@a.b`
   const phones = [await makePhone(host), await makePhone(host)] as const
-  for (const phone of phones) await (await phone.open()).signInAs(`random${run}@a.b`)
-  return phones
+  for (const phone of phones) await (await phone.open()).signInAs(email)
+  await host.keepCopy()
+  return { email, phones }
 }
 
-it('two devices end equal with nothing lost, whatever happens offline and to their clocks', {
-  timeout: 60_000 + RUNS * 1000,
+/** The sessions are as old as the copy of the service's data that was put back. */
+async function signInAgain({ email, phones }: Pair) {
+  for (const { app, isOnline } of phones) {
+    if (!isOnline || app.account.session.who()?.problem !== 'expired') continue
+    host.pass(61_000)
+    await app.signInAs(email)
+  }
+}
+
+const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
+
+/** Syncs, and breaks that off at one of its steps. */
+async function cutSync(phone: Phone, fault: Fault, step: number) {
+  await phone.app.flows.save()
+  const at = phone.steps + step
+  const ended = new Promise<void>(resolve => {
+    phone.fault = now => {
+      if (now !== at) return undefined
+      if (fault.startsWith('end')) setTimeout(resolve, 5)
+      return fault
+    }
+  })
+  await Promise.race([phone.app.account.sync.syncNow(), ended])
+  phone.fault = () => undefined
+  await phone.open()
+}
+
+it('two devices end equal with nothing lost, whatever happens to them and to the service', {
+  timeout: 60_000 + RUNS * 3000,
 }, async () => {
-  let phones = await makePair(0)
+  let pair = await makePair(0)
   let edits = 0
   for (let run = 0; run < RUNS; run++) {
     if (run % RUNS_OF_A_PAIR === RUNS_OF_A_PAIR - 1) {
-      for (const { app } of phones) app.end()
-      phones = await makePair(run)
+      for (const { app } of pair.phones) app.end()
+      pair = await makePair(run)
     }
+    const { phones } = pair
     const [a, b] = phones
-    const syncBoth = () => Promise.all(phones.map(({ app }) => app.account.sync.syncNow()))
+    const syncBoth = async () => {
+      await signInAgain(pair)
+      await Promise.all(phones.map(({ app }) => app.account.sync.syncNow()))
+    }
     const random = randomOf(run)
     const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
     const flow = `flow ${run}`
@@ -177,7 +215,7 @@ it('two devices end equal with nothing lost, whatever happens offline and to the
       changed: new Set(),
       deleted: new Set(),
     }))
-    const syncs: Promise<void>[] = []
+    let hasGoneBack = false
     for (let step = 0; step < STEPS; step++) {
       const [phone, chance] = [pick(phones), random()]
       if (chance < 0.6) {
@@ -191,16 +229,29 @@ it('two devices end equal with nothing lost, whatever happens offline and to the
         deleteFlow(phone, flow)
       } else if (chance < 0.73) phone.isOnline = !phone.isOnline
       else if (chance < 0.8) phone.now = Date.now() + Math.round((random() - 0.5) * 800) * DAY_MS
-      else if (chance < 0.9) syncs.push(phone.app.account.sync.syncNow())
-      else await syncBoth()
+      else if (chance < 0.88) void phone.app.account.sync.syncNow()
+      else if (chance < 0.92) await cutSync(phone, pick(FAULTS), Math.floor(random() * 20))
+      else if (chance < 0.93) await host.keepCopy()
+      else if (chance < 0.94) {
+        hasGoneBack = true
+        await host.putCopyBack()
+      } else await syncBoth()
     }
 
-    await Promise.all(syncs)
+    // Whatever is under way ends before they all are online.
+    await Promise.all(phones.map(({ app }) => app.account.sync.syncNow()))
     for (const phone of phones) phone.isOnline = true
-    await syncBoth()
+    // Only a sync tells a phone that its session is gone.
+    for (let n = 0; n < 3; n++) await syncBoth()
     for (const { app } of phones) await app.account.sync.syncNow()
-    for (const { name, read, had, changed, deleted } of parts) {
+    expect({ run, states: phones.map(({ app }) => app.seen.sync.state) }).toEqual({
+      run,
+      states: ['ok', 'ok'],
+    })
+    for (const { name, read, isRow, had, changed, deleted } of parts) {
       const value = read(a)
+      // Of two changes in one row, which then have no common base, the later may win as a whole.
+      if (hasGoneBack && !isRow) changed.clear()
       // What the user has deleted need not come back with the part that another device changed.
       const last = [...had].filter(one => one !== null && !changed.has(one))
       const isKept =
