@@ -170,6 +170,28 @@ it.each([
   ])
 })
 
+// Dictionaries have an entry in their table of contents for each word.
+it.each([
+  ['where they begin', 'id'],
+  ['to a document without their places', 'class'],
+])('12,000 entries that lead %s take little time', (_, place) => {
+  const words = Array.from({ length: 12_000 }, (_, i) => `語${i}`)
+  const startedAt = performance.now()
+  const bytes = makeEpub({
+    'OEBPS/toc.xhtml': `<nav epub:type="toc"><ol>${words
+      .map(word => `<li><a href="a.xhtml#${word}">${word}</a></li>`)
+      .join('')}</ol></nav>`,
+    'OEBPS/a.xhtml': words.map(word => `<p ${place}="${word}">${word}は、海の物。</p>`).join(''),
+    'OEBPS/content.opf': `<package><item id="toc" href="toc.xhtml" properties="nav"/>
+      <item id="a" href="a.xhtml" media-type="html"/><itemref idref="a"/></package>`,
+  })
+  const { chapters } = parseBookFile('辞書.epub', bytes)
+  expect(performance.now() - startedAt).toBeLessThan(8000)
+  const paragraphs = chapters.flatMap(({ paras }) => paras)
+  expect(paragraphs.filter(paragraph => paragraph.endsWith('は、海の物。'))).toHaveLength(12_000)
+  if (place === 'id') expect(chapters.map(({ title }) => title)).toEqual(words)
+})
+
 describe('what can not be read', () => {
   const zip = (entries: Record<string, string>) =>
     zipSync(

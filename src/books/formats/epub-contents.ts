@@ -26,10 +26,10 @@ export function readContents(table: string): Contents {
   }
   const add = (to = '') => {
     const [document = '', anchor = ''] = to.split('#')
-    const titles = [...above, ...take()]
+    const entries = found.get(document) ?? []
+    for (const title of [...above, ...take()]) entries.push({ title, anchor })
     above = []
-    const entries = titles.map(title => ({ title, anchor }))
-    if (titles.length > 0) found.set(document, [...(found.get(document) ?? []), ...entries])
+    if (entries.length > 0) found.set(document, entries)
   }
   const events: XmlEvents = {
     open(name, { href, src, 'epub:type': type }) {
@@ -59,16 +59,6 @@ function squeezed(text: string): string {
   return plain.replace(/[^\p{L}\p{M}\p{N}]/gu, '') || plain.replace(/\s/g, '')
 }
 
-/** How many lines from `at` on make up a title; 0 when something else stands there. */
-function linesOf(title: string, lines: readonly string[], at: number): number {
-  let read = ''
-  for (let end = at; end < lines.length && title.startsWith(read); end++) {
-    read += lines[end]
-    if (read === title) return end - at + 1
-  }
-  return 0
-}
-
 /** The text of a document with the titles of its chapters marked. */
 export function withTitles(
   document: string,
@@ -90,21 +80,55 @@ export function withTitles(
     .join('\n\n')
 }
 
+/** A title isn't printed on more. */
+const MAX_TITLE_LINES = 10
+
+// A dictionary has an entry for each of its words, and they all can lead into one document.
 function markTitles(text: string, entries: readonly TocEntry[]) {
   const paragraphs = text.split('\n\n')
   const lines = paragraphs.map(squeezed)
-  const left = new Map(entries.map(({ title }) => [title, squeezed(title)]))
-  const marked: string[] = []
-  for (let at = 0; at < paragraphs.length; ) {
-    const [found] = [...left].find(([, title]) => linesOf(title, lines, at) > 0) ?? []
-    if (found === undefined) marked.push(paragraphs[at++]!)
-    else {
-      marked.push(HEADING_MARK + found)
-      at += linesOf(left.get(found)!, lines, at)
-      left.delete(found)
+  const titles = [...new Set(entries.map(({ title }) => title))]
+  const left = placesByTitle(titles)
+  const longest = [...left.keys()].reduce((most, title) => Math.max(most, title.length), 0)
+  /** Which title the lines from `at` on make up, the first in the table if several. */
+  const titleAt = (at: number) => {
+    let found: { place: number; end: number } | null = null
+    let read = ''
+    for (let end = at; end < Math.min(lines.length, at + MAX_TITLE_LINES); ) {
+      read += lines[end++]
+      if (read.length > longest) break
+      const place = left.get(read)?.at(-1)
+      if (place !== undefined && place < (found?.place ?? Infinity)) found = { place, end }
     }
+    return found
   }
-  return { marked: marked.join('\n\n'), missing: [...left.keys()] }
+
+  const marked: string[] = []
+  const isFound = new Set<number>()
+  for (let at = 0; at < paragraphs.length; ) {
+    const found = titleAt(at)
+    marked.push(found ? HEADING_MARK + titles[found.place] : paragraphs[at]!)
+    at = found?.end ?? at + 1
+    if (!found) continue
+    isFound.add(found.place)
+    left.get(squeezed(titles[found.place]!))?.pop()
+  }
+  return {
+    marked: marked.join('\n\n'),
+    missing: titles.filter((_, place) => !isFound.has(place)),
+  }
+}
+
+/** Where titles stand in their list, by how they are compared. Of equal ones the first comes last. */
+function placesByTitle(titles: readonly string[]): Map<string, number[]> {
+  const places = new Map<string, number[]>()
+  for (let place = titles.length - 1; place >= 0; place--) {
+    const title = squeezed(titles[place]!)
+    const equals = places.get(title)
+    if (equals) equals.push(place)
+    else places.set(title, [place])
+  }
+  return places
 }
 
 const NAMED = /<[^<>]*?\s(?:id|name)\s*=\s*["']([^"'<>]*)/gi
@@ -114,10 +138,16 @@ function cutAtAnchors(document: string, entries: readonly TocEntry[]) {
   for (const { 1: name = '', index } of document.matchAll(NAMED)) {
     if (!places.has(name)) places.set(name, index)
   }
-  const placeOf = ({ anchor }: TocEntry) => places.get(anchor) ?? 0
-  const starts = [...new Set([0, ...entries.map(placeOf)])].sort((a, b) => a - b)
+  const parts = new Map<number, TocEntry[]>([[0, []]])
+  for (const entry of entries) {
+    const start = places.get(entry.anchor) ?? 0
+    const part = parts.get(start)
+    if (part) part.push(entry)
+    else parts.set(start, [entry])
+  }
+  const starts = [...parts.keys()].sort((a, b) => a - b)
   return starts.map((start, i) => ({
     document: document.slice(start, starts[i + 1]),
-    entries: entries.filter(entry => placeOf(entry) === start),
+    entries: parts.get(start)!,
   }))
 }

@@ -60,7 +60,8 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
       isMarked ||= last.isMarked
       chapters.pop()
     } else if (isEmpty && last.isMarked) {
-      above = isFrontPage(last.title) ? last.above : [...last.above, last.title]
+      above = last.above
+      if (!isFrontPage(last.title)) above.push(last.title)
       chapters.pop()
     } else if (!last.isMarked && chapterLength(last) < MIN_CHAPTER) {
       chapters.pop()
@@ -88,7 +89,7 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
   const last = chapters.at(-1)!
   if (last !== beginning && last.paras.length === 0) {
     chapters.pop()
-    chapters.at(-1)!.paras.push(...textOf(last))
+    for (const paragraph of textOf(last)) chapters.at(-1)!.paras.push(paragraph)
   }
 
   const whole = chapters.filter(({ paras }) => paras.length > 0)

@@ -6,7 +6,10 @@ import { withRepeats } from '../sources/repeat-marks'
 
 /** The text of a file with blank lines between its paragraphs, and what is marked as a heading. */
 export const plainToBookText = (file: string): string =>
-  plainParagraphs(readMarkup(file.replace(/\r\n?/g, '\n'))).join('\n\n')
+  plainParagraphs(
+    // The others are the marks that the app itself puts around readings.
+    readMarkup(file.replace(/\r\n?/g, '\n').replace(/[\uFFF9-\uFFFB]/g, '')),
+  ).join('\n\n')
 
 // Japanese libraries write readings and notes into the text itself, and explain how at its head:
 // "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］". Novels from the web have the same readings, and

@@ -55,6 +55,25 @@ it.each([
 })
 
 it.each([
+  [
+    '<span>The tunnels underground.</span><span><span>Credit</span><span><span aria-hidden="false">Credit...</span>Anna Berg</span></span>',
+    'The tunnels underground. Credit Credit... Anna Berg',
+  ],
+  ['港の<span>船</span><span class="photo-credit">撮影・山田</span>', '港の船 撮影・山田'],
+  ['The <a href="/x">old <i>Mc</i>Kay</a>’s <small>(1902)</small>', 'The old McKay’s (1902)'],
+])('parts the caption %s', (caption, line) => {
+  const figure = `<figure><img src="/a.jpg"><figcaption>${caption}</figcaption></figure>`
+  expect(extractArticle(page(paragraphs + figure + paragraphs), PAGE)?.lines).toContain(line)
+})
+
+// Each of these was a piece of text of its own, with all that a piece of a page costs.
+it.each(['<', '&', '&lt;'])('reads a page of nothing but %s in little time', sign => {
+  const startedAt = performance.now()
+  expect(extractArticle(sign.repeat(300_000), PAGE)?.lines).toHaveLength(1)
+  expect(performance.now() - startedAt).toBeLessThan(4000)
+})
+
+it.each([
   ['nothing', ''],
   ['a text without markup', SENTENCE],
   ['too little text', page(`<p>${SENTENCE}</p>`)],

@@ -1,5 +1,3 @@
-import { Readability } from '@mozilla/readability'
-import { Parser } from 'htmlparser2'
 import { parseHTML } from 'linkedom/worker'
 import {
   IMAGES_KEPT,
@@ -11,8 +9,10 @@ import {
 } from '@/analysis/articles/article-text'
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
-import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
+import { htmlToText } from '@/feeds/parse/html-to-text'
 import { keepRuby } from '@/feeds/parse/ruby'
+import { asWritten, leanPage } from './lean-page'
+import { quickReader } from './quick-reader'
 
 /** A page with less text, counted without spaces, holds no article. */
 const MIN_CHARS = 200
@@ -20,12 +20,6 @@ const MIN_CHARS = 200
 const LONG_CHARS = 1000
 /** Smaller images are icons. */
 const MIN_IMAGE_PX = 100
-
-// On a page beyond these the search for its article would take minutes.
-const MAX_ELEMENTS = 50_000
-const MAX_DEPTH = 200
-/** Of all elements together. */
-const MAX_DEPTHS = 1_000_000
 
 export type ExtractedArticle = {
   /** As the page shows it; empty for a page without a clear one. */
@@ -36,14 +30,20 @@ export type ExtractedArticle = {
 
 /** The main text of a web page, or null when there is none. */
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
-  const page = keepRuby(withBody(html))
-  if (isTooBig(page)) return null
-  const found = findArticle(page, pageUrl, MIN_CHARS, READING_TAGS)
-  if (!found || proseLength(found) >= LONG_CHARS) return found
+  const page = leanPage(keepRuby(withBody(html)))
+  if (page === null) return null
+  const found = findArticle(parseHTML(page).document, pageUrl, MIN_CHARS)
+  const length = proseLength(found?.lines ?? [])
+  if (!found || length >= LONG_CHARS) return found
   // A notice or a teaser can pass for the article of a page whose real one stands in a box with an
   // odd name. The search is then told not to be content with so little.
-  const longest = findArticle(page, pageUrl, LONG_CHARS, `${READING_TAGS}, ${AROUND}`)
-  return longest && proseLength(longest) > 2 * proseLength(found) ? longest : found
+  const { document } = parseHTML(page)
+  for (const element of document.querySelectorAll(AROUND)) element.remove()
+  const isLonger = (lines: readonly string[]) => proseLength(lines) > 2 * length
+  // Most often there is nothing else to be found.
+  if (!isLonger(htmlToText(document.documentElement.innerHTML).split('\n'))) return found
+  const longest = findArticle(document, pageUrl, LONG_CHARS)
+  return longest && isLonger(longest.lines) ? longest : found
 }
 
 /** What can be longer than an article and is never in it. */
@@ -51,20 +51,12 @@ const AROUND =
   'nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ' +
   'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
 
-const READING_TAGS = READINGS.join(', ')
-
-function findArticle(html: string, pageUrl: string, charThreshold: number, leaveOut: string) {
-  const { document } = parseHTML(html)
+function findArticle(document: Document, pageUrl: string, charThreshold: number) {
   if (!document.documentElement) return null
-  for (const element of document.querySelectorAll(leaveOut)) element.remove()
   const headings = document.querySelectorAll('h1')
   const heading = headings.length === 1 ? headings[0]?.textContent : null
 
-  const article = new Readability(document, {
-    serializer: node => node as HTMLElement,
-    // With less it looks again, more and more generously, and takes in what stands around.
-    charThreshold,
-  }).parse()
+  const article = quickReader(document, charThreshold).parse()
   if (!article?.content) return null
   for (const image of article.content.querySelectorAll('img')) {
     const paragraph = document.createElement('p')
@@ -72,15 +64,15 @@ function findArticle(html: string, pageUrl: string, charThreshold: number, leave
     if (paragraph.textContent) image.replaceWith(paragraph)
     else image.remove()
   }
-  const lines = htmlToText(article.content.innerHTML).split('\n')
+  const lines = asWritten(htmlToText(article.content.innerHTML)).split('\n')
   const text = withoutReadings(lines.filter(line => !isImageLine(line)).join(''))
   if (text.replace(/\s/g, '').length < MIN_CHARS) return null
   const title = heading?.replace(/\s+/g, ' ').trim() || article.title?.trim() || ''
-  return { title: withoutReadings(title), lines }
+  return { title: asWritten(withoutReadings(title)), lines }
 }
 
 /** How much of a text is sentences, and not headlines of other articles or labels. */
-const proseLength = ({ lines }: ExtractedArticle): number =>
+const proseLength = (lines: readonly string[]): number =>
   lines.reduce((sum, line) => sum + (SENTENCE_END.test(line) ? line.length : 0), 0)
 
 /** A page may leave out its outer tags, which the parser doesn't add. */
@@ -89,36 +81,8 @@ const withBody = (html: string) =>
     ? html
     : `<html><head></head><body>${html.replace(/<\/?(?:html|head)\b[^<>]*>/gi, '')}</body></html>`
 
-/** Looks only at the tags, since putting such a page together takes long already. */
-function isTooBig(html: string): boolean {
-  let elements = 0
-  let depth = 0
-  let depths = 0
-  const parser = new Parser({
-    onopentagname() {
-      elements += 1
-      depth += 1
-      depths += depth
-      if (elements > MAX_ELEMENTS || depth > MAX_DEPTH || depths > MAX_DEPTHS) throw new TooBig()
-    },
-    onclosetag() {
-      depth -= 1
-    },
-  })
-  try {
-    parser.end(html)
-    return false
-  } catch (error) {
-    if (error instanceof TooBig) return true
-    throw error
-  }
-}
-
-class TooBig extends Error {}
-
 function imageLineOf({ attributes }: HTMLImageElement, pageUrl: string): string | null {
-  // The parser leaves the names as they are written.
-  const values = new Map([...attributes].map(({ name, value }) => [name.toLowerCase(), value]))
+  const values = new Map([...attributes].map(({ name, value }) => [name, value]))
   // Where an image is loaded late, `src` holds a placeholder.
   const address = values.get('data-src') ?? values.get('data-original') ?? values.get('src')
   const isIcon = ['width', 'height'].some(side => {

@@ -16,13 +16,51 @@ const RFC_822 = new RegExp(
   'i',
 )
 
-/** "Dec 19, 2026 5:30 PM", "Sat Dec 19 2026 09:00:00 GMT+0900 (JST)" */
-const MONTH_FIRST = new RegExp(
-  String.raw`(?<month>[a-z]{3})[a-z]*\.?\s+(?<day>\d{1,2})(?:st|nd|rd|th)?,?\s+(?<year>\d{4})(?:,?\s+${TIME}\s*(?<half>[ap]m\b)?\s*${ZONE}?)?`,
-  'i',
+/** "марта", "3月", "Th3". A name can have marks of its own, and be cut short with a full stop. */
+const MONTH = String.raw`(?<month>\d{1,2}\s?[月월]|th(?:g|áng)?\s?\d{1,2}|[\p{L}\p{M}.]{3,})`
+
+/** The same in any language: "6 de marzo de 2026", "1er mars 2026", "6. März 2026, 9:00". */
+const DAY_FIRST = new RegExp(
+  String.raw`(?<day>\d{1,2})(?:\.|er|º)?[\s-]+(?:de\s+)?${MONTH}[\s-]+(?:del?\s+)?(?<year>\d{4}|\d{2})(?:,?\s+${TIME}\s*${ZONE}?)?`,
+  'iu',
 )
 
-const MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
+/** "Dec 19, 2026 5:30 PM", "Sat Dec 19 2026 09:00:00 GMT+0900 (JST)" */
+const MONTH_FIRST = new RegExp(
+  String.raw`${MONTH}\s+(?<day>\d{1,2})(?:st|nd|rd|th)?,?\s+(?<year>\d{4})(?:,?\s+${TIME}\s*(?<half>[ap]m\b)?\s*${ZONE}?)?`,
+  'iu',
+)
+
+/** "2026年3月6日 9:00" */
+const YEAR_FIRST = new RegExp(
+  String.raw`(?<year>\d{4})[年년]\s*(?<month>\d{1,2})[月월]\s*(?<day>\d{1,2})[日일](?:\s*${TIME}\s*${ZONE}?)?`,
+  'iu',
+)
+
+const ENGLISH_MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
+
+/** How the names begin that software writes in the languages of its users. */
+const MONTH_NAMES = [
+  'jan ene gen янв ม.ค มกร يناير जन 一月',
+  'feb fév fev фев ก.พ กุม فبراير फर फ़र 二月',
+  'mar mär maa mrt мар มี.ค มีน مارس मार्च 三月',
+  'apr abr avr апр เม.ย เมษ أبريل ابريل إبريل अप्रै 四月',
+  'may mai maj mei mag май мая พ.ค พฤษ مايو मई 五月',
+  'jun juin giu июн มิ.ย มิถ يونيو जून 六月',
+  'jul juil lug июл ก.ค กรก يوليو जुल 七月',
+  'aug ago aoû aou авг ส.ค สิง أغسطس اغسطس अग 八月',
+  'sep set сен ก.ย กัน سبتمبر सित 九月',
+  'oct okt out ott окт ต.ค ตุล أكتوبر اكتوبر अक 十月',
+  'nov ноя พ.ย พฤศ نوفمبر नव 十一月',
+  'dec déc dic dez дек ธ.ค ธัน ديسمبر दिस 十二月',
+].map(names => names.split(' ').map(name => name.normalize()))
+
+const englishMonth = (name: string) => ENGLISH_MONTHS.indexOf(name.toLowerCase()) + 1
+
+function monthNamed(written: string): number {
+  const name = written.toLowerCase().normalize()
+  return MONTH_NAMES.findIndex(names => names.some(beginning => name.startsWith(beginning))) + 1
+}
 
 /** Hours ahead of universal time, which all other names are taken for. */
 const ZONES: Record<string, number> = {
@@ -39,19 +77,35 @@ const ZONES: Record<string, number> = {
 }
 
 /** A date of a feed in ms since the epoch, or undefined for a text that is none. */
-export const feedTime = (text: string) => timeIn(text, [ISO_8601, MONTH_FIRST, RFC_822])
+export const feedTime = (text: string) =>
+  timeIn(text, [ISO_8601, YEAR_FIRST, MONTH_FIRST, DAY_FIRST], monthNamed)
 
 /** The same as it was read when keys began to hold it: by fewer forms, and "GMT+0900" as "GMT". */
 export const keyTime = (text: string) =>
-  timeIn(text.replace(/(gmt|utc?)[+-]\d{2}:?\d{2}/i, '$1'), [ISO_8601, RFC_822])
+  timeIn(text.replace(/(gmt|utc?)[+-]\d{2}:?\d{2}/i, '$1'), [ISO_8601, RFC_822], englishMonth)
 
-function timeIn(text: string, forms: readonly RegExp[]): number | undefined {
-  const parts = forms.map(form => form.exec(text.trim())?.groups).find(Boolean)
+function monthIn(written: string, monthOf: (name: string) => number): number {
+  const [digits] = /\d+/.exec(written) ?? []
+  return digits ? Number(digits) : monthOf(written)
+}
+
+/** Looking for a date in a long text would take time, and none is there. */
+const MAX_LENGTH = 1000
+
+function timeIn(
+  text: string,
+  forms: readonly RegExp[],
+  monthOf: (name: string) => number,
+): number | undefined {
+  const date = text.trim().slice(0, MAX_LENGTH)
+  const found = forms.map(form => form.exec(date)?.groups)
+  // "Tháng 3 2026" could also be the third of a month with such a name.
+  const parts = found.find(groups => groups && monthIn(groups.month!, monthOf) > 0)
   if (!parts) return undefined
   const { minute = 0, second = 0, half, zone = 'utc' } = parts
   const hour = half ? (Number(parts.hour) % 12) + (/^p/i.test(half) ? 12 : 0) : (parts.hour ?? 0)
   const year = fullYear(parts.year!)
-  const month = Number(parts.month) || MONTHS.indexOf(parts.month!.toLowerCase()) + 1
+  const month = monthIn(parts.month!, monthOf)
   const day = Number(parts.day)
   // Software that knows no date writes "0000-00-00", the first day of the year 1, or the moment from
   // which computers count.

@@ -71,8 +71,9 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     if (open > written) write(html.slice(written, open))
     let end = html.indexOf('>', open)
     let tag = html.slice(open + 1, end)
-    // Most tags are no more than such a name, and need no closer look.
-    if (!LINE_TAGS.has(tag)) {
+    // Most tags are no more than such a name, and need no closer look. A text that was cut to a length
+    // can end within one.
+    if (end < 0 || !LINE_TAGS.has(tag)) {
       end = tagEnd(html, open)
       tag = tagName(html.slice(open + 1, end))
     }

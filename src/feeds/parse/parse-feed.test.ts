@@ -181,6 +181,18 @@ it.each([
   })
 })
 
+it.each([
+  ['<image><url>https://a.example/i.png</url>', { imageUrl: 'https://a.example/i.png' }],
+  ['<itunes:owner><itunes:name>x</itunes:name>', {}],
+  ['<itunes:category text="Arts"><language>ja</language>', { language: 'ja' }],
+  ['<atom:link href="https://a.example/feed"><language>ja</language>', { language: 'ja' }],
+  ['<link>https://a.example/<language>ja</language>', { siteUrl: 'https://a.example/' }],
+])('keeps the entries of a feed in whose head %s has no end', (open, found) => {
+  const feed = parseFeed(rss(open + item + item))
+  expect(feed).toMatchObject({ title: 'T', ...found })
+  expect(feed.items.map(({ title }) => title)).toEqual(['first', 'first'])
+})
+
 const hostile =
   '&lt;b onclick="x()"&gt;Anna&lt;/b&gt;&lt;br&gt;&amp;amp; Ben&lt;script&gt;x()&lt;/script&gt;'
 

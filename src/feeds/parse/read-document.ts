@@ -1,4 +1,5 @@
 import { detectRssFeed, parseFeed as read } from 'feedsmith'
+import { closeElements } from './close-elements'
 import { entrySpans } from './entry-spans'
 
 /** The parser uses nothing of a document type, but refuses the whole feed for some of them. */
@@ -22,8 +23,19 @@ export function readDocument(text: string) {
   let document = withoutDoctype(text)
   if (detectRssFeed(document))
     document = document.replace(PEOPLE, '<$1unread').replace(NUMBERS, '$1$2')
-  return tryToRead(document) ?? readBroken(document)
+  const whole = tryToRead(document)
+  // An element that somebody forgot to close can have taken in all that follows it.
+  if (whole && (hasEntries(whole) || entrySpans(document).length === 0)) return whole
+  try {
+    return readBroken(document)
+  } catch (error) {
+    if (whole) return whole
+    throw error
+  }
 }
+
+const hasEntries = ({ format, feed }: Document): boolean =>
+  format === 'json' || ((format === 'atom' ? feed.entries : feed.items)?.length ?? 0) > 0
 
 type Document = ReturnType<typeof read<string>>
 
@@ -39,7 +51,7 @@ function tryToRead(document: string): Document | null {
 function readBroken(document: string): Document {
   const spans = entrySpans(document)
   const textOf = (start?: number, end?: number) => withoutBareBrackets(document.slice(start, end))
-  const head = textOf(0, spans[0]?.start)
+  const head = closeElements(textOf(0, spans[0]?.start))
   const entries = spans.map(({ start, end }) => textOf(start, end))
   const foot = spans.length > 0 ? textOf(spans.at(-1)?.end) : ''
   return (

@@ -1,15 +1,21 @@
 import { isRecord } from '@/core/is-record'
-import { type TimedText, wholeLines } from './word-by-word'
+import { type TimedText, type TimedWord, wholeLines } from './word-by-word'
 
 /** The transcript format of podcast feeds. Throws for JSON that is broken or no transcript. */
 export function parseJson(text: string): TimedText[] {
   const transcript: unknown = JSON.parse(text)
   const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
   if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')
-  const parts = segments.filter(isRecord).flatMap(({ startTime, endTime, body }) => {
-    if (typeof startTime !== 'number' || typeof body !== 'string') return []
+  const parts: TimedWord[] = []
+  // The blanks between words can be segments too.
+  let space = false
+  for (const { startTime, endTime, body } of segments.filter(isRecord)) {
+    if (typeof startTime !== 'number' || typeof body !== 'string') continue
+    const text = body.trim()
     const end = typeof endTime === 'number' ? endTime : startTime
-    return { begin: startTime * 1000, end: end * 1000, text: body.trim() }
-  })
+    space ||= /^\s/.test(body)
+    if (text !== '') parts.push({ begin: startTime * 1000, end: end * 1000, text, space })
+    space = text === '' || /\s$/.test(body)
+  }
   return wholeLines(parts) ?? parts
 }

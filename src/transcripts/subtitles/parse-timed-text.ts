@@ -5,9 +5,13 @@ import { withoutRolling } from './rolling-captions'
 import { parseVtt } from './vtt'
 import { wholeLines } from './word-by-word'
 
+/** SRT always writes the hours. */
+const HAS_NO_HOURS = /^[ \t]*(?:\d{1,2}:)?\d{1,2}[.,]\d{1,3}[ \t]+-->/m
+
 /** The lines of a text in whatever format it has. Many are called something else than they are. */
 export function parseTimedText(text: string, isCalledVtt: boolean): Cue[] {
-  const likely = isCalledVtt || text.startsWith('WEBVTT') ? parseVtt : parseSrt
+  const isVtt = isCalledVtt || text.startsWith('WEBVTT') || HAS_NO_HOURS.test(text)
+  const likely = isVtt ? parseVtt : parseSrt
   for (const parse of [parseAss, likely, parseVtt, parseSrt]) {
     const cues = parse(text)
     if (cues.length > 0) {

@@ -3,6 +3,7 @@ import { withChineseBeside } from './bilingual'
 import { type Cue, cueList } from './cue'
 import { parseJson } from './parse-json'
 import { parseTimedText } from './parse-timed-text'
+import { joinSimultaneous } from './simultaneous'
 import { timestamp } from './timestamps'
 
 type TimedText = Pick<Cue, 'begin' | 'end' | 'text' | 'zh'>
@@ -27,17 +28,18 @@ function readLines(text: string, type: string): readonly TimedText[] {
  * no transcript.
  */
 export function transcriptToSrt(text: string, type: string): string | null {
-  const read = readLines(text, type)
-    .filter(line => line.text.trim() !== '')
-    .map(withLength)
-  const cues = withChineseBeside(cueList(read.map(line => ({ ...line, ruby: [] })))).map(
-    ({ zh, ...cue }) => ({ ...cue, text: tidyLine(cue.text), ...(zh && { zh: tidyLine(zh) }) }),
-  )
+  const read = readLines(text, type).filter(line => line.text.trim() !== '')
+  const lines = joinSimultaneous(cueList(read.map(line => ({ ...line, ruby: [] })))).map(withLength)
+  const cues = withChineseBeside(lines).map(({ zh, ...cue }) => ({
+    ...cue,
+    text: tidyLine(cue.text),
+    ...(zh && { zh: tidyLine(zh) }),
+  }))
   return cues.length > 0 ? cuesToSrt(cues) : null
 }
 
 /** Where only the beginnings are told, a line lasts until the next one. */
-const withLength = (cue: TimedText, i: number, all: readonly TimedText[]): TimedText =>
+const withLength = (cue: Cue, i: number, all: readonly Cue[]): Cue =>
   cue.end > cue.begin ? cue : { ...cue, end: all[i + 1]?.begin ?? cue.end }
 
 const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`

@@ -1,10 +1,10 @@
-/** From the parts of a written time; absent hours count as none. */
+/** From the parts of a written time; absent hours and minutes count as none. */
 export const timeMs = (
   hours: string | undefined,
   minutes: string | undefined,
   seconds: string | undefined,
   ms: number,
-): number => ((Number(hours ?? 0) * 60 + Number(minutes)) * 60 + Number(seconds)) * 1000 + ms
+): number => ((Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * 60 + Number(seconds)) * 1000 + ms
 
 /** "00:01:02,500", with the mark that the format wants before the ms. */
 export function timestamp(ms: number, mark: ',' | '.'): string {

@@ -9,17 +9,21 @@ import { timeMs, timestamp } from './timestamps'
 // Some programs leave out the zeros at the end: "00:00:04" for "00:00:04.000".
 const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)(?:[.,](\d{1,3}))?/
 const TIME_TAG = new RegExp(`^${TIME.source}$`)
+// Others those at the beginning of each part: "59.240 --> 1:03.100".
+const SHORT_TIME = /^\s*(?:(?:(\d{1,6}):)?(\d{1,2}):)?(\d{1,2})(?:[.,](\d{1,3}))?(?!\S)/
 
 function readTime(text: string, form = TIME): number | null {
   const found = text.match(form)
   return found && timeMs(found[1], found[2], found[3], Number((found[4] ?? '').padEnd(3, '0')))
 }
 
+const readCueTime = (part: string) => readTime(part) ?? readTime(part, SHORT_TIME)
+
 /** The cues of a WebVTT text. A block that can't be read is left out. */
 export function parseVtt(text: string): Cue[] {
   const cues: Omit<Cue, 'index'>[] = []
   for (const { label, timing, lines } of cueBlocks(tidyText(text))) {
-    const [begin = null, end = null] = timing.split('-->').map(part => readTime(part))
+    const [begin = null, end = null] = timing.split('-->').map(readCueTime)
     const payload = readPayload(lines.join('\n'))
     if (begin === null || end === null || payload.text.trim() === '') continue
 

@@ -4,6 +4,11 @@ import type { Cue } from './cue'
 
 export type TimedText = Pick<Cue, 'begin' | 'end' | 'text'>
 
+export type TimedWord = TimedText & {
+  /** Whether the transcript has a blank before it. */
+  space?: boolean
+}
+
 /** Hardly a word is longer. Japanese, Chinese and Thai lines may have no space either. */
 const WORD =
   /^([\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,4}\p{P}*|[^\s\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,12})$/u
@@ -21,13 +26,16 @@ const isWordByWord = (parts: readonly TimedText[]) =>
 /** Stand right behind the word before: closing marks, and scripts without spaces. */
 const JOINED =
   /^[,.;:!?…%)\]'’”\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Mymr}]/u
+/** Below this share of words with a blank before them, the transcript doesn't write its blanks. */
+const LEAST_SPACED = 0.25
 const PAUSE_MS = 800
 
 /** Lines of a transcript that comes word by word, or null for one that has its own. */
-export function wholeLines(parts: readonly TimedText[]): TimedText[] | null {
+export function wholeLines(parts: readonly TimedWord[]): TimedText[] | null {
   if (!isWordByWord(parts)) return null
-  const words = parts.map(({ begin: start, end, text }) => {
-    return { start, end, text, space: !JOINED.test(text) }
+  const tellsSpaces = parts.filter(({ space }) => space).length > parts.length * LEAST_SPACED
+  const words = parts.map(({ begin: start, end, text, space }) => {
+    return { start, end, text, space: tellsSpaces ? space : !JOINED.test(text) }
   })
   const segment = (text: string) => placesOf(parts, text)
   return wordsToCues(words, [], '', { segment, pauseMs: PAUSE_MS, leadMs: 0 })

@@ -74,6 +74,12 @@ it.each([
     '{"segments":[{"startTime":1,"body":"a"},{"startTime":3,"endTime":4,"body":"b"}]}',
     '1\n00:00:01,000 --> 00:00:03,000\na\n\n2\n00:00:03,000 --> 00:00:04,000\nb\n',
   ],
+  // Two pieces of a line.
+  [
+    'application/json',
+    '{"segments":[{"startTime":1,"endTime":3,"body":"We went"},{"startTime":1,"endTime":3,"body":"home."},{"startTime":3,"endTime":4,"body":"b"}]}',
+    '1\n00:00:01,000 --> 00:00:03,000\nWe went home.\n\n2\n00:00:03,000 --> 00:00:04,000\nb\n',
+  ],
   ['text/html', '1\n00:00:01,000 --> 00:00:02,000\na', null],
 ])('turns a transcript of type %s into SRT', (type, text, srt) => {
   expect(transcriptToSrt(text, type)).toBe(srt)
@@ -101,12 +107,27 @@ it.each([
   expect(cues.map(({ text }) => text)).toEqual(lines)
   const second = segments.findIndex(({ body }) => /[.。]/.test(body)) + 1
   expect(cues[1]!.begin).toBe(second * 500)
+  const withBlanks = segments.flatMap(segment => {
+    const blank = { startTime: segment.endTime, endTime: segment.endTime, body: ' ' }
+    return /^[.,]/.test(segment.body) ? segment : [blank, segment]
+  })
+  expect(transcriptToSrt(JSON.stringify({ segments: withBlanks }), 'application/json')).toBe(srt)
   const words = segments.map(({ startTime, endTime, body }) => {
     return { begin: startTime * 1000, end: endTime * 1000, text: body }
   })
   expect(transcriptToSrt(cuesToVtt(words), 'text/vtt')).toBe(srt)
   const list = words.map(({ begin, end, text }) => ({ begin: begin * 4, end: end * 4, text }))
   expect(parseSrt(transcriptToSrt(cuesToVtt(list), 'text/vtt')!)).toHaveLength(list.length)
+})
+
+it.each(['text/vtt', 'application/srt'])('reads times without zeros in front as %s', type => {
+  const times = ['0.860 --> 7.380', '59.240 --> 1:03.100', '59:59.500 --> 1:00:03.000']
+  const srt = transcriptToSrt(times.map(time => `${time}\na`).join('\n\n'), type)
+  expect(parseSrt(srt!).map(({ begin, end }) => [begin, end])).toEqual([
+    [860, 7380],
+    [59_240, 63_100],
+    [3_599_500, 3_603_000],
+  ])
 })
 
 it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', text => {

@@ -1,0 +1,51 @@
+/** What may hold any sign, a tag with its attributes, or text. */
+const PART =
+  /<!\[CDATA\[[\s\S]*?(?:\]\]>|$)|<!--[\s\S]*?(?:-->|$)|<(\/?)([a-z_][^\s<>/]*)([^<>]*)>|[^<]+|</gi
+
+/** In these stand the entries of a feed. */
+const AROUND_ENTRIES = /^(?:rss|channel|feed|rdf:rdf)$/i
+
+/** The head of a feed with an end for each element in it that has none. */
+export function closeElements(head: string): string {
+  const parts = Array.from(head.matchAll(PART), ([text, slash, name = '', attributes = '']) => ({
+    text,
+    name,
+    attributes,
+    isEnd: slash === '/',
+  }))
+  const open: number[] = []
+  const openCounts = new Map<string, number>()
+  /** What is written behind each part. */
+  const ends = parts.map(() => '')
+  const leave = () => {
+    const at = open.pop()!
+    const { name } = parts[at]!
+    openCounts.set(name, openCounts.get(name)! - 1)
+    return at
+  }
+  /** Ends an element that nothing else ends, at the latest behind `last`. */
+  const close = (at: number, last: number) => {
+    const { name, attributes } = parts[at]!
+    let end = at
+    while (end < last && isText(parts[end + 1]!.text)) end++
+    const isWritten = parts.slice(at + 1, end + 1).some(({ text }) => text.trim() !== '')
+    // With neither text nor attributes, it is there for the elements in it.
+    ends[isWritten || attributes.trim() ? end : last] += `</${name}>`
+  }
+  for (const [at, { name, attributes, isEnd }] of parts.entries()) {
+    if (name === '' || attributes.endsWith('/')) continue
+    if (!isEnd) {
+      open.push(at)
+      openCounts.set(name, (openCounts.get(name) ?? 0) + 1)
+    } else if (openCounts.get(name)) {
+      for (let inner = leave(); parts[inner]!.name !== name; inner = leave()) close(inner, at - 1)
+    } else parts[at]!.text = ''
+  }
+  while (open.length > 0) {
+    const at = leave()
+    if (!AROUND_ENTRIES.test(parts[at]!.name)) close(at, parts.length - 1)
+  }
+  return parts.map(({ text }, at) => text + ends[at]).join('')
+}
+
+const isText = (part: string) => !part.startsWith('<') || part.startsWith('<![CDATA[')

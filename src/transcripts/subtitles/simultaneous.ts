@@ -1,0 +1,31 @@
+import { type Cue, cueList } from './cue'
+
+/**
+ * Where two people speak at once, each can have a cue, and some transcripts cut a line in two that
+ * have the same times. The player shows only one at a time.
+ */
+export function joinSimultaneous(cues: readonly Cue[]): Cue[] {
+  const groups: [Cue, ...Cue[]][] = []
+  for (const cue of cues) {
+    const group = groups.at(-1)
+    if (group?.[0].begin === cue.begin && group[0].end === cue.end) group.push(cue)
+    else groups.push([cue])
+  }
+  return cueList(groups.map(join))
+}
+
+function join(group: readonly [Cue, ...Cue[]]): Cue {
+  const [first] = group
+  if (group.length === 1) return first
+  let at = 0
+  const ruby = group.flatMap(cue => {
+    const shift = at
+    at += cue.text.length + 1
+    return cue.ruby.map(({ start, end, reading }) => ({
+      start: start + shift,
+      end: end + shift,
+      reading,
+    }))
+  })
+  return { ...first, text: group.map(({ text }) => text).join('\n'), ruby, times: undefined }
+}
