@@ -1,6 +1,8 @@
 // What the player needs from the system: something that plays one file. The phone and the
 // browser each have their own; everything that is the same on both stands in player.ts.
 
+import type { Failed } from './types'
+
 /** A file or a stream under the address at which a deck can load it. */
 export type OpenSource = {
   url: string
@@ -21,7 +23,7 @@ export type DeckStatus = {
   waiting?: boolean
   ended: boolean
   /** The file broke off (a lost connection, mostly) and has to be loaded again. */
-  failed: boolean
+  failed: Failed
 }
 
 /** The texts of the system's now-playing card. */

@@ -2,7 +2,7 @@ import { sounds } from '@/platform/sounds'
 import type { CardLines, Deck, DeckEvents, ExactSound, OpenSource } from './deck'
 import { createAudio } from './player'
 import { openSource } from './source'
-import type { TavolinAudio } from './types'
+import type { Failed, TavolinAudio } from './types'
 
 const SKIP_MS = 10_000
 
@@ -25,6 +25,8 @@ function openDeck(events: DeckEvents): Deck {
   let exact: ExactSound | null | undefined
   /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
   let held: { playing: boolean } | null = null
+  /** Firefox lets what broke off run on to its end, unheard. */
+  let brokenAtSec = 0
 
   /** Resolves once `isDone` holds, looked at after each of the events. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
@@ -99,6 +101,9 @@ function openDeck(events: DeckEvents): Deck {
     }
   }
 
+  media.addEventListener('error', () => {
+    brokenAtSec = media.currentTime
+  })
   for (const name of ['play', 'pause', 'ended', 'durationchange', 'error', 'timeupdate']) {
     media.addEventListener(name, events.changed)
   }
@@ -145,12 +150,12 @@ function openDeck(events: DeckEvents): Deck {
       const playing = held?.playing ?? (!media.paused && !media.ended && !media.error)
       const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
       return {
-        positionMs: media.currentTime * 1000 + aheadMs,
+        positionMs: (media.error ? brokenAtSec : media.currentTime) * 1000 + aheadMs,
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
         waiting: playing && (held !== null || media.readyState < media.HAVE_FUTURE_DATA),
-        ended: media.ended,
-        failed: media.error !== null,
+        ended: media.ended && !media.error,
+        failed: failureOf(media.error),
       }
     },
     showCard(lines) {
@@ -178,6 +183,13 @@ function openDeck(events: DeckEvents): Deck {
     },
   }
 }
+
+/**
+ * Without a sound output, other browsers play on in silence. Firefox gives up with the code for a
+ * file that can't be decoded, and only the message tells the two apart.
+ */
+const failureOf = (error: MediaError | null): Failed =>
+  error !== null && (/MediaSinkAudio|CUBEB/.test(error.message) ? 'output' : true)
 
 const CARD_ACTIONS = ['play', 'pause', 'seekto', 'seekbackward', 'seekforward'] as const
 

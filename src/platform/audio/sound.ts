@@ -2,7 +2,7 @@ import { beginCopy, type Copying, canPlayFrom, reaches } from './copying'
 import type { Deck, DeckEvents } from './deck'
 import { createDecks, type DeckParts } from './decks'
 import { fallInStep } from './in-step'
-import type { CopyPart, FetchCopy, Waiting } from './types'
+import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
 
 /** A stream in which players only guess where a place lies, as far as is known. */
 type Uneven = { fetchCopy: FetchCopy; durationMs?: number }
@@ -25,7 +25,7 @@ export type SoundStatus = {
   playing: boolean
   waiting?: Waiting
   ended: boolean
-  failed: boolean
+  failed: Failed
 }
 
 type SoundEvents = DeckEvents & {
@@ -347,7 +347,7 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
         playing,
         ...(playing && waiting && { waiting }),
         ended: deck.ended && !played && soughtMs === null,
-        failed: deck.failed && !reopening,
+        failed: !reopening && deck.failed,
       }
     },
   }

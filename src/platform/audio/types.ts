@@ -10,6 +10,9 @@ export type CueTime = { begin: number; end: number }
  */
 export type Waiting = 'stream' | 'copy'
 
+/** "output" where the device has neither speaker nor headphones. */
+export type Failed = boolean | 'output'
+
 export type NativeStatus = {
   /** During a seek the place that it leads to. */
   positionMs: number
@@ -20,7 +23,7 @@ export type NativeStatus = {
   /** Stands at the end, having played to it. */
   ended: boolean
   /** The stream or file broke off; `play` loads it again. */
-  failed?: boolean
+  failed?: Failed
 }
 
 export type CardRecord = {

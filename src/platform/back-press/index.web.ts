@@ -1,11 +1,7 @@
+import { addListener, isTaken } from './listeners'
 import type { BackPress } from './types'
 
-type Entry = { listener: () => boolean }
-
-let entries: readonly Entry[] = []
 let leavePage: (() => boolean) | null = null
-
-const isTaken = () => entries.toReversed().some(entry => entry.listener())
 
 // Caught on its way down, for text fields keep their keys to themselves. Unit tests have no window.
 globalThis.window?.addEventListener('keydown', onKeyDown, true)
@@ -25,34 +21,9 @@ function onKeyDown(event: KeyboardEvent): void {
   if (isTaken() || leavePage?.()) event.preventDefault()
 }
 
-/** As much of the browser's Navigation API as is needed here; older browsers lack it. */
-type BrowserNavigation = {
-  currentEntry: { index: number } | null
-  addEventListener(type: 'navigate', listener: (event: NavigateEvent) => void): void
-}
-type NavigateEvent = Event & {
-  navigationType: string
-  userInitiated: boolean
-  destination: { index: number }
-}
-
-const { navigation } = globalThis as { navigation?: BrowserNavigation }
-navigation?.addEventListener('navigate', event => {
-  const { navigationType, userInitiated, destination } = event
-  const isBack =
-    navigationType === 'traverse' && destination.index < (navigation.currentEntry?.index ?? 0)
-  // The browser lets itself be held back once for each time that the page is touched.
-  if (isBack && userInitiated && event.cancelable && isTaken()) event.preventDefault()
-})
-
 export const backPress: BackPress = {
-  listen(listener) {
-    const entry = { listener }
-    entries = [...entries, entry]
-    return () => {
-      entries = entries.filter(other => other !== entry)
-    }
-  },
+  // src/nav/browser-history.ts asks them when the browser itself goes back.
+  listen: addListener,
   listenForPage(listener) {
     leavePage = listener
     return () => {

@@ -1,4 +1,4 @@
-import type { CueTime, FetchCopy, Waiting } from '@/platform/audio/types'
+import type { CueTime, Failed, FetchCopy, Waiting } from '@/platform/audio/types'
 
 export type PlayerStatus = {
   positionMs: number
@@ -9,7 +9,7 @@ export type PlayerStatus = {
   /** Stands at the end, having played to it. A pause just before it is none. */
   ended: boolean
   /** The media broke off; playing again loads it anew. */
-  failed?: boolean
+  failed?: Failed
 }
 
 /** What makes sound or picture for the playback core: the audio player or a video view. */

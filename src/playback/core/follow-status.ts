@@ -30,9 +30,9 @@ export function followStatus(
     loaded.brokenAtMs = positionMs
   } else if (goesOn && !stands) loaded.isStuck = false
   else if (isStalled) loaded.isStuck = true
-  const isSilent = failed || isStalled
   const isCopy = media.kind === 'remote' && !stream
-  const error = isSilent ? (isCopy ? 'load' : errorOf(media)) : null
+  const reason = () => (isCopy ? 'load' : errorOf(media))
+  const error = failed === 'output' ? failed : failed || isStalled ? reason() : null
   // A player that was told to pause may report once more that it plays.
   const hasStarted = playing && !before.playing
   if (hasStarted && !before.resting) loaded.begunAt = before.look ? 0 : Date.now()

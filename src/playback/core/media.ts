@@ -26,7 +26,8 @@ export type Media =
   | { kind: 'own'; backend: PlayerBackend; file: string | null }
   | { kind: 'remote'; backend: PlayerBackend; url: string }
 
-export type PlayError = 'insecure' | 'unreachable' | 'expired' | 'load' | 'gone' | 'format'
+export type PlayError =
+  'insecure' | 'unreachable' | 'expired' | 'load' | 'gone' | 'format' | 'output'
 
 /** A server needn't answer. */
 const LOAD_MS = 20_000

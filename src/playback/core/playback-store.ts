@@ -16,6 +16,7 @@ export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   load: '这一集放不了，检查一下网络再试',
   gone: '文件不在了',
   format: '这个文件放不了：可能坏了，或者格式不支持',
+  output: '没有声音输出，接上音箱或耳机再试',
 }
 
 /** At a line that the item was opened at. Until it is heard there, the place saved before holds. */
