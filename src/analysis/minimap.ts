@@ -1,4 +1,4 @@
-import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
+import { isSpeechCat, type SpeechCat } from '@/analysis/rules/speech-cats'
 import type { StudyCue } from './item-study'
 
 // An item at a glance: how much is said when, and where people talk how.
@@ -52,6 +52,3 @@ export function minimapOf(
     }
   })
 }
-
-const isSpeechCat = (cat: string): cat is SpeechCat =>
-  (SPEECH_CATS as readonly string[]).includes(cat)

@@ -15,7 +15,7 @@ export type TypingSession = {
   mode: 'kana' | 'direct'
   /** Reads the keys, where romaji don't. */
   matcher?: Matcher
-  /** All keys that the matcher took, one character each, and the unit at which they begin. */
+  /** All keys that the matcher took as typed, one character each, and the unit at which they begin. */
   typed?: readonly string[]
   from?: number
   /** The units that the furthest reading of the keys has reached. */
@@ -89,7 +89,7 @@ const taken = (session: TypingSession): Typed => ({
 })
 
 function typeDirect(session: TypingSession, key: string): Typed {
-  const matched = matchedWith(session, [...session.typed!, ...normalizeKey(key)])
+  const matched = matchedWith(session, [...session.typed!, ...key])
   if (matched) return taken(matched)
   if (key === "'" || key === '-') {
     return { session, accepted: false, error: false, passed: false }
@@ -101,7 +101,10 @@ function typeDirect(session: TypingSession, key: string): Typed {
 }
 
 function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
-  const { status, pos, pending, ahead, next } = session.matcher!.read(typed, session.from)
+  const { status, pos, pending, ahead, next } = session.matcher!.read(
+    typed.map(normalizeKey),
+    session.from,
+  )
   if (status === 'dead') return null
   // What may be left out at the end isn't waited for.
   const input = status === 'done' ? session.target : session.target.slice(0, pos)

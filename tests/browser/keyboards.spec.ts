@@ -9,7 +9,7 @@ test.describe.configure({ timeout: 90_000 })
 const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
 
 /** The player at the first of three phrases. */
-async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ar') {
+async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ko' | 'ar') {
   const feed = `https://phrases.example/${lang}.xml`
   await page.goto('/')
   await signIn(page)
@@ -47,6 +47,12 @@ const TYPED = [
     real: 'nverhuale350',
     onScreen: 'womenquyinhang',
     composed: ['n', 'ni', 'ni h', 'ni hao', '你好'],
+  },
+  {
+    lang: 'ko',
+    real: 'segyeyeohaeng',
+    onScreen: '안녕하세요',
+    composed: ['ㄸ', '또', '또 ㅂ', '또 봐', '또 봐요'],
   },
   {
     lang: 'ar',

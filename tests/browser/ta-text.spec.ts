@@ -239,8 +239,8 @@ async function expectMarks(page: Page, scale: number) {
     expect.soft(Math.abs((found ?? Infinity) - expected), what).toBeLessThan(NEAR)
 
   const supOffset = size / 3 + 1 / scale
-  const readingLine = lineBox({ face: 'TavolinSansJP-Regular', size: 9, lh: 'normal' }, [], scale)
-  const readingOffset = ascEm * size + 1 + readingLine.height - readingLine.baseline
+  // A character reaches 0.88 of its size above its baseline, and 0.12 below it.
+  const readingOffset = 0.88 * size + 1 + 0.12 * 9
   const rows = [...drawn!.dots]
   const boxes = [...drawn!.boxes]
   let start = 0

@@ -8,6 +8,7 @@ const LINES = {
   en: ['Don’t go to the café!', 'It costs $3.50.', 'See you soon.'],
   'zh-Hans': ['女儿花了¥3.50。', '我们去银行。', '你好！'],
   de: ['Geschwindigkeitsbegrenzung', 'Na ja.', 'Bis bald!'],
+  ko: ['세계 여행', '안녕하세요.', '또 봐요!'],
   ar: ['السلام عليكم', 'كيف حالك؟', 'شكرا'],
 }
 

@@ -1,3 +1,6 @@
 /** The categories of colloquial speech points, as they are listed. */
 export const SPEECH_CATS = ['shukuyaku', 'onbin', 'casual', 'zokugo', 'kansai', 'rough'] as const
 export type SpeechCat = (typeof SPEECH_CATS)[number]
+
+export const isSpeechCat = (cat: string): cat is SpeechCat =>
+  (SPEECH_CATS as readonly string[]).includes(cat)

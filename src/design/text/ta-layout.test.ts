@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { joinLetters, layoutParagraph } from './ta-layout'
+import { joinLetters, layoutParagraph, placeMarks, type TextRun } from './ta-layout'
 import { typo } from './typo'
 
 // The browser's needs a page.
@@ -27,4 +27,18 @@ it.each([
   const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }], 0, 3)
   const segments = joinLetters(runs).flatMap(run => run.segments)
   expect(segments.map(segment => segment.text).join('')).toBe(expected)
+})
+
+it.each([
+  ['the sea at night', 'sea', 1],
+  ['البحر في الليل', 'في', 0],
+])('frames what was found in “%s” only where its place is known', (text, found, boxes) => {
+  const [before = '', after = ''] = text.split(found)
+  const runs: TextRun[] = [
+    { kind: 'text', text: before },
+    { kind: 'mark', mark: 'search', text: found },
+    { kind: 'text', text: after },
+  ]
+  const paragraph = layoutParagraph(STYLE, runs, 0, 3)
+  expect(placeMarks(paragraph, [{ text, x: 0 }]).boxes).toHaveLength(boxes)
 })

@@ -4,6 +4,7 @@
 
 import type { ReactNode } from 'react'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import { isRightToLeft } from '@/core/lang/right-to-left'
 import { dots } from '../tokens'
 import { drawnLine } from './drawn-line'
 import { FACES, faceOf } from './faces'
@@ -263,7 +264,8 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
         const { cat, text } = run
         const { lineHeight } = own
         marks.sups.push({ text, left: frag.x, top, cat, face, size, lineHeight })
-      } else {
+      } else if (!isRightToLeft(paragraph.text)) {
+        // Where letters join from right to left, only the system knows where a word stands.
         const { ascEm, descEm } = FACES[face]!
         const isLookup = run.mark === 'lookup'
         const margin = isLookup ? LOOKUP_MARGIN : 0
@@ -298,7 +300,13 @@ export type Readings = {
   items: { text: string; line: number; left: number; width: number; baseline: number }[]
 }
 
-/** The readings stand in the middle above their characters. */
+/**
+ * The square of a Japanese character, from its baseline, as a share of its size. Its font's own ascent
+ * leaves so much room above it that a reading would seem to belong to the row before.
+ */
+const SQUARE = { above: 0.88, below: 0.12 }
+
+/** The readings stand in the middle above their characters, 1 px away from them. */
 export function placeReadings(
   paragraph: ParagraphLayout,
   lines: readonly LaidLine[],
@@ -308,8 +316,7 @@ export function placeReadings(
 ): Readings {
   const { style, scale, drawn, runs, widths } = paragraph
   const face = faceOf(style.family, style.weight)
-  const line = lineBox(fontAlone(face, size), [], scale)
-  const above = FACES[paragraph.face]!.ascEm * style.size + 1 + line.height - line.baseline
+  const above = SQUARE.above * style.size + 1 + SQUARE.below * size
   const items = ruby.flatMap(({ start, end, rt }) => {
     const [frag] = fragsOf(start, end, lines, widths)
     if (!frag) return []

@@ -39,6 +39,7 @@ it.each([
       ['~', 'TavolinMono-Regular'],
     ],
   ],
+  ['a Chinese word', '我们3', REGULAR, [['我们3', CHINESE]]],
   ['Chinese text', '花が😀', CHINESE, [['花が😀', CHINESE]]],
   ['the system font', '花们', 'System-400', [['花们', 'System-400']]],
 ])('finds faces for %s', (_, text, face, runs) => {

@@ -45,17 +45,30 @@ function covers(ranges: readonly number[], code: number): boolean {
   return false
 }
 
-/** What a face lacks is drawn in the Chinese face of its weight, which lacks least. */
+const KANA = /[ぁ-ゖァ-ヺ]/
+const HAN = /\p{Script=Han}/u
+
+/**
+ * What a face lacks is drawn in the Chinese face of its weight, which lacks least. A text in Chinese is
+ * drawn in that altogether: the Japanese faces have some of its characters, in another style.
+ */
 export function splitFallback(text: string, face: string): FaceRun[] {
   const { family, weight } = FACES[face]!
   if (family === 'cn' || family === 'sys') return text === '' ? [] : [{ text, face }]
   const fallback = faceOf('cn', weight)
+  const has = (character: string) => covers(COVERAGE[family], character.codePointAt(0)!)
+  const isChinese =
+    family !== 'mono' &&
+    HAN.test(text) &&
+    !KANA.test(text) &&
+    [...text].some(character => !has(character) && HAN.test(character))
+  if (isChinese) return [{ text, face: fallback }]
   const runs: FaceRun[] = []
   let start = 0
   let at = 0
   let current = face
   for (const character of text) {
-    const own = covers(COVERAGE[family], character.codePointAt(0)!) ? face : fallback
+    const own = has(character) ? face : fallback
     if (own !== current) {
       if (at > start) runs.push({ text: text.slice(start, at), face: current })
       start = at

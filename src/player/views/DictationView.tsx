@@ -1,12 +1,11 @@
 import { useRef } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
+import { isRightToLeft } from '@/core/lang/right-to-left'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useWideScroller } from '@/ui/kit/column'
-import { isRightToLeft } from '@/ui/transcript/caption-layout'
 import { useDrillTexts } from '../study/drill-texts'
-import { awaitedReadings } from '../study/targets'
 import type { StudyModes } from '../study/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
@@ -16,7 +15,7 @@ import {
   DrillCard,
   DrillFrame,
   type DrillProps,
-  NoReadings,
+  NotReady,
   useDrillFrame,
 } from './study/DrillFrame'
 
@@ -93,7 +92,7 @@ export function DictationView(player: DrillProps) {
           ) : (
             <Answer dictation={dictation} zh={view.zh} />
           )}
-          <NoReadings readings={awaitedReadings(view)} />
+          <NotReady view={view} />
         </DrillCard>
       </ScrollView>
     </DrillFrame>

@@ -6,7 +6,6 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useWideScroller } from '@/ui/kit/column'
 import { useDrillTexts } from '../study/drill-texts'
-import { awaitedReadings } from '../study/targets'
 import { AnswerRow, StuckRow } from './drill/AnswerRow'
 import { BarPill, RoundKey } from './drill/DrillBar'
 import { DrillWords } from './drill/DrillWords'
@@ -15,7 +14,7 @@ import {
   DrillCard,
   DrillFrame,
   type DrillProps,
-  NoReadings,
+  NotReady,
   useDrillFrame,
 } from './study/DrillFrame'
 import { centerFor, scrollFor } from './study/keep-in-sight'
@@ -104,7 +103,7 @@ export function PracticeView(player: DrillProps) {
                   {view.zh}
                 </TaText>
               )}
-              <NoReadings readings={awaitedReadings(view)} />
+              <NotReady view={view} />
               {!open && answer}
               {isStuck && <StuckRow stuck={practice.stuck} onPress={openGuide} />}
             </DrillCard>

@@ -56,6 +56,11 @@ it('a line without speech points has its first hit explained, and one without hi
   expect(faceWith([]).note).toBeNull()
 })
 
+it('behind the arrow stands no Chinese, as grammar has it in place of a standard form', () => {
+  const favour = hit('てくれた', 1, { cat: 'bunpo', to: '（别人为我）……', mean: '别人为我做' })
+  expect(faceWith([favour]).note).toEqual({ word: 'てくれた', body: '别人为我做' })
+})
+
 it('a line that was never analysed is shown as it is written', () => {
   const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
   const face = faceOfCue('line', { text: '猫だ。', analysis }, SOURCE)

@@ -1,5 +1,6 @@
 import type { CueAnalysis } from '@/analysis/episode'
 import type { RuleHit } from '@/analysis/rules/engine/match'
+import { isSpeechCat } from '@/analysis/rules/speech-cats'
 import {
   type HitRange,
   hitRangesInTops,
@@ -54,11 +55,12 @@ function markedWords(blocks: readonly CardBlock[], point: HitRange | undefined) 
   )
 }
 
-const noteOf = ({ text, to, mean, catLabel }: RuleHit, subtext: RuleHit | undefined): CardNote => ({
-  word: text,
-  ...(to && { reading: `→ ${to}` }),
+/** Only colloquial speech has a standard form; of grammar the rules know the meaning. */
+const noteOf = (hit: RuleHit, subtext: RuleHit | undefined): CardNote => ({
+  word: hit.text,
+  ...(hit.to && isSpeechCat(hit.cat) && { reading: `→ ${hit.to}` }),
   ...(subtext?.mean && { actually: subtext.mean }),
-  body: mean || catLabel,
+  body: hit.mean || hit.catLabel,
 })
 
 /** A text without an analysis stands there as it is written. */

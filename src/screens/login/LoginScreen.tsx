@@ -67,7 +67,7 @@ function LoginPage({ code }: { code: Mode }) {
     if (isBusy) return
     setFailure('')
     if (!/^\S+@\S+\.\S+$/.test(email.trim())) {
-      setFailure('先填邮箱地址')
+      setFailure(email.trim() === '' ? '先填邮箱地址' : '邮箱地址不对')
       return
     }
     setIsBusy(true)

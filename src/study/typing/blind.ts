@@ -1,4 +1,5 @@
 import { failed, position, type TypingSession, typingAt, wantedAt } from '../typing-session'
+import { joinJamo, normalizeKey } from './spellings'
 import type { TypingGroup } from './target'
 
 /** What shows of a line that is typed by ear. */
@@ -23,13 +24,14 @@ export function blindOf(
   replays = 0,
 ): DictationBlind {
   const error = failed(session)
-  const { matcher, input, target, pending } = session
+  const { matcher, input, target } = session
+  const waiting = waitingKeys(session)
   const right = shownUnits(session)
   // The keys typed for a letter may be others than the line shows.
   const shown = matcher && !error ? target.slice(0, right) : [...input]
   // The wrong key came after those that waited.
   const isBrokenOff = matcher && error
-  if (isBrokenOff) shown.splice(right, 0, pending)
+  if (isBrokenOff) shown.splice(right, 1, joinJamo(waiting + (input[right] ?? '')))
   const between = textsBetween(groups)
   const givenAt = (i: number) => {
     const text = between.get(i) ?? ''
@@ -43,11 +45,17 @@ export function blindOf(
     kind: 'blind',
     typed: textOf(shown),
     wrongAt: textOf(shown.slice(0, right)).length,
-    pending: isBrokenOff ? '' : pending,
+    pending: isBrokenOff ? '' : joinJamo(waiting),
     error,
     peek,
     replays,
   }
+}
+
+/** As they were typed, which may be on a Korean keyboard. */
+function waitingKeys({ pending, typed = [] }: TypingSession): string {
+  const last = typed.slice(typed.length - pending.length)
+  return last.map(normalizeKey).join('') === pending ? last.join('') : pending
 }
 
 const HOLDS_WORD = /[\p{L}\p{N}]/u

@@ -7,8 +7,15 @@ const JAMO_KEYS = new Map(
     .map(pair => [pair[0]!, pair[1]!]),
 )
 
+const KEY_JAMO = new Map([...JAMO_KEYS].map(([jamo, key]) => [key, jamo]))
+
 /** A Korean keyboard gives its own letters; they count as the Latin keys they sit on. */
 export const normalizeKey = (key: string): string => JAMO_KEYS.get(key) ?? key
+
+/** The letters from which a Korean keyboard makes a syllable: ㅎㅏㄴ of 한. */
+export const jamoOf = (syllable: string): string => onKorean(hangulSpellings(syllable)[0]!)
+
+const onKorean = (keys: string) => [...keys].map(key => KEY_JAMO.get(key)).join('')
 
 // The parts of a syllable in Unicode's order: the keys, then how it sounds. "_" is silent.
 
@@ -28,6 +35,28 @@ const FINALS = toParts(
     'fa m lm|fq l p lb m|ft l ls|fx l lt|fv p lp|fg l r lh|a m|q p b m|qt p b ps m|t t s n|' +
     'T t s ss n|d ng|w t j n|c t ch n|z k ng|x t ch n|v p m|g t h n _',
 )
+
+const anyOf = (parts: readonly SyllablePart[]) =>
+  parts
+    .map(({ keys }) => onKorean(keys))
+    .filter(Boolean)
+    .sort((a, b) => b.length - a.length)
+    .join('|')
+
+/** The last consonant belongs to the next vowel, if there is one. */
+const SYLLABLE = new RegExp(
+  `(${anyOf(INITIALS)})(${anyOf(MEDIALS)})(?:(${anyOf(FINALS)})(?![ㅏ-ㅣ]))?`,
+  'g',
+)
+
+/** Puts the letters of a Korean keyboard together as it does itself. */
+export const joinJamo = (text: string): string =>
+  text.replace(SYLLABLE, (_, initial: string, medial: string, final = '') => {
+    const at = (parts: readonly SyllablePart[], letters: string) =>
+      parts.findIndex(({ keys }) => onKorean(keys) === letters)
+    const place = at(INITIALS, initial) * MEDIALS.length + at(MEDIALS, medial)
+    return String.fromCharCode('가'.charCodeAt(0) + place * FINALS.length + at(FINALS, final))
+  })
 
 type SyllablePart = { keys: string; sounds: readonly string[] }
 

@@ -1,6 +1,7 @@
 import { failed, position, wantedAt } from '../typing-session'
 import { answerOf } from './answer'
 import { answerFlick, answerNote } from './kana-guide'
+import { joinJamo } from './spellings'
 import type { TypingGroup, TypingTarget } from './target'
 import { isTyped, type TypedLine } from './typed-line'
 
@@ -64,10 +65,9 @@ const KEYS_SHOWN = 8
 function keyLabel(line: TypedLine, pos: number): KeyLabel | null {
   const { keys, done, session } = line
   if (isTyped(line)) return null
-  if (keys) {
-    return { unit: pos, text: keys.slice(-KEYS_SHOWN), tone: failed(session) ? 'bad' : '' }
-  }
-  return done?.text ? { unit: done.unit, text: done.text.slice(-KEYS_SHOWN), tone: 'ok' } : null
+  const shown = (typed: string) => joinJamo(typed).slice(-KEYS_SHOWN)
+  if (keys) return { unit: pos, text: shown(keys), tone: failed(session) ? 'bad' : '' }
+  return done?.text ? { unit: done.unit, text: shown(done.text), tone: 'ok' } : null
 }
 
 function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): UnitAnswer | null {

@@ -15,7 +15,7 @@ import { answerFlick, answerKeys, KANA_PAGES, locateKana } from './kana-guide'
 import { hasKanji, kanaSession } from './kana-text'
 import { latticeMatcher } from './lattice'
 import { romajiTable } from './romaji'
-import { spellingsOf } from './spellings'
+import { joinJamo, spellingsOf } from './spellings'
 import { directTarget, practiceTarget } from './target'
 
 const block = (kind: WordBlock['kind'], top: string, bottom: string | null = null) => ({
@@ -228,6 +228,28 @@ it('dictation shows what was typed, where it went wrong, and the next unit on re
   const price = chineseTarget(['了', '3.50', '元'].map(top => block('word', top)))
   const heard = typeAll(createSession(price.units, 'direct', price.matcher), 'le350').session
   expect([blindOf(heard, price.groups, null).typed, nextUnit(heard)]).toEqual(['了3.50', '元'])
+})
+
+it.each([
+  ['ㅅ', '', 'ㅅ', false],
+  ['ㅅㅐ', '새', '', true],
+  ['ㅅㅔㄱㅜㄱ', '세구', '', true],
+  ['to', 'to', '', true],
+])(
+  'who types “%s” by ear sees the letters of their own keyboard',
+  (keys, typed, pending, error) => {
+    const { groups, units, matcher } = directTarget([block('word', '세계')])
+    const { session } = typeAll(createSession(units, 'direct', matcher), keys)
+    expect(blindOf(session, groups, null)).toMatchObject({ typed, pending, error })
+  },
+)
+
+it.each([
+  ['ㅎㅏㄴㄱㅜㄱㅇㅓ', '한국어'],
+  ['ㄷㅏㄹㄱㅇㅣ ㄷㅏㄹㄱㅏ', '닭이 달가'],
+  ['ㅇㅗㅐ ㅋㅋ', '왜 ㅋㅋ'],
+])('puts %s together as a Korean keyboard does', (letters, text) => {
+  expect(joinJamo(letters)).toBe(text)
 })
 
 it.each([

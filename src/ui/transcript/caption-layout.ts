@@ -1,4 +1,5 @@
 import type { WordBlock } from '@/analysis/blocks'
+import { isRightToLeft } from '@/core/lang/right-to-left'
 
 export type CaptionLayout = {
   /** How far apart words stand: Japanese ones a little, others as their script has it. */
@@ -7,10 +8,6 @@ export type CaptionLayout = {
 }
 
 export const isSpaceBlock = (text: string): boolean => /^\s+$/.test(text)
-
-/** Arabic and Hebrew. */
-export const isRightToLeft = (text: string): boolean =>
-  /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/.test(text)
 
 /** Marks that are drawn alone, as they stand in Arabic: brackets the other way round. */
 export const marksOf = (text: string, rtl: boolean): string =>

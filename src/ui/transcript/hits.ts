@@ -4,7 +4,7 @@
 import { blocksForHit, toTopKana, type WordBlock } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import type { RuleHit } from '@/analysis/rules/engine/match'
-import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
+import { isSpeechCat, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { blockSource } from '@/analysis/sense-groups'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { dots } from '@/design/tokens'
@@ -21,8 +21,7 @@ export type HitRange = { start: number; end: number; cat: SpeechCat }
 
 export type SpeechHit = RuleHit & { cat: SpeechCat }
 
-const isSpeechHit = (hit: RuleHit): hit is SpeechHit =>
-  (SPEECH_CATS as readonly string[]).includes(hit.cat)
+const isSpeechHit = (hit: RuleHit): hit is SpeechHit => isSpeechCat(hit.cat)
 
 const byStart = (hits: readonly RuleHit[]) => [...hits].sort((a, b) => a.start - b.start)
 

@@ -45,6 +45,7 @@ function BlurredCover({ uri }: { uri: string }) {
     <View aria-hidden style={[styles.cover, BLURRED_ONCE, place, { width, height }]}>
       <Image
         source={http.mediaUrl(uri)}
+        accessibilityLabel=""
         recyclingKey={uri}
         contentFit="cover"
         blurRadius={10}

@@ -72,6 +72,7 @@ const ECHO_MS = 300
 function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
   const { label, resetKey } = props
   const lang = useDrillLang()
+  const isComposed = lang === 'vi' || lang === 'ko'
   const [text, setText] = useState('')
   const readAt = useRef(0)
   const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -89,7 +90,9 @@ function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props
     else onKeys(key)
   }
   function onKeyPress({ nativeEvent }: { nativeEvent: KeyEvent }): void {
-    const key = readKey(nativeEvent, lang === 'vi')
+    const told = readKey(nativeEvent, isComposed)
+    // Only the text tells how much of what was put together it takes away.
+    const key = told === 'Backspace' && isComposed && text !== echo.current ? 'unknown' : told
     clearTimeout(drawing.current)
     readAt.current = 0
     if (key !== 'unknown') {

@@ -6,12 +6,13 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated'
+import { isRightToLeft } from '@/core/lang/right-to-left'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { TypingGroup } from '@/study/typing/target'
 import type { KeyLabel } from '@/study/typing/typed-line-view'
-import { isRightToLeft, marksOf } from '@/ui/transcript/caption-layout'
+import { marksOf } from '@/ui/transcript/caption-layout'
 import { glued } from '@/ui/transcript/glued'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'

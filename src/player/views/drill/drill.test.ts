@@ -19,8 +19,11 @@ it.each([
   expect(readKey(event)).toBe(key)
 })
 
-it('leaves it to the text what a Vietnamese input method makes of a key', () => {
-  expect(readKey({ key: 'Process', code: 'KeyE', keyCode: 229 }, true)).toBe('unknown')
+it.each([
+  { key: 'Process', code: 'KeyE', keyCode: 229 },
+  { key: 'ㅅ', code: 'KeyT' },
+])('leaves it to the text what an input method that joins letters makes of %o', event => {
+  expect(readKey(event, true)).toBe('unknown')
 })
 
 it.each([
@@ -28,9 +31,10 @@ it.each([
   ['hel', 'hell', 'l'],
   ['hell', 'hel', 'Backspace'],
   ['hel', 'halo', 'Backspace Backspace a l o'],
-  ['하', '한', 's'],
-  ['한ㄱ', '한구', 'n'],
-  ['각', '가까', 'Backspace ㄲ k'],
+  ['하', '한', 'ㄴ'],
+  ['한ㄱ', '한구', 'ㅜ'],
+  ['각', '가까', 'Backspace ㄲ ㅏ'],
+  ['새', '', 'Backspace Backspace'],
   ['été ', 'été, o', 'o'],
   ['été ', 'été', 'Backspace'],
 ])('%s became %s by %s', (before, after, keys) => {

@@ -1,4 +1,4 @@
-import { normalizeKey, spellingsOf } from '@/study/typing/spellings'
+import { jamoOf } from '@/study/typing/spellings'
 import { DIRECT_KEY } from '@/study/typing-session'
 
 // Which key was pressed. Phones say so; browsers only where no input method stands between.
@@ -27,6 +27,7 @@ const IN_USE = 229
 export function readKey(event: KeyEvent, isComposed = false): string | null {
   const { key, code = '', isComposing, keyCode, ctrlKey, metaKey, altKey } = event
   if (ctrlKey || metaKey || altKey) return null
+  if (isComposed && /^[ㄱ-ㅣ]$/.test(key)) return 'unknown'
   if (isComposing || keyCode === IN_USE) return isComposed ? 'unknown' : keyAt(code)
   return [...key].length === 1 || key === 'Backspace' ? key : null
 }
@@ -49,21 +50,9 @@ export function changedKeys(before: string, after: string): string[] {
   return keys.length === 0 && after.length < before.length ? ['Backspace'] : keys
 }
 
-/** Typed with shift on a Korean keyboard. As capitals they would pass for the plain letters. */
-const SHIFTED: Readonly<Record<string, string>> = {
-  R: 'ㄲ',
-  E: 'ㄸ',
-  Q: 'ㅃ',
-  T: 'ㅆ',
-  W: 'ㅉ',
-  O: 'ㅒ',
-  P: 'ㅖ',
-}
-
 /** Korean keyboards put their letters together, and take them apart again with the next one. */
 function keysOf(char: string): string[] {
   // A phone sets a space after a word by itself, and takes it back before a comma.
   if (!DIRECT_KEY.test(char)) return []
-  const keys = /[가-힣]/.test(char) ? spellingsOf(char)[1]! : normalizeKey(char)
-  return keys === char ? [char] : [...keys].map(key => SHIFTED[key] ?? key)
+  return /[가-힣]/.test(char) ? [...jamoOf(char)] : [char]
 }

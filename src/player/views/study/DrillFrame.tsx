@@ -9,6 +9,7 @@ import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
+import { awaitedReadings } from '../../study/targets'
 import type { PlayerProps, PlayerView } from '../../types'
 import { DrillBar } from '../drill/DrillBar'
 import { DrillInput } from '../drill/DrillInput'
@@ -192,7 +193,8 @@ export function DrillCard({ label, passed, bare, onPress, children }: CardProps)
 }
 
 /** Tells in the card why no key counts. */
-export function NoReadings({ readings }: Pick<PlayerView, 'readings'>) {
+export function NotReady({ view }: { view: PlayerView }) {
+  const readings = view.cuesLoading ? 'coming' : awaitedReadings(view)
   const isLongWait = useLongWait(readings === 'coming')
   if (isLongWait) return <FetchingSign size={20} color="text2" />
   if (readings !== 'missing') return null

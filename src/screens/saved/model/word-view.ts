@@ -1,5 +1,5 @@
 import { catShortOf, type RuleHit } from '@/analysis/rules/engine/match'
-import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
+import { isSpeechCat, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { TYPED_TEXT } from '@/clips/clip-text'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, joinDot } from '@/core/labels'
@@ -32,9 +32,6 @@ const PLATFORMS: Partial<Record<SavedWord['platform'], string>> = {
   youtube: 'YouTube',
   netflix: 'Netflix',
 }
-
-const isSpeechCat = (cat: string): cat is SpeechCat =>
-  (SPEECH_CATS as readonly string[]).includes(cat)
 
 export const jpRun = (text: string): TextRun => ({ kind: 'text', text, style: { family: 'jp' } })
 

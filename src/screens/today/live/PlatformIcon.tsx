@@ -21,6 +21,7 @@ export function PlatformIcon({ platform, size, radius }: Props) {
       {platform && platform.icon !== failed ? (
         <Image
           source={http.mediaUrl(platform.icon)}
+          accessibilityLabel=""
           style={box}
           onError={() => setFailed(platform.icon)}
         />
