@@ -33,7 +33,7 @@ const NOT_SHOWN = new RegExp(
     /^src\/core\/ui-lang\/(?!ui-lang\.ts)/,
     /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
     /\/dict\/(in-translation\/|te\/|(around|denial|linked-clauses|meaning|names|noun-kind|particle-kind|preposition|use-rows(-of-word)?|uses|voice|word-form)\.ts$)/,
-    /\/(startup-trace|overrides|lang-icons|number-unit|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|usual-characters|media-name|local-search)\.ts$/,
+    /\/(startup-trace|overrides|lang-icons|number-unit|prompts|cloud-requests|common-han|bilingual|xiaoyuzhou|junk-lines|usual-characters|media-name|local-search|feed-time|headings)\.ts$/,
   ]
     .map(({ source }) => source)
     .join('|'),

@@ -10,7 +10,7 @@ import { timeMs, timestamp } from './timestamps'
 const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)(?:[.,](\d{1,3}))?/
 const TIME_TAG = new RegExp(`^${TIME.source}$`)
 // Others those at the beginning of each part: "59.240 --> 1:03.100".
-const SHORT_TIME = /^\s*(?:(?:(\d{1,6}):)?(\d{1,2}):)?(\d{1,2})(?:[.,](\d{1,3}))?(?!\S)/
+const SHORT_TIME = /^\s*(?:(?:(\d{1,6}):)?(\d{1,2}):)?([0-5]?\d)(?:[.,](\d{1,3}))?(?!\S)/
 
 function readTime(text: string, form = TIME): number | null {
   const found = text.match(form)
