@@ -6,6 +6,7 @@ import { cutText } from '@/core/cut-text'
 import { putReport } from '@/core/db/accessors/reports'
 import type { Db } from '@/core/db/database'
 import { useReportKeys } from '@/core/db/live-queries'
+import { onceKept } from '@/core/db/once-kept'
 import { db as appDb } from '@/core/db/open'
 import { useNotice } from '@/core/state/notice'
 import type { RuleHit } from './rules/engine/match'
@@ -72,7 +73,7 @@ export function addReport(db: Db, line: ReportLine, hit?: ReportedHit, at = Date
     useNotice.getState().show(REPORT_FAILED)
     return false
   }
-  useNotice.getState().show(REPORT_DONE)
+  void onceKept(() => useNotice.getState().show(REPORT_DONE))
   return true
 }
 

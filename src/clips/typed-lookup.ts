@@ -4,6 +4,7 @@ import { isWordText } from '@/analysis/blocks'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKana, hasKanji } from '@/analysis/tokens'
 import { newClipId } from '@/core/db/accessors/clips'
+import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { studyingJapanese, studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
@@ -77,5 +78,6 @@ const wordsOf = ({ analysis }: StudyCue): number[] =>
 
 export function saveTypedClip(exact: string): void {
   const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }
-  tell(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...origin, exact })])
+  const outcome = saveClip(db, { id: newClipId(), ...origin, exact })
+  void onceKept(() => tell(CLIP_NOTICE[outcome]))
 }

@@ -16,6 +16,16 @@ const MESSAGE: Record<StorageErrorCode, string> = {
   notFetched: 'a part of the app could not be fetched',
 }
 
+/** SQLite's own texts for its codes 26 and 11, which the phone's package leaves out. */
+const DAMAGE = /not a database|disk image is malformed|malformed database schema/
+
+/** Also of what a database says of itself long after it was opened. */
+export function isDamaged(error: unknown): boolean {
+  // What stands around SQLite's error may quote the user's own words.
+  const cause = error instanceof Error ? error.cause : undefined
+  return cause === undefined ? DAMAGE.test(String(error)) : isDamaged(cause)
+}
+
 export class StorageError extends Error {
   override name = 'StorageError'
   readonly code: StorageErrorCode

@@ -1,3 +1,4 @@
+import { onceKept } from '@/core/db/once-kept'
 import { canUseNow } from '@/core/gate/gate'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { frozenNow, sceneNow } from '@/core/state/frozen'
@@ -61,7 +62,9 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
       whenRead(view, now => {
         const isSaving = !now.playback.saved && (now.demo || canUseNow())
         transport.toggleSave(now)
-        if (isSaving && now.cue && !frozenNow()) onSaved(cardLineOf(now.item.key, now.cue))
+        if (!isSaving || !now.cue || frozenNow()) return
+        const line = cardLineOf(now.item.key, now.cue)
+        void onceKept(() => onSaved(line))
       }),
     ),
 

@@ -4,6 +4,8 @@ import { statError } from '@/core/telemetry-facade'
 import { traceMark } from '@/core/trace-mark'
 import { tab } from '@/nav/navigate-ops'
 import { restart } from '@/platform/restart'
+import { isDamaged } from '@/platform/storage-errors'
+import { DamagedData } from './start/DamagedData'
 import { type MessageAction, StartMessage } from './start/StartMessage'
 
 type Props = {
@@ -14,10 +16,12 @@ type Props = {
 }
 
 /** React empties the whole app when nobody catches an error of a component. */
-class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
-  override state = { hasFailed: false }
+class ErrorBoundary extends Component<Props, { failure: 'damaged' | 'other' | null }> {
+  override state = { failure: null }
 
-  static getDerivedStateFromError = () => ({ hasFailed: true })
+  static getDerivedStateFromError = (error: unknown) => ({
+    failure: isDamaged(error) ? 'damaged' : 'other',
+  })
 
   override componentDidCatch(error: unknown): void {
     traceMark(`没画出来：${error}`)
@@ -25,8 +29,10 @@ class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   }
 
   override render(): ReactNode {
-    if (!this.state.hasFailed) return this.props.children
-    const actions = this.props.actions(() => this.setState({ hasFailed: false }))
+    const { failure } = this.state
+    if (!failure) return this.props.children
+    if (failure === 'damaged') return <DamagedData tryAgain={() => restart()} />
+    const actions = this.props.actions(() => this.setState({ failure: null }))
     return <StartMessage title={this.props.title} advice="学习数据都还在。" actions={actions} />
   }
 }

@@ -1,6 +1,7 @@
 import { isWebSource, SHARE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { type NewClip, newClipId } from '@/core/db/accessors/clips'
+import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { useGate } from '@/core/gate/gate'
 import { isLiveMode } from '@/core/labels'
@@ -73,7 +74,8 @@ function openLink(link: string): void {
 function keepClip(clip: Omit<NewClip, 'id'>): void {
   const { show } = useNotice.getState()
   try {
-    show(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...clip })])
+    const outcome = saveClip(db, { id: newClipId(), ...clip })
+    void onceKept(() => show(CLIP_NOTICE[outcome]))
   } catch (error) {
     console.warn('[Tavolin] 分享进来的没存成摘录：', error)
     show(CLIP_NOTICE.notSaved)

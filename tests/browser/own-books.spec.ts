@@ -82,7 +82,7 @@ const NOVEL = [
   '　短い序文《じょぶん》。',
   ...['一', '二', '三'].flatMap(number => [
     `第${number}章　朝`,
-    ...Array(30).fill('　雪《ゆき》が降っていた。誰も来なかった。'),
+    ...Array(100).fill('　雪《ゆき》が降っていた。誰も来なかった。'),
   ]),
 ].join('\n')
 const LETTER = '他走进屋子，看见桌子上放着一封信。'
@@ -102,7 +102,7 @@ test('novels in text files have their chapters, and all of their words', async (
   await expect(page.getByRole('group', { name: '正文' })).toContainText('序文')
   await page.evaluate(() => nav.back())
   await page.getByRole('link', { name: '读 第三章 朝' }).click()
-  await expect(page.getByText(/60 句/).locator('visible=true')).toBeVisible()
+  await expect(page.getByText(/200 句/).locator('visible=true')).toBeVisible()
 })
 
 test('a chapter that is read without its voice opens where one was', async ({ page }) => {
@@ -110,16 +110,21 @@ test('a chapter that is read without its voice opens where one was', async ({ pa
   await importFiles(page, { '雪の町.txt': Buffer.from(NOVEL) })
   await page.getByRole('link', { name: '雪の町（文字）' }).click()
   await page.getByRole('link', { name: '读 第二章 朝' }).click()
-  const line = page.getByRole('group', { name: '正文' }).getByText('40', { exact: true })
-  await expect(line).toBeAttached()
+  const text = page.getByRole('group', { name: '正文' })
+  await expect(text.getByText('01', { exact: true })).toBeVisible()
   await page.clock.install()
-  await line.evaluate(row => row.scrollIntoView())
+  // Only what is near the window is drawn, so one has to go there step by step.
+  for (const no of ['40', '80', '120', '140']) {
+    await text.getByText(no, { exact: true }).evaluate(row => row.scrollIntoView())
+    await page.waitForTimeout(200)
+    await page.clock.fastForward(100)
+  }
   // The page hears of the scroll a little later.
   for (let i = 0; i < 5; i++) {
     await page.waitForTimeout(200)
     await page.clock.fastForward(8000)
   }
-  const place = page.getByRole('img', { name: /^读到第 (3|4)\d 句，共 60 句/ })
+  const place = page.getByRole('img', { name: /^读到第 1(3|4)\d 句，共 200 句/ })
   await page.evaluate(() => nav.back())
   await page.getByRole('link', { name: '接着读 第二章 朝' }).click()
   await expect(place).toBeVisible()

@@ -1,4 +1,6 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { findChromium } from '../../scripts/steps/install.mjs'
 import { MAGAZINE, openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 
@@ -181,10 +183,8 @@ test('an error while drawing costs a page or a restart, not the app', async ({ p
   await expect(tabs(page)).toBeVisible()
 })
 
-test('with a full disk the way to free space is open', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
-  await tabs(page).waitFor()
+/** Nothing more is kept until `freeSpace` is called in the page. */
+async function fillDisk(page: Page): Promise<void> {
   // Chromium goes on for a while after a limit is set, so the refusal itself stands in for it.
   await page.evaluate(() => {
     const { commit } = IDBTransaction.prototype
@@ -197,6 +197,13 @@ test('with a full disk the way to free space is open', async ({ page }) => {
       Object.defineProperty(IDBTransaction.prototype, 'error', error)
     }
   })
+}
+
+test('with a full disk the way to free space is open', async ({ page }) => {
+  await page.goto('/')
+  await signIn(page)
+  await tabs(page).waitFor()
+  await fillDisk(page)
   await page.evaluate(feed => void shell.subscribe(feed), RADIO)
   await expect(page.getByText('存储空间满了')).toBeVisible()
   // It makes way for what the app has to say in passing.
@@ -206,6 +213,22 @@ test('with a full disk the way to free space is open', async ({ page }) => {
   await expect(page).toHaveURL(/storage/)
   await page.evaluate(() => freeSpace())
   await expect(page.getByText('存储空间满了')).toBeHidden()
+})
+
+test('with a full disk no line is said to be saved', async ({ page }) => {
+  await openWith(page, RADIO)
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  await page.getByTestId('sentence.card').waitFor()
+  const save = page.getByRole('button', { name: '收藏', exact: true })
+  await save.click()
+  const toast = page.getByTestId('toast')
+  await expect(toast).toContainText('存在这台手机上')
+  await expect(toast).toBeHidden()
+  await fillDisk(page)
+  await page.getByRole('button', { name: '下一句', exact: true }).click()
+  await save.click()
+  await page.getByText('存储空间满了').or(toast).waitFor()
+  expect(await toast.count()).toBe(0)
 })
 
 test('with a database that refuses to write, episodes still play and articles open', async ({
@@ -413,4 +436,73 @@ test('a damaged database is kept aside, and the app starts anew', async ({ page 
   await expect(welcome(page)).toBeVisible()
   await page.reload()
   await expect(welcome(page)).toBeVisible()
+})
+
+/** Empties the page where a table begins, of those that are kept. */
+async function damageTable(page: Page, table: string): Promise<void> {
+  await page.goto('/dev/platform')
+  await page.getByTestId('lab-ready').waitFor()
+  const root = await page.evaluate(async table => {
+    await lab.databases.load('tavolin.db')
+    const schema = lab.databases.open('tavolin.db')
+    const find = schema.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?')
+    return Number(find.get([table])?.rootpage)
+  }, table)
+  await page.goto('/dev/nothing')
+  await page.evaluate(
+    number =>
+      new Promise<void>(resolve => {
+        const opening = indexedDB.open('databases')
+        opening.onsuccess = () => {
+          const writing = opening.result.transaction('pages', 'readwrite')
+          const pages = writing.objectStore('pages')
+          const keys = pages.getAllKeys()
+          keys.onsuccess = () => {
+            const key = (keys.result as [string, number][]).find(([, at]) => at === number - 1)
+            pages.put(new Uint8Array(8192), key)
+          }
+          writing.oncomplete = () => {
+            opening.result.close()
+            resolve()
+          }
+        }
+      }),
+    root,
+  )
+}
+
+for (const table of ['sources', 'local_kv']) {
+  test(`a database that turns out to be damaged in its ${table} is kept aside`, async ({
+    page,
+  }) => {
+    await page.goto('/')
+    await signIn(page)
+    await damageTable(page, table)
+    await page.goto('/today')
+    await expect(page.getByRole('alert')).toContainText('学习数据打不开了')
+    await page.getByRole('button', { name: '另存一份，重新开始' }).click()
+    await expect(tabs(page)).toBeVisible()
+    await page.reload()
+    await expect(tabs(page)).toBeVisible()
+    await expect(page.getByRole('alert')).toBeHidden()
+  })
+}
+
+test('who blocks cookies is told how to let the app keep data', async ({
+  playwright,
+  baseURL,
+}, testInfo) => {
+  const preferences = { profile: { default_content_setting_values: { cookies: 2 } } }
+  const profile = testInfo.outputPath('profile')
+  mkdirSync(`${profile}/Default`, { recursive: true })
+  writeFileSync(`${profile}/Default/Preferences`, JSON.stringify(preferences))
+  const context = await playwright.chromium.launchPersistentContext(profile, {
+    executablePath: findChromium() ?? undefined,
+    baseURL,
+    locale: 'zh-CN',
+  })
+  const page = await context.newPage()
+  await page.goto('/')
+  await expect(page.getByRole('alert')).toContainText('浏览器不让保存数据')
+  await context.close()
 })

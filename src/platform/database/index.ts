@@ -5,7 +5,7 @@ import {
   openDatabaseSync,
   type SQLiteDatabase,
 } from 'expo-sqlite'
-import { StorageError } from '@/platform/storage-errors'
+import { isDamaged, StorageError } from '@/platform/storage-errors'
 import { expectGivingBack, giveBackRoom } from './give-back'
 import { checkParams } from './params'
 import { nestingTransactions } from './transaction'
@@ -77,15 +77,14 @@ export const databases: DatabaseHost = {
     try {
       db.execSync('SELECT count(*) FROM sqlite_schema')
     } catch (error) {
-      // SQLite's own texts for its codes 26 and 11, which the package leaves out.
-      const isDamaged = /not a database|malformed/.test(String(error))
-      throw isDamaged ? new StorageError('damaged', error) : error
+      throw isDamaged(error) ? new StorageError('damaged', error) : error
     } finally {
       db.closeSync()
     }
   },
   open,
   saved: async () => {},
+  isSaved: () => true,
   async compact(name) {
     const db = open(name)
     try {

@@ -80,6 +80,7 @@ export const databases: DatabaseHost = {
   async saved() {
     await Promise.all([...storedFiles.values()].map(file => file.saved()))
   },
+  isSaved: () => [...storedFiles.values()].every(file => file.isSaved()),
   onSaveFailure(listener) {
     failureListeners.add(listener)
     return () => {

@@ -195,6 +195,8 @@ export class StoredFile {
     await this.#saving
   }
 
+  isSaved = () => this.#saving === null
+
   /**
    * For the last moment of a page, which sees the end of no transaction. What is on its way goes
    * along once more: stored without it, the file would be none that a commit left.

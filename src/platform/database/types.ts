@@ -43,6 +43,8 @@ export type DatabaseHost = {
   open(name: string): Database
   /** Resolves when everything committed so far would survive the end of the process. */
   saved(): Promise<void>
+  /** Whether it would by now. */
+  isSaved(): boolean
   /** Gives back the space of deleted rows, and leaves nothing of them on the disk. */
   compact(name: string): Promise<void>
   /** Told of commits that could not be kept (they are tried again), and null once they are. */

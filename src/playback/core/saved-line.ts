@@ -1,5 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey, LineKey } from '@/core/db/keys'
+import { onceKept } from '@/core/db/once-kept'
 import type { SavedLine } from '@/core/db/saved-records'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
@@ -48,5 +49,7 @@ export function playSavedCue(): void {
   if (sceneNow() || !useSettings.getState().s.collectSound) return
   savedSound ??= sounds.make(require('@/../assets/sounds/saved-cue.wav'))
   const { play } = savedSound
-  if (!play()) setTimeout(play, LOADED_AFTER_MS)
+  void onceKept(() => {
+    if (!play()) setTimeout(play, LOADED_AFTER_MS)
+  })
 }

@@ -3,6 +3,7 @@ import { getItem, noteOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
+import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { showNameOf } from '@/core/db/show-name'
 import { logReason } from '@/core/net/net-error'
@@ -175,7 +176,7 @@ export function playOrToggle(key: ItemKey): void {
 }
 
 const added = (isAdded: boolean) => {
-  if (isAdded) useNotice.getState().show('已加到播放列表')
+  if (isAdded) void onceKept(() => useNotice.getState().show('已加到播放列表'))
 }
 
 /** The entries of an item's menu. */

@@ -6,6 +6,7 @@ import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
 import { isAmong } from '@/core/db/many-rows'
+import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { type DbItem, items, sources } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
@@ -98,7 +99,8 @@ export const playlists = {
     const { added, already } = PLAYLIST_TEXT
     const isThere = list.keys.includes(key)
     change(s => addToPlaylist(s, listId, key, Date.now()))
-    useNotice.getState().show((isThere ? already : added)(nameInText(list)))
+    const text = (isThere ? already : added)(nameInText(list))
+    void onceKept(() => useNotice.getState().show(text))
   },
   createWith(name: string, key: ItemKey) {
     const id = playlists.create(name)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
+import type { ItemKey } from '@/core/db/keys'
 import type { FlowStep } from '@/core/settings/flow-model'
 import { useFlows } from '@/core/settings/flow-store'
 import { useSettings } from '@/core/settings/settings'
@@ -99,6 +100,7 @@ const viewAt = (index: number) =>
     demo: false,
     cues: CUES,
     cue: CUES[index],
+    playback: { playing: true },
   }) as unknown as PlayerView
 
 /** The same line, once its readings have come. */
@@ -376,6 +378,38 @@ it.each([
   expect(usePlayerUi.getState().study).toBeNull()
   bindView(now)
   expect(usePlayerUi.getState().study).toBe(mode)
+})
+
+const STUDIES: [string, ...((view: PlayerView) => void)[]][] = [
+  ['practice', view => chooseDrill(view, 'practice')],
+  ['dictation', view => chooseDrill(view, 'dictation')],
+  ['shadowing', chooseShadow],
+  ['a flow', startFlow],
+  ['a drill after a flow', startFlow, view => chooseDrill(view, 'practice')],
+  ['shadowing after a drill', view => chooseDrill(view, 'dictation'), chooseShadow],
+]
+it.each(STUDIES)('who comes to %s in silence leaves it in silence', (_, ...choices) => {
+  useFlow({ kind: 'listen', plays: 1, subs: 'both' })
+  useNowPlaying.setState({ itemKey: now.item.key })
+  const study = (playing: boolean) => {
+    // Until they are left, the study's own lines play.
+    for (const [i, choose] of choices.entries()) {
+      choose({ ...now, playback: { playing: playing || i > 0 } } as PlayerView)
+    }
+    expect(transport.setPlaying).not.toHaveBeenCalled()
+    stopStudy()
+  }
+  study(true)
+  expect(transport.setPlaying).not.toHaveBeenCalled()
+  study(false)
+  expect(transport.setPlaying).toHaveBeenCalledExactlyOnceWith(now, 'follow', false)
+})
+
+it('what was chosen since is not silenced with the study', () => {
+  chooseDrill({ ...now, playback: { playing: false } } as PlayerView, 'practice')
+  useNowPlaying.setState({ itemKey: 'another' as ItemKey })
+  stopStudy()
+  expect(transport.setPlaying).not.toHaveBeenCalled()
 })
 
 it('a line that gets its readings while it is typed goes on from there', () => {

@@ -1,5 +1,4 @@
 import { schedule } from '@/core/state/frozen'
-import { studyPlayback } from '@/playback/core/live-transport'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { nextUnit } from '@/study/typing/blind'
@@ -15,7 +14,7 @@ import {
 } from '@/study/typing/typing-steps'
 import { drillOf, dropTyped, keepTyped } from './drill'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
-import { endStudy, flowHooks, runningStep, stopStudy } from './run'
+import { clearStudy, endStudy, flowHooks, runningStep, stopStudy, takePlayback } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { awaitedReadings, targetOf } from './targets'
 import { createWait, currentView, lineKeyOf, showStudy } from './view'
@@ -58,14 +57,14 @@ function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void
 
 /** Starts at the first line that can be typed, from the current one on. */
 export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): void {
-  if (!view.cue) return
-  const first = practisableFrom(view, view.cue.index)
-  if (!first) {
-    flash(NO_LINE[mode])
+  const first = view.cue && practisableFrom(view, view.cue.index)
+  if (!view.cue || !first) {
+    endStudy()
+    if (view.cue) flash(NO_LINE[mode])
     return
   }
   showStudy({ study: mode, overlay: null, masked: false })
-  studyPlayback.set(DRILL_PLAYBACK)
+  takePlayback(view, DRILL_PLAYBACK)
   if (first.index === view.cue.index) {
     store(drillOf(view, mode, null))
     if (replay) transport.replay(view, 'follow')
@@ -81,7 +80,7 @@ export const DRILL_PLAYBACK = { repeat: false, count: 1, autoPause: false, hold:
 /** Chosen by itself, a drill goes on from line to line. */
 export const chooseDrill = (view: PlayerView, mode: DrillMode): void =>
   whenTypable(view, now => {
-    endStudy()
+    clearStudy()
     enterDrill(now, mode)
   })
 

@@ -11,7 +11,7 @@ import { dropTyped } from './drill'
 import { enterDrill } from './drills'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endShadow } from './recording'
-import { flowHooks, flowNow, readRest, runningStep, stopStudy } from './run'
+import { flowHooks, flowNow, readRest, runningStep, stopStudy, takePlayback } from './run'
 import { enterShadow, isVoiceOn, shadowSettled, waitForVoice } from './shadowing'
 import { flash, setStudy, study, UNREAD } from './state'
 import { canType } from './targets'
@@ -143,7 +143,7 @@ function playStep(
 ): void {
   const count = step.kind === 'listen' ? step.plays : 1
   showStudy({ study: null, mode: 'follow', masked: step.subs !== 'both' })
-  studyPlayback.set({
+  takePlayback(view, {
     repeat: count > 1,
     count,
     autoPause: true,

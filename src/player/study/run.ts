@@ -3,11 +3,13 @@ import { activeFlow, useFlows } from '@/core/settings/flow-store'
 import { isEndless } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
-import { studyPlayback } from '@/playback/core/live-transport'
+import { type StudyOverride, studyPlayback } from '@/playback/core/live-transport'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { endShadow } from './recording'
 import { FLOW_OFF, setStudy, study, UNREAD } from './state'
-import { createWait, showStudy } from './view'
+import { createWait, currentView, showStudy } from './view'
 
 /** The flow of the designed screens. */
 export function phoneFlow(repeatCount: number | 'inf' | 'loop'): Flow {
@@ -41,12 +43,36 @@ export const readRest = createWait()
 /** The steps that end by themselves tell the flow, which starts them. */
 export const flowHooks: { advance(view: PlayerView): void } = { advance() {} }
 
-/** Gives the playback back to the user's settings. What the player shows stays. */
-export function endStudy(): void {
+/** Whether nothing was heard when the study began. Null while none has the playback. */
+let cameInSilence: boolean | null = null
+
+/** Has the lines play as the study needs it, instead of by the user's settings. */
+export function takePlayback(view: PlayerView | null, options: StudyOverride): void {
+  cameInSilence ??= !view?.playback.playing
+  studyPlayback.set(options)
+}
+
+/** What plays goes on by the user's settings. */
+export function givePlaybackBack(): void {
+  cameInSilence = null
+  studyPlayback.set(null)
+}
+
+/** Ends what is studied, for something else to begin. */
+export function clearStudy(): void {
   readRest.cancel()
   endShadow()
   setStudy({ flow: FLOW_OFF, read: UNREAD, drill: null })
-  studyPlayback.set(null)
+}
+
+/** Gives the playback back as the user left it. What the player shows stays. */
+export function endStudy(): void {
+  const view = currentView()
+  const isItsSound = useNowPlaying.getState().itemKey === view?.item.key
+  const playsForStudy = cameInSilence && isItsSound
+  clearStudy()
+  givePlaybackBack()
+  if (playsForStudy && view) transport.setPlaying(view, 'follow', false)
 }
 
 /** Ends every study mode. */

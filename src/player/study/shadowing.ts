@@ -1,7 +1,7 @@
 import { useSettings } from '@/core/settings/settings'
 import { onAway } from '@/platform/app-state'
 import { refOf } from '@/playback/audio/standard-time'
-import { speedOf, studyPlayback } from '@/playback/core/live-transport'
+import { speedOf } from '@/playback/core/live-transport'
 import { playbackHooks } from '@/playback/core/playback-hooks'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
@@ -20,7 +20,7 @@ import {
   startRecording,
   takesOf,
 } from './recording'
-import { endStudy, flowHooks, runningStep } from './run'
+import { clearStudy, flowHooks, runningStep, takePlayback } from './run'
 import { clearNotice, flash, type ShadowRound, setStudy, study } from './state'
 import { currentView, lineKeyOf, showStudy, whenRead } from './view'
 
@@ -82,7 +82,7 @@ const original = (view: PlayerView) =>
 export const chooseShadow = (view: PlayerView): void =>
   whenRead(view, now => {
     if (!now.hasTranscript || !now.cue) return
-    endStudy()
+    clearStudy()
     enterShadow(now)
   })
 
@@ -97,7 +97,7 @@ export function enterShadow(view: PlayerView, replay = true): void {
     mode: 'follow',
     masked: step !== null && step.subs !== 'both',
   })
-  studyPlayback.set({
+  takePlayback(view, {
     repeat: false,
     count: 1,
     autoPause: true,

@@ -5,7 +5,7 @@ import type { StudyKind } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drills'
 import { flowUnderWay, followLine, type LeftFlow, leaveFlow, returnToFlow } from './flow'
-import { endStudy } from './run'
+import { endStudy, givePlaybackBack, takePlayback } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
 import { bindView, currentView } from './view'
@@ -51,8 +51,8 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   useEffect(() => {
     if (!isOnTop) return
     const playing = studyPlayback.current()
-    if (mode && !playing?.hold) studyPlayback.set(DRILL_PLAYBACK)
-    else if (!mode && playing && !study().flow.on) studyPlayback.set(null)
+    if (mode && !playing?.hold) takePlayback(latest.current, DRILL_PLAYBACK)
+    else if (!mode && playing && !study().flow.on) givePlaybackBack()
   }, [mode, isOnTop])
 
   // Flows and shadowing follow the user from line to line.

@@ -4,9 +4,10 @@ import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { keptView } from '@/ui/kit/kept-view'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
-import { keepLineView } from './line-views'
+import { lineViews } from './line-views'
 import type { TranscriptLineRow } from './lines'
 import { useRowLine } from './rows-store'
 
@@ -35,7 +36,7 @@ export const TranscriptLine = memo(function TranscriptLine(props: Props) {
   const isDeck = useDeckSkin()
   const panel = usePanel(row === 0, isLast)
   const index = line?.index ?? -1
-  const ref = useMemo(() => keepLineView(index), [index])
+  const ref = useMemo(() => keptView(lineViews, index), [index])
   if (!line) return null
   const content = line.current ? (
     <CurrentOr {...props} line={line} />

@@ -1,4 +1,4 @@
-import { memo, type Ref, useCallback } from 'react'
+import { memo, type Ref, useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
@@ -7,6 +7,7 @@ import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
+import { keptView } from '@/ui/kit/kept-view'
 import { TextPart } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
@@ -114,15 +115,7 @@ export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
 }
 
 function Mark({ row, marks }: { row: number; marks: RowMarks }) {
-  const place = useCallback(
-    (view: View | null) => {
-      if (view) marks.set(row, view)
-      return () => {
-        marks.delete(row)
-      }
-    },
-    [row, marks],
-  )
+  const place = useMemo(() => keptView(marks, row), [row, marks])
   return <View ref={place} collapsable={false} style={styles.mark} />
 }
 

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
+import { DamagedData, START_ANEW } from './DamagedData'
 import { NotFetched } from './NotFetched'
 import { type MessageAction, StartMessage } from './StartMessage'
 import { openAgain, openApp, openHere, startAnew, useStorage } from './storage'
@@ -6,7 +7,7 @@ import type { StorageFailure } from './storage-failure'
 
 type FailText = { title: string; advice?: string; showsReason?: true; offersFreshStart?: true }
 
-const FAIL_TEXT: Record<Exclude<StorageFailure, 'notFetched'>, FailText> = {
+const FAIL_TEXT: Record<Exclude<StorageFailure, 'notFetched' | 'damaged'>, FailText> = {
   notSecure: {
     title: '这个地址存不了学习数据',
     advice: '浏览器只在 https 或 localhost 的网页上保存数据。请换成这样的地址打开。',
@@ -18,11 +19,6 @@ const FAIL_TEXT: Record<Exclude<StorageFailure, 'notFetched'>, FailText> = {
   diskFull: {
     title: '存储空间满了',
     advice: '学习数据都还在。请清出一些空间，再重新打开。',
-  },
-  damaged: {
-    title: '学习数据打不开了',
-    advice: '保存的数据已经损坏。可以把它另存一份，然后从空白开始。',
-    offersFreshStart: true,
   },
   notUpgraded: {
     title: '数据库升级失败',
@@ -63,9 +59,10 @@ export function StorageGate({ children }: { children: ReactNode }) {
       )
     case 'failed': {
       if (storage.code === 'notFetched') return <NotFetched tryAgain={openAgain} />
+      if (storage.code === 'damaged') return <DamagedData tryAgain={openAgain} />
       const { title, advice, showsReason, offersFreshStart } = FAIL_TEXT[storage.code]
       const again: MessageAction = { label: '重新打开', onPress: openAgain }
-      const anew: MessageAction = { label: '另存一份，重新开始', onPress: startAnew }
+      const anew: MessageAction = { label: START_ANEW, onPress: startAnew }
       return (
         <StartMessage
           title={title}

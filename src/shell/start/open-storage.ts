@@ -1,6 +1,8 @@
+import { count } from 'drizzle-orm'
 import { loadAccount } from '@/account/account'
 import { DATABASE_NAME } from '@/core/db/database-name'
-import { closeDatabase, runMigrations } from '@/core/db/open'
+import { closeDatabase, db, runMigrations } from '@/core/db/open'
+import { localKv } from '@/core/db/schema'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { oneTab } from '@/platform/one-tab'
@@ -28,6 +30,10 @@ async function open(): Promise<void> {
   await runMigrations().catch(error => {
     throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
   })
+  // Whoever's account can't be read here would be taken for a new user.
+  db.select({ rows: count(localKv.value) })
+    .from(localKv)
+    .get()
 }
 
 /** Keeps a database that can't be used under another name; the next opening starts an empty one. */

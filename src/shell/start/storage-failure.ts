@@ -1,5 +1,5 @@
 import { NotSecurePage } from '@/platform/one-tab/types'
-import { StorageError, type StorageErrorCode } from '@/platform/storage-errors'
+import { isDamaged, StorageError, type StorageErrorCode } from '@/platform/storage-errors'
 
 export type StorageFailure = 'notSecure' | StorageErrorCode | 'notUpgraded' | 'unknown'
 
@@ -9,6 +9,9 @@ export class UpgradeError extends Error {
 
 export function storageFailureOf(error: unknown): StorageFailure {
   if (error instanceof NotSecurePage) return 'notSecure'
+  if (isDamaged(error)) return 'damaged'
+  // Each browser refuses another part of its storage first.
+  if (error instanceof Error && error.name === 'SecurityError') return 'noStorage'
   if (error instanceof UpgradeError) return 'notUpgraded'
   return error instanceof StorageError ? error.code : 'unknown'
 }

@@ -4,8 +4,10 @@ import { appRouter } from '@/nav/app-router'
 import { databases } from '@/platform/database'
 import { isFirstStart } from '@/platform/first-start'
 import { oneTab } from '@/platform/one-tab'
+import { restart } from '@/platform/restart'
 import { StorageError } from '@/platform/storage-errors'
 import { type Home, home } from '../home/load-home'
+import { damagedData } from './DamagedData'
 import { welcomeNewUser } from './new-user'
 import { type StorageFailure, storageFailureOf } from './storage-failure'
 
@@ -75,11 +77,15 @@ export function openAgain(): void {
 
 /** Keeps what can't be used aside. */
 export function startAnew(): void {
+  // Once the app has run, much of that is in memory as well.
+  const begin = useStorage.getState().state === 'failed' ? openApp : () => restart('home')
   show({ state: 'opening' })
   bringHome()
     .then(({ setAside }) => setAside())
-    .then(openApp, fail)
+    .then(begin, fail)
 }
+
+damagedData.startAnew = startAnew
 
 export function openHere(): void {
   oneTab.askForIt()

@@ -111,7 +111,19 @@ it('what of the index can be read is used', async () => {
   await files.write(`${folder}/index.json`, JSON.stringify(stored))
   expect(await takes('ep@0')).toEqual(['whole'])
 
-  await files.write(`${folder}/index.json`, '[{"key":')
-  app = await start()
-  expect(await takes('ep@0')).toEqual([])
+  expect(files.list(folder)).toEqual(['a.m4a', 'index.json'])
 })
+
+it.each(['[{"key":', '{}', '[{"key":"of a later version"}]'])(
+  'an index that reads %s is kept aside before there is a new one',
+  async stored => {
+    const folder = `${app.files.documentsDir}/shadow/guest`
+    await app.files.write(`${folder}/index.json`, stored)
+    expect(await takes('ep@0')).toEqual([])
+    for (const content of ['1', '2']) await record('ep@0', content)
+    const aside = app.files.list(folder).filter(name => name.startsWith('index.json.'))
+    expect(await heard(aside.map(name => ({ uri: `${folder}/${name}` })))).toEqual([stored])
+    app = await start()
+    expect(await takes('ep@0')).toEqual(['1', '2'])
+  },
+)

@@ -37,6 +37,8 @@ const folderOf = (owner: string) => `${placePath('documents/shadow')}/${owner}`
 const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
 
 const indexes = new Map<string, Index>()
+/** Whose stored index holds more than could be read. */
+const notAllRead = new Set<string>()
 /** One after the other, so that no index is written over a newer one. */
 const inTurn = queue()
 
@@ -45,11 +47,12 @@ async function indexOf(owner: string): Promise<Index> {
   if (known) return known
   const index: Index = new Map()
   try {
-    const stored: unknown = JSON.parse((await files.readText(indexPath(owner))) ?? '[]')
-    for (const take of Array.isArray(stored) ? stored.flatMap(readTake) : []) {
-      index.set(take.key, take)
-    }
+    const stored = JSON.parse((await files.readText(indexPath(owner))) ?? '[]') as unknown[]
+    const takes = stored.flatMap(readTake)
+    for (const take of takes) index.set(take.key, take)
+    if (takes.length < stored.length) notAllRead.add(owner)
   } catch (error) {
+    notAllRead.add(owner)
     console.warn('[Tavolin] 跟读录音的目录读不了：', error)
   }
   indexes.set(owner, index)
@@ -78,10 +81,17 @@ const keptLevels = (levels: readonly unknown[]): number[] =>
   levels.slice(0, LEVELS_MAX).map(level => (typeof level === 'number' ? roundLevel(level) : 0))
 
 /** The next one that can be written makes up for one that can't. */
-const writeIndex = (owner: string, index: Index): Promise<void> =>
-  files
-    .write(indexPath(owner), JSON.stringify([...index.values()]))
-    .catch(error => console.warn('[Tavolin] 跟读录音的目录没写成：', error))
+async function writeIndex(owner: string, index: Index): Promise<void> {
+  const path = indexPath(owner)
+  try {
+    // Nothing else says which line a recording belongs to.
+    if (notAllRead.has(owner)) await files.move(path, `${path}.${Date.now()}`)
+    notAllRead.delete(owner)
+    await files.write(path, JSON.stringify([...index.values()]))
+  } catch (error) {
+    console.warn('[Tavolin] 跟读录音的目录没写成：', error)
+  }
+}
 
 /** Forgets takes. One whose file can't be deleted is forgotten all the same. */
 async function drop(owner: string, index: Index, keys: readonly string[]): Promise<void> {

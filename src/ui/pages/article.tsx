@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { memo, useCallback, useState } from 'react'
+import { memo, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { twoDigits } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
@@ -16,6 +16,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { http } from '@/platform/http'
 import { useDeckMatte } from '../kit/deck-look'
 import { toFraction } from '../kit/fraction'
+import { keptView } from '../kit/kept-view'
 import { MaskedText } from '../kit/MaskedText'
 import { MaybeTap } from '../kit/maybe-tap'
 import { useNamedGroup } from '../kit/named-group'
@@ -262,15 +263,7 @@ type ParagraphProps = ArticleBlock & Pick<PlainBodyProps, 'size' | 'views'>
 
 /** Long articles come piece by piece, and what stands there isn't laid out again for each. */
 const Paragraph = memo(function Paragraph({ start, text, size, views }: ParagraphProps) {
-  const place = useCallback(
-    (view: View | null) => {
-      if (view) views?.set(start, view)
-      return () => {
-        views?.delete(start)
-      }
-    },
-    [start, views],
-  )
+  const place = useMemo(() => views && keptView(views, start), [start, views])
   return (
     <View ref={place} style={styles.paragraph}>
       <TaText

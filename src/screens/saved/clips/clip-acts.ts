@@ -9,6 +9,7 @@ import { type Clip, getClip, moveClips, newClipId } from '@/core/db/accessors/cl
 import { getItem, markOpened } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import { clipItemKey, type ItemKey } from '@/core/db/keys'
+import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { useNotice } from '@/core/state/notice'
@@ -24,7 +25,8 @@ export async function pasteClip(): Promise<void> {
   else if (exact.trim() === '') tell(CLIP_NOTICE.empty)
   else {
     const origin = { url: PASTE_SOURCE, title: '', prefix: '', suffix: '' }
-    tell(CLIP_NOTICE[saveClip(db, { id: newClipId(), ...origin, exact })])
+    const outcome = saveClip(db, { id: newClipId(), ...origin, exact })
+    await onceKept(() => tell(CLIP_NOTICE[outcome]))
   }
 }
 
