@@ -1,37 +1,31 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { toWordBlocks } from '../../src/analysis/blocks'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { tokensOf } from '../../src/analysis/tokenizer/testing'
-import { groupWords, mergeKatakanaWords } from '../../src/analysis/words'
 import { cardAt } from '../../src/translate/dict/card'
-import { buildIndex } from '../../src/translate/dict/entries'
 import { glossTable } from '../../src/translate/dict/gloss-table'
+import { CHINESE, DICTIONARIES, tapsOf } from './dictionaries'
 import type { Figure } from './figure'
 
-const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
-
-const entries = buildIndex(readJson('jmdict-lite.dat'))
-const CHINESE = 'assets/dict/zh-gloss.dat'
-const current = glossTable(readFileSync(CHINESE, 'utf8'))
-const english = readJson('kata-en.dat').entries
-
-type Known = { chinese?: typeof current; translation?: string }
+type Known = { chinese?: typeof DICTIONARIES.chinese; translation?: string }
 
 /** What a Chinese reader is told at a tap on each word of a line. */
 export function cardsOf(
   line: string,
-  { chinese = current, translation }: Known = {},
-): { word: string; gloss: string }[] {
+  { chinese = DICTIONARIES.chinese, translation }: Known = {},
+): { word: string; heading: string; gloss: string }[] {
   const tokens = tokensOf(line)
-  const words = groupWords(tokens)
-  return toWordBlocks(mergeKatakanaWords(words, english), [], null)
-    .filter(({ kind }) => kind !== 'punct')
-    .map(block => ({
+  const { words, blocks } = tapsOf(tokens)
+  return blocks.map(block => {
+    const card = cardAt({ tokens, words, chinese: translation }, block, {
+      ...DICTIONARIES,
+      chinese,
+    })
+    return {
       word: block.bottom ?? block.top,
-      gloss:
-        cardAt({ tokens, words, chinese: translation }, block, { entries, chinese })?.gloss ?? '',
-    }))
+      heading: card?.reading ?? '',
+      gloss: card?.gloss ?? '',
+    }
+  })
 }
 
 export function cards(): Figure {

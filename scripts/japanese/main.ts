@@ -11,12 +11,13 @@
 // `npm run japanese 明日行くって言ってた` shows how a line comes to be cut, read and explained as it is, and
 // with its translation behind it what the cards say then.
 import { cards, changedCards } from './cards'
+import { headings } from './headings'
 import { acceptLines, cuts, cutWithMecab, readings } from './lines'
 import { showLine } from './one-line'
 import { plainPoints, spokenPoints } from './points'
 
 /** Each gives one `Figure`. */
-const FIGURES = [cuts, readings, spokenPoints, plainPoints, cards]
+const FIGURES = [cuts, readings, spokenPoints, plainPoints, headings, cards]
 const SHOWN = 40
 
 const [task, translation] = process.argv.slice(2)

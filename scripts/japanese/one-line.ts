@@ -18,5 +18,6 @@ export function showLine(text: string, translation?: string): void {
     if (corrected !== tokens) console.log(`${name}: ${change(show(tokens), show(corrected))}`)
     tokens = corrected
   }
-  for (const { word, gloss } of cardsOf(text, { translation })) console.log(`${word} = ${gloss}`)
+  for (const { word, heading, gloss } of cardsOf(text, { translation }))
+    console.log(`${word} (${heading}) = ${gloss}`)
 }

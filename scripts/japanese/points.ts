@@ -1,14 +1,27 @@
-import { pointsOf, readPlainLines, readSpokenLines } from '../../src/analysis/rules/builtin/lines'
+import {
+  meaningsOf,
+  pointsOf,
+  readPlainLines,
+  readSpokenLines,
+} from '../../src/analysis/rules/builtin/lines'
 import type { Figure } from './figure'
 
+/** As a row of spoken-lines.txt has them. */
+const rowOf = ({ line, points, meanings }: { line: string; points: string; meanings: string }) =>
+  [line, points, meanings].join('\t').trimEnd()
+
 export function spokenPoints(): Figure {
-  const lines = readSpokenLines().map(line => ({ ...line, found: pointsOf(line.line) }))
-  const wrong = lines.filter(({ points, found }) => points !== found)
+  const lines = readSpokenLines().map(reviewed => {
+    const { line } = reviewed
+    const found = { line, points: pointsOf(line), meanings: meaningsOf(line) }
+    return { reviewed: rowOf(reviewed), found: rowOf(found) }
+  })
+  const wrong = lines.filter(({ reviewed, found }) => reviewed !== found)
   return {
-    name: 'everyday lines with every colloquial point as reviewed',
+    name: 'everyday lines with every colloquial point found and explained as reviewed',
     right: lines.length - wrong.length,
     of: lines.length,
-    wrong: wrong.map(({ line, points, found }) => `${points || '-'} → ${found || '-'}   ${line}`),
+    wrong: wrong.map(({ reviewed, found }) => `${reviewed} → ${found}`),
   }
 }
 

@@ -45,6 +45,10 @@ const SOUND_COUNTERS = new Map<string, Sounds>([
   ['波', { voiced: 'ぱ' }],
   ['包', { voiced: 'ぽう' }],
   ['品', { voiced: 'ぴん' }],
+  ...['%', '％', 'パーセント', 'ページ', 'ポイント'].map((counter): [string, Sounds] => [
+    counter,
+    {},
+  ]),
 ])
 
 /** Counters that the dictionary takes for plain nouns. */
@@ -123,7 +127,8 @@ const DOUBLES_BEFORE = new Map<Ending, RegExp>([
   [1, UNVOICED],
   [6, K_OR_H],
   [8, UNVOICED],
-  [10, UNVOICED],
+  // 10% as well, where 1% and 8% are いち and はち.
+  [10, /^[かきくけこさしすせそたちつてとはひふへほぱぴぷぺぽ]/],
   [100, K_OR_H],
 ])
 

@@ -43,6 +43,8 @@ export type SavedWord = {
   /** Missing in the words of the browser extension. */
   from?: 'app'
   url?: string
+  /** By which readings it was last looked up in its sentence: see `READINGS`. */
+  readBy?: number
   /** ISO 8601 */
   savedAt: string
 }

@@ -1,10 +1,10 @@
 import { toTopKana, type WordBlock } from '@/analysis/blocks'
-import { hasKanji, isKanaOnly, isKatakanaOnly } from '@/analysis/tokens'
+import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
-import { type Dictionaries, isWord } from './dictionaries'
-import { bestReading, type DictEntry, findEntry } from './entries'
+import { type Dictionaries, isListed, isWord } from './dictionaries'
+import { bestReading, findEntry } from './entries'
 import { chineseOf, GLOSS_GAP, startingWith } from './meaning'
 import { withMissingMarks } from './missing-marks'
 import {
@@ -16,6 +16,7 @@ import {
   numberAround,
 } from './number-unit'
 import { asAbility, plainWord } from './plain-word'
+import { saidInLine } from './said'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
 import { withItsForm } from './word-form'
@@ -51,12 +52,18 @@ const NOT_FOUND = '词典里没有找到这个词'
 
 const MAX_SENSES = 3
 
-/** Explains the word that a block of the line shows. */
-export function cardAt(
-  written: AnalyzedLine,
-  block: Pick<WordBlock, 'top' | 'start' | 'end'>,
-  dictionaries: Dictionaries,
-): DictCard | null {
+type Block = Pick<WordBlock, 'top' | 'start' | 'end'>
+
+/** What is explained: a word of the line, or the number of which it is a part. */
+type Asked = {
+  line: AnalyzedLine
+  word: Word
+  number?: readonly Word[]
+  /** The text came with the reading. */
+  isGiven?: boolean
+}
+
+function askedAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries): Asked | null {
   const line = withMissingMarks(written)
   const { words, added } = line
   const { top } = block
@@ -66,29 +73,72 @@ export function cardAt(
   if (!shown[0]) return null
   // アイスクリーム is one block, and two words for the tokenizer.
   const isLoanWord = shown.length > 1 && shown.every(({ surface }) => isKatakanaOnly(surface))
-  if (isLoanWord) return cardOfWord(line, joinWords(shown, NOUN), dictionaries)
+  if (isLoanWord) return { line, word: joinWords(shown, NOUN) }
   const at = words.indexOf(shown[0])
   // Books read 宇宙 as そら, and 宇宙船 as ふね, which is one word then.
   const isOne = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
   const word = shown.length > 1 && isOne ? joinWords(shown, NOUN) : shown[0]
   const isGiven = hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
   return isGiven && !numberAround(words, at)
-    ? cardOfWord(line, { ...word, reading: top }, dictionaries)
-    : cardOf(line, at, dictionaries)
+    ? { line, word: { ...word, reading: top }, isGiven }
+    : askedOf(line, at, dictionaries)
+}
+
+function askedOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): Asked {
+  const word = line.words[at]!
+  const parts = numberAround(line.words, at)
+  if (!parts || isOneByOne(parts)) return { line, word }
+  const number = joinNumber(parts)
+  if (isWord(dictionaries, number)) return { line, word: number }
+  // In English only the counter has an explanation.
+  return dictionaries.chinese
+    ? { line, word: number, number: parts }
+    : { line, word: parts.at(-1)! }
+}
+
+function explain(asked: Asked, dictionaries: Dictionaries): DictCard {
+  const { line, word, number } = asked
+  const { chinese } = dictionaries
+  return number && chinese
+    ? cardOfNumber(line, word, number, chinese)
+    : cardOfWord(asked, dictionaries)
+}
+
+/** Explains the word that a block of the line shows. */
+export function cardAt(
+  line: AnalyzedLine,
+  block: Block,
+  dictionaries: Dictionaries,
+): DictCard | null {
+  const asked = askedAt(line, block, dictionaries)
+  return asked && explain(asked, dictionaries)
 }
 
 /** Explains a word of a line, or the number of which it is a part. */
-export function cardOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): DictCard {
-  const word = line.words[at]!
-  const parts = numberAround(line.words, at)
-  if (!parts || isOneByOne(parts)) return cardOfWord(line, word, dictionaries)
-  const number = joinNumber(parts)
-  if (isWord(dictionaries, number)) return cardOfWord(line, number, dictionaries)
-  const { chinese } = dictionaries
-  // In English only the counter has an explanation.
-  if (!chinese) return cardOfWord(line, parts.at(-1)!, dictionaries)
-  return cardOfNumber(line, number, parts, chinese)
+export const cardOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): DictCard =>
+  explain(askedOf(line, at, dictionaries), dictionaries)
+
+export type Heading = Pick<DictCard['save'], 'lemma' | 'reading'>
+
+function headingOfAsked(asked: Asked, dictionaries: Dictionaries): Heading {
+  if (asked.number) return { lemma: asked.word.surface, reading: asked.word.reading }
+  const { word, reading } = inDictionary(asked, dictionaries)
+  return { lemma: word.lemma, reading }
 }
+
+/** Under which word and reading a block's card stands, which is known long before its meaning. */
+export function headingAt(
+  line: AnalyzedLine,
+  block: Block,
+  dictionaries: Dictionaries,
+): Heading | null {
+  const asked = askedAt(line, block, dictionaries)
+  return asked && headingOfAsked(asked, dictionaries)
+}
+
+/** The same for a word of the line. */
+export const headingOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): Heading =>
+  headingOfAsked(askedOf(line, at, dictionaries), dictionaries)
 
 function cardOfNumber(
   line: AnalyzedLine,
@@ -112,19 +162,28 @@ function cardOfNumber(
   }
 }
 
-function lemmaReading(entry: DictEntry | null, { surface, lemma, reading }: Word): string {
-  if (entry) return bestReading(entry, reading)
-  return hasKanji(lemma) && surface === lemma ? reading : ''
+/** The word as the dictionaries have it. */
+function inDictionary({ line, word: found, isGiven }: Asked, dictionaries: Dictionaries) {
+  const plain = plainWord(line.tokens, found, dictionaries)
+  const { lemma } = plain
+  const isAsRead = plain.reading === found.reading
+  const read = isAsRead ? saidInLine(line.tokens, plain) : plain.reading
+  // No dictionary has ふね for 宇宙船, but a name may be read in any way.
+  const isFree =
+    isGiven && !isTagged(plain, '名詞-固有名詞') && !isListed(dictionaries, lemma, read)
+  const word = { ...plain, said: isFree ? '' : read }
+  const entry = findEntry(dictionaries.entries, word)
+  const reading = entry ? bestReading(entry, word) : hasKanji(lemma) ? read : ''
+  return { word, entry, reading }
 }
 
-function cardOfWord(line: AnalyzedLine, found: Word, dictionaries: Dictionaries): DictCard {
+function cardOfWord(asked: Asked, dictionaries: Dictionaries): DictCard {
+  const { line, word: found } = asked
   const { tokens, words } = line
-  const word = plainWord(tokens, found, dictionaries)
-  const { surface, lemma, pos } = word
   const { entries, chinese } = dictionaries
-  const isAble = asAbility(found, dictionaries) !== null
-  const entry = findEntry(entries, word)
-  const reading = lemmaReading(entry, word)
+  const { word, entry, reading } = inDictionary(asked, dictionaries)
+  const { surface, lemma, pos } = word
+  const isAble = asAbility(tokens, found, dictionaries) !== null
   const head = reading || lemma
   const compound = compoundAround(words, words.indexOf(found), dictionaries)
   const { glosses, otherUses } = chinese

@@ -2,8 +2,8 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import type { StudyCue } from '@/analysis/item-study'
 import {
   addGloss,
+  correctWord,
   getWord,
-  removeWord,
   removeWordOfAnyCase,
   saveWord,
 } from '@/core/db/accessors/saved'
@@ -18,7 +18,8 @@ import { useMtLines } from '../mt-stores'
 import type { DictCard } from './card'
 import type { LookupCardProps } from './LookupCard'
 import { bareCard, lookupBlock, lookupInCue, mtGloss, writtenLine } from './lookup'
-import { savedWordId } from './saved-word'
+import { correctSavedWords } from './saved-anew'
+import { READINGS, savedWordId } from './saved-word'
 
 export type DictCardState = {
   data: DictCard
@@ -46,6 +47,8 @@ async function explain(
 ) {
   const card = await find()
   completeSaved(card)
+  // By now the dictionaries are there.
+  void correctSavedWords(db)
   const { missing } = card
   const isBare = card.gloss === '' && card.senses.length === 0
   if (!show(missing && isBare ? { ...card, isAsked: true } : card) || !missing) return
@@ -143,6 +146,7 @@ const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
   ...(cue && {
     sentence: writtenLine(cue),
     ...(lineNo === undefined ? { cueIndex: cue.index, ms: refOf(cue) } : { cueIndex: lineNo }),
+    readBy: READINGS,
   }),
   platform: 'local',
   episodeId,
@@ -164,15 +168,9 @@ export function toggleCardWord(
 
 async function correctSaved(tappedId: string, find: () => Promise<DictCard>): Promise<void> {
   const found = await find().catch(() => null)
-  const word = getWord(db, tappedId)
-  if (!word || !found?.save.lemma) return
+  if (!found?.save.lemma) return
   const id = savedWordId(found.save.lemma, found.save.reading)
-  db.transaction(tx => {
-    removeWord(tx, tappedId)
-    // It may have been saved long ago in another form, which nobody could see.
-    if (id === tappedId || !getWord(tx, id))
-      saveWord(tx, { ...word, ...found.save, id }, Date.parse(word.savedAt))
-  })
+  db.transaction(tx => correctWord(tx, tappedId, { ...found.save, id }))
 }
 
 export function toggleWordMet(save: DictCard['save'], savedId: string | null, met: Met): void {

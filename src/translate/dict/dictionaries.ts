@@ -1,5 +1,6 @@
 import type { Word } from '@/analysis/words'
 import type { DictIndex } from './entries'
+import { readingSaid } from './said'
 import { type GlossTable, glossOf } from './words'
 
 /** `chinese` is null for those who don't read it. */
@@ -12,6 +13,14 @@ export const isWord = (
 ): boolean =>
   (byForm.get(lemma) ?? []).some(id => rows[id]![1].includes(reading)) &&
   (!chinese || glossOf(chinese, lemma, reading).length > 0)
+
+/** Whether an entry is written and read so; empty where nobody knows the reading. */
+export const isListed = (
+  { entries: { rows, byForm } }: Dictionaries,
+  lemma: string,
+  said: string,
+): boolean =>
+  (byForm.get(lemma) ?? []).some(id => !said || readingSaid(rows[id]![1], said) !== null)
 
 /** Whether the entries have the word only as what one is able to do: 待てる, and not 食べる. */
 export const isAbility = ({ entries: { rows, byForm } }: Dictionaries, lemma: string): boolean =>

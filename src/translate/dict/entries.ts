@@ -1,5 +1,6 @@
 import { commonPrefixLength, toHiragana } from '@/analysis/tokens'
 import { LEMMA_OVERRIDES, type Override } from './overrides'
+import { readingSaid } from './said'
 
 /** An entry as the file of the dictionary has it. */
 export type EntryRow = [
@@ -29,6 +30,8 @@ export type LookedUp = {
   lemma: string
   /** Of the word as it stands in the line. */
   reading: string
+  /** Of its dictionary form there, where the line tells. */
+  said?: string
   /** The tokenizer's part of speech, and the same with its details. */
   pos: string
   posDetail: string
@@ -92,7 +95,7 @@ function preferring(rows: EntryRow[], test: (row: EntryRow) => boolean): EntryRo
   return preferred.length > 0 ? preferred : rows
 }
 
-/** The entry that most likely explains the word in its line. */
+/** The entry that most likely explains the word in its line. One that reads otherwise is another word. */
 export function findEntry({ rows, byForm }: DictIndex, word: LookedUp): DictEntry | null {
   const override = overrideOf(word)
   if (override === null) return null
@@ -102,9 +105,11 @@ export function findEntry({ rows, byForm }: DictIndex, word: LookedUp): DictEntr
     ([, , found]: EntryRow) =>
       found.some(code => wanted.test(code))
   const isFitting = codes ? has(codes.fits) : () => true
-  const written = (form: string) => (byForm.get(form) ?? []).map(id => rows[id]!)
+  const isRead = ([, kana]: EntryRow) => !word.said || readingSaid(kana, word.said) !== null
+  const written = (form: string) => (byForm.get(form) ?? []).map(id => rows[id]!).filter(isRead)
 
-  const own = written(word.lemma)
+  // 良い is いい as well, which stands there in kana alone.
+  const own = written(word.pos === '形容詞' && word.said === 'いい' ? 'いい' : word.lemma)
   // What a noun can be is only a preference: センチ is no other way to write 戦地.
   const isEnough = !override && (CODES.has(word.pos) ? own.some(isFitting) : own.length > 0)
   let found = isEnough ? own : [...new Set([...own, ...written(toHiragana(word.lemma))])]
@@ -113,11 +118,11 @@ export function findEntry({ rows, byForm }: DictIndex, word: LookedUp): DictEntr
   return mostAlike(preferring(found, isFitting), word)
 }
 
-function mostAlike(rows: readonly EntryRow[], { lemma, reading }: LookedUp): DictEntry | null {
+function mostAlike(rows: readonly EntryRow[], word: LookedUp): DictEntry | null {
   const ranked = rows.map(row => {
     const [, kana, , , common] = row
-    const isUsualReading = kana[0] === toHiragana(lemma)
-    return { row, ranks: [likenessOf(row, reading), common, Number(isUsualReading)] }
+    const isUsualReading = kana[0] === toHiragana(word.lemma)
+    return { row, ranks: [likenessOf(row, word), common, Number(isUsualReading)] }
   })
   ranked.sort(({ ranks: a }, { ranks: b }) => {
     const i = a.findIndex((rank, i) => rank !== b[i])
@@ -129,8 +134,8 @@ function mostAlike(rows: readonly EntryRow[], { lemma, reading }: LookedUp): Dic
 const likeness = (kana: string, reading: string) =>
   commonPrefixLength(toHiragana(kana), toHiragana(reading))
 
-const likenessOf = ([, kana]: EntryRow, reading: string) =>
-  Math.max(0, ...kana.map(form => likeness(form, reading)))
+const likenessOf = ([, kana]: EntryRow, { reading, said }: LookedUp) =>
+  Math.max(0, ...kana.map(form => likeness(form, said || reading)))
 
 const entryOf = ([kanji, kana, , senses, common, tags = [], notes = []]: EntryRow): DictEntry => ({
   kanji,
@@ -142,7 +147,11 @@ const entryOf = ([kanji, kana, , senses, common, tags = [], notes = []]: EntryRo
 })
 
 /** The entry's reading for a word that reads 食べた たべた: たべる. */
-export const bestReading = ({ kana }: Pick<DictEntry, 'kana'>, reading: string): string =>
+export const bestReading = (
+  { kana }: Pick<DictEntry, 'kana'>,
+  { reading, said = '' }: Pick<LookedUp, 'reading' | 'said'>,
+): string =>
+  readingSaid(kana, said) ??
   kana.reduce(
     (best, form) => (likeness(form, reading) > likeness(best, reading) ? form : best),
     kana[0] ?? '',

@@ -147,6 +147,7 @@ it.each([
     { freq: '常用', senses: expect.arrayContaining(['very; awfully; exceedingly']) },
   ],
   ['三センチある', 'センチ', { gloss: '厘米' }],
+  ['一番近い駅', '近い', { gloss: '近' }],
   [
     '鉛筆が三本ある',
     '本',

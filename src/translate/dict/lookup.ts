@@ -3,6 +3,7 @@ import { lemmaOf } from '@/analysis/generic'
 import type { StudyCue } from '@/analysis/item-study'
 import { loadOnce, readBundledJson, readBundledText } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
+import { toHiragana } from '@/analysis/tokens'
 import { langOfCue, nativeLangNow } from '@/core/lang/current'
 import { isChineseLang, isJapanese } from '@/core/lang/packs'
 import { stat } from '@/core/telemetry-facade'
@@ -11,10 +12,12 @@ import { MT_OFF, mtFailureText } from '../mt-labels'
 import { useMtStatus } from '../mt-stores'
 import { mtSourceOf } from '../providers'
 import { type AnalyzedLine, lineAmong } from './analyzed-line'
-import { cardAt, cardOf, type DictCard, type MissingWord } from './card'
+import { cardAt, cardOf, type DictCard, headingOf, type MissingWord } from './card'
+import type { Dictionaries } from './dictionaries'
 import { buildIndex, type DictIndex, type EntryRow } from './entries'
 import { glossTable } from './gloss-table'
 import { withMissingMarks } from './missing-marks'
+import { saidInLine } from './said'
 import { inSimplified } from './words'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
@@ -49,6 +52,14 @@ function failureCard(tapped: string, written: string | undefined, error: unknown
   const isLate = error instanceof Error && error.message.includes('超时')
   const note = `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}`
   return { ...bareCard(tapped, written), note }
+}
+
+async function loadDictionaries(): Promise<Dictionaries> {
+  const [entries, chinese] = await Promise.all([
+    loadDictionary(),
+    isChineseLang(nativeLangNow()) ? getChinese() : null,
+  ])
+  return { entries, chinese }
 }
 
 type Tapped = {
@@ -116,11 +127,8 @@ async function explain(
   block: WordBlock | undefined,
   tapped: string,
 ): Promise<DictCard | null> {
-  const [entries, chinese] = await Promise.all([
-    loadDictionary(),
-    isChineseLang(nativeLangNow()) ? getChinese() : null,
-  ])
-  const dictionaries = { entries, chinese }
+  const dictionaries = await loadDictionaries()
+  const { chinese } = dictionaries
   const tidy = (text: string | undefined) =>
     chinese && text ? inSimplified(withWideMarks(text), chinese) : text
   const told = { ...line, chinese: tidy(line.chinese), nextChinese: tidy(line.nextChinese) }
@@ -135,6 +143,26 @@ async function explain(
   if (inLine) return inLine
   const alone = await analyzed(tapped)
   return alone.words.length === 1 ? cardOf(alone, 0, dictionaries) : null
+}
+
+/** What a word is that was saved with a reading that its line doesn't have; null for all others. */
+export async function readAnew(
+  { lemma, reading }: DictCard['save'],
+  sentence: string,
+): Promise<DictCard['save'] | null> {
+  const [line, dictionaries] = await Promise.all([analyzed(sentence), loadDictionaries()])
+  const { tokens, words } = line
+  const places = words.flatMap((word, i) => {
+    const heading = headingOf(line, i, dictionaries)
+    if (![word.lemma, heading.lemma].includes(lemma)) return []
+    return { i, heading, said: [heading.reading, saidInLine(tokens, word)].map(toHiragana) }
+  })
+  const [place] = places
+  const isSaid = places.some(({ said }) => said.includes(toHiragana(reading)))
+  const isOne = new Set(places.map(({ heading }) => heading.reading)).size === 1
+  return place?.heading.reading && isOne && !isSaid
+    ? cardOf(line, place.i, dictionaries).save
+    : null
 }
 
 /** Asks the translator what the word means in its line. The note says why there is no answer. */

@@ -1,7 +1,8 @@
 import { hasKanji, isKatakanaOnly, isTagged, type Token, toHiragana } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
-import { type Dictionaries, isAbility, isWord } from './dictionaries'
+import { type Dictionaries, isAbility, isListed, isWord } from './dictionaries'
 import { NOUN } from './number-unit'
+import { saidInLine } from './said'
 import { endingKey, glossOf, isEnding, usesKey } from './words'
 
 /** What stands behind nouns, and hardly ever behind the stem of a verb. */
@@ -63,22 +64,29 @@ function withoutHonorific(
   )
 }
 
-/** 笑える is 笑う, where the dictionaries lack what one is able to do. */
-export function asAbility(word: Word, dictionaries: Dictionaries): Word | null {
-  if (!isTagged(word, '動詞') || isWord(dictionaries, word)) return null
-  const verb = verbOfCommand(word.lemma.slice(0, -1))
-  if (!verb || !word.lemma.endsWith('る') || !hasKanji(verb)) return null
-  const [id] = dictionaries.entries.byForm.get(verb) ?? []
-  const reading = id === undefined ? '' : dictionaries.entries.rows[id]![1][0]!
+/** 笑える is 笑う, where the dictionaries lack what one is able to do. They have 弾ける only as はじける. */
+export function asAbility(
+  tokens: readonly Token[],
+  word: Word,
+  dictionaries: Dictionaries,
+): Word | null {
+  const { lemma } = word
+  if (!isTagged(word, '動詞') || !lemma.endsWith('る') || isWord(dictionaries, word)) return null
+  const said = saidInLine(tokens, word)
+  const [verb, reading] = [lemma, said].map(form => verbOfCommand(form.slice(0, -1)))
+  if (!verb || !reading || !hasKanji(verb) || isListed(dictionaries, lemma, said)) return null
   const plain = { ...word, lemma: verb, reading }
-  return !dictionaries.entries.byForm.has(word.lemma) && isWord(dictionaries, plain) ? plain : null
+  return isWord(dictionaries, plain) ? plain : null
 }
 
 /** The tokenizer has 接す for 接する. */
-function asSuruVerb(word: Word, { entries: { byForm } }: Dictionaries): Word | null {
-  const lemma = `${word.lemma}る`
-  const isMeant = word.lemma.endsWith('す') && !byForm.has(word.lemma) && byForm.has(lemma)
-  return isMeant ? { ...word, lemma } : null
+function asSuruVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
+  if (!word.lemma.endsWith('す')) return null
+  const verb = { ...word, lemma: `${word.lemma}る` }
+  const [asIt, asVerb] = [word, verb].map(one =>
+    isListed(dictionaries, one.lemma, saidInLine(tokens, one)),
+  )
+  return !asIt && asVerb ? verb : null
 }
 
 /** お出しになる and お書きください are 出す and 書く, and no soup and no spelling. */
@@ -141,8 +149,8 @@ function asSound(tokens: readonly Token[], word: Word, dictionaries: Dictionarie
 export const plainWord = (tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word =>
   asNoun(tokens, word, dictionaries) ??
   asCommand(tokens, word, dictionaries) ??
-  asSuruVerb(word, dictionaries) ??
-  asAbility(word, dictionaries) ??
+  asSuruVerb(tokens, word, dictionaries) ??
+  asAbility(tokens, word, dictionaries) ??
   withoutHonorific(tokens, word, dictionaries) ??
   asVerb(tokens, word, dictionaries) ??
   asSound(tokens, word, dictionaries) ??

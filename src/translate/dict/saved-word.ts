@@ -3,6 +3,12 @@ import type { SavedWord } from '@/core/db/saved-records'
 /** A word is saved once, wherever it was met. */
 export const savedWordId = (lemma: string, reading: string): string => `${lemma}|${reading}`
 
+/**
+ * Counts up when words that are often saved come to be read otherwise. A device leaves alone what
+ * another has looked up by newer readings: else the two would go on correcting each other.
+ */
+export const READINGS = 1
+
 type Looked = {
   save: Pick<SavedWord, 'lemma' | 'reading'>
   /** The text that was tapped, or that led here from the saved words. */

@@ -17,6 +17,9 @@ const LABELS: Readonly<Record<string, string>> = {
 
 export const posLabel = (pos: string): string => LABELS[pos] ?? '其他'
 
+/** A saved speech point has the name of its kind there. */
+export const isPos = (pos: string): boolean => pos in LABELS
+
 const CONTENT = ['名詞', '動詞', '形容詞', '副詞', '連体詞', '感動詞', '接続詞']
 /** Words that are explained by their uses alone. */
 const GRAMMAR = /^名詞-非自立-助動詞語幹|^名詞-特殊|^名詞-接尾-助動詞語幹/

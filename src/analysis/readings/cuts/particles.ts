@@ -127,6 +127,8 @@ export const PARTICLES: readonly Miscut[] = [
     'とも 助詞-接続助詞, さ 助詞-終助詞',
     ({ last, next }) => isPlainEnd(last) && isOver(next),
   ],
+  // 一人ではじめて, but 芽がではじめて
+  ['ではじめ て', 'で 助詞-格助詞-一般, はじめて 副詞', ({ last }) => isTagged(last, '名詞')],
   // 世間ではぐれてるって言う
   [
     'で はぐれ',

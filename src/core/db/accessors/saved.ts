@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gt, lt } from 'drizzle-orm'
+import { and, count, desc, eq, gt, lt, sql } from 'drizzle-orm'
 import { isText } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey, LineKey } from '../keys'
@@ -91,6 +91,31 @@ export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
 export function getWord(db: Db, id: string): SavedWord | null {
   const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
   return row ? (parseObject(row.data) as SavedWord | null) : null
+}
+
+/** Those that were met in a sentence, and not yet looked up there by these readings or newer ones. */
+export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
+  db
+    .select({ data: savedWords.data })
+    .from(savedWords)
+    .where(
+      sql`json_valid(${savedWords.data}) and json_extract(${savedWords.data}, '$.sentence') <> ''
+        and coalesce(json_extract(${savedWords.data}, '$.readBy'), 0) < ${readings}`,
+    )
+    .all()
+    .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])
+
+/**
+ * Puts into a saved word what is known of it by now. It keeps its place in the list. Under another
+ * id it may be saved already, by this device or another: then it stays as it is there.
+ */
+export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void {
+  const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
+  const word = row && (parseObject(row.data) as SavedWord | null)
+  if (!word) return
+  const correct = { ...word, ...known }
+  if (correct.id !== id) removeWord(db, id)
+  if (correct.id === id || !getWord(db, correct.id)) saveWord(db, correct, row.savedAt)
 }
 
 /** For a word that was saved before anybody knew what it means, maybe with another capital. */

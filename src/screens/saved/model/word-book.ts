@@ -10,6 +10,7 @@ import { useKnown, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
+import { canUseNow } from '@/core/gate/gate'
 import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
@@ -18,6 +19,7 @@ import { speech } from '@/design/tokens'
 import { cueOfSaved } from '@/playback/core/saved-analysis'
 import type { SavedPoint } from '@/scenes/data/saved-words'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
+import { correctSavedWords } from '@/translate/dict/saved-anew'
 import { videoIdOfKey } from '@/youtube/items'
 import { findPoints, knownPoints } from './points-in-sentences'
 import { useWordRecords, type WordRecord } from './saved-records'
@@ -58,6 +60,10 @@ export function useWordBook(type: Type): WordBook {
 
 function useLiveWords(type: Type): WordBook {
   const records = useWordRecords()
+  const isScene = useScene()
+  useEffect(() => {
+    if (!isScene && records.length > 0 && canUseNow()) void correctSavedWords(db)
+  }, [isScene, records])
   const knownPoints = useKnown('point')
   const sort = useSettings(({ s }) => s.wordSort)
   const points = usePoints(records)

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { langOfLines } from '@/analysis/articles/article-lang'
-import { hasKana, hasKanji } from '@/analysis/tokens'
+import { hasKana, hasKanji, isKanaOnly } from '@/analysis/tokens'
 import { convertTyped, TYPED_ID, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
@@ -33,8 +33,8 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
   /** Null when nothing was found. */
   const [found, setFound] = useState<TypedResult | null>()
   useEffect(() => {
-    if (isAsked) void convertTyped(lemma, lang).then(setFound)
-  }, [isAsked, lemma, lang])
+    if (isAsked) void convertTyped(lemma, lang).then(typed => setFound(readAs(word.reading, typed)))
+  }, [isAsked, lemma, lang, word.reading])
   const one = found?.kind === 'word' ? found : null
   const explained = useDictCard({
     cue: one?.cue ?? null,
@@ -57,6 +57,16 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
       <LookupSheet lookup={{ card, lang, save: { saved: isSaved, toggle } }} onClose={onClose} />
     </OverTabs>
   )
+}
+
+/** Alone, 後 might be ご. It was saved as its line reads it. */
+function readAs(reading: string, typed: TypedResult | null): TypedResult | null {
+  if (typed?.kind !== 'word' || !isKanaOnly(reading)) return typed
+  const { cue, block } = typed
+  const blocks = cue.analysis.blocks.map((one, i) =>
+    i === block && one.bottom ? { ...one, top: reading } : one,
+  )
+  return { ...typed, cue: { ...cue, analysis: { ...cue.analysis, blocks } } }
 }
 
 /** What the word meant where it was saved comes first here too. */

@@ -1,0 +1,22 @@
+import { readFileSync } from 'node:fs'
+import { toWordBlocks, type WordBlock } from '../../src/analysis/blocks'
+import type { Token } from '../../src/analysis/tokens'
+import { groupWords, mergeKatakanaWords, type Word } from '../../src/analysis/words'
+import { buildIndex } from '../../src/translate/dict/entries'
+import { glossTable } from '../../src/translate/dict/gloss-table'
+
+const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
+
+export const CHINESE = 'assets/dict/zh-gloss.dat'
+export const DICTIONARIES = {
+  entries: buildIndex(readJson('jmdict-lite.dat')),
+  chinese: glossTable(readFileSync(CHINESE, 'utf8')),
+}
+const english = readJson('kata-en.dat').entries
+
+/** What can be tapped in a line. */
+export function tapsOf(tokens: readonly Token[]): { words: Word[]; blocks: WordBlock[] } {
+  const words = groupWords(tokens)
+  const blocks = toWordBlocks(mergeKatakanaWords(words, english), [], null)
+  return { words, blocks: blocks.filter(({ kind }) => kind !== 'punct') }
+}

@@ -1,0 +1,51 @@
+import type { WordBlock } from '../../src/analysis/blocks'
+import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
+import { hasKanji, toHiragana } from '../../src/analysis/tokens'
+import { type Heading, headingAt } from '../../src/translate/dict/card'
+import { DICTIONARIES, tapsOf } from './dictionaries'
+import type { Figure } from './figure'
+
+const VOICED = 'がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ'
+const PLAIN = 'かきくけこさしすせそたちつてとはひふへほはひふへほ'
+
+/** The same for いっ and いち, ほん and ぽん: a word changes its sound beside others. */
+const loosely = (kana: string) =>
+  kana
+    .replace(/^./, first => PLAIN[VOICED.indexOf(first)] ?? first)
+    .replace(/(?<=.)[ちくつきう]$/, 'っ')
+
+/** Whether a card's heading says what stands above the word, of which it has the dictionary form. */
+export function isReadAs({ top, bottom }: Pick<WordBlock, 'top' | 'bottom'>, heading: Heading) {
+  const written = bottom ?? top
+  const { lemma } = heading
+  const [above, read] = [top, heading.reading].map(toHiragana) as [string, string]
+  if (written === lemma) return above === read || loosely(above) === loosely(read)
+  // 三 is explained with its 日.
+  if (lemma.includes(written) && read.includes(above)) return true
+  // 買うた is こうた in Kansai, 近う was ちこう, and 冷てえ is つめたい.
+  if (/^.(?:うた?|てえ)$/.test(written)) return true
+  const isWhole = written.startsWith(lemma) && !lemma.endsWith('う')
+  const stem = isWhole ? read : read.replace(/(?:する|くる|.)$/, '')
+  // お伝えします is 伝える.
+  const isPolite = /^[おご御]/.test(written) && !/^[おご御]/.test(lemma)
+  return read !== '' && above.slice(isPolite ? 1 : 0).startsWith(stem)
+}
+
+export function headings(): Figure {
+  const read = readReviewedLines().flatMap(({ text, tokens }) => {
+    const { words, blocks } = tapsOf(tokens)
+    return blocks
+      .filter(({ top, bottom }) => bottom !== null && hasKanji(bottom) && !hasKanji(top))
+      .map(block => ({ text, block, heading: headingAt({ tokens, words }, block, DICTIONARIES) }))
+  })
+  const wrong = read.filter(({ block, heading }) => !heading || !isReadAs(block, heading))
+  return {
+    name: 'words in kanji whose card is headed by the reading above them',
+    right: read.length - wrong.length,
+    of: read.length,
+    wrong: wrong.map(
+      ({ text, block, heading }) =>
+        `${block.bottom}(${block.top}) → ${heading?.lemma}(${heading?.reading})   ${text}`,
+    ),
+  }
+}

@@ -1,0 +1,49 @@
+import { hasKana } from '@/analysis/tokens'
+import { correctWord, wordsReadBefore } from '@/core/db/accessors/saved'
+import type { Db } from '@/core/db/database'
+import type { SavedWord } from '@/core/db/saved-records'
+import { logReason } from '@/core/net/net-error'
+import { pause } from '@/platform/pause'
+import { readAnew } from './lookup'
+import { READINGS, savedWordId } from './saved-word'
+import { isPos } from './words'
+
+/** Whoever looks at the saved words sees them anew with each write. */
+const WRITTEN_TOGETHER = 200
+
+/**
+ * Those of the browser extension are its own to correct. What was met in a private feed is left to the
+ * device that knows the episode: from another one the word would come back without it.
+ */
+const isOurs = ({ from, pos, sentence = '', platform, episodeId }: SavedWord) =>
+  from === 'app' && isPos(pos) && hasKana(sentence) && (platform !== 'local' || episodeId !== '')
+
+let running: Promise<void> | null = null
+
+/** Gives words that were saved with another word's reading the one that their sentence has. */
+export function correctSavedWords(db: Db): Promise<void> {
+  running ??= correctAll(db)
+    .catch(error => console.warn('[Tavolin] 收藏的单词读音没核对完：', logReason(error)))
+    .finally(() => {
+      running = null
+    })
+  return running
+}
+
+async function correctAll(db: Db): Promise<void> {
+  // The card that was asked for comes first.
+  await pause()
+  const words = wordsReadBefore(db, READINGS).filter(isOurs)
+  for (let start = 0; start < words.length; start += WRITTEN_TOGETHER) {
+    const read: [id: string, known: Partial<SavedWord>][] = []
+    for (const word of words.slice(start, start + WRITTEN_TOGETHER)) {
+      await pause()
+      const anew = await readAnew(word, word.sentence!)
+      const id = anew ? savedWordId(anew.lemma, anew.reading) : word.id
+      read.push([word.id, { ...anew, id, readBy: READINGS }])
+    }
+    db.transaction(tx => {
+      for (const [id, known] of read) correctWord(tx, id, known)
+    })
+  }
+}
