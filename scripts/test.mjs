@@ -1,15 +1,17 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
 // With --android also the phone's bundle, with tests of its own, and native project, as CI runs it.
+// With --engines also the main road in Firefox and WebKit.
 // With names (npm test -- queue player) only the tests whose files have one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { buildDiagnostics, exportAndroid, generateAndroid } from './steps/build.mjs'
-import { ensureChromium, ensurePackages } from './steps/install.mjs'
+import { ensureChromium, ensureOtherBrowsers, ensurePackages } from './steps/install.mjs'
 import { root, runStep } from './steps/run.mjs'
 
 const REPORTS = 'dist/reports'
 const PHONE_TESTS = ['vitest', 'run', '--config', 'tests/phone/vitest.config.ts']
+const ENGINE_TESTS = ['vitest', 'run', '--config', 'tests/engines/vitest.config.ts']
 
 /** Reads how many tests a runner's JSON report holds; a missing report counts as none run. */
 function countsOf(file, read) {
@@ -45,6 +47,11 @@ async function runNamed(names) {
   if (isNamed('tests/phone/phone.test.ts')) {
     if (!(await exportAndroid()).ok) return 1
     codes.push(show(PHONE_TESTS).status)
+  }
+  if (isNamed('tests/engines/engines.test.ts')) {
+    await ensureOtherBrowsers()
+    await buildDiagnostics()
+    codes.push(show(ENGINE_TESTS).status)
   }
   if (codes.length === 0) console.log(`No test has ${names.join(' or ')} in its path.`)
   return codes.length > 0 && codes.every(code => code === 0) ? 0 : 1
@@ -93,6 +100,16 @@ if (chromium) {
   counts.push(countsOf('browser.json', readBrowser))
 } else if (process.env.CI) {
   failed.push('Browser tests (no Chromium)')
+}
+
+if (process.argv.includes('--engines')) {
+  await ensureOtherBrowsers()
+  await buildDiagnostics()
+  await step('The main road in Firefox and WebKit', [
+    ...['npx', ...ENGINE_TESTS, '--reporter=dot', '--reporter=json'],
+    `--outputFile.json=${REPORTS}/engines.json`,
+  ])
+  counts.push(countsOf('engines.json', readUnit))
 }
 
 if (process.argv.includes('--android')) {

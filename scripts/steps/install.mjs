@@ -20,32 +20,54 @@ export async function ensurePackages() {
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
 
-/** The browser named in CHROMIUM, else the first one found on PATH, else null. */
-export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM
+/** Where the first of these programs lies that is on PATH, or null. */
+function findProgram(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
-  const places = BROWSERS.flatMap(name => folders.map(folder => join(folder, name)))
+  const places = names.flatMap(name => folders.map(folder => join(folder, name)))
   return places.find(place => existsSync(place)) ?? null
 }
+
+/** Does nothing where it can't: on other systems, and for other users than root. */
+async function installFromDebian(title, packages) {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
+  await runStep('Refreshing the list of Debian packages', ['apt-get', 'update'], { fetches: true })
+  await runStep(title, ['apt-get', 'install', '-y', ...packages], {
+    fetches: true,
+    env: { DEBIAN_FRONTEND: 'noninteractive' },
+  })
+}
+
+/** The browser named in CHROMIUM, else the first one found on PATH, else null. */
+export const findChromium = () => process.env.CHROMIUM || findProgram(...BROWSERS)
 
 /** Resolves to the browser's path, or null with a line that says what to install. */
 export async function ensureChromium() {
   const found = findChromium()
   if (found) return found
-  const isRootOnDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
-  if (isRootOnDebian) {
-    await runStep('Refreshing the list of Debian packages', ['apt-get', 'update'], {
-      fetches: true,
-    })
-    await runStep('Installing Chromium', ['apt-get', 'install', '-y', 'chromium'], {
-      fetches: true,
-      env: { DEBIAN_FRONTEND: 'noninteractive' },
-    })
-    const installed = findChromium()
-    if (installed) return installed
+  await installFromDebian('Installing Chromium', ['chromium'])
+  const installed = findChromium()
+  if (!installed) {
+    console.log(
+      '  No Chromium here: install it, or name its path in CHROMIUM, to run the browser tests.',
+    )
   }
-  console.log(
-    '  No Chromium here: install it, or name its path in CHROMIUM, to run the browser tests.',
-  )
-  return null
+  return installed
+}
+
+/** Debian's packages of the other browsers, and of the screen and the sound that these need. */
+const OTHER_BROWSERS = {
+  'firefox-esr': 'firefox-esr',
+  WebKitWebDriver: 'webkit2gtk-driver',
+  Xvfb: 'xvfb',
+  pulseaudio: 'pulseaudio',
+}
+
+/** What is still missing afterwards fails its tests. */
+export async function ensureOtherBrowsers() {
+  const missing = Object.keys(OTHER_BROWSERS).filter(program => !findProgram(program))
+  if (missing.length === 0) return
+  const packages = missing.map(program => OTHER_BROWSERS[program])
+  await installFromDebian('Installing Firefox and WebKit', packages)
+  const lacking = missing.filter(program => !findProgram(program))
+  if (lacking.length > 0) console.log(`  Not here: ${lacking.join(', ')}.`)
 }

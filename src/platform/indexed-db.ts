@@ -43,6 +43,9 @@ export function storeAll(
     }
     try {
       work(name => transaction.objectStore(name))
+      // Otherwise the browser waits for this script to have time again. When the page ends just now,
+      // WebKit waits for good, and the next page with it.
+      transaction.commit()
     } catch (error) {
       reject(error)
       transaction.abort()

@@ -75,3 +75,9 @@ it('keeps the English of katakana words', async () => {
   await put('kata-extra.json', '["pod"]')
   expect(await readKataExtra()).toBeNull()
 })
+
+it('lets go on who has made something, also when its file is never written', async () => {
+  vi.spyOn(files, 'write').mockReturnValue(new Promise(() => {}))
+  await writeJson('x.json', {})
+  expect(cacheNames()).not.toContain('x.json')
+})

@@ -2,6 +2,7 @@ import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
+import { inTime } from '@/platform/in-time'
 import { sha256Hex } from './sha256'
 
 // What is costly to work out again for an item (its analysis, its transcript) is kept as JSON
@@ -9,6 +10,9 @@ import { sha256Hex } from './sha256'
 
 const FOLDER = placePath('cache/study')
 const KATA_EXTRA = 'kata-extra.json'
+
+/** Whoever made something shows it afterwards, whatever becomes of its file. */
+const WRITE_MS = 2000
 
 const readablePart = (key: string) => key.slice(0, 100).replace(/[^A-Za-z0-9._-]/g, '_')
 
@@ -61,7 +65,8 @@ export async function readJson(name: string): Promise<unknown> {
 /** A failure is only logged: the work is then done again next time. */
 export async function writeJson(name: string, value: unknown): Promise<void> {
   try {
-    await files.write(`${FOLDER}/${name}`, JSON.stringify(value))
+    const writing = files.write(`${FOLDER}/${name}`, JSON.stringify(value))
+    await inTime(writing, WRITE_MS, new Error('it takes too long'))
   } catch (error) {
     // The readable part of a name can hold the token of a private feed; the digest will do.
     const digest = name.slice(name.lastIndexOf('_') + 1)

@@ -309,7 +309,6 @@ export class StoredFile {
     await storeAll(this.db, ['pages'], store => {
       const pages = store('pages')
       rearrange(pages)
-      pages.transaction.commit()
     })
   }
 
@@ -360,8 +359,6 @@ export class StoredFile {
         pages.delete(IDBKeyRange.bound([this.id, length], [this.id, Number.POSITIVE_INFINITY]))
         const partCount = Math.ceil(length / PART_PAGES)
         pages.delete(IDBKeyRange.bound([this.id, PACKS, partCount], [this.id, PACKS, []]))
-        // Otherwise the browser waits for this script to have time again.
-        pages.transaction.commit()
       })
     } catch (error) {
       for (const number of numbers) this.#unsaved.add(number)

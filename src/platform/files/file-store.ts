@@ -3,7 +3,7 @@ import { StorageError } from '@/platform/storage-errors'
 
 // How the browser keeps files: an entry for each file and folder under its path, and each
 // file's body as Blobs under [body, number]. Blobs lie on the disk, so that a body is never in
-// memory whole.
+// memory whole. Where the browser refuses them, their bytes are stored.
 
 export type FolderEntry = { kind: 'folder'; path: string; modifiedAt: number }
 export type FileEntry = {
@@ -26,10 +26,15 @@ export type Change = {
   add?: { body: string; first: number; blobs: readonly Blob[] }
 }
 
+/** What is stored of a body under one key. */
+type Chunk = Blob | ArrayBuffer
+
 /** How much of an incoming body is in memory at a time. */
 const CHUNK_BYTES = 4 * 1024 * 1024
 
 export class FileStore {
+  #takesBlobs: Promise<boolean> | undefined
+
   private constructor(private readonly db: IDBDatabase) {}
 
   /** `onLost` is called when the browser closes the store, as it does to clear the site's data. */
@@ -54,17 +59,24 @@ export class FileStore {
 
   /** The change is stored whole or not at all. */
   async apply({ drop = [], put = [], free = [], add }: Change): Promise<void> {
-    if (add) await Promise.all(add.blobs.map(checkFits))
+    const added = add && (await this.#storable(add.blobs))
     await storeAll(this.db, ['entries', 'chunks'], store => {
       const entries = store('entries')
       const chunks = store('chunks')
       for (const path of drop) entries.delete(path)
       for (const entry of put) entries.put(entry)
       for (const body of free) chunks.delete(IDBKeyRange.bound([body], [body, []]))
-      add?.blobs.forEach((blob, index) => {
-        chunks.put(blob, [add.body, add.first + index])
+      added?.forEach((chunk, index) => {
+        chunks.put(chunk, [add!.body, add!.first + index])
       })
     })
+  }
+
+  async #storable(blobs: readonly Blob[]): Promise<Chunk[]> {
+    await Promise.all(blobs.map(checkFits))
+    this.#takesBlobs ??= takesBlobs(this.db)
+    if (await this.#takesBlobs) return [...blobs]
+    return Promise.all(blobs.map(blob => blob.arrayBuffer()))
   }
 
   /** Stores a body as it comes in, for an entry to follow. Gives the bytes of its chunks. */
@@ -107,16 +119,34 @@ export class FileStore {
     const file = await answer<Entry | undefined>(transaction.objectStore('entries').get(path))
     if (file?.kind !== 'file') return null
     const wanted = chunksBetween(file.chunks, offset, end)
-    const blobs = await Promise.all(
+    const chunks = await Promise.all(
       wanted.numbers.map(number =>
-        answer<Blob | undefined>(transaction.objectStore('chunks').get([file.body, number])),
+        answer<Chunk | undefined>(transaction.objectStore('chunks').get([file.body, number])),
       ),
     )
-    const isWhole = (found: readonly (Blob | undefined)[]): found is Blob[] =>
+    const isWhole = (found: readonly (Chunk | undefined)[]): found is Chunk[] =>
       !found.includes(undefined)
-    if (!isWhole(blobs)) throw new StorageError('damaged', path)
-    return new Blob(blobs).slice(offset - wanted.begin, end - wanted.begin)
+    if (!isWhole(chunks)) throw new StorageError('damaged', path)
+    const blob = new Blob(chunks)
+    // WebKit takes an end at infinity for 0.
+    return blob.slice(offset - wanted.begin, Math.min(blob.size, end - wanted.begin))
   }
+}
+
+/**
+ * Private windows of Safari refuse Blobs, without a word when the transaction holds anything else.
+ */
+async function takesBlobs(db: IDBDatabase): Promise<boolean> {
+  const transaction = db.transaction('chunks', 'readwrite')
+  const chunks = transaction.objectStore('chunks')
+  const key = [crypto.randomUUID(), 0]
+  const putting = answer(chunks.put(new Blob(['x']), key))
+  chunks.delete(key)
+  transaction.commit()
+  return putting.then(
+    () => true,
+    () => false,
+  )
 }
 
 /**

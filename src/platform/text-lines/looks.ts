@@ -19,8 +19,11 @@ style.textContent = `
   .lines-text {
     position: relative; flex-shrink: 0; box-sizing: border-box;
     white-space: pre-wrap; overflow-wrap: break-word; text-align: start;
-    /* No single character is left over for the last line. */
-    text-wrap-style: pretty;
+  }
+  /* No single character is left over for the last line. Safari, which alone hangs punctuation, would
+     break all lines early for it. */
+  @supports not (hanging-punctuation: first) {
+    .lines-text { text-wrap-style: pretty }
   }
   .lines-text-hyphens { hyphens: auto }
   .lines-text-one { max-width: 100%; overflow: hidden; white-space: nowrap }

@@ -1,0 +1,68 @@
+import { spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { launch } from 'puppeteer-core'
+import { vi } from 'vitest'
+import { type Browser, PATIENCE, WINDOW } from './browser'
+
+export async function openFirefox(): Promise<Browser> {
+  const sound = await openSound()
+  try {
+    const firefox = await launch({
+      browser: 'firefox',
+      executablePath: '/usr/bin/firefox-esr',
+      env: { ...process.env, PULSE_SERVER: sound.address },
+      args: [`--width=${WINDOW.width}`, `--height=${WINDOW.height}`],
+      defaultViewport: null,
+      ...PATIENCE,
+    })
+    const page = (await firefox.pages())[0] ?? (await firefox.newPage())
+    page.setDefaultTimeout(PATIENCE.timeout)
+    return {
+      open: async address => void (await page.goto(address)),
+      reload: async () => void (await page.reload()),
+      // Where no page is left, it would wait for one.
+      back: async () => void page.goBack({ timeout: 1000 }).catch(() => {}),
+      run: (work, arg) => page.evaluate(work as never, arg) as never,
+      click: ({ x, y }) => page.mouse.click(x, y),
+      type: text => page.keyboard.type(text),
+      picture: () => page.screenshot(),
+      async close() {
+        await firefox.close()
+        sound.close()
+      },
+    }
+  } catch (error) {
+    sound.close()
+    throw error
+  }
+}
+
+/** Firefox plays nothing on a machine without a sound output, so there is one that nobody hears. */
+async function openSound() {
+  const folder = mkdtempSync(join(tmpdir(), 'tavolin-sound-'))
+  const socket = join(folder, 'socket')
+  const server = spawn(
+    'pulseaudio',
+    [
+      ...['-n', '--daemonize=no', '--exit-idle-time=-1', '--use-pid-file=no', '--disable-shm=yes'],
+      '--load=module-null-sink',
+      `--load=module-native-protocol-unix socket=${socket} auth-anonymous=1`,
+    ],
+    { stdio: 'ignore' },
+  )
+  const close = () => {
+    server.kill()
+    rmSync(folder, { recursive: true, force: true })
+  }
+  const failing = new Promise<never>((_, reject) => server.once('error', reject))
+  const ready = vi.waitFor(() => {
+    if (!existsSync(socket)) throw new Error('pulseaudio opens no socket')
+  }, PATIENCE)
+  await Promise.race([ready, failing]).catch(error => {
+    close()
+    throw error
+  })
+  return { address: `unix:${socket}`, close }
+}

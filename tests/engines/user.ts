@@ -1,0 +1,55 @@
+import { vi } from 'vitest'
+import { type Browser, PATIENCE } from './browser'
+
+/** What a user does in a browser: it is there as soon as it can be seen, and for as long as that. */
+export type User = ReturnType<typeof userOf>
+
+export function userOf(browser: Browser) {
+  /** Waits for what a selector and a text find, and gives its whole text. */
+  const see = (selector: string, text = /(?:)/) =>
+    vi.waitFor(async () => {
+      const found = await browser.run(findOnTop, { selector, text: text.source })
+      if (!found) throw new Error(`no ${selector} with ${text} to be seen`)
+      return found
+    }, PATIENCE)
+
+  async function press(selector: string, text?: RegExp): Promise<void> {
+    await browser.click(await see(selector, text))
+  }
+
+  return {
+    see: async (selector: string, text?: RegExp) => (await see(selector, text)).text,
+    press,
+    async write(selector: string, text: string) {
+      await press(selector)
+      await browser.type(text)
+    },
+    gone: (selector: string, text = /(?:)/) =>
+      vi.waitFor(async () => {
+        if (await browser.run(findOnTop, { selector, text: text.source }))
+          throw new Error(`${selector} with ${text} is still there`)
+      }, PATIENCE),
+  }
+}
+
+/** Runs in the page. What moves is there once it stands still. */
+async function findOnTop({ selector, text }: { selector: string; text: string }) {
+  const find = () => {
+    for (const element of document.querySelectorAll(selector)) {
+      const itsText = `${element.getAttribute('aria-label') ?? ''}\n${element.textContent}`
+      if (!new RegExp(text, 'm').test(itsText)) continue
+      element.scrollIntoView({ block: 'nearest' })
+      const { left, top, width, height } = element.getBoundingClientRect()
+      const place = { x: Math.round(left + width / 2), y: Math.round(top + height / 2) }
+      if (element.contains(document.elementFromPoint(place.x, place.y))) {
+        return { ...place, text: itsText }
+      }
+    }
+    return null
+  }
+  const before = find()
+  if (!before) return null
+  for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame)
+  const after = find()
+  return after?.x === before.x && after.y === before.y ? after : null
+}
