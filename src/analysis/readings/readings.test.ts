@@ -2,8 +2,6 @@ import { expect, it } from 'vitest'
 import { lexicon, tokenize, tokensOf } from '../tokenizer/testing'
 import type { Token } from '../tokens'
 import { fixReadings } from '.'
-import { RULES } from './cuts'
-import { isMiscut, readWord } from './cuts/recut'
 
 /** Readings stand between bars where the tokenizer cuts; "" is the reading of 1 in 1人. */
 it.each([
@@ -276,24 +274,6 @@ it.each([
 ])('%s: finds the dictionary form of %s', (text, surface, lemma) => {
   const tokens = tokensOf(text)
   expect(tokens.find(token => token.surface === surface)?.lemma).toBe(lemma)
-})
-
-it('cuts into words that the dictionary has', () => {
-  const unknown = RULES.filter(isMiscut).flatMap(([cut, words]) =>
-    words
-      .split(', ')
-      .filter(word => !readWord(lexicon, word))
-      .map(word => `${cut}: ${word}`),
-  )
-  expect(unknown, 'such a row of cuts/ changes nothing').toEqual([])
-})
-
-it('has no cut behind one that always holds', () => {
-  const rows = RULES.filter(isMiscut)
-  const never = rows.filter(([cut], i) =>
-    rows.slice(0, i).some(([above, , when]) => !when && `${cut} `.startsWith(`${above} `)),
-  )
-  expect(never, 'nobody asks such a row of cuts/').toEqual([])
 })
 
 it('gives a line back as it was when there is nothing to correct', () => {

@@ -15,7 +15,7 @@ import { NUMBERS_AND_TIMES } from './numbers-and-times'
 import { OTHER_KINDS } from './other-kinds'
 import { PARTICLES } from './particles'
 import { QUOTES } from './quotes'
-import { createFinder, type Rule } from './recut'
+import { createFinder, type FindRecut, type Rule } from './recut'
 import { SHORT_VERBS } from './short-verbs'
 import { TORN_VERBS } from './torn-verbs'
 import { TORN_WORDS } from './torn-words'
@@ -56,18 +56,21 @@ export const RULES: readonly Rule[] = [
   ...TORN_WORDS,
 ]
 
-const findRecut = createFinder(RULES)
-
-export function spokenCuts(tokens: Token[], lexicon: Lexicon): Token[] {
-  // A copy as soon as something changes, so that each rule sees what those before it have put right.
-  let line = tokens
-  for (let i = 0; i < line.length; i++) {
-    const recut = findRecut(line, i, lexicon)
-    if (!recut) continue
-    const words = recut.to.filter(word => word !== null)
-    if (line === tokens) line = [...tokens]
-    line.splice(i, recut.count, ...words)
-    i += words.length - 1
+/** @internal */
+export const cutBy =
+  (findRecut: FindRecut) =>
+  (tokens: Token[], lexicon: Lexicon): Token[] => {
+    // A copy as soon as something changes, so that each rule sees what those before it have put right.
+    let line = tokens
+    for (let i = 0; i < line.length; i++) {
+      const recut = findRecut(line, i, lexicon)
+      if (!recut) continue
+      const words = recut.to.filter(word => word !== null)
+      if (line === tokens) line = [...tokens]
+      line.splice(i, recut.count, ...words)
+      i += words.length - 1
+    }
+    return line
   }
-  return line
-}
+
+export const spokenCuts = cutBy(createFinder(RULES))

@@ -13,36 +13,46 @@ import {
 
 /** What the dictionary also takes for being able to, as in 使え、. */
 const ORDERS =
-  '言え 使え 書け 読め 飲め 食え 吐け 撃て 打て 持て 待て 出せ 返せ 探せ 回せ 押せ 下ろせ 消せ 放せ 離せ 渡せ 倒せ 殺せ 追え 狙え 拾え ' +
-  '払え 洗え 歌え 買え 守れ 取れ 作れ 送れ 張れ 見張れ 登れ 運べ 呼べ 選べ 学べ 踏め つかめ 掴め 脱げ 思い出せ'
+  '本当のことを言え 頭を使え 名前を書け 空気を読め 薬を飲め 飯を食え 息を吐け 敵を撃て 球を打て 自信を持て 合図を待て 声を出せ 金を返せ ' +
+  '犯人を探せ ハンドルを回せ ボタンを押せ 銃を下ろせ 電気を消せ 手を放せ 手を離せ 鍵を渡せ 敵を倒せ 息を殺せ あいつを追え 足を狙え ゴミを拾え ' +
+  '金を払え 手を洗え 歌を歌え 米を買え 帽子を取れ 時間を作れ 写真を送れ 胸を張れ 入口を見張れ 坂を登れ 荷物を運べ 医者を呼べ 道を選べ ' +
+  '歴史を学べ ブレーキを踏め ロープをつかめ チャンスを掴め 靴を脱げ 約束を思い出せ'
 
 const MISCUTS: readonly Miscut[] = [
-  // 頭を使え、頭を。 and 金返せよ
-  ...ORDERS.split(' ').map(
-    (order): Miscut => [
+  ...ORDERS.split(' ').map((told): Miscut => {
+    const order = told.replace(/^.+を/, '')
+    return [
       order,
       `${order} 動詞-自立 命令ｅ`,
+      `${told}、早く。`,
+      // 金返せよ as well
       ({ first, last, next }) =>
         first.conj === '連用形' &&
         (isOneOf('よ し', next) || (last?.surface === 'を' && next?.surface === '、')),
-    ],
-  ),
-  ['金貸 せよ', '金 名詞-一般, 貸せ 動詞-自立 命令ｅ, よ 助詞-終助詞'],
-  // 足の臭いやばい, 汗の臭い取れない, 臭いがひどい
+    ]
+  }),
+  ['金貸 せよ', '金 名詞-一般, 貸せ 動詞-自立 命令ｅ, よ 助詞-終助詞', '金貸せよ'],
   [
     '臭い',
     '臭い 名詞-一般',
+    '足の臭いやばい',
     ({ first, last, next }) =>
       first.pos === '動詞'
         ? last?.surface === 'の'
         : /^(?:[がはもを]$|やば|ヤバ|きつ|すご|ひど)/.test(next?.surface ?? ''),
   ],
   // 十分の電車, but 三分の一
-  ['分の', '分 名詞-接尾-助数詞, の 助詞-連体化', ({ next }) => !isTagged(next, '名詞-数')],
+  [
+    '分の',
+    '分 名詞-接尾-助数詞, の 助詞-連体化',
+    '九時十分の電車',
+    ({ next }) => !isTagged(next, '名詞-数'),
+  ],
   // 今一番人気 is no "1 号".
   [
     '一 番',
     '一番 名詞-副詞可能',
+    '今一番人気',
     ({ last, next }) =>
       !isTagged(last, '名詞-数') && !isTagged(last, '接頭詞') && !isTagged(next, '名詞-接尾'),
   ],
@@ -50,12 +60,14 @@ const MISCUTS: readonly Miscut[] = [
   [
     'し たく',
     'したく=支度 名詞',
+    '夕飯のしたくは済んだ？',
     ({ last, next }) => last?.surface === 'の' && isTagged(next, '助詞'),
   ],
   // 「♪ 君を待つ」, 「（山田）君は？」, but 「のび太」君
   [
     '君',
     '君 名詞-代名詞',
+    '「（山田）君は？」',
     ({ first, last }) =>
       isTagged(first, '名詞-接尾') && last?.pos === '記号' && !/[」』”]/.test(last.surface),
   ],
@@ -63,14 +75,15 @@ const MISCUTS: readonly Miscut[] = [
   [
     'だれ',
     'だれ 名詞-代名詞',
+    'あの人だれ？',
     ({ first, next }) =>
       first.pos === '動詞' &&
       (isOver(next) || isTagged(next, '助詞-終助詞') || next?.lemma === 'だ'),
   ],
-  // はら立つ, まじではらたつ
   [
     'はら',
     'はら=腹 名詞-一般',
+    'はら立つ',
     ({ first, next }) => first.pos === '動詞' && isOneOf('立つ 立っ 立ち 立た たつ たっ', next),
   ],
 ]

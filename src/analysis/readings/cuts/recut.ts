@@ -103,8 +103,16 @@ export const isVerbToo = ({ last, lexicon }: Place) =>
   (last.surface === '出' || /[ぁ-ん]$/.test(last.surface)) &&
   lexicon(last.surface).some(({ pos, conj }) => pos === '動詞' && conj === '連用形')
 
-/** What the tokenizer makes of some words, between spaces, and what they are, each as in `readWord`. */
-export type Miscut = readonly [cut: string, words: string, when?: (place: Place) => boolean]
+/**
+ * What the tokenizer makes of some words, between spaces, and what they are, each as in `readWord`. The
+ * example is a line in which the row is needed.
+ */
+export type Miscut = readonly [
+  cut: string,
+  words: string,
+  example: string,
+  when?: (place: Place) => boolean,
+]
 
 export type Recut = {
   /** So many tokens, from the one that is looked at on, */
@@ -125,7 +133,7 @@ export type Rule = Miscut | Search
 
 export const isMiscut = (rule: Rule): rule is Miscut => typeof rule[1] === 'string'
 
-function searchFor([cut, words, when]: Miscut): Search {
+function searchFor([cut, words, , when]: Miscut): Search {
   const [first = '', ...others] = cut.split(' ')
   const count = 1 + others.length
   return [

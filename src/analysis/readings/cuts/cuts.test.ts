@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { cutSpacedKana } from '../../tokenizer/spaced-kana'
+import { lexicon, tokenize } from '../../tokenizer/testing'
+import { cutBy, RULES } from '.'
+import { createFinder, isMiscut, type Miscut, type Place, type Rule, readWord } from './recut'
+import { shortAdjectives, shoutedAdjectives } from './short-adjectives'
+
+const ROWS = RULES.filter(isMiscut)
+
+it('cuts into words that the dictionary has', () => {
+  const unknown = ROWS.flatMap(([cut, words]) =>
+    words
+      .split(', ')
+      .filter(word => !readWord(lexicon, word))
+      .map(word => `${cut}: ${word}`),
+  )
+  expect(unknown, 'such a row changes nothing').toEqual([])
+})
+
+it('has no cut behind one that always holds', () => {
+  const never = ROWS.filter(([cut], i) =>
+    ROWS.slice(0, i).some(([above, , , when]) => !when && `${cut} `.startsWith(`${above} `)),
+  )
+  expect(never, 'nobody asks such a row').toEqual([])
+})
+
+it('needs each row in its example', () => {
+  const used = new Set<Miscut>()
+  const watched = RULES.map((rule): Rule => {
+    if (!isMiscut(rule)) return rule
+    const [cut, words, example, when] = rule
+    const watch = (place: Place) => {
+      const holds = !when || when(place)
+      if (holds) used.add(rule)
+      return holds
+    }
+    return [cut, words, example, watch]
+  })
+  const cutWatched = cutBy(createFinder(watched))
+  const isNeeded = (row: Miscut) => {
+    used.clear()
+    cutSpacedKana(row[2], text =>
+      cutWatched(shoutedAdjectives(shortAdjectives(tokenize(text), lexicon), lexicon), lexicon),
+    )
+    return used.has(row)
+  }
+  expect(
+    ROWS.filter(row => !isNeeded(row)).map(([cut, , example]) => `${cut}: ${example}`),
+  ).toEqual([])
+})
