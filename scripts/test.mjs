@@ -63,11 +63,19 @@ const readUnit = report => ({
   skipped: report.numPendingTests + report.numTodoTests,
 })
 
-const readBrowser = ({ stats }) => ({
+const readBrowser = ({ stats, suites }) => ({
   passed: stats.expected + stats.flaky,
   failed: stats.unexpected,
   skipped: stats.skipped,
+  flaky: suites.flatMap(flakyIn),
 })
+
+const flakyIn = ({ file, specs, suites = [] }) => [
+  ...specs
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ title }) => `${file} › ${title}`),
+  ...suites.flatMap(flakyIn),
+]
 
 await ensurePackages()
 const names = process.argv.slice(2).filter(name => !name.startsWith('--'))
@@ -85,6 +93,7 @@ const step = async (title, command, options) => {
 await step('Checking types', ['npx', 'tsc', '--noEmit'])
 await step('Checking lint and format', ['npx', 'biome', 'check', '.'])
 await step('Checking that every export has a caller', ['npx', 'knip', '--production'])
+await step('Checking the texts in other languages', ['npx', 'tsx', 'scripts/ui-texts.ts'])
 
 await step('Unit tests', [
   ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
@@ -97,7 +106,9 @@ if (chromium) {
   await step('Browser tests', ['npx', 'playwright', 'test', '--reporter=dot,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json`, CHROMIUM: chromium },
   })
-  counts.push(countsOf('browser.json', readBrowser))
+  const browser = countsOf('browser.json', readBrowser)
+  counts.push(browser)
+  for (const title of browser.flaky ?? []) console.log(`  Only at another try: ${title}`)
 } else if (process.env.CI) {
   failed.push('Browser tests (no Chromium)')
 }

@@ -1,6 +1,7 @@
 // The interface texts in other languages, which are kept in src/strings/<language>/.
 //
-//   npx tsx scripts/ui-texts.ts                    what each language lacks or no longer needs
+//   npx tsx scripts/ui-texts.ts                    what each language lacks or no longer needs, which
+//                                                  fails where there is anything (npm test runs it)
 //   npx tsx scripts/ui-texts.ts fr                 the texts that French lacks, and where they are
 //   npx tsx scripts/ui-texts.ts fr rows.json …     adds translated rows, drops what no text needs
 import { readFileSync } from 'node:fs'
@@ -65,13 +66,16 @@ function report(code: string): void {
   const held = TABLES.flatMap(table =>
     Object.keys(readTable(code, table)).filter(key => !keys[table].includes(key)),
   )
+  const missing = missingIn(code)
   const faults = TABLES.flatMap(table => tableFaults(code, table))
   console.log(
-    `${code}: ${missingIn(code).length} missing, ${held.length} not needed, ${faults.length} wrong`,
+    `${code}: ${missing.length} missing, ${held.length} not needed, ${faults.length} wrong`,
   )
-  for (const line of [
+  const lines = [
+    ...missing.map(key => `  missing: ${key}`),
     ...held.map(key => `  not needed: ${key}`),
     ...faults.map(fault => `  ${fault}`),
-  ])
-    console.log(line)
+  ]
+  for (const line of lines) console.log(line)
+  if (lines.length > 0) process.exitCode = 1
 }

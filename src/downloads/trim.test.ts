@@ -60,13 +60,13 @@ it('takes for the newest what stands first in a feed without dates', () => {
 })
 
 it.each([
-  ['the oldest', [], ['a']],
-  ['the next one when the oldest is in use', ['a'], ['b']],
+  ['the oldest', [], ['c']],
+  ['the next one when the oldest is in use', ['c'], ['a']],
 ])('stays within the storage by deleting %s', (_, inUse, removed) => {
-  add('a', { gb: 3, openedAt: 1 })
+  add('b', { gb: 1, openedAt: 3 })
+  add('c', { gb: 3, openedAt: 1 })
   add('half', { gb: 1, openedAt: 1, state: 'failed' })
-  add('b', { gb: 2, openedAt: 2 })
-  add('c', { gb: 1, openedAt: 3 })
+  add('a', { gb: 2, openedAt: 2 })
   expect(overCap(db, 5)).toBe(2 * GB)
   expect(trim({ inUse })).toEqual(removed)
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { RepeatCount } from '@/core/settings/repeat'
-import { type CueController, createPlayback } from './cue-controller'
+import { type CueController, createCueController } from './cue-controller'
 
 // Two lines without a pause between them, and one after a silence.
 const LINES = [
@@ -20,7 +20,7 @@ afterEach(() => {
 function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
   const player = { ms: 0, playing: true }
   const log: string[] = []
-  const controller = createPlayback(
+  const controller = createCueController(
     lines,
     {
       now: () => player.ms,

@@ -28,7 +28,7 @@ export type PlaybackOptions = {
   onChosenHeard(): boolean
 }
 
-export type CueController = ReturnType<typeof createPlayback>
+export type CueController = ReturnType<typeof createCueController>
 
 /** Later than this after a line's end nothing is repeated or paused any more. */
 const END_WINDOW_MS = 1500
@@ -43,7 +43,7 @@ const EARLY_MS = 50
  * Follows the player from line to line and, once told to, repeats lines and pauses at their ends.
  * It only acts when `tick` is called.
  */
-export function createPlayback(
+export function createCueController(
   cues: readonly Pick<Cue, 'begin' | 'end'>[],
   driver: PlaybackDriver,
   options: PlaybackOptions,

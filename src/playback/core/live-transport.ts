@@ -6,7 +6,7 @@ import type { RepeatCount } from '@/core/settings/repeat'
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
-import { type CueController, createPlayback, type PlaybackDriver } from './cue-controller'
+import { type CueController, createCueController, type PlaybackDriver } from './cue-controller'
 import { playAlike } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
@@ -88,7 +88,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   }
   live?.stop()
   const driver = driverOf(itemKey)
-  const controller = createPlayback(cues, driver, {
+  const controller = createCueController(cues, driver, {
     // Nothing would end the gap while timers stand still.
     repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
     shown() {

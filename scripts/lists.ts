@@ -1,0 +1,24 @@
+// Which lists the dictionaries were last made from. `npm run dictionaries` notes it when it is done:
+// npx tsx scripts/lists.ts
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { fingerprint } from './steps/fingerprint.mjs'
+
+const folder = fileURLToPath(new URL('.', import.meta.url))
+const note = fileURLToPath(new URL('../assets/dict/made-from.txt', import.meta.url))
+
+/** Goes into the code, by a script of its own. */
+const OTHERS = ['compound-words.txt']
+
+export const listsNow = (): string =>
+  fingerprint(
+    readdirSync(folder, { recursive: true })
+      .map(String)
+      .filter(name => name.endsWith('.txt') && !OTHERS.includes(name))
+      .sort()
+      .map(name => `scripts/${name}`),
+  )
+
+export const listsOfDictionaries = (): string => readFileSync(note, 'utf8').trim()
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) writeFileSync(note, `${listsNow()}\n`)
