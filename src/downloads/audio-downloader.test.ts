@@ -7,10 +7,9 @@ import { downloads, items, sourcePrefs } from '@/core/db/schema'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { farFiles } from '@/playback/audio/samples/far-audio'
-import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { setTranscribeJob } from '@/transcribe/job-registry'
 import { cachedTranscriptCues } from '@/transcripts/transcript-files'
-import { downloader, requestDownload, trimNow } from './audio-downloader'
+import { downloader, requestDownload, sparePlaying, trimNow } from './audio-downloader'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
@@ -23,7 +22,6 @@ beforeEach(async () => {
   await emptyFiles()
   for (const table of [items, downloads, sourcePrefs]) db.delete(table).run()
   useSettings.setState({ s: LIVE_DEFAULTS })
-  useNowPlaying.getState().set(NOTHING_PLAYING)
   const srt = '1\n00:00:01,000 --> 00:00:02,000\n海だ\n'
   farFiles.set(LINES, { bytes: new TextEncoder().encode(srt) })
   for (const [day, key] of ['s#old', 's#new', 's#newest'].entries()) {
@@ -63,13 +61,17 @@ it('where only the newest episode is kept, an older one stays that the user want
   expect(kept()).toEqual(['s#newest done'])
 })
 
-it('keeps the audio that is being transcribed, also once it was heard', async () => {
+it('keeps the audio that is being transcribed or plays, also once it was heard', async () => {
   await download('s#old')
   setProgress(db, 's#old', { positionMs: 0, done: true })
   setTranscribeJob('s#old', { running: true, pct: 5, etaSec: null })
   trimNow()
   expect(kept()).toEqual(['s#old done'])
   setTranscribeJob('s#old', null)
+  sparePlaying(() => 's#old')
+  trimNow()
+  expect(kept()).toEqual(['s#old done'])
+  sparePlaying(() => null)
   trimNow()
   expect(kept()).toEqual([])
 })

@@ -12,13 +12,12 @@ import { useNotice } from '@/core/state/notice'
 import { autoPrep } from '@/feeds/auto-prep/after-refresh'
 import { files } from '@/platform/files'
 import { network } from '@/platform/network'
-import { audioRoot } from '@/playback/audio/offline-audio'
-import { useNowPlaying } from '@/playback/core/now-playing'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { viaCellular } from './cellular-ask'
 import { noteAudioRemoval } from './download-jobs'
 import { createDownloader } from './downloader'
 import { keepLines } from './keep-lines'
+import { audioRoot } from './offline-audio'
 import { trimDownloads } from './trim'
 
 /** The app's one downloader. */
@@ -45,12 +44,19 @@ function renewedBy(itemKey: ItemKey): SourceKey[] {
   return isOlder ? [] : [sourceKey]
 }
 
+let playingNow: () => ItemKey | null = () => null
+
+/** Told by the app's start. What is heard now isn't deleted. */
+export function sparePlaying(itemKeyNow: () => ItemKey | null): void {
+  playingNow = itemKeyNow
+}
+
 /**
  * Deletes the downloaded audio that the user's settings don't keep, and of the given sources all
  * but that of the newest episode.
  */
 export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
-  const { itemKey } = useNowPlaying.getState()
+  const itemKey = playingNow()
   const transcribed = Object.keys(useTranscribeJobs.getState().jobs)
   try {
     trimDownloads({

@@ -12,11 +12,11 @@ import { openTestDb } from '@/core/db/testing'
 import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { audioDirOf } from '@/playback/audio/offline-audio'
 import { farFiles } from '@/playback/audio/samples/far-audio'
 import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
 import { createDownloader, type DownloaderDeps } from './downloader'
+import { audioDirOf } from './offline-audio'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
 vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))

@@ -15,10 +15,10 @@ import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { queue } from '@/platform/queue'
-import { audioDirOf } from '@/playback/audio/offline-audio'
 import { addressOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
 import { noteAudioRemoval, percentOf, setDownloadJob } from './download-jobs'
+import { audioDirOf } from './offline-audio'
 import { downloadAudio } from './segmented-download'
 
 type Origin = DbDownload['origin']

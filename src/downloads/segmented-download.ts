@@ -3,8 +3,8 @@ import { isRecord } from '@/core/is-record'
 import { USER_AGENT } from '@/core/net/user-agent'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import { audioFileName } from '@/playback/audio/offline-audio'
 import { DownloadError, downloadError, refusedBy } from './download-error'
+import { audioFileName } from './offline-audio'
 
 // A long episode seldom arrives in one go. It is fetched in segments, which are added to what is
 // there, so that a broken download goes on where it stopped.

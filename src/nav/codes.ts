@@ -1,4 +1,4 @@
-import { EMAIL } from '@/registry/samples'
+import { EMAIL } from '@/core/state/demo-ids'
 
 export type TabName = 'today' | 'subs' | 'saved'
 

@@ -13,8 +13,6 @@ export const CHANNEL = 'ゆいの東京ぐらし'
 export const VIDEO_FOLDER = '下町こもれび荘'
 export const EPISODE = '関西弁で誘われたら'
 
-export const EMAIL = 'mika@example.com'
-
 /** What pasted links lead to on the add page, by result. */
 export const FOUND = {
   podcast: {

@@ -1,5 +1,5 @@
-import { htmlToText, READINGS } from '@/feeds/parse/html-to-text'
-import { keepRuby } from '@/feeds/parse/ruby'
+import { keepRuby } from '@/analysis/articles/ruby'
+import { htmlToText, READINGS } from '@/core/html-to-text'
 import { HEADING_MARK } from '../sources/chapters'
 import { withDrawnCharacters } from '../sources/drawn-characters'
 import type { BookText } from './book-text'

@@ -1,6 +1,6 @@
 import { decodeHTML } from 'entities'
+import { keepRuby } from '@/analysis/articles/ruby'
 import { wantedOf } from '@/core/wanted'
-import { keepRuby } from '@/feeds/parse/ruby'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'

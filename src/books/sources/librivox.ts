@@ -1,5 +1,5 @@
+import { htmlToText } from '@/core/html-to-text'
 import { isRecord } from '@/core/is-record'
-import { htmlToText } from '@/feeds/parse/html-to-text'
 import type { AudioChapter } from '../items'
 
 export type BookAudio = {

@@ -58,3 +58,5 @@ export const SHOW = {
   dokushokai: 'dokushokai',
   ekimae: 'ekimae',
 } as const
+
+export const EMAIL = 'mika@example.com'

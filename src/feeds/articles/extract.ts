@@ -9,8 +9,8 @@ import {
 } from '@/analysis/articles/article-text'
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
-import { htmlToText } from '@/feeds/parse/html-to-text'
-import { keepRuby } from '@/feeds/parse/ruby'
+import { keepRuby } from '@/analysis/articles/ruby'
+import { htmlToText } from '@/core/html-to-text'
 import { asWritten, leanPage } from './lean-page'
 import { quickReader } from './quick-reader'
 

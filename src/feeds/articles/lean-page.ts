@@ -1,5 +1,5 @@
 import { Parser } from 'htmlparser2'
-import { READINGS } from '@/feeds/parse/html-to-text'
+import { READINGS } from '@/core/html-to-text'
 
 // A page is mostly what its article isn't looked for in: scripts, drawings, and attributes for them.
 // Without those it is put together in a fraction of the time.

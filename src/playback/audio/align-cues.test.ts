@@ -3,6 +3,7 @@ import { saveDownload } from '@/core/db/accessors/downloads'
 import { getPrep, savePrep } from '@/core/db/accessors/prep-tasks'
 import { indexLines, linesOf } from '@/core/db/accessors/transcript-lines'
 import { db } from '@/core/db/open'
+import { audioDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { cueList } from '@/transcripts/subtitles/cue'
@@ -14,7 +15,6 @@ import {
   sharedRejected,
   standardOf,
 } from './align-cues'
-import { audioDirOf } from './offline-audio'
 import { fetchPlayHead } from './play-cache'
 import { farFiles } from './samples/far-audio'
 import { join, sample } from './samples/load'

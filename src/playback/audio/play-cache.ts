@@ -7,13 +7,13 @@ import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { type DownloadError, refusedBy } from '@/downloads/download-error'
+import { audioFileName } from '@/downloads/offline-audio'
 import { begunBytes, downloadAudio, partIn } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 import { http } from '@/platform/http'
-import { audioFileName } from './offline-audio'
 
 // While an item streams, a copy of its audio is fetched, so that the transcript can be fitted to
 // it and playback can go on from the file. Its head comes first: that is soon there, and enough

@@ -1,5 +1,6 @@
 import type { ItemKey } from '@/core/db/keys'
 import { useSettings } from '@/core/settings/settings'
+import { audioFileName } from '@/downloads/offline-audio'
 import { isUneven, PART_BYTES } from '@/platform/audio/mp3-rate'
 import { countSound } from '@/platform/audio/mp3-sound'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
@@ -8,7 +9,6 @@ import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { network } from '@/platform/network'
 import { queue } from '@/platform/queue'
-import { audioFileName } from './offline-audio'
 import { fetchPlayCache, type Stream } from './play-cache'
 
 /** The first seek waits for the answer, and without one the player would guess. */

@@ -4,9 +4,9 @@ import { removeLine, savedLinesOf, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { writeAside } from '@/core/db/write-aside'
+import { refOf } from '@/transcripts/standard-time'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
-import { refOf } from '../audio/standard-time'
-import { analysisOf, cueOfSaved } from './saved-analysis'
+import { analysisOf, cueOfSaved } from '@/ui/transcript/saved-analysis'
 import { lineOf, type SavableView } from './saved-line'
 
 const complete = (write: () => void) => writeAside('收藏的句子没补全', write)

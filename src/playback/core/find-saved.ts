@@ -2,8 +2,8 @@ import type { StudyCue } from '@/analysis/item-study'
 import { savedLinesOf, savedWordsList } from '@/core/db/accessors/saved'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
-import { indexSpokenAt, refOf } from '../audio/standard-time'
-import { cueOfSaved } from './saved-analysis'
+import { indexSpokenAt, refOf } from '@/transcripts/standard-time'
+import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 
 /** A new opening, or a longer advertisement, moves all that follows by no more. */
 const MOVED_MS = 180_000

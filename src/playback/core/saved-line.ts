@@ -6,8 +6,8 @@ import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
 import { sounds } from '@/platform/sounds'
 import type { Sound } from '@/platform/sounds/types'
-import { refOf } from '../audio/standard-time'
-import { analysisOf } from './saved-analysis'
+import { refOf } from '@/transcripts/standard-time'
+import { analysisOf } from '@/ui/transcript/saved-analysis'
 
 /** Where a line is saved from. */
 export type SavableView = {

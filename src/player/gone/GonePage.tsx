@@ -11,13 +11,13 @@ import { typo } from '@/design/text/typo'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
-import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { GONE_HINT, MissingPage, SearchButton } from '@/ui/pages/missing'
 import { SkinGroup } from '@/ui/skin/frost-kit'
 import { toListRuns } from '@/ui/transcript/hits'
 import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
+import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 
 type Props = {
   code: ScreenCode

@@ -3,7 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { useSavedLineKeys } from '@/core/db/live-queries'
 import { isDemoId } from '@/core/state/demo-ids'
-import { refOf } from '@/playback/audio/standard-time'
+import { refOf } from '@/transcripts/standard-time'
 
 /** Of all lines that the user has saved. */
 export function useSavedKeys(): ReadonlySet<LineKey> {

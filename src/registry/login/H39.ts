@@ -1,5 +1,5 @@
+import { EMAIL } from '@/core/state/demo-ids'
 import { back, go, state, system } from '../rows'
-import { EMAIL } from '../samples'
 import type { ScreenTable } from '../types'
 
 /** Signing in with a code sent by e-mail. */

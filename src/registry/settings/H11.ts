@@ -1,5 +1,5 @@
+import { EMAIL } from '@/core/state/demo-ids'
 import { back, go, state, tabBar } from '../rows'
-import { EMAIL } from '../samples'
 import type { ScreenTable } from '../types'
 
 /** The settings, signed in. */

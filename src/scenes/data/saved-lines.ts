@@ -1,6 +1,6 @@
 import type { SavedLine } from '@/core/db/saved-records'
 import { ITEM } from '@/core/state/demo-ids'
-import { analysisOf } from '@/playback/core/saved-analysis'
+import { analysisOf } from '@/ui/transcript/saved-analysis'
 import { clock, fixtureFaults } from '../fixture-builders'
 import { STUDY_EP57 } from '../studies/ep57'
 import { STUDY_EP128 } from '../studies/ep128'

@@ -1,4 +1,4 @@
-import { EMAIL } from '@/registry/samples'
+import { EMAIL } from '@/core/state/demo-ids'
 
 // What designed screens say of the app, the account and the phone. It is nobody's own: in live
 // mode a figure that can't be read is unknown.

@@ -11,10 +11,10 @@ import {
   remainingLabel,
 } from '@/core/labels'
 import type { RowStatus } from '@/feeds/source/types'
-import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { prepStatusOf, type TranscribeProgress } from '@/transcribe/prep-status'
 import { toFraction } from '@/ui/kit/fraction'
 import { toListRuns } from '@/ui/transcript/hits'
+import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
 // What the pages of episodes and videos share, in the demo world and in the user's.

@@ -7,16 +7,17 @@ import '@/books/local/subtitles'
 import '@/books/reading-shelf'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
-import { downloader, trimNow } from '@/downloads/audio-downloader'
+import { downloader, sparePlaying, trimNow } from '@/downloads/audio-downloader'
 import { askForNew } from '@/downloads/cellular-ask'
 // It tells the page of a source how its downloads stand.
-import '@/downloads/source-work'
+import '../source-work'
 import { installPrepWork } from '@/feeds/auto-prep/after-refresh'
 import { resumeImport } from '@/feeds/opml/import-run'
 import { adoptNewSources } from '@/feeds/refresh/refresh'
 import { dropRemains } from '@/feeds/source/actions'
 // These build on playback, which knows them only once they are loaded.
 import { studyPlayback } from '@/playback/core/live-transport'
+import { useNowPlaying } from '@/playback/core/now-playing'
 import { takePlaceElsewhere } from '@/playback/core/playback'
 import '@/playback/queue/play-queue'
 import { articleText } from '@/feeds/articles/full-text'
@@ -58,6 +59,7 @@ engines.bring({
 })
 
 initCore()
+sparePlaying(() => useNowPlaying.getState().itemKey)
 
 onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)

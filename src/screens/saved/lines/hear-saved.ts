@@ -5,8 +5,8 @@ import { db } from '@/core/db/open'
 import { ROUTE_OF } from '@/nav/codes'
 import { go, replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
-import { refOf } from '@/playback/audio/standard-time'
 import { playbackHooks } from '@/playback/core/playback-hooks'
+import { refOf } from '@/transcripts/standard-time'
 import type { NavTarget, SavedLineView } from '../model/line-view'
 
 // The saved lines are heard one after the other, all of an item together.

@@ -8,8 +8,8 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { GivenParams } from '@/nav/href'
-import { cueOfSaved } from '@/playback/core/saved-analysis'
 import { orderedHits, toListRuns } from '@/ui/transcript/hits'
+import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import type { LineRecord } from './saved-records'
 
 /** Where a tap leads. */

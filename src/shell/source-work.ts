@@ -2,12 +2,12 @@ import { getDownload } from '@/core/db/accessors/downloads'
 import type { ItemKey } from '@/core/db/keys'
 import { useDownloads } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { removeDownloadsOf, trimNow } from '@/downloads/audio-downloader'
+import { useDownloadJobs } from '@/downloads/download-jobs'
+import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { installSourceWork } from '@/feeds/source/source-work'
 import { transcriber } from '@/transcribe/app-runner'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
-import { removeDownloadsOf, trimNow } from './audio-downloader'
-import { useDownloadJobs } from './download-jobs'
-import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
 
 const viewNow = (itemKey: ItemKey) =>
   downloadView(getDownload(db, itemKey), useDownloadJobs.getState().jobs[itemKey])
