@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { hold } from './hold'
-import { openWith, RADIO } from './shows'
+import { CHAT, openWith, RADIO } from './shows'
 import { tabs } from './sign-in'
 
 // Every road begins with signing in and reading the whole dictionary.
@@ -75,6 +75,25 @@ test('a flow tells how far it is, and that it is over to a phone held sideways',
   for (let step = 1; step < 3; step++) await button(page, '跳过这一步').click()
   await page.setViewportSize({ width: 852, height: 393 })
   await page.getByText('这一集学完了（12 句）').click({ trial: true })
+})
+
+test('an episode plays that is opened over a flow, and leaves no Chinese covered there', async ({
+  page,
+}) => {
+  await openWith(page, RADIO, CHAT)
+  const open = (id: string) => page.evaluate(id => nav.go('H21', { id }), id)
+  await open(`rss:${CHAT}#promise`)
+  await button(page, '暂停').click()
+  const covered = button(page, /点一下看/).locator('visible=true')
+  await button(page, '学习流').click()
+  await expect(covered).toBeVisible()
+  await open(`rss:${RADIO}#up`)
+  await expect(page.getByText('階段をのぼる').locator('visible=true').first()).toBeVisible()
+  await expect(button(page, '暂停')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('明日の約束').locator('visible=true').first()).toBeVisible()
+  await expect(button(page, '继续播放')).toBeVisible()
+  await expect(covered).toBeHidden()
 })
 
 test('a line is read aloud, heard beside the original, and kept', async ({ page }) => {

@@ -31,6 +31,7 @@ import { bindView } from './view'
 
 const settled = vi.hoisted(() => ({ listeners: [] as (() => void)[] }))
 const app = vi.hoisted(() => ({ leave: () => {} }))
+const player = vi.hoisted(() => ({ heldKey: null as string | null }))
 
 vi.mock('@/platform/app-state', () => ({
   onAway(listener: () => void) {
@@ -67,6 +68,7 @@ vi.mock('@/playback/core/live-transport', () => {
     },
   }
 })
+vi.mock('@/playback/core/playback', () => ({ heldKey: () => player.heldKey }))
 vi.mock('@/playback/core/transport', () => ({
   transport: {
     replay: vi.fn(),
@@ -405,10 +407,15 @@ it.each(STUDIES)('who comes to %s in silence leaves it in silence', (_, ...choic
   expect(transport.setPlaying).toHaveBeenCalledExactlyOnceWith(now, 'follow', false)
 })
 
-it('what was chosen since is not silenced with the study', () => {
+it.each([
+  ['plays', 'another', null],
+  ['is about to play', 'ep', 'another'],
+])('what was chosen since and %s is not silenced with the study', (_, playing, held) => {
   chooseDrill({ ...now, playback: { playing: false } } as PlayerView, 'practice')
-  useNowPlaying.setState({ itemKey: 'another' as ItemKey })
+  useNowPlaying.setState({ itemKey: playing as ItemKey })
+  player.heldKey = held
   stopStudy()
+  player.heldKey = null
   expect(transport.setPlaying).not.toHaveBeenCalled()
 })
 

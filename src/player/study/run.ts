@@ -5,6 +5,7 @@ import { useSettings } from '@/core/settings/settings'
 import { sceneNow } from '@/core/state/frozen'
 import { type StudyOverride, studyPlayback } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { heldKey } from '@/playback/core/playback'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { endShadow } from './recording'
@@ -68,7 +69,8 @@ export function clearStudy(): void {
 /** Gives the playback back as the user left it. What the player shows stays. */
 export function endStudy(): void {
   const view = currentView()
-  const isItsSound = useNowPlaying.getState().itemKey === view?.item.key
+  // Another item may be on its way to be played.
+  const isItsSound = (heldKey() ?? useNowPlaying.getState().itemKey) === view?.item.key
   const playsForStudy = cameInSilence && isItsSound
   clearStudy()
   givePlaybackBack()

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { studyPlayback } from '@/playback/core/live-transport'
-import type { StudyKind } from '@/player/player-ui'
+import { type StudyKind, usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drills'
 import { flowUnderWay, followLine, type LeftFlow, leaveFlow, returnToFlow } from './flow'
@@ -37,6 +37,16 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
     latest.current = view
     if (isOnTop) bindView(view)
   })
+
+  // A flow that another player has ended leaves no Chinese covered here.
+  const hadFlow = useRef(false)
+  useEffect(() => {
+    if (!isOnTop) return
+    if (hadFlow.current) usePlayerUi.getState().set({ masked: false })
+    return () => {
+      hadFlow.current = study().flow.on
+    }
+  }, [isOnTop])
 
   useEffect(() => {
     if (!isOnTop || !latest.current) return

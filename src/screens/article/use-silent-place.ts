@@ -22,11 +22,12 @@ export function useSilentPlace(
 ) {
   const { height } = useWindowDimensions()
   const [marks] = useState((): RowMarks => new Map())
-  const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const reading = useRef<{ from: number; timer: ReturnType<typeof setTimeout> }>(undefined)
   const isSilent = isStudy && ui.isOwn && !ui.playing
-  useEffect(() => () => clearTimeout(rest.current), [])
+  useEffect(() => () => clearTimeout(reading.current?.timer), [])
 
   async function note() {
+    reading.current = undefined
     const y = scroll.offset()
     const end = await scroll.placeOf(marks.get(view.lines.length) ?? null)
     if (end && end.top <= y + height - DECK_DOCK) return reachEnd()
@@ -42,8 +43,11 @@ export function useSilentPlace(
   return {
     marks,
     onScroll() {
-      clearTimeout(rest.current)
-      if (isSilent) rest.current = setTimeout(note, READ_MS)
+      const from = scroll.offset()
+      // Who reads scrolls on again and again, a little each time.
+      if (isSilent && reading.current && Math.abs(from - reading.current.from) < height) return
+      clearTimeout(reading.current?.timer)
+      reading.current = isSilent ? { from, timer: setTimeout(note, READ_MS) } : undefined
     },
   }
 }
