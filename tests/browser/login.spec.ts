@@ -13,9 +13,11 @@ async function openLogin(page: Page): Promise<void> {
 
 test('signs in with the code that was sent, and stays signed in', async ({ page }) => {
   await openLogin(page)
-  await email(page).fill('anna@mail')
   await page.getByRole('button', { name: '发验证码' }).click()
   await expect(page.getByText('先填邮箱地址')).toBeVisible()
+  await email(page).fill('anna@mail')
+  await page.getByRole('button', { name: '发验证码' }).click()
+  await expect(page.getByText('邮箱地址不对')).toBeVisible()
 
   const address = ownEmail()
   await email(page).fill(address)

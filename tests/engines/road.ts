@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { expect, vi } from 'vitest'
 import { RADIO } from '../browser/shows'
 import { type Browser, PATIENCE } from './browser'
@@ -17,6 +18,8 @@ export async function walk(browser: Browser, address: string, goOffline: () => P
   await browser.open(address)
   await press('[role=radio]', /Français/)
   await see('[role=radio][aria-checked=true]', /Français/)
+  // No user is quicker.
+  await setTimeout(1000)
   await browser.reload()
   await see('[role=radio][aria-checked=true]', /Français/)
   await press('[role=radio]', /日本語/)

@@ -145,6 +145,7 @@ it('keeps everything where the browser refuses Blobs', async () => {
     queueMicrotask(() => refused.onerror?.(new Event('error')))
     return refused
   })
+  await reload()
   reply = { status: 200, parts: parts(6) }
   await files.download('https://x.example/', `${cache}/x`)
   await files.write(`${docs}/y`, 'one')

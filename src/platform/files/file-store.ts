@@ -1,4 +1,6 @@
+import { inTime } from '@/platform/in-time'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { queue } from '@/platform/queue'
 import { StorageError } from '@/platform/storage-errors'
 
 // How the browser keeps files: an entry for each file and folder under its path, and each
@@ -33,9 +35,23 @@ type Chunk = Blob | ArrayBuffer
 const CHUNK_BYTES = 4 * 1024 * 1024
 
 export class FileStore {
-  #takesBlobs: Promise<boolean> | undefined
+  /** Tried at once, so that the first change needn't wait for it. */
+  readonly #takesBlobs = takesBlobs()
+  #inTurn = queue()
+  readonly #reads = new Map<IDBTransaction, Promise<void>>()
 
-  private constructor(private readonly db: IDBDatabase) {}
+  private constructor(private readonly db: IDBDatabase) {
+    // WebKit would go on reading for a page that is gone, and let the next one write nothing.
+    globalThis.addEventListener?.('pagehide', () => {
+      for (const transaction of this.#reads.keys()) {
+        try {
+          transaction.abort()
+        } catch {
+          // It has just come to its end.
+        }
+      }
+    })
+  }
 
   /** `onLost` is called when the browser closes the store, as it does to clear the site's data. */
   static async open(onLost: () => void): Promise<FileStore> {
@@ -49,18 +65,26 @@ export class FileStore {
   }
 
   async readEntries(): Promise<Entry[]> {
-    return answer(this.db.transaction('entries').objectStore('entries').getAll())
+    return answer(this.#reading('entries').objectStore('entries').getAll())
   }
 
   async readBodies(): Promise<Set<string>> {
-    const keys = await answer(this.db.transaction('chunks').objectStore('chunks').getAllKeys())
+    const keys = await answer(this.#reading('chunks').objectStore('chunks').getAllKeys())
     return new Set((keys as [string, number][]).map(([body]) => body))
   }
 
   /** The change is stored whole or not at all. */
-  async apply({ drop = [], put = [], free = [], add }: Change): Promise<void> {
-    const added = add && (await this.#storable(add.blobs))
-    await storeAll(this.db, ['entries', 'chunks'], store => {
+  apply(change: Change): Promise<void> {
+    return this.#inTurn(async () => {
+      const added = change.add && (await this.#storable(change.add.blobs))
+      // WebKit locks the store for good when a change is complete before it could begin.
+      while (this.#reads.size > 0) await Promise.all(this.#reads.values())
+      await this.#store(change, added)
+    })
+  }
+
+  #store({ drop = [], put = [], free = [], add }: Change, added?: readonly Chunk[]): Promise<void> {
+    return storeAll(this.db, ['entries', 'chunks'], store => {
       const entries = store('entries')
       const chunks = store('chunks')
       for (const path of drop) entries.delete(path)
@@ -72,9 +96,20 @@ export class FileStore {
     })
   }
 
+  #reading(...stores: string[]): IDBTransaction {
+    const transaction = this.db.transaction(stores)
+    const end = new Promise<void>(resolve => {
+      transaction.oncomplete = transaction.onabort = () => {
+        this.#reads.delete(transaction)
+        resolve()
+      }
+    })
+    this.#reads.set(transaction, end)
+    return transaction
+  }
+
   async #storable(blobs: readonly Blob[]): Promise<Chunk[]> {
     await Promise.all(blobs.map(checkFits))
-    this.#takesBlobs ??= takesBlobs(this.db)
     if (await this.#takesBlobs) return [...blobs]
     return Promise.all(blobs.map(blob => blob.arrayBuffer()))
   }
@@ -115,7 +150,7 @@ export class FileStore {
    * gives the old or the new content.
    */
   async read(path: string, offset = 0, end = Number.POSITIVE_INFINITY): Promise<Blob | null> {
-    const transaction = this.db.transaction(['entries', 'chunks'])
+    const transaction = this.#reading('entries', 'chunks')
     const file = await answer<Entry | undefined>(transaction.objectStore('entries').get(path))
     if (file?.kind !== 'file') return null
     const wanted = chunksBetween(file.chunks, offset, end)
@@ -133,20 +168,29 @@ export class FileStore {
   }
 }
 
+/** Of a single byte, which only a browser that will never answer takes longer for. */
+const TRIAL_MS = 3000
+
 /**
- * Private windows of Safari refuse Blobs, without a word when the transaction holds anything else.
+ * Private windows of Safari refuse Blobs, without a word when the transaction holds anything else. At
+ * times they lock the store for good, so this one is tried in another.
  */
-async function takesBlobs(db: IDBDatabase): Promise<boolean> {
-  const transaction = db.transaction('chunks', 'readwrite')
-  const chunks = transaction.objectStore('chunks')
-  const key = [crypto.randomUUID(), 0]
-  const putting = answer(chunks.put(new Blob(['x']), key))
-  chunks.delete(key)
-  transaction.commit()
-  return putting.then(
+const takesBlobs = (): Promise<boolean> =>
+  inTime(storeBlob(), TRIAL_MS, new Error('the browser does not answer')).catch(() => false)
+
+async function storeBlob(): Promise<boolean> {
+  const db = await openIndexedDb('blob-trial', { blobs: {} })
+  const transaction = db.transaction('blobs', 'readwrite')
+  const end = new Promise(resolve => {
+    transaction.oncomplete = transaction.onabort = resolve
+  })
+  const isKept = answer(transaction.objectStore('blobs').put(new Blob(['x']), 0)).then(
     () => true,
     () => false,
   )
+  await end
+  db.close()
+  return isKept
 }
 
 /**

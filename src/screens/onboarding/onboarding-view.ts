@@ -1,8 +1,9 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
-import type { OnboardingContent } from '@/scenes/data/onboarding'
-import { useDemo } from '@/scenes/demo'
+// Not by way of the demo world, for all of that would come with the app's first script.
+import { CATALOG } from '@/scenes/data/catalog'
+import { ONBOARDING, type OnboardingContent } from '@/scenes/data/onboarding'
 
 type SampleWord = OnboardingContent['sample'][number]
 type Level = NonNullable<Settings['level']>
@@ -19,8 +20,7 @@ export type OnboardingView = ReturnType<typeof useOnboardingView>
 /** What the level choice shows. */
 export function useOnboardingView() {
   const selected = useSettings(({ s }) => s.level) ?? FIRST_LEVEL
-  const { onboarding, catalog } = useDemo()
-  const { sample, levels, recommend } = onboarding
+  const { sample, levels, recommend } = ONBOARDING
   const words = sample.map(({ top }) => top.map(({ text }) => text).join(''))
   return {
     sample: sample.map((word, index) => ({
@@ -32,7 +32,7 @@ export function useOnboardingView() {
     levels,
     selected,
     recommend: recommend.flatMap(key => {
-      const show = catalog.find(show => show.key === key)
+      const show = CATALOG.find(show => show.key === key)
       const spec = show && artOf(show.art, 96)
       return spec?.kind === 'cover' ? [{ key, title: show!.title, art: spec.art }] : []
     }),
