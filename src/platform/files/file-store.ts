@@ -1,5 +1,6 @@
 import { inTime } from '@/platform/in-time'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { isPageLeft, whenInUse } from '@/platform/page-in-use'
 import { queue } from '@/platform/queue'
 import { StorageError } from '@/platform/storage-errors'
 
@@ -65,11 +66,11 @@ export class FileStore {
   }
 
   async readEntries(): Promise<Entry[]> {
-    return answer(this.#reading('entries').objectStore('entries').getAll())
+    return this.#reading(store => answer(store('entries').getAll()))
   }
 
   async readBodies(): Promise<Set<string>> {
-    const keys = await answer(this.#reading('chunks').objectStore('chunks').getAllKeys())
+    const keys = await this.#reading(store => answer(store('chunks').getAllKeys()))
     return new Set((keys as [string, number][]).map(([body]) => body))
   }
 
@@ -96,8 +97,10 @@ export class FileStore {
     })
   }
 
-  #reading(...stores: string[]): IDBTransaction {
-    const transaction = this.db.transaction(stores)
+  /** Reads anew what was ended because the page was left, should the user come back to it. */
+  async #reading<T>(read: (store: (name: string) => IDBObjectStore) => Promise<T>): Promise<T> {
+    if (isPageLeft()) await whenInUse()
+    const transaction = this.db.transaction(['entries', 'chunks'])
     const end = new Promise<void>(resolve => {
       transaction.oncomplete = transaction.onabort = () => {
         this.#reads.delete(transaction)
@@ -105,7 +108,12 @@ export class FileStore {
       }
     })
     this.#reads.set(transaction, end)
-    return transaction
+    try {
+      return await read(name => transaction.objectStore(name))
+    } catch (error) {
+      if (!isPageLeft()) throw error
+      return this.#reading(read)
+    }
   }
 
   async #storable(blobs: readonly Blob[]): Promise<Chunk[]> {
@@ -149,23 +157,31 @@ export class FileStore {
    * is no such file. Entry and chunks come from one transaction, so that a change under way
    * gives the old or the new content.
    */
-  async read(path: string, offset = 0, end = Number.POSITIVE_INFINITY): Promise<Blob | null> {
-    const transaction = this.#reading('entries', 'chunks')
-    const file = await answer<Entry | undefined>(transaction.objectStore('entries').get(path))
-    if (file?.kind !== 'file') return null
-    const wanted = chunksBetween(file.chunks, offset, end)
-    const chunks = await Promise.all(
-      wanted.numbers.map(number =>
-        answer<Chunk | undefined>(transaction.objectStore('chunks').get([file.body, number])),
-      ),
-    )
-    const isWhole = (found: readonly (Chunk | undefined)[]): found is Chunk[] =>
-      !found.includes(undefined)
-    if (!isWhole(chunks)) throw new StorageError('damaged', path)
-    const blob = new Blob(chunks)
-    // WebKit takes an end at infinity for 0.
-    return blob.slice(offset - wanted.begin, Math.min(blob.size, end - wanted.begin))
+  read(path: string, offset = 0, end = Number.POSITIVE_INFINITY): Promise<Blob | null> {
+    return this.#reading(store => readRange(store, path, offset, end))
   }
+}
+
+async function readRange(
+  store: (name: string) => IDBObjectStore,
+  path: string,
+  offset: number,
+  end: number,
+): Promise<Blob | null> {
+  const file = await answer<Entry | undefined>(store('entries').get(path))
+  if (file?.kind !== 'file') return null
+  const wanted = chunksBetween(file.chunks, offset, end)
+  const chunks = await Promise.all(
+    wanted.numbers.map(number =>
+      answer<Chunk | undefined>(store('chunks').get([file.body, number])),
+    ),
+  )
+  const isWhole = (found: readonly (Chunk | undefined)[]): found is Chunk[] =>
+    !found.includes(undefined)
+  if (!isWhole(chunks)) throw new StorageError('damaged', path)
+  const blob = new Blob(chunks)
+  // WebKit takes an end at infinity for 0.
+  return blob.slice(offset - wanted.begin, Math.min(blob.size, end - wanted.begin))
 }
 
 /** Of a single byte, which only a browser that will never answer takes longer for. */

@@ -1,3 +1,4 @@
+import { whenInUse } from '@/platform/page-in-use'
 import { createHttpFetch, type Send } from './exchange'
 import { FAILURE_HEADER, FAR_HEADER, FINAL_URL_HEADER, RELAY_PATH } from './relay-protocol'
 import type { Http } from './types'
@@ -56,20 +57,6 @@ const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signa
     url: finalUrl,
     body: answer.body,
   }
-}
-
-// The browser ends the requests of a page that is left or loaded anew. Told of that, the app would
-// note a lost connection in its last moment, and not go on where it was.
-let isLeft = false
-globalThis.window?.addEventListener('pagehide', () => {
-  isLeft = true
-})
-globalThis.window?.addEventListener('pageshow', () => {
-  isLeft = false
-})
-
-async function whenInUse(): Promise<void> {
-  if (isLeft) await new Promise(resolve => addEventListener('pageshow', resolve, { once: true }))
 }
 
 export const http: Http = {
