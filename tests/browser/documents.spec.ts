@@ -50,11 +50,12 @@ test('a cancelled pick gives null', async ({ page }) => {
   expect(picked).toBeNull()
 })
 
-test('when one file does not fit, none stays behind', async ({ context, page }) => {
-  await openLab(page)
+test('when one file does not fit, none stays behind', async ({ baseURL, context, page }) => {
+  // Before the page, whose first write lets Chromium remember for a while how much is free.
   const browser = await context.newCDPSession(page)
-  const { origin } = new URL(page.url())
+  const { origin } = new URL(baseURL!)
   await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 })
+  await openLab(page)
 
   const choosing = page.waitForEvent('filechooser')
   const picking = page.evaluate(() => lab.documents.pick({ multiple: true }).catch(String))
