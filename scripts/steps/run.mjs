@@ -10,7 +10,7 @@ const HEARTBEAT_MS = 10_000
 /** What a person can do about a failure that has nothing to do with the code. */
 const KNOWN_TROUBLE = [
   {
-    sign: /ENOSPC|no space left/i,
+    sign: /ENOSPC|no space left on device/i,
     advice: 'The disk is full: free some space and run this again.',
   },
   { sign: /\bEACCES\b/, advice: 'A file may not be written: check who owns this folder.' },
